@@ -1,0 +1,98 @@
+# Compiler settings, and one function for each kind of target: library, plug-in, program.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+# Several plug-ins compile classes of the same name; whatever is not exported stays inside its library.
+set(CMAKE_CXX_VISIBILITY_PRESET hidden)
+set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
+
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/archive)
+
+# -fPIC everywhere, programs included, so that one precompiled header serves all targets.
+add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Werror -Wnon-virtual-dtor -Wsuggest-override)
+# GCC 12 reports both inside std::string, without cause.
+add_compile_options(-Wno-restrict -Wno-stringop-overread)
+
+option(VELLOR_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+if(VELLOR_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+                      -Wno-maybe-uninitialized)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(ccache ccache)
+if(ccache)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_NOHASHDIR=1 CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} ${ccache})
+endif()
+find_program(mold mold)
+if(mold)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+find_package(GTest REQUIRED)
+find_package(Threads REQUIRED)
+
+add_library(Precompiled STATIC ${CMAKE_CURRENT_LIST_DIR}/Precompiled.cpp)
+target_precompile_headers(Precompiled PRIVATE
+  <algorithm> <array> <cmath> <cstdint> <functional> <map> <memory> <optional> <sstream> <string> <string_view>
+  <unordered_map> <utility> <vector>)
+
+# Everything below Texts/ and Resources/ of a folder is found by the running program in <build>/resources.
+function(vellor_resources)
+  foreach(kind Texts Resources)
+    if(EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/${kind})
+      file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}/${kind}
+           ${CMAKE_CURRENT_SOURCE_DIR}/${kind}/*)
+      string(TOLOWER ${kind} target)
+      foreach(file IN LISTS files)
+        configure_file(${kind}/${file} ${CMAKE_BINARY_DIR}/resources/${target}/${file} COPYONLY)
+      endforeach()
+    endif()
+  endforeach()
+endfunction()
+
+function(vellor_tests name)
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS Tests/*.cpp Tests/*.h)
+  if(tests)
+    add_executable(${name}Tests ${tests})
+    target_include_directories(${name}Tests PRIVATE Src Tests)
+    target_compile_definitions(${name}Tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}/Tests/Data")
+    target_link_libraries(${name}Tests PRIVATE ${name} VellorTesting ${ARGN})
+    target_precompile_headers(${name}Tests REUSE_FROM Precompiled)
+    add_test(NAME ${name} COMMAND ${name}Tests)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300)
+  endif()
+endfunction()
+
+# vellor_library(NAME [STATIC] [DEPENDS libraries of ours] [PACKAGES foreign libraries, not passed on])
+#   Hdr/ is for everybody, Src/ for the library itself, Tests/ becomes one test program NAMETests.
+function(vellor_library name)
+  cmake_parse_arguments(ARG "STATIC" "" "DEPENDS;PACKAGES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS Src/*.cpp Src/*.h Hdr/*.h)
+  if(NOT sources MATCHES "\\.cpp")
+    list(APPEND sources ${PROJECT_SOURCE_DIR}/CMake/Precompiled.cpp)  # headers alone give no library
+  endif()
+  if(ARG_STATIC)
+    add_library(${name} STATIC ${sources})
+  else()
+    add_library(${name} SHARED ${sources})
+  endif()
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  target_include_directories(${name} PUBLIC Hdr PRIVATE Src)
+  target_link_libraries(${name} PUBLIC ${ARG_DEPENDS} PRIVATE ${ARG_PACKAGES} Threads::Threads)
+  target_precompile_headers(${name} REUSE_FROM Precompiled)
+  vellor_resources()
+  vellor_tests(${name})
+endfunction()
+
+# vellor_plugin(NAME [DEPENDS ...] [PACKAGES ...]): an application that the host program loads.
+function(vellor_plugin name)
+  vellor_library(${name} ${ARGN})
+  set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/applications)
+endfunction()
