@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace GSV {
+
+/// The colour as SVG writes it: "#rrggbb" or a lower-case name. Never passes on what it does not know.
+std::string ToSvgColour(std::string_view colour);
+
+}  // namespace GSV

@@ -1,0 +1,242 @@
+#include "GSV_Drawing.h"
+
+#include <charconv>
+#include <iterator>
+
+namespace GSV {
+namespace {
+
+void AppendTenths(std::string& path, double pixels)
+{
+    char text[16];
+    const auto end = std::to_chars(text, std::end(text), std::lround(pixels * 10.0)).ptr;
+    path.append(text, end);
+}
+
+void AppendPlace(std::string& path, char command, const PlaneT& place)
+{
+    path += command;
+    AppendTenths(path, place.h);
+    path += ' ';
+    AppendTenths(path, place.v);
+}
+
+/// Cuts the stretch from a to b to the window with some margin; false when nothing of it is inside.
+bool Clip(PlaneT& a, PlaneT& b, double width, double height)
+{
+    constexpr double margin = 50.0;
+    const double direction[2] = {b.h - a.h, b.v - a.v};
+    const double start[2] = {a.h, a.v};
+    const double last[2] = {width + margin, height + margin};
+    double from = 0.0;
+    double to = 1.0;
+    for (int axis = 0; axis < 2; ++axis) {
+        if (direction[axis] == 0.0) {
+            if (start[axis] < -margin || start[axis] > last[axis]) {
+                return false;
+            }
+            continue;
+        }
+        double enter = (-margin - start[axis]) / direction[axis];
+        double leave = (last[axis] - start[axis]) / direction[axis];
+        if (enter > leave) {
+            std::swap(enter, leave);
+        }
+        from = std::max(from, enter);
+        to = std::min(to, leave);
+    }
+    if (from > to) {
+        return false;
+    }
+    b = {a.h + to * direction[0], a.v + to * direction[1]};
+    a = {a.h + from * direction[0], a.v + from * direction[1]};
+    return true;
+}
+
+struct SymbolShapeT {
+    int m_iSymbol;
+    std::string_view m_colour;
+    bool m_bFilled;
+    std::string_view m_path;  ///< relative to the place, tenths of a pixel
+};
+
+constexpr SymbolShapeT shapes[] = {
+    {0, "#b00020", true, "m0-90l78 135h-156z"},                                   // station
+    {1, "#1060c0", false, "m-60 0a60 60 0 1 0 120 0a60 60 0 1 0-120 0m60-90v180m-90-90h180"},  // reflector
+    {4, "#c03000", true, "l-45-110h90z"},                                         // peg
+    {5, "#c03000", true, "l-45-110h90z"},                                         // peg in the camera view
+    {6, "#1060c0", false, "m-60-60l120 120m0-120l-120 120"},                      // nominal point
+    {7, "#8020a0", false, "m0-70l70 70l-70 70l-70-70z"},                          // hidden point
+    {10, "#007030", false, "m-70 0h140m-70-70v140"},                              // measured point
+    {11, "#404040", false, "m-60-60h120v120h-120zm0 60h120m-60-60v120"},          // column centre
+    {12, "#c06000", true, "m-40-40h80v80h-80z"},                                  // node
+    {13, "#808080", true, "m-40-40h80v80h-80z"},                                  // node of another line
+    {14, "#1060c0", true, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},            // centreline node
+    {15, "#d00000", true, "m-60-60h120v120h-120z"},                               // selected node
+    {16, "#1060c0", true, "m-40-40h80v80h-80z"},                                  // node of the working line
+    {17, "#d00000", false, "m-90 0a90 90 0 1 0 180 0a90 90 0 1 0-180 0m50 0a40 40 0 1 0 80 0a40 40 0 1 0-80 0"},
+    {18, "#c000a0", false, "m-70 0h140m-70-70v140m-50-120l100 100m0-100l-100 100"},  // new or defining point
+    {22, "#c06000", false, "m-40-40h80v80h-80z"},                                 // open node
+    {23, "#404040", false, "m-130 0h260m-130-130v260"},                           // axis
+    {24, "#1060c0", false, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},           // open centreline node
+};
+
+constexpr std::string_view dashes[] = {"", " stroke-dasharray=\"80 50\"", " stroke-dasharray=\"15 40\"",
+                                       " stroke-dasharray=\"90 40 15 40\""};
+
+}  // namespace
+
+std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
+{
+    m_strKey.assign(stroke.m_colour);
+    m_strKey += {' ', static_cast<char>(stroke.m_iWidth), static_cast<char>(stroke.m_iLineStyle & 3), dots ? 'd' : 'l',
+                 filled ? 'f' : 'n'};
+    const auto [place, isNew] = m_index.try_emplace(m_strKey, m_groups.size());
+    if (isNew) {
+        std::string attributes = "stroke=\"";
+        attributes += stroke.m_colour;
+        attributes += "\" stroke-width=\"" + std::to_string(stroke.m_iWidth * 10) + "\"";
+        attributes += dashes[stroke.m_iLineStyle & 3];
+        if (dots) {
+            attributes += " stroke-linecap=\"round\"";
+        }
+        if (filled) {
+            attributes += " fill=\"" + std::string(stroke.m_colour) + "\"";
+        }
+        m_groups.push_back({std::move(attributes), {}});
+    }
+    return m_groups[place->second].m_strPath;
+}
+
+void DrawingC::AddLine(std::span<const PlaneT> points, const StrokeT& stroke)
+{
+    std::string& path = GetPath(stroke, false);
+    PlaneT reached;  // where the path stands; empty: it has to move first
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        PlaneT from = points[i - 1];
+        PlaneT to = points[i];
+        if (from.IsEmpty() || to.IsEmpty() || !Clip(from, to, m_window.GetWidth(), m_window.GetHeight())) {
+            reached = {};
+            continue;
+        }
+        if (!(reached.h == from.h && reached.v == from.v)) {
+            AppendPlace(path, 'M', from);
+        }
+        AppendPlace(path, 'L', to);
+        reached = to;
+    }
+}
+
+void DrawingC::AddDot(const PlaneT& place, int size, std::string_view colour)
+{
+    std::string& path = GetPath({colour, std::clamp(size, 1, 10), 0}, true);
+    AppendPlace(path, 'M', place);
+    path += "h0";
+}
+
+void DrawingC::AddSymbol(const PlaneT& place, int symbol)
+{
+    const auto* shape = std::ranges::find(shapes, symbol, &SymbolShapeT::m_iSymbol);
+    if (shape == std::end(shapes)) {
+        AddDot(place, 5, "#404040");
+        return;
+    }
+    std::string& path = GetPath({shape->m_colour, 2, 0}, false, shape->m_bFilled);
+    AppendPlace(path, 'M', place);
+    path += shape->m_path;
+}
+
+void DrawingC::AddHead(const PlaneT& tip, const PlaneT& from, const StrokeT& stroke)
+{
+    constexpr double length = 9.0;
+    const double distance = std::hypot(tip.h - from.h, tip.v - from.v);
+    const double h = (tip.h - from.h) / distance * length;
+    const double v = (tip.v - from.v) / distance * length;
+    const PlaneT head[] = {{tip.h - h - v * 0.4, tip.v - v + h * 0.4}, tip, {tip.h - h + v * 0.4, tip.v - v - h * 0.4}};
+    AddLine(head, {stroke.m_colour, stroke.m_iWidth, 0});
+}
+
+void DrawingC::AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool headAtStart)
+{
+    // Displacements of millimetres must show.
+    constexpr double shortest = 12.0;
+    const double length = std::hypot(to.h - from.h, to.v - from.v);
+    if (from.IsEmpty() || to.IsEmpty() || length == 0.0) {
+        return;
+    }
+    if (length < shortest) {
+        to = {from.h + (to.h - from.h) * shortest / length, from.v + (to.v - from.v) * shortest / length};
+    }
+    const PlaneT shaft[] = {from, to};
+    AddLine(shaft, stroke);
+    AddHead(to, from, stroke);
+    if (headAtStart) {
+        AddHead(from, to, stroke);
+    }
+}
+
+void DrawingC::AddText(const PlaneT& place, const std::string& text)
+{
+    m_strTexts += "<text x=\"";
+    AppendTenths(m_strTexts, place.h + 7.0);
+    m_strTexts += "\" y=\"";
+    AppendTenths(m_strTexts, place.v - 5.0);
+    m_strTexts += "\">" + EscapeXml(text) + "</text>";
+}
+
+std::string DrawingC::Finish()
+{
+    char head[512];
+    const int width = static_cast<int>(m_window.GetWidth());
+    const int height = static_cast<int>(m_window.GetHeight());
+    std::snprintf(head, sizeof head,
+                  "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 %d %d\" "
+                  "data-left=\"%.12g\" data-top=\"%.12g\" data-scale=\"%.12g\" fill=\"none\" stroke-linejoin=\"round\">",
+                  width, height, width * 10, height * 10, m_window.GetLeft(), m_window.GetTop(), m_window.GetScale());
+    std::string svg = head;
+    for (const GroupT& group : m_groups) {
+        if (!group.m_strPath.empty()) {
+            svg += "<path " + group.m_strAttributes + " d=\"" + group.m_strPath + "\"/>";
+        }
+    }
+    svg += "<g fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
+           "paint-order=\"stroke\">" +
+           m_strTexts + "</g></svg>";
+    return svg;
+}
+
+void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)
+{
+    for (int cell = 1; marks.size() > most; cell *= 2) {
+        const int columns = width / cell + 1;
+        std::vector<bool> taken(static_cast<std::size_t>(columns) * (height / cell + 1));
+        std::vector<MarkT> kept;
+        for (auto mark = marks.rbegin(); mark != marks.rend(); ++mark) {
+            const auto place = static_cast<std::size_t>(mark->y / cell) * columns + mark->x / cell;
+            if (!taken[place]) {
+                taken[place] = true;
+                kept.push_back(*mark);
+            }
+        }
+        marks.assign(kept.rbegin(), kept.rend());
+    }
+}
+
+std::string EscapeXml(std::string_view text)
+{
+    std::string escaped;
+    for (const char c : text) {
+        switch (c) {
+            case '<': escaped += "&lt;"; break;
+            case '>': escaped += "&gt;"; break;
+            case '&': escaped += "&amp;"; break;
+            case '"': escaped += "&quot;"; break;
+            default:
+                // Control characters are no XML at all.
+                escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;
+        }
+    }
+    return escaped;
+}
+
+}  // namespace GSV

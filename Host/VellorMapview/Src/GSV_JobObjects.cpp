@@ -1,0 +1,71 @@
+#include "GSV_JobObjects.h"
+
+#include <algorithm>
+
+namespace GSV {
+
+/// Keeps what was read of sources that stay.
+void JobObjectsC::Arrange()
+{
+    std::vector<SourceT> wanted;
+    const auto add = [&wanted](MapFeedI* feed, ODM::DbDatabaseC* job, bool design) {
+        const bool isThere = std::ranges::any_of(
+            wanted, [&](const SourceT& source) { return source.m_pFeed == feed && source.m_pJob == job; });
+        if (!isThere) {
+            wanted.push_back({feed, job, design});
+        }
+    };
+    for (MapFeedI* feed : MapFeedI::GetFeeds()) {
+        for (ODM::DbDatabaseC* job : m_jobs) {
+            add(feed, job, false);
+        }
+        for (ODM::DbDatabaseC* job : m_designJobs) {
+            add(feed, job, true);
+        }
+        add(feed, nullptr, false);
+    }
+    for (SourceT& source : wanted) {
+        const auto old = std::ranges::find_if(m_sources, [&source](const SourceT& other) {
+            return other.m_pFeed == source.m_pFeed && other.m_pJob == source.m_pJob;
+        });
+        if (old != m_sources.end()) {
+            source.m_bRead = old->m_bRead;
+            source.m_uRevision = old->m_uRevision;
+            source.m_objects = std::move(old->m_objects);
+        }
+    }
+    m_sources = std::move(wanted);
+}
+
+bool JobObjectsC::Update()
+{
+    Arrange();
+    bool hasChanged = false;
+    for (SourceT& source : m_sources) {
+        const unsigned revision = source.m_pFeed->GetRevision(source.m_pJob);
+        if (!source.m_bRead || revision != source.m_uRevision) {
+            source.m_objects.clear();
+            source.m_pFeed->GetObjects(source.m_pJob, source.m_objects);
+            source.m_uRevision = revision;
+            source.m_bRead = true;
+            hasChanged = true;
+        }
+    }
+    return hasChanged;
+}
+
+bool JobObjectsC::IsDrawn(const MapObjectC& object) const
+{
+    const ObjectTypeT type = object.key.type;
+    if ((m_uOffTypes >> type & 1U) != 0 || m_hidden.contains(object.key) ||
+        (!m_only.empty() && !m_only.contains(object.key)) ||
+        (!m_types.empty() && std::ranges::find(m_types, type) == m_types.end())) {
+        return false;
+    }
+    if (type == OT_RoadElement && !m_layers.empty()) {
+        return std::ranges::find_first_of(object.layers, m_layers) != object.layers.end();
+    }
+    return true;
+}
+
+}  // namespace GSV

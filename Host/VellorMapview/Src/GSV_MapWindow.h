@@ -1,0 +1,88 @@
+#pragma once
+
+#include "GSV_GeospatialViewType.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace GSV {
+
+/// A place in the plane of a view, metres, the second value upwards.
+struct PlaneT {
+    double h = std::numeric_limits<double>::quiet_NaN();
+    double v = std::numeric_limits<double>::quiet_NaN();
+
+    bool IsEmpty() const { return !(std::isfinite(h) && std::isfinite(v)); }
+};
+
+struct BoxT {
+    double h0 = std::numeric_limits<double>::infinity(), v0 = h0;
+    double h1 = -h0, v1 = -h0;
+
+    bool IsEmpty() const { return !(h0 <= h1); }
+    void Add(const PlaneT& point)
+    {
+        if (!point.IsEmpty()) {
+            h0 = std::min(h0, point.h), h1 = std::max(h1, point.h);
+            v0 = std::min(v0, point.v), v1 = std::max(v1, point.v);
+        }
+    }
+};
+
+/// Where a map point lies in the plane of a view.
+/// @param base height at which things without one stand in the oblique view
+inline PlaneT ToPlane(GeospatialViewTypeT view, double north, double east, double height, double base)
+{
+    switch (view) {
+        case VT_Camera:
+        case VT_CrossSection:
+        case VT_Centreline:
+            return {east, height};
+        case VT_Orbital: {
+            constexpr double inclination = 0.6;  // from the vertical
+            const double above = std::isnan(height) ? 0.0 : height - base;
+            return {east, north * std::cos(inclination) + above * std::sin(inclination)};
+        }
+        default:
+            return {east, north};
+    }
+}
+
+/// The part of the plane that a drawing of a certain size shows.
+class MapWindowC {
+public:
+    MapWindowC(const BoxT& shown, int width, int height) : m_dWidth(width), m_dHeight(height)
+    {
+        constexpr double narrowest = 0.01;
+        constexpr double margin = 0.9;
+        if (shown.IsEmpty()) {
+            m_dScale = 1.0;
+            m_dLeft = -width / 2.0;
+            m_dTop = height / 2.0;
+            return;
+        }
+        m_dScale = margin * std::min(width / std::max(shown.h1 - shown.h0, narrowest),
+                                     height / std::max(shown.v1 - shown.v0, narrowest));
+        m_dLeft = (shown.h0 + shown.h1) / 2.0 - width / 2.0 / m_dScale;
+        m_dTop = (shown.v0 + shown.v1) / 2.0 + height / 2.0 / m_dScale;
+    }
+
+    double GetLeft() const { return m_dLeft; }    ///< metres at the left border
+    double GetTop() const { return m_dTop; }      ///< metres at the upper border
+    double GetScale() const { return m_dScale; }  ///< pixels for a metre
+    double GetWidth() const { return m_dWidth; }
+    double GetHeight() const { return m_dHeight; }
+
+    /// In pixels, the second value downwards.
+    PlaneT ToPixel(const PlaneT& point) const
+    {
+        return {(point.h - m_dLeft) * m_dScale, (m_dTop - point.v) * m_dScale};
+    }
+
+private:
+    double m_dWidth, m_dHeight;
+    double m_dLeft, m_dTop, m_dScale;
+};
+
+}  // namespace GSV
