@@ -1,0 +1,105 @@
+#pragma once
+
+#include "ABL_DMPointFilterSetting.h"
+#include "API_Export.h"
+#include "GUI_ListIterator.h"
+#include "GUI_Model.h"
+#include "GUI_TabbedController.h"
+#include "OBS_Command.h"
+#include "OBS_Observer.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <memory>
+
+namespace GSV {
+class GeospatialViewCtrlC;
+class SelectionC;
+}  // namespace GSV
+
+namespace ABL {
+
+/// What a data screen works on, and what was chosen or changed there.
+class VELLOR_EXPORT DataManagementModelC : public GUI::ModelC {
+public:
+    explicit DataManagementModelC(ODM::DbDatabaseC* job) : m_pJob(job) {}
+
+    ODM::DbDatabaseC* GetDatabase() const { return m_pJob; }
+    /// Owned; its current row is the point to work on.
+    void SetList(GUI::ListIteratorC* list);
+    /// Stays its owner's.
+    void BorrowList(GUI::ListIteratorC* list);
+    GUI::ListIteratorC* GetList() const { return m_pList; }
+    void SetSettings(const DMSettingsC& settings) { m_settings = settings; }
+    DMSettingsC* GetSettings() const { return &m_settings; }
+
+    /// The confirmed one, readable while the closed screen is still registered.
+    ODM::DbTechnicalPointRefC GetSelectedPoint() const;
+    void SetSelectedPoint(const ODM::DbTechnicalPointRefC& point) { m_selected = point; }
+
+    // After an editor closed with EC_KEY_CONT.
+    bool IsPointIdChanged() const { return m_bIdChanged; }
+    bool IsPointChanged() const { return m_bPointChanged; }
+    void SetChanged(bool id, bool point) { m_bIdChanged = id, m_bPointChanged = point; }
+    ODM::DbAbstractPointRefC GetAbstractPoint() const;
+
+private:
+    ODM::DbDatabaseC* m_pJob;
+    std::unique_ptr<GUI::ListIteratorC> m_pOwnList;
+    GUI::ListIteratorC* m_pList = nullptr;
+    mutable DMSettingsC m_settings;
+    ODM::DbTechnicalPointRefC m_selected;
+    bool m_bIdChanged = false;
+    bool m_bPointChanged = false;
+};
+
+/// With an averaged point its editor also shows the measurements behind the average.
+class VELLOR_EXPORT DMPointEditModelC : public DataManagementModelC {
+public:
+    DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& averagedPoint);
+};
+
+/// List and map of one kind of data of one job; rows can be marked. F1 closes with EC_KEY_CONT, and the model then has
+/// the chosen point.
+class VELLOR_EXPORT DataManagementControllerC : public OBS::CommandC, public GUI::TabbedControllerC {
+public:
+    explicit DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings = DMSettingsC());
+    /// Moves this list, which stays its owner's, to the chosen row.
+    DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list);
+    DataManagementControllerC(ODM::DbDatabaseC* job, std::unique_ptr<GUI::ListIteratorC> list);
+    ~DataManagementControllerC() override;
+
+    /// Opens the data of the measurement job.
+    static void HandleKey(GUI::FunctionKeyI* key);
+
+    DataManagementModelC* GetModel() const;
+    GUI::ListIteratorC* GetListIterator() const { return GetModel()->GetList(); }
+    /// Null before OnInitController.
+    GSV::SelectionC* GetMapSelection() const;
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
+
+private:
+    void OnJobDataChanged(int event, int);
+
+    GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
+    OBS::ObserverC m_jobObserver;
+};
+
+/// Edits a point filter in place when confirmed.
+class VELLOR_EXPORT DMFilterControllerC : public GUI::ControllerC {
+public:
+    explicit DMFilterControllerC(DMPointFilterSettingC* filter, ODM::DbDatabaseC* job = nullptr);
+
+    void OnInitController() override;
+    void OnF1Pressed() override;
+
+private:
+    DMPointFilterSettingC* m_pFilter;
+    ODM::DbDatabaseC* m_pJob;
+};
+
+}  // namespace ABL

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "ABL_DMPointFilterSetting.h"
+#include "API_Export.h"
+#include "GUI_ListIterator.h"
+#include "ODM_DbScan.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+namespace ABL {
+
+class VELLOR_EXPORT PointListIteratorI {
+public:
+    virtual ~PointListIteratorI() = default;
+};
+
+/// Points of a job. Text is the point id, unique text the record id as a decimal number. Only record ids are kept; a
+/// row's values are read when it is shown.
+class VELLOR_EXPORT PointListIteratorC : public GUI::ListIteratorC, public PointListIteratorI {
+public:
+    explicit PointListIteratorC(ODM::DbDatabaseC* job, const DMPointFilterSettingC& filter = DMPointFilterSettingC());
+    PointListIteratorC(ODM::DbDatabaseC* job, const FilterSettingC& filter);
+
+    /// Of the current row; null in an empty list.
+    ODM::DbTechnicalPointRefC GetPointRef() const;
+    ODM::DbDatabaseC* GetDatabase() const { return m_pJob; }
+    /// Reads the job again; marks and, where it still exists, the current row stay.
+    bool Reload();
+
+    bool Advance() override;
+    bool StepBack() override;
+    void Reset(bool toEnd = false) override;
+    bool IsAtBegin() override;
+    bool IsAtEnd() override;
+    bool Search(const StringC& text, bool nearest = false) override;
+    bool SearchUnique(const StringC& text, bool nearest = false) override;
+    const StringC& GetElementStr() override;
+    const StringC& GetUniqueStr() override;
+    int GetItemCount() override;
+    bool IsEmpty() override;
+    bool IsDeletable() override;
+    bool Delete() override;
+    GUI::ListIteratorC* Clone() override;
+    bool IsMarked() override;
+    void SetMarked(bool marked) override;
+
+private:
+    bool MoveTo(unsigned id);
+
+    ODM::DbDatabaseC* m_pJob;
+    DMPointFilterSettingC m_filter;
+    std::optional<std::vector<unsigned>> m_only;
+    std::vector<unsigned> m_ids;
+    std::size_t m_uRow = 0;
+    std::unordered_set<unsigned> m_marked;
+    StringC m_strText;
+};
+
+/// Scans of a job; text and unique text are the scan's name, the marks are those kept in the job.
+class VELLOR_EXPORT ScanListIteratorC : public GUI::ListIteratorC {
+public:
+    explicit ScanListIteratorC(ODM::DbDatabaseC* job);
+
+    ODM::DbScanRefC GetScanRef() const;
+
+    bool Advance() override;
+    bool StepBack() override;
+    void Reset(bool toEnd = false) override;
+    bool IsAtBegin() override;
+    bool IsAtEnd() override;
+    bool Search(const StringC& text, bool nearest = false) override;
+    const StringC& GetElementStr() override;
+    int GetItemCount() override;
+    bool IsEmpty() override;
+    bool IsMarked() override;
+    void SetMarked(bool marked) override;
+
+private:
+    std::vector<ODM::DbScanRefC> m_scans;
+    std::size_t m_uRow = 0;
+    StringC m_strText;
+};
+
+}  // namespace ABL

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GUI_ModelHandler.h"
+#include "OBS_Command.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTransaction.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace TBL {
+
+/// What the next point is stored under, and what was stored last; serves total station and receiver. A store is one
+/// transaction with measurement, point and result: true means committed, false means that nothing stays.
+class VELLOR_EXPORT MeasResultsC : public OBS::CommandC, public GUI::ModelHandlerC {
+public:
+    MeasResultsC();
+    ~MeasResultsC() override;
+
+    /// Source code in the stored position.
+    void SetSource(int code) { m_iSource = code; }
+    /// The record to which stored points belong.
+    void SetApplication(const ODM::DbApplicationRefC& application) { m_application = application; }
+    ODM::DbApplicationRefC GetApplication() const { return m_application; }
+    void SetOption(int, int = 0) {}
+    /// Time of the next point; else the present one.
+    void SetTime(double dateTime) { m_time = dateTime; }
+
+    /// Makes measurement and point in an open transaction, so that a task can hang its own result on them. When true,
+    /// Complete or Abort has to follow.
+    bool Check();
+    bool Complete();
+    void Abort();
+    /// Both in one.
+    bool Store();
+    /// After the application's own records; runs the averaging.
+    void Finish();
+
+    /// Null when nothing was stored.
+    ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_point; }
+    ODM::DbPointResultRefC GetPointResultRef() const { return m_pointResult; }
+    /// A notice that never blocks.
+    bool ShowPointStoreMessage();
+
+    /// The job held a measured point of this id already.
+    bool TakesPartInAveraging() const { return m_iMeasurements > 1; }
+    int GetAveragingMode() const { return 1; }
+    /// A measurement lies more than 0.05 m in plan or height off the mean.
+    bool IsAveragingWanted() const { return m_bFarFromMean; }
+    /// 0 measurements of the point, 1 those in the mean.
+    int GetAveragingCount(int index) const { return index == 0 ? m_iMeasurements : m_iInMean; }
+    ODM::DbTechnicalPointRefC GetAveragedPoint() const { return m_averaged; }
+
+    /// Sends the current measurement through port 0; true when it went out whole.
+    virtual bool WriteKvtOutput();
+
+    /// Called by Finish when the point takes part in averaging.
+    void SetAveragingReporter(std::function<void()> reporter) { m_reportAveraging = std::move(reporter); }
+
+private:
+    void Average();
+
+    int m_iSource = 0;
+    ODM::DbApplicationRefC m_application;
+    std::optional<double> m_time;
+    std::unique_ptr<ODM::DbTransactionC> m_pTransaction;  ///< between Check and Complete
+    ODM::DbTechnicalPointRefC m_point;
+    ODM::DbPointResultRefC m_pointResult;
+    ODM::DbTechnicalPointRefC m_averaged;
+    int m_iMeasurements = 0;
+    int m_iInMean = 0;
+    bool m_bFarFromMean = false;
+    std::function<void()> m_reportAveraging;
+};
+
+}  // namespace TBL

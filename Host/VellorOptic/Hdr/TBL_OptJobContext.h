@@ -1,0 +1,41 @@
+#pragma once
+
+#include "API_Export.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+
+namespace TPI {
+class CalibrationC;
+class InstrumentInfoC;
+}  // namespace TPI
+
+namespace TBL {
+
+/// Instrument, calibration, correction and setup to which new measurements in a job refer. What the job lacks is first
+/// written from the instrument.
+class VELLOR_EXPORT OptJobContextC {
+public:
+    static OptJobContextC* Get(ODM::DbDatabaseC* job);
+
+    /// Write a record when the data are new.
+    void SetInstrument(const TPI::InstrumentInfoC& instrument);
+    void SetCalibration(const TPI::CalibrationC& calibration);
+    /// Follows the transaction: after a rollback the old one is current again.
+    void SetSetup(const ODM::DbOPTInstrumentSetupRefC& setup);
+
+    ODM::DbInstrumentRefC GetInstrument();
+    ODM::DbOPTCalibrationRefC GetCalibration();
+    /// The job's newest.
+    ODM::DbOPTCorrectionRefC GetCorrection();
+    ODM::DbOPTInstrumentSetupRefC GetSetup();
+
+private:
+    explicit OptJobContextC(ODM::DbDatabaseC* job) : m_pJob(job) {}
+
+    ODM::DbDatabaseC* m_pJob;
+    ODM::DbInstrumentRefC m_instrument;
+    ODM::DbOPTCalibrationRefC m_calibration;
+    ODM::DbOPTInstrumentSetupRefC m_setup;
+    ODM::DbOPTInstrumentSetupRefC m_previousSetup;
+};
+
+}  // namespace TBL

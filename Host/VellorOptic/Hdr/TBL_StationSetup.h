@@ -1,0 +1,50 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "SDI_OPTMeasData.h"
+
+namespace TBL {
+
+/// Sets a station from a known position and one direction.
+class VELLOR_EXPORT StationSetupC {
+public:
+    void SetMode(int mode) { m_iMode = mode; }
+    void SetBacksightId(const StringC& id) { m_strBacksightId = id; }
+    void SetBacksight(const SDI::OPTMeasDataC& measurement) { m_backsight = measurement; }
+    void SetAzimuth(double bearing) { m_dAzimuth = bearing; }
+    void SetStation(const ODM::DbTechnicalPointRefC& station) { m_station = station; }
+    void SetStation(const ODM::DbPointResultRefC& station);
+    void SetInstrumentHeight(float height) { m_fInstrumentHeight = height; }
+
+    /// Writes the setup record, makes it the job's current one and puts it in force: at the backsight's Hz the instrument
+    /// now reads the bearing. False = nothing changed.
+    bool Set();
+    /// Tells the user why.
+    void ShowFailure();
+
+private:
+    int m_iMode = 1;
+    StringC m_strBacksightId;
+    SDI::OPTMeasDataC m_backsight;
+    double m_dAzimuth = 0.0;
+    ODM::DbTechnicalPointRefC m_station;
+    float m_fInstrumentHeight = 0.0F;
+    StringC m_strFailure;
+};
+
+namespace STP {
+
+class VELLOR_EXPORT SetupHelperC {
+public:
+    /// Remembers the survey configuration and switches to the one for station setups; a second call remembers nothing
+    /// new.
+    static bool ActivateSetupMeasConfig();
+    /// Puts it back.
+    static bool ActivateSurveyConfig();
+};
+
+}  // namespace STP
+}  // namespace TBL

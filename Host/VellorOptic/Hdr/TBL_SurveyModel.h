@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "API_Export.h"
+#include "ODM_DbGenericResult.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+#include "SDI_Position.h"
+#include "TPI_Correction.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
+
+#include <memory>
+#include <optional>
+
+namespace TBL {
+
+class MeasurementC;
+
+/// The model of a total-station survey screen: shows the instrument's configuration, setup and corrections and follows
+/// them. What is set as the current measurement is what gets stored.
+class VELLOR_EXPORT SurveyModelC : public ABL::SurveyModelC, public ABL::SurveyModelPositionI {
+public:
+    explicit SurveyModelC(int = 0);
+    ~SurveyModelC() override;
+
+    /// The newest measurement, complete before any event about it. Before the first distance it has the present angles
+    /// alone.
+    const TPI::MeasDataC& GetCurrentMeasurement() const;
+    void SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement);
+    /// In the job's system; the position subject is raised for each new one.
+    SDI::PositionC GetCurrentPosition() override;
+    void SetCurrentPosition(const SDI::PositionC& position);
+    OBS::SubjectC* GetPositionSubject() override { return &m_positionSubject; }
+
+    TPI::MeasDataC GetMeasConfig() const;
+    /// @param own false: activated on the instrument at once; true: kept for this model alone
+    void SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify);
+    TPI::InstrumentSetupC GetSetup() const;
+    void SetSetup(const SDI::OPTSetupDataC& setup);
+    /// Read anew each time.
+    TPI::CorrectionC GetCorrection() const;
+
+    /// 1 ready, 2 measuring, 3 averaging distances.
+    int GetMeasState() const { return m_iMeasState; }
+    /// 1 while the id generator gives an individual id.
+    int GetPointIdMode() const;
+    /// After a deleted point its id is offered again.
+    void StepBackPointId();
+
+    /// The generic result that the next stored point gets; none at first.
+    ODM::DbGenericResultC* GetResult() { return m_pResult.get(); }
+    void SetResult(const StringC& name, int kind);
+    /// Record of the measurement just stored, 0 when there is none.
+    unsigned GetStoredMeasurementId() const { return m_uStoredMeasurement; }
+    /// Fills in reflector, distance-meter settings and station values in force, for a measurement that the application
+    /// builds itself.
+    void CompleteMeasurement(TPI::MeasDataC& measurement) const;
+
+    /// (1, 0) for each new measurement of the instrument, not for one that is set.
+    OBS::SubjectC* GetMeasSubject() { return &m_measSubject; }
+    /// The configuration was changed, here or on the instrument.
+    OBS::SubjectC* GetConfigSubject() { return &m_configSubject; }
+
+private:
+    friend class MeasurementC;
+    friend class MeasResultsC;
+
+    struct StateT;
+    std::unique_ptr<StateT> m_pState;
+    int m_iMeasState = 1;
+    unsigned m_uStoredMeasurement = 0;
+    std::unique_ptr<ODM::DbGenericResultC> m_pResult;
+    OBS::SubjectC m_positionSubject;
+    OBS::SubjectC m_measSubject;
+    OBS::SubjectC m_configSubject;
+};
+
+}  // namespace TBL

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "GBL_Option.h"
+#include "ODM_DbApplication.h"
+
+#include <memory>
+
+namespace ABL {
+class IdGeneratorC;
+}
+namespace GUI {
+class ControllerC;
+}
+namespace TBL {
+class MeasResultsC;
+}
+
+namespace GBL {
+
+class SurveyModelC;
+
+enum StartFlagT { MSF_Null = 0 };
+
+/// Occupies and stores points for the controller that also derives from it. Positions come all the time; an occupation
+/// is the mean of those between start and stop.
+class VELLOR_EXPORT MeasurementC {
+public:
+    enum StateT { MS_Ready = 1, MS_Occupying = 2, MS_Occupied = 3 };
+
+    MeasurementC();
+    virtual ~MeasurementC();
+    MeasurementC(const MeasurementC&) = delete;
+    MeasurementC& operator=(const MeasurementC&) = delete;
+
+    // As with the total station.
+    void SetSurveyModel(SurveyModelC* model);
+    SurveyModelC* GetSurveyModel() const;
+    void Activate();
+    void OnControllerClosed(int exitCode);
+    static GUI::ControllerC* CreateMeasStartController(unsigned flags = MSF_Null);
+    int GetMeasState() const;
+    bool PrepareStore();
+    TBL::MeasResultsC* GetMeasResults() const;
+    void AfterStore();
+    ABL::IdGeneratorC* GetIdGenerator() const;
+    ODM::DbApplicationRefC GetApplicationRecord(const StringC& name, int kind, int applicationId, unsigned version);
+
+    /// Only without a position, since a receiver event stores from every state.
+    bool IsOnHold();
+    /// State 2; false while one runs or without a position.
+    virtual bool StartOccupation();
+    /// State 3, the mean is the current position; true also when none runs.
+    virtual bool StopOccupation();
+    /// Throws it away; false when there was none.
+    virtual bool AbortOccupation();
+    /// Ready for the next point.
+    void Reset(int = 1);
+    /// After a store.
+    bool HandleEndSurvey() { return true; }
+    OptionC* GetOption() { return &m_option; }
+
+    // Called on the GUI thread; the bases do nothing unless said.
+    virtual void UpdateDisplay(int /*state*/) {}
+    /// Stores the current position, with the occupation's mean when there is one. The host never calls it.
+    virtual bool Store();
+    virtual void ReportAveraging() {}
+    /// Once for each position of the receiver, in every state. Overrides call the base first.
+    virtual void OnPositionUpdate(int, int);
+    /// Once for each receiver event, in order; code 1.
+    virtual void OnReceiverEvent(int /*code*/, int /*input*/) {}
+
+private:
+    class EngineC;
+    std::shared_ptr<EngineC> m_pEngine;
+    OptionC m_option;
+};
+
+}  // namespace GBL

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "ABL_GpsSurveyModelAccessor.h"
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "API_Export.h"
+#include "ODM_DbGenericResult.h"
+#include "OBS_Subject.h"
+#include "SDI_GpsMeasData.h"
+#include "SDI_Position.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+namespace GBL {
+
+struct EventInputT {
+    std::uint16_t count = 0;
+    std::uint16_t week = 0;
+    std::uint32_t ms = 0;  ///< of the week
+    std::uint32_t ns = 0;  ///< below the millisecond
+};
+
+/// The model of a GNSS survey screen, with the receiver's live position in WGS84: latitude, longitude, ellipsoidal
+/// height. Callers convert it into the job's system.
+class VELLOR_EXPORT SurveyModelC : public ABL::SurveyModelC,
+                                   public ABL::SurveyModelPositionI,
+                                   public ABL::GpsSurveyModelAccessorI {
+public:
+    explicit SurveyModelC(int = 0);
+    ~SurveyModelC() override;
+
+    /// The newest position; empty without one.
+    SDI::PositionC GetCurrentPosition() override;
+    OBS::SubjectC* GetPositionSubject() override { return &m_positionSubject; }
+    /// The receiver data that belong to it.
+    SDI::GpsMeasDataC GetCurrentMeasurement() const;
+
+    /// The configured antenna; counts from the next position on.
+    SDI::AntennaC GetAntenna() override;
+    void SetAntenna(const SDI::AntennaC& antenna) override;
+
+    /// 1 while the id generator gives an individual id.
+    int GetPointIdMode() const;
+
+    /// Of the annotations 0 to 3.
+    unsigned GetAnnotationStatus(int index) const;
+    void SetAnnotationStatus(int index, unsigned status);
+
+    /// Inputs 1 and 2.
+    EventInputT& GetEventInput(int input);
+
+    /// The generic result of the next stored point; none at first.
+    ODM::DbGenericResultC* GetResult() { return m_pResult.get(); }
+    void SetResult(const StringC& name, int kind, int = 0);
+
+private:
+    friend class MeasurementC;
+
+    OBS::SubjectC m_positionSubject;
+    SDI::PositionC m_position;
+    SDI::GpsMeasDataC m_measurement;
+    std::array<unsigned, 4> m_annotationStatus{};
+    std::array<EventInputT, 2> m_inputs;
+    std::unique_ptr<ODM::DbGenericResultC> m_pResult;
+};
+
+}  // namespace GBL
