@@ -17,5 +17,4 @@ VELLOR_EXPORT AssertionReporterT SetAssertionReporter(AssertionReporterT reporte
 }  // namespace API
 
 /// Gives the condition back, so that the failure path is plain to see: if (!VERIFY(p != nullptr)) { return; }
-#define VERIFY(condition) \
-    ((condition) ? true : (::API::ReportAssertion(#condition, __FILE_NAME__, __LINE__), false))
+#define VERIFY(condition) ((condition) ? true : (::API::ReportAssertion(#condition, __FILE_NAME__, __LINE__), false))

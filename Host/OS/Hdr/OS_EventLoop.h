@@ -1,0 +1,47 @@
+#pragma once
+
+#include "API_Export.h"
+
+#include <functional>
+#include <memory>
+
+namespace OS {
+
+/// The GUI thread's one queue of posted calls, timers and incoming data. Each handler may run the loop again.
+class VELLOR_EXPORT EventLoopC {
+public:
+    static EventLoopC& Get();
+
+    void Run();   ///< until Quit
+    void Quit();  ///< ends the loops that run inside handlers, too; also from a signal handler
+
+    /// Runs later, in order, never inside the call; from any thread.
+    void Post(std::function<void()> function);
+
+    /// Period 0 = once. A timer that fell due several times meanwhile runs once.
+    int StartTimer(int firstMs, int periodMs, std::function<void()> function);
+    void StopTimer(int id);  ///< it never comes again, also when it was due
+
+    /// Called as long as data wait, so a reader may leave some for the next call. It has to read before it runs the
+    /// loop itself, or it is called again inside.
+    void Watch(int descriptor, std::function<void()> function);
+    void Unwatch(int descriptor);  ///< before the descriptor is closed
+
+    void ProcessPending();  ///< returns when nothing waits
+    /// For modal windows and waits. With a manual clock, a loop that finds nothing to do moves it to the next timer.
+    void RunUntil(const std::function<bool()>& done);
+    void Sleep(int milliseconds);  ///< holds the thread, nothing is delivered; moves a manual clock on
+
+private:
+    struct DataT;
+    EventLoopC();
+    bool RunNext();
+    bool RunPosted();
+    bool RunTimer();
+    bool RunWatched(int waitMs);
+    void Wait(bool moveClock);
+
+    std::unique_ptr<DataT> m_pData;
+};
+
+}  // namespace OS

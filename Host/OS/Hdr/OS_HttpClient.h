@@ -1,0 +1,56 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace OS {
+
+struct HttpRequestT {
+    std::string verb = "GET";
+    std::string path;                  ///< with the query, from the first "/"
+    std::vector<std::string> headers;  ///< "Name: value"
+    StringC user;                      ///< answers a challenge only
+    StringC password;
+
+    // The body; asked for again from its first byte after a challenge or redirect.
+    long long length = 0;
+    std::function<std::size_t(char* buffer, std::size_t size)> read;
+    std::function<bool()> rewind;
+
+    /// Gets the body of the answer in pieces; false ends the request.
+    std::function<bool(int status, const char* data, std::size_t size)> write;
+};
+
+/// One session with one server, blocking. Certificates are always checked; redirects lead from HTTP to HTTPS, never
+/// back. It gives up after 15 s without a connection and 30 s without a byte.
+class VELLOR_EXPORT HttpClientC {
+public:
+    explicit HttpClientC(const std::string& agent);
+    ~HttpClientC();
+
+    HttpClientC(const HttpClientC&) = delete;
+    HttpClientC& operator=(const HttpClientC&) = delete;
+
+    bool Open(const StringC& server, bool https);  ///< reaches no server; that shows at the first request
+    void Close();
+
+    int Send(const HttpRequestT& request);  ///< HTTP status; 0 without an answer, then the error tells why
+    unsigned GetError() const;
+    StringC GetErrorText() const;
+    StringC GetHeaders() const;  ///< of the answer
+
+    /// For tests: sends every request there and trusts these certificates (a PEM file) as well.
+    static void ConnectTo(const std::string& server, int port, const std::string& certificates);
+
+private:
+    struct DataT;
+    std::unique_ptr<DataT> m_pData;
+};
+
+}  // namespace OS

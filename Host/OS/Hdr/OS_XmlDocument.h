@@ -1,0 +1,48 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "OS_XmlNode.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class ISequentialStream;
+struct _xmlDoc;
+
+namespace OS {
+
+/// A parsed document. No network, no entities from outside, bounded depth.
+class VELLOR_EXPORT XmlDocumentC {
+public:
+    XmlDocumentC();
+    ~XmlDocumentC();
+
+    XmlDocumentC(const XmlDocumentC&) = delete;
+    XmlDocumentC& operator=(const XmlDocumentC&) = delete;
+
+    /// False: not there or not well-formed. Without keepBlanks, texts of white space alone are dropped.
+    bool Load(const StringC& path, bool keepBlanks = true);
+    bool LoadText(const std::string& text);  ///< UTF-8 unless the text declares another encoding
+    StringC GetError() const { return m_strError; }
+
+    XmlNodeC GetRoot() const;
+    XmlNodeC SelectFirst(const char* xpath) const;
+    std::vector<XmlNodeC> Select(const char* xpath) const;
+
+    /// What was not changed stays as it was read, encoding and blanks included; the file is written whole or not at
+    /// all.
+    bool Save(const StringC& path) const;
+
+    /// XSLT 1.0; bytes and encoding as xsl:output says. The stylesheet may read files beside it, but write none.
+    bool Transform(const XmlDocumentC& stylesheet, ISequentialStream& output);
+
+private:
+    bool Take(_xmlDoc* document);
+
+    std::unique_ptr<_xmlDoc, void (*)(_xmlDoc*)> m_pDocument;
+    StringC m_strError;
+};
+
+}  // namespace OS

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <string>
+
+namespace API {
+
+/// Every open, status, listing, copy and removal goes through here: either separator and any letter case find the
+/// entry that is there; what isn't there stays as written.
+VELLOR_EXPORT std::filesystem::path ToSystemPath(const StringC& path);
+
+/// Modes of fopen, null on failure. Without "b" each line feed is written as CR LF; reading changes nothing. Narrow
+/// output only.
+VELLOR_EXPORT FILE* OpenFile(const StringC& path, const char* mode);
+
+/// Written beside the target, brought to the medium, renamed over it. False: the old file is untouched.
+VELLOR_EXPORT bool WriteWholeFile(const StringC& path, const std::string& bytes);
+
+VELLOR_EXPORT bool IsFileNameCharacter(wchar_t character);
+
+/// The plain decimal number at the start of a text, after blanks; 0 when there is none.
+VELLOR_EXPORT double ParseNumber(const char* text);
+
+/// Where the texts, pictures and other files lie that belong to the program.
+VELLOR_EXPORT const std::filesystem::path& GetResourceFolder();
+
+}  // namespace API
