@@ -1,0 +1,25 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+
+namespace GUI {
+
+// Values as texts in the user's units. The texts have a decimal point and neither comma nor '|', because they go into
+// lists, names, searches and files with separators. An undefined number gives an empty text.
+
+/// The kinds are those of InputControlT; with -1 decimals the user's.
+VELLOR_EXPORT StringC FormatValue(double value, int kind = 9, int withUnit = 1, int = 0, int decimals = -1);
+/// A value that was cut before does not come out a step lower.
+VELLOR_EXPORT StringC FormatNumber(double value, int decimals);
+VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
+/// Without sign: with the word for fill from 0 up, for cut below.
+VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool);
+
+VELLOR_EXPORT double ToUserDistance(double metres);
+VELLOR_EXPORT double FromUserDistance(double value);
+
+VELLOR_EXPORT StringC Date2String(double dateTime, int = 0);
+VELLOR_EXPORT StringC Time2String(double dateTime, int = 0, int = 0);
+
+}  // namespace GUI

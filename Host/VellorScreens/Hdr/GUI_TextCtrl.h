@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GUI_BaseCtrl.h"
+
+namespace GUI {
+
+/// Read-only text of several lines, scrolled to its end.
+class VELLOR_EXPORT TextCtrlC : public BaseCtrlC {
+public:
+    explicit TextCtrlC(const StringC& text = StringC());
+
+    void SetText(const StringC& text);
+    StringC GetText() const { return m_strText; }
+
+    bool AcceptsFocus() const override { return false; }
+    void Describe(nlohmann::json& state, int firstRow, int rows) const override;
+    void StoreItem(GModelC&, int) const override {}
+    void ShowText(const StringC& text) override { SetText(text); }
+    void ShowNothing() override { SetText(StringC()); }
+
+private:
+    StringC m_strText;
+};
+
+}  // namespace GUI
