@@ -1,0 +1,71 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "ODM_DbExtent.h"
+#include "ODM_DbObject.h"
+
+namespace ODM {
+
+class DbApplicationRefC;
+class DbInstrumentC;
+class DbInstrumentRefC;
+class DbOPTInstrumentSetupC;
+class DbOPTInstrumentSetupRefC;
+class DbPointResultExtentC;
+
+/// An application's record in a job: a run, a settings record, a monitoring set, a levelling line, a station setup.
+/// Points and results refer to it.
+class VELLOR_EXPORT DbApplicationC : public DbObjectC {
+public:
+    using DbObjectC::DbObjectC;
+
+    /// Types of application that have a name; the others are used as numbers.
+    enum ApplTypeT { AT_Wendpath = 10040, AT_Tunneling = 10130, AT_Inventory = 16020, AT_Pipeline = 16021 };
+    /// Longer names are kept whole.
+    static constexpr int MAX_APPLICATION_ID_SIZE = 32;
+
+    /// Always a new one. Kind: 1 own results, 2 total station, 3 GNSS.
+    static DbApplicationRefC Create(DbDatabaseC* job, const StringC& name, int kind, int type);
+    /// The first stored; type 0 is any.
+    static DbApplicationRefC Find(DbDatabaseC* job, const StringC& name, int type = 0);
+
+    int GetKind() const;
+    int GetApplType() const;
+    /// SDI::VersionC::GetNumber().
+    unsigned GetVersion() const;
+    void SetVersion(unsigned version);
+    double GetCreationTime() const;
+    void SetCreationTime(double time);
+    /// Of the last change.
+    double GetTimeStamp() const;
+    void SetTimeStamp(double time);
+    DbInstrumentRefC GetInstrument() const;
+    void SetInstrument(const DbInstrumentC& instrument);
+    DbOPTInstrumentSetupRefC GetSetup() const;
+    void SetSetup(const DbOPTInstrumentSetupC& setup);
+
+    bool HasPointResults() const { return (GetFlags() & 1) != 0; }
+    /// In the order of storing.
+    DbPointResultExtentC GetPointResults() const;
+
+    /// Its points stay, with no application. So do its point results, unless the caller deletes them first.
+    void Delete() override;
+};
+
+class VELLOR_EXPORT DbApplicationRefC : public DbRefT<DbApplicationC> {
+public:
+    using DbRefT::DbRefT;
+};
+
+class VELLOR_EXPORT DbApplicationIteratorC : public DbIteratorT<DbApplicationRefC> {
+public:
+    using DbIteratorT::DbIteratorT;
+};
+
+class VELLOR_EXPORT DbApplicationExtentC : public DbExtentT<DbApplicationRefC, DbApplicationIteratorC, DK_Application> {
+public:
+    using DbExtentT::DbExtentT;
+};
+
+}  // namespace ODM

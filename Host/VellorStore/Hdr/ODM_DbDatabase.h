@@ -1,0 +1,69 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "ODM_DbDatabaseInfo.h"
+
+#include <memory>
+
+namespace OBS {
+class SubjectC;
+}
+
+namespace ODM {
+
+class DbObjectC;
+class DbStoreC;
+
+/// One open job: the file <jobs folder>/<name>/<name>.job, with the folders Images and Scans beside it.
+class VELLOR_EXPORT DbDatabaseC {
+public:
+    /// The same object while the job is open, since callers compare pointers.
+    static std::shared_ptr<DbDatabaseC> Open(const StringC& jobsFolder, const DbDatabaseInfoC& info);
+    /// A new job. Leaves nothing behind when it throws.
+    static std::shared_ptr<DbDatabaseC> Create(const StringC& jobsFolder, const DbDatabaseInfoC& info);
+    ~DbDatabaseC();
+
+    DbDatabaseC(const DbDatabaseC&) = delete;
+    DbDatabaseC& operator=(const DbDatabaseC&) = delete;
+
+    StringC GetJobName() const { return m_info.GetJobName(); }
+    const DbDatabaseInfoC& GetInfo() const { return m_info; }
+    /// The jobs folder, with "/" at the end.
+    StringC GetFolder() const { return m_strFolder; }
+    /// Of the job's file; unique.
+    StringC GetPath() const { return m_strPath; }
+
+    /// Never null.
+    DbJobRefC GetJob() const;
+    /// Equal numbers in two jobs are different records.
+    bool Holds(const DbObjectC& record) const;
+
+    /// "SecurityLevel": with "LOW" a power cut can cost the last stores, a killed process none; "HIGH" is the default.
+    /// Outside transactions only.
+    void SetProperty(const char* name, const char* value);
+
+    /// Rises with every change. Maps and lists read again when it differs.
+    unsigned GetRevision() const;
+    void NotifyChanged();
+
+    /// (0, 0) at the end of each commit that gave the job another coordinate system or changed a part of its own.
+    OBS::SubjectC* GetSystemSubject() const;
+
+    /// Copies a record of another job with all it owns and refers to. Codes and parts of coordinate systems that exist
+    /// here under the same name are used instead. Gives the id of the copy.
+    unsigned Copy(const DbObjectC& record);
+
+    /// For this library's own classes.
+    DbStoreC& GetStore() const { return *m_pStore; }
+
+private:
+    DbDatabaseC(const StringC& jobsFolder, const DbDatabaseInfoC& info, std::shared_ptr<DbStoreC> store);
+
+    DbDatabaseInfoC m_info;
+    StringC m_strFolder;
+    StringC m_strPath;
+    std::shared_ptr<DbStoreC> m_pStore;
+};
+
+}  // namespace ODM

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "API_Export.h"
+#include "ODM_DbExtent.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbObject.h"
+
+namespace SDI {
+class ImgImageC;
+}
+
+namespace ODM {
+
+class DbImgImageRefC;
+
+/// A picture. Its file lies in the job's Images folder.
+class VELLOR_EXPORT DbImgImageC : public DbObjectC {
+public:
+    using DbObjectC::DbObjectC;
+
+    enum TypeT { IT_Jpg = 1, IT_Tif = 2, IT_Raw = 3, IT_Bmp = 4, IT_Mpg = 5, IT_Avi = 6 };
+
+    /// With a first instance that belongs to nothing. A name with a path separator is refused.
+    static DbImgImageRefC Create(DbDatabaseC* job, const SDI::ImgImageC& image);
+
+    SDI::ImgImageC GetImage() const;
+    void SetImage(const SDI::ImgImageC& image);
+    /// 0 for a file of another type.
+    int GetType() const;
+    void SetType(int type);
+    double GetTimeStamp() const;
+    void SetTimeStamp(double time);
+    int GetTag() const;
+    void SetTag(int tag);
+    DbOPTInstrumentSetupRefC GetSetup() const;
+    void SetSetup(const DbOPTInstrumentSetupC& setup);
+    double GetHz() const;
+    void SetHz(double hz);
+};
+
+class VELLOR_EXPORT DbImgImageRefC : public DbRefT<DbImgImageC> {
+public:
+    using DbRefT::DbRefT;
+};
+
+class VELLOR_EXPORT DbImgImageIteratorC : public DbIteratorT<DbImgImageRefC> {
+public:
+    using DbIteratorT::DbIteratorT;
+};
+
+class VELLOR_EXPORT DbImgImageExtentC : public DbExtentT<DbImgImageRefC, DbImgImageIteratorC, DK_Image> {
+public:
+    using DbExtentT::DbExtentT;
+};
+
+}  // namespace ODM

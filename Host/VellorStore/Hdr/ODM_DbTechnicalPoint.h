@@ -1,0 +1,93 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbExtent.h"
+#include "ODM_DbObject.h"
+
+namespace SDI {
+class GpsMeasDataC;
+class PositionC;
+}  // namespace SDI
+
+namespace ODM {
+
+class DbCodeInstanceExtentC;
+class DbOPTMeasurementRefC;
+class DbPointResultExtentC;
+class DbTechnicalPointRefC;
+class PointInfoC;
+
+/// One stored position of a point: a control point, each measurement, an average.
+class VELLOR_EXPORT DbTechnicalPointC : public DbObjectC {
+public:
+    using DbObjectC::DbObjectC;
+
+    enum StatusT {
+        TS_LogDeleted = 1,  ///< hidden, and kept with all that refers to it
+    };
+
+    /// Time now, class that of the position.
+    static DbTechnicalPointRefC Create(DbDatabaseC* job, const DbAbstractPointC& point, const SDI::PositionC& position,
+                                       const DbApplicationC& application = DbApplicationC());
+    /// The first stored whose class is in the mask, 0 any; deleted ones too.
+    static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
+    /// Mask of a class of SDI::PositionC; 0 for one that is unset.
+    static unsigned GetClassMask(int coordinateClass);
+
+    /// The point id.
+    StringC GetName() const override;
+    void SetName(const StringC& name) override;
+
+    DbAbstractPointRefC GetAbstractPoint() const;
+    void SetAbstractPoint(const DbAbstractPointC& point);
+    DbApplicationRefC GetApplication() const;
+    void SetApplication(const DbApplicationC& application);
+    double GetTimeStamp() const;
+    void SetTimeStamp(double time);
+    SDI::PositionC GetPosition() const;
+    /// Takes over the position's class, unless that is 0.
+    void SetPosition(const SDI::PositionC& position);
+    /// The class by which points are found.
+    int GetCoordinateClass() const;
+    void SetCoordinateClass(int coordinateClass);
+    unsigned GetStatus() const;
+    void SetStatus(unsigned set, unsigned clear);
+
+    /// Those of its point id.
+    DbCodeInstanceExtentC GetCodeInstances() const;
+    DbPointResultExtentC GetPointResults() const;
+    /// Null for one that was not measured with a total station.
+    DbOPTMeasurementRefC GetMeasurement() const;
+
+    bool HasGnssData() const;
+    /// False, and the data unchanged, for a point without.
+    bool GetGnssData(SDI::GpsMeasDataC& data) const;
+    void SetGnssData(const SDI::GpsMeasDataC& data);
+    /// Empty when none was given.
+    PointInfoC GetPointInfo() const;
+    void SetPointInfo(const PointInfoC& info);
+
+    /// With its measurements and results; the point id and its code go with the last one.
+    void Delete() override;
+};
+
+class VELLOR_EXPORT DbTechnicalPointRefC : public DbRefT<DbTechnicalPointC> {
+public:
+    using DbRefT::DbRefT;
+};
+
+class VELLOR_EXPORT DbTechnicalPointIteratorC : public DbIteratorT<DbTechnicalPointRefC> {
+public:
+    using DbIteratorT::DbIteratorT;
+};
+
+class VELLOR_EXPORT DbTechnicalPointExtentC
+    : public DbExtentT<DbTechnicalPointRefC, DbTechnicalPointIteratorC, DK_TechnicalPoint> {
+public:
+    using DbExtentT::DbExtentT;
+};
+
+}  // namespace ODM
