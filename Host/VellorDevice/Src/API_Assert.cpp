@@ -1,5 +1,7 @@
 #include "API_Assert.h"
 
+#include "API_Log.h"
+
 #include <utility>
 
 namespace API {
@@ -15,8 +17,13 @@ AssertionReporterT& Reporter()
 
 void ReportAssertion(const char* expression, const char* source, int line) noexcept
 {
-    if (Reporter()) {
-        Reporter()(expression, source, line);
+    try {
+        if (Reporter()) {
+            Reporter()(expression, source, line);
+        } else {
+            Log(nullptr, 4, "Failed: %s (%s:%d)", expression, source, line);
+        }
+    } catch (...) {  // out of memory, for one; the caller goes on with its failure path
     }
 }
 
