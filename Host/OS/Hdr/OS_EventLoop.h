@@ -3,7 +3,6 @@
 #include "API_Export.h"
 
 #include <functional>
-#include <memory>
 
 namespace OS {
 
@@ -33,15 +32,17 @@ public:
     void Sleep(int milliseconds);  ///< holds the thread, nothing is delivered; moves a manual clock on
 
 private:
+    friend class ClockC;
     struct DataT;
     EventLoopC();
+    void Wake();
     bool RunNext();
     bool RunPosted();
     bool RunTimer();
     bool RunWatched(int waitMs);
     void Wait(bool moveClock);
 
-    std::unique_ptr<DataT> m_pData;
+    DataT* m_pData;  ///< never destroyed: static objects post and stop timers until the very end
 };
 
 }  // namespace OS

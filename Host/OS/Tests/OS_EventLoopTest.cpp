@@ -1,0 +1,162 @@
+#include "OS_Clock.h"
+#include "OS_EventLoop.h"
+
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+#include <thread>
+
+namespace {
+
+class EventLoopTest : public testing::Test {
+protected:
+    EventLoopTest() { m_clock.SetManual(1'000'000'000'000'000); }
+    ~EventLoopTest() override { m_clock.SetAutomatic(); }
+
+    std::function<void()> Note(const char* text)
+    {
+        return [this, text] { m_strCalls += text; };
+    }
+
+    OS::ClockC& m_clock = OS::ClockC::Get();
+    OS::EventLoopC& m_loop = OS::EventLoopC::Get();
+    std::string m_strCalls;
+};
+
+}  // namespace
+
+TEST_F(EventLoopTest, PostedCallsRunLaterAndInOrder)
+{
+    m_loop.Post([this] {
+        m_loop.Post(Note("c"));
+        m_strCalls += "a";
+    });
+    m_loop.Post(Note("b"));
+    EXPECT_EQ(m_strCalls, "");
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "abc");
+}
+
+TEST_F(EventLoopTest, TimersFollowTheClock)
+{
+    const int twice = m_loop.StartTimer(20, 0, Note("2"));
+    m_loop.StartTimer(10, 0, Note("1"));
+    const int periodic = m_loop.StartTimer(10, 10, Note("p"));
+    m_clock.Advance(9);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "");
+    m_clock.Advance(1);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "1p");
+    m_clock.Advance(35);  // due at 20, 30 and 40: once
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "1p2p");
+    m_clock.Advance(5);  // and then at 50, in step with its start
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "1p2pp");
+    m_loop.StopTimer(periodic);
+    m_loop.StopTimer(twice);
+    m_clock.Advance(100);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "1p2pp");
+}
+
+TEST_F(EventLoopTest, AStoppedTimerNeverComesEvenWhenDue)
+{
+    int second = 0;
+    m_loop.StartTimer(5, 0, [&] { m_loop.StopTimer(second); });
+    second = m_loop.StartTimer(5, 5, Note("x"));
+    int self = 0;
+    self = m_loop.StartTimer(5, 5, [&, text = std::string("s")] {
+        m_loop.StopTimer(self);  // its function has to live until it returns
+        m_strCalls += text;
+    });
+    m_clock.Advance(50);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "s");
+}
+
+TEST_F(EventLoopTest, TheLoopRunsInsideItsHandlers)
+{
+    bool closed = false;
+    const int poll = m_loop.StartTimer(10, 10, Note("."));
+    m_loop.StartTimer(10, 0, [&] {  // a message box
+        m_strCalls += "(";
+        m_loop.RunUntil([&] { return closed; });
+        m_strCalls += ")";
+    });
+    m_loop.StartTimer(35, 0, [&] { m_loop.Post([&] { closed = true; }); });
+    m_loop.RunUntil([&] { return closed; });
+    m_loop.StopTimer(poll);
+    EXPECT_EQ(m_strCalls, ".(..)");
+}
+
+TEST_F(EventLoopTest, SleepDeliversNothing)
+{
+    const unsigned before = m_clock.GetTickCount();
+    const long long utc = m_clock.GetUtc();
+    m_loop.StartTimer(1, 0, Note("t"));
+    m_loop.Post(Note("p"));
+    m_loop.Sleep(250);
+    EXPECT_EQ(m_strCalls, "");
+    EXPECT_EQ(m_clock.GetTickCount() - before, 250u);
+    EXPECT_EQ(m_clock.GetUtc() - utc, 250'000);
+    m_clock.SetManual(0);  // setting the clock is no reason for a tick count to jump
+    EXPECT_EQ(m_clock.GetTickCount() - before, 250u);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls.size(), 2u);
+}
+
+TEST_F(EventLoopTest, DescriptorsAreServedAsLongAsDataWait)
+{
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    m_loop.Watch(ends[0], [&] {
+        char byte = 0;
+        ASSERT_EQ(read(ends[0], &byte, 1), 1);
+        m_strCalls += byte;
+        if (byte == 'c') {
+            m_loop.Unwatch(ends[0]);
+        }
+    });
+    ASSERT_EQ(write(ends[1], "abcd", 4), 4);
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "abc");
+    close(ends[0]);
+    close(ends[1]);
+}
+
+TEST_F(EventLoopTest, NobodyKeepsTheOthersWaiting)
+{
+    // A long computation posts its next step; the key that ends it still gets through.
+    bool stopped = false;
+    std::function<void()> step = [&] {
+        if (!stopped) {
+            m_loop.Post(step);
+        }
+    };
+    m_loop.Post(step);
+    m_loop.StartTimer(0, 0, [&] { stopped = true; });
+    m_loop.ProcessPending();
+    EXPECT_TRUE(stopped);
+}
+
+TEST(EventLoop, WakesForOtherThreadsAndQuitEndsNestedLoops)
+{
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    std::thread worker;
+    bool left = false;
+    loop.Post([&] {
+        worker = std::thread([&] { loop.Post([&] { loop.Quit(); }); });
+        loop.RunUntil([] { return false; });
+        left = true;
+    });
+    loop.Run();
+    worker.join();
+    EXPECT_TRUE(left);
+
+    const unsigned before = OS::ClockC::Get().GetTickCount();
+    loop.StartTimer(20, 0, [&] { loop.Quit(); });
+    loop.Run();
+    EXPECT_GE(OS::ClockC::Get().GetTickCount() - before, 20u);
+}
