@@ -33,7 +33,7 @@ private:
 
     Param0T m_method;
     CommandC* m_pCommand = nullptr;
-    std::function<void(int, int)> m_function;
+    std::shared_ptr<const std::function<void(int, int)>> m_pFunction;  ///< a running one outlives its observer
     std::vector<SubjectC*> m_subjects;
 };
 

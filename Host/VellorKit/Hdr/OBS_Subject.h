@@ -31,9 +31,13 @@ private:
     friend class ObserverC;
     struct CallT;
 
+    void Remove(ObserverC* observer);
+    void CloseGaps();  ///< unless a notification runs
+
     std::vector<ObserverC*> m_observers;  ///< null where one was detached while a call runs
-    CallT* m_pCalls = nullptr;            ///< the running calls, innermost first
-    std::shared_ptr<SubjectC*> m_pSelf;   ///< lets a posted notification find out whether the subject still lives
+    bool m_bGaps = false;
+    CallT* m_pCalls = nullptr;           ///< the running notifications, innermost first
+    std::shared_ptr<SubjectC*> m_pSelf;  ///< lets a posted notification find out whether the subject still lives
 };
 
 }  // namespace OBS

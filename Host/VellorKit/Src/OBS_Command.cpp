@@ -1,0 +1,24 @@
+#include "OBS_Command.h"
+
+#include "OBS_Observer.h"
+
+namespace OBS {
+
+CommandC::~CommandC()
+{
+    for (ObserverC* observer : m_observers) {
+        observer->m_pCommand = nullptr;
+        observer->Detach();
+    }
+}
+
+void CommandC::execute(Param0T method, int code, int data, const std::shared_ptr<BSS::TSK::MsgObjectI>& message)
+{
+    if (method.m_pMethod != nullptr) {
+        (this->*method.m_pMethod)(code, data);
+    } else if (method.m_pMethodSp != nullptr) {
+        (this->*method.m_pMethodSp)(code, data, message);
+    }
+}
+
+}  // namespace OBS
