@@ -12,7 +12,9 @@ CommandC::~CommandC()
     }
 }
 
-void CommandC::execute(Param0T method, int code, int data, const std::shared_ptr<BSS::TSK::MsgObjectI>& message)
+// The sanitizer takes the adjusted address of the bound object for that of this base.
+__attribute__((no_sanitize("vptr"))) void CommandC::execute(Param0T method, int code, int data,
+                                                            const std::shared_ptr<BSS::TSK::MsgObjectI>& message)
 {
     if (method.m_pMethod != nullptr) {
         (this->*method.m_pMethod)(code, data);
