@@ -39,7 +39,7 @@ public:
     bool Transform(const XmlDocumentC& stylesheet, ISequentialStream& output);
 
 private:
-    bool Take(_xmlDoc* document);
+    bool Parse(const std::string& bytes, const char* url, bool keepBlanks);
 
     std::unique_ptr<_xmlDoc, void (*)(_xmlDoc*)> m_pDocument;
     StringC m_strError;

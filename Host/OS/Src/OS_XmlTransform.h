@@ -1,0 +1,11 @@
+#pragma once
+
+#include <libxml/tree.h>
+#include <string>
+
+namespace OS {
+
+/// The bytes of the result as xsl:output wants them. When false, the error is never empty.
+bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::string& result, std::string& error);
+
+}  // namespace OS
