@@ -13,18 +13,18 @@ namespace OS {
 
 struct HttpRequestT {
     std::string verb = "GET";
-    std::string path;                  ///< with the query, from the first "/"
-    std::vector<std::string> headers;  ///< "Name: value"
-    StringC user;                      ///< answers a challenge only
-    StringC password;
+    std::string path{};                  ///< with the query, from the first "/"
+    std::vector<std::string> headers{};  ///< "Name: value"
+    StringC user{};                      ///< answers a challenge only
+    StringC password{};
 
     // The body; asked for again from its first byte after a challenge or redirect.
     long long length = 0;
-    std::function<std::size_t(char* buffer, std::size_t size)> read;
-    std::function<bool()> rewind;
+    std::function<std::size_t(char* buffer, std::size_t size)> read{};
+    std::function<void()> rewind{};
 
-    /// Gets the body of the answer in pieces; false ends the request.
-    std::function<bool(int status, const char* data, std::size_t size)> write;
+    /// Gets the body of the answer in pieces.
+    std::function<void(int status, const char* data, std::size_t size)> write{};
 };
 
 /// One session with one server, blocking. Certificates are always checked; redirects lead from HTTP to HTTPS, never
@@ -45,8 +45,9 @@ public:
     StringC GetErrorText() const;
     StringC GetHeaders() const;  ///< of the answer
 
-    /// For tests: sends every request there and trusts these certificates (a PEM file) as well.
-    static void ConnectTo(const std::string& server, int port, const std::string& certificates);
+    /// For tests: sends every request there and trusts these certificates (a PEM file) as well. The
+    /// patience is in seconds.
+    static void ConnectTo(const std::string& server, int port, const std::string& certificates, int patience = 30);
 
 private:
     struct DataT;

@@ -29,12 +29,12 @@ public:
     bool Setup(int baud, int dataBits, int parity, int stopBits, bool hardwareHandshake);
 
     bool Write(const char* data, std::size_t length);  ///< all or false, within a second
-    int Read(char* buffer, int size);                  ///< what is there, 0 for nothing, never waits
+    int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
 
 private:
     int m_iDescriptor = -1;
-    bool m_bWatched = false;
+    std::function<void()> m_receiver;
 };
 
 }  // namespace OS

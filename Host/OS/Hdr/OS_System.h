@@ -14,7 +14,7 @@ VELLOR_EXPORT void GetMemoryStatus(unsigned long long& available, int& load);
 /// An IPv4 route with destination 0; false when the table cannot be read.
 VELLOR_EXPORT bool HasDefaultRoute();
 
-/// Where a program is installed: as the host's settings say, else on the search path.
+/// Where a program is installed, as the host program was set up.
 VELLOR_EXPORT bool GetProgramPath(const StringC& name, StringC& path);
 VELLOR_EXPORT void SetProgramPath(const StringC& name, const StringC& path);
 

@@ -24,7 +24,8 @@ const xmlChar* ToXml(const char* text)
 bool IsXmlText(const StringC& text)
 {
     const std::wstring_view characters(text.c_str(), text.GetLength());
-    return std::ranges::all_of(characters, [](wchar_t character) { return xmlIsCharQ(static_cast<unsigned>(character)); });
+    return std::ranges::all_of(characters,
+                               [](wchar_t character) { return xmlIsCharQ(static_cast<unsigned>(character)); });
 }
 
 }  // namespace

@@ -1,0 +1,146 @@
+#include "OS_SerialPort.h"
+
+#include "API_File.h"
+#include "OS_EventLoop.h"
+#include "OS_SerialDevices.h"
+
+#include <asm/termbits.h>
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/ioctl.h>
+#include <unistd.h>
+#include <cerrno>
+#include <chrono>
+
+namespace OS {
+namespace {
+
+/// "COM5", also as "\\.\COM5", or the path itself.
+std::string FindDevice(StringC name)
+{
+    if (name.BeginsWith("\\\\.\\")) {
+        name = name.Mid(4);
+    }
+    for (const SerialDeviceT& device : FindSerialDevices()) {
+        StringC known;
+        known.Format("COM%d", device.m_iNumber);
+        if (known.CompareNoCase(name) == 0) {
+            return device.m_path;
+        }
+    }
+    const std::string path = name.ToUtf8();
+    return path.starts_with('/') ? path : std::string();
+}
+
+}  // namespace
+
+SerialPortC::~SerialPortC()
+{
+    Close();
+}
+
+std::vector<StringC> SerialPortC::GetPorts()
+{
+    std::vector<StringC> ports;
+    for (const SerialDeviceT& device : FindSerialDevices()) {
+        ports.emplace_back().Format("%s (COM%d)", device.m_strKind, device.m_iNumber);
+    }
+    return ports;
+}
+
+bool SerialPortC::Open(const StringC& name)
+{
+    Close();
+    const std::string device = FindDevice(name);
+    m_iDescriptor = device.empty() ? -1 : open(device.c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
+    if (m_iDescriptor < 0) {
+        return false;
+    }
+    if (!Setup(9600, 8, 0, 1, false)) {  // no terminal
+        Close();
+        return false;
+    }
+    SetReceiver(std::move(m_receiver));
+    return true;
+}
+
+void SerialPortC::Close()
+{
+    if (m_iDescriptor >= 0) {
+        EventLoopC::Get().Unwatch(m_iDescriptor);
+        close(std::exchange(m_iDescriptor, -1));
+    }
+}
+
+bool SerialPortC::Setup(int baud, int dataBits, int parity, int stopBits, bool hardwareHandshake)
+{
+    constexpr tcflag_t sizes[] = {CS5, CS6, CS7, CS8};
+    if (baud < 1200 || baud > 921600 || dataBits < 5 || dataBits > 8 || parity < 0 || parity > 2 || stopBits < 1 ||
+        stopBits > 2) {
+        return false;
+    }
+    termios2 settings{};  // all zero: raw
+    settings.c_cflag = BOTHER | CREAD | CLOCAL | sizes[dataBits - 5];
+    settings.c_cflag |= parity != 0 ? PARENB : 0;
+    settings.c_cflag |= parity == 1 ? PARODD : 0;
+    settings.c_cflag |= stopBits == 2 ? CSTOPB : 0;
+    settings.c_cflag |= hardwareHandshake ? CRTSCTS : 0;
+    settings.c_ispeed = settings.c_ospeed = baud;
+    settings.c_cc[VMIN] = 1;
+    if (ioctl(m_iDescriptor, TCSETS2, &settings) != 0 || ioctl(m_iDescriptor, TCGETS2, &settings) != 0) {
+        return false;
+    }
+    // A device that doesn't know the speed takes another one, and nothing would be understood.
+    return std::abs(static_cast<int>(settings.c_ospeed) - baud) <= baud / 20;
+}
+
+bool SerialPortC::Write(const char* data, std::size_t length)
+{
+    using std::chrono::steady_clock;
+    const auto end = steady_clock::now() + std::chrono::seconds(1);
+    while (length > 0) {
+        const ssize_t written = write(m_iDescriptor, data, length);
+        if (written > 0) {
+            data += written;
+            length -= written;
+            continue;
+        }
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - steady_clock::now()).count();
+        if ((written < 0 && errno != EAGAIN && errno != EINTR) || left <= 0) {
+            return false;
+        }
+        pollfd port{m_iDescriptor, POLLOUT, 0};
+        poll(&port, 1, static_cast<int>(left));
+    }
+    return IsOpen();
+}
+
+int SerialPortC::Read(char* buffer, int size)
+{
+    if (!IsOpen() || size <= 0) {
+        return 0;
+    }
+    const ssize_t got = read(m_iDescriptor, buffer, size);
+    if (got > 0) {
+        return static_cast<int>(got);
+    }
+    if (got == 0 || (errno != EAGAIN && errno != EINTR)) {
+        Close();  // unplugged; it would be reported for ever
+    }
+    return 0;
+}
+
+void SerialPortC::SetReceiver(std::function<void()> function)
+{
+    m_receiver = std::move(function);
+    if (!IsOpen()) {
+        return;
+    }
+    if (m_receiver) {
+        EventLoopC::Get().Watch(m_iDescriptor, m_receiver);
+    } else {
+        EventLoopC::Get().Unwatch(m_iDescriptor);
+    }
+}
+
+}  // namespace OS

@@ -1,0 +1,138 @@
+#include "OS_HttpClient.h"
+#include "OS_TestServer.h"
+#include "TST_TempFolder.h"
+
+#include <gtest/gtest.h>
+#include <csignal>
+#include <cstring>
+
+namespace {
+
+constexpr const char* body = "<measurements/>";
+
+std::string Answer(const char* status, const std::string& headers = "", const std::string& text = "")
+{
+    return "HTTP/1.1 " + std::string(status) + "\r\nConnection: close\r\n" + headers +
+           "Content-Length: " + std::to_string(text.size()) + "\r\n\r\n" + text;
+}
+
+class HttpClientTest : public testing::Test {
+protected:
+    HttpClientTest()
+    {
+        std::signal(SIGPIPE, SIG_IGN);  // the server's TLS writes to clients that have gone
+        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 1);
+    }
+    ~HttpClientTest() override { OS::HttpClientC::ConnectTo("", 0, ""); }
+
+    int Send(const char* server, bool https, OS::HttpRequestT request)
+    {
+        request.write = [this](int status, const char* data, std::size_t size) {
+            m_strBody += std::to_string(status) + ":" + std::string(data, size);
+        };
+        EXPECT_TRUE(m_client.Open(server, https));
+        return m_client.Send(request);
+    }
+    int Upload(bool https, long long length = static_cast<long long>(std::strlen(body)))
+    {
+        std::size_t position = 0;
+        OS::HttpRequestT request{.verb = "POST", .path = "/Upload/?a=1", .user = L"jürg", .password = "secret"};
+        request.length = length;
+        request.read = [&](char* buffer, std::size_t size) {
+            const std::size_t count = std::min({size, std::size_t(4), std::strlen(body) - position});
+            std::memcpy(buffer, body + position, count);
+            position += count;
+            return count;
+        };
+        request.rewind = [&] { position = 0; };
+        return Send("dam.example", https, request);
+    }
+
+    std::function<std::string(const std::string&, bool)> m_answer;
+    std::vector<std::string> m_requests;
+    TST::TempFolderC m_folder;
+    TestServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool tls) {
+                             m_requests.push_back(request);
+                             return m_answer(request, tls);
+                         }};
+    OS::HttpClientC m_client{"Vellor"};
+    std::string m_strBody;
+};
+
+}  // namespace
+
+TEST_F(HttpClientTest, GetsOverAVerifiedConnection)
+{
+    m_answer = [](const std::string&, bool tls) {
+        return Answer("404 Not Found", "X-Tls: " + std::to_string(tls) + "\r\n", "none");
+    };
+    EXPECT_EQ(Send("dam.example", true, {.path = "/a b/?n=Süd#1&m=%20\r\nX: y", .headers = {"X-Job: 7"}}), 404);
+    EXPECT_EQ(m_strBody, "404:none");
+    EXPECT_NE(m_client.GetHeaders().Find("X-Tls: 1"), -1);
+    ASSERT_EQ(m_requests.size(), 1u);
+    EXPECT_TRUE(m_requests[0].starts_with("GET /a%20b/?n=S%C3%BCd%231&m=%20%0D%0AX:%20y HTTP/1.1\r\n"))
+        << m_requests[0];
+    EXPECT_NE(m_requests[0].find("X-Job: 7\r\n"), std::string::npos);
+
+    EXPECT_EQ(Send("other.example", true, {}), 0);  // the certificate names another host
+    EXPECT_NE(m_client.GetError(), 0u);
+    EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
+    EXPECT_FALSE(m_client.Open("dam.example/x@evil", true));
+    EXPECT_EQ(m_client.Send({}), 0);
+}
+
+TEST_F(HttpClientTest, LoginAnswersAChallengeAndTheBodyIsSentAgain)
+{
+    m_answer = [](const std::string& request, bool) {
+        return request.find("Authorization: ") == request.npos
+                   ? Answer("401 Unauthorized", "WWW-Authenticate: Basic realm=\"x\"\r\n", "no")
+                   : Answer("200 OK", "", "yes");
+    };
+    EXPECT_EQ(Upload(true), 200);
+    EXPECT_EQ(m_strBody, "200:yes");
+    ASSERT_EQ(m_requests.size(), 2u);
+    EXPECT_NE(m_requests[1].find("Authorization: Basic asO8cmc6c2VjcmV0\r\n"), std::string::npos) << m_requests[1];
+    EXPECT_TRUE(m_requests[1].ends_with(std::string("\r\n\r\n") + body));
+}
+
+TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
+{
+    m_answer = [](const std::string& request, bool tls) {
+        if (!tls) {
+            return Answer("301 Moved", "Location: https://dam.example/new\r\n", "moved");
+        }
+        return request.find("Authorization: ") == request.npos
+                   ? Answer("401 Unauthorized", "WWW-Authenticate: Basic realm=\"x\"\r\n")
+                   : Answer("200 OK", "", "yes");
+    };
+    EXPECT_EQ(Upload(false), 200);
+    EXPECT_EQ(m_strBody, "200:yes");
+    ASSERT_EQ(m_requests.size(), 3u);
+    EXPECT_TRUE(m_requests[2].starts_with("POST /new "));
+    EXPECT_TRUE(m_requests[2].ends_with(std::string("\r\n\r\n") + body));
+
+    m_requests.clear();
+    m_answer = [](const std::string&, bool) { return Answer("302 Found", "Location: http://dam.example/\r\n"); };
+    EXPECT_EQ(Upload(true), 302);
+    EXPECT_EQ(m_requests.size(), 1u);
+
+    m_requests.clear();
+    m_answer = [](const std::string& request, bool) {
+        return request.find("other.example") == request.npos
+                   ? Answer("302 Found", "Location: https://other.example/\r\n")
+                   : Answer("401 Unauthorized", "WWW-Authenticate: Basic realm=\"x\"\r\n");
+    };
+    Upload(false);  // login data are for one server only
+    for (const std::string& request : m_requests) {
+        EXPECT_EQ(request.find("Authorization"), request.npos);
+    }
+}
+
+TEST_F(HttpClientTest, GivesUpOnSilenceAndOnABodyThatEndsEarly)
+{
+    m_answer = [](const std::string&, bool) { return ""; };
+    EXPECT_EQ(Send("dam.example", false, {}), 0);
+    EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
+    EXPECT_EQ(Upload(false, 1000), 0);
+    EXPECT_EQ(m_strBody, "");
+}
