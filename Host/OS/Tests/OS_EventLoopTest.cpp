@@ -1,5 +1,6 @@
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
+#include "TST_ManualClock.h"
 
 #include <gtest/gtest.h>
 
@@ -10,14 +11,12 @@ namespace {
 
 class EventLoopTest : public testing::Test {
 protected:
-    EventLoopTest() { m_clock.SetManual(1'000'000'000'000'000); }
-    ~EventLoopTest() override { m_clock.SetAutomatic(); }
-
     std::function<void()> Note(const char* text)
     {
         return [this, text] { m_strCalls += text; };
     }
 
+    TST::ManualClockC m_time;
     OS::ClockC& m_clock = OS::ClockC::Get();
     OS::EventLoopC& m_loop = OS::EventLoopC::Get();
     std::string m_strCalls;
@@ -89,6 +88,15 @@ TEST_F(EventLoopTest, TheLoopRunsInsideItsHandlers)
     m_loop.RunUntil([&] { return closed; });
     m_loop.StopTimer(poll);
     EXPECT_EQ(m_strCalls, ".(..)");
+}
+
+TEST_F(EventLoopTest, TimePassesWithoutWaiting)
+{
+    const int poll = m_loop.StartTimer(10, 10, [this] { m_loop.Post(Note("p")); });
+    m_loop.StartTimer(25, 0, Note("t"));
+    m_time.Pass(30);
+    m_loop.StopTimer(poll);
+    EXPECT_EQ(m_strCalls, "pptp");
 }
 
 TEST_F(EventLoopTest, SleepDeliversNothing)
