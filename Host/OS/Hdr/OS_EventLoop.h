@@ -26,7 +26,9 @@ public:
     void Watch(int descriptor, std::function<void()> function);
     void Unwatch(int descriptor);  ///< before the descriptor is closed
 
-    void ProcessPending();  ///< returns when nothing waits
+    /// Runs what waits, returns when nothing does. Timers that fall due meanwhile are left for later, or a slow one
+    /// would hold the caller for ever.
+    void ProcessPending();
     /// For modal windows and waits. With a manual clock, a loop that finds nothing to do moves it to the next timer.
     void RunUntil(const std::function<bool()>& done);
     void Sleep(int milliseconds);  ///< holds the thread, nothing is delivered; moves a manual clock on
@@ -36,9 +38,9 @@ private:
     struct DataT;
     EventLoopC();
     void Wake();
-    bool RunNext();
+    bool RunNext(long long timersUntil);
     bool RunPosted();
-    bool RunTimer();
+    bool RunTimer(long long until);
     bool RunWatched(int waitMs);
     void Wait(bool moveClock);
 

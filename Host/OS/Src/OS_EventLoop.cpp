@@ -8,11 +8,17 @@
 #include <unistd.h>
 #include <atomic>
 #include <deque>
+#include <limits>
 #include <mutex>
 #include <set>
 #include <thread>
 
 namespace OS {
+namespace {
+
+constexpr long long always = std::numeric_limits<long long>::max();
+
+}
 
 // Handlers run the loop again, so whatever runs is taken out before, and nothing is kept over a call.
 struct EventLoopC::DataT {
@@ -56,7 +62,7 @@ void EventLoopC::Run()
 {
     const bool nested = m_pData->m_iRunning++ > 0;
     while (!m_pData->m_bQuit) {
-        if (!RunNext()) {
+        if (!RunNext(always)) {
             Wait(nested);
         }
     }
@@ -74,7 +80,7 @@ void EventLoopC::Quit()
 void EventLoopC::RunUntil(const std::function<bool()>& done)
 {
     while (!done() && !(m_pData->m_bQuit && m_pData->m_iRunning > 0)) {
-        if (!RunNext()) {
+        if (!RunNext(always)) {
             Wait(true);
         }
     }
@@ -82,7 +88,8 @@ void EventLoopC::RunUntil(const std::function<bool()>& done)
 
 void EventLoopC::ProcessPending()
 {
-    while (RunNext()) {
+    const long long now = ClockC::Get().GetSteady();
+    while (RunNext(now)) {
     }
 }
 
@@ -144,13 +151,13 @@ void EventLoopC::Unwatch(int descriptor)
     }
 }
 
-bool EventLoopC::RunNext()
+bool EventLoopC::RunNext(long long timersUntil)
 {
     constexpr int kinds = 3;
     for (int tried = 0; tried < kinds; ++tried) {
         const int turn = m_pData->m_iTurn;
         m_pData->m_iTurn = (turn + 1) % kinds;
-        if (turn == 0 ? RunPosted() : turn == 1 ? RunTimer() : RunWatched(0)) {
+        if (turn == 0 ? RunPosted() : turn == 1 ? RunTimer(timersUntil) : RunWatched(0)) {
             return true;
         }
     }
@@ -170,11 +177,11 @@ bool EventLoopC::RunPosted()
     return true;
 }
 
-bool EventLoopC::RunTimer()
+bool EventLoopC::RunTimer(long long until)
 {
     const long long now = ClockC::Get().GetSteady();
     auto& due = m_pData->m_due;
-    if (due.empty() || due.begin()->first > now) {
+    if (due.empty() || due.begin()->first > std::min(now, until)) {
         return false;
     }
     const int id = due.begin()->second;

@@ -156,7 +156,7 @@ struct HttpClientC::DataT {
 void HttpClientC::DataT::SetUp(TransferT& transfer, const std::string& url, bool sendLogin)
 {
     const HttpRequestT& request = transfer.m_request;
-    curl_easy_reset(m_pCurl.get());   // the connection stays
+    curl_easy_reset(m_pCurl.get());  // the connection stays
     Set(CURLOPT_URL, url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_USERAGENT, m_strAgent.c_str());

@@ -149,6 +149,18 @@ TEST_F(EventLoopTest, NobodyKeepsTheOthersWaiting)
     EXPECT_TRUE(stopped);
 }
 
+TEST_F(EventLoopTest, ATimerSlowerThanItsPeriodHoldsNobody)
+{
+    const int slow = m_loop.StartTimer(10, 10, [this] {
+        m_loop.Sleep(15);
+        m_strCalls += "s";
+    });
+    m_clock.Advance(10);
+    m_loop.ProcessPending();
+    m_loop.StopTimer(slow);
+    EXPECT_EQ(m_strCalls, "s");
+}
+
 TEST(EventLoop, WakesForOtherThreadsAndQuitEndsNestedLoops)
 {
     OS::EventLoopC& loop = OS::EventLoopC::Get();

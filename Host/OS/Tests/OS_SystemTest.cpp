@@ -1,3 +1,4 @@
+#include "API_File.h"
 #include "OS_EventLoop.h"
 #include "OS_Plugin.h"
 #include "OS_ProtectedText.h"
@@ -150,4 +151,10 @@ TEST_F(SystemTest, MemoryAndPlugins)
     EXPECT_FALSE(plugin.Load("/missing/libx.so"));
     EXPECT_FALSE(plugin.GetError().IsEmpty());
     EXPECT_EQ(plugin.Find("Start15035"), nullptr);
+
+    const fs::path libraries = API::GetResourceFolder().parent_path() / "lib";
+    ASSERT_TRUE(plugin.Load(StringC((libraries / "LIBOS.so").string()))) << plugin.GetError();
+    EXPECT_NE(plugin.Find("_ZN2OS7PluginC6UnloadEv"), nullptr);
+    EXPECT_EQ(plugin.Find("Start15035"), nullptr);
+    plugin.Unload();
 }

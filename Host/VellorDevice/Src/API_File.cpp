@@ -143,6 +143,9 @@ FILE* OpenFile(const StringC& path, const char* mode)
     if (descriptor < 0) {
         return nullptr;
     }
+    if (first == 'a') {
+        lseek64(descriptor, 0, SEEK_END);  // callers ask for the position to see whether the file is new
+    }
     FILE* file = fopencookie(reinterpret_cast<void*>(static_cast<std::intptr_t>(descriptor)), plainMode.c_str(),
                              {ReadBytes, WriteLines, SeekBytes, CloseDescriptor});
     if (file == nullptr) {

@@ -60,6 +60,7 @@ TEST_F(FileTest, WrittenTextHasWindowsLineEndsAndReadingChangesNothing)
     EXPECT_EQ(std::ftell(file), 10);
     std::fclose(file);
     file = API::OpenFile(At("A.TXT"), "at");
+    EXPECT_EQ(std::ftell(file), 10);
     std::fputs("three\n", file);
     std::fclose(file);
     EXPECT_EQ(ReadAll(At("a.txt")), "one\r\ntwo\r\nthree\r\n");
