@@ -4,11 +4,10 @@
 
 #include <gtest/gtest.h>
 #include <csignal>
-#include <cstring>
 
 namespace {
 
-constexpr const char* body = "<measurements/>";
+const std::string body = "<measurements/>";
 
 std::string Answer(const char* status, const std::string& headers = "", const std::string& text = "")
 {
@@ -33,14 +32,14 @@ protected:
         EXPECT_TRUE(m_client.Open(server, https));
         return m_client.Send(request);
     }
-    int Upload(bool https, long long length = static_cast<long long>(std::strlen(body)))
+    int Upload(bool https, long long length = static_cast<long long>(body.size()))
     {
         std::size_t position = 0;
         OS::HttpRequestT request{.verb = "POST", .path = "/Upload/?a=1", .user = L"jürg", .password = "secret"};
         request.length = length;
         request.read = [&](char* buffer, std::size_t size) {
-            const std::size_t count = std::min({size, std::size_t(4), std::strlen(body) - position});
-            std::memcpy(buffer, body + position, count);
+            const std::size_t count = std::min({size, std::size_t(4), body.size() - position});
+            body.copy(buffer, count, position);
             position += count;
             return count;
         };
@@ -92,7 +91,7 @@ TEST_F(HttpClientTest, LoginAnswersAChallengeAndTheBodyIsSentAgain)
     EXPECT_EQ(m_strBody, "200:yes");
     ASSERT_EQ(m_requests.size(), 2u);
     EXPECT_NE(m_requests[1].find("Authorization: Basic asO8cmc6c2VjcmV0\r\n"), std::string::npos) << m_requests[1];
-    EXPECT_TRUE(m_requests[1].ends_with(std::string("\r\n\r\n") + body));
+    EXPECT_TRUE(m_requests[1].ends_with("\r\n\r\n" + body));
 }
 
 TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
@@ -109,7 +108,7 @@ TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
     EXPECT_EQ(m_strBody, "200:yes");
     ASSERT_EQ(m_requests.size(), 3u);
     EXPECT_TRUE(m_requests[2].starts_with("POST /new "));
-    EXPECT_TRUE(m_requests[2].ends_with(std::string("\r\n\r\n") + body));
+    EXPECT_TRUE(m_requests[2].ends_with("\r\n\r\n" + body));
 
     m_requests.clear();
     m_answer = [](const std::string&, bool) { return Answer("302 Found", "Location: http://dam.example/\r\n"); };
