@@ -42,11 +42,11 @@ void ReadLine(const std::wstring& line, TableT& table)
     if (end == line.c_str()) {
         return;
     }
-    const std::size_t equals = line.find(L'=');
-    StringC name(line.substr(end - line.c_str(), equals == line.npos ? equals : equals - (end - line.c_str())));
+    const std::size_t equals = std::min(line.find(L'='), line.size());
+    StringC name(std::wstring(static_cast<const wchar_t*>(end), line.c_str() + equals));
     name.Trim();
     TextT text{name.c_str(), std::nullopt};
-    if (equals != line.npos) {
+    if (equals < line.size()) {
         std::wstring wording = line.substr(equals + 1);
         if (wording.starts_with(L' ')) {
             wording.erase(0, 1);
