@@ -1,0 +1,3 @@
+#pragma once
+
+#include "SDI_Position.h"
