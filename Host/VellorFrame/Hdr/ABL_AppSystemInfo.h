@@ -1,0 +1,79 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "OBS_Subject.h"
+
+#include <memory>
+#include <vector>
+
+namespace ODM {
+class DbDatabaseC;
+class DbDatabaseInfoC;
+}  // namespace ODM
+
+namespace ABL {
+
+/// Which jobs are active and on which devices. They are the same after a restart of the program.
+class VELLOR_EXPORT AppSystemInfoC {
+public:
+    /// What a job serves for. Not to be mixed with JobHelperC::JobUseT.
+    enum JobModeT {
+        JM_MeasJob = 0,
+        JM_DataJob = 1,  ///< control or design job
+        JM_DtmJob = 2,
+        JM_RoadJob = 3,
+        JM_RailJob = 4,
+        JM_TunnelJob = 5,
+        JM_None = 6,
+    };
+
+    /// The bits of CPI::SensorC's devices.
+    enum eDevicesT {
+        eNone = 0,
+        eInternalMemory = 1,  ///< always there
+        eSystemMemory = 4,    ///< writable and never offered to users
+        eSDCard = 8,
+        eUSBStick = 16,
+    };
+
+    static AppSystemInfoC* Instance();
+
+    /// Null when no such job is open. The same pointer when one job serves two modes.
+    ODM::DbDatabaseC* GetJobDatabase(JobModeT mode, int = 0);
+    /// A job is chosen; it may still fail to open.
+    bool IsJobAvailable(JobModeT mode);
+
+    // Name and device identify a job and open it again later. Empty, eNone and null without a job.
+    StringC GetJobName(JobModeT mode);
+    eDevicesT GetJobDevice(JobModeT mode);
+    const ODM::DbDatabaseInfoC* GetJobInfo(JobModeT mode);
+    /// The job's own folder below the jobs folder.
+    StringC GetJobFolderName(JobModeT mode);
+
+    /// False when the job does not open or another running application uses the present one; nothing changes then.
+    bool ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT device, JobModeT mode);
+
+    /// Several jobs serve together as control data.
+    bool IsControlDataSetUsed();
+    /// In a fixed order; without a set the data job alone, when there is one.
+    const std::vector<ODM::DbDatabaseC*>& GetControlDataJobs();
+
+    /// The terrain model in use, an object of the DTM job.
+    bool GetActiveDtm(ODM::DbDatabaseC*& job, unsigned& id);
+
+    /// One that users see and that is present.
+    static eDevicesT GetDefaultDevice();
+
+    /// (4000, 0) after display masks or the user's units or coordinate order changed; (4001, mode) after another job
+    /// became active in this mode.
+    OBS::SubjectC* GetSubject();
+
+private:
+    struct DataT;
+    AppSystemInfoC();
+
+    DataT* m_pData;  ///< never destroyed, as this object
+};
+
+}  // namespace ABL

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "GUI_ModelHandler.h"
+
+namespace ABL {
+
+class PointIdModelC;
+
+/// Running point ids of a model. A model may have several generators; what counts is kept in the model.
+class VELLOR_EXPORT IdGeneratorC {
+public:
+    /// @param kind as in PointIdModelC::SetIdKind
+    IdGeneratorC(int kind, PointIdModelC* model, int = 0);
+
+    /// Gives the model the next id: behind the newest point of this kind in the measurement job, "1" in an empty one.
+    void Start();
+    /// Trailing number or letter counted up, width kept; empty when nothing can be counted or 16 characters do not
+    /// suffice. Whether a point of that id exists is the caller's question.
+    StringC GetNext(const StringC& id) const;
+    /// The model gets the next id, once for each id that was stored. One without an id gets its first.
+    void Advance();
+    /// The next one goes on from this id.
+    void SetUsed(const StringC& id);
+    /// One id outside the running ones, then back to them; false = refused.
+    bool ToggleIndividual();
+
+private:
+    int m_iKind;
+    PointIdModelC* m_pModel;
+};
+
+}  // namespace ABL

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "GUI_Model.h"
+#include "OBS_Subject.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <map>
+
+namespace ABL {
+
+class IdGeneratorC;
+
+/// The id under which the next point is stored.
+class VELLOR_EXPORT PointIdModelC : public GUI::ModelC {
+public:
+    enum IdKindT {
+        IK_Other = 1,
+        IK_Measured = 4,
+    };
+
+    PointIdModelC() = default;
+    PointIdModelC(const PointIdModelC&) = delete;
+    PointIdModelC& operator=(const PointIdModelC&) = delete;
+
+    /// At most 16 characters. After a store it is the stored id until the generator goes on.
+    StringC GetPointId() const { return m_strPointId; }
+    void SetPointId(const StringC& id, bool notify = true);
+
+    /// Each kind counts for itself. Changes the id to that kind's next one.
+    void SetIdKind(int kind);
+    int GetIdKind() const { return m_iIdKind; }
+    /// The generator gives one id outside the running ones.
+    bool IsIndividualId() const { return m_bIndividual; }
+
+    /// The point just stored; null at first.
+    ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_storedPoint; }
+    void SetStoredPoint(const ODM::DbTechnicalPointRefC& point);
+
+    /// Id, annotation or code changed.
+    OBS::SubjectC* GetSubject() { return &m_subject; }
+
+private:
+    friend class IdGeneratorC;
+
+    StringC m_strPointId;
+    int m_iIdKind = IK_Measured;
+    bool m_bIndividual = false;
+    StringC m_strRunningId;            ///< to go back to after an individual one
+    std::map<int, StringC> m_nextIds;  ///< of the kinds that do not count at present
+    bool m_bStored = false;            ///< the present id was stored, the generator has not gone on yet
+    ODM::DbTechnicalPointRefC m_storedPoint;
+    OBS::SubjectC m_subject;
+};
+
+}  // namespace ABL

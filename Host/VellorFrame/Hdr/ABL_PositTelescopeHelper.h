@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ABL_Business.h"
+#include "API_Export.h"
+
+namespace ABL {
+
+/// Turns the telescope for screens that do not measure. Business object 9.
+class VELLOR_EXPORT PositTelescopeHelperI : public BusinessI {
+public:
+    /// Radians.
+    virtual bool Position(double hz, double v, int = 0) = 0;
+};
+
+}  // namespace ABL

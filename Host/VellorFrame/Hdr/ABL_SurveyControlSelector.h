@@ -1,0 +1,40 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GUI_Timer.h"
+#include "OBS_Observer.h"
+
+namespace GUI {
+class ApplicationC;
+}
+
+namespace ABL {
+
+/// Knows which survey screen belongs to the active sensor. When the user changes the sensor, it closes the other one's
+/// screen with EC_KEY_CONT as soon as that is in front.
+class VELLOR_EXPORT SurveyControlSelectorC {
+public:
+    explicit SurveyControlSelectorC(GUI::ApplicationC* application);
+
+    void SetIds(int gnss, int opt);
+
+    /// The controller that just closed was a survey screen closed in this way. Used up by the answer.
+    bool IsMeasSysSwitched();
+
+    // Id of the screen for the sensor that is active now.
+    int GetCtrlMeasSysNew() const;
+    int GetGnssOptCtrl(int gnssId) const;
+
+private:
+    void CloseOldScreen();
+
+    GUI::ApplicationC* m_pApplication;
+    int m_iGnss = -1;
+    int m_iOpt = -1;
+    bool m_bSwitched = false;
+    GUI::TimerC m_timer;  ///< runs while the screen to close is covered
+    OBS::ObserverC m_systemObserver;
+    OBS::ObserverC m_timerObserver;
+};
+
+}  // namespace ABL

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ODM_DbTransaction.h"
+
+namespace ABL {
+
+using TransactionManagerC = ODM::DbTransactionC;
+
+}  // namespace ABL
