@@ -27,7 +27,6 @@ public:
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     void ShowItem(const GModelC& model, int itemId) override;
-    void StoreItem(GModelC& model, int itemId) const override;
 
     // One way to any input, whatever its kind. An input that has no use for a number or a text leaves it alone.
     virtual void ShowNumber(double value);

@@ -21,9 +21,9 @@ public:
     // False and no change for something that is not there.
     bool SetSelectedId(int id);
     bool SetSelectedStr(const StringC& text);
-    int GetSelectedId() const { return m_iSelectedId; }  ///< -1 for none
+    int GetSelectedId() const;  ///< -1 for none
     StringC GetSelectedStr() const;
-    bool IsEmpty() const override { return m_iSelectedId == -1; }
+    bool IsEmpty() const override { return GetSelectedStr().IsEmpty(); }
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
@@ -38,10 +38,15 @@ private:
         int m_iId;
         StringC m_strText;
     };
+    enum class SelectionT { First, Chosen, None };
+
     const ItemT* FindItem(int id) const;
+    const ItemT* FindItem(const StringC& text) const;
+    const ItemT* GetSelectedItem() const;
 
     std::vector<ItemT> m_items;
-    int m_iSelectedId = -1;
+    SelectionT m_eSelection = SelectionT::First;
+    int m_iChosenId = -1;
 };
 
 }  // namespace GUI

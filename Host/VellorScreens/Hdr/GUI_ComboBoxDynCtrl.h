@@ -31,19 +31,25 @@ public:
     virtual void InitList(bool offerNone);                           ///< called by derived classes only
     TableDialogC* OpenSelection() override;
 
+    void OnFocusLost() override;
     void InitCtrl() override;
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
+    void ShowItem(const GModelC& model, int itemId) override;
     void StoreItem(GModelC& model, int itemId) const override;
     void ShowText(const StringC& text) override { SetSelectedStr(text); }
     void ShowNothing() override;
 
 private:
-    bool ChooseRow(int row);
+    void CreateList();
+    ListIteratorC* GetReadyList() const;
+    void ShowRow(const StringC& text, const StringC& unique);
+    bool Choose(const nlohmann::json& arguments);
 
     std::unique_ptr<ListIteratorC> m_pIterator;
     bool m_bListAsked = false;  ///< CreateListIterator has been called
     bool m_bOfferNone = false;
+    bool m_bNoneWaits = false;  ///< none is selected in the list that CreateListIterator is about to give
     bool m_bListOpen = false;
     StringC m_strShown;
     StringC m_strUnique;

@@ -83,7 +83,6 @@ public:
     void SetId(int id) override;
     bool SetCtrlState(CtrlStateT state) override;
     CtrlStateT GetCtrlState() const override;
-    bool AcceptsFocus() const override;
     void OnFocusGot() override;
     void OnFocusLost() override;
     bool IsInputChanged() const override;
@@ -109,11 +108,14 @@ public:
 private:
     class InputHolderC;
 
+    void DeleteInput();
+    InputValidationC* GetInputValidation() const;
     EditValueCtrlC* GetValueInputCtrl(std::initializer_list<int> kinds) const;
 
     std::unique_ptr<InputHolderC> m_pInputHolder;
     int m_iKind;
-    BaseCtrlC* m_pInput = nullptr;
+    BaseCtrlC* m_pInput = nullptr;  ///< always there once the line is made
+    bool m_bInitialised = false;
 };
 
 }  // namespace GUI

@@ -19,6 +19,8 @@ public:
     /// (number, 0) after the document changed a property itself.
     OBS::SubjectC* GetNotifySubject() { return &m_notifySubject; }
 
+    bool AcceptsFocus() const override { return false; }
+
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
 

@@ -29,6 +29,7 @@ public:
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
+    void ShowItem(const GModelC& model, int itemId) override;
     void StoreItem(GModelC& model, int itemId) const override;
     void ShowText(const StringC& text) override { SetString(text); }
     void ShowNothing() override { SetEmpty(); }

@@ -3,6 +3,8 @@
 #include "GUI_BaseCtrl.h"
 #include "GUI_InputValidation.h"
 
+#include <optional>
+
 namespace GUI {
 
 /// All numeric inputs. Values are SI inside and shown in the user's unit and decimals. What nobody edited comes back
@@ -39,8 +41,13 @@ public:
     void ShowNothing() override { SetEmpty(); }
 
 private:
-    StringC GetShownText() const;
-    StringC GetRefusal(double value) const;  ///< empty when the value lies inside the range
+    /// What the user typed as a value inside the range, undefined for nothing; false after telling why not.
+    bool ReadTyped(const StringC& text, double& value, std::string& error) const;
+    std::optional<double> Parse(StringC text) const;
+    bool IsInRange(double value) const;
+    StringC GetRangeText() const;
+    StringC Format(double value) const;
+    StringC GetUnit() const;
 
     int m_iKind;
     double m_dValue;

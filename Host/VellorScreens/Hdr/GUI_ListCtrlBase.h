@@ -20,14 +20,17 @@ public:
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
 
 protected:
-    bool HasColumn(int columnId) const;
-    std::vector<int> GetShownColumns() const;  ///< ids, -1 for an empty place
+    bool HasColumn(int columnId) const { return FindColumn(columnId) != nullptr; }
+    int GetFirstColumn() const;  ///< the one added first; a list without columns has one all the same, 0
+    std::vector<int> GetShownColumns() const;
 
 private:
     struct ColumnT {
         int m_iId;
         StringC m_strTitle;
     };
+    const ColumnT* FindColumn(int columnId) const;
+
     std::vector<ColumnT> m_columns;
     std::vector<std::vector<int>> m_views;
     int m_iView = 0;

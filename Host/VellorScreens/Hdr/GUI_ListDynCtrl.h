@@ -43,9 +43,11 @@ public:
 private:
     struct RowT;
 
-    ListIteratorC* GetReadyIterator();  ///< positioned, or null
+    ListIteratorC* GetReadyIterator() const;  ///< positioned, or null
+    void PositionList(ListIteratorC* list);
     void RememberSelection();
-    RowT ReadRow(ListIteratorC& list);
+    const RowT& GetRow(ListIteratorC& list, int position);
+    bool Choose(ListIteratorC& list, const nlohmann::json& arguments);
 
     ListIteratorC* m_pIterator = nullptr;
     std::unique_ptr<ListIteratorC> m_pOwnIterator;

@@ -26,12 +26,15 @@ public:
 
 private:
     struct RowT {
+        StringC GetText(int columnId) const;
+
         short m_nId;
         bool m_bMarked = false;
-        std::map<int, StringC> m_cells;
+        std::map<int, StringC> m_cells = {};
     };
     const RowT* FindRow(short rowId) const;
     RowT* FindRow(short rowId);
+    bool Choose(const nlohmann::json& arguments);
 
     std::vector<RowT> m_rows;
     int m_iSelected = -1;  ///< index

@@ -19,8 +19,8 @@ public:
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override;
+    void ShowItem(const GModelC& model, int itemId) override;
     void StoreItem(GModelC& model, int itemId) const override;
-    void ShowNumber(double value) override;
 
 private:
     std::vector<RadioButtonCtrlC*> GetSiblings() const;  ///< this one included

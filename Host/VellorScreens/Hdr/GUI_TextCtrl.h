@@ -14,7 +14,7 @@ public:
 
     bool AcceptsFocus() const override { return false; }
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
-    void StoreItem(GModelC&, int) const override {}
+    void ShowItem(const GModelC& model, int itemId) override;
     void ShowText(const StringC& text) override { SetText(text); }
     void ShowNothing() override { SetText(StringC()); }
 
