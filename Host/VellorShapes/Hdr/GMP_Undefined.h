@@ -8,6 +8,9 @@ namespace GMP {
 inline constexpr double UNDEFINED = std::numeric_limits<double>::quiet_NaN();
 
 /// Also after negation, archives and the job database.
-constexpr bool IsNAN(double value) { return value != value; }
+constexpr bool IsNAN(double value)
+{
+    return value != value;
+}
 
 }  // namespace GMP
