@@ -44,6 +44,8 @@ public:
     StringC GetPartName(int part) const;
 
 private:
+    bool ChangeHeight(SDI::PositionC& position, int heightKind) const;
+
     std::shared_ptr<const PreparedSystemC> m_pSystem;  ///< null without a coordinate system
 };
 

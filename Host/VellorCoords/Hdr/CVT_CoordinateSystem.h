@@ -77,7 +77,7 @@ private:
 
 /// The current job's system, copied; null = none. Also the spatial reference that new geometry gets.
 VELLOR_EXPORT void SetActiveSystem(const CoordinateSystemC* system);
-/// Null without one; valid until the next SetActiveSystem.
+/// Null without one. Stays valid, so that who sets another system for a while can put this one back.
 VELLOR_EXPORT const CoordinateSystemC* GetActiveSystem();
 
 }  // namespace CVT

@@ -1,0 +1,23 @@
+#include "ABL_GridConverter.h"
+
+#include "CVT_Converter.h"
+
+namespace ABL {
+
+bool GridConverterC::Initialise(const SDI::PositionC& position)
+{
+    SDI::PositionC converted = position;
+    m_bInitialised = m_bInitialised || ToLocalGrid(converted);
+    return m_bInitialised;
+}
+
+bool GridConverterC::ToLocalGrid(SDI::PositionC& position) const
+{
+    try {
+        return CVT::ConverterC().Convert(position);
+    } catch (const CVT::ErrorC&) {
+        return false;
+    }
+}
+
+}  // namespace ABL

@@ -1,0 +1,411 @@
+#include "MAT_StationSolver.h"
+
+#include "GMAT_Angle.h"
+#include "SDI_OPTCorrection.h"
+#include "SDI_OPTMeasData.h"
+#include "SDI_OPTSetupData.h"
+#include "SDI_Position.h"
+
+#include <gtest/gtest.h>
+#include <cmath>
+#include <vector>
+
+// The expected values come from Reference/stations.py.
+namespace {
+
+using SDI::CrsC;
+
+constexpr double TENTH_OF_MILLIMETRE = 1e-4;
+constexpr double OLD_ORIENTATION = 1.25;
+constexpr double TOLERANCE = 0.005;
+constexpr double KEPT = 4711.0;  ///< in all results before a computation
+
+struct TargetT {
+    double m_dHz, m_dV, m_dSlopeDistance, m_dReflectorHeight;
+    double m_dEasting, m_dNorthing, m_dHeight;
+    bool m_bDistance = true;
+};
+
+/// Five known points around a station near 434512.346, 5812398.765, 187.432; two measured in face 2.
+const std::vector<TargetT> TARGETS = {
+    {6.2722501, 1.5219723, 75.1108, 1.5, 434561.882, 5812455.107, 191.220},
+    {4.2957487, 4.7035375, 185.2134, 1.5, 434688.410, 5812341.296, 185.917},
+    {2.7734242, 1.5687054, 118.9126, 1.3, 434470.015, 5812287.644, 188.003},
+    {1.3509114, 4.7661705, 139.2712, 0.0, 434391.127, 5812466.930, 196.541},
+    {5.6548538, 1.5546356, 205.5870, 1.5, 434533.650, 5812603.218, 190.876},
+};
+
+std::vector<TargetT> Pick(std::initializer_list<int> indices, std::initializer_list<int> withoutDistance = {})
+{
+    std::vector<TargetT> targets;
+    for (const int i : indices) {
+        targets.push_back(TARGETS[i]);
+        targets.back().m_bDistance =
+            std::find(withoutDistance.begin(), withoutDistance.end(), i) == withoutDistance.end();
+    }
+    return targets;
+}
+
+SDI::PositionC MakePosition(double easting, double northing, double height)
+{
+    SDI::PositionC position;
+    position.SetCRS(CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric));
+    position.SetCoordinates(SDI::CoordinatePointC(northing, easting, height));
+    return position;
+}
+
+/// What an application hands to the solvers, and gets back.
+struct StationT {
+    explicit StationT(const std::vector<TargetT>& targets)
+    {
+        m_oldSetup.SetInstrumentHeight(1.623f);
+        m_oldSetup.SetOrientation(OLD_ORIENTATION);
+        m_setup1 = m_setup2 = m_oldSetup;
+        for (const TargetT& target : targets) {
+            SDI::OPTMeasDataC measurement;
+            measurement.SetHz(target.m_dHz);
+            measurement.SetV(target.m_dV);
+            measurement.SetSlopeDistance(target.m_bDistance ? target.m_dSlopeDistance : 0.0);
+            measurement.SetReflectorHeight(static_cast<float>(target.m_dReflectorHeight), 3);
+            measurement.SetValidity(target.m_bDistance ? 1 | 2 | 4 | 8 : 1 | 2);
+            m_measurements.push_back(measurement);
+            m_known.push_back(MakePosition(target.m_dEasting, target.m_dNorthing, target.m_dHeight));
+        }
+        for (int i = 0; i < 10; ++i) {
+            m_direction[i].value = m_distance[i].value = m_height[i].value = KEPT;
+            m_east[i] = m_east2[i] = m_north[i] = m_north2[i] = KEPT;
+        }
+    }
+
+    int SolveFreeStation(int flags = 3, int robust = 0)
+    {
+        return MAT::SolveFreeStation(m_station1, m_station2, m_setup1, m_setup2, m_direction, m_distance, m_east,
+                                     m_east2, m_north, m_north2, m_dScale, m_measurements.data(), m_known.data(),
+                                     static_cast<int>(m_known.size()), m_correction, m_oldSetup, TOLERANCE, flags,
+                                     robust);
+    }
+    int SolveHelmert(int flags, int heightWeighting = 0)
+    {
+        return MAT::SolveHelmert(m_station1, m_setup1, m_direction, m_distance, m_height, m_east, m_north, m_dScale,
+                                 m_measurements.data(), m_known.data(), static_cast<int>(m_known.size()), m_oldSetup,
+                                 flags, heightWeighting);
+    }
+    int SolveHeightTransfer(int robust = 0)
+    {
+        return MAT::SolveHeightTransfer(m_station1, m_height, m_measurements.data(), m_known.data(),
+                                        static_cast<unsigned short>(m_known.size()), m_correction, m_oldSetup,
+                                        TOLERANCE, robust);
+    }
+
+    void ExpectUntouched() const
+    {
+        EXPECT_TRUE(m_station1 == OLD_STATION && m_station2 == OLD_STATION);
+        EXPECT_EQ(m_setup1.GetOrientation(), OLD_ORIENTATION);
+        EXPECT_EQ(m_dScale, KEPT);
+        for (int i = 0; i < 10; ++i) {
+            EXPECT_EQ(m_direction[i].value + m_distance[i].value + m_height[i].value, 3 * KEPT);
+            EXPECT_EQ(m_east[i] + m_east2[i] + m_north[i] + m_north2[i], 4 * KEPT);
+        }
+    }
+
+    /// Far off, as after the instrument was carried elsewhere.
+    const SDI::PositionC OLD_STATION = MakePosition(1000.0, 2000.0, 50.0);
+
+    std::vector<SDI::OPTMeasDataC> m_measurements;
+    std::vector<SDI::PositionC> m_known;
+    SDI::OPTSetupDataC m_oldSetup;
+    SDI::OPTCorrectionC m_correction;
+
+    SDI::PositionC m_station1 = OLD_STATION;
+    SDI::PositionC m_station2 = OLD_STATION;
+    SDI::OPTSetupDataC m_setup1;
+    SDI::OPTSetupDataC m_setup2;
+    MAT::ResidualValue m_direction[10];
+    MAT::ResidualValue m_distance[10];
+    MAT::ResidualValue m_height[10];
+    double m_east[10];
+    double m_east2[10];
+    double m_north[10];
+    double m_north2[10];
+    double m_dScale = KEPT;
+};
+
+void ExpectPlace(const SDI::PositionC& station, const SDI::OPTSetupDataC& setup, double easting, double northing,
+                 double turn)
+{
+    constexpr double halfASecond = 2e-7;
+
+    EXPECT_NEAR(station.GetEasting(), easting, TENTH_OF_MILLIMETRE / 5);
+    EXPECT_NEAR(station.GetNorthing(), northing, TENTH_OF_MILLIMETRE / 5);
+    EXPECT_NEAR(setup.GetOrientation(), std::fmod(OLD_ORIENTATION + turn + 2.0 * GMAT::PI, 2.0 * GMAT::PI),
+                halfASecond / 10);
+}
+
+}  // namespace
+
+TEST(FreeStation, SolvesWhatTheTargetsAllow)
+{
+    struct CaseT {
+        const char* m_szName;
+        std::vector<TargetT> m_targets;
+        int m_iFlags;
+        double m_dEasting, m_dNorthing, m_dTurn, m_dScale;
+        double m_dNN, m_dNE, m_dEE, m_dSigmaTurn;
+    };
+    const CaseT cases[] = {
+        {"five targets", TARGETS, 3, 434512.34625, 5812398.76534, 0.73214580, 1.0, 1.63350e-07, 5.01972e-08,
+         1.42135e-07, 2.46751e-06},
+        {"with scale", TARGETS, 7, 434512.34627, 5812398.76538, 0.73214580, 0.99999751, 1.84340e-07, 5.81073e-08,
+         1.58321e-07, 2.58941e-06},
+        {"two targets", Pick({0, 1}), 3, 434512.34569, 5812398.76564, 0.73214917, 1.0, 1.48787e-06, 2.60776e-07,
+         3.20659e-07, 8.66885e-06},
+        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34627, 5812398.76533, 0.73214575, 1.0,
+         1.88851e-07, 5.50526e-08, 1.70799e-07, 2.65261e-06},
+        {"three directions alone", Pick({0, 1, 2}, {0, 1, 2}), 3, 434512.34498, 5812398.76353, 0.73213743, 1.0,
+         2.36417e-06, 1.45401e-06, 1.04603e-06, 6.17389e-06},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        StationT station(c.m_targets);
+        ASSERT_EQ(station.SolveFreeStation(c.m_iFlags), 7);
+        ExpectPlace(station.m_station1, station.m_setup1, c.m_dEasting, c.m_dNorthing, c.m_dTurn);
+        EXPECT_NEAR(station.m_dScale, c.m_dScale, 1e-8);
+        EXPECT_EQ(station.m_station1.GetHeight(), 50.0);
+
+        const SDI::QualityC& quality = station.m_station1.GetQuality();
+        EXPECT_NEAR(quality.GetVariance(0), c.m_dNN, c.m_dNN * 1e-3);
+        EXPECT_NEAR(quality.GetVariance(1), c.m_dNE, c.m_dNN * 1e-3);
+        EXPECT_NEAR(quality.GetVariance(2), c.m_dEE, c.m_dEE * 1e-3);
+        EXPECT_EQ(quality.GetFlags(), 1u);
+        EXPECT_NEAR(station.m_setup1.GetOrientationSigma(), c.m_dSigmaTurn, c.m_dSigmaTurn * 1e-3);
+
+        EXPECT_TRUE(station.m_station2 == station.OLD_STATION);
+        EXPECT_EQ(station.m_east2[0], KEPT);
+        EXPECT_EQ(station.m_distance[c.m_targets.size()].value, KEPT);
+    }
+}
+
+TEST(FreeStation, ResidualsBelongToTheirTargets)
+{
+    StationT withoutDistance(Pick({0, 1, 2, 3, 4}, {3}));
+    ASSERT_EQ(withoutDistance.SolveFreeStation(), 7);
+    EXPECT_EQ(withoutDistance.m_distance[3].value, KEPT);
+    EXPECT_EQ(withoutDistance.m_east[3], KEPT);
+
+    StationT station(TARGETS);
+    ASSERT_EQ(station.SolveFreeStation(), 7);
+    const double directions[] = {5.1223e-06, -3.0630e-06, 3.8215e-06, 4.0937e-06, -9.9745e-06};
+    const double distances[] = {1.4371e-04, 3.9486e-04, 1.0813e-03, -3.9198e-04, 5.7906e-04};
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_NEAR(station.m_direction[i].value, directions[i], 1e-8);
+        EXPECT_NEAR(station.m_distance[i].value, distances[i], 1e-6);
+        EXPECT_EQ(station.m_direction[i].outlier + station.m_distance[i].outlier, 0);
+        // The miss of a point is that of its distance and its direction together.
+        const double across = directions[i] * TARGETS[i].m_dSlopeDistance;
+        EXPECT_NEAR(std::hypot(station.m_east[i], station.m_north[i]), std::hypot(distances[i], across), 1e-5);
+    }
+}
+
+TEST(FreeStation, BlunderIsNamed)
+{
+    std::vector<TargetT> targets = TARGETS;
+    targets[1].m_dSlopeDistance += 0.050;
+
+    StationT plain(targets);
+    ASSERT_EQ(plain.SolveFreeStation(), 7);
+    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34301, 5812398.76542, 0.73215161);
+    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 3.02974e-05, 3e-8);
+    EXPECT_EQ(plain.m_distance[1].outlier, 1);
+
+    StationT robust(targets);
+    ASSERT_EQ(robust.SolveFreeStation(3, 1), 7);
+    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34608, 5812398.76531, 0.73214532);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(robust.m_distance[i].outlier, i == 1 ? 1 : 0) << i;
+        EXPECT_EQ(robust.m_direction[i].outlier, 0) << i;
+    }
+}
+
+TEST(FreeStation, OneDistanceForTwoTargets)
+{
+    // Nearer to the first target than the second is: one place.
+    StationT one(Pick({2, 0}, {0}));
+    ASSERT_EQ(one.SolveFreeStation(), 7);
+    ExpectPlace(one.m_station1, one.m_setup1, 434512.34680, 5812398.76629, 0.73214349);
+
+    StationT two(Pick({4, 0}, {0}));
+    ASSERT_EQ(two.SolveFreeStation(), 8);
+    const bool isNearFirst = two.m_station1.GetEasting() > 434400.0;
+    ExpectPlace(isNearFirst ? two.m_station1 : two.m_station2, isNearFirst ? two.m_setup1 : two.m_setup2, 434512.34295,
+                5812398.76510, 0.73217163);
+    ExpectPlace(isNearFirst ? two.m_station2 : two.m_station1, isNearFirst ? two.m_setup2 : two.m_setup1, 434330.23352,
+                5812573.60867, 2.05458286);
+    EXPECT_NEAR(two.m_east[0], 0.0, TENTH_OF_MILLIMETRE);
+    EXPECT_NEAR(two.m_east2[0], 0.0, TENTH_OF_MILLIMETRE);
+}
+
+TEST(FreeStation, TargetsOnOneLine)
+{
+    // Points every 50 m along an easting axis, seen from beside it and from upon it.
+    for (const double aside : {30.0, 0.0}) {
+        SCOPED_TRACE(aside);
+        std::vector<TargetT> targets;
+        for (const double along : {-50.0, 50.0, 100.0}) {
+            const double bearing = std::atan2(along, aside);
+            targets.push_back({std::fmod(bearing - 0.5 + 2.0 * GMAT::PI, 2.0 * GMAT::PI), GMAT::PI / 2.0,
+                               std::hypot(along, aside), 1.5, 434500.0 + along, 5812400.0 + aside, 100.0});
+        }
+        StationT station(targets);
+        ASSERT_EQ(station.SolveFreeStation(), 7);
+        ExpectPlace(station.m_station1, station.m_setup1, 434500.0, 5812400.0, 0.5);
+    }
+}
+
+TEST(FreeStation, OrientationAlone)
+{
+    StationT station(Pick({0}));
+    station.m_station1 = MakePosition(434512.3456, 5812398.7654, 187.4);
+    ASSERT_EQ(station.SolveFreeStation(2), 7);
+    EXPECT_TRUE(station.m_station1 == MakePosition(434512.3456, 5812398.7654, 187.4));
+    EXPECT_EQ(station.m_station1.GetQuality().GetFlags(), 0u);
+    const double bearing = std::atan2(434561.882 - 434512.3456, 5812455.107 - 5812398.7654);
+    EXPECT_NEAR(station.m_setup1.GetOrientation(), OLD_ORIENTATION + bearing - 6.2722501 + 2.0 * GMAT::PI, 1e-9);
+    EXPECT_NEAR(station.m_direction[0].value, 0.0, 1e-9);
+}
+
+TEST(StationSolvers, EachFailureHasItsAnswerAndWritesNothing)
+{
+    struct CaseT {
+        const char* m_szName;
+        int m_iCode;
+        std::vector<TargetT> m_targets;
+        void (*m_change)(StationT&);
+        int m_iFlags = 3;
+    };
+    const auto nothing = [](StationT&) {};
+    const CaseT cases[] = {
+        {"no target", 2, {}, nothing},
+        {"eleven targets", 2, std::vector<TargetT>(11, TARGETS[0]), nothing},
+        {"one target", 1, Pick({0}), nothing},
+        {"both targets are one point", 1, Pick({0, 0}), nothing},
+        {"target not matched", 2, TARGETS, [](StationT& s) { s.m_known[2] = SDI::PositionC(); }},
+        {"target without direction", 2, TARGETS, [](StationT& s) { s.m_measurements[2].SetValidity(6); }},
+        {"target on the globe", 17, TARGETS,
+         [](StationT& s) { s.m_known[2].SetCRS(CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal)); }},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        StationT station(c.m_targets);
+        c.m_change(station);
+        EXPECT_EQ(station.SolveFreeStation(), c.m_iCode);
+        station.ExpectUntouched();
+        EXPECT_EQ(station.SolveHelmert(3), c.m_iCode);
+        station.ExpectUntouched();
+    }
+
+    StationT twoDirections(Pick({0, 1}, {0, 1}));
+    EXPECT_EQ(twoDirections.SolveFreeStation(), 1);
+    EXPECT_EQ(twoDirections.SolveHelmert(3), 2);
+    StationT scaleWithoutDistance(Pick({0, 1, 2, 3}, {0, 1, 2, 3}));
+    EXPECT_EQ(scaleWithoutDistance.SolveFreeStation(7), 1);
+    twoDirections.ExpectUntouched();
+    scaleWithoutDistance.ExpectUntouched();
+}
+
+// Station and targets on one circle: every place on it sees them under the same angles.
+TEST(FreeStation, DangerousCircle)
+{
+    std::vector<TargetT> targets;
+    for (const double angle : {0.4, 1.5, 2.6}) {
+        const double x = 100.0 * std::cos(angle);
+        const double y = 100.0 * std::sin(angle) + 100.0;
+        targets.push_back({std::fmod(std::atan2(x, y) + 2.0 * GMAT::PI, 2.0 * GMAT::PI), GMAT::PI / 2.0, 0.0, 1.5,
+                           434500.0 + x, 5812400.0 + y, 100.0, false});
+    }
+    StationT station(targets);
+    const int code = station.SolveFreeStation();
+    EXPECT_TRUE(code == 1 || code == 5) << code;
+    station.ExpectUntouched();
+}
+
+TEST(HeightTransfer, WeightedMeanAtThePlaceOfTheOldStation)
+{
+    StationT station(TARGETS);
+    ASSERT_EQ(station.SolveHeightTransfer(), 7);
+    EXPECT_NEAR(station.m_station1.GetHeight(), 187.431432, 1e-6);
+    EXPECT_EQ(station.m_station1.GetEasting(), 1000.0);
+    EXPECT_NEAR(station.m_station1.GetQuality().GetVariance(5), 3.56964e-07, 1e-11);
+    EXPECT_EQ(station.m_station1.GetQuality().GetFlags(), 4u);
+    const double residuals[] = {0.000187, -0.001959, 0.000069, 0.000038, 0.000723};
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_NEAR(station.m_height[i].value, residuals[i], 1e-6);
+        EXPECT_EQ(station.m_height[i].outlier, 0);
+    }
+
+    StationT one(Pick({1}));
+    ASSERT_EQ(one.SolveHeightTransfer(), 7);
+    EXPECT_NEAR(one.m_station1.GetHeight(), 187.433391, 1e-6);
+    EXPECT_NEAR(one.m_station1.GetQuality().GetVariance(5), 1e-6, 1e-12);
+}
+
+TEST(HeightTransfer, BlunderIsNamed)
+{
+    std::vector<TargetT> targets = TARGETS;
+    targets[0].m_dHeight += 0.1;  // the nearest, so the heaviest
+    StationT station(targets);
+    ASSERT_EQ(station.SolveHeightTransfer(1), 7);
+    EXPECT_NEAR(station.m_station1.GetHeight(), 187.4325, 0.002);
+    EXPECT_NEAR(station.m_height[0].value, -0.1, 0.002);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(station.m_height[i].outlier, i == 0 ? 1 : 0) << i;
+    }
+}
+
+TEST(HeightTransfer, MissingDataAreNotMadeUp)
+{
+    StationT noDistance(Pick({0, 1}, {1}));
+    EXPECT_EQ(noDistance.SolveHeightTransfer(), 2);
+    noDistance.ExpectUntouched();
+
+    StationT noHeight(Pick({0, 1}));
+    noHeight.m_known[1] = MakePosition(434688.410, 5812341.296, GMP::UNDEFINED);
+    EXPECT_EQ(noHeight.SolveHeightTransfer(), 2);
+    noHeight.ExpectUntouched();
+}
+
+TEST(Helmert, PlanSimilarity)
+{
+    StationT scaled(TARGETS);
+    ASSERT_EQ(scaled.SolveHelmert(7), 7);
+    ExpectPlace(scaled.m_station1, scaled.m_setup1, 434512.34645, 5812398.76537, 0.73214870);
+    EXPECT_NEAR(scaled.m_dScale, 0.99999742, 1e-8);
+    EXPECT_NEAR(scaled.m_station1.GetQuality().GetVariance(0), 8.47892e-07, 1e-10);
+    const double residuals[][2] = {
+        {0.00062, -0.00041}, {0.00013, 0.00008}, {-0.00083, -0.00041}, {0.00133, 0.00051}, {-0.00124, 0.00023}};
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_NEAR(scaled.m_east[i], residuals[i][0], 1e-5);
+        EXPECT_NEAR(scaled.m_north[i], residuals[i][1], 1e-5);
+        EXPECT_EQ(scaled.m_height[i].value, KEPT);
+    }
+
+    StationT plain(TARGETS);
+    ASSERT_EQ(plain.SolveHelmert(3), 7);
+    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34640, 5812398.76529, 0.73214870);
+    EXPECT_EQ(plain.m_dScale, 1.0);
+    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(1), -1.95976e-08, 1e-11);
+    EXPECT_NEAR(plain.m_setup1.GetOrientationSigma(), 6.05416e-06, 1e-9);
+}
+
+TEST(Helmert, HeightAlone)
+{
+    StationT station(TARGETS);
+    ASSERT_EQ(station.SolveHelmert(8, 0), 7);
+    EXPECT_NEAR(station.m_station1.GetHeight(), 187.431527, 1e-6);
+    EXPECT_NEAR(station.m_station1.GetQuality().GetVariance(5), 2.43993e-07, 1e-11);
+    EXPECT_EQ(station.m_station1.GetEasting(), 1000.0);
+    EXPECT_EQ(station.m_setup1.GetOrientation(), OLD_ORIENTATION);
+    EXPECT_EQ(station.m_dScale, KEPT);
+    EXPECT_EQ(station.m_east[0], KEPT);
+    ASSERT_EQ(station.SolveHelmert(8, 1), 7);
+    EXPECT_NEAR(station.m_station1.GetHeight(), 187.431432, 1e-6);
+}
