@@ -21,7 +21,7 @@ bool HasHeight(const SDI::PositionC& position)
 CrsC GetReference(const SDI::PositionC& position)
 {
     CrsC crs = position.GetCRS();
-    if (crs.GetSystemKind() == 0) {
+    if (crs.GetSystemKind() == CrsC::CS_None) {
         crs.SetSystemKind(CrsC::CS_Grid);
         crs.SetDatumKind(CrsC::GD_Local);
     }
@@ -89,7 +89,7 @@ bool ConverterC::Convert(SDI::PositionC& position, const CrsC& target) const
     m_pSystem->Require(source.GetDatumKind(), source.GetSystemKind(), target.GetDatumKind(), target.GetSystemKind());
 
     SDI::QualityC quality = position.GetQuality();
-    const bool hasPlanQuality = (quality.GetFlags() & 1u) != 0;
+    const bool hasPlanQuality = (quality.GetFlags() & SDI::QualityC::QF_Plan) != 0;
 
     PlaceT place = m_pSystem->ToPlace(source, position.GetCoordinates());
     double turn = 0.0;

@@ -1,6 +1,6 @@
 #include "MAT_Angle.h"
 
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 
 #include <algorithm>
 #include <cmath>

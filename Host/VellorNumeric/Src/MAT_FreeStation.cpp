@@ -1,4 +1,4 @@
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "MAT_NormalEquations.h"
 #include "MAT_PlanSolution.h"

@@ -72,8 +72,6 @@ HeightSolutionT SolveHeight(const std::vector<ObservationT>& observations, int d
 
 void WriteHeight(const HeightSolutionT& solution, SDI::PositionC& station)
 {
-    constexpr unsigned height = 4;
-
     station.SetHeight(solution.m_dHeight);
     SDI::QualityC quality = station.GetQuality();
     const double factor = quality.GetFactor();
@@ -84,7 +82,7 @@ void WriteHeight(const HeightSolutionT& solution, SDI::PositionC& station)
     quality.SetVariance(3, 0.0);
     quality.SetVariance(4, 0.0);
     quality.SetVariance(5, solution.m_dVariance);
-    quality.SetFlags(quality.GetFlags() | height);
+    quality.SetFlags(quality.GetFlags() | SDI::QualityC::QF_Height);
     station.SetQuality(quality);
 }
 

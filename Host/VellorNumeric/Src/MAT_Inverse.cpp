@@ -78,7 +78,8 @@ int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& 
 int Polar(const SDI::PositionC& station, const SDI::OPTMeasDataC& measurement, SDI::PositionC& out,
           double azimuthCorrection, double instrumentHeight)
 {
-    constexpr unsigned needed = 1 | 2 | 4;  // Hz, V, slope distance
+    constexpr unsigned needed =
+        SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V | SDI::OPTMeasDataC::VF_SlopeDistance;
 
     SDI::PositionC base = station;
     if (const int code = BringToGrid(base); code != 0) {

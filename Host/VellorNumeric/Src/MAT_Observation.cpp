@@ -1,6 +1,6 @@
 #include "MAT_Observation.h"
 
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "SDI_OPTMeasData.h"
 #include "SDI_Position.h"
@@ -12,25 +12,25 @@ namespace MAT {
 namespace {
 
 using SDI::CrsC;
+using Measurement = SDI::OPTMeasDataC;
 
 constexpr int MAX_TARGETS = 10;
 
-enum ValidityT : unsigned { VA_Hz = 1, VA_V = 2, VA_SlopeDistance = 4 };
-
-bool Has(const SDI::OPTMeasDataC& measurement, unsigned validity)
+bool Has(const Measurement& measurement, unsigned validity)
 {
     return (measurement.GetValidity() & validity) == validity;
 }
 
-bool HasDistance(const SDI::OPTMeasDataC& measurement)
+bool HasDistance(const Measurement& measurement)
 {
-    return Has(measurement, VA_V | VA_SlopeDistance) && measurement.GetSlopeDistance() > 0.0;
+    return Has(measurement, Measurement::VF_V | Measurement::VF_SlopeDistance) && measurement.GetSlopeDistance() > 0.0;
 }
 
 /// A position that says nothing of itself is in the job's grid.
 bool IsInGrid(const CrsC& crs)
 {
-    return crs.GetSystemKind() == 0 || (crs.GetSystemKind() == CrsC::CS_Grid && crs.GetDatumKind() == CrsC::GD_Local);
+    return crs.GetSystemKind() == CrsC::CS_None ||
+           (crs.GetSystemKind() == CrsC::CS_Grid && crs.GetDatumKind() == CrsC::GD_Local);
 }
 
 }  // namespace
@@ -42,8 +42,8 @@ int ReadPlanObservations(const SDI::OPTMeasDataC* measurements, const SDI::Posit
         return MAT_DataMissing;
     }
     for (int i = 0; i < n; ++i) {
-        const SDI::OPTMeasDataC& measurement = measurements[i];
-        if (known[i].GetNumOfDimensions() < 2 || !Has(measurement, VA_Hz) ||
+        const Measurement& measurement = measurements[i];
+        if (known[i].GetNumOfDimensions() < 2 || !Has(measurement, Measurement::VF_Hz) ||
             (needDistances && !HasDistance(measurement))) {
             return MAT_DataMissing;
         }
@@ -55,7 +55,7 @@ int ReadPlanObservations(const SDI::OPTMeasDataC* measurements, const SDI::Posit
         observation.m_dEasting = known[i].GetEasting() - known[0].GetEasting();
         observation.m_dNorthing = known[i].GetNorthing() - known[0].GetNorthing();
         double v = measurement.GetV();
-        if (Has(measurement, VA_V) && v > GMAT::PI) {
+        if (Has(measurement, Measurement::VF_V) && v > GMAT::PI) {
             ConvertFace(observation.m_dHz, v);
         }
         if (HasDistance(measurement)) {
@@ -73,7 +73,7 @@ int ReadHeightObservations(const SDI::OPTMeasDataC* measurements, const SDI::Pos
         return MAT_DataMissing;
     }
     for (int i = 0; i < n; ++i) {
-        const SDI::OPTMeasDataC& measurement = measurements[i];
+        const Measurement& measurement = measurements[i];
         const bool hasHeight = known[i].GetNumOfDimensions() % 2 == 1;
         if (!hasHeight || !HasDistance(measurement)) {
             return MAT_DataMissing;

@@ -21,9 +21,6 @@ PlanResidualT GetResidual(const ObservationT& observation, const PlanSolutionT& 
 
 void WriteStation(const PlanSolutionT& solution, const SDI::PositionC& first, SDI::PositionC& station)
 {
-    constexpr unsigned plan = 1;
-    constexpr unsigned height = 4;
-
     station.SetEasting(first.GetEasting() + solution.m_dEasting);
     station.SetNorthing(first.GetNorthing() + solution.m_dNorthing);
 
@@ -32,7 +29,8 @@ void WriteStation(const PlanSolutionT& solution, const SDI::PositionC& first, SD
     const double heightVariance = old.GetVariance(5) * old.GetFactor() * old.GetFactor();
     const double covariance[6] = {solution.m_dVarianceNN, solution.m_dVarianceNE, solution.m_dVarianceEE, 0.0, 0.0,
                                   heightVariance};
-    station.SetQuality(SDI::QualityC(covariance, 1.0, plan | (old.GetFlags() & height)));
+    station.SetQuality(
+        SDI::QualityC(covariance, 1.0, SDI::QualityC::QF_Plan | (old.GetFlags() & SDI::QualityC::QF_Height)));
 }
 
 void WriteOrientation(const PlanSolutionT& solution, const SDI::OPTSetupDataC& oldSetup, SDI::OPTSetupDataC& setup)

@@ -1,6 +1,6 @@
 #include "MAT_StakeCalculator.h"
 
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "MAT_Sun.h"
 #include "SDI_Position.h"

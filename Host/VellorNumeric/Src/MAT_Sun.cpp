@@ -1,7 +1,7 @@
 #include "MAT_Sun.h"
 
 #include "CVT_Converter.h"
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "MAT_Result.h"
 #include "OS_Clock.h"

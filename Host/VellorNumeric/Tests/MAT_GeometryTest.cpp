@@ -1,4 +1,4 @@
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "GMP_Point3D.h"
 #include "MAT_Angle.h"
 #include "MAT_Intersection.h"

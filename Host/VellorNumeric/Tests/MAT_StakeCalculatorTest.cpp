@@ -1,7 +1,7 @@
 #include "MAT_StakeCalculator.h"
 
 #include "CVT_CoordinateSystem.h"
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "GMP_Line.h"
 #include "MAT_Sun.h"
 #include "OBS_Command.h"

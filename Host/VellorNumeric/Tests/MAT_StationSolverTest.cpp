@@ -1,6 +1,6 @@
 #include "MAT_StationSolver.h"
 
-#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
 #include "SDI_OPTCorrection.h"
 #include "SDI_OPTMeasData.h"
 #include "SDI_OPTSetupData.h"
