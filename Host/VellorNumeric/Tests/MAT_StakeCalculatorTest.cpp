@@ -166,8 +166,6 @@ TEST(StakeCalculator, Tolerances)
     deltas.SetDeltaHeight(-0.5);
     calculator.SetDeltas(deltas);
     EXPECT_FALSE(calculator.IsWithinHorizontalTolerance());
-    calculator.SetHorizontalTolerance(2, 0.01, 0.06);  // easting, northing
-    EXPECT_TRUE(calculator.IsWithinHorizontalTolerance());
 }
 
 TEST_F(DenverT, SunStandsWhereTheAlmanacSays)

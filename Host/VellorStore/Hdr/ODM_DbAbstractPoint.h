@@ -27,11 +27,12 @@ public:
     StringC GetPointId() const { return GetName(); }
     /// For all its points.
     void SetPointId(const StringC& pointId) { SetName(pointId); }
-    void SetName(const StringC& name) override;
-
     DbTechnicalPointExtentC GetTechnicalPoints() const;
     /// The first one counts.
     DbCodeInstanceExtentC GetCodeInstances() const;
+
+    /// With all its points.
+    void Delete() override;
 };
 
 class VELLOR_EXPORT DbAbstractPointRefC : public DbRefT<DbAbstractPointC> {

@@ -15,7 +15,7 @@ class DbOPTInstrumentSetupRefC;
 class DbPointResultExtentC;
 
 /// An application's record in a job: a run, a settings record, a monitoring set, a levelling line, a station setup.
-/// Points and results refer to it.
+/// Points and results refer to it; they stay, with no application, when it is deleted.
 class VELLOR_EXPORT DbApplicationC : public DbObjectC {
 public:
     using DbObjectC::DbObjectC;
@@ -30,16 +30,16 @@ public:
     /// The first stored; type 0 is any.
     static DbApplicationRefC Find(DbDatabaseC* job, const StringC& name, int type = 0);
 
-    int GetKind() const;
-    int GetApplType() const;
+    int GetKind() const { return GetIntegerValue(".Kind"); }
+    int GetApplType() const { return GetIntegerValue(".ApplType"); }
     /// SDI::VersionC::GetNumber().
-    unsigned GetVersion() const;
-    void SetVersion(unsigned version);
-    double GetCreationTime() const;
-    void SetCreationTime(double time);
+    unsigned GetVersion() const { return GetUnsignedValue(".Version"); }
+    void SetVersion(unsigned version) { SetValue(".Version", version); }
+    double GetCreationTime() const { return GetRealValue(".CreationTime"); }
+    void SetCreationTime(double time) { SetValue(".CreationTime", time); }
     /// Of the last change.
-    double GetTimeStamp() const;
-    void SetTimeStamp(double time);
+    double GetTimeStamp() const { return GetRealValue(".TimeStamp"); }
+    void SetTimeStamp(double time) { SetValue(".TimeStamp", time); }
     DbInstrumentRefC GetInstrument() const;
     void SetInstrument(const DbInstrumentC& instrument);
     DbOPTInstrumentSetupRefC GetSetup() const;
@@ -48,9 +48,6 @@ public:
     bool HasPointResults() const { return (GetFlags() & 1) != 0; }
     /// In the order of storing.
     DbPointResultExtentC GetPointResults() const;
-
-    /// Its points stay, with no application. So do its point results, unless the caller deletes them first.
-    void Delete() override;
 };
 
 class VELLOR_EXPORT DbApplicationRefC : public DbRefT<DbApplicationC> {

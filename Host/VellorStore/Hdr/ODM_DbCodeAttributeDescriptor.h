@@ -32,18 +32,18 @@ public:
 
     unsigned GetStatus() const { return GetFlags(); }
     void SetStatus(unsigned set, unsigned clear) { SetFlags(set, clear); }
-    int GetValueType() const;
-    void SetValueType(int valueType);
+    int GetValueType() const { return GetIntegerValue(".ValueType"); }
+    void SetValueType(int valueType) { SetValue(".ValueType", valueType); }
     std::vector<DbVariantC> GetChoices() const;
     void SetChoices(const std::vector<DbVariantC>& choices);
-    DbVariantC GetMinimum() const;
-    void SetMinimum(const DbVariantC& value);
-    DbVariantC GetMaximum() const;
-    void SetMaximum(const DbVariantC& value);
-    DbVariantC GetDefaultValue() const;
-    void SetDefaultValue(const DbVariantC& value);
-    DbVariantC GetLastValue() const;
-    void SetLastValue(const DbVariantC& value);
+    DbVariantC GetMinimum() const { return GetValue(".Minimum"); }
+    void SetMinimum(const DbVariantC& value) { SetValue(".Minimum", value); }
+    DbVariantC GetMaximum() const { return GetValue(".Maximum"); }
+    void SetMaximum(const DbVariantC& value) { SetValue(".Maximum", value); }
+    DbVariantC GetDefaultValue() const { return GetValue(".DefaultValue"); }
+    void SetDefaultValue(const DbVariantC& value) { SetValue(".DefaultValue", value); }
+    DbVariantC GetLastValue() const { return GetValue(".LastValue"); }
+    void SetLastValue(const DbVariantC& value) { SetValue(".LastValue", value); }
 };
 
 class VELLOR_EXPORT DbCodeAttributeDescriptorRefC : public DbRefT<DbCodeAttributeDescriptorC> {

@@ -30,18 +30,18 @@ public:
     /// One from the list is only looked up.
     static DbCodeDescriptorRefC FindOrCreate(DbDatabaseC* job, const StringC& name, int kind, bool fromList);
 
-    int GetKind() const;
-    void SetKind(int kind);
-    int GetLineWork() const;
-    void SetLineWork(int lineWork);
-    StringC GetDescription() const;
-    void SetDescription(const StringC& description);
+    int GetKind() const { return GetIntegerValue(".Kind"); }
+    void SetKind(int kind) { SetValue(".Kind", kind); }
+    int GetLineWork() const { return GetIntegerValue(".LineWork"); }
+    void SetLineWork(int lineWork) { SetValue(".LineWork", lineWork); }
+    StringC GetDescription() const { return GetTextValue(".Description"); }
+    void SetDescription(const StringC& description) { SetValue(".Description", description); }
     DbCodeGroupRefC GetGroup() const;
     void SetGroup(const DbCodeGroupC& group);
-    double GetCreationTime() const;
-    void SetCreationTime(double time);
-    double GetModificationTime() const;
-    void SetModificationTime(double time);
+    double GetCreationTime() const { return GetRealValue(".CreationTime"); }
+    void SetCreationTime(double time) { SetValue(".CreationTime", time); }
+    double GetModificationTime() const { return GetRealValue(".ModificationTime"); }
+    void SetModificationTime(double time) { SetValue(".ModificationTime", time); }
 
     /// In the code's order.
     std::vector<DbCodeAttributeDescriptorRefC> GetAttributeDescriptors() const;

@@ -24,8 +24,8 @@ public:
 
     DbCodeDescriptorRefC GetCode() const;
     void SetCode(const DbCodeDescriptorC& code);
-    double GetTime() const;
-    void SetTime(double time);
+    double GetTime() const { return GetRealValue(".Time"); }
+    void SetTime(double time) { SetValue(".Time", time); }
     int GetKind() const;
 
     /// In the order of the code's attributes.

@@ -17,11 +17,11 @@ public:
     static DbCscsModelRefC Find(DbDatabaseC* job, const StringC& name);
     static DbCscsModelRefC Create(DbDatabaseC* job, const StringC& name);
 
-    StringC GetFileName() const;
-    void SetFileName(const StringC& fileName);
+    StringC GetFileName() const { return GetTextValue(".FileName"); }
+    void SetFileName(const StringC& fileName) { SetValue(".FileName", fileName); }
     /// 1 Cartesian, 2 geodetic, 3 grid, 4 ellipsoidal.
-    int GetType() const;
-    void SetType(int type);
+    int GetType() const { return GetIntegerValue(".Type"); }
+    void SetType(int type) { SetValue(".Type", type); }
 };
 
 class VELLOR_EXPORT DbCscsModelRefC : public DbRefT<DbCscsModelC> {

@@ -28,7 +28,7 @@ public:
     DbDatabaseC& operator=(const DbDatabaseC&) = delete;
 
     StringC GetJobName() const { return m_info.GetJobName(); }
-    const DbDatabaseInfoC& GetInfo() const { return m_info; }
+    const DbDatabaseInfoC& GetInfo() const;
     /// The jobs folder, with "/" at the end.
     StringC GetFolder() const { return m_strFolder; }
     /// Of the job's file; unique.
@@ -57,10 +57,13 @@ public:
     /// For this library's own classes.
     DbStoreC& GetStore() const { return *m_pStore; }
 
-private:
-    DbDatabaseC(const StringC& jobsFolder, const DbDatabaseInfoC& info, std::shared_ptr<DbStoreC> store);
+    /// Null when the job is not open.
+    static std::shared_ptr<DbDatabaseC> FindOpen(const StringC& path);
 
-    DbDatabaseInfoC m_info;
+private:
+    DbDatabaseC(const StringC& jobsFolder, const StringC& jobName, std::shared_ptr<DbStoreC> store);
+
+    mutable DbDatabaseInfoC m_info;
     StringC m_strFolder;
     StringC m_strPath;
     std::shared_ptr<DbStoreC> m_pStore;

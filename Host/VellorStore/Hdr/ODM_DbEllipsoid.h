@@ -16,11 +16,11 @@ public:
     static DbEllipsoidRefC Find(DbDatabaseC* job, const StringC& name);
     static DbEllipsoidRefC Create(DbDatabaseC* job, const StringC& name);
 
-    double GetSemiMajorAxis() const;
-    void SetSemiMajorAxis(double metres);
+    double GetSemiMajorAxis() const { return GetRealValue(".SemiMajorAxis"); }
+    void SetSemiMajorAxis(double metres) { SetValue(".SemiMajorAxis", metres); }
     /// A fraction, not its inverse.
-    double GetFlattening() const;
-    void SetFlattening(double flattening);
+    double GetFlattening() const { return GetRealValue(".Flattening"); }
+    void SetFlattening(double flattening) { SetValue(".Flattening", flattening); }
 };
 
 class VELLOR_EXPORT DbEllipsoidRefC : public DbRefT<DbEllipsoidC> {

@@ -43,17 +43,17 @@ public:
     bool IsClosed() const;
     int GetKind() const { return 2; }
 
-    double GetCreationTime() const;
-    void SetCreationTime(double time);
-    double GetModificationTime() const;
-    void SetModificationTime(double time);
-    unsigned GetColour() const;
-    void SetColour(unsigned colour);
+    double GetCreationTime() const { return GetRealValue(".CreationTime"); }
+    void SetCreationTime(double time) { SetValue(".CreationTime", time); }
+    double GetModificationTime() const { return GetRealValue(".ModificationTime"); }
+    void SetModificationTime(double time) { SetValue(".ModificationTime", time); }
+    unsigned GetColour() const { return GetUnsignedValue(".Colour"); }
+    void SetColour(unsigned colour) { SetValue(".Colour", colour); }
     /// 0 to 4.
-    int GetLineStyle() const;
-    void SetLineStyle(int style);
-    StringC GetText() const;
-    void SetText(const StringC& text);
+    int GetLineStyle() const { return GetIntegerValue(".LineStyle"); }
+    void SetLineStyle(int style) { SetValue(".LineStyle", style); }
+    StringC GetText() const { return GetTextValue(".Text"); }
+    void SetText(const StringC& text) { SetValue(".Text", text); }
 
     DbCodeInstanceExtentC GetCodeInstances() const;
     /// Of a line or a layer, in the order of storing.
@@ -67,8 +67,8 @@ public:
     std::vector<StationEquationT> GetStationEquations() const;
     void SetStationEquations(const std::vector<StationEquationT>& equations);
     /// Of a tunnel's profile outline, else undefined.
-    double GetChainage() const;
-    void SetChainage(double chainage);
+    double GetChainage() const { return GetRealValue(".Chainage"); }
+    void SetChainage(double chainage) { SetValue(".Chainage", chainage); }
 };
 
 class VELLOR_EXPORT DbFeatureRefC : public DbRefT<DbFeatureC> {

@@ -38,6 +38,10 @@ public:
 
 private:
     friend class DbGenericResultAccessorC;
+    friend class DbObjectC;
+
+    /// Writes these fields, the others stay.
+    void Add(const DbGenericResultC& other);
 
     std::shared_ptr<DbFieldSetC> m_pFields;
     mutable std::string m_strTypeName;

@@ -9,7 +9,9 @@
 
 namespace ODM {
 
+class DbErrorC;
 class DbObjectC;
+class DbTechnicalPointRefC;
 
 /// Typed access to the fields of one record; applications derive from it, mostly on the stack. Copies share the fields.
 class VELLOR_EXPORT DbGenericResultAccessorC : public API::BaseC {
@@ -36,8 +38,20 @@ public:
     /// Never called by the host: most hold sample values.
     virtual void InitDefaults() {}
 
+protected:
+    /// What was not set reads as undefined, 0 or empty.
+    double GetRealValue(const char* key) const;
+    int GetIntegerValue(const char* key) const { return GetStored(key).GetIntVal(); }
+    StringC GetTextValue(const char* key) const { return GetStored(key).GetWStringVal(); }
+    DbTechnicalPointRefC GetPointValue(const char* key) const;
+
 private:
+    DbVariantC GetStored(const char* key) const;
+    void LogError(const char* key, const DbErrorC& error) const;
+
     std::shared_ptr<DbGenericResultC> m_pResult;
+    std::string m_strOperation;
+    bool m_bNamed = false;  ///< the fields have a type name, or need none
 };
 
 }  // namespace ODM

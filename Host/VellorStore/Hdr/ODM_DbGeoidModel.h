@@ -16,16 +16,16 @@ public:
     static DbGeoidModelRefC Find(DbDatabaseC* job, const StringC& name);
     static DbGeoidModelRefC Create(DbDatabaseC* job, const StringC& name);
 
-    StringC GetFileName() const;
-    void SetFileName(const StringC& fileName);
+    StringC GetFileName() const { return GetTextValue(".FileName"); }
+    void SetFileName(const StringC& fileName) { SetValue(".FileName", fileName); }
     /// 2: a file that can be taken over.
-    int GetType() const;
-    void SetType(int type);
+    int GetType() const { return GetIntegerValue(".Type"); }
+    void SetType(int type) { SetValue(".Type", type); }
     /// As in SDI::CrsC.
-    int GetDatumKind() const;
-    void SetDatumKind(int datumKind);
-    int GetSystemKind() const;
-    void SetSystemKind(int systemKind);
+    int GetDatumKind() const { return GetIntegerValue(".DatumKind"); }
+    void SetDatumKind(int datumKind) { SetValue(".DatumKind", datumKind); }
+    int GetSystemKind() const { return GetIntegerValue(".SystemKind"); }
+    void SetSystemKind(int systemKind) { SetValue(".SystemKind", systemKind); }
 };
 
 class VELLOR_EXPORT DbGeoidModelRefC : public DbRefT<DbGeoidModelC> {

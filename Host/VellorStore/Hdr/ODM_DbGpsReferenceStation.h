@@ -16,7 +16,7 @@ public:
 
     static DbGpsReferenceStationRefC Create(const DbTechnicalPointC& point, float antennaHeight);
 
-    float GetAntennaHeight() const;
+    float GetAntennaHeight() const { return GetValue(".AntennaHeight").GetFloatVal(); }
     DbTechnicalPointRefC GetTechnicalPoint() const;
 };
 

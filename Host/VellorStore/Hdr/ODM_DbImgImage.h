@@ -26,16 +26,19 @@ public:
     SDI::ImgImageC GetImage() const;
     void SetImage(const SDI::ImgImageC& image);
     /// 0 for a file of another type.
-    int GetType() const;
-    void SetType(int type);
-    double GetTimeStamp() const;
-    void SetTimeStamp(double time);
-    int GetTag() const;
-    void SetTag(int tag);
+    int GetType() const { return GetIntegerValue(".Type"); }
+    void SetType(int type) { SetValue(".Type", type); }
+    double GetTimeStamp() const { return GetRealValue(".TimeStamp"); }
+    void SetTimeStamp(double time) { SetValue(".TimeStamp", time); }
+    int GetTag() const { return GetIntegerValue(".Tag"); }
+    void SetTag(int tag) { SetValue(".Tag", tag); }
     DbOPTInstrumentSetupRefC GetSetup() const;
     void SetSetup(const DbOPTInstrumentSetupC& setup);
-    double GetHz() const;
-    void SetHz(double hz);
+    double GetHz() const { return GetRealValue(".Hz"); }
+    void SetHz(double hz) { SetValue(".Hz", hz); }
+
+    /// With its instances.
+    void Delete() override;
 };
 
 class VELLOR_EXPORT DbImgImageRefC : public DbRefT<DbImgImageC> {

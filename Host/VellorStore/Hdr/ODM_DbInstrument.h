@@ -18,12 +18,12 @@ public:
 
     static DbInstrumentRefC Create(DbDatabaseC* job, const StringC& name);
 
-    std::string GetSerialNumber() const;
-    void SetSerialNumber(const std::string& serialNumber);
-    std::string GetFamily() const;
-    void SetFamily(const std::string& family);
-    std::string GetType() const;
-    void SetType(const std::string& type);
+    std::string GetSerialNumber() const { return GetNarrowValue(".SerialNumber"); }
+    void SetSerialNumber(const std::string& serialNumber) { SetValue(".SerialNumber", serialNumber.c_str()); }
+    std::string GetFamily() const { return GetNarrowValue(".Family"); }
+    void SetFamily(const std::string& family) { SetValue(".Family", family.c_str()); }
+    std::string GetType() const { return GetNarrowValue(".Type"); }
+    void SetType(const std::string& type) { SetValue(".Type", type.c_str()); }
 };
 
 class VELLOR_EXPORT DbInstrumentRefC : public DbRefT<DbInstrumentC> {

@@ -22,8 +22,8 @@ public:
 
     SDI::OPTCorrectionC GetCorrection() const;
     void SetCorrection(const SDI::OPTCorrectionC& data);
-    double GetTime() const;
-    void SetTime(double time);
+    double GetTime() const { return GetRealValue(".Time"); }
+    void SetTime(double time) { SetValue(".Time", time); }
 };
 
 class VELLOR_EXPORT DbOPTCorrectionRefC : public DbRefT<DbOPTCorrectionC> {

@@ -33,8 +33,8 @@ public:
     void SetFurtherStation(const DbTechnicalPointC& point);
     DbInstrumentRefC GetInstrument() const;
     void SetInstrument(const DbInstrumentC& instrument);
-    double GetTime() const;
-    void SetTime(double time);
+    double GetTime() const { return GetRealValue(".Time"); }
+    void SetTime(double time) { SetValue(".Time", time); }
 };
 
 class VELLOR_EXPORT DbOPTInstrumentSetupRefC : public DbRefT<DbOPTInstrumentSetupC> {

@@ -6,10 +6,7 @@
 #include "ODM_DbVariant.h"
 
 #include <memory>
-
-namespace GMP {
-class GeometryRecordC;
-}
+#include <string>
 
 namespace ODM {
 
@@ -55,12 +52,15 @@ protected:
     /// Values that have no column of their own are fields whose key begins with a dot.
     DbVariantC GetValue(const char* key) const;
     void SetValue(const char* key, const DbVariantC& value);
+    StringC GetTextValue(const char* key) const { return GetValue(key).GetWStringVal(); }
+    std::string GetNarrowValue(const char* key) const { return GetValue(key).GetStringVal(); }
+    int GetIntegerValue(const char* key) const { return GetValue(key).GetIntVal(); }
+    unsigned GetUnsignedValue(const char* key) const { return GetValue(key).GetUIntVal(); }
+    /// Undefined when it was never written.
+    double GetRealValue(const char* key) const;
     /// Id of another record of this job; 0 when it is gone.
     unsigned GetReference(const char* key) const;
-    void SetReference(const char* key, const DbObjectC& record);
-
-    GMP::GeometryRecordC GetData() const;
-    void SetData(const GMP::GeometryRecordC& data);
+    void SetReference(const char* key, const DbObjectC& record, int type = API::VT_Application);
 
 private:
     DbDatabaseC* m_pJob = nullptr;

@@ -14,21 +14,21 @@ public:
 
     void SetKnownPoint(const DbTechnicalPointC& point);
     DbTechnicalPointRefC GetKnownPoint() const;
-    void SetDirection(double residual);
-    double GetDirection() const;
-    void SetDistance(double residual);
-    double GetDistance() const;
-    void SetEasting(double residual);
-    double GetEasting() const;
-    void SetNorthing(double residual);
-    double GetNorthing() const;
-    void SetHeight(double residual);
-    double GetHeight() const;
+    void SetDirection(double residual) { SetValue("_Direction", DbVariantC(residual, DbVariantC::VU_Angle)); }
+    double GetDirection() const { return GetRealValue("_Direction"); }
+    void SetDistance(double residual) { SetValue("_Distance", DbVariantC(residual, DbVariantC::VU_Length)); }
+    double GetDistance() const { return GetRealValue("_Distance"); }
+    void SetEasting(double residual) { SetValue("_Easting", DbVariantC(residual, DbVariantC::VU_Length)); }
+    double GetEasting() const { return GetRealValue("_Easting"); }
+    void SetNorthing(double residual) { SetValue("_Northing", DbVariantC(residual, DbVariantC::VU_Length)); }
+    double GetNorthing() const { return GetRealValue("_Northing"); }
+    void SetHeight(double residual) { SetValue("_Height", DbVariantC(residual, DbVariantC::VU_Length)); }
+    double GetHeight() const { return GetRealValue("_Height"); }
     void SetUsage(int usage, const StringC& text);
-    int GetUsage() const;
-    StringC GetUsageText() const;
-    void SetRemark(const StringC& remark);
-    StringC GetRemark() const;
+    int GetUsage() const { return GetIntegerValue("_Usage"); }
+    StringC GetUsageText() const { return GetTextValue("_UsageText"); }
+    void SetRemark(const StringC& remark) { SetValue("_Remark", remark); }
+    StringC GetRemark() const { return GetTextValue("_Remark"); }
 };
 
 }  // namespace ODM

@@ -21,36 +21,39 @@ public:
     DbTechnicalPointRefC GetTargetComputed(int slot) const;
     int GetTargetUsage(int slot) const;
 
-    void SetScale(double scale);
-    double GetScale() const;
-    void SetTargetCount(int count);
-    int GetTargetCount() const;
+    void SetScale(double scale) { SetValue("_Scale", scale); }
+    double GetScale() const { return GetRealValue("_Scale"); }
+    void SetTargetCount(int count) { SetValue("_TargetCount", count); }
+    int GetTargetCount() const { return GetIntegerValue("_TargetCount"); }
     void SetWeighting(const StringC& text, int code);
-    StringC GetWeightingText() const;
-    int GetWeighting() const;
-    void SetHeightWeighting(int code);
-    int GetHeightWeighting() const;
+    StringC GetWeightingText() const { return GetTextValue("_WeightingText"); }
+    int GetWeighting() const { return GetIntegerValue("_Weighting"); }
+    void SetHeightWeighting(int code) { SetValue("_HeightWeighting", code); }
+    int GetHeightWeighting() const { return GetIntegerValue("_HeightWeighting"); }
     void SetMeasJob(const StringC& name, const StringC& creator);
-    StringC GetMeasJobName() const;
-    StringC GetMeasJobCreator() const;
-    void SetControlJob(const StringC& name);
-    StringC GetControlJobName() const;
+    StringC GetMeasJobName() const { return GetTextValue("_MeasJobName"); }
+    StringC GetMeasJobCreator() const { return GetTextValue("_MeasJobCreator"); }
+    void SetControlJob(const StringC& name) { SetValue("_ControlJob", name); }
+    StringC GetControlJobName() const { return GetTextValue("_ControlJobName"); }
     void SetSigmas(double orientation, double east, double north, double height);
-    double GetOrientationSigma() const;
-    double GetEastSigma() const;
-    double GetNorthSigma() const;
-    double GetHeightSigma() const;
+    double GetOrientationSigma() const { return GetRealValue("_OrientationSigma"); }
+    double GetEastSigma() const { return GetRealValue("_EastSigma"); }
+    double GetNorthSigma() const { return GetRealValue("_NorthSigma"); }
+    double GetHeightSigma() const { return GetRealValue("_HeightSigma"); }
     /// 5 or 7.
-    void SetOptions(int options);
-    int GetOptions() const;
-    void SetValue1(int value);
-    int GetValue1() const;
-    void SetOrientationCorrection(double correction);
-    double GetOrientationCorrection() const;
+    void SetOptions(int options) { SetValue("_Options", options); }
+    int GetOptions() const { return GetIntegerValue("_Options"); }
+    void SetValue1(int value) { SetValue("_Value1", value); }
+    int GetValue1() const { return GetIntegerValue("_Value1"); }
+    void SetOrientationCorrection(double correction)
+    {
+        SetValue("_OrientationCorrection", DbVariantC(correction, DbVariantC::VU_Angle));
+    }
+    double GetOrientationCorrection() const { return GetRealValue("_OrientationCorrection"); }
     void SetOldStation(double east, double north, double height);
-    double GetOldStationEast() const;
-    double GetOldStationNorth() const;
-    double GetOldStationHeight() const;
+    double GetOldStationEast() const { return GetRealValue("_OldStationEast"); }
+    double GetOldStationNorth() const { return GetRealValue("_OldStationNorth"); }
+    double GetOldStationHeight() const { return GetRealValue("_OldStationHeight"); }
 };
 
 }  // namespace ODM

@@ -11,11 +11,16 @@ class VELLOR_EXPORT DbSystemPartC : public DbObjectC {
 public:
     using DbObjectC::DbObjectC;
 
-    double GetTimeStamp() const;
-    void SetTimeStamp(double time);
+    double GetTimeStamp() const { return GetRealValue(".TimeStamp"); }
+    void SetTimeStamp(double time) { SetValue(".TimeStamp", time); }
+    void SetName(const StringC& name) override;
 
 protected:
-    static unsigned FindId(DbDatabaseC* job, int kind, const StringC& name);
+    /// As in all records; the job's observers hear of it when this is its coordinate system or a part of it.
+    void SetValue(const char* key, const DbVariantC& value);
+    void SetReference(const char* key, const DbObjectC& record);
+    void OnChanged();
+
     static unsigned CreateId(DbDatabaseC* job, int kind, const StringC& name);
 };
 

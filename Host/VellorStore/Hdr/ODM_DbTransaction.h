@@ -37,6 +37,11 @@ public:
     static DbTransactionC* Current();
 
 private:
+    friend class DbStoreC;
+
+    /// Running transactions that write, and how many of them lie around this one.
+    static int CountLevels();
+    int GetLevel() const;
     void End();
 
     bool m_bActive = false;

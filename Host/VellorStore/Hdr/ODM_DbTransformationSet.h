@@ -32,11 +32,11 @@ public:
     static DbTransformationSetRefC Create(DbDatabaseC* job, const StringC& name);
 
     /// 0 none, 1 classic, 2 one step, 3 two steps, 8 WGS84.
-    int GetKind() const;
-    void SetKind(int kind);
+    int GetKind() const { return GetIntegerValue(".Kind"); }
+    void SetKind(int kind) { SetValue(".Kind", kind); }
     /// 0 to 4.
-    int GetResidualDistribution() const;
-    void SetResidualDistribution(int distribution);
+    int GetResidualDistribution() const { return GetIntegerValue(".ResidualDistribution"); }
+    void SetResidualDistribution(int distribution) { SetValue(".ResidualDistribution", distribution); }
     DbEllipsoidRefC GetEllipsoid() const;
     void SetEllipsoid(const DbEllipsoidC& ellipsoid);
     DbTransformationRefC GetDatumTransformation() const;

@@ -67,6 +67,7 @@ public:
 
 private:
     friend class DbFieldSetC;
+    friend class DbObjectC;
 
     DbVariantC(int type, int unit, long long integer) : m_iType(type), m_iUnit(unit), m_iInteger(integer) {}
     DbVariantC(int type, int unit, const DbObjectC& record);

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "CPI_ConfigSetArchive.h"

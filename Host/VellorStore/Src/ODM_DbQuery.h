@@ -1,0 +1,88 @@
+#pragma once
+
+#include "ODM_DbExtent.h"
+#include "ODM_DbSortCriterion.h"
+#include "ODM_DbStore.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+namespace ODM {
+
+/// A SELECT over the records of one kind, put together from the conditions of filters. They name the record's row in
+/// `object` o, and the technical point that it is or belongs to t.
+class DbQueryC {
+public:
+    /// Place that hits are sorted around.
+    struct PlaceT {
+        int m_iSystem;
+        double m_dNorth;
+        double m_dEast;
+    };
+
+    DbQueryC(int kind, DbExtentC::ScopeT scope, unsigned scopeId);
+
+    int GetKind() const { return m_iKind; }
+    /// Whether t can be used.
+    bool HasPoint() const;
+    /// The application that the record belongs to; null for kinds without.
+    const char* GetApplicationColumn() const;
+    /// Expression for the record's time.
+    std::string GetTime() const;
+
+    /// Each "?" stands for the next value.
+    template <class... ValuesT>
+    void Where(std::string condition, const ValuesT&... values)
+    {
+        m_conditions.push_back(std::move(condition));
+        (m_values.push_back(ToValue(values)), ...);
+    }
+    /// Technical points of a coordinate system in a box; their positions can be tested exactly as d.data.
+    void WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax);
+    /// Only what was stored until now, or a loop that stores records of this kind would never end.
+    void WhereStored(const DbStoreC& store);
+    /// Only points in the same system as the place.
+    void WherePlace();
+    void SetPlace(const PlaceT& place) { m_place = place; }
+    const std::optional<PlaceT>& GetPlace() const { return m_place; }
+
+    /// After all conditions.
+    void SetOrder(const DbSortCriterionC& order);
+    template <class... ValuesT>
+    void SetOrder(std::string order, const ValuesT&... values)
+    {
+        m_strOrder = std::move(order);
+        (m_values.push_back(ToValue(values)), ...);
+    }
+
+    /// SELECT of the ids.
+    std::unique_ptr<DbStatementC> Select(DbStoreC& store) const;
+    int Count(DbStoreC& store) const;
+    /// While such a SELECT runs, no point can be stored.
+    bool ReadsRegion() const { return m_bRegion; }
+
+private:
+    using ValueT = std::variant<long long, double, std::string>;
+
+    static ValueT ToValue(int value) { return static_cast<long long>(value); }
+    static ValueT ToValue(unsigned value) { return static_cast<long long>(value); }
+    static ValueT ToValue(double value) { return value; }
+    static ValueT ToValue(const std::string& value) { return value; }
+    static ValueT ToValue(const StringC& value) { return value.ToUtf8(); }
+
+    const char* GetId() const;
+    std::unique_ptr<DbStatementC> Prepare(DbStoreC& store, const std::string& result, const std::string& order) const;
+
+    int m_iKind;
+    std::string m_strTables;
+    std::vector<std::string> m_conditions;
+    std::vector<ValueT> m_values;
+    std::string m_strOrder;
+    std::optional<PlaceT> m_place;
+    bool m_bRegion = false;
+};
+
+}  // namespace ODM

@@ -1,0 +1,404 @@
+#include "ODM_DbStore.h"
+
+#include "GMAT_DateTime.h"
+#include "GMP_Undefined.h"
+#include "ODM_DbFieldSet.h"
+#include "ODM_DbFunctions.h"
+#include "ODM_DbHitList.h"
+#include "ODM_DbKind.h"
+#include "ODM_DbTransaction.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace ODM {
+namespace {
+
+constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
+constexpr int SCHEMA_VERSION = 1;
+constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
+
+constexpr char SCHEMA[] = R"sql(
+CREATE TABLE object(id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, name TEXT,
+  owner INTEGER REFERENCES object ON DELETE CASCADE, data BLOB);
+CREATE INDEX object_name ON object(kind, name) WHERE name NOT NULL;
+CREATE INDEX object_owner ON object(owner) WHERE owner NOT NULL;
+CREATE UNIQUE INDEX point_id ON object(name) WHERE kind = 1;
+CREATE TABLE field(object INTEGER NOT NULL REFERENCES object ON DELETE CASCADE, key TEXT NOT NULL,
+  number INTEGER NOT NULL, type INTEGER NOT NULL, unit INTEGER NOT NULL, value,
+  PRIMARY KEY(object, key)) WITHOUT ROWID;
+CREATE INDEX field_item ON field(value) WHERE key = '_an2';
+CREATE TABLE technical_point(id INTEGER PRIMARY KEY REFERENCES object ON DELETE CASCADE, point INTEGER NOT NULL,
+  class INTEGER NOT NULL, time REAL, application INTEGER, status INTEGER NOT NULL, flags INTEGER NOT NULL);
+CREATE INDEX technical_point_point ON technical_point(point, class, time);
+CREATE TABLE point_result(id INTEGER PRIMARY KEY REFERENCES object ON DELETE CASCADE,
+  application INTEGER, time REAL, flags INTEGER NOT NULL);
+CREATE INDEX point_result_application ON point_result(application);
+CREATE TABLE measurement(id INTEGER PRIMARY KEY REFERENCES object ON DELETE CASCADE,
+  application INTEGER, setup INTEGER, calibration INTEGER, correction INTEGER);
+CREATE VIRTUAL TABLE region USING rtree(id, system0, system1, north0, north1, east0, east1);
+CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM region WHERE id = old.id; END;
+)sql";
+
+/// Every connection that somebody holds, also beyond the life of its job object: a second one to the same file would
+/// wait for the first one's transaction.
+std::unordered_map<std::string, std::weak_ptr<DbStoreC>>& OpenStores()
+{
+    static std::unordered_map<std::string, std::weak_ptr<DbStoreC>> stores;
+    return stores;
+}
+
+int RememberLogPages(void* pages, sqlite3*, const char*, int count)
+{
+    *static_cast<int*>(pages) = count;
+    return SQLITE_OK;
+}
+
+}  // namespace
+
+std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
+{
+    std::weak_ptr<DbStoreC>& known = OpenStores()[path];
+    if (auto store = known.lock()) {
+        return store;
+    }
+    const std::shared_ptr<DbStoreC> store(new DbStoreC(path, SQLITE_OPEN_READWRITE));
+    if ((store->GetNumber("PRAGMA application_id") & ~0xFF) != APPLICATION_ID) {
+        throw DbErrorC(DbErrorC::DE_General, path + " is no job");
+    }
+    if (store->GetNumber("PRAGMA user_version") != SCHEMA_VERSION) {
+        throw DbErrorC(DbErrorC::DE_General, path + " is a job of another version");
+    }
+    store->Execute("PRAGMA journal_mode = WAL");
+    store->SetSynchronous(true);
+    store->m_uLastId = static_cast<unsigned>(store->GetNumber("SELECT seq FROM sqlite_sequence WHERE name = 'object'"));
+    known = store;
+    return store;
+}
+
+void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKind)
+{
+    // Under its final name only a complete job exists, whatever happens here.
+    const std::string unfinished = path + ".new";
+    std::filesystem::remove(unfinished);
+    try {
+        DbStoreC store(unfinished, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        store.Execute("BEGIN");
+        store.Execute(SCHEMA);
+        store.Execute(("PRAGMA application_id = " + std::to_string(APPLICATION_ID + subKind)).c_str());
+        store.Execute(("PRAGMA user_version = " + std::to_string(SCHEMA_VERSION)).c_str());
+        DbStatementC(store, "INSERT INTO object(kind, name) VALUES(?, ?)", int{DK_Job}, jobName).Run();
+        DbStatementC(store, "INSERT INTO field VALUES(last_insert_rowid(), '.CreationTime', 1, 8, 3, ?)", GMAT::Now())
+            .Run();
+        store.Execute("COMMIT");
+    } catch (...) {
+        std::error_code ignored;
+        std::filesystem::remove(unfinished, ignored);
+        throw;
+    }
+    std::filesystem::rename(unfinished, path);
+}
+
+std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
+{
+    constexpr std::size_t applicationId = 68;  // where SQLite keeps it, most significant byte first
+
+    std::array<char, 100> header{};
+    std::ifstream(path, std::ios::binary).read(header.data(), header.size());
+    int id = 0;
+    for (std::size_t i = applicationId; i < applicationId + 4; ++i) {
+        id = id << 8 | static_cast<unsigned char>(header[i]);
+    }
+    return (id & ~0xFF) == APPLICATION_ID ? std::optional(id & 0xFF) : std::nullopt;
+}
+
+DbStoreC::DbStoreC(const std::string& path, int openFlags) : m_strPath(path)
+{
+    const int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+    try {
+        if (result != SQLITE_OK) {
+            Fail(result);
+        }
+        sqlite3_busy_timeout(m_pHandle, 5000);
+        sqlite3_wal_hook(m_pHandle, RememberLogPages, &m_iLogPages);
+        RegisterFunctions(m_pHandle);
+        Execute("PRAGMA foreign_keys = ON");
+        Execute("PRAGMA cache_size = -32000");
+        Execute("PRAGMA temp_store = MEMORY");
+    } catch (...) {
+        sqlite3_close(m_pHandle);
+        throw;
+    }
+}
+
+DbStoreC::~DbStoreC()
+{
+    for (const auto& [sql, statements] : m_idleStatements) {
+        for (sqlite3_stmt* statement : statements) {
+            sqlite3_finalize(statement);
+        }
+    }
+    sqlite3_close(m_pHandle);
+}
+
+int DbStoreC::GetSubKind()
+{
+    return static_cast<int>(GetNumber("PRAGMA application_id") & 0xFF);
+}
+
+void DbStoreC::SetSubKind(int subKind)
+{
+    Write("PRAGMA application_id = " + std::to_string(APPLICATION_ID + (subKind & 0xFF)));
+}
+
+void DbStoreC::SetSynchronous(bool full)
+{
+    Execute(full ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
+}
+
+void DbStoreC::Execute(const char* sql)
+{
+    const int result = sqlite3_exec(m_pHandle, sql, nullptr, nullptr, nullptr);
+    if (result != SQLITE_OK) {
+        Fail(result);
+    }
+}
+
+void DbStoreC::Fail(int result)
+{
+    if (m_iLevels > 0 && sqlite3_get_autocommit(m_pHandle) != 0) {
+        m_bLost = true;
+    }
+    // The ids of points are the only unique index; all other keys are made here.
+    const int code = result == SQLITE_CONSTRAINT_UNIQUE ? DbErrorC::DE_PointIdExists : DbErrorC::DE_General;
+    throw DbErrorC(code, m_pHandle != nullptr ? sqlite3_errmsg(m_pHandle) : sqlite3_errstr(result));
+}
+
+sqlite3_stmt* DbStoreC::TakeStatement(std::string_view sql)
+{
+    const auto found = m_idleStatements.find(sql);
+    if (found != m_idleStatements.end() && !found->second.empty()) {
+        sqlite3_stmt* statement = found->second.back();
+        found->second.pop_back();
+        return statement;
+    }
+    sqlite3_stmt* statement = nullptr;
+    const int result = sqlite3_prepare_v3(m_pHandle, sql.data(), static_cast<int>(sql.size()),
+                                          SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+    if (result != SQLITE_OK) {
+        Fail(result);
+    }
+    return statement;
+}
+
+void DbStoreC::GiveBack(sqlite3_stmt* statement) noexcept
+{
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    try {
+        m_idleStatements[sqlite3_sql(statement)].push_back(statement);
+    } catch (const std::bad_alloc&) {
+        sqlite3_finalize(statement);
+    }
+}
+
+void DbStoreC::SetSystemChanged()
+{
+    if (m_iLevels == 0) {
+        m_systemSubject.Notify(0, 0);
+    } else if (m_iSystemLevel < 0) {
+        m_iSystemLevel = m_iLevels - 1;
+    }
+}
+
+void DbStoreC::NotifySystemChange()
+{
+    if (std::exchange(m_iSystemLevel, -1) >= 0) {
+        m_systemSubject.Notify(0, 0);
+    }
+}
+
+std::vector<std::shared_ptr<DbStoreC>>& DbStoreC::GetChangedStores()
+{
+    static std::vector<std::shared_ptr<DbStoreC>> stores;
+    return stores;
+}
+
+void DbStoreC::BeforeWrite()
+{
+    if (m_bLost) {
+        throw DbErrorC(DbErrorC::DE_General, "the changes before were undone by an error");
+    }
+    for (const int levels = DbTransactionC::CountLevels(); m_iLevels < levels; ++m_iLevels) {
+        if (m_iLevels == 0) {
+            Execute("BEGIN IMMEDIATE");
+            GetChangedStores().push_back(shared_from_this());
+        } else {
+            Execute("SAVEPOINT level");
+        }
+    }
+    ++m_uRevision;
+}
+
+void DbStoreC::AfterCommit()
+{
+    m_copies.clear();
+    if (m_iLogPages < LOG_PAGES) {
+        return;
+    }
+    for (DbHitListC* list : std::vector(m_readingLists)) {
+        list->Finish();
+    }
+    // What can't be written back now stays in the log, which is as safe.
+    sqlite3_wal_checkpoint_v2(m_pHandle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    m_iLogPages = 0;
+}
+
+void DbStoreC::PrepareCommit()
+{
+    constexpr off_t reserve = 256 * 1024;
+
+    // Pages that a list is just reading stay for the commit.
+    const int result = sqlite3_db_cacheflush(m_pHandle);
+    if (result != SQLITE_OK && result != SQLITE_BUSY) {
+        Fail(result);
+    }
+    const int file = open((m_strPath + "-wal").c_str(), O_WRONLY | O_CLOEXEC);
+    struct stat status {};
+    if (file >= 0 && fstat(file, &status) == 0 && fallocate(file, FALLOC_FL_KEEP_SIZE, status.st_size, reserve) != 0 &&
+        errno == ENOSPC) {
+        close(file);
+        throw DbErrorC(DbErrorC::DE_General, sqlite3_errstr(SQLITE_FULL));
+    }
+    close(file);
+}
+
+void DbStoreC::CommitLevel(int level)
+{
+    for (; m_iLevels > std::max(level, 1); --m_iLevels) {
+        Execute("RELEASE level");
+    }
+    if (level > 0) {
+        m_iSystemLevel = std::min(m_iSystemLevel, level - 1);
+    } else if (m_iLevels > 0) {
+        Execute("COMMIT");
+        m_iLevels = 0;
+        AfterCommit();
+    }
+}
+
+void DbStoreC::AbortLevel(int level) noexcept
+{
+    if (m_iLevels <= level) {
+        return;
+    }
+    for (; m_iLevels > level; --m_iLevels) {
+        const char* sql = m_iLevels == 1 ? "ROLLBACK" : "ROLLBACK TO level; RELEASE level";
+        if (sqlite3_get_autocommit(m_pHandle) == 0 &&
+            sqlite3_exec(m_pHandle, sql, nullptr, nullptr, nullptr) != SQLITE_OK) {
+            // What should be undone must not be committed with the rest.
+            m_bLost = true;
+        }
+    }
+    if (m_iSystemLevel >= level) {
+        m_iSystemLevel = -1;
+    }
+    if (level == 0) {
+        m_bLost = false;
+        m_copies.clear();
+    }
+    ++m_uRevision;
+}
+
+void DbStatementC::Bind(std::nullptr_t)
+{
+    sqlite3_bind_null(m_pStatement, ++m_iBound);
+}
+
+void DbStatementC::Bind(long long value)
+{
+    sqlite3_bind_int64(m_pStatement, ++m_iBound, value);
+}
+
+void DbStatementC::Bind(double value)
+{
+    sqlite3_bind_double(m_pStatement, ++m_iBound, value);
+}
+
+void DbStatementC::Bind(const StringC& value)
+{
+    Bind(value.ToUtf8());
+}
+
+void DbStatementC::Bind(const std::string& value)
+{
+    sqlite3_bind_text64(m_pStatement, ++m_iBound, value.data(), value.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+
+void DbStatementC::Bind(DbIdT value)
+{
+    value.m_uId != 0 ? Bind(value.m_uId) : Bind(nullptr);
+}
+
+void DbStatementC::Bind(const std::optional<StringC>& value)
+{
+    value ? Bind(*value) : Bind(nullptr);
+}
+
+void DbStatementC::Bind(DbBytesT value)
+{
+    if (value.m_bytes.empty()) {
+        Bind(nullptr);
+        return;
+    }
+    sqlite3_bind_blob64(m_pStatement, ++m_iBound, value.m_bytes.data(), value.m_bytes.size(), SQLITE_TRANSIENT);
+}
+
+void DbStatementC::Bind(const DbVariantC& value)
+{
+    DbFieldSetC::BindValue(*this, value);
+}
+
+bool DbStatementC::Step()
+{
+    const int result = sqlite3_step(m_pStatement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) {
+        m_store.Fail(result);
+    }
+    return result == SQLITE_ROW;
+}
+
+int DbStatementC::Run()
+{
+    while (Step()) {
+    }
+    return sqlite3_changes(m_store.m_pHandle);
+}
+
+bool DbStatementC::IsNull(int column) const
+{
+    return sqlite3_column_type(m_pStatement, column) == SQLITE_NULL;
+}
+
+long long DbStatementC::GetInteger(int column) const
+{
+    return sqlite3_column_int64(m_pStatement, column);
+}
+
+double DbStatementC::GetReal(int column) const
+{
+    return IsNull(column) ? GMP::UNDEFINED : sqlite3_column_double(m_pStatement, column);
+}
+
+std::string DbStatementC::GetBytes(int column) const
+{
+    const void* bytes = sqlite3_column_blob(m_pStatement, column);
+    return bytes != nullptr ? std::string(static_cast<const char*>(bytes), sqlite3_column_bytes(m_pStatement, column))
+                            : std::string();
+}
+
+}  // namespace ODM

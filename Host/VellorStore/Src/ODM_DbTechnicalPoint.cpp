@@ -1,0 +1,209 @@
+#include "ODM_DbTechnicalPoint.h"
+
+#include "GMAT_DateTime.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbData.h"
+#include "ODM_DbFieldSet.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbRecord.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_PointInfo.h"
+#include "SDI_GpsMeasData.h"
+#include "SDI_Position.h"
+
+#include <cmath>
+
+namespace ODM {
+namespace {
+
+constexpr char GNSS_DATA[] = ".GnssData";
+constexpr char POINT_INFO[] = ".PointInfo";
+
+/// Enters the point into the index by place, which needs plan coordinates.
+void WriteRegion(DbStoreC& store, unsigned id, const SDI::PositionC& position)
+{
+    const double north = position.GetNorthing();
+    const double east = position.GetEasting();
+    if (std::isfinite(north) && std::isfinite(east)) {
+        // The system gets a width, or all boxes would have no volume and the tree could not tell good ones from bad.
+        store.Write("INSERT OR REPLACE INTO region VALUES(?1, ?2, ?2 + 0.5, ?3, ?3, ?4, ?4)", id,
+                    position.GetCRS().GetSystemKind(), north, east);
+    } else {
+        store.Write("DELETE FROM region WHERE id = ?", id);
+    }
+}
+
+}  // namespace
+
+DbTechnicalPointRefC DbTechnicalPointC::Create(DbDatabaseC* job, const DbAbstractPointC& point,
+                                               const SDI::PositionC& position, const DbApplicationC& application)
+{
+    if (point.IsNull() || point.GetDatabase() != job) {
+        throw DbErrorC(DbErrorC::DE_General, "a point needs a point id of its job");
+    }
+    DbStepC step;
+    const unsigned id = InsertRecord(job, DK_TechnicalPoint, std::nullopt, DbObjectC(), PackData(position));
+    DbStoreC& store = job->GetStore();
+    store.Write("INSERT INTO technical_point VALUES(?, ?, ?, ?, ?, 0, 0)", id, point.GetUniqueId(),
+                position.GetCoordinateClass(), GMAT::Now(), ToId(application, job));
+    WriteRegion(store, id, position);
+    step.Commit();
+    return {job, id};
+}
+
+DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& pointId, unsigned classes, int)
+{
+    const DbTechPointClassFilterC filter(classes);
+    return DbAbstractPointC::Find(job, pointId)->GetTechnicalPoints().Query(&filter).Get();
+}
+
+unsigned DbTechnicalPointC::GetClassMask(int coordinateClass)
+{
+    constexpr int first = SDI::PositionC::CC_Control;
+    constexpr int last = SDI::PositionC::CC_None;
+    constexpr int step = 5;
+
+    const bool known = coordinateClass >= first && coordinateClass <= last && (coordinateClass - first) % step == 0;
+    return known ? 2U << ((coordinateClass - first) / step) : 0;
+}
+
+StringC DbTechnicalPointC::GetName() const
+{
+    return GetAbstractPoint().GetName();
+}
+
+void DbTechnicalPointC::SetName(const StringC& name)
+{
+    GetAbstractPoint().SetName(name);
+}
+
+DbAbstractPointRefC DbTechnicalPointC::GetAbstractPoint() const
+{
+    return {GetDatabase(), ReadId(*this, "SELECT point FROM technical_point WHERE id = ?")};
+}
+
+void DbTechnicalPointC::SetAbstractPoint(const DbAbstractPointC& point)
+{
+    if (point.IsNull() || point.GetDatabase() != GetDatabase()) {
+        throw DbErrorC(DbErrorC::DE_General, "a point needs a point id of its job");
+    }
+    WriteRecord(*this, "UPDATE technical_point SET point = ? WHERE id = ?", point.GetUniqueId());
+}
+
+DbApplicationRefC DbTechnicalPointC::GetApplication() const
+{
+    return {GetDatabase(), ReadId(*this,
+                                  "SELECT o.id FROM technical_point t JOIN object o ON o.id = t.application "
+                                  "WHERE t.id = ?")};
+}
+
+void DbTechnicalPointC::SetApplication(const DbApplicationC& application)
+{
+    WriteRecord(*this, "UPDATE technical_point SET application = ? WHERE id = ?", ToId(application, GetDatabase()));
+}
+
+double DbTechnicalPointC::GetTimeStamp() const
+{
+    return ReadReal(*this, "SELECT time FROM technical_point WHERE id = ?");
+}
+
+void DbTechnicalPointC::SetTimeStamp(double time)
+{
+    WriteRecord(*this, "UPDATE technical_point SET time = ? WHERE id = ?", time);
+}
+
+SDI::PositionC DbTechnicalPointC::GetPosition() const
+{
+    return UnpackData<SDI::PositionC>(ReadData(*this));
+}
+
+void DbTechnicalPointC::SetPosition(const SDI::PositionC& position)
+{
+    DbStepC step;
+    WriteData(*this, PackData(position));
+    WriteRegion(GetDatabase()->GetStore(), GetUniqueId(), position);
+    if (position.GetCoordinateClass() != 0) {
+        SetCoordinateClass(position.GetCoordinateClass());
+    }
+    step.Commit();
+}
+
+int DbTechnicalPointC::GetCoordinateClass() const
+{
+    return static_cast<int>(ReadNumber(*this, "SELECT class FROM technical_point WHERE id = ?"));
+}
+
+void DbTechnicalPointC::SetCoordinateClass(int coordinateClass)
+{
+    WriteRecord(*this, "UPDATE technical_point SET class = ? WHERE id = ?", coordinateClass);
+}
+
+unsigned DbTechnicalPointC::GetStatus() const
+{
+    return ReadId(*this, "SELECT status FROM technical_point WHERE id = ?");
+}
+
+void DbTechnicalPointC::SetStatus(unsigned set, unsigned clear)
+{
+    WriteRecord(*this, "UPDATE technical_point SET status = (status & ~?) | ? WHERE id = ?", clear, set);
+}
+
+DbCodeInstanceExtentC DbTechnicalPointC::GetCodeInstances() const
+{
+    return GetAbstractPoint()->GetCodeInstances();
+}
+
+DbPointResultExtentC DbTechnicalPointC::GetPointResults() const
+{
+    return {GetDatabase(), DbExtentC::ES_Owner, GetUniqueId()};
+}
+
+DbOPTMeasurementRefC DbTechnicalPointC::GetMeasurement() const
+{
+    return {GetDatabase(), ReadId(*this, "SELECT min(id) FROM object WHERE owner = ? AND kind = 5")};
+}
+
+bool DbTechnicalPointC::HasGnssData() const
+{
+    return !GetValue(GNSS_DATA).IsNull();
+}
+
+bool DbTechnicalPointC::GetGnssData(SDI::GpsMeasDataC& data) const
+{
+    const DbVariantC bytes = GetValue(GNSS_DATA);
+    if (bytes.IsNull()) {
+        return false;
+    }
+    data = UnpackData<SDI::GpsMeasDataC>(DbFieldSetC::GetBytes(bytes));
+    return true;
+}
+
+void DbTechnicalPointC::SetGnssData(const SDI::GpsMeasDataC& data)
+{
+    SetValue(GNSS_DATA, DbFieldSetC::MakeBytes(PackData(data)));
+}
+
+PointInfoC DbTechnicalPointC::GetPointInfo() const
+{
+    PointInfoC info;
+    info.SetText(GetTextValue(POINT_INFO));
+    return info;
+}
+
+void DbTechnicalPointC::SetPointInfo(const PointInfoC& info)
+{
+    SetValue(POINT_INFO, info.GetText());
+}
+
+void DbTechnicalPointC::Delete()
+{
+    DbStepC step;
+    const unsigned point = GetAbstractPoint().GetUniqueId();
+    DbObjectC::Delete();
+    GetDatabase()->GetStore().Write(
+        "DELETE FROM object WHERE id = ?1 AND NOT EXISTS(SELECT 1 FROM technical_point WHERE point = ?1)", point);
+    step.Commit();
+}
+
+}  // namespace ODM

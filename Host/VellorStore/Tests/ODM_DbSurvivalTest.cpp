@@ -1,0 +1,127 @@
+#include "ODM_DbApplication.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbGenericResult.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTransaction.h"
+#include "ODM_JobTest.h"
+#include "SDI_OPTMeasData.h"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+namespace {
+
+constexpr int FIELDS = 5;
+
+StringC GetId(int number)
+{
+    return StringC("P" + std::to_string(number));
+}
+
+/// What is stored while someone measures: all of it is one step.
+void StoreMeasuredPoint(ODM::DbDatabaseC* job, int number, const SDI::PositionC& position)
+{
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    const auto pointId = ODM::DbAbstractPointC::Create(job, GetId(number));
+    const auto application = ODM::DbApplicationC::Find(job, "Survey");
+    const auto point = ODM::DbTechnicalPointC::Create(job, pointId, position, application);
+
+    SDI::OPTMeasDataC measurement;
+    measurement.SetHz(number);
+    ODM::DbOPTMeasurementC::Create(point, measurement);
+
+    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(job, "Tree", ODM::DbCodeDescriptorC::CK_Point, false);
+    ODM::DbCodeInstanceC::Create(code, point);
+
+    const auto result = ODM::DbPointResultC::Create(job, "Check", application, point);
+    for (int i = 0; i < FIELDS; ++i) {
+        result->GetGenericResult()->SetField(("_Value" + std::to_string(i)).c_str(), number + 0.1 * i);
+    }
+    transaction.Commit();
+}
+
+bool IsComplete(ODM::DbDatabaseC* job, int number)
+{
+    const auto point = ODM::DbTechnicalPointC::Find(job, GetId(number));
+    const auto result = point->GetPointResults().Query().Get();
+    ODM::DbVariantC last;
+    return !point.IsNull() && point->GetPosition().GetNorthing() == number &&
+           point->GetMeasurement()->GetMeasData().GetHz() == number &&
+           point->GetCodeInstances().Query().Get()->GetCode().GetName() == "Tree" &&
+           result->GetGenericResult()->GetFieldCount() == FIELDS &&
+           result->GetGenericResult()->GetField("_Value4", last) && last.GetDoubleVal() == number + 0.1 * 4;
+}
+
+class Survival : public JobTestC {
+protected:
+    /// Runs in a process of its own until it is killed. Each number that it has written was stored before.
+    [[noreturn]] void StoreForever(int first, int report)
+    {
+        m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+        for (int number = first;; ++number) {
+            StoreMeasuredPoint(m_pJob.get(), number, MakePosition(number, number));
+            if (write(report, &number, sizeof number) != sizeof number) {
+                _exit(1);
+            }
+        }
+    }
+};
+
+// The long form: VELLOR_KILLS=200 VellorStoreTests --gtest_filter=Survival.*
+TEST_F(Survival, KilledAtAnyMomentNothingReportedIsLost)
+{
+    const char* wanted = std::getenv("VELLOR_KILLS");
+    const int kills = wanted != nullptr ? std::atoi(wanted) : 20;
+    std::mt19937 random(4711);
+    std::uniform_int_distribution<useconds_t> wait(0, 60'000);
+
+    ODM::DbApplicationC::Create(m_pJob.get(), "Survey", 2, 10001);
+    m_pJob.reset();
+    int stored = 0;
+    for (int kill = 0; kill < kills; ++kill) {
+        SCOPED_TRACE(kill);
+        int report[2];
+        ASSERT_EQ(pipe(report), 0);
+        const pid_t child = fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            close(report[0]);
+            StoreForever(stored, report[1]);
+        }
+        close(report[1]);
+        usleep(wait(random));
+        ::kill(child, SIGKILL);
+        int status = 0;
+        waitpid(child, &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status));
+
+        const int before = stored;
+        for (int number = 0; read(report[0], &number, sizeof number) == sizeof number;) {
+            stored = number + 1;
+        }
+        close(report[0]);
+
+        m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+        // The last one may have been stored without time to say so.
+        const int points = CountPoints();
+        EXPECT_TRUE(points == stored || points == stored + 1) << points << " of " << stored;
+        stored = points;
+        for (int number = before; number < stored; ++number) {
+            EXPECT_TRUE(IsComplete(m_pJob.get(), number)) << number;
+        }
+        m_pJob.reset();
+    }
+    m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    for (int number = 0; number < stored; ++number) {
+        ASSERT_TRUE(IsComplete(m_pJob.get(), number)) << number;
+    }
+    RecordProperty("points", stored);
+    EXPECT_GT(stored, kills);
+}
+
+}  // namespace
