@@ -15,9 +15,9 @@ std::string Number(double value)
     return {buffer, end};
 }
 
-std::string Length(const char* name, double metres)
+std::string Parameter(const char* name, double value)
 {
-    return std::string(" +") + name + "=" + Number(metres);
+    return std::string(" +") + name + "=" + Number(value);
 }
 
 std::string Angle(const char* name, double radians)
@@ -31,7 +31,7 @@ std::string Angle(const char* name, double radians)
 
 std::string FalseOrigin(const ProjectionC& p)
 {
-    return Length("x_0", p.falseE) + Length("y_0", p.falseN);
+    return Parameter("x_0", p.falseE) + Parameter("y_0", p.falseN);
 }
 
 std::string Centre(const ProjectionC& p)
@@ -41,7 +41,7 @@ std::string Centre(const ProjectionC& p)
 
 std::string Scale(const ProjectionC& p)
 {
-    return Length("k_0", p.scale0);
+    return Parameter("k_0", p.scale0);
 }
 
 std::string ObliqueMercator(const ProjectionC& p)
@@ -92,7 +92,7 @@ const char* CustomizedProjection(int kind)
 
 std::string EllipsoidDefinition(const CoordinateSystemC::EllipsoidT& ellipsoid)
 {
-    return Length("a", ellipsoid.m_dSemiMajorAxis) + Length("f", ellipsoid.m_dFlattening);
+    return Parameter("a", ellipsoid.m_dSemiMajorAxis) + Parameter("f", ellipsoid.m_dFlattening);
 }
 
 std::optional<std::string> ProjectionDefinition(const ProjectionC& p, const CoordinateSystemC::EllipsoidT& ellipsoid)
@@ -152,12 +152,12 @@ std::string DatumDefinition(const TransformationC& t, const CoordinateSystemC::E
     std::string definition = "+proj=pipeline +step +proj=cart +ellps=WGS84 +step +proj=";
     definition += t.model == TransformationC::TM_Molodensky ? "molobadekas" : "helmert";
     definition += " +exact +convention=position_vector";
-    definition += Length("x", t.shift[0]) + Length("y", t.shift[1]) + Length("z", t.shift[2]);
-    definition += Length("rx", t.rotation[0] * arcSeconds) + Length("ry", t.rotation[1] * arcSeconds) +
-                  Length("rz", t.rotation[2] * arcSeconds);
-    definition += Length("s", (t.scale - 1.0) * 1e6);
+    definition += Parameter("x", t.shift[0]) + Parameter("y", t.shift[1]) + Parameter("z", t.shift[2]);
+    definition += Parameter("rx", t.rotation[0] * arcSeconds) + Parameter("ry", t.rotation[1] * arcSeconds) +
+                  Parameter("rz", t.rotation[2] * arcSeconds);
+    definition += Parameter("s", (t.scale - 1.0) * 1e6);
     if (t.model == TransformationC::TM_Molodensky) {
-        definition += Length("px", t.origin[0]) + Length("py", t.origin[1]) + Length("pz", t.origin[2]);
+        definition += Parameter("px", t.origin[0]) + Parameter("py", t.origin[1]) + Parameter("pz", t.origin[2]);
     }
     return definition + " +step +inv +proj=cart" + EllipsoidDefinition(ellipsoid);
 }

@@ -77,8 +77,8 @@ bool StakeCalculatorC::IsWithinHorizontalTolerance() const
         return (hasDeltas ? m_deltas.GetDistance() : m_result.goDistance.value) <= first;
     }
     if (mode == 2) {
-        return std::abs(hasDeltas ? northing : m_dAlong) <= first &&
-               std::abs(hasDeltas ? easting : m_dAcross) <= second;
+        return std::abs(hasDeltas ? easting : m_dAlong) <= first &&
+               std::abs(hasDeltas ? northing : m_dAcross) <= second;
     }
     return false;
 }

@@ -166,6 +166,8 @@ TEST(StakeCalculator, Tolerances)
     deltas.SetDeltaHeight(-0.5);
     calculator.SetDeltas(deltas);
     EXPECT_FALSE(calculator.IsWithinHorizontalTolerance());
+    calculator.SetHorizontalTolerance(2, 0.01, 0.06);  // easting, northing
+    EXPECT_TRUE(calculator.IsWithinHorizontalTolerance());
 }
 
 TEST_F(DenverT, SunStandsWhereTheAlmanacSays)

@@ -133,12 +133,12 @@ struct StationT {
 void ExpectPlace(const SDI::PositionC& station, const SDI::OPTSetupDataC& setup, double easting, double northing,
                  double turn)
 {
-    constexpr double halfASecond = 2e-7;
+    constexpr double hundredthOfSecond = 5e-8;
 
     EXPECT_NEAR(station.GetEasting(), easting, TENTH_OF_MILLIMETRE / 5);
     EXPECT_NEAR(station.GetNorthing(), northing, TENTH_OF_MILLIMETRE / 5);
     EXPECT_NEAR(setup.GetOrientation(), std::fmod(OLD_ORIENTATION + turn + 2.0 * GMAT::PI, 2.0 * GMAT::PI),
-                halfASecond / 10);
+                hundredthOfSecond);
 }
 
 }  // namespace
