@@ -1,0 +1,62 @@
+#pragma once
+
+#include "API_Export.h"
+#include "API_String.h"
+#include "GUI_FunctionKeyEvent.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace GUI {
+
+class ApplicationC;
+class ControllerC;
+class GeospatialViewCtrlC;
+
+/// A message or info text that was shown.
+struct MessageT {
+    int m_iType = 0;
+    unsigned m_uNumber = 0;
+    StringC m_strText;
+    int m_iAnswer = 0;  ///< 0 for an info text
+};
+
+/// What is in front, and the user's side of it for the host program and for tests. On the GUI thread only, except where
+/// noted.
+class VELLOR_EXPORT ScreenC {
+public:
+    static ScreenC* Instance();
+
+    /// Starts the application over the running one. Ended is called once, never inside Run, when the application has
+    /// closed and none of its code is on the stack: the caller deletes it there.
+    bool Run(ApplicationC* application, std::function<void()> ended);
+
+    ApplicationC* GetApplication() const;      ///< the one in front
+    ControllerC* GetActiveController() const;  ///< the innermost active one; a tabbed controller, not its page
+    /// A key that is on the screen now, an open message's included; calling its handler presses it.
+    KeyC GetKey(int index) const;
+
+    /// The state as the page and tests see it; ScreenState.md describes it.
+    std::string GetJson(int firstRow = 0, int rows = 50) const;
+    unsigned GetRevision() const;  ///< tells whether to ask again
+    /// A map of the screen in front by its id or place ("7", "#2"); null when there is none.
+    GeospatialViewCtrlC* GetMap(const std::string& ctrl) const;
+
+    /// What a user can do, as a list of calls: [["Enter", 7, "12.5"], ["Key", 0]]. What can't be done is refused with
+    /// the reason, and the rest of the list is left out.
+    bool Act(const std::string& json, std::string& error);
+
+    void PostRequest(std::function<void()> request);  ///< from any thread; run by the event loop and by UpdateNow
+    void UpdateNow();                                 ///< serves waiting requests and nothing else
+
+    // Answers for tests and unattended runs.
+    void AnswerNext(int answer);           ///< for the next message; several wait in order
+    void SetAnswerAll(bool on);            ///< messages without a prepared answer close at once as if left
+    std::vector<MessageT> TakeMessages();  ///< all since the last call
+
+private:
+    ScreenC() = default;
+};
+
+}  // namespace GUI
