@@ -1,0 +1,30 @@
+#pragma once
+
+#include "API_Export.h"
+#include "SDI_OPTMeasData.h"
+
+namespace TPI {
+
+/// Measuring configuration and measured values in one record. Changes touch the instrument only through Activate.
+class VELLOR_EXPORT MeasDataC : public SDI::OPTMeasDataC {
+public:
+    MeasDataC() = default;
+    MeasDataC(const SDI::OPTMeasDataC& data) : SDI::OPTMeasDataC(data) {}
+
+    /// The configuration in force; false when not readable.
+    bool Get();
+    /// Sends the whole configuration and notifies SensorC::GetConfigSubject.
+    bool Activate();
+
+    // False when the instrument cannot do it; the old value stays.
+    bool SetEDMMode(int mode);
+    bool SetEdmModeTracking() { return SetEDMMode(EM_Tracking); }
+    bool SetEDMKind(int kind);
+    bool SetATRMode(int mode);
+    /// By internal name, whatever the case; sets type and constant too.
+    bool SetReflector(const wchar_t* name);
+    /// 11 when the measurement gives a point with height, seen from a station of this height; else 0.
+    int ComputePosition(double stationHeight) const;
+};
+
+}  // namespace TPI

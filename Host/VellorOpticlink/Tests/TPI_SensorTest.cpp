@@ -1,0 +1,185 @@
+#include "GMAT_Constants.h"
+#include "OBS_Observer.h"
+#include "SIM_World.h"
+#include "TPI_Correction.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
+#include "TPI_ReflectorConfig.h"
+#include "TPI_Sensor.h"
+#include "TST_ManualClock.h"
+#include "TST_TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+
+namespace {
+
+constexpr double PI = GMAT::PI;
+
+class SensorTest : public testing::Test {
+protected:
+    SensorTest()
+    {
+        m_world.Reset();
+        m_results.Attach(m_sensor.GetResultSubject());
+        m_distances.Attach(m_sensor.GetMeasSubject(2));
+    }
+    ~SensorTest() override { m_sensor.Cancel(); }
+
+    TST::ManualClockC m_clock;
+    SIM::WorldC& m_world = SIM::WorldC::Get();
+    TPI::SensorC& m_sensor = *TPI::Sensor();
+    std::vector<std::pair<int, int>> m_told;
+    std::vector<int> m_handles;
+    OBS::ObserverC m_results{[this](int order, int error) { m_told.emplace_back(order, error); }};
+    OBS::ObserverC m_distances{[this](int handle, int) { m_handles.push_back(handle); }};
+};
+
+TEST_F(SensorTest, PointsComeOutWhereThePrismStands)
+{
+    m_world.PlaceStation(600000, 5200000, 400, 1.625, 0.7);
+    m_world.SetUpStation("S1");
+    m_world.PlacePrism("T1", 600030, 5200040, 403);
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get());
+    config.SetReflectorHeight(1.5F, 3);
+    ASSERT_TRUE(config.Activate());
+
+    for (const int face : {1, 2}) {
+        SCOPED_TRACE(face);
+        m_handles.clear();
+        m_world.AimAt("T1", face);
+        ASSERT_TRUE(m_sensor.StartDist());
+        m_clock.Pass(1500);
+        ASSERT_EQ(m_handles.size(), 1U);
+        SDI::PositionC position;
+        ASSERT_TRUE(m_sensor.GetPosition(static_cast<unsigned short>(m_handles[0]), position));
+        EXPECT_NEAR(position.GetEasting(), 600030, 1e-8);
+        EXPECT_NEAR(position.GetNorthing(), 5200040, 1e-8);
+        EXPECT_NEAR(position.GetHeight(), 401.5, 1e-8);
+        SDI::OPTMeasDataC data;
+        ASSERT_TRUE(m_sensor.GetMeasurement(static_cast<unsigned short>(m_handles[0]), data));
+        EXPECT_NEAR(data.GetHz(), std::atan2(3, 4) + (face == 2 ? PI : 0), 1e-12);
+        EXPECT_EQ(data.GetFaceKind(), face);
+        EXPECT_EQ(m_sensor.GetFace(), face);
+    }
+}
+
+TEST_F(SensorTest, CorrectsDistancesAndKeepsASetupTypedIn)
+{
+    m_world.PlacePrism("T1", 1000, 1100, 101.5);
+    m_world.AimAt("T1");
+    TPI::CorrectionC correction;
+    ASSERT_TRUE(correction.Get());
+    EXPECT_TRUE(correction.IsRefractionOn());
+    correction.SetPpm(100.0F);
+    correction.SetPpm(SDI::OPTCorrectionC::PPM_Atmosphere, 20.0);
+    ASSERT_TRUE(correction.Activate());
+
+    TPI::InstrumentSetupC setup;
+    EXPECT_FALSE(setup.Get());
+    setup.SetStationId(L"S7");
+    setup.SetInstrumentHeight(1.7F);
+    ASSERT_TRUE(setup.Activate());
+    TPI::InstrumentSetupC again;
+    ASSERT_TRUE(again.Get());
+    EXPECT_EQ(again.GetInstrumentHeight(), 1.7F);
+
+    m_sensor.StartDist();
+    m_clock.Pass(1000);
+    SDI::OPTMeasDataC data;
+    ASSERT_TRUE(!m_handles.empty() && m_sensor.GetMeasurement(static_cast<unsigned short>(m_handles[0]), data));
+    EXPECT_NEAR(data.GetSlopeDistance(), 100.012, 1e-9);
+}
+
+TEST_F(SensorTest, TellsEachOrderOnceAndNeverInsideTheCall)
+{
+    m_sensor.Turn(1.0, 1.2, 0);
+    EXPECT_TRUE(m_told.empty());
+    m_sensor.Search(1);  // replaces the turn, whose end is not told
+    m_clock.Pass(10000);
+    ASSERT_EQ(m_told.size(), 1U);
+    EXPECT_EQ(m_told[0], std::pair(3, 19));
+
+    m_told.clear();
+    m_world.SetTimes(1, 0.1, 100);
+    m_sensor.Turn(PI, PI / 2, 0);
+    m_clock.Pass(31000);
+    EXPECT_EQ(m_told, (std::vector{std::pair(2, 24)})) << "a turn that takes too long ends all the same";
+    m_world.SetTimes(1, 0.1, 3);
+
+    m_told.clear();
+    m_sensor.Turn(0.5, 1.1, 2);
+    m_clock.Pass(5000);
+    SDI::OPTMeasDataC angles;
+    m_sensor.GetAngles(angles);
+    EXPECT_NEAR(angles.GetHz(), 0.5, 1e-12);
+    EXPECT_EQ(m_sensor.GetFace(), 2);
+    m_world.Refuse("Turn");
+    EXPECT_FALSE(m_sensor.Turn(0, 1, 0));
+}
+
+TEST_F(SensorTest, TracksUntilItIsStopped)
+{
+    m_world.PlacePrism("T1", 1000, 1050, 101.5);
+    m_world.AimAt("T1");
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEdmModeTracking();
+    config.Activate();
+    m_sensor.StartDist();
+    EXPECT_TRUE(m_sensor.IsTracking());
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_handles.size(), 10U);
+    m_world.HidePrism("T1");
+    m_clock.Pass(100);
+    EXPECT_EQ(m_told.back(), std::pair(1, 21));
+    m_sensor.ResetDist();
+    const std::size_t count = m_told.size();
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_told.size(), count);
+}
+
+TEST_F(SensorTest, ReadsNewAnglesWithoutTheEventLoop)
+{
+    const unsigned short first = m_sensor.GetMeasHandleLast();
+    EXPECT_NE(first, 0);
+    EXPECT_EQ(m_sensor.GetMeasHandleLast(), first);
+    m_clock.Pass(150);
+    EXPECT_NE(m_sensor.GetMeasHandleLast(), first);
+    m_world.Connect(SIM::SE_Opt, false);
+    EXPECT_EQ(m_sensor.GetMeasHandleLast(), 0);
+}
+
+TEST_F(SensorTest, KnowsItsReflectors)
+{
+    TPI::ReflectorConfigC reflectors;
+    ASSERT_TRUE(reflectors.Get());
+    int count = 0;
+    do {
+        TPI::MeasDataC config;
+        EXPECT_TRUE(config.SetReflector(reflectors.GetName().c_str()));
+        EXPECT_EQ(config.GetReflectorType(), reflectors.GetType());
+        ++count;
+    } while (reflectors.Next());
+    EXPECT_EQ(count, 8);
+    TPI::MeasDataC config;
+    EXPECT_FALSE(config.SetReflector(L"unknown"));
+    m_world.SetCapabilities(0);
+    EXPECT_FALSE(config.SetATRMode(SDI::OPTMeasDataC::AM_On));
+    EXPECT_FALSE(config.SetEDMMode(SDI::OPTMeasDataC::EM_Precise));
+}
+
+TEST_F(SensorTest, TakesPictures)
+{
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "a.jpg";
+    ASSERT_TRUE(m_sensor.TakePicture(CFA::CT_OVC, StringC(path.string())));
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_told, (std::vector{std::pair(4, 0)}));
+    EXPECT_GT(std::filesystem::file_size(path), 100U);
+}
+
+}  // namespace
