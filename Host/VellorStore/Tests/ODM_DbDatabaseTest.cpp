@@ -1,0 +1,174 @@
+#include "ODM_DbDatabase.h"
+
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbConnection.h"
+#include "ODM_DbError.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTransaction.h"
+#include "ODM_DbTransformationSet.h"
+#include "ODM_JobTest.h"
+#include "SDI_OPTMeasData.h"
+#include "SDI_OPTSetupData.h"
+
+#include <fstream>
+
+namespace {
+
+class Database : public JobTestC {};
+
+TEST_F(Database, OneObjectForEachOpenJob)
+{
+    EXPECT_EQ(ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west")), m_pJob);
+    EXPECT_EQ(ODM::DbDatabaseC::Open(GetFolder() + "/", ODM::DbDatabaseInfoC("TUNNEL WEST")), m_pJob);
+    EXPECT_EQ(m_pJob->GetFolder(), GetFolder() + "/");
+    EXPECT_EQ(m_pJob->GetJobName(), "Tunnel west");
+    EXPECT_TRUE(std::filesystem::is_directory(m_folder.GetPath() / "Tunnel west" / "Scans"));
+    EXPECT_THROW(ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west")), ODM::DbErrorC);
+    EXPECT_THROW(ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Nothing")), ODM::DbErrorC);
+    for (const char* name : {"", ".", "..", "../Tunnel west", "a/b", "a\\b"}) {
+        EXPECT_THROW(ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC(name)), ODM::DbErrorC) << name;
+    }
+}
+
+TEST_F(Database, ListsJobsWithoutOpeningThem)
+{
+    const auto road = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Road", ODM::DbJobC::SK_Road));
+    ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Bridge", ODM::DbJobC::SK_Tunnel));
+    std::filesystem::create_directories(m_folder.GetPath() / "Export");
+    std::filesystem::create_directories(m_folder.GetPath() / "Broken");
+    std::ofstream(m_folder.GetPath() / "Broken" / "Broken.job") << "no job";
+
+    ODM::DbConnectionC connection;
+    EXPECT_TRUE(connection.SelectStorage("Vornal_GeoDB4"));
+    EXPECT_FALSE(connection.SelectStorage("other"));
+    ASSERT_TRUE(connection.Open(GetFolder()));
+    std::string jobs;
+    for (const ODM::DbDatabaseInfoC& info : connection.GetDatabases()) {
+        jobs += info.GetJobName().ToUtf8() + std::to_string(info.GetKind()) + " ";
+    }
+    EXPECT_EQ(jobs, "Bridge3 Road1 Tunnel west0 ");
+    EXPECT_FALSE(connection.Open(GetFolder() + "/missing"));
+    EXPECT_THROW(ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Broken")), ODM::DbErrorC);
+}
+
+TEST_F(Database, JobRecord)
+{
+    auto job = m_pJob->GetJob();
+    EXPECT_EQ(job->GetName(), "Tunnel west");
+    EXPECT_EQ(job->GetSubKind(), ODM::DbJobC::SK_Survey);
+    EXPECT_EQ(job->GetLeapSeconds(), 18);
+    EXPECT_EQ(job->GetValidity(), 2U);
+    EXPECT_TRUE(job->GetCodelistName().IsEmpty());
+    EXPECT_TRUE(job->GetPointFilter().IsEmpty());
+    EXPECT_TRUE(job->GetCoordinateSystem().IsNull());
+    double extent[4] = {};
+    EXPECT_FALSE(job->GetExtent(extent[0], extent[1], extent[2], extent[3]));
+
+    job->SetCreator("Anna Müller");
+    job->SetTimeZone(-3.5);
+    ODM::DbCodeDescriptorC::Create(m_pJob.get(), "Tree", ODM::DbCodeGroupC());
+    Store("A", MakePosition(5'200'000.125, 600'000.5));
+    Store("B", MakePosition(5'200'000.25, 600'000.75));
+    Store("C", MakePosition(5'200'000.0625, 600'000.875));
+    const unsigned revision = m_pJob->GetRevision();
+    Reopen();
+    job = m_pJob->GetJob();
+    EXPECT_EQ(job->GetCreator(), "Anna Müller");
+    EXPECT_EQ(job->GetTimeZone(), -3.5);
+    EXPECT_EQ(job->GetValidity(), 3U);
+    EXPECT_EQ(job->GetCodelistName(), "Tunnel west");
+    EXPECT_GT(job->GetSize(), 10'000U);
+    EXPECT_NEAR(job->GetModificationTime(), job->GetCreationTime(), 1.0 / 24.0);
+    ASSERT_TRUE(job->GetExtent(extent[0], extent[1], extent[2], extent[3]));
+    EXPECT_EQ(extent[0], 5'200'000.0625);
+    EXPECT_EQ(extent[1], 600'000.5);
+    EXPECT_EQ(extent[2], 5'200'000.25);
+    EXPECT_EQ(extent[3], 600'000.875);
+    EXPECT_GT(revision, 0U);
+}
+
+TEST_F(Database, RevisionRisesWithEveryChange)
+{
+    unsigned before = m_pJob->GetRevision();
+    const auto changed = [&] { return std::exchange(before, m_pJob->GetRevision()) != m_pJob->GetRevision(); };
+    const auto point = Store("A", MakePosition(1, 1));
+    EXPECT_TRUE(changed());
+    point->GetPosition();
+    CountPoints();
+    EXPECT_FALSE(changed());
+    {
+        ODM::DbTransactionC transaction;
+        transaction.Begin();
+        point->SetStatus(1, 0);
+        EXPECT_TRUE(changed());
+    }
+    EXPECT_TRUE(changed());
+    m_pJob->NotifyChanged();
+    EXPECT_TRUE(changed());
+}
+
+TEST_F(Database, LogDoesNotGrowWhileAListIsOpen)
+{
+    for (int i = 0; i < 3; ++i) {
+        Store("P", MakePosition(i, i));
+    }
+    auto list = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
+    EXPECT_FALSE(list.IsAtEnd());
+    const std::string large(20'000, 'x');
+    for (int i = 0; i < 500; ++i) {
+        m_pJob->GetJob()->SetComment(StringC(large + std::to_string(i)));
+    }
+    EXPECT_LT(std::filesystem::file_size(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal"), 6'000'000U);
+    list.Last();
+    EXPECT_EQ(list.GetIndex(), 2);
+}
+
+TEST_F(Database, CopiesARecordWithAllThatBelongsToIt)
+{
+    const auto source = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Source"));
+    const auto run = ODM::DbApplicationC::Create(source.get(), "Run", 2, 15030);
+    const auto station = Store("ST", MakePosition(9, 9), source.get());
+    run->SetSetup(ODM::DbOPTInstrumentSetupC::Create(station, SDI::OPTSetupDataC(),
+                                                     ODM::DbInstrumentC::Create(source.get(), "TS 16")));
+    const auto group = ODM::DbCodeGroupC::Create(source.get(), "Plants");
+    const auto code = ODM::DbCodeDescriptorC::Create(source.get(), "Tree", group);
+    const auto height = ODM::DbCodeAttributeDescriptorC::Create(code, "Height", API::VT_Real);
+    const auto kind = ODM::DbCodeAttributeDescriptorC::Create(code, "Kind", API::VT_WString);
+    // The target has this code already, with one of its attributes and with other numbers.
+    const auto existing = ODM::DbCodeDescriptorC::Create(m_pJob.get(), "Tree", ODM::DbCodeGroupC());
+    ODM::DbCodeAttributeDescriptorC::Create(existing, "Kind", API::VT_WString);
+
+    for (const char* name : {"A", "B"}) {
+        const auto point = Store(name, MakePosition(1, 2), source.get());
+        point->SetApplication(run);
+        ODM::DbOPTMeasurementC::Create(point, SDI::OPTMeasDataC())->SetSetup(run->GetSetup());
+        const auto instance = ODM::DbCodeInstanceC::Create(code, point);
+        instance->CreateAttributeInstance(height, 12.5);
+        instance->CreateAttributeInstance(kind, L"oak");
+        ODM::DbTransactionC transaction;
+        transaction.Begin();
+        const ODM::DbTechnicalPointRefC copy(m_pJob.get(), m_pJob->Copy(point));
+        EXPECT_EQ(m_pJob->Copy(point), copy.GetUniqueId());
+        transaction.Commit();
+
+        EXPECT_EQ(copy->GetName(), name);
+        EXPECT_TRUE(copy->GetPosition() == MakePosition(1, 2));
+        EXPECT_EQ(copy->GetApplication()->GetApplType(), 15030);
+        EXPECT_EQ(copy->GetMeasurement()->GetStationPoint()->GetName(), "ST");
+        EXPECT_EQ(copy->GetMeasurement()->GetSetup()->GetInstrument()->GetName(), "TS 16");
+        const auto copiedCode = copy->GetCodeInstances().Query().Get();
+        EXPECT_EQ(copiedCode->GetCode(), existing);
+        ASSERT_EQ(copiedCode->GetAttributeInstances().size(), 2U);
+        for (const auto& attribute : copiedCode->GetAttributeInstances()) {
+            const bool isKind = attribute->GetDescriptor().GetName() == "Kind";
+            EXPECT_STREQ(attribute->GetValue().GetStringVal(), isKind ? "oak" : "12.5");
+        }
+    }
+    EXPECT_EQ(ODM::DbCodeDescriptorExtentC(m_pJob.get()).Count(), 1);
+    double extent[4];
+    ASSERT_TRUE(m_pJob->GetJob()->GetExtent(extent[0], extent[1], extent[2], extent[3]));
+    EXPECT_EQ(extent[3], 9.0);
+}
+
+}  // namespace
