@@ -4,6 +4,7 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Command.h"
 #include "ODM_DbApplication.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
@@ -61,7 +62,14 @@ public:
     /// Called by Finish when the point takes part in averaging.
     void SetAveragingReporter(std::function<void()> reporter) { m_reportAveraging = std::move(reporter); }
 
+protected:
+    /// What the instrument measured, as a record of the new point. Base: a total station's.
+    virtual void AddMeasurement(const ODM::DbTechnicalPointRefC& point);
+    /// Of the survey model; null when the point gets none.
+    virtual ODM::DbGenericResultC* GetSurveyResult() const;
+
 private:
+    void StorePoint(ODM::DbDatabaseC* job);
     void Average();
 
     int m_iSource = 0;

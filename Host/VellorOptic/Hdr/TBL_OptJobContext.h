@@ -1,6 +1,9 @@
 #pragma once
 
 #include "API_Export.h"
+#include "ODM_DbInstrument.h"
+#include "ODM_DbOPTCalibration.h"
+#include "ODM_DbOPTCorrection.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 
 namespace TPI {

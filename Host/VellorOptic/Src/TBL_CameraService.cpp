@@ -1,0 +1,94 @@
+#include "TBL_CameraService.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_LinkImageHandler.h"
+#include "GMAT_DateTime.h"
+#include "OBS_Observer.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbImgImage.h"
+#include "ODM_DbTransaction.h"
+#include "SDI_ImgImage.h"
+#include "TPI_Sensor.h"
+
+#include <filesystem>
+
+namespace TBL {
+namespace {
+
+/// A name that the job has not used: date, time and a number for pictures of one second.
+StringC MakeName(const std::filesystem::path& folder)
+{
+    long year = 0, month = 0, day = 0, hour = 0, minute = 0;
+    double second = 0.0;
+    GMAT::SplitDateTime(GMAT::Now(), year, month, day, hour, minute, second);
+    StringC name;
+    for (int number = 1;; ++number) {
+        name.Format(L"IMG_%04ld%02ld%02ld_%02ld%02ld%02d_%d", year, month, day, hour, minute, static_cast<int>(second),
+                    number);
+        if (!std::filesystem::exists(folder / (name.ToUtf8() + ".jpg"))) {
+            return name;
+        }
+    }
+}
+
+}  // namespace
+
+CameraServiceC* CameraServiceC::Get()
+{
+    static auto& service = *new CameraServiceC;
+    return TPI::Sensor()->IsDeviceAvailable(CFA::CT_OVC) ? &service : nullptr;
+}
+
+void CameraServiceC::SetLinkHandler(ABL::LinkImageHandlerI* handler) { m_pHandler.reset(handler); }
+
+void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
+{
+    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    if (job == nullptr) {
+        done(false);
+        return;
+    }
+    const std::filesystem::path folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Images";
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    const StringC name = MakeName(folder);
+
+    // Lives until the picture has come.
+    const auto observer = std::make_shared<std::unique_ptr<OBS::ObserverC>>();
+    *observer = std::make_unique<OBS::ObserverC>([this, name, done, observer](int order, int error) {
+        if (order != TPI::SensorC::OR_Picture) {
+            return;
+        }
+        const auto ending = std::move(*observer);
+        ending->Detach();
+        ODM::DbDatabaseC* const present =
+            ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        bool isStored = error == 0 && present != nullptr;
+        if (isStored) {
+            ABL::ImageRecordT record;
+            record.time = GMAT::Now();
+            if (m_pHandler != nullptr) {
+                m_pHandler->PrepareImageRecord(record);
+            }
+            SDI::ImgImageC image;
+            image.SetName(name);
+            image.SetExtension(L"jpg");
+            image.SetTimeStamp(record.time);
+            try {
+                ODM::DbImgImageC::Create(present, image);
+            } catch (const ODM::DbErrorC& failure) {
+                ODM::DbTransactionC(present).HandleError(failure);
+                isStored = false;
+            }
+        }
+        done(isStored);
+    });
+    (*observer)->Attach(TPI::Sensor()->GetResultSubject());
+    if (!TPI::Sensor()->TakePicture(device, StringC((folder / (name.ToUtf8() + ".jpg")).string()))) {
+        observer->reset();
+        done(false);
+    }
+}
+
+}  // namespace TBL

@@ -1,0 +1,246 @@
+#include "TBL_MeasResults.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "API_Assert.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbError.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_PointInfo.h"
+#include "SDI_Position.h"
+#include "TBL_InterfaceOutput.h"
+#include "TBL_OptJobContext.h"
+#include "TBL_SurveyModel.h"
+
+#include <cmath>
+
+namespace TBL {
+namespace {
+
+constexpr double FAR_FROM_MEAN = 0.05;
+
+void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
+{
+    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(job, name, ODM::DbCodeDescriptorC::CK_Point, false);
+    if (const auto given = id->GetCodeInstances().Query(); !given.IsAtEnd()) {
+        given.Get()->SetCode(code);
+    } else {
+        ODM::DbCodeInstanceC::Create(code, id);
+    }
+}
+
+}  // namespace
+
+MeasResultsC::MeasResultsC() = default;
+
+MeasResultsC::~MeasResultsC() = default;
+
+void MeasResultsC::AddMeasurement(const ODM::DbTechnicalPointRefC& point)
+{
+    auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
+    if (model == nullptr) {
+        return;
+    }
+    OptJobContextC* const context = OptJobContextC::Get(point.GetDatabase());
+    const auto measurement = ODM::DbOPTMeasurementC::Create(point, model->GetCurrentMeasurement());
+    measurement->SetApplication(m_application);
+    measurement->SetSetup(context->GetSetup());
+    measurement->SetCalibration(context->GetCalibration());
+    measurement->SetCorrection(context->GetCorrection());
+    model->m_uStoredMeasurement = measurement.GetUniqueId();
+}
+
+ODM::DbGenericResultC* MeasResultsC::GetSurveyResult() const
+{
+    auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
+    return model != nullptr ? model->GetResult() : nullptr;
+}
+
+void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
+{
+    auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
+    SDI::PositionC position = dynamic_cast<ABL::SurveyModelPositionI&>(*model).GetCurrentPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    position.SetCoordinateSourcePos(m_iSource);
+    position.SetCoordinateSourceHgt(m_iSource);
+
+    auto id = ODM::DbAbstractPointC::Find(job, model->GetPointId());
+    if (id.IsNull()) {
+        id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
+    }
+    m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
+    if (m_time) {
+        m_point->SetTimeStamp(*m_time);
+    }
+    AddMeasurement(m_point);
+    if (!model->GetCodeName().IsEmpty()) {
+        GiveCode(job, id, model->GetCodeName());
+    }
+    ODM::DbTechnicalPointGenResultAccessorC annotations(m_point);
+    for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {
+        if (const StringC text = model->GetAnnotation(i); !text.IsEmpty()) {
+            annotations.SetPointAnnotation(i, text.c_str());
+        }
+    }
+    if (const ODM::PointInfoC* info = model->GetPointInfo()) {
+        m_point->SetPointInfo(*info);
+    }
+    if (const ODM::DbGenericResultC* result = GetSurveyResult(); result != nullptr && !m_application.IsNull()) {
+        m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
+        m_pointResult->SetGenericResult(*result);
+    }
+    model->SetStoredPoint(m_point);
+}
+
+bool MeasResultsC::Check()
+{
+    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    if (!VERIFY(dynamic_cast<ABL::SurveyModelC*>(GetModel()) != nullptr) || job == nullptr) {
+        return false;
+    }
+    Abort();
+    m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
+    try {
+        m_pTransaction->Begin();
+        StorePoint(job);
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        m_pTransaction->HandleError(error);
+        Abort();
+        return false;
+    }
+}
+
+bool MeasResultsC::Complete()
+{
+    if (!VERIFY(m_pTransaction != nullptr)) {
+        return false;
+    }
+    try {
+        m_pTransaction->Commit();
+    } catch (const ODM::DbErrorC& error) {
+        m_pTransaction->HandleError(error);
+        Abort();
+        return false;
+    }
+    m_pTransaction.reset();
+    m_time.reset();
+    // The annotations belong to the point that got them.
+    auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
+    for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {
+        model->SetAnnotation(i, StringC());
+    }
+    return true;
+}
+
+void MeasResultsC::Abort()
+{
+    if (m_pTransaction != nullptr && m_pTransaction->Is_active()) {
+        m_pTransaction->Abort();
+    }
+    m_pTransaction.reset();
+    m_point = {};
+    m_pointResult = {};
+    m_averaged = {};
+    m_iMeasurements = m_iInMean = 0;
+    m_bFarFromMean = false;
+}
+
+bool MeasResultsC::Store() { return Check() && Complete(); }
+
+void MeasResultsC::Finish()
+{
+    if (m_point.IsNull()) {
+        return;
+    }
+    try {
+        ODM::DbTransactionC transaction(m_point.GetDatabase());
+        transaction.Begin();
+        Average();
+        transaction.Commit();
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC(m_point.GetDatabase()).HandleError(error);
+        return;
+    }
+    if (TakesPartInAveraging() && m_reportAveraging) {
+        m_reportAveraging();
+    }
+}
+
+/// The mean of all measurements of this id that lie in one system, as a point of its own.
+void MeasResultsC::Average()
+{
+    const SDI::PositionC stored = m_point->GetPosition();
+    std::vector<SDI::PositionC> positions;
+    ODM::DbTechnicalPointRefC averaged;
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    for (auto point = m_point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd();
+         point.Next()) {
+        const auto found = point.Get();
+        if (found->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+            averaged = found;
+        } else if (found->GetCoordinateClass() == SDI::PositionC::CC_Measured) {
+            ++m_iMeasurements;
+            if (const SDI::PositionC position = found->GetPosition(); position.GetCRS() == stored.GetCRS()) {
+                positions.push_back(position);
+            }
+        }
+    }
+    if (!TakesPartInAveraging() || positions.empty()) {
+        return;
+    }
+    double north = 0.0, east = 0.0, height = 0.0;
+    for (const SDI::PositionC& position : positions) {
+        north += position.GetNorthing() / static_cast<double>(positions.size());
+        east += position.GetEasting() / static_cast<double>(positions.size());
+        height += position.GetHeight() / static_cast<double>(positions.size());
+    }
+    SDI::PositionC mean = stored;
+    mean.SetCoordinates({north, east, height});
+    mean.SetCoordinateClass(SDI::PositionC::CC_Averaged);
+    m_iInMean = static_cast<int>(positions.size());
+    m_bFarFromMean = std::ranges::any_of(
+        positions, [&mean](const auto& position) { return mean.Compare(position, FAR_FROM_MEAN, FAR_FROM_MEAN) == 0; });
+    if (averaged.IsNull()) {
+        averaged = ODM::DbTechnicalPointC::Create(m_point.GetDatabase(), m_point->GetAbstractPoint(), mean);
+    } else {
+        averaged->SetPosition(mean);
+        averaged->SetTimeStamp(GMAT::Now());
+    }
+    m_averaged = averaged;
+}
+
+bool MeasResultsC::ShowPointStoreMessage()
+{
+    constexpr int pointStored = 6517;
+    if (m_point.IsNull()) {
+        return false;
+    }
+    StringC text;
+    text.Format(StringC(0, pointStored), m_point->GetAbstractPoint()->GetPointId());
+    GUI::ShowInfoText(text);
+    return true;
+}
+
+bool MeasResultsC::WriteKvtOutput()
+{
+    auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
+    if (model == nullptr) {
+        return false;
+    }
+    const SDI::PositionC position = model->GetCurrentPosition();
+    StringC line;
+    line.Format(L"%s,%.4f,%.4f,%.4f\r\n", model->GetPointId(), position.GetEasting(), position.GetNorthing(),
+                position.GetHeight());
+    const std::string bytes = line.ToUtf8();
+    return InterfaceOutputC::Send(0, bytes.c_str(), static_cast<int>(bytes.size()));
+}
+
+}  // namespace TBL

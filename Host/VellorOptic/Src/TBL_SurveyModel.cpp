@@ -1,0 +1,119 @@
+#include "TBL_SurveyModel.h"
+
+#include "ABL_IdGenerator.h"
+#include "TBL_SurveyModelState.h"
+#include "TPI_Sensor.h"
+#include "UTL_TextIncrementer.h"
+
+namespace TBL {
+
+SurveyModelC::StateT::StateT(SurveyModelC& model)
+    : m_model(model), m_configObserver([this](int, int) { m_model.m_configSubject.Notify(0); })
+{
+    m_configObserver.Attach(TPI::Sensor()->GetConfigSubject());
+}
+
+void SurveyModelC::StateT::UpdateAngles()
+{
+    if (!m_bMeasured) {
+        SDI::OPTMeasDataC angles;
+        if (const unsigned short handle = TPI::Sensor()->GetMeasHandleLast();
+            TPI::Sensor()->GetMeasurement(handle, angles)) {
+            m_measurement = angles;
+        }
+    }
+}
+
+SurveyModelC::SurveyModelC(int) : ABL::SurveyModelC(2), m_pState(std::make_unique<StateT>(*this)) {}
+
+SurveyModelC::~SurveyModelC() = default;
+
+const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
+{
+    m_pState->UpdateAngles();
+    return m_pState->m_measurement;
+}
+
+void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)
+{
+    m_pState->m_measurement = measurement;
+    m_pState->m_bMeasured = true;
+}
+
+SDI::PositionC SurveyModelC::GetCurrentPosition() { return m_pState->m_position; }
+
+void SurveyModelC::SetCurrentPosition(const SDI::PositionC& position)
+{
+    m_pState->m_position = position;
+    m_positionSubject.Notify(0);
+}
+
+TPI::MeasDataC SurveyModelC::GetMeasConfig() const
+{
+    if (m_pState->m_own) {
+        return *m_pState->m_own;
+    }
+    TPI::MeasDataC config;
+    config.Get();
+    return config;
+}
+
+void SurveyModelC::SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify)
+{
+    if (own) {
+        m_pState->m_own = config;
+        if (notify) {
+            m_configSubject.Notify(0);
+        }
+    } else {
+        m_pState->m_own.reset();
+        TPI::MeasDataC(config).Activate();
+    }
+}
+
+TPI::InstrumentSetupC SurveyModelC::GetSetup() const
+{
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    return setup;
+}
+
+void SurveyModelC::SetSetup(const SDI::OPTSetupDataC& setup) { TPI::InstrumentSetupC(setup).Activate(); }
+
+TPI::CorrectionC SurveyModelC::GetCorrection() const
+{
+    TPI::CorrectionC correction;
+    correction.Get();
+    return correction;
+}
+
+int SurveyModelC::GetPointIdMode() const { return IsIndividualId() ? 1 : 0; }
+
+void SurveyModelC::StepBackPointId()
+{
+    UTL::TextIncrementerC previous(GetPointId(), -1);
+    if (previous.Inc()) {
+        SetPointId(previous.GetText());
+    }
+}
+
+void SurveyModelC::SetResult(const StringC& name, int)
+{
+    m_pResult = std::make_unique<ODM::DbGenericResultC>();
+    m_pResult->SetTypeName(name.ToUtf8().c_str());
+}
+
+void SurveyModelC::CompleteMeasurement(TPI::MeasDataC& measurement) const
+{
+    const TPI::MeasDataC config = GetMeasConfig();
+    measurement.SetReflectorName(config.GetReflectorName());
+    measurement.SetReflectorType(config.GetReflectorType());
+    measurement.SetReflectorConstant(config.GetReflectorConstant());
+    measurement.SetReflectorHeight(config.GetReflectorHeight(), config.GetReflectorHeightSource());
+    measurement.SDI::OPTMeasDataC::SetEDMKind(config.GetEDMKind());
+    measurement.SDI::OPTMeasDataC::SetEDMMode(config.GetEDMMode());
+    measurement.SDI::OPTMeasDataC::SetATRMode(config.GetATRMode());
+    measurement.SetInstrumentHeight(GetSetup().GetInstrumentHeight());
+}
+
+}  // namespace TBL
