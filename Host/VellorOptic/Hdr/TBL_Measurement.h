@@ -30,8 +30,9 @@ enum MeasEventT { ME_Started = 1, ME_Completed = 2, ME_Failed = 3, ME_Stopped = 
 /// Measures and stores for the controller that also derives from it. Every measurement runs as a program of steps; no
 /// virtual is called inside the call that caused it.
 ///
-/// Measure and store: state 2, ME_Started; measurement and position in the survey model; position subject; ME_Completed;
-/// state 1 (while tracking it stays 2 and the distances go on); ContinueMeas; Store; OnTargetPointMeasFinished(0).
+/// Measure and store: state 2, ME_Started; measurement and position in the survey model; position subject;
+/// ME_Completed; state 1 (while tracking it stays 2 and the distances go on); ContinueMeas; Store;
+/// OnTargetPointMeasFinished(0).
 class VELLOR_EXPORT MeasurementC {
 public:
     enum StateT { MS_Ready = 1, MS_Measuring = 2, MS_Averaging = 3 };
@@ -128,7 +129,7 @@ public:
 
 private:
     class EngineC;
-    std::shared_ptr<EngineC> m_pEngine;
+    std::shared_ptr<EngineC> m_pEngine;  ///< outlives this object while an event runs in it
 };
 
 }  // namespace TBL

@@ -19,8 +19,8 @@ public:
     void SetStation(const ODM::DbPointResultRefC& station);
     void SetInstrumentHeight(float height) { m_fInstrumentHeight = height; }
 
-    /// Writes the setup record, makes it the job's current one and puts it in force: at the backsight's Hz the instrument
-    /// now reads the bearing. False = nothing changed.
+    /// Writes the setup record, makes it the job's current one and puts it in force: at the backsight's Hz the
+    /// instrument now reads the bearing. False = nothing changed.
     bool Set();
     /// Tells the user why.
     void ShowFailure();

@@ -3,9 +3,9 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Export.h"
-#include "ODM_DbGenericResult.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
+#include "ODM_DbGenericResult.h"
 #include "SDI_Position.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
@@ -66,6 +66,7 @@ public:
 private:
     friend class MeasurementC;
     friend class MeasResultsC;
+    friend class DistAvgDlgC;
 
     struct StateT;
     std::unique_ptr<StateT> m_pState;

@@ -40,7 +40,10 @@ CameraServiceC* CameraServiceC::Get()
     return TPI::Sensor()->IsDeviceAvailable(CFA::CT_OVC) ? &service : nullptr;
 }
 
-void CameraServiceC::SetLinkHandler(ABL::LinkImageHandlerI* handler) { m_pHandler.reset(handler); }
+void CameraServiceC::SetLinkHandler(ABL::LinkImageHandlerI* handler)
+{
+    m_pHandler.reset(handler);
+}
 
 void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
 {

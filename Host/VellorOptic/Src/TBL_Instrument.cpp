@@ -7,7 +7,10 @@
 
 namespace TBL {
 
-bool IsAvailable(int) { return TPI::Sensor()->Activate(); }
+bool IsAvailable(int)
+{
+    return TPI::Sensor()->Activate();
+}
 
 bool CheckInstrument(bool tell)
 {

@@ -20,33 +20,54 @@ std::vector<MeasErrorHandlerC*>& Enabled()
 int GetMessage(unsigned code)
 {
     switch (code) {
-        case TPI::ME_EDMDistRangeExceeded: return 250;
-        case TPI::ME_EDMBoomerang: return 251;
-        case TPI::ME_EDMMeasTimeExceeded: return 254;
-        case TPI::ME_EDMSignalTooWeak: return 255;
-        case TPI::ME_EDMMultiTarget: return 256;
-        case TPI::ME_EDMFluctuation: return 258;
-        case TPI::ME_EDMDistOutOfTol: return 262;
-        case TPI::ME_EDMNoiseTooStrong: return 274;
-        case TPI::ME_EDMRatioSignalNoise: return 275;
-        case TPI::ME_EDMSignalTooStrong: return 282;
-        case TPI::ME_EDMNoPreciseMeasPossible: return 283;
-        case TPI::ME_EDMDistNotAllowed: return 284;
-        case TPI::ME_EDMDistanceTooShort: return 285;
+        case TPI::ME_EDMDistRangeExceeded:
+            return 250;
+        case TPI::ME_EDMBoomerang:
+            return 251;
+        case TPI::ME_EDMMeasTimeExceeded:
+            return 254;
+        case TPI::ME_EDMSignalTooWeak:
+            return 255;
+        case TPI::ME_EDMMultiTarget:
+            return 256;
+        case TPI::ME_EDMFluctuation:
+            return 258;
+        case TPI::ME_EDMDistOutOfTol:
+            return 262;
+        case TPI::ME_EDMNoiseTooStrong:
+            return 274;
+        case TPI::ME_EDMRatioSignalNoise:
+            return 275;
+        case TPI::ME_EDMSignalTooStrong:
+            return 282;
+        case TPI::ME_EDMNoPreciseMeasPossible:
+            return 283;
+        case TPI::ME_EDMDistNotAllowed:
+            return 284;
+        case TPI::ME_EDMDistanceTooShort:
+            return 285;
         case TPI::ME_AngleGeneral:
         case TPI::ME_InclineOutOfRange:
-        case TPI::ME_InclineMeasFail: return 352;
-        case TPI::ME_MOTSideCoverError: return 701;
+        case TPI::ME_InclineMeasFail:
+            return 352;
+        case TPI::ME_MOTSideCoverError:
+            return 701;
         case TPI::ME_MOTPositGeneral:
         case TPI::ME_MOTPositNotAchieved:
-        case TPI::ME_MOTDetendReached: return 753;
+        case TPI::ME_MOTDetendReached:
+            return 753;
         case TPI::ME_ATRNoPrismFoundSmallRange:
-        case TPI::ME_LossOfLock: return 1454;
+        case TPI::ME_LossOfLock:
+            return 1454;
         case TPI::ME_ATRGeneral:
-        case TPI::ME_ATRNoPrismFoundWideRange: return 1453;
-        case TPI::ME_ATRAccuracyExceeded: return 1457;
-        case TPI::ME_ATRBackgroundTooBright: return 1461;
-        default: return 200;
+        case TPI::ME_ATRNoPrismFoundWideRange:
+            return 1453;
+        case TPI::ME_ATRAccuracyExceeded:
+            return 1457;
+        case TPI::ME_ATRBackgroundTooBright:
+            return 1461;
+        default:
+            return 200;
     }
 }
 
@@ -61,9 +82,15 @@ int ShowMeasError(unsigned code, unsigned kind)
 
 }  // namespace
 
-MeasErrorHandlerC::~MeasErrorHandlerC() { std::erase(Enabled(), this); }
+MeasErrorHandlerC::~MeasErrorHandlerC()
+{
+    std::erase(Enabled(), this);
+}
 
-int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int) { return ShowMeasError(code, kind); }
+int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int)
+{
+    return ShowMeasError(code, kind);
+}
 
 void MeasErrorHandlerC::Enable()
 {
@@ -71,12 +98,14 @@ void MeasErrorHandlerC::Enable()
     Enabled().push_back(this);
 }
 
-void MeasErrorHandlerC::Disable() { std::erase(Enabled(), this); }
+void MeasErrorHandlerC::Disable()
+{
+    std::erase(Enabled(), this);
+}
 
 int MeasErrorHandlerC::Handle(unsigned code, unsigned kind)
 {
-    const int answer =
-        Enabled().empty() ? ShowMeasError(code, kind) : Enabled().back()->HandleMeasError(code, kind, 0);
+    const int answer = Enabled().empty() ? ShowMeasError(code, kind) : Enabled().back()->HandleMeasError(code, kind, 0);
     if (answer == HK_NotTreated) {
         API::Log(nullptr, 4, "Measurement failed: %s", TPI::GetMeasErrorName(code));
         GUI::ShowInfoText(StringC(0, GetMessage(code)));

@@ -153,7 +153,10 @@ void MeasResultsC::Abort()
     m_bFarFromMean = false;
 }
 
-bool MeasResultsC::Store() { return Check() && Complete(); }
+bool MeasResultsC::Store()
+{
+    return Check() && Complete();
+}
 
 void MeasResultsC::Finish()
 {

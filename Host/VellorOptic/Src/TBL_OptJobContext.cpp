@@ -19,8 +19,7 @@ namespace {
 /// The station as a point of the job.
 ODM::DbTechnicalPointRefC GetStation(ODM::DbDatabaseC* job, const SDI::OPTSetupDataC& setup)
 {
-    const auto known =
-        ODM::DbTechnicalPointC::Find(job, setup.GetStationId(), SDI::PositionC::CCF_Reference);
+    const auto known = ODM::DbTechnicalPointC::Find(job, setup.GetStationId(), SDI::PositionC::CCF_Reference);
     if (!known.IsNull() && known->GetPosition() == setup.GetStationPosition()) {
         return known;
     }

@@ -15,7 +15,10 @@
 
 namespace TBL {
 
-void StationSetupC::SetStation(const ODM::DbPointResultRefC& station) { m_station = station->GetTechnicalPoint(); }
+void StationSetupC::SetStation(const ODM::DbPointResultRefC& station)
+{
+    m_station = station->GetTechnicalPoint();
+}
 
 bool StationSetupC::Set()
 {

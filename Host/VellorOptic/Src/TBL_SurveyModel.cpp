@@ -40,7 +40,10 @@ void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)
     m_pState->m_bMeasured = true;
 }
 
-SDI::PositionC SurveyModelC::GetCurrentPosition() { return m_pState->m_position; }
+SDI::PositionC SurveyModelC::GetCurrentPosition()
+{
+    return m_pState->m_position;
+}
 
 void SurveyModelC::SetCurrentPosition(const SDI::PositionC& position)
 {
@@ -78,7 +81,10 @@ TPI::InstrumentSetupC SurveyModelC::GetSetup() const
     return setup;
 }
 
-void SurveyModelC::SetSetup(const SDI::OPTSetupDataC& setup) { TPI::InstrumentSetupC(setup).Activate(); }
+void SurveyModelC::SetSetup(const SDI::OPTSetupDataC& setup)
+{
+    TPI::InstrumentSetupC(setup).Activate();
+}
 
 TPI::CorrectionC SurveyModelC::GetCorrection() const
 {
@@ -87,7 +93,10 @@ TPI::CorrectionC SurveyModelC::GetCorrection() const
     return correction;
 }
 
-int SurveyModelC::GetPointIdMode() const { return IsIndividualId() ? 1 : 0; }
+int SurveyModelC::GetPointIdMode() const
+{
+    return IsIndividualId() ? 1 : 0;
+}
 
 void SurveyModelC::StepBackPointId()
 {

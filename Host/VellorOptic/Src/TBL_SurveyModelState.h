@@ -29,8 +29,8 @@ struct SurveyModelC::StateT {
     SurveyModelC& m_model;
     TPI::MeasDataC m_measurement;
     SDI::PositionC m_position;
-    bool m_bMeasured = false;               ///< a distance was measured or a measurement set, and not dropped since
-    std::optional<TPI::MeasDataC> m_own;    ///< configuration that this model keeps for itself
+    bool m_bMeasured = false;             ///< a distance was measured or a measurement set, and not dropped since
+    std::optional<TPI::MeasDataC> m_own;  ///< configuration that this model keeps for itself
     DistanceMeanT m_mean;
     OBS::ObserverC m_configObserver;
 };

@@ -1,0 +1,471 @@
+#include "TBL_MeasurementEngine.h"
+
+#include "ABL_IdGenerator.h"
+#include "GMAT_Constants.h"
+#include "MAT_Angle.h"
+#include "MAT_Inverse.h"
+#include "OS_EventLoop.h"
+#include "TBL_CameraService.h"
+#include "TBL_MeasErrorHandler.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModelState.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasError.h"
+
+namespace TBL {
+namespace {
+
+using DataT = SDI::OPTMeasDataC;
+using SensorT = TPI::SensorC;
+
+void ToFace1(SDI::OPTMeasDataC& measurement)
+{
+    if (measurement.GetV() > GMAT::PI) {
+        double hz = measurement.GetHz();
+        double v = measurement.GetV();
+        MAT::ConvertFace(hz, v);
+        measurement.SetHz(hz);
+        measurement.SetV(v);
+        measurement.SetFaceKind(DataT::FK_Face1);
+    }
+}
+
+}  // namespace
+
+OBS::SubjectC& GetSearchSubject()
+{
+    static auto& subject = *new OBS::SubjectC;
+    return subject;
+}
+
+SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement)
+{
+    SDI::PositionC position;
+    TPI::InstrumentSetupC setup;
+    if ((measurement.GetValidity() & (DataT::VF_SlopeDistance | DataT::VF_HorizontalDistance)) != 0 && setup.Get()) {
+        SDI::OPTMeasDataC inFace1 = measurement;
+        ToFace1(inFace1);
+        MAT::Polar(setup.GetStationPosition(), inFace1, position, setup.GetDeltaAzimuthCorrection(),
+                   static_cast<double>(setup.GetInstrumentHeight()));
+        position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        position.SetCoordinateSubClass(SDI::PositionC::CSC_OPT);
+        position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
+    }
+    return position;
+}
+
+MeasurementC::EngineC::~EngineC()
+{
+    if (m_bDistance) {
+        TPI::Sensor()->Cancel();
+    }
+}
+
+void MeasurementC::EngineC::SetModel(SurveyModelC* model)
+{
+    m_model.SetModel(model);
+    m_pResults->SetModel(model);
+    m_pIdGenerator = std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, model);
+}
+
+SurveyModelC* MeasurementC::EngineC::GetModel() const
+{
+    return static_cast<SurveyModelC*>(m_model.GetModel());
+}
+
+void MeasurementC::EngineC::Activate()
+{
+    m_bActive = true;
+    m_readings.Attach(TPI::Sensor()->GetMeasSubject(2));
+    m_orders.Attach(TPI::Sensor()->GetResultSubject());
+    m_searches.Attach(&GetSearchSubject());
+    if (GetModel() != nullptr && GetModel()->GetPointId().IsEmpty()) {
+        m_pIdGenerator->Start();
+    }
+    SetState(m_iState);
+}
+
+void MeasurementC::EngineC::Deactivate()
+{
+    ++m_uGeneration;
+    m_bActive = m_bProgram = m_bPaused = false;
+    m_waiting = SensorT::OR_None;
+    m_readings.Detach();
+    m_orders.Detach();
+    m_searches.Detach();
+    if (std::exchange(m_bDistance, false)) {
+        TPI::Sensor()->Cancel();
+    }
+    m_iState = MS_Ready;
+}
+
+void MeasurementC::EngineC::Later(std::function<void()> function)
+{
+    OS::EventLoopC::Get().Post([weak = weak_from_this(), function = std::move(function)] {
+        // Holds the engine over a call that closes the screen.
+        if (const auto engine = weak.lock(); engine != nullptr && engine->m_bActive && engine->m_pOwner != nullptr) {
+            function();
+        }
+    });
+}
+
+void MeasurementC::EngineC::SetState(int state)
+{
+    m_iState = state;
+    if (GetModel() != nullptr) {
+        GetModel()->m_iMeasState = state;
+    }
+    if (!std::exchange(m_bDisplayAwaited, true)) {
+        OS::EventLoopC::Get().Post([weak = weak_from_this()] {
+            if (const auto engine = weak.lock()) {
+                engine->m_bDisplayAwaited = false;
+                if (engine->m_bActive && engine->m_pOwner != nullptr) {
+                    engine->m_pOwner->UpdateDisplay(engine->m_iState);
+                }
+            }
+        });
+    }
+}
+
+void MeasurementC::EngineC::Tell(int event, int state)
+{
+    const auto self = shared_from_this();
+    if (m_pOwner != nullptr) {
+        m_pOwner->OnMeasurementEvent(event, state);
+    }
+    m_distSubject.Notify(event, state);
+}
+
+bool MeasurementC::EngineC::StartDistance()
+{
+    if (IsTracking()) {
+        return true;  // the next one is under way
+    }
+    if (!TPI::Sensor()->StartDist()) {
+        return false;
+    }
+    const bool isAveraging = GetModel()->GetMeasConfig().GetEDMMode() == DataT::EM_Averaging;
+    m_bDistance = true;
+    m_bTracking = TPI::Sensor()->IsTracking() && !isAveraging;
+    GetModel()->m_pState->m_mean = {};
+    SetState(isAveraging ? MS_Averaging : MS_Measuring);
+    Later([this] { Tell(ME_Started, 0); });
+    return true;
+}
+
+void MeasurementC::EngineC::TakeReading(unsigned short handle)
+{
+    SDI::OPTMeasDataC data;
+    SDI::PositionC position;
+    SurveyModelC* const model = GetModel();
+    if (model == nullptr || !TPI::Sensor()->GetMeasurement(handle, data) ||
+        (data.GetValidity() & DataT::VF_SlopeDistance) == 0) {
+        return;
+    }
+    TPI::Sensor()->GetPosition(handle, position);
+    if (m_iState == MS_Averaging) {
+        DistanceMeanT& mean = model->m_pState->m_mean;
+        mean.Add(data.GetSlopeDistance());
+        data.SetSlopeDistance(mean.m_dMean);
+        position = ComputePosition(data);
+    }
+    const auto self = shared_from_this();
+    const unsigned generation = m_uGeneration;
+    const bool isNew = m_bDistance;
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    m_setup = setup;
+    model->SetCurrentMeasurement(data);
+    model->m_measSubject.Notify(1);
+    if (!position.IsEmpty() && m_pOwner != nullptr) {
+        model->SetCurrentPosition(position);
+    }
+    if (isNew && generation == m_uGeneration) {
+        Tell(ME_Completed, 1);
+    }
+}
+
+void MeasurementC::EngineC::OnOrderDone(int order, int error)
+{
+    if (order == SensorT::OR_Turn && m_waiting == SensorT::OR_Turn) {
+        if (error != 0) {
+            OnFailure(error);
+        } else {
+            FinishStep(0);
+        }
+        return;
+    }
+    if (order != SensorT::OR_Distance || !m_bDistance || error == TPI::ME_LockedInAfterLossOfLock) {
+        return;
+    }
+    if (m_iState == MS_Averaging && error == 0) {
+        return;  // until the user or the screen ends it
+    }
+    if (!m_bTracking || !TPI::Sensor()->IsTracking()) {
+        m_bDistance = m_bTracking = false;
+        if (m_iState == MS_Averaging) {
+            TPI::Sensor()->Cancel();
+        }
+        SetState(MS_Ready);
+    }
+    if (error != 0) {
+        OnFailure(error);
+    } else if (m_waiting == SensorT::OR_Distance) {
+        FinishStep(0);
+    }
+}
+
+/// The handler may show a message for minutes; the program stands still until it returns.
+void MeasurementC::EngineC::OnFailure(int error)
+{
+    const auto self = shared_from_this();
+    const unsigned generation = m_uGeneration;
+    const bool isAwaited = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
+    Tell(ME_Failed, 0);
+    if (m_bActive && generation == m_uGeneration) {
+        MeasErrorHandlerC::Handle(static_cast<unsigned>(error), TPI::GetMeasErrorKind(static_cast<unsigned>(error)));
+    }
+    if (isAwaited && m_bActive && generation == m_uGeneration) {
+        FinishStep(error);
+    }
+}
+
+void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double hz, double v)
+{
+    if (m_bDistance && !m_bTracking) {
+        TPI::Sensor()->Cancel();
+        m_bDistance = false;
+        SetState(MS_Ready);
+    }
+    const unsigned generation = ++m_uGeneration;
+    m_steps = std::move(steps);
+    m_uStep = 0;
+    m_dHz = hz;
+    m_dV = v;
+    m_bProgram = true;
+    m_bPaused = false;
+    m_waiting = SensorT::OR_None;
+    Later([this, generation] {
+        if (generation != m_uGeneration) {
+            return;
+        }
+        if (!m_pOwner->ContinueMeas(0, 0, GetStep(0))) {
+            if (generation == m_uGeneration && m_bActive) {
+                EndProgram(2);
+            }
+        } else if (generation == m_uGeneration && m_bActive) {
+            DoStep();
+        }
+    });
+}
+
+void MeasurementC::EngineC::DoTurn(int face, bool follow)
+{
+    if (follow && IsTracking()) {
+        FinishStep(0);
+        return;
+    }
+    const double hz = m_dHz;
+    const double v = m_dV;
+    m_waiting = SensorT::OR_Turn;
+    if (!TPI::Sensor()->Turn(hz, v, face)) {
+        OnFailure(TPI::ME_MOTPositGeneral);
+    }
+}
+
+void MeasurementC::EngineC::TakePicture(int device)
+{
+    if (m_pCamera == nullptr || !TPI::Sensor()->IsDeviceAvailable(device)) {
+        FinishStep(0);
+        return;
+    }
+    m_waiting = SensorT::OR_Picture;
+    m_pCamera->Capture(device, [weak = weak_from_this(), generation = m_uGeneration](bool ok) {
+        const auto engine = weak.lock();
+        if (engine != nullptr && engine->m_bActive && generation == engine->m_uGeneration) {
+            engine->m_pOwner->OnImageCaptured(ok);
+            if (engine->m_bActive && generation == engine->m_uGeneration) {
+                engine->FinishStep(0);
+            }
+        }
+    });
+}
+
+void MeasurementC::EngineC::DoStep()
+{
+    if (m_uStep >= m_steps.size()) {
+        EndProgram(0);
+        return;
+    }
+    const auto self = shared_from_this();
+    const unsigned generation = m_uGeneration;
+    const MeasProgramC::EntryT step = m_steps[m_uStep];
+    switch (step.m_iStep) {
+        case MeasProgramC::MP_TurnFace1:
+        case MeasProgramC::MP_TurnFace2:
+            DoTurn(step.m_iStep, step.m_bFollow);
+            return;
+        case MeasProgramC::MP_Measure:
+            m_waiting = SensorT::OR_Distance;
+            if (!StartDistance()) {
+                OnFailure(TPI::ME_Void);
+            }
+            return;
+        case MeasProgramC::MP_Store:
+            if (!m_pOwner->Store()) {
+                if (m_bActive && generation == m_uGeneration) {
+                    EndProgram(1);
+                }
+                return;
+            }
+            break;
+        case MeasProgramC::MP_ChangeFace: {
+            SDI::OPTMeasDataC angles;
+            TPI::Sensor()->GetAngles(angles);
+            m_waiting = SensorT::OR_Turn;
+            if (!TPI::Sensor()->Turn(angles.GetHz(), angles.GetV(), 3 - TPI::Sensor()->GetFace())) {
+                OnFailure(TPI::ME_MOTPositGeneral);
+            }
+            return;
+        }
+        case MeasProgramC::MP_KeepFirst:
+            m_pOwner->CaptureFace1();
+            break;
+        case MeasProgramC::MP_KeepSecond:
+            m_pOwner->CaptureFace2();
+            break;
+        case MeasProgramC::MP_Average:
+            if (m_first && m_second) {
+                m_pOwner->AverageFaces(0);
+            }
+            break;
+        case MeasProgramC::MP_OverviewPicture:
+            TakePicture(CFA::CT_OVC);
+            return;
+        case MeasProgramC::MP_TelescopePicture:
+            TakePicture(CFA::CT_OAC);
+            return;
+        case MP_WAIT_FOR_USER:
+            m_bPaused = true;
+            SetState(MS_Ready);
+            return;
+        default:
+            break;
+    }
+    if (m_bActive && generation == m_uGeneration) {
+        FinishStep(0);
+    }
+}
+
+void MeasurementC::EngineC::Trigger()
+{
+    if (std::exchange(m_bPaused, false)) {
+        Later([this, generation = m_uGeneration] {
+            if (generation == m_uGeneration) {
+                FinishStep(0);
+            }
+        });
+    }
+}
+
+void MeasurementC::EngineC::FinishStep(int error)
+{
+    const auto self = shared_from_this();
+    const unsigned generation = m_uGeneration;
+    m_waiting = SensorT::OR_None;
+    const bool goesOn = m_pOwner->ContinueMeas(error, GetStep(m_uStep), GetStep(m_uStep + 1));
+    if (!m_bActive || generation != m_uGeneration) {
+        return;
+    }
+    if (!goesOn) {
+        EndProgram(error != 0 ? 1 : 2);
+        return;
+    }
+    ++m_uStep;
+    // Each step begins in an event of its own, however many follow each other without waiting.
+    Later([this, generation] {
+        if (generation == m_uGeneration) {
+            DoStep();
+        }
+    });
+}
+
+void MeasurementC::EngineC::EndProgram(int result)
+{
+    m_bProgram = false;
+    m_waiting = SensorT::OR_None;
+    m_pOwner->OnTargetPointMeasFinished(result);
+}
+
+void MeasurementC::EngineC::Stop()
+{
+    if (!IsMeasuring()) {
+        return;
+    }
+    const unsigned generation = ++m_uGeneration;
+    const bool wasProgram = std::exchange(m_bProgram, false);
+    const bool wasDistance = std::exchange(m_bDistance, false);
+    if (wasDistance || m_waiting != SensorT::OR_None) {
+        TPI::Sensor()->Cancel();
+    }
+    m_waiting = SensorT::OR_None;
+    m_bPaused = m_bTracking = false;
+    SetState(MS_Ready);
+    if (wasDistance) {
+        Later([this] { Tell(ME_Stopped, 0); });
+    }
+    if (wasProgram) {
+        Later([this, generation] {
+            if (generation == m_uGeneration) {
+                m_pOwner->OnTargetPointMeasFinished(2);
+            }
+        });
+    }
+}
+
+void MeasurementC::EngineC::EndAveraging()
+{
+    if (m_iState != MS_Averaging) {
+        return;
+    }
+    TPI::Sensor()->Cancel();
+    m_bDistance = false;
+    SetState(MS_Ready);
+    if (m_waiting == SensorT::OR_Distance) {
+        Later([this, generation = m_uGeneration] {
+            if (generation == m_uGeneration) {
+                FinishStep(GetModel()->m_pState->m_mean.m_iCount > 0 ? 0 : int(TPI::ME_AbortedOrOccupied));
+            }
+        });
+    }
+}
+
+/// In face I, whichever of the two was measured first.
+void MeasurementC::EngineC::AverageFaces()
+{
+    if (!m_first || !m_second) {
+        return;
+    }
+    TPI::MeasDataC first = *m_first;
+    TPI::MeasDataC second = *m_second;
+    ToFace1(first);
+    ToFace1(second);
+    TPI::MeasDataC mean = first;
+    double hz = first.GetHz() + MAT::AngleDifference(second.GetHz(), first.GetHz()) / 2.0;
+    MAT::AdjustAngle(hz);
+    mean.SetHz(hz);
+    mean.SetV((first.GetV() + second.GetV()) / 2.0);
+    mean.SetSlopeDistance((first.GetSlopeDistance() + second.GetSlopeDistance()) / 2.0);
+    mean.SetFaceKind(DataT::FK_Mean);
+    m_average = mean;
+}
+
+void MeasurementC::EngineC::ShowAverage()
+{
+    if (m_average && GetModel() != nullptr) {
+        GetModel()->SetCurrentMeasurement(*m_average);
+        GetModel()->SetCurrentPosition(ComputePosition(*m_average));
+    }
+}
+
+}  // namespace TBL

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "GUI_ModelHandler.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+#include "SDI_OPTSetupData.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_Measurement.h"
+#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace TBL {
+
+/// Runs the programs of one measuring screen. Everything that the screen hears comes from the event loop; after each
+/// call the engine looks whether the program was replaced or the screen has gone.
+class MeasurementC::EngineC : public std::enable_shared_from_this<MeasurementC::EngineC> {
+public:
+    explicit EngineC(MeasurementC& owner) : m_pOwner(&owner) {}
+    ~EngineC();
+
+    void SetModel(SurveyModelC* model);
+    SurveyModelC* GetModel() const;
+    void Activate();
+    void Deactivate();
+    void Forget() { m_pOwner = nullptr; }
+
+    bool StartDistance();
+    void Run(std::vector<MeasProgramC::EntryT> steps, double hz, double v);
+    void Stop();
+    void EndAveraging();
+    void Trigger();
+    void TakeReading(unsigned short handle);
+    void AverageFaces();
+    void ShowAverage();
+    void SetState(int state);
+
+    bool IsTracking() const { return m_bDistance && m_bTracking; }
+    bool IsMeasuring() const { return m_bProgram || m_bDistance; }
+    /// A distance, turn or picture is awaited, tracking apart.
+    bool IsWaiting() const { return m_waiting != TPI::SensorC::OR_None || (m_bDistance && !m_bTracking); }
+    bool IsPaused() const { return m_bPaused; }
+
+    int m_iState = MS_Ready;
+    std::unique_ptr<MeasResultsC> m_pResults;
+    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator;
+    std::optional<TPI::MeasDataC> m_first;  ///< kept for the average of a pair
+    std::optional<TPI::MeasDataC> m_second;
+    std::optional<TPI::MeasDataC> m_average;
+    SDI::OPTSetupDataC m_setup;  ///< in force when the present measurement was taken
+    CameraServiceC* m_pCamera = nullptr;
+    unsigned m_uForgottenBacksight = 0;  ///< id of a setup record
+    OBS::SubjectC m_distSubject;
+
+private:
+    /// Runs later, unless the screen has closed by then.
+    void Later(std::function<void()> function);
+    void Tell(int event, int state);
+    void DoStep();
+    void DoTurn(int face, bool follow);
+    void TakePicture(int device);
+    void FinishStep(int error);
+    void EndProgram(int result);
+    void OnOrderDone(int order, int error);
+    void OnFailure(int error);
+    int GetStep(std::size_t index) const { return index < m_steps.size() ? m_steps[index].m_iStep : 0; }
+
+    MeasurementC* m_pOwner;
+    GUI::ModelHandlerC m_model;
+    bool m_bActive = false;
+    bool m_bDisplayAwaited = false;
+
+    std::vector<MeasProgramC::EntryT> m_steps;
+    std::size_t m_uStep = 0;
+    double m_dHz = 0.0;
+    double m_dV = 0.0;
+    bool m_bProgram = false;
+    unsigned m_uGeneration = 0;  ///< counts programs and stops
+    bool m_bPaused = false;
+    TPI::SensorC::OrderT m_waiting = TPI::SensorC::OR_None;
+    bool m_bDistance = false;  ///< started here and not ended
+    bool m_bTracking = false;
+
+    OBS::ObserverC m_readings{[this](int handle, int) {
+        if (m_bDistance) {
+            TakeReading(static_cast<unsigned short>(handle));
+        }
+    }};
+    OBS::ObserverC m_orders{[this](int order, int error) { OnOrderDone(order, error); }};
+    OBS::ObserverC m_searches{[this](int event, int kind) {
+        if (m_pOwner != nullptr) {
+            m_pOwner->OnSearchEvent(event, kind);
+        }
+    }};
+};
+
+/// Waits for MeasurementC::TriggerSecondFace.
+inline constexpr int MP_WAIT_FOR_USER = 100;
+
+/// Of a measurement in either face, from the setup in force.
+SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement);
+
+/// (event, kind) of the prism searches among the instrument's functions.
+OBS::SubjectC& GetSearchSubject();
+
+}  // namespace TBL
