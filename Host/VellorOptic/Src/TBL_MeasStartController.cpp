@@ -14,14 +14,14 @@ void MeasStartControllerC::OnControllerActivated()
     constexpr int noStation = 5012;
     constexpr int patience = 60;
 
-    int exitCode = GUI::EC_KEY_CONT;
+    int exitCode = EC_KEY_CONT;
     TPI::InstrumentSetupC setup;
     if (!IsAvailable()) {
         GUI::ShowInfoText(StringC(0, notAvailable));
     } else if ((m_uFlags & MSF_SetupReminder) != 0 && !setup.Get()) {
         const StringC question = StringC(0, noStation) + L"\n" + StringC(0, 4980) + L"?";
         const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, noStation, question, 0, patience);
-        exitCode = answer == GUI::MessageDialogC::MBR_Yes ? GUI::EC_KEY_CONT : GUI::EC_KEY_ESC;
+        exitCode = answer == GUI::MessageDialogC::MBR_Yes ? EC_KEY_CONT : EC_KEY_ESC;
     }
     Close(exitCode);
 }

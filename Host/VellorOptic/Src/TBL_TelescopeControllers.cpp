@@ -17,7 +17,7 @@ OBS::ObserverC MakeTurnObserver(GUI::ControllerC* controller)
 {
     return OBS::ObserverC([controller](int order, int error) {
         if (order == TPI::SensorC::OR_Turn) {
-            controller->Close(error == 0 ? GUI::EC_KEY_CONT : GUI::EC_KEY_ESC);
+            controller->Close(error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
         }
     });
 }
@@ -61,7 +61,7 @@ void ChangeFaceControllerC::OnControllerActivated()
     SDI::OPTMeasDataC angles;
     m_observer.Attach(sensor->GetResultSubject());
     if (!sensor->GetAngles(angles) || !sensor->Turn(angles.GetHz(), angles.GetV(), 3 - sensor->GetFace())) {
-        Close(GUI::EC_KEY_ESC);
+        Close(EC_KEY_ESC);
     }
 }
 
@@ -89,7 +89,7 @@ void PositTelescopeControllerC::OnControllerActivated()
     constexpr double horizontally = -1.0;
     m_observer.Attach(TPI::Sensor()->GetResultSubject());
     if (!TPI::Sensor()->Turn(m_dHz, m_v.value_or(horizontally), 0)) {
-        Close(GUI::EC_KEY_ESC);
+        Close(EC_KEY_ESC);
     }
 }
 
@@ -124,7 +124,7 @@ void PrismSearchControllerC::OnResult(int order, int error)
 void PrismSearchControllerC::OnSearchOperation(int operation, int)
 {
     if (operation != SO_Start) {
-        Close(operation == SO_Success ? GUI::EC_KEY_CONT : GUI::EC_KEY_ESC);
+        Close(operation == SO_Success ? EC_KEY_CONT : EC_KEY_ESC);
     }
 }
 

@@ -1,0 +1,197 @@
+#include "ABL_ControllerFactory.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Controller.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
+#include "TPI_Correction.h"
+#include "TPI_Sensor.h"
+
+namespace TBL {
+namespace {
+
+enum LineT { LI_First = 1, LI_Second = 2 };
+
+GUI::EditValueCtrlC* AddLine(GUI::DialogC& dialog, int id, int label, int kind, bool typed)
+{
+    auto* const line = new GUI::ComboLineCtrlC(id, StringC(0, label), kind);
+    dialog.AddCtrl(line);
+    line->SetCtrlState(typed ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+    return line->GetValueInputCtrl();
+}
+
+/// Shows the present angles or tilt while it is open.
+class LiveControllerC : public GUI::ControllerC {
+public:
+    LiveControllerC(int title, int kind) : m_observer([this](int handle, int) { Show(handle); })
+    {
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, title));
+        m_pFirst = AddLine(*dialog, LI_First, 4960, kind, false);
+        m_pSecond = AddLine(*dialog, LI_Second, 4959, kind, false);
+        AddDialog(1, dialog, true);
+        SetKey(0, StringC(0, 4980));
+    }
+    void OnControllerActivated() override
+    {
+        if (!m_bRunning) {
+            m_observer.Attach(TPI::Sensor()->GetMeasSubject(1));
+            m_bRunning = TPI::Sensor()->StartRunning();
+        }
+    }
+    void OnControllerClosed(int) override
+    {
+        m_observer.Detach();
+        if (std::exchange(m_bRunning, false)) {
+            TPI::Sensor()->StopRunning();
+        }
+    }
+    void OnF1Pressed() override { Close(EC_KEY_CONT); }
+
+protected:
+    virtual std::pair<double, double> GetValues(const SDI::OPTMeasDataC& measurement) const = 0;
+
+private:
+    void Show(int handle)
+    {
+        SDI::OPTMeasDataC measurement;
+        if (TPI::Sensor()->GetMeasurementRunning(static_cast<unsigned short>(handle), measurement)) {
+            const auto [first, second] = GetValues(measurement);
+            m_pFirst->SetValue(first);
+            m_pSecond->SetValue(second);
+        }
+    }
+
+    GUI::EditValueCtrlC* m_pFirst;
+    GUI::EditValueCtrlC* m_pSecond;
+    bool m_bRunning = false;
+    OBS::ObserverC m_observer;
+};
+
+/// Turns the telescope step by step.
+class JoystickControllerC : public LiveControllerC {
+public:
+    JoystickControllerC() : LiveControllerC(4566, GUI::IC_AngleV)
+    {
+        SetKey(1, L"\u2190");
+        SetKey(2, L"\u2192");
+        SetKey(3, L"\u2191");
+        SetKey(4, L"\u2193");
+    }
+    void OnF2Pressed() override { Turn(-STEP, 0.0); }
+    void OnF3Pressed() override { Turn(STEP, 0.0); }
+    void OnF4Pressed() override { Turn(0.0, -STEP); }
+    void OnF5Pressed() override { Turn(0.0, STEP); }
+
+protected:
+    std::pair<double, double> GetValues(const SDI::OPTMeasDataC& measurement) const override
+    {
+        return {measurement.GetHz(), measurement.GetV()};
+    }
+
+private:
+    static constexpr double STEP = 0.01;  ///< radians
+
+    static void Turn(double hz, double v)
+    {
+        SDI::OPTMeasDataC angles;
+        if (TPI::Sensor()->GetAngles(angles)) {
+            TPI::Sensor()->Turn(angles.GetHz() + hz, angles.GetV() + v, TPI::Sensor()->GetFace());
+        }
+    }
+};
+
+class LevelControllerC : public LiveControllerC {
+public:
+    LevelControllerC() : LiveControllerC(5211, GUI::IC_Angle) {}
+
+protected:
+    std::pair<double, double> GetValues(const SDI::OPTMeasDataC& measurement) const override
+    {
+        return {measurement.GetCrossInclination(), measurement.GetLengthInclination()};
+    }
+};
+
+/// Temperature and pressure, and what they do to distances.
+class AtmosphereControllerC : public GUI::ControllerC {
+public:
+    AtmosphereControllerC()
+    {
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, 5824));
+        m_pTemperature = AddLine(*dialog, LI_First, 5824, GUI::IC_Float, true);
+        m_pTemperature->SetUnitText(L"°C");
+        m_pTemperature->SetRange(-60.0, 80.0);
+        m_pPressure = AddLine(*dialog, LI_Second, 5824, GUI::IC_Float, true);
+        m_pPressure->SetUnitText(L"mbar");
+        m_pPressure->SetRange(400.0, 1200.0);
+        AddDialog(1, dialog, true);
+        SetKey(0, StringC(0, 4980));
+    }
+    void OnControllerActivated() override
+    {
+        if (!IsReturning() && m_correction.Get()) {
+            const bool isSet = m_correction.GetPressure() > 0.0;
+            m_pTemperature->SetValue(isSet ? m_correction.GetDryTemperature() : 12.0);
+            m_pPressure->SetValue(isSet ? m_correction.GetPressure() : STANDARD_PRESSURE);
+        }
+    }
+    void OnF1Pressed() override
+    {
+        const double temperature = m_pTemperature->GetValueStd();
+        const double pressure = m_pPressure->GetValueStd();
+        // The air's refractive index against that of the standard air for which the instrument is made.
+        constexpr double refractivity = 294.0, zero = 273.15, standardTemperature = zero + 12.0;
+        const double ppm = refractivity * zero / STANDARD_PRESSURE *
+                           (STANDARD_PRESSURE / standardTemperature - pressure / (zero + temperature));
+        m_correction.SetDryTemperature(temperature);
+        m_correction.SetPressure(pressure);
+        m_correction.SDI::OPTCorrectionC::SetPpm(SDI::OPTCorrectionC::PPM_Atmosphere, ppm);
+        if (m_correction.Activate()) {
+            Close(EC_KEY_CONT);
+        }
+    }
+
+private:
+    static constexpr double STANDARD_PRESSURE = 1013.25;
+
+    TPI::CorrectionC m_correction;
+    GUI::EditValueCtrlC* m_pTemperature;
+    GUI::EditValueCtrlC* m_pPressure;
+};
+
+class ScaleControllerC : public GUI::ControllerC {
+public:
+    ScaleControllerC()
+    {
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, 6424));
+        m_pPpm = AddLine(*dialog, LI_First, 7427, GUI::IC_Ppm, true);
+        m_pPpm->SetRange(-0.01, 0.01);
+        AddDialog(1, dialog, true);
+        SetKey(0, StringC(0, 4980));
+    }
+    void OnControllerActivated() override
+    {
+        if (!IsReturning() && m_correction.Get()) {
+            m_pPpm->SetValue((m_correction.GetPpm(0) + m_correction.GetPpm(1) + m_correction.GetPpm(2)) * 1e-6);
+        }
+    }
+    void OnF1Pressed() override
+    {
+        m_correction.SetPpm(static_cast<float>(m_pPpm->GetValueStd() * 1e6));
+        if (m_correction.Activate()) {
+            Close(EC_KEY_CONT);
+        }
+    }
+
+private:
+    TPI::CorrectionC m_correction;
+    GUI::EditValueCtrlC* m_pPpm;
+};
+
+ABL::ControllerFactoryC<JoystickControllerC, 112, 0> joystick;
+ABL::ControllerFactoryC<LevelControllerC, 140, 0> level;
+ABL::ControllerFactoryC<AtmosphereControllerC, 209, 0> atmosphere;
+ABL::ControllerFactoryC<ScaleControllerC, 210, 0> scale;
+
+}  // namespace
+}  // namespace TBL

@@ -1,0 +1,231 @@
+#include "ABL_CreateCtrl.h"
+#include "GMAT_Constants.h"
+#include "GMP_Undefined.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ListIterator.h"
+#include "TBL_Registrations.h"
+#include "TPI_ReflectorConfig.h"
+
+#include <cmath>
+
+namespace TBL {
+namespace {
+
+constexpr int VALUE_ENTERED = 6;
+constexpr int ENTRY_CHOSEN = 1;
+
+struct ReflectorNameT {
+    int m_iType;
+    int m_iToken;
+};
+
+constexpr ReflectorNameT REFLECTOR_NAMES[] = {
+    {TPI::ReflectorConfigC::RT_None, 9766},     {TPI::ReflectorConfigC::RT_Round, 9769},
+    {TPI::ReflectorConfigC::RT_360, 9770},      {TPI::ReflectorConfigC::RT_Mini, 9771},
+    {TPI::ReflectorConfigC::RT_MiniZero, 9772}, {TPI::ReflectorConfigC::RT_Mini360, 9773},
+    {TPI::ReflectorConfigC::RT_Foil, 9774},     {TPI::ReflectorConfigC::RT_HDS, 9775},
+};
+
+StringC GetReflectorName(int type)
+{
+    const auto* found = std::ranges::find(REFLECTOR_NAMES, type, &ReflectorNameT::m_iType);
+    return found == std::end(REFLECTOR_NAMES) ? StringC() : StringC(0, found->m_iToken);
+}
+
+class ReflectorListC : public GUI::ListIteratorC {
+public:
+    bool Advance() override { return !IsAtEnd() && ++m_uRow < std::size(REFLECTOR_NAMES); }
+    bool StepBack() override
+    {
+        if (m_uRow == 0) {
+            return false;
+        }
+        --m_uRow;
+        return true;
+    }
+    void Reset(bool toEnd) override { m_uRow = toEnd ? std::size(REFLECTOR_NAMES) - 1 : 0; }
+    bool IsAtBegin() override { return m_uRow == 0; }
+    bool IsAtEnd() override { return m_uRow + 1 >= std::size(REFLECTOR_NAMES); }
+    int GetItemCount() override { return static_cast<int>(std::size(REFLECTOR_NAMES)); }
+    const StringC& GetElementStr() override
+    {
+        m_strText = StringC(0, REFLECTOR_NAMES[m_uRow].m_iToken);
+        return m_strText;
+    }
+    bool Search(const StringC& text, bool) override
+    {
+        for (std::size_t row = 0; row < std::size(REFLECTOR_NAMES); ++row) {
+            if (StringC(0, REFLECTOR_NAMES[row].m_iToken) == text) {
+                m_uRow = row;
+                EndNone();
+                return true;
+            }
+        }
+        return false;
+    }
+    int GetType() const { return REFLECTOR_NAMES[m_uRow].m_iType; }
+
+private:
+    std::size_t m_uRow = 0;
+    StringC m_strText;
+};
+
+bool HasDistance(SurveyModelC& model)
+{
+    return (model.GetCurrentMeasurement().GetValidity() & SDI::OPTMeasDataC::VF_SlopeDistance) != 0;
+}
+
+template <double (SDI::PositionC::*GET)() const>
+double GetCoordinate(SurveyModelC& model)
+{
+    const SDI::PositionC position = model.GetCurrentPosition();
+    return position.IsEmpty() ? GMP::UNDEFINED : (position.*GET)();
+}
+
+double GetHz(SurveyModelC& model)
+{
+    return model.GetCurrentMeasurement().GetHz();
+}
+
+double GetV(SurveyModelC& model)
+{
+    return model.GetCurrentMeasurement().GetV();
+}
+
+double GetSlopeDistance(SurveyModelC& model)
+{
+    return HasDistance(model) ? model.GetCurrentMeasurement().GetSlopeDistance() : GMP::UNDEFINED;
+}
+
+double GetHorizontalDistance(SurveyModelC& model)
+{
+    return HasDistance(model) ? model.GetCurrentMeasurement().GetHorizontalDistance() : GMP::UNDEFINED;
+}
+
+double GetHeightDifference(SurveyModelC& model)
+{
+    return HasDistance(model) ? model.GetCurrentMeasurement().GetHeightDifference() : GMP::UNDEFINED;
+}
+
+template <int KIND, MeasLineC::GetterT GET>
+GUI::BaseCtrlC* MakeLine(GUI::ModelC* model)
+{
+    auto* const survey = dynamic_cast<SurveyModelC*>(model);
+    return survey == nullptr ? nullptr : new MeasLineC(survey, KIND, GET);
+}
+
+template <class LineT>
+GUI::BaseCtrlC* Make(GUI::ModelC* model)
+{
+    auto* const survey = dynamic_cast<SurveyModelC*>(model);
+    return survey == nullptr ? nullptr : new LineT(survey);
+}
+
+[[maybe_unused]] const bool isRegistered = [] {
+    using SDI::PositionC;
+    ABL::RegisterCtrl(305, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, 5114);
+    ABL::RegisterCtrl(312, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>, 5113);
+    ABL::RegisterCtrl(308, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, 5110);
+    ABL::RegisterCtrl(311, MakeLine<GUI::IC_Azimuth, GetHz>, 4960);
+    ABL::RegisterCtrl(329, MakeLine<GUI::IC_AngleV, GetV>, 4959);
+    ABL::RegisterCtrl(323, MakeLine<GUI::IC_Distance, GetSlopeDistance>, 5172);
+    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, 5203);
+    ABL::RegisterCtrl(309, MakeLine<GUI::IC_Distance, GetHeightDifference>, 5171);
+    ABL::RegisterCtrl(321, Make<ReflectorHeightLineC>, 5170);
+    ABL::RegisterCtrl(388, Make<ReflectorLineC>, 4638);
+    return true;
+}();
+
+}  // namespace
+
+MeasLineC::MeasLineC(SurveyModelC* model, int kind, GetterT getValue)
+    : GUI::ComboLineCtrlC(kind), m_getValue(getValue), m_observer([this](int, int) { Refresh(); })
+{
+    m_model.SetModel(model);
+    m_observer.Attach(model->GetMeasSubject());
+    m_observer.Attach(model->GetPositionSubject());
+    SetCtrlState(GUI::CS_FocusUnable);
+}
+
+void MeasLineC::Refresh()
+{
+    const double value = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
+    if (GMP::IsNAN(value)) {
+        SetEmpty();
+    } else {
+        SetValue(value);
+    }
+}
+
+ReflectorHeightLineC::ReflectorHeightLineC(SurveyModelC* model)
+    : GUI::ComboLineCtrlC(GUI::IC_Distance), m_observer([this](int, int) { Refresh(); })
+{
+    constexpr double highest = 100.0;
+    m_model.SetModel(model);
+    m_observer.Attach(model->GetConfigSubject());
+    GetDistanceInputCtrl()->SetRange(-highest, highest);
+}
+
+void ReflectorHeightLineC::Refresh()
+{
+    SetValue(static_cast<double>(static_cast<SurveyModelC&>(*m_model.GetModel()).GetMeasConfig().GetReflectorHeight()));
+}
+
+void ReflectorHeightLineC::RaiseEvent(int code)
+{
+    if (code == VALUE_ENTERED && !IsEmpty()) {
+        auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
+        TPI::MeasDataC config = model.GetMeasConfig();
+        config.SetReflectorHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()),
+                                  SDI::OPTMeasDataC::DS_UserSpecified);
+        model.SetMeasConfig(config, false, true);
+    }
+    ComboLineCtrlC::RaiseEvent(code);
+}
+
+ReflectorBoxC::ReflectorBoxC(SurveyModelC* model) : m_pModel(model), m_observer([this](int, int) { Refresh(); })
+{
+    m_observer.Attach(model->GetConfigSubject());
+}
+
+GUI::ListIteratorC* ReflectorBoxC::CreateListIterator()
+{
+    return new ReflectorListC;
+}
+
+void ReflectorBoxC::Refresh()
+{
+    SetSelectedStr(GetReflectorName(m_pModel->GetMeasConfig().GetReflectorType()));
+}
+
+void ReflectorBoxC::TakeOver()
+{
+    const int type = static_cast<ReflectorListC*>(GetListIterator())->GetType();
+    TPI::ReflectorConfigC reflectors;
+    reflectors.First();
+    do {
+        if (reflectors.GetType() == type) {
+            TPI::MeasDataC config = m_pModel->GetMeasConfig();
+            if (config.GetReflectorType() != type && config.SetReflector(reflectors.GetName().c_str())) {
+                m_pModel->SetMeasConfig(config, false, true);
+            }
+            return;
+        }
+    } while (reflectors.Next());
+}
+
+void ReflectorBoxC::RaiseEvent(int code)
+{
+    if (code == ENTRY_CHOSEN) {
+        TakeOver();
+    }
+    ComboBoxDynCtrlC::RaiseEvent(code);
+}
+
+ReflectorLineC::ReflectorLineC(SurveyModelC* model) : GUI::ComboLineCtrlC(GUI::IC_ComboBoxDyn)
+{
+    ModelHandlerC::SetModel(model);
+    SetInputCtrl(new ReflectorBoxC(model), GUI::IC_ComboBoxDyn);
+}
+
+}  // namespace TBL

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "GUI_ComboBoxDynCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ModelHandler.h"
+#include "OBS_Observer.h"
+#include "TBL_SurveyModel.h"
+
+namespace TBL {
+
+/// Shows one value of a survey model and follows it.
+class MeasLineC : public GUI::ComboLineCtrlC {
+public:
+    /// Undefined for what the model does not have at present.
+    using GetterT = double (*)(SurveyModelC& model);
+
+    MeasLineC(SurveyModelC* model, int kind, GetterT getValue);
+
+    void Refresh() override;
+
+private:
+    GUI::ModelHandlerC m_model;
+    GetterT m_getValue;
+    OBS::ObserverC m_observer;
+};
+
+/// Also takes the reflector height from the user.
+class ReflectorHeightLineC : public GUI::ComboLineCtrlC {
+public:
+    explicit ReflectorHeightLineC(SurveyModelC* model);
+
+    void Refresh() override;
+    void RaiseEvent(int code) override;
+
+private:
+    GUI::ModelHandlerC m_model;
+    OBS::ObserverC m_observer;
+};
+
+/// Lists the reflectors by the names that users know. Choosing one changes the model's configuration.
+class ReflectorBoxC : public GUI::ComboBoxDynCtrlC {
+public:
+    explicit ReflectorBoxC(SurveyModelC* model);
+
+    GUI::ListIteratorC* CreateListIterator() override;
+    void Refresh() override;
+    void RaiseEvent(int code) override;
+    void TakeOver();  ///< the shown reflector into the model
+
+private:
+    SurveyModelC* m_pModel;
+    OBS::ObserverC m_observer;
+};
+
+class ReflectorLineC : public GUI::ComboLineCtrlC, public GUI::ModelHandlerC {
+public:
+    explicit ReflectorLineC(SurveyModelC* model);
+};
+
+}  // namespace TBL
