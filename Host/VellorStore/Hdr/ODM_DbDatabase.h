@@ -52,6 +52,7 @@ public:
 
     /// Copies a record of another job with all it owns and refers to. Codes and parts of coordinate systems that exist
     /// here under the same name are used instead. Gives the id of the copy.
+    /// Not for lines and what hangs on them, whose vertices are tied to points by number.
     unsigned Copy(const DbObjectC& record);
 
     /// For this library's own classes.

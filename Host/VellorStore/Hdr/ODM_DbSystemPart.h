@@ -14,6 +14,7 @@ public:
     double GetTimeStamp() const { return GetRealValue(".TimeStamp"); }
     void SetTimeStamp(double time) { SetValue(".TimeStamp", time); }
     void SetName(const StringC& name) override;
+    void Delete() override;
 
 protected:
     /// As in all records; the job's observers hear of it when this is its coordinate system or a part of it.

@@ -159,6 +159,9 @@ unsigned CopyRecord(const DbObjectC& record, DbDatabaseC& target)
     }
     DbStepC step;
     const unsigned copy = CopierC(record.GetDatabase()->GetStore(), target).Copy(record.GetUniqueId());
+    if (copy == 0) {
+        throw DbErrorC(DbErrorC::DE_General, "this record can't be copied to another job");
+    }
     step.Commit();
     return copy;
 }

@@ -44,7 +44,8 @@ StringC ToText(const std::filesystem::path& path)
 std::shared_ptr<DbDatabaseC> DbDatabaseC::FindOpen(const StringC& path)
 {
     const auto found = OpenJobs().find(path);
-    return found != OpenJobs().end() ? found->second.lock() : nullptr;
+    const auto job = found != OpenJobs().end() ? found->second.lock() : nullptr;
+    return job != nullptr && job->m_pStore->HasFile() ? job : nullptr;
 }
 
 std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const DbDatabaseInfoC& info)
@@ -104,7 +105,10 @@ DbDatabaseC::DbDatabaseC(const StringC& jobsFolder, const StringC& jobName, std:
 
 DbDatabaseC::~DbDatabaseC()
 {
-    OpenJobs().erase(m_strPath);
+    // Another job of this name may have taken the place of a deleted one.
+    if (const auto self = OpenJobs().find(m_strPath); self != OpenJobs().end() && self->second.expired()) {
+        OpenJobs().erase(self);
+    }
 }
 
 const DbDatabaseInfoC& DbDatabaseC::GetInfo() const

@@ -8,8 +8,6 @@
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbRecord.h"
 
-#include <cstring>
-
 namespace ODM {
 namespace {
 
@@ -39,7 +37,7 @@ std::vector<long long> ToNumbers(const DbVariantC& value)
 {
     const std::string& bytes = DbFieldSetC::GetBytes(value);
     std::vector<long long> numbers(bytes.size() / sizeof(long long));
-    std::memcpy(numbers.data(), bytes.data(), numbers.size() * sizeof(long long));
+    std::copy_n(bytes.data(), numbers.size() * sizeof(long long), reinterpret_cast<char*>(numbers.data()));
     return numbers;
 }
 

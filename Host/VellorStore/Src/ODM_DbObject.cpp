@@ -1,6 +1,7 @@
 #include "ODM_DbObject.h"
 
 #include "GMP_Undefined.h"
+#include "ODM_DbFieldSet.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbRecord.h"
 
@@ -67,13 +68,13 @@ void DbObjectC::Delete()
 DbVariantC DbObjectC::GetValue(const char* key) const
 {
     DbVariantC value;
-    GetGenericResult()->GetField(key, value);
+    DbRecordFieldsC(*this).Get(key, value);
     return value;
 }
 
 void DbObjectC::SetValue(const char* key, const DbVariantC& value)
 {
-    GetGenericResult()->SetField(key, value);
+    DbRecordFieldsC(*this).Set(key, value);
 }
 
 double DbObjectC::GetRealValue(const char* key) const

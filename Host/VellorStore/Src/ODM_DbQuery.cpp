@@ -191,4 +191,10 @@ int DbQueryC::Count(DbStoreC& store) const
     return statement->Step() ? static_cast<int>(statement->GetInteger(0)) : 0;
 }
 
+unsigned DbQueryC::GetFirst(DbStoreC& store) const
+{
+    const auto statement = Prepare(store, std::string("min(") + GetId() + ")", "");
+    return statement->Step() ? statement->GetId() : 0;
+}
+
 }  // namespace ODM

@@ -61,6 +61,8 @@ public:
     /// SELECT of the ids.
     std::unique_ptr<DbStatementC> Select(DbStoreC& store) const;
     int Count(DbStoreC& store) const;
+    /// Id of the hit that was stored first; 0 without any.
+    unsigned GetFirst(DbStoreC& store) const;
     /// While such a SELECT runs, no point can be stored.
     bool ReadsRegion() const { return m_bRegion; }
 

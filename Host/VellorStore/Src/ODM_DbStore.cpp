@@ -52,6 +52,13 @@ std::unordered_map<std::string, std::weak_ptr<DbStoreC>>& OpenStores()
     return stores;
 }
 
+/// 0 for a missing file.
+unsigned long long GetFileNumber(const std::string& path)
+{
+    struct stat status {};
+    return stat(path.c_str(), &status) == 0 ? status.st_ino : 0;
+}
+
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
 {
     *static_cast<int*>(pages) = count;
@@ -63,7 +70,7 @@ int RememberLogPages(void* pages, sqlite3*, const char*, int count)
 std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
 {
     std::weak_ptr<DbStoreC>& known = OpenStores()[path];
-    if (auto store = known.lock()) {
+    if (auto store = known.lock(); store != nullptr && store->HasFile()) {
         return store;
     }
     const std::shared_ptr<DbStoreC> store(new DbStoreC(path, SQLITE_OPEN_READWRITE));
@@ -101,6 +108,13 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
         throw;
     }
     std::filesystem::rename(unfinished, path);
+    // SQLite brings files to the disk, but not the folders in which a new one is found.
+    const std::filesystem::path folder = std::filesystem::path(path).parent_path();
+    for (const auto& changed : {folder, folder.parent_path()}) {
+        const int handle = open(changed.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        fsync(handle);
+        close(handle);
+    }
 }
 
 std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
@@ -123,6 +137,7 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags) : m_strPath(path)
         if (result != SQLITE_OK) {
             Fail(result);
         }
+        m_uFileNumber = GetFileNumber(path);
         sqlite3_busy_timeout(m_pHandle, 5000);
         sqlite3_wal_hook(m_pHandle, RememberLogPages, &m_iLogPages);
         RegisterFunctions(m_pHandle);
@@ -133,6 +148,11 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags) : m_strPath(path)
         sqlite3_close(m_pHandle);
         throw;
     }
+}
+
+bool DbStoreC::HasFile() const
+{
+    return GetFileNumber(m_strPath) == m_uFileNumber;
 }
 
 DbStoreC::~DbStoreC()

@@ -44,6 +44,8 @@ public:
     DbStoreC& operator=(const DbStoreC&) = delete;
 
     const std::string& GetPath() const { return m_strPath; }
+    /// False when the file was deleted meanwhile, and maybe another job made in its place.
+    bool HasFile() const;
 
     /// Runs a statement that changes the job, in the transaction of the moment. Gives the number of changed rows.
     template <class... ValuesT>
@@ -106,6 +108,7 @@ private:
     };
 
     std::string m_strPath;
+    unsigned long long m_uFileNumber = 0;
     sqlite3* m_pHandle = nullptr;
     std::unordered_map<std::string, std::vector<sqlite3_stmt*>, HashT, std::equal_to<>> m_idleStatements;
     std::vector<DbHitListC*> m_readingLists;

@@ -40,6 +40,14 @@ void DbSystemPartC::SetReference(const char* key, const DbObjectC& record)
     OnChanged();
 }
 
+void DbSystemPartC::Delete()
+{
+    DbStepC step;
+    OnChanged();
+    DbObjectC::Delete();
+    step.Commit();
+}
+
 void DbSystemPartC::OnChanged()
 {
     // The job's system, its parts and theirs.

@@ -6,6 +6,7 @@
 #include "ODM_DbFieldSet.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbQuery.h"
 #include "ODM_DbRecord.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_PointInfo.h"
@@ -54,8 +55,13 @@ DbTechnicalPointRefC DbTechnicalPointC::Create(DbDatabaseC* job, const DbAbstrac
 
 DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& pointId, unsigned classes, int)
 {
-    const DbTechPointClassFilterC filter(classes);
-    return DbAbstractPointC::Find(job, pointId)->GetTechnicalPoints().Query(&filter).Get();
+    const DbAbstractPointRefC point = DbAbstractPointC::Find(job, pointId);
+    if (point.IsNull()) {
+        return {};
+    }
+    DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Point, point.GetUniqueId());
+    DbTechPointClassFilterC(classes).Restrict(query);
+    return {job, query.GetFirst(job->GetStore())};
 }
 
 unsigned DbTechnicalPointC::GetClassMask(int coordinateClass)

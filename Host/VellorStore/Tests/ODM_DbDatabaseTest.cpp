@@ -31,6 +31,20 @@ TEST_F(Database, OneObjectForEachOpenJob)
     }
 }
 
+TEST_F(Database, NewJobInPlaceOfADeletedOne)
+{
+    Store("old", MakePosition(1, 1));
+    const auto list = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
+    const auto old = m_pJob;
+    std::filesystem::remove_all(m_folder.GetPath() / "Tunnel west");
+    m_pJob = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    EXPECT_NE(m_pJob, old);
+    Store("new", MakePosition(1, 1));
+    Reopen();
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(m_pJob.get(), "new").IsNull());
+}
+
 TEST_F(Database, ListsJobsWithoutOpeningThem)
 {
     const auto road = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Road", ODM::DbJobC::SK_Road));
