@@ -4,8 +4,8 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Export.h"
-#include "ODM_DbGenericResult.h"
 #include "OBS_Subject.h"
+#include "ODM_DbGenericResult.h"
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
@@ -37,7 +37,7 @@ public:
     /// The receiver data that belong to it.
     SDI::GpsMeasDataC GetCurrentMeasurement() const;
 
-    /// The configured antenna; counts from the next position on.
+    /// The configured antenna, of all screens; counts from the next position on.
     SDI::AntennaC GetAntenna() override;
     void SetAntenna(const SDI::AntennaC& antenna) override;
 
@@ -57,9 +57,14 @@ public:
 
 private:
     friend class MeasurementC;
+    struct ListenerT;
 
+    void TakePosition();
+
+    std::unique_ptr<ListenerT> m_pListener;
     OBS::SubjectC m_positionSubject;
     SDI::PositionC m_position;
+    SDI::PositionC m_mean;  ///< of an occupation that has ended and is not stored yet
     SDI::GpsMeasDataC m_measurement;
     std::array<unsigned, 4> m_annotationStatus{};
     std::array<EventInputT, 2> m_inputs;

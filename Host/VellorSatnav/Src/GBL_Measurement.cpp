@@ -1,0 +1,292 @@
+#include "GBL_Measurement.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_IdGenerator.h"
+#include "GBL_Receiver.h"
+#include "GBL_SurveyModel.h"
+#include "GUI_Controller.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_ModelHandler.h"
+#include "OBS_Observer.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "OS_EventLoop.h"
+#include "SIM_World.h"
+#include "TBL_MeasResults.h"
+
+#include <utility>
+
+namespace GBL {
+namespace {
+
+/// Lies before a survey screen and closes at once; without a receiver it says so.
+class MeasStartControllerC : public GUI::ControllerC {
+public:
+    void OnControllerActivated() override
+    {
+        constexpr int notAvailable = 470;
+        if (!ReceiverC::Get().IsConnected()) {
+            GUI::ShowInfoText(StringC(0, notAvailable));
+        }
+        Close(EC_KEY_CONT);
+    }
+};
+
+/// Stores the receiver's data with the point.
+class ResultsC : public TBL::MeasResultsC {
+protected:
+    void AddMeasurement(const ODM::DbTechnicalPointRefC& point) override
+    {
+        if (const auto* model = dynamic_cast<const SurveyModelC*>(GetModel())) {
+            point->SetGnssData(model->GetCurrentMeasurement());
+        }
+    }
+    ODM::DbGenericResultC* GetSurveyResult() const override
+    {
+        auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
+        return model != nullptr ? model->GetResult() : nullptr;
+    }
+};
+
+/// Mean of the positions between start and stop of an occupation.
+struct OccupationT {
+    int m_iCount = 0;
+    double m_dFirst = 0.0, m_dSecond = 0.0, m_dHeight = 0.0;
+
+    void Add(const SDI::PositionC& position)
+    {
+        // Running means: sums of latitudes would lose the last digits.
+        ++m_iCount;
+        m_dFirst += (position.GetNorthing() - m_dFirst) / m_iCount;
+        m_dSecond += (position.GetEasting() - m_dSecond) / m_iCount;
+        m_dHeight += (position.GetHeight() - m_dHeight) / m_iCount;
+    }
+};
+
+}  // namespace
+
+class MeasurementC::EngineC : public std::enable_shared_from_this<MeasurementC::EngineC> {
+public:
+    explicit EngineC(MeasurementC& owner) : m_pOwner(&owner)
+    {
+        m_results.SetAveragingReporter([this] {
+            if (m_pOwner != nullptr) {
+                m_pOwner->ReportAveraging();
+            }
+        });
+    }
+
+    SurveyModelC* GetModel() const { return static_cast<SurveyModelC*>(m_model.GetModel()); }
+
+    void SetState(int state)
+    {
+        m_iState = state;
+        if (!std::exchange(m_bDisplayAwaited, true)) {
+            OS::EventLoopC::Get().Post([weak = weak_from_this()] {
+                if (const auto engine = weak.lock()) {
+                    engine->m_bDisplayAwaited = false;
+                    if (engine->m_bActive && engine->m_pOwner != nullptr) {
+                        engine->m_pOwner->UpdateDisplay(engine->m_iState);
+                    }
+                }
+            });
+        }
+    }
+
+    void Activate()
+    {
+        m_bActive = true;
+        m_positions.Attach(GetModel()->GetPositionSubject());
+        m_events.Attach(ReceiverC::Get().GetEventSubject());
+        if (GetModel()->GetPointId().IsEmpty()) {
+            m_pIdGenerator->Start();
+        }
+        SetState(m_iState);
+    }
+
+    void Deactivate()
+    {
+        m_bActive = false;
+        m_positions.Detach();
+        m_events.Detach();
+        m_iState = MS_Ready;
+    }
+
+    MeasurementC* m_pOwner;
+    GUI::ModelHandlerC m_model;
+    ResultsC m_results;
+    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator;
+    int m_iState = MS_Ready;
+    OccupationT m_occupation;
+
+private:
+    bool m_bActive = false;
+    bool m_bDisplayAwaited = false;
+    OBS::ObserverC m_positions{[this](int code, int data) {
+        const auto self = shared_from_this();
+        m_pOwner->OnPositionUpdate(code, data);
+    }};
+    OBS::ObserverC m_events{[this](int code, int input) {
+        const auto self = shared_from_this();
+        const ReceiverC::EventDataT& event = ReceiverC::Get().GetEvent();
+        GetModel()->GetEventInput(input) = {static_cast<std::uint16_t>(event.m_uCount),
+                                            static_cast<std::uint16_t>(event.m_uWeek), event.m_uMilliseconds,
+                                            event.m_uNanoseconds};
+        m_pOwner->OnReceiverEvent(code, input);
+    }};
+};
+
+MeasurementC::MeasurementC() : m_pEngine(std::make_shared<EngineC>(*this)) {}
+
+MeasurementC::~MeasurementC()
+{
+    m_pEngine->Deactivate();
+    m_pEngine->m_pOwner = nullptr;
+}
+
+void MeasurementC::SetSurveyModel(SurveyModelC* model)
+{
+    m_pEngine->m_model.SetModel(model);
+    m_pEngine->m_results.SetModel(model);
+    m_pEngine->m_pIdGenerator = std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, model);
+}
+
+SurveyModelC* MeasurementC::GetSurveyModel() const
+{
+    return m_pEngine->GetModel();
+}
+
+void MeasurementC::Activate()
+{
+    m_pEngine->Activate();
+}
+
+void MeasurementC::OnControllerClosed(int)
+{
+    if (GetSurveyModel() != nullptr) {
+        GetSurveyModel()->m_mean = {};
+    }
+    m_pEngine->Deactivate();
+}
+
+GUI::ControllerC* MeasurementC::CreateMeasStartController(unsigned)
+{
+    return new MeasStartControllerC;
+}
+
+int MeasurementC::GetMeasState() const
+{
+    return m_pEngine->m_iState;
+}
+
+bool MeasurementC::PrepareStore()
+{
+    return !IsOnHold() && !GetSurveyModel()->GetPointId().IsEmpty();
+}
+
+TBL::MeasResultsC* MeasurementC::GetMeasResults() const
+{
+    return &m_pEngine->m_results;
+}
+
+void MeasurementC::AfterStore()
+{
+    Reset();
+    GetIdGenerator()->Advance();
+}
+
+ABL::IdGeneratorC* MeasurementC::GetIdGenerator() const
+{
+    return m_pEngine->m_pIdGenerator.get();
+}
+
+ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
+                                                          unsigned version)
+{
+    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    if (job == nullptr) {
+        return {};
+    }
+    const auto found = ODM::DbApplicationC::Find(job, name, applicationId);
+    if (!found.IsNull() && found->GetKind() == kind) {
+        return found;
+    }
+    ODM::DbTransactionC transaction(job);
+    try {
+        transaction.Begin();
+        const auto record = ODM::DbApplicationC::Create(job, name, kind, applicationId);
+        record->SetVersion(version);
+        transaction.Commit();
+        return record;
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+        return {};
+    }
+}
+
+bool MeasurementC::IsOnHold()
+{
+    return GetSurveyModel()->GetCurrentPosition().IsEmpty();
+}
+
+bool MeasurementC::StartOccupation()
+{
+    if (GetMeasState() == MS_Occupying || IsOnHold() || SIM::WorldC::Get().IsRefused("StartOccupation")) {
+        return false;
+    }
+    GetSurveyModel()->m_mean = {};
+    m_pEngine->m_occupation = {};
+    m_pEngine->m_occupation.Add(GetSurveyModel()->GetCurrentPosition());
+    m_pEngine->SetState(MS_Occupying);
+    return true;
+}
+
+bool MeasurementC::StopOccupation()
+{
+    if (GetMeasState() == MS_Occupying) {
+        const OccupationT& occupation = m_pEngine->m_occupation;
+        SDI::PositionC mean = GetSurveyModel()->m_position;
+        mean.SetCoordinates({occupation.m_dFirst, occupation.m_dSecond, occupation.m_dHeight});
+        GetSurveyModel()->m_mean = mean;
+        GetSurveyModel()->m_measurement.SetCount(occupation.m_iCount);
+        m_pEngine->SetState(MS_Occupied);
+        GetSurveyModel()->m_positionSubject.Notify(0);
+    }
+    return true;
+}
+
+bool MeasurementC::AbortOccupation()
+{
+    if (GetMeasState() == MS_Ready) {
+        return false;
+    }
+    Reset();
+    return true;
+}
+
+void MeasurementC::Reset(int)
+{
+    GetSurveyModel()->m_mean = {};
+    m_pEngine->m_occupation = {};
+    m_pEngine->SetState(MS_Ready);
+}
+
+bool MeasurementC::Store()
+{
+    if (!PrepareStore() || !GetMeasResults()->Store()) {
+        return false;
+    }
+    GetMeasResults()->Finish();
+    return true;
+}
+
+void MeasurementC::OnPositionUpdate(int, int)
+{
+    const SDI::PositionC& position = GetSurveyModel()->m_position;
+    if (GetMeasState() == MS_Occupying && !position.IsEmpty()) {
+        m_pEngine->m_occupation.Add(position);
+    }
+}
+
+}  // namespace GBL

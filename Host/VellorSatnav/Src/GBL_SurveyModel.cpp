@@ -1,0 +1,105 @@
+#include "GBL_SurveyModel.h"
+
+#include "GBL_Receiver.h"
+#include "OBS_Observer.h"
+
+#include <algorithm>
+
+namespace GBL {
+
+struct SurveyModelC::ListenerT {
+    explicit ListenerT(SurveyModelC& model)
+        : m_observer([&model](int, int) {
+              model.TakePosition();
+              model.m_positionSubject.Notify(0);
+          })
+    {
+        ReceiverC::Get().Listen();
+        m_observer.Attach(ReceiverC::Get().GetPositionSubject());
+    }
+    ~ListenerT() { ReceiverC::Get().StopListening(); }
+
+    OBS::ObserverC m_observer;
+};
+
+SurveyModelC::SurveyModelC(int) : ABL::SurveyModelC(1), m_pListener(std::make_unique<ListenerT>(*this))
+{
+    TakePosition();
+}
+
+SurveyModelC::~SurveyModelC() = default;
+
+/// The antenna is the one of that moment.
+void SurveyModelC::TakePosition()
+{
+    m_position = ReceiverC::Get().GetPosition();
+    m_measurement = ReceiverC::Get().GetMeasurement();
+    m_measurement.SetAntenna(GetAntenna());
+}
+
+SDI::PositionC SurveyModelC::GetCurrentPosition()
+{
+    return m_mean.IsEmpty() ? m_position : m_mean;
+}
+
+SDI::GpsMeasDataC SurveyModelC::GetCurrentMeasurement() const
+{
+    return m_measurement;
+}
+
+namespace {
+
+/// One antenna for the controller, whichever screen set it.
+SDI::AntennaC& ConfiguredAntenna()
+{
+    static auto& antenna = *[] {
+        constexpr float poleHeight = 2.0F;
+        auto* configured = new SDI::AntennaC;
+        configured->SetHeight(poleHeight);
+        return configured;
+    }();
+    return antenna;
+}
+
+}  // namespace
+
+SDI::AntennaC SurveyModelC::GetAntenna()
+{
+    return ConfiguredAntenna();
+}
+
+void SurveyModelC::SetAntenna(const SDI::AntennaC& antenna)
+{
+    ConfiguredAntenna() = antenna;
+    GetSubject()->Notify(0);
+}
+
+int SurveyModelC::GetPointIdMode() const
+{
+    return IsIndividualId() ? 1 : 0;
+}
+
+unsigned SurveyModelC::GetAnnotationStatus(int index) const
+{
+    return index >= 0 && index < ANNOTATION_COUNT ? m_annotationStatus[static_cast<std::size_t>(index)] : 0;
+}
+
+void SurveyModelC::SetAnnotationStatus(int index, unsigned status)
+{
+    if (index >= 0 && index < ANNOTATION_COUNT) {
+        m_annotationStatus[static_cast<std::size_t>(index)] = status;
+    }
+}
+
+EventInputT& SurveyModelC::GetEventInput(int input)
+{
+    return m_inputs[input == 2 ? 1 : 0];
+}
+
+void SurveyModelC::SetResult(const StringC& name, int, int)
+{
+    m_pResult = std::make_unique<ODM::DbGenericResultC>();
+    m_pResult->SetTypeName(name.ToUtf8().c_str());
+}
+
+}  // namespace GBL
