@@ -39,6 +39,8 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnF1Pressed() override;
+    /// Belongs to the choice of a display mask while that has the focus.
+    void OnF3Pressed() override;
 
 private:
     AppConfigModelC* GetConfigModel() const;

@@ -1,7 +1,13 @@
 #pragma once
 
 #include "API_Export.h"
+#include "GUI_ModelHandler.h"
 #include "GUI_StandardDialog.h"
+
+namespace GUI {
+class CheckBoxCtrlC;
+class ComboLineCtrlC;
+}  // namespace GUI
 
 namespace ABL {
 
@@ -12,12 +18,15 @@ class VELLOR_EXPORT AppConfigLogPageC : public GUI::StandardDialogC {
 public:
     explicit AppConfigLogPageC(AppConfigModelC* model);
 
-    void OnInitDialog() override;
     void RefreshControls() override;
     void UpdateData() override;
 
 private:
     GUI::ModelHandlerC m_model;
+    // Held by the dialog.
+    GUI::CheckBoxCtrlC* m_pOn;
+    GUI::ComboLineCtrlC* m_pFile;
+    GUI::ComboLineCtrlC* m_pFormat;
 };
 
 }  // namespace ABL

@@ -56,6 +56,12 @@ public:
 
     /// Several jobs serve together as control data.
     bool IsControlDataSetUsed();
+    struct JobIdT {
+        StringC m_strName;
+        eDevicesT m_eDevice;
+    };
+    /// No job ends the use of a set.
+    void SetControlDataSet(const std::vector<JobIdT>& jobs);
     /// In a fixed order; without a set the data job alone, when there is one.
     const std::vector<ODM::DbDatabaseC*>& GetControlDataJobs();
 

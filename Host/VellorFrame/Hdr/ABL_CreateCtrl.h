@@ -9,10 +9,12 @@ class ModelC;
 
 namespace ABL {
 
-/// Empty lines in stored masks.
+/// Kinds that are made here. The first two are empty lines in stored masks.
 enum SurveyMaskCtrlT {
     SMC_TYP_UnusedLine = 0,
     SMC_TYP_Separator = 1,
+    SMC_TYP_PointCode = 147,
+    SMC_TYP_PointId = 150,
 };
 
 /// A ready-made line that shows a value of the model, follows it by itself and writes input back into it. The line

@@ -3,8 +3,6 @@
 #include "API_Export.h"
 #include "API_String.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_FunctionKey.h"
-#include "GUI_ModelHandler.h"
 
 #include <memory>
 
@@ -12,9 +10,9 @@ namespace ABL {
 
 class AppConfigModelC;
 
-/// Choice of a display mask of the active sensor; none is the empty text. While it has the focus, F3 opens a page to
-/// choose the mask's lines.
-class VELLOR_EXPORT DisplayMaskCtrlC : public GUI::ComboLineCtrlC, private GUI::FunctionKeyI {
+/// Choice of a display mask of the active sensor; none is the empty text. While it has the focus, F3 of the settings
+/// screen opens a page to choose the mask's lines.
+class VELLOR_EXPORT DisplayMaskCtrlC : public GUI::ComboLineCtrlC {
 public:
     explicit DisplayMaskCtrlC(AppConfigModelC* model);
     ~DisplayMaskCtrlC() override;
@@ -22,13 +20,18 @@ public:
     StringC GetSelection() const;
     void SetSelection(const StringC& name);
 
+    void EditMask();
+
     void OnFocusGot() override;
     void OnFocusLost() override;
 
 private:
-    void OnF3Pressed() override;
+    class EditorHostC;
 
-    GUI::ModelHandlerC m_model;
+    void FillChoice();
+
+    std::unique_ptr<EditorHostC> m_pEditorHost;
+    bool m_bKeySet = false;
 };
 
 }  // namespace ABL

@@ -2,7 +2,6 @@
 
 #include "API_Export.h"
 #include "API_String.h"
-#include "GUI_ModelHandler.h"
 
 namespace ABL {
 
@@ -14,7 +13,8 @@ public:
     /// @param kind as in PointIdModelC::SetIdKind
     IdGeneratorC(int kind, PointIdModelC* model, int = 0);
 
-    /// Gives the model the next id: behind the newest point of this kind in the measurement job, "1" in an empty one.
+    /// Gives a model without an id of this kind its first: behind the newest such point in the measurement job, "1" in
+    /// an empty one. An id that waits to be stored stays.
     void Start();
     /// Trailing number or letter counted up, width kept; empty when nothing can be counted or 16 characters do not
     /// suffice. Whether a point of that id exists is the caller's question.

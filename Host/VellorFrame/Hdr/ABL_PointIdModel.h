@@ -31,12 +31,12 @@ public:
     /// Each kind counts for itself. Changes the id to that kind's next one.
     void SetIdKind(int kind);
     int GetIdKind() const { return m_iIdKind; }
-    /// The generator gives one id outside the running ones.
+    /// The present id stands outside the running ones.
     bool IsIndividualId() const { return m_bIndividual; }
 
     /// The point just stored; null at first.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_storedPoint; }
-    void SetStoredPoint(const ODM::DbTechnicalPointRefC& point);
+    void SetStoredPoint(const ODM::DbTechnicalPointRefC& point) { m_storedPoint = point; }
 
     /// Id, annotation or code changed.
     OBS::SubjectC* GetSubject() { return &m_subject; }
@@ -45,11 +45,11 @@ private:
     friend class IdGeneratorC;
 
     StringC m_strPointId;
-    int m_iIdKind = IK_Measured;
-    bool m_bIndividual = false;
-    StringC m_strRunningId;            ///< to go back to after an individual one
+    int m_iIdKind = 0;                 ///< none until somebody counts
     std::map<int, StringC> m_nextIds;  ///< of the kinds that do not count at present
-    bool m_bStored = false;            ///< the present id was stored, the generator has not gone on yet
+    StringC m_strUsedId;               ///< the next id goes on from it; empty = from the present one
+    bool m_bIndividual = false;
+    StringC m_strRunningId;  ///< comes back after an individual one
     ODM::DbTechnicalPointRefC m_storedPoint;
     OBS::SubjectC m_subject;
 };

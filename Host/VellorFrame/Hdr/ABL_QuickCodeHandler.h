@@ -28,7 +28,6 @@ public:
 
 private:
     SurveyModelC* m_pModel;
-    GUI::TabbedDialogC* m_pDialog;
     int m_iFirstDigit = -1;
 };
 

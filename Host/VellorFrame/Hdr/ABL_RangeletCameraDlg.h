@@ -3,6 +3,10 @@
 #include "API_Export.h"
 #include "GUI_Dialog.h"
 
+namespace GUI {
+class ComboLineCtrlC;
+}
+
 namespace ABL {
 
 /// A page with the last distance of the handheld meter in place of its picture.
@@ -13,6 +17,9 @@ public:
     bool CanShow() const;
 
     void RefreshControls() override;
+
+private:
+    GUI::ComboLineCtrlC* m_pDistance;  ///< held by the dialog
 };
 
 }  // namespace ABL

@@ -16,7 +16,7 @@ public:
 
     void Prepare();
     bool SwitchMeasuring(bool on);
-    bool IsAvailable() const;
+    bool IsAvailable() const { return true; }
 
     /// False when it cannot start.
     bool Trigger();
@@ -28,6 +28,8 @@ public:
     double GetDistance() const { return m_dDistance; }
     /// Distance, the device's offset or 0 when it does not know it, and two values that are 0.
     bool ReadLast(double values[4]) const;
+    /// What the meter measured last, whoever asked for it; undefined at first.
+    static double GetLastDistance();
 
 private:
     void Finish();

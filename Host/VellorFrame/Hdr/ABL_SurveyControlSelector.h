@@ -4,6 +4,8 @@
 #include "GUI_Timer.h"
 #include "OBS_Observer.h"
 
+#include <memory>
+
 namespace GUI {
 class ApplicationC;
 }
@@ -31,8 +33,8 @@ private:
     GUI::ApplicationC* m_pApplication;
     int m_iGnss = -1;
     int m_iOpt = -1;
-    bool m_bSwitched = false;
-    GUI::TimerC m_timer;  ///< runs while the screen to close is covered
+    std::shared_ptr<bool> m_pSwitched;  ///< outlives an application that ends inside the closing
+    GUI::TimerC m_timer;                ///< runs while the screen to close is covered
     OBS::ObserverC m_systemObserver;
     OBS::ObserverC m_timerObserver;
 };

@@ -37,13 +37,13 @@ public:
     GUI::DialogC* CreatePage(int maskKey, bool);
 
     /// Whether this page is in front.
-    void SetTabActive(bool active);
+    void SetTabActive(bool active) { m_bTabActive = active; }
     bool IsTabActive() const { return m_bTabActive; }
 
     // A state that is kept, no more.
     bool IsAutoSurveyOn() const { return m_bAutoSurvey; }
-    void SwitchAutoSurvey(bool on, AutoSurveyFocusMethodT method, int);
-    void AfterStart();
+    void SwitchAutoSurvey(bool on, AutoSurveyFocusMethodT, int) { m_bAutoSurvey = on; }
+    void AfterStart() {}
 
     // Store and bring back the order of the buttons. A new one at each call: the caller's screen removes it when it
     // closes.
@@ -53,12 +53,8 @@ public:
 private:
     SurveyModelC* m_pModel = nullptr;
     GUI::TabbedDialogC* m_pDialog = nullptr;
-    int m_iTab = -1;
-    StringC m_strPauseIcon;
-    StringC m_strRunIcon;
     bool m_bTabActive = false;
     bool m_bAutoSurvey = false;
-    AutoSurveyFocusMethodT m_eMethod = FM_NotUsed;
 };
 
 }  // namespace ABL

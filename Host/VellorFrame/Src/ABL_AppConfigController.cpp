@@ -1,0 +1,151 @@
+#include "ABL_AppConfigController.h"
+
+#include "ABL_AppConfigBase.h"
+#include "ABL_AppConfigModel.h"
+#include "ABL_DisplayMaskCtrl.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_Application.h"
+#include "GUI_TabbedDialog.h"
+
+namespace ABL {
+
+AppConfigControllerC::AppConfigControllerC(int applicationId)
+{
+    SetApplicationId(applicationId);
+}
+
+AppConfigControllerC::AppConfigControllerC(GUI::AppBaseC* owner)
+{
+    SetParent(owner);
+    if (auto* application = dynamic_cast<GUI::ApplicationC*>(owner)) {
+        SetApplication(application);
+    } else if (const auto* controller = dynamic_cast<const GUI::ControllerC*>(owner)) {
+        SetApplication(controller->GetApplication());
+    }
+}
+
+bool AppConfigControllerC::SetModel(GUI::ModelC* model)
+{
+    const bool fits = model == nullptr || dynamic_cast<AppConfigModelC*>(model) != nullptr;
+    return fits && TabbedControllerC::SetModel(model);
+}
+
+AppConfigModelC* AppConfigControllerC::GetConfigModel() const
+{
+    return dynamic_cast<AppConfigModelC*>(GetModel());
+}
+
+bool AppConfigControllerC::LoadConfigData()
+{
+    AppConfigModelC* model = GetConfigModel();
+    if (!VERIFY(model != nullptr)) {
+        return false;
+    }
+    if (AppConfigBaseC* settings = model->GetSettings()) {
+        model->SetLoaded(settings->Load());
+    } else {
+        const unsigned id = model->GetConfigurationId();
+        CPI::ConfigSetArchiveC archive(model->GetApplicationId(), model->GetConfigurationId());
+        const bool isStored = archive.Load();
+        unsigned version = 0;
+        archive.GetVersionNumber(&version);
+        if (!isStored) {
+            UpdateModel(id, nullptr);
+        } else if (version == model->GetVersion()) {
+            UpdateModel(id, &archive);
+        } else if (!UpdateModelMigrated(id, &archive, version, model->GetVersion())) {
+            UpdateModel(id, nullptr);
+        }
+        model->SetLoaded(true);
+    }
+    model->ReadFromConfig();
+    return model->IsLoaded();
+}
+
+bool AppConfigControllerC::StoreConfigData()
+{
+    AppConfigModelC* model = GetConfigModel();
+    if (!VERIFY(model != nullptr)) {
+        return false;
+    }
+    if (AppConfigBaseC* settings = model->GetSettings()) {
+        return settings->Store();
+    }
+    CPI::ConfigSetArchiveC archive(model->GetApplicationId(), model->GetConfigurationId());
+    if (!archive.SetVersionNumber(model->GetVersion())) {
+        return false;
+    }
+    ReadModel(model->GetConfigurationId(), &archive);
+    return archive.Store();
+}
+
+void AppConfigControllerC::UpdateModel(unsigned, CPI::ArchiveC*) {}
+
+bool AppConfigControllerC::UpdateModelMigrated(unsigned, CPI::ArchiveC*, unsigned, unsigned)
+{
+    return false;
+}
+
+void AppConfigControllerC::ReadModel(unsigned, CPI::ArchiveC*) {}
+
+void AppConfigControllerC::OnInitController()
+{
+    constexpr int continueText = 4980;
+    if (GetKey(0) == nullptr) {
+        SetKey(0, StringC(0, continueText));
+    }
+    TabbedControllerC::OnInitController();
+}
+
+void AppConfigControllerC::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    if (IsReturning()) {
+        return;
+    }
+    // F1 writes every page, also those that the user never looked at.
+    for (int i = 0; i < GetTabbedDialog()->GetPageCount(); ++i) {
+        if (GUI::ControllerC* controller = GetPage(i)) {
+            controller->Init();
+        }
+        GUI::BaseDialogC* dialog = GetTabbedDialog()->GetPage(i);
+        if (dialog == nullptr) {
+            continue;
+        }
+        if (GetPage(i) == nullptr) {
+            dialog->SetItemModel(GetConfigModel());
+        }
+        dialog->Init();
+        dialog->RefreshControls();
+    }
+}
+
+void AppConfigControllerC::OnF1Pressed()
+{
+    GetTabbedDialog()->UpdateData();
+    if (AppConfigModelC* model = GetConfigModel()) {
+        model->WriteToConfig();
+    }
+    if (!StoreConfigData()) {
+        API::Log(nullptr, 6, "The settings are not stored: they hold until the program ends");
+    }
+    Close(EC_KEY_CONT);
+}
+
+void AppConfigControllerC::OnF3Pressed()
+{
+    const GUI::BaseDialogC* page = GetTabbedDialog()->GetPage(GetActivePage());
+    for (GUI::CtrlC* ctrl = page != nullptr ? page->GetFirstCtrl() : nullptr; ctrl != nullptr;
+         ctrl = page->GetNextCtrl(ctrl)) {
+        auto* masks = dynamic_cast<DisplayMaskCtrlC*>(ctrl);
+        if (masks != nullptr && masks->HasFocus()) {
+            masks->EditMask();
+            return;
+        }
+    }
+    TabbedControllerC::OnF3Pressed();
+}
+
+}  // namespace ABL

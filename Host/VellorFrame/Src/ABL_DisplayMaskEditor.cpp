@@ -1,0 +1,74 @@
+#include "ABL_DisplayMaskEditor.h"
+
+#include "ABL_CreateCtrl.h"
+#include "ABL_CtrlKinds.h"
+#include "ABL_DisplayMasks.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+
+namespace ABL {
+namespace {
+
+constexpr int NAME_ID = 100;
+constexpr int LONGEST_NAME = 17;  // of what the settings keep
+
+/// "Line 1" to "Line 16".
+constexpr int LINE_TEXTS[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,
+                              5087, 5091, 5094, 5095, 5096, 5093, 5092, 5097};
+
+}  // namespace
+
+DisplayMaskEditorC::DisplayMaskEditorC(int mask, int key)
+    : m_iMask(mask), m_iKey(key), m_pName(new GUI::ComboLineCtrlC(NAME_ID, StringC(0, 4242), GUI::IC_String))
+{
+    auto* dialog = new GUI::StandardDialogC(StringC(0, 4985));
+    m_pName->GetStringInputCtrl()->SetCharsCountMax(LONGEST_NAME);
+    m_pName->SetText(DisplayMasksC::GetName(mask, key));
+    dialog->AddCtrl(m_pName);
+
+    const std::vector<int> kinds = GetCtrlKinds();
+    const std::vector<int> present = DisplayMasksC::GetLines(mask, key);
+    for (size_t i = 0; i < std::size(LINE_TEXTS); ++i) {
+        auto* line = new GUI::ComboLineCtrlC(static_cast<int>(i) + 1, StringC(0, LINE_TEXTS[i]), GUI::IC_ComboBox);
+        for (const int kind : kinds) {
+            line->GetComboBoxInputCtrl()->AddItem(StringC(0, GetCtrlToken(kind)), kind);
+        }
+        line->GetComboBoxInputCtrl()->SetSelectedId(i < present.size() ? present[i] : SMC_TYP_UnusedLine);
+        dialog->AddCtrl(line);
+        m_lines.push_back(line);
+    }
+    AddDialog(1, dialog, true);
+    SetKey(0, StringC(0, 4980));
+}
+
+void DisplayMaskEditorC::OnF1Pressed()
+{
+    constexpr int valueMissing = 5050;
+    constexpr int nameTaken = 65;
+
+    const StringC name = m_pName->GetStringInputCtrl()->GetString();
+    if (name.IsEmpty()) {
+        GUI::ShowHostMessage(valueMissing);
+        return;
+    }
+    const int sameName = DisplayMasksC::Find(name, m_iKey);
+    if (sameName != -1 && sameName != m_iMask) {
+        GUI::ShowHostMessage(nameTaken, {name});
+        return;
+    }
+
+    std::vector<int> kinds;
+    for (const GUI::ComboLineCtrlC* line : m_lines) {
+        kinds.push_back(line->GetComboBoxInputCtrl()->GetSelectedId());
+    }
+    while (!kinds.empty() && kinds.back() == SMC_TYP_UnusedLine) {
+        kinds.pop_back();
+    }
+    DisplayMasksC::SetLines(m_iMask, m_iKey, name, kinds);
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace ABL

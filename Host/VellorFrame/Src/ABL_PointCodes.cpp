@@ -1,0 +1,31 @@
+#include "ABL_PointCodes.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Log.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbError.h"
+
+namespace ABL {
+
+std::vector<StringC> GetPointCodes()
+{
+    std::vector<StringC> names;
+    ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    if (job == nullptr) {
+        return names;
+    }
+    try {
+        const ODM::DbSortCriterionC byName(0, ODM::DbSortCriterionC::SC_Name);
+        for (auto i = ODM::DbCodeDescriptorExtentC(job).Query(nullptr, byName); !i.IsAtEnd(); i.Next()) {
+            const ODM::DbCodeDescriptorRefC code = i.Get();
+            if (code->GetKind() == ODM::DbCodeDescriptorC::CK_Point) {
+                names.push_back(code->GetName());
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Codes of the job: %s", error.what());
+    }
+    return names;
+}
+
+}  // namespace ABL

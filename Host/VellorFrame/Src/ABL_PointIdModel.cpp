@@ -1,0 +1,31 @@
+#include "ABL_PointIdModel.h"
+
+#include "ABL_PointIds.h"
+
+namespace ABL {
+
+void PointIdModelC::SetPointId(const StringC& id, bool notify)
+{
+    m_strPointId = id.Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+    if (notify) {
+        m_subject.Notify(0, 0);
+    }
+}
+
+void PointIdModelC::SetIdKind(int kind)
+{
+    if (kind == m_iIdKind) {
+        return;
+    }
+    if (m_iIdKind != 0) {
+        m_nextIds[m_iIdKind] = m_bIndividual ? m_strRunningId : m_strPointId;
+    }
+    m_bIndividual = false;
+    m_iIdKind = kind;
+    m_strUsedId = StringC();
+
+    const StringC next = std::exchange(m_nextIds[kind], StringC());
+    SetPointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind) : next);
+}
+
+}  // namespace ABL

@@ -1,0 +1,130 @@
+#include "ABL_PointIds.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_PointIdModel.h"
+#include "API_Log.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbError.h"
+#include "SDI_Position.h"
+
+namespace ABL {
+namespace {
+
+bool IsDigit(wchar_t character)
+{
+    return character >= L'0' && character <= L'9';
+}
+
+ODM::DbDatabaseC* GetMeasJob()
+{
+    return AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+}
+
+/// Hidden and constructed points have the class of measured ones, and yet no surveyor aimed at them.
+bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
+{
+    const SDI::PositionC position = point->GetPosition();
+    const int subClass = position.GetCoordinateSubClass();
+    return point->GetCoordinateClass() == SDI::PositionC::CC_Measured && subClass != SDI::PositionC::CSC_CoordGeom &&
+           subClass != SDI::PositionC::CSC_GpsHiddenPoint && subClass != SDI::PositionC::CSC_OptHiddenPoint;
+}
+
+StringC FindNewestId(int kind)
+{
+    // Further back nobody remembers how he counted, and a monitoring year has a million points.
+    constexpr int pointsLookedAt = 1000;
+
+    const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
+    auto point = ODM::DbTechnicalPointExtentC(GetMeasJob()).Query(nullptr, newestFirst);
+    for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
+        if (IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured)) {
+            return point.Get()->GetName();
+        }
+    }
+    return StringC();
+}
+
+StringC ToId(int number)
+{
+    return StringC(std::to_wstring(number));
+}
+
+/// A free number whose predecessor is taken, with few questions where ten thousand control points are numbered.
+StringC FindFreeNumber()
+{
+    int taken = 0;
+    int free = 1;
+    while (IsInMeasJob(ToId(free))) {
+        taken = free;
+        free *= 2;
+    }
+    while (free - taken > 1) {
+        const int middle = taken + (free - taken) / 2;
+        (IsInMeasJob(ToId(middle)) ? taken : free) = middle;
+    }
+    return ToId(free);
+}
+
+}  // namespace
+
+StringC CountUp(const StringC& pointId)
+{
+    std::wstring id = pointId.c_str();
+    size_t place = id.size();
+    while (place > 0 && IsDigit(id[place - 1])) {
+        --place;
+        if (id[place] != L'9') {
+            ++id[place];
+            return StringC(id);
+        }
+        id[place] = L'0';
+    }
+
+    if (place < id.size()) {
+        id.insert(place, 1, L'1');  // 99 becomes 100
+        return id.size() <= ODM::DbAbstractPointC::MAX_POINT_ID_SIZE ? StringC(id) : StringC();
+    }
+    const wchar_t last = id.empty() ? L'\0' : id.back();
+    if ((last >= L'a' && last < L'z') || (last >= L'A' && last < L'Z')) {
+        ++id.back();
+        return StringC(id);
+    }
+    return StringC();
+}
+
+bool IsInMeasJob(const StringC& pointId)
+{
+    try {
+        ODM::DbDatabaseC* job = GetMeasJob();
+        return job != nullptr && !ODM::DbAbstractPointC::Find(job, pointId).IsNull();
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());
+        return false;
+    }
+}
+
+StringC FindFreeIdAfter(const StringC& pointId)
+{
+    StringC id = CountUp(pointId);
+    while (!id.IsEmpty() && IsInMeasJob(id)) {
+        id = CountUp(id);
+    }
+    return id;
+}
+
+StringC FindFirstId(int kind)
+{
+    try {
+        if (GetMeasJob() != nullptr) {
+            const StringC id = FindFreeIdAfter(FindNewestId(kind));
+            if (!id.IsEmpty()) {
+                return id;
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for the newest point: %s", error.what());
+    }
+    return FindFreeNumber();
+}
+
+}  // namespace ABL

@@ -1,0 +1,51 @@
+#include "ABL_QuickCodeHandler.h"
+
+#include "ABL_PointCodes.h"
+#include "ABL_SurveyModel.h"
+
+namespace ABL {
+namespace {
+
+bool g_bOn = false;
+
+}  // namespace
+
+QuickCodeHandlerC::QuickCodeHandlerC(SurveyModelC* model, GUI::TabbedDialogC*) : m_pModel(model) {}
+
+void QuickCodeHandlerC::Activate()
+{
+    m_iFirstDigit = -1;
+}
+
+bool QuickCodeHandlerC::IsActive() const
+{
+    return g_bOn && m_pModel != nullptr;
+}
+
+void QuickCodeHandlerC::SetOn(bool on)
+{
+    g_bOn = on;
+}
+
+bool QuickCodeHandlerC::HandleKey(int key, bool& passOn)
+{
+    if (!IsActive() || key < '0' || key > '9') {
+        m_iFirstDigit = -1;
+        return false;
+    }
+    if (m_iFirstDigit == -1) {
+        m_iFirstDigit = key - '0';
+        passOn = false;
+        return false;
+    }
+    const size_t place = std::exchange(m_iFirstDigit, -1) * 10 + (key - '0');
+    const std::vector<StringC> codes = GetPointCodes();
+    if (place == 0 || place > codes.size()) {
+        passOn = false;
+        return false;
+    }
+    m_pModel->SetCode(codes[place - 1]);
+    return true;
+}
+
+}  // namespace ABL

@@ -1,0 +1,62 @@
+#include "ABL_SurveyControlSelector.h"
+
+#include "ABL_SystemState.h"
+#include "GUI_Application.h"
+#include "GUI_Controller.h"
+#include "GUI_ExitCode.h"
+
+namespace ABL {
+
+SurveyControlSelectorC::SurveyControlSelectorC(GUI::ApplicationC* application)
+    : m_pApplication(application),
+      m_pSwitched(std::make_shared<bool>(false)),
+      m_systemObserver([this](int, int) { CloseOldScreen(); }),
+      m_timerObserver([this](int, int) { CloseOldScreen(); })
+{
+    m_systemObserver.Attach(ABL_SystemState()->GetSubject());
+    m_timerObserver.Attach(m_timer.GetSubject());
+}
+
+void SurveyControlSelectorC::SetIds(int gnss, int opt)
+{
+    m_iGnss = gnss;
+    m_iOpt = opt;
+}
+
+bool SurveyControlSelectorC::IsMeasSysSwitched()
+{
+    return std::exchange(*m_pSwitched, false);
+}
+
+int SurveyControlSelectorC::GetCtrlMeasSysNew() const
+{
+    return GetGnssOptCtrl(m_iGnss);
+}
+
+int SurveyControlSelectorC::GetGnssOptCtrl(int gnssId) const
+{
+    constexpr int gnssSensor = 1;
+    return ABL_SystemState()->IsSensorActive(gnssSensor) ? gnssId : m_iOpt;
+}
+
+void SurveyControlSelectorC::CloseOldScreen()
+{
+    constexpr unsigned checkEachMs = 200;
+
+    m_timer.Stop();
+    const int oldId = GetCtrlMeasSysNew() == m_iGnss ? m_iOpt : m_iGnss;
+    GUI::ControllerC* oldScreen = m_pApplication->GetController(oldId);
+    if (oldScreen == nullptr || m_pApplication->GetActiveControllerID() != oldId) {
+        return;
+    }
+    if (!oldScreen->IsActive()) {
+        m_timer.Start(checkEachMs);
+        return;
+    }
+    const std::shared_ptr<bool> switched = m_pSwitched;
+    *switched = true;
+    oldScreen->Close(EC_KEY_CONT);
+    *switched = false;
+}
+
+}  // namespace ABL

@@ -1,0 +1,41 @@
+#include "ABL_SurveyModel.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+
+namespace ABL {
+
+StringC SurveyModelC::GetAnnotation(int index) const
+{
+    return VERIFY(index >= 0 && index < ANNOTATION_COUNT) ? m_annotations[index] : StringC();
+}
+
+void SurveyModelC::SetAnnotation(int index, const StringC& text)
+{
+    if (VERIFY(index >= 0 && index < ANNOTATION_COUNT)) {
+        m_annotations[index] = text;
+        GetSubject()->Notify(0, 0);
+    }
+}
+
+void SurveyModelC::SetCode(const StringC& name)
+{
+    constexpr int noneText = 5056;
+    m_strCode = name == StringC(0, noneText) ? StringC() : name;
+    GetSubject()->Notify(0, 0);
+}
+
+ODM::DbCodeDescriptorRefC SurveyModelC::GetCode() const
+{
+    ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    return job != nullptr && !m_strCode.IsEmpty() ? ODM::DbCodeDescriptorC::Find(job, m_strCode)
+                                                  : ODM::DbCodeDescriptorRefC();
+}
+
+int SurveyModelC::GetDisplayMaskKey() const
+{
+    return m_iSensorKind != 0 ? m_iSensorKind : ABL_SystemState()->GetSensorKind();
+}
+
+}  // namespace ABL

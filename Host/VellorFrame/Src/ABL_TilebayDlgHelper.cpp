@@ -1,0 +1,133 @@
+#include "ABL_TilebayDlgHelper.h"
+
+#include "ABL_CodeTemplates.h"
+#include "ABL_SurveyModel.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Controller.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_GraphMenuDialog.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+
+namespace ABL {
+namespace {
+
+bool g_bOn = false;
+
+class CodeButtonsC : public GUI::GraphMenuDialogC {
+public:
+    explicit CodeButtonsC(SurveyModelC* model) { m_model.SetModel(model); }
+
+    /// The job's codes and their order may have changed since the last showing.
+    void RefreshControls() override
+    {
+        for (size_t i = 0; i < m_codes.size(); ++i) {
+            RemoveItem(static_cast<int>(i));
+        }
+        m_codes = CodeTemplatesC().GetCodes();
+        for (size_t i = 0; i < m_codes.size(); ++i) {
+            AddItem(StringC(), StringC(), m_codes[i], StringC(), 0, static_cast<int>(i));
+        }
+        GraphMenuDialogC::RefreshControls();
+    }
+
+    void OnItemChosen(int itemId) override
+    {
+        static_cast<SurveyModelC*>(m_model.GetModel())->SetCode(m_codes.at(itemId));
+        GraphMenuDialogC::OnItemChosen(itemId);
+    }
+
+private:
+    GUI::ModelHandlerC m_model;
+    std::vector<StringC> m_codes;
+};
+
+/// Asks for a template's name.
+class TemplateControllerC : public GUI::ControllerC {
+public:
+    TemplateControllerC(int titleToken, int inputKind)
+        : m_pLine(new GUI::ComboLineCtrlC(1, StringC(0, 4242), inputKind))
+    {
+        auto* dialog = new GUI::StandardDialogC(StringC(0, titleToken));
+        dialog->AddCtrl(m_pLine);
+        AddDialog(1, dialog, true);
+        SetKey(0, StringC(0, 4980));
+    }
+
+protected:
+    GUI::ComboLineCtrlC* m_pLine;  ///< held by the dialog
+};
+
+class SaveTemplateC : public TemplateControllerC {
+public:
+    SaveTemplateC() : TemplateControllerC(9068, GUI::IC_String) {}
+
+    void OnF1Pressed() override
+    {
+        const StringC name = m_pLine->GetStringInputCtrl()->GetString();
+        if (name.IsEmpty()) {
+            GUI::ShowHostMessage(5050);
+        } else if (CodeTemplatesC().Save(name)) {
+            Close(EC_KEY_CONT);
+        }
+    }
+};
+
+class LoadTemplateC : public TemplateControllerC {
+public:
+    LoadTemplateC() : TemplateControllerC(9069, GUI::IC_ComboBox)
+    {
+        for (const StringC& name : CodeTemplatesC().GetNames()) {
+            m_pLine->GetComboBoxInputCtrl()->AddItem(name);
+        }
+    }
+
+    void OnF1Pressed() override
+    {
+        if (!m_pLine->IsEmpty()) {
+            CodeTemplatesC().Use(m_pLine->GetComboBoxInputCtrl()->GetSelectedStr());
+        }
+        Close(EC_KEY_CONT);
+    }
+};
+
+}  // namespace
+
+TilebayDlgHelperC::TilebayDlgHelperC(SurveyModelC* model, GUI::TabbedDialogC* dialog, int, const StringC&,
+                                     const StringC&)
+    : m_pModel(model), m_pDialog(dialog)
+{
+}
+
+bool TilebayDlgHelperC::IsOn()
+{
+    return g_bOn;
+}
+
+void TilebayDlgHelperC::SetOn(bool on)
+{
+    g_bOn = on;
+}
+
+bool TilebayDlgHelperC::IsAvailable() const
+{
+    return g_bOn && m_pModel != nullptr && m_pDialog != nullptr;
+}
+
+GUI::DialogC* TilebayDlgHelperC::CreatePage(int, bool)
+{
+    return m_pModel != nullptr ? new CodeButtonsC(m_pModel) : nullptr;
+}
+
+GUI::ControllerC* TilebayDlgHelperC::GetSaveTemplateController()
+{
+    return new SaveTemplateC;
+}
+
+GUI::ControllerC* TilebayDlgHelperC::GetLoadTemplateController()
+{
+    return new LoadTemplateC;
+}
+
+}  // namespace ABL

@@ -1,0 +1,84 @@
+#include "ABL_IdGenerator.h"
+
+#include "ABL_FrameTest.h"
+#include "ABL_SurveyModel.h"
+
+using ABL::PointIdModelC;
+
+class PointIds : public FrameTestC {
+protected:
+    /// As a measuring screen does: the point gets the model's id.
+    void Measure()
+    {
+        m_generator.Start();
+        m_model.SetStoredPoint(StorePoint(m_model.GetPointId()));
+        m_generator.Advance();
+    }
+
+    ABL::SurveyModelC m_model;
+    ABL::IdGeneratorC m_generator{PointIdModelC::IK_Measured, &m_model};
+};
+
+TEST_F(PointIds, CountUp)
+{
+    const struct {
+        const char *m_szId, *m_szNext;
+    } cases[] = {
+        {"1", "2"},
+        {"P009", "P010"},
+        {"99", "100"},
+        {"A", "B"},
+        {"Bay 4c", "Bay 4d"},
+        {"Z", ""},
+        {"", ""},
+        {"gate!", ""},
+        {"ABCDEFGHIJKLM998", "ABCDEFGHIJKLM999"},
+        {"ABCDEFGHIJKLM999", ""},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(m_generator.GetNext(c.m_szId), c.m_szNext) << c.m_szId;
+    }
+}
+
+TEST_F(PointIds, RunThroughASurvey)
+{
+    StorePoint("1", GetJob(), SDI::PositionC::CC_Control);
+    m_generator.Start();
+    EXPECT_EQ(m_model.GetPointId(), "2") << "1 is a control point";
+    Measure();
+    m_generator.Advance();
+    EXPECT_EQ(m_model.GetPointId(), "3") << "one step for each stored point";
+
+    m_model.SetPointId("T07");
+    Measure();
+    EXPECT_EQ(m_model.GetPointId(), "T08") << "goes on from what the surveyor typed";
+
+    ABL::SurveyModelC tomorrow;
+    ABL::IdGeneratorC generator(PointIdModelC::IK_Measured, &tomorrow);
+    generator.Start();
+    EXPECT_EQ(tomorrow.GetPointId(), "T08");
+}
+
+TEST_F(PointIds, EachKindCountsForItself)
+{
+    Measure();
+    m_model.SetIdKind(PointIdModelC::IK_Other);
+    m_model.SetPointId("H1");
+    StorePoint("H1", GetJob(), SDI::PositionC::CC_Control);
+    m_model.SetIdKind(PointIdModelC::IK_Measured);
+    EXPECT_EQ(m_model.GetPointId(), "2");
+    ABL::IdGeneratorC(PointIdModelC::IK_Other, &m_model).SetUsed("H1");
+    m_model.SetIdKind(PointIdModelC::IK_Other);
+    EXPECT_EQ(m_model.GetPointId(), "H2");
+}
+
+TEST_F(PointIds, AnIndividualIdInBetween)
+{
+    Measure();
+    ASSERT_TRUE(m_generator.ToggleIndividual());
+    EXPECT_TRUE(m_model.IsIndividualId());
+    m_model.SetPointId("Hydrant");
+    Measure();
+    EXPECT_FALSE(m_model.IsIndividualId());
+    EXPECT_EQ(m_model.GetPointId(), "2");
+}
