@@ -15,7 +15,8 @@ namespace {
 
 std::map<StringC, std::weak_ptr<DbDatabaseC>>& OpenJobs()
 {
-    static std::map<StringC, std::weak_ptr<DbDatabaseC>> jobs;
+    // Never destroyed: jobs may be closed while the program ends.
+    static auto& jobs = *new std::map<StringC, std::weak_ptr<DbDatabaseC>>;
     return jobs;
 }
 

@@ -96,6 +96,11 @@ unsigned DbExtentC::FindId(unsigned id) const
     if (m_iKind == DK_TechnicalPoint && kind == DK_PointId) {
         return static_cast<unsigned>(store.GetNumber("SELECT min(id) FROM technical_point WHERE point = ?", id));
     }
+    if (m_scope != ES_Job) {
+        DbQueryC query(m_iKind, m_scope, m_uScopeId);
+        query.WhereId(id);
+        return query.GetFirst(store);
+    }
     // Lines, layers and terrain models find each other.
     const auto isFeature = [](int number) { return number >= DK_Feature && number <= DK_Terrain; };
     return kind == m_iKind || (isFeature(kind) && isFeature(m_iKind)) ? id : 0;

@@ -130,6 +130,11 @@ void DbQueryC::WherePlace()
     }
 }
 
+void DbQueryC::WhereId(unsigned id)
+{
+    Where(GetId() + std::string(" = ?"), id);
+}
+
 void DbQueryC::WhereStored(const DbStoreC& store)
 {
     Where(GetId() + std::string(" <= ?"), store.GetLastId());

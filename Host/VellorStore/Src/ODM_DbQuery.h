@@ -42,6 +42,7 @@ public:
     }
     /// Technical points of a coordinate system in a box; their positions can be tested exactly as d.data.
     void WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax);
+    void WhereId(unsigned id);
     /// Only what was stored until now, or a loop that stores records of this kind would never end.
     void WhereStored(const DbStoreC& store);
     /// Only points in the same system as the place.

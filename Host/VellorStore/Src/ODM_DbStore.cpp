@@ -48,7 +48,8 @@ CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM r
 /// wait for the first one's transaction.
 std::unordered_map<std::string, std::weak_ptr<DbStoreC>>& OpenStores()
 {
-    static std::unordered_map<std::string, std::weak_ptr<DbStoreC>> stores;
+    // Never destroyed, as jobs may be closed while the program ends.
+    static auto& stores = *new std::unordered_map<std::string, std::weak_ptr<DbStoreC>>;
     return stores;
 }
 
@@ -244,7 +245,7 @@ void DbStoreC::NotifySystemChange()
 
 std::vector<std::shared_ptr<DbStoreC>>& DbStoreC::GetChangedStores()
 {
-    static std::vector<std::shared_ptr<DbStoreC>> stores;
+    static auto& stores = *new std::vector<std::shared_ptr<DbStoreC>>;
     return stores;
 }
 

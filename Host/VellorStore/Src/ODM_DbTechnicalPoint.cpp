@@ -35,6 +35,11 @@ void WriteRegion(DbStoreC& store, unsigned id, const SDI::PositionC& position)
     }
 }
 
+void DeleteUnusedPointId(DbStoreC& store, unsigned id)
+{
+    store.Write("DELETE FROM object WHERE id = ?1 AND NOT EXISTS(SELECT 1 FROM technical_point WHERE point = ?1)", id);
+}
+
 }  // namespace
 
 DbTechnicalPointRefC DbTechnicalPointC::Create(DbDatabaseC* job, const DbAbstractPointC& point,
@@ -94,7 +99,21 @@ void DbTechnicalPointC::SetAbstractPoint(const DbAbstractPointC& point)
     if (point.IsNull() || point.GetDatabase() != GetDatabase()) {
         throw DbErrorC(DbErrorC::DE_General, "a point needs a point id of its job");
     }
+    const DbAbstractPointRefC before = GetAbstractPoint();
+    if (before == point) {
+        return;
+    }
+    DbStepC step;
+    DbStoreC& store = GetDatabase()->GetStore();
     WriteRecord(*this, "UPDATE technical_point SET point = ? WHERE id = ?", point.GetUniqueId());
+    if (before->GetTechnicalPoints().IsEmpty()) {
+        // The last point takes its code along.
+        store.Write(
+            "UPDATE object SET owner = ?1 WHERE owner = ?2 AND NOT EXISTS(SELECT 1 FROM object WHERE owner = ?1)",
+            point.GetUniqueId(), before.GetUniqueId());
+        DeleteUnusedPointId(store, before.GetUniqueId());
+    }
+    step.Commit();
 }
 
 DbApplicationRefC DbTechnicalPointC::GetApplication() const
@@ -207,8 +226,7 @@ void DbTechnicalPointC::Delete()
     DbStepC step;
     const unsigned point = GetAbstractPoint().GetUniqueId();
     DbObjectC::Delete();
-    GetDatabase()->GetStore().Write(
-        "DELETE FROM object WHERE id = ?1 AND NOT EXISTS(SELECT 1 FROM technical_point WHERE point = ?1)", point);
+    DeleteUnusedPointId(GetDatabase()->GetStore(), point);
     step.Commit();
 }
 

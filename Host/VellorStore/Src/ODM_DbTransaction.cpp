@@ -11,7 +11,7 @@ namespace {
 /// Innermost last.
 std::vector<DbTransactionC*>& Running()
 {
-    static std::vector<DbTransactionC*> running;
+    static auto& running = *new std::vector<DbTransactionC*>;
     return running;
 }
 

@@ -246,6 +246,9 @@ TEST_F(Query, ResultsOfAnApplication)
     EXPECT_STREQ(results.Query(nullptr, OrderC(0, OrderC::SC_Name)).Get()->GetRoleName(), "First");
     EXPECT_EQ(point->GetPointResults().Count(&role), 1);
     EXPECT_EQ(other->GetPointResults().Count(&role), 0);
+    const unsigned first = all.Query(&role).Get().GetUniqueId();
+    EXPECT_EQ(results.Find(first).GetUniqueId(), first);
+    EXPECT_TRUE(other->GetPointResults().Find(first).IsNull());
     const ODM::DbTechPointStatusFilterC deleted(1, 0);
     EXPECT_EQ(all.Count(&deleted), 0);
     point->SetStatus(1, 0);

@@ -146,6 +146,9 @@ TEST_F(Records, CodesOfPointsLinesAndNothing)
     EXPECT_EQ(onPoint->GetAttributeInstances().size(), 1U);
     point->Delete();
     EXPECT_TRUE(onPoint.IsInDB());
+    again->SetAbstractPoint(ODM::DbAbstractPointC::Create(Job(), "B"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(Job(), "A").IsNull());
+    EXPECT_EQ(again->GetCodeInstances().Query().Get(), onPoint);
     again->Delete();
     EXPECT_FALSE(onPoint.IsInDB());
 }
