@@ -45,11 +45,14 @@ unsigned CopierC::Copy(unsigned id)
         return 0;
     }
     const int kind = static_cast<int>(record.GetInteger(0));
-    if (kind >= DK_Feature && kind <= DK_SuperElevation) {
-        // Their vertices are tied to points by number.
+    // Vertices of lines are tied to points by number, and each job has a record of its own.
+    if ((kind >= DK_Feature && kind <= DK_SuperElevation) || kind == DK_Job) {
         return 0;
     }
     const unsigned owner = CopyReference(record, 2).m_uId;
+    if (owner == 0 && !record.IsNull(2)) {
+        return 0;
+    }
     // Copying the owner has copied this one, too.
     if (const auto known = copies.find(original); owner != 0 && known != copies.end()) {
         return known->second;

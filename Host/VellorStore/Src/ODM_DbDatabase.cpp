@@ -114,7 +114,10 @@ DbDatabaseC::~DbDatabaseC()
 
 const DbDatabaseInfoC& DbDatabaseC::GetInfo() const
 {
-    m_info = DbDatabaseInfoC(m_info.GetJobName(), GetJob()->GetSubKind());
+    // Callers keep the address of what they got.
+    if (const int subKind = m_pStore->GetSubKind(); subKind != m_info.GetSubKind()) {
+        m_info = DbDatabaseInfoC(m_info.GetJobName(), subKind);
+    }
     return m_info;
 }
 

@@ -141,10 +141,7 @@ void DbTechPointCodeFilterC::Restrict(DbQueryC& query) const
     if (!query.HasPoint()) {
         return;
     }
-    // The first code of a point counts.
-    const std::string code =
-        "(SELECT f.value FROM object c JOIN field f ON f.object = c.id AND f.key = '.Code' "
-        "WHERE c.owner = t.point AND c.kind = 13 ORDER BY c.id LIMIT 1)";
+    const std::string code = DbQueryC::GetCode();
     if (m_code.IsNull()) {
         query.Where("NOT EXISTS(SELECT 1 FROM field WHERE object = " + code + " AND key = '.Flags' AND value & ?)",
                     unsigned{DbCodeDescriptorC::CF_Disabled});

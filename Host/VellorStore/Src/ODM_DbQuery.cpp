@@ -7,11 +7,6 @@
 namespace ODM {
 namespace {
 
-/// Of the first code of the point; only that one counts.
-constexpr char CODE_NAME[] =
-    "(SELECT name FROM object WHERE id = (SELECT f.value FROM object c JOIN field f ON f.object = c.id AND "
-    "f.key = '.Code' WHERE c.owner = t.point AND c.kind = 13 ORDER BY c.id LIMIT 1))";
-
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
@@ -110,6 +105,12 @@ std::string DbQueryC::GetTime() const
     }
 }
 
+const char* DbQueryC::GetCode()
+{
+    return "(SELECT f.value FROM object c JOIN field f ON f.object = c.id AND f.key = '.Code' "
+           "WHERE c.owner = t.point AND c.kind = 13 ORDER BY c.id LIMIT 1)";
+}
+
 void DbQueryC::WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax)
 {
     if (!m_bRegion) {
@@ -160,7 +161,7 @@ void DbQueryC::SetOrder(const DbSortCriterionC& order)
             key = GetTime();
             break;
         case DbSortCriterionC::SC_Code:
-            key = HasPoint() ? CODE_NAME : "";
+            key = HasPoint() ? "(SELECT name FROM object WHERE id = " + std::string(GetCode()) + ")" : "";
             break;
         default:
             break;

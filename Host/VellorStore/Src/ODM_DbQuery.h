@@ -32,6 +32,8 @@ public:
     const char* GetApplicationColumn() const;
     /// Expression for the record's time.
     std::string GetTime() const;
+    /// Expression for the id of the code of t; of several the first one counts.
+    static const char* GetCode();
 
     /// Each "?" stands for the next value.
     template <class... ValuesT>

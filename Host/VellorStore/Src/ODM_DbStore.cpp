@@ -92,7 +92,10 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
 {
     // Under its final name only a complete job exists, whatever happens here.
     const std::string unfinished = path + ".new";
-    std::filesystem::remove(unfinished);
+    // SQLite would take what is left of another job for the newest changes of this one.
+    for (const std::string& rest : {unfinished, unfinished + "-journal", path + "-wal", path + "-shm"}) {
+        std::filesystem::remove(rest);
+    }
     try {
         DbStoreC store(unfinished, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
         store.Execute("BEGIN");

@@ -45,6 +45,19 @@ TEST_F(Database, NewJobInPlaceOfADeletedOne)
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(m_pJob.get(), "new").IsNull());
 }
 
+TEST_F(Database, LogOfALostJobDoesNotReachTheNextOne)
+{
+    const std::filesystem::path file = m_folder.GetPath() / "Tunnel west" / "Tunnel west.job";
+    const std::filesystem::path log = file.string() + "-wal";
+    Store("old", MakePosition(1, 1));
+    std::filesystem::copy(log, m_folder.GetPath() / "log");
+    m_pJob.reset();
+    std::filesystem::remove(file);
+    std::filesystem::copy(m_folder.GetPath() / "log", log);
+    m_pJob = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    EXPECT_EQ(CountPoints(), 0);
+}
+
 TEST_F(Database, ListsJobsWithoutOpeningThem)
 {
     const auto road = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Road", ODM::DbJobC::SK_Road));
