@@ -40,16 +40,30 @@ public:
     }
 };
 
+/// One line; its id is the item's.
+class PageC : public GUI::StandardDialogC {
+public:
+    PageC(SettingsC& settings, int item, const StringC& title, int kind)
+        : StandardDialogC(title), m_settings(settings), m_iItem(item)
+    {
+        AddCtrl(new GUI::ComboLineCtrlC(item, title, kind));
+    }
+    void UpdateData() override { GetCtrl(m_iItem)->StoreItem(m_settings, m_iItem); }
+
+private:
+    SettingsC& m_settings;
+    int m_iItem;
+};
+
 class SettingsScreenC : public ABL::AppConfigControllerC {
 public:
-    explicit SettingsScreenC(GUI::AppBaseC* owner) : AppConfigControllerC(owner)
+    using AppConfigControllerC::AppConfigControllerC;
+
+    void OnInitController() override
     {
-        auto* page = new GUI::StandardDialogC(StringC("Limits"));
-        page->AddCtrl(new GUI::ComboLineCtrlC(MI_Tolerance, "Tolerance", GUI::IC_Distance));
-        auto* unseen = new GUI::StandardDialogC(StringC("Remark"));
-        unseen->AddCtrl(new GUI::ComboLineCtrlC(MI_Remark, "Remark", GUI::IC_String));
-        AddPage(page, "Limits");
-        AddPage(unseen, "Remark");
+        AddPage(new PageC(Settings(), MI_Tolerance, "Tolerance", GUI::IC_Distance), "Tolerance");
+        AddPage(new PageC(Settings(), MI_Remark, "Remark", GUI::IC_String), "Remark");
+        AppConfigControllerC::OnInitController();
     }
 
     void UpdateModel(unsigned id, CPI::ArchiveC* archive) override
@@ -101,6 +115,8 @@ public:
         EXPECT_TRUE(screen->LoadConfigData());
         AddController(1, screen, true);
     }
+
+    void OnActiveControllerClosed(int, int exitCode) override { Close(exitCode); }
 };
 
 SettingsC* Start()
@@ -116,7 +132,7 @@ SettingsC* Load(unsigned version = 2)
 {
     auto* settings = new SettingsC(version);
     settings->IncrementRefCount();
-    SettingsScreenC screen(nullptr);
+    SettingsScreenC screen(APPLICATION);
     screen.SetModel(settings);
     EXPECT_TRUE(screen.LoadConfigData());
     return settings;
@@ -167,7 +183,7 @@ TEST_F(AppSettings, DamagedOrUnknownArchivesLeaveTheDefaults)
 TEST_F(AppSettings, OlderArchivesAreTakenOver)
 {
     SettingsC* old = Load(1);
-    SettingsScreenC screen(nullptr);
+    SettingsScreenC screen(APPLICATION);
     screen.SetModel(old);
     ASSERT_TRUE(screen.StoreConfigData());
     old->DecrementRefCount();
