@@ -33,9 +33,12 @@ public:
     void RunUntil(const std::function<bool()>& done);
     void Sleep(int milliseconds);  ///< holds the thread, nothing is delivered; moves a manual clock on
 
+    int GetDepth() const;  ///< handlers that are running now, inside each other
+
 private:
     friend class ClockC;
     struct DataT;
+    struct DepthT;
     EventLoopC();
     void Wake();
     bool RunNext(long long timersUntil);

@@ -42,6 +42,7 @@ struct EventLoopC::DataT {
     int m_iWake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 
     int m_iTurn = 0;  ///< which kind comes next, so that none keeps the others waiting
+    int m_iDepth = 0;
     int m_iRunning = 0;
     std::atomic<bool> m_bQuit = false;
 };
@@ -151,6 +152,18 @@ void EventLoopC::Unwatch(int descriptor)
     }
 }
 
+int EventLoopC::GetDepth() const
+{
+    return m_pData->m_iDepth;
+}
+
+/// A handler that is running.
+struct EventLoopC::DepthT {
+    explicit DepthT(DataT& data) : m_data(data) { ++m_data.m_iDepth; }
+    ~DepthT() { --m_data.m_iDepth; }
+    DataT& m_data;
+};
+
 bool EventLoopC::RunNext(long long timersUntil)
 {
     constexpr int kinds = 3;
@@ -173,6 +186,7 @@ bool EventLoopC::RunPosted()
     const DataT::FunctionT function = std::move(m_pData->m_posted.front());
     m_pData->m_posted.pop_front();
     lock.unlock();
+    const DepthT depth(*m_pData);
     function();
     return true;
 }
@@ -195,6 +209,7 @@ bool EventLoopC::RunTimer(long long until)
         timer.m_iDue += ((now - timer.m_iDue) / timer.m_iPeriod + 1) * timer.m_iPeriod;
         due.emplace(timer.m_iDue, id);
     }
+    const DepthT depth(*m_pData);
     (*function)();
     return true;
 }
@@ -211,6 +226,7 @@ bool EventLoopC::RunWatched(int waitMs)
         }
         if (const auto entry = m_pData->m_watched.find(event.data.fd); entry != m_pData->m_watched.end()) {
             const auto function = entry->second;
+            const DepthT depth(*m_pData);
             (*function)();
         }
         return true;

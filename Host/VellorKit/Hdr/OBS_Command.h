@@ -33,9 +33,13 @@ public:
         return OBS::methodToParamSp(method);
     }
 
+    bool IsBeingCalled() const { return m_pCalls != nullptr; }  ///< by one of its observers
+
 private:
     friend class ObserverC;
+    struct CallT;
     std::vector<ObserverC*> m_observers;  ///< those that call this command
+    CallT* m_pCalls = nullptr;            ///< the running calls, innermost first
 };
 
 }  // namespace OBS

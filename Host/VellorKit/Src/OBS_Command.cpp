@@ -1,11 +1,15 @@
 #include "OBS_Command.h"
 
+#include "OBS_CommandCall.h"
 #include "OBS_Observer.h"
 
 namespace OBS {
 
 CommandC::~CommandC()
 {
+    for (CallT* call = m_pCalls; call != nullptr; call = call->m_pOuter) {
+        call->m_pCommand = nullptr;
+    }
     for (ObserverC* observer : m_observers) {
         observer->m_pCommand = nullptr;
         observer->Detach();

@@ -1,6 +1,6 @@
 #include "OBS_Observer.h"
 
-#include "OBS_Command.h"
+#include "OBS_CommandCall.h"
 #include "OBS_Subject.h"
 
 namespace OBS {
@@ -51,6 +51,7 @@ void ObserverC::Call(int code, int data, const std::shared_ptr<BSS::TSK::MsgObje
 {
     // Nothing of this object is used after the call: it may be gone.
     if (m_pCommand != nullptr) {
+        const CommandC::CallT call(m_pCommand);
         m_pCommand->execute(m_method, code, data, message);
     } else if (m_pFunction != nullptr && *m_pFunction) {
         const auto function = m_pFunction;
