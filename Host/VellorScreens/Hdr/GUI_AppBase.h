@@ -55,8 +55,16 @@ public:
     virtual void OnUpdate();  ///< present values into the dialog, also after a change of the user's units
 
 private:
+    friend class ControllerC;
+    friend class GControllerC;
     friend class StageC;
     struct ChildrenT;
+
+    void DestroyChildren();
+    ControllerC* GetOwnController(int id) const;
+    BaseDialogC* GetOwnDialog(int id) const;
+    int FindId(const ControllerC* controller) const;
+    int FindId(const BaseDialogC* dialog) const;
 
     std::unique_ptr<ChildrenT> m_pChildren;
 };

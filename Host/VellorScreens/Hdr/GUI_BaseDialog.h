@@ -70,10 +70,15 @@ protected:
     virtual std::vector<CtrlC*> GetCtrls() const;  ///< in the order shown
 
 private:
+    friend class AppBaseC;
     friend class StageC;
+    friend class TabbedDialogC;
     friend class CtrlListC;
+    friend class GControllerC;
+    friend class ScreenC;
     GModelC* GetItems() const;
-    void ShowItems(int itemId = -1);  ///< of all controls or of one
+    void ShowItems();
+    void ShowItem(int itemId);
 
     StringC m_strTitle;
     StringC m_strText;

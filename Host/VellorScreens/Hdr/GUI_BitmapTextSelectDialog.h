@@ -17,12 +17,15 @@ public:
     bool SetSelectedId(int id);  ///< false for an unknown id
     int GetSelectedId() const { return m_iSelected; }
 
+    void OnDialogActivated() override;
+
 private:
-    friend class StageC;
+    friend class ScreenC;
     struct ItemT {
         int m_iId;
         StringC m_strText, m_strText2, m_strPicture;
     };
+    void StoreSelection();
     void Describe(nlohmann::json& items) const;
 
     int m_iModelItemId;

@@ -45,6 +45,9 @@ public:
     /// With ask, ConfirmClose may refuse. True when closed; a second call is true and changes nothing.
     virtual bool Close(int exitCode, bool ask = false);
 
+    /// Id -1: a page wants to close, and this controller closes with its code.
+    void OnActiveControllerClosed(int id, int exitCode) override;
+
     virtual void OnInitController() {}
     virtual void OnControllerActivated() {}
     virtual void OnControllerClosed(int exitCode);
@@ -57,6 +60,7 @@ public:
 
 private:
     friend class StageC;
+    friend class TabbedDialogC;
 
     ApplicationC* m_pApplication = nullptr;
     AppBaseC* m_pParent = nullptr;

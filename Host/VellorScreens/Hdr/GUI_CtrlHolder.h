@@ -5,6 +5,7 @@
 
 namespace GUI {
 
+class BaseDialogC;
 class CtrlC;
 
 /// What a control asks of the dialog or line that holds it.
@@ -21,6 +22,8 @@ public:
 
     /// The controls of each block around the control, the smallest first, and all of the dialog last.
     virtual std::vector<std::vector<CtrlC*>> GetBlocks(const CtrlC* ctrl) const = 0;
+
+    virtual BaseDialogC* GetHolderDialog() const = 0;  ///< null in a layout that no dialog has
 
 protected:
     ~CtrlHolderI() = default;

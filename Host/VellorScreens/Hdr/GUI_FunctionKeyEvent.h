@@ -33,7 +33,6 @@ public:
 
 private:
     friend class FunctionKeyI;
-    std::optional<KeyC>* FindKey(int index);
     void RemoveKeysOf(const FunctionKeyI* handler);
 
     std::array<std::optional<KeyC>, KeyCount> m_keys;

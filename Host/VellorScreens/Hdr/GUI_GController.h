@@ -28,9 +28,12 @@ public:
     void OnInitController() override;
 
 private:
+    friend class BaseDialogC;
     friend class StageC;
+
     GModelC* GetItems() const;
     void ShowItems();
+    void ShowItem(int itemId);
 
     std::unique_ptr<UserEventHandlerC> m_pUserEventHandler;
     std::unique_ptr<OBS::ObserverC> m_pItemsObserver;

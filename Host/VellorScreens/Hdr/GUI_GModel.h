@@ -18,6 +18,8 @@ public:
     using ValueTypeT = API::ValueTypeT;
 
     GModelC();
+    GModelC(const GModelC&) = delete;
+    GModelC& operator=(const GModelC&) = delete;
     ~GModelC() override;
 
     bool AddItem(int id, ValueTypeT type);  ///< false for an id in use
@@ -41,16 +43,16 @@ public:
     bool SetItemVal(int id, const char* value) { return SetItemVal(id, StringC(value)); }
 
     // False, and the value stays as it was, when unknown, of another type or empty: callers preset their default.
-    bool GetItemVal(int id, signed char& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, unsigned char& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, short& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, unsigned short& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, int& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, unsigned& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, float& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, double& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, bool& value) const { return GetValue(id, value); }
-    bool GetItemVal(int id, StringC& value) const { return GetValue(id, value); }
+    bool GetItemVal(int id, signed char& value) const;
+    bool GetItemVal(int id, unsigned char& value) const;
+    bool GetItemVal(int id, short& value) const;
+    bool GetItemVal(int id, unsigned short& value) const;
+    bool GetItemVal(int id, int& value) const;
+    bool GetItemVal(int id, unsigned& value) const;
+    bool GetItemVal(int id, float& value) const;
+    bool GetItemVal(int id, double& value) const;
+    bool GetItemVal(int id, bool& value) const;
+    bool GetItemVal(int id, StringC& value) const;
     bool GetItemVal(int id, char& value) const;
 
     bool SetItemEmpty(int id);       ///< false only for an unknown id
@@ -78,6 +80,7 @@ private:
     std::vector<std::unique_ptr<ItemT>> m_items;      ///< in the order added
     std::vector<std::pair<int, ItemT*>> m_itemsById;  ///< sorted
     OBS::SubjectC m_subject;
+    std::shared_ptr<char> m_pLifeMark;
 };
 
 }  // namespace GUI

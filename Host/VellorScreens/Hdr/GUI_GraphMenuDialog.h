@@ -21,7 +21,7 @@ public:
     virtual void OnItemChosen(int itemId);  ///< base: (7, item id) on the dialog's subject
 
 private:
-    friend class StageC;
+    friend class ScreenC;
     struct ItemT {
         int m_iId;
         bool m_bRemoved;
@@ -29,7 +29,6 @@ private:
     };
     ItemT* FindItem(int itemId);
     void Describe(nlohmann::json& items) const;
-    bool Choose(int itemId);
 
     std::vector<ItemT> m_items;
     int m_iSelected = -1;

@@ -8,7 +8,7 @@
 namespace GUI {
 
 class CtrlC;
-class CtrlHolderI;
+class CtrlListC;
 
 /// 0 column, 1 side by side, 3 framed group, 5 one control fills the page. Owns what it holds.
 class VELLOR_EXPORT LayoutC {
@@ -33,7 +33,8 @@ private:
         LayoutC* m_pLayout;
     };
 
-    void Attach(CtrlHolderI* dialog);
+    bool Remove(CtrlC* ctrl);
+    void Attach(CtrlListC* dialog);
     void Collect(std::vector<CtrlC*>& ctrls) const;
 
     int m_iKind;

@@ -43,6 +43,7 @@ public:
 
 private:
     friend class MessagesC;
+    friend class ScreenC;
     ~MessageDialogC();
 
     struct DataT;

@@ -3,8 +3,10 @@
 #include "API_Export.h"
 #include "API_String.h"
 #include "GUI_FunctionKeyEvent.h"
+#include "GUI_MessageDialog.h"
 
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <vector>
 
@@ -12,7 +14,10 @@ namespace GUI {
 
 class ApplicationC;
 class ControllerC;
+class BaseDialogC;
+class CtrlC;
 class GeospatialViewCtrlC;
+class TabbedDialogC;
 
 /// A message or info text that was shown.
 struct MessageT {
@@ -57,6 +62,21 @@ public:
 
 private:
     ScreenC() = default;
+
+    static std::vector<BaseDialogC*> GetFrontDialogs();
+    static std::vector<CtrlC*> GetShownCtrls();
+    static CtrlC* FindCtrl(const std::string& name);
+    static const KeyC* FindKey(int index);
+    static void DescribeTabs(const TabbedDialogC& dialog, nlohmann::json& state);
+
+    bool ActOnce(const std::string& name, const nlohmann::json& call, std::string& error);
+    bool ActOnMessage(MessageDialogC::DataT& message, const std::string& name, int number, std::string& error);
+    bool ActOnCtrl(const std::string& name, const nlohmann::json& call, std::string& error);
+    bool PressKey(int index, std::string& error);
+    bool Leave(int exitCode, std::string& error);
+    void TypeCode(int code);
+    bool ChooseTab(int index, std::string& error);
+    bool ChooseItem(int itemId, std::string& error);
 };
 
 }  // namespace GUI

@@ -26,7 +26,6 @@ public:
     virtual void OnTabChange(int entered, int left);
 
     bool ConfirmClose(bool leaving) override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
 };
 
 }  // namespace GUI

@@ -49,10 +49,13 @@ protected:
     std::vector<CtrlC*> GetCtrls() const override;
 
 private:
+    friend class ScreenC;
     friend class StageC;
     struct PageT;
 
-    bool Insert(int index, std::unique_ptr<PageT> page, bool sameIdAllowed);
+    bool HasPlaceFor(const BaseDialogC* page, bool withoutDialog = false) const;
+    void Insert(int index, PageT page);
+    bool ShowTab(int index, bool show);
     PageT* FindPageAt(int index) const;
 
     std::vector<std::unique_ptr<PageT>> m_pages;

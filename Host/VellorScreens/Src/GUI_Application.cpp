@@ -1,0 +1,34 @@
+#include "GUI_Application.h"
+
+#include "GUI_SingleControllerApp.h"
+#include "GUI_Stage.h"
+
+namespace GUI {
+
+ApplicationC::ApplicationC(int applicationId) : m_iApplicationId(applicationId) {}
+
+ApplicationC::~ApplicationC() = default;
+
+bool ApplicationC::Close(int exitCode, bool)
+{
+    return StageC::Get().CloseApplication(*this, exitCode);
+}
+
+bool ApplicationC::ConfirmClose(int)
+{
+    return true;
+}
+
+void ApplicationC::OnApplicationClosed(int) {}
+
+void SingleControllerAppC::SetController(ControllerC* controller)
+{
+    AddController(0, controller, true);
+}
+
+void SingleControllerAppC::OnActiveControllerClosed(int, int exitCode)
+{
+    Close(exitCode);
+}
+
+}  // namespace GUI

@@ -1,0 +1,103 @@
+#include "GUI_Ctrl.h"
+
+#include "GUI_CtrlHolder.h"
+#include "GUI_InputValidation.h"
+
+#include <nlohmann/json.hpp>
+
+namespace GUI {
+
+CtrlC::CtrlC() : m_pLifeMark(std::make_shared<char>()) {}
+
+CtrlC::~CtrlC()
+{
+    m_pLifeMark.reset();
+    if (m_pCtrlHolder != nullptr) {
+        m_pCtrlHolder->ForgetCtrl(this);
+    }
+}
+
+void CtrlC::SetLabel(const StringC& label)
+{
+    m_strLabel = label;
+    CountRevision();
+}
+
+void CtrlC::Show(bool show)
+{
+    m_bHidden = !show;
+    CountRevision();
+}
+
+bool CtrlC::AcceptsFocus() const
+{
+    return !m_bHidden;
+}
+
+bool CtrlC::SetFocus()
+{
+    return m_pCtrlHolder != nullptr && AcceptsFocus() && m_pCtrlHolder->FocusCtrl(this);
+}
+
+bool CtrlC::HasFocus() const
+{
+    return m_pCtrlHolder != nullptr && m_pCtrlHolder->HasCtrlFocus(this);
+}
+
+void CtrlC::RaiseEvent(int code)
+{
+    CountRevision();
+    const auto notify = MakeNotification(code);
+    if (m_pCtrlHolder != nullptr) {
+        m_pCtrlHolder->HandleCtrlEvent(this, code, notify);
+    } else {
+        notify();
+    }
+}
+
+std::function<void()> CtrlC::MakeNotification(int event)
+{
+    return [this, lifeMark = GetLifeMark(), code = GetObserverCode(event)] {
+        if (!lifeMark.expired()) {
+            m_subject.Notify(code, GetId());
+        }
+    };
+}
+
+void CtrlC::SetCtrlHolder(CtrlHolderI* holder)
+{
+    m_pCtrlHolder = holder;
+    CountRevision();
+}
+
+void CtrlC::Describe(nlohmann::json& state, int, int) const
+{
+    state["id"] = GetId();
+    state["label"] = m_strLabel.ToUtf8();
+    state["visible"] = !m_bHidden;
+    state["focus"] = HasFocus();
+}
+
+bool CtrlC::Operate(const std::string& call, const nlohmann::json&, std::string& error)
+{
+    error = "This control has no call \"" + call + "\".";
+    return false;
+}
+
+int CtrlC::CheckInput()
+{
+    // The user would never get past a field that he can't fill or correct.
+    const bool isOpen = AcceptsFocus();
+    if (isOpen && !CheckRange()) {
+        return 2;
+    }
+    auto* validation = dynamic_cast<InputValidationC*>(this);
+    const int result = validation != nullptr ? validation->Validate() : 0;
+    return result == 1 && !isOpen ? 0 : result;
+}
+
+void CtrlC::ShowItem(const GModelC&, int) {}
+
+void CtrlC::StoreItem(GModelC&, int) const {}
+
+}  // namespace GUI

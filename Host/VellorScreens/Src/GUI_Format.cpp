@@ -1,0 +1,301 @@
+#include "GUI_Format.h"
+
+#include "GMAT_Constants.h"
+#include "GMAT_DateTime.h"
+#include "GMAT_Length.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ValueText.h"
+#include "UTL_UtilitySettings.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <numeric>
+
+namespace GUI {
+
+namespace {
+
+const UTL::UtilitySettingsC& Settings()
+{
+    return UTL::UtilitySettingsC::Get();
+}
+
+std::string WithSign(bool negative, const std::string& digits)
+{
+    const bool isZero = digits.find_first_of("123456789") == std::string::npos;
+    return (negative && !isZero ? "-" : "") + digits;
+}
+
+std::string Pad(long long value, size_t width)
+{
+    const std::string text = std::to_string(value);
+    return std::string(width - std::min(width, text.size()), '0') + text;
+}
+
+/// A number above 0 as its whole part and the decimals with their point.
+std::pair<long long, std::string> SplitFixed(double value, int decimals)
+{
+    const std::string text = FormatFixed(value, decimals);
+    const size_t point = std::min(text.find('.'), text.size());
+    return {std::stoll(text.substr(0, point)), text.substr(point)};
+}
+
+std::string FormatFeetAndInches(double feet, int decimals)
+{
+    // All inches are rounded first and split afterwards, so that 11.9999 inches become a foot.
+    const double inches = std::abs(feet) * 12;
+    const long long fraction = Settings().GetFootInchFraction();
+    long long whole = 0;
+    std::string part;
+    if (fraction > 1) {
+        const long long parts = std::llround(inches * static_cast<double>(fraction));
+        const long long rest = parts % fraction;
+        whole = parts / fraction;
+        if (rest != 0) {
+            const long long divisor = std::gcd(rest, fraction);
+            part = " " + std::to_string(rest / divisor) + "/" + std::to_string(fraction / divisor);
+        }
+    } else {
+        std::tie(whole, part) = SplitFixed(inches, decimals);
+    }
+    return WithSign(feet < 0, std::to_string(whole / 12) + "' " + std::to_string(whole % 12) + part + "\"");
+}
+
+std::string FormatDistance(double metres, int decimals)
+{
+    const double value = GMAT::ConvertLength(metres, GetLengthUnit());
+    return UsesInches() ? FormatFeetAndInches(value, decimals) : FormatFixed(value, decimals);
+}
+
+std::string FormatChainage(double metres, int decimals)
+{
+    const int digits = GetStationDigits();
+    const double value = digits == 3 ? metres : GMAT::ConvertLength(metres, GetLengthUnit());
+    if (digits == 0) {
+        return FormatFixed(value, decimals);
+    }
+    const auto [whole, part] = SplitFixed(std::abs(value), decimals);
+    const long long station = digits == 3 ? 1000 : 100;
+    return WithSign(value < 0, std::to_string(whole / station) + "+" + Pad(whole % station, digits) + part);
+}
+
+std::string FormatAngle(double radians, int decimals, bool isDirection)
+{
+    const double circle = GetFullCircle();
+    double value = radians * (circle / 2) / GMAT::PI;
+    if (isDirection) {
+        value -= std::floor(value / circle) * circle;
+    }
+    if (!UsesDegreesMinutesSeconds()) {
+        const std::string text = FormatFixed(value, decimals);
+        return isDirection && text == FormatFixed(circle, decimals) ? FormatFixed(0, decimals) : text;
+    }
+    // As in the packed form ddd.mmss, the first four decimals are minutes and seconds.
+    auto [seconds, part] = SplitFixed(std::abs(value) * 3600, std::max(0, decimals - 4));
+    if (isDirection) {
+        seconds %= 360 * 3600;
+    }
+    const std::string text =
+        std::to_string(seconds / 3600) + "°" + Pad(seconds / 60 % 60, 2) + "'" + Pad(seconds % 60, 2) + part + "\"";
+    return WithSign(value < 0, text);
+}
+
+std::string FormatSlope(double tangent, int decimals)
+{
+    constexpr double level = 1e-9;
+    return std::abs(tangent) < level ? "0" : "1:" + FormatFixed(1 / tangent, decimals);
+}
+
+std::string FormatIpAddress(double value)
+{
+    const auto address = static_cast<unsigned>(std::clamp(value, 0.0, 4294967295.0));
+    std::string text;
+    for (int shift = 24; shift >= 0; shift -= 8) {
+        text += std::to_string(address >> shift & 255) + (shift > 0 ? "." : "");
+    }
+    return text;
+}
+
+}  // namespace
+
+std::string FormatFixed(double value, int decimals)
+{
+    if (value == 0) {
+        return decimals > 0 ? "0." + std::string(decimals, '0') : "0";
+    }
+    char scientific[32];
+    const char* end =
+        std::to_chars(scientific, std::end(scientific), std::abs(value), std::chars_format::scientific, 14).ptr;
+    const char* exponentText = std::find(scientific, const_cast<char*>(end), 'e') + 1;
+    int exponent = 0;
+    std::from_chars(exponentText + (*exponentText == '+'), end, exponent);
+
+    // All digits up to the last one shown, as if there were no point.
+    std::string digits = std::string(1, scientific[0]) + std::string(scientific + 2, 14);
+    const int shown = exponent + 1 + decimals;
+    if (shown < 0) {
+        digits = "0";
+    } else if (shown < static_cast<int>(digits.size())) {
+        const bool roundUp = digits[shown] >= '5';
+        digits = "0" + digits.substr(0, shown);
+        if (roundUp) {
+            size_t last = digits.size() - 1;
+            while (digits[last] == '9') {
+                digits[last--] = '0';
+            }
+            ++digits[last];
+        }
+    } else {
+        digits.append(shown - digits.size(), '0');
+    }
+
+    digits.insert(0, std::max(0, decimals + 1 - static_cast<int>(digits.size())), '0');
+    digits.erase(0, std::min(digits.find_first_not_of('0'), digits.size() - decimals - 1));
+    if (decimals > 0) {
+        digits.insert(digits.size() - decimals, ".");
+    }
+    return WithSign(value < 0, digits);
+}
+
+StringC FormatValue(double value, int kind, int withUnit, int, int decimals)
+{
+    if (!std::isfinite(value)) {
+        return StringC();
+    }
+    const auto decimalsOr = [decimals](int users) { return std::clamp(decimals < 0 ? users : decimals, 0, 12); };
+
+    std::string text;
+    switch (kind) {
+        case IC_Int:
+        case IC_Slider:
+            text = FormatFixed(value, 0);
+            break;
+        case IC_Time:
+            return Time2String(value);
+        case IC_Date:
+            return Date2String(value);
+        case IC_SubDistance:
+        case IC_Distance:
+            text = FormatDistance(value, decimalsOr(Settings().GetDistanceDecimals()));
+            break;
+        case IC_Chainage:
+            text = FormatChainage(value, decimalsOr(Settings().GetDistanceDecimals()));
+            break;
+        case IC_Angle:
+        case IC_AngleV:
+            text = FormatAngle(value, decimalsOr(Settings().GetAngleDecimals()), false);
+            break;
+        case IC_Azimuth:
+        case IC_AngleHz:
+            text = FormatAngle(value, decimalsOr(Settings().GetAngleDecimals()), true);
+            break;
+        case IC_Ppm:
+            text = FormatFixed(value * 1e6, decimalsOr(1));
+            break;
+        case IC_IpAddress:
+            text = FormatIpAddress(value);
+            break;
+        case IC_Grade:
+        case IC_Grade2:
+        case IC_Grade3:
+            text = FormatFixed(value * 100, decimalsOr(2));
+            break;
+        case IC_Slope:
+            text = FormatSlope(value, decimalsOr(2));
+            break;
+        default:
+            text = FormatFixed(value, decimalsOr(Settings().GetDistanceDecimals()));
+    }
+    const StringC unit = withUnit != 0 ? UnitText(kind) : StringC();
+    return unit.IsEmpty() ? StringC(text) : StringC(text + " ") + unit;
+}
+
+StringC FormatNumber(double value, int decimals)
+{
+    return FormatValue(value, IC_Value, 0, 0, std::max(0, decimals));
+}
+
+StringC UnitText(int kind)
+{
+    switch (kind) {
+        case IC_SubDistance:
+        case IC_Distance: {
+            static const char* const units[] = {"m", "km", "mi", "ftUS", "ft"};
+            return UsesInches() ? "" : units[GetLengthUnit()];
+        }
+        case IC_Angle:
+        case IC_Azimuth:
+        case IC_AngleHz:
+        case IC_AngleV: {
+            static const char* const units[] = {"gon", "", "°", "mil", "mil"};
+            return units[std::clamp(Settings().GetAngleUnit(), 0, 4)];
+        }
+        case IC_Ppm:
+            return "ppm";
+        case IC_Grade:
+        case IC_Grade2:
+        case IC_Grade3:
+            return "%";
+        default:
+            return StringC();
+    }
+}
+
+StringC FormatCutFill(double heightDifference, bool)
+{
+    if (!std::isfinite(heightDifference)) {
+        return StringC();
+    }
+    constexpr int roadApplication = 10040;
+    constexpr int cut = 313;
+    constexpr int fill = 314;
+    return StringC(roadApplication, heightDifference < 0 ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
+}
+
+double ToUserDistance(double metres)
+{
+    return GMAT::ConvertLength(metres, GetLengthUnit());
+}
+
+double FromUserDistance(double value)
+{
+    return GMAT::LengthToMetres(value, GetLengthUnit());
+}
+
+StringC Date2String(double dateTime, int)
+{
+    long year = 0, month = 0, day = 0, hour = 0, minute = 0;
+    double second = 0;
+    GMAT::SplitDateTime(dateTime, year, month, day, hour, minute, second);
+    const std::string y = Pad(year, 4), m = Pad(month, 2), d = Pad(day, 2);
+    switch (Settings().GetDateFormat()) {
+        case 1:
+            return StringC(m + "/" + d + "/" + y);
+        case 2:
+            return StringC(y + "/" + m + "/" + d);
+        default:
+            return StringC(d + "." + m + "." + y);
+    }
+}
+
+StringC Time2String(double dateTime, int, int)
+{
+    long year = 0, month = 0, day = 0, hour = 0, minute = 0;
+    double second = 0;
+    GMAT::SplitDateTime(dateTime, year, month, day, hour, minute, second);
+    const std::string rest = ":" + Pad(minute, 2) + ":" + Pad(static_cast<long long>(second), 2);
+    if (Settings().GetTimeFormat() == 0) {
+        return StringC(Pad(hour, 2) + rest);
+    }
+    return StringC(Pad((hour + 11) % 12 + 1, 2) + rest + (hour < 12 ? " am" : " pm"));
+}
+
+StringC FormatTimeSpan(double hours)
+{
+    const long long seconds = std::llround(std::abs(hours) * 3600);
+    return StringC(WithSign(
+        hours < 0, std::to_string(seconds / 3600) + ":" + Pad(seconds / 60 % 60, 2) + ":" + Pad(seconds % 60, 2)));
+}
+
+}  // namespace GUI

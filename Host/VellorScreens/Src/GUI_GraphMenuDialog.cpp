@@ -1,0 +1,69 @@
+#include "GUI_GraphMenuDialog.h"
+
+#include "GUI_Resource.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+namespace GUI {
+
+GraphMenuDialogC::ItemT* GraphMenuDialogC::FindItem(int itemId)
+{
+    const auto found = std::ranges::find(m_items, itemId, &ItemT::m_iId);
+    return found != m_items.end() ? &*found : nullptr;
+}
+
+bool GraphMenuDialogC::AddItem(const StringC& icon, const StringC& focusIcon, const StringC& title,
+                               const StringC& description, int, int itemId)
+{
+    ItemT* item = FindItem(itemId);
+    if (item == nullptr) {
+        item = &m_items.emplace_back();
+    }
+    *item = {itemId, false, icon, focusIcon, title, description};
+    CountRevision();
+    return true;
+}
+
+bool GraphMenuDialogC::RemoveItem(int itemId)
+{
+    ItemT* item = FindItem(itemId);
+    if (item == nullptr || item->m_bRemoved) {
+        return false;
+    }
+    item->m_bRemoved = true;
+    CountRevision();
+    return true;
+}
+
+bool GraphMenuDialogC::SetSelection(int itemId)
+{
+    const ItemT* item = FindItem(itemId);
+    if (item == nullptr || item->m_bRemoved) {
+        return false;
+    }
+    m_iSelected = itemId;
+    CountRevision();
+    return true;
+}
+
+void GraphMenuDialogC::OnItemChosen(int itemId)
+{
+    constexpr int itemChosen = 7;
+    GetSubject()->Notify(itemChosen, itemId);
+}
+
+void GraphMenuDialogC::Describe(nlohmann::json& items) const
+{
+    for (const ItemT& item : m_items) {
+        if (!item.m_bRemoved) {
+            items.push_back({{"id", item.m_iId},
+                             {"title", item.m_strTitle.ToUtf8()},
+                             {"text", item.m_strDescription.ToUtf8()},
+                             {"picture", item.m_strIcon.ToUtf8()},
+                             {"selected", item.m_iId == m_iSelected}});
+        }
+    }
+}
+
+}  // namespace GUI

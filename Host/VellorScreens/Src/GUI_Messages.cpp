@@ -1,0 +1,255 @@
+#include "GUI_Messages.h"
+
+#include "GUI_Life.h"
+#include "GUI_Message.h"
+#include "GUI_Revision.h"
+#include "OS_EventLoop.h"
+
+#include <algorithm>
+
+namespace GUI {
+
+namespace {
+
+using enum MessageDialogC::MessageBoxResultT;
+
+/// Answers in the order in which they refuse.
+constexpr int refusals[] = {MBR_Cancel, MBR_Refuse, MBR_No};
+
+struct AnswerKeyT {
+    int m_iAnswer;
+    int m_iKey;
+    int m_iText;
+};
+
+int GetDefaultAnswers(int type)
+{
+    return type == MessageDialogC::MT_Question ? MBR_Yes | MBR_No : MBR_Ok;
+}
+
+}  // namespace
+
+void MessageDialogC::DataT::SetAnswerKeys()
+{
+    constexpr int f4 = 3, f5 = 4, f6 = 5;
+    const bool isF6Taken = (m_iAnswers & (MBR_Refuse | MBR_Cancel)) != 0;
+    const AnswerKeyT keys[] = {{MBR_Ok, f4, 4978},    {MBR_Yes, f4, 5077},    {MBR_No, isF6Taken ? f5 : f6, 5078},
+                               {MBR_Retry, f5, 5045}, {MBR_Refuse, f6, 5048}, {MBR_Cancel, f6, 5048},
+                               {MBR_Stop, f6, 5055}};
+    for (const auto& [answer, key, text] : keys) {
+        if ((m_iAnswers & answer) != 0 && GetKey(key) == nullptr) {
+            SetKey(key, StringC(0, text));
+            m_answersOfKeys[key] = answer;
+        }
+    }
+}
+
+bool MessageDialogC::DataT::Give(int answer)
+{
+    const auto key = std::ranges::find(m_answersOfKeys, answer);
+    if (key == m_answersOfKeys.end()) {
+        return false;
+    }
+    Press(static_cast<int>(key - m_answersOfKeys.begin()));
+    return true;
+}
+
+void MessageDialogC::DataT::Press(int index)
+{
+    if (GetKey(index) != nullptr && GetKey(index)->Enabled && !m_answer) {
+        m_answer = m_answersOfKeys[index];
+        m_iKey = index;
+        CountRevision();
+    }
+}
+
+void MessageDialogC::DataT::Leave()
+{
+    if (!m_answer) {
+        const auto found = std::ranges::find_if(refusals, [this](int answer) { return (m_iAnswers & answer) != 0; });
+        m_answer = found != std::end(refusals) ? *found : MBR_Ok;
+        CountRevision();
+    }
+}
+
+MessagesC& MessagesC::Get()
+{
+    static auto& messages = *new MessagesC;
+    return messages;
+}
+
+bool MessagesC::AnswerByItself(MessageDialogC::DataT& message)
+{
+    if (message.m_iSeconds == 0) {
+        message.m_answer = message.m_iTimeOutAnswer;
+    } else if (!m_prepared.empty()) {
+        const int answer = m_prepared.front();
+        m_prepared.pop_front();
+        if (!message.Give(answer)) {
+            message.m_answer = answer;
+        }
+    } else if (m_bAnswerAll) {
+        message.Leave();
+    }
+    return message.m_answer.has_value();
+}
+
+int MessagesC::Show(MessageDialogC::DataT& message)
+{
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    message.m_answer.reset();
+    message.m_iKey = -1;
+    if (!AnswerByItself(message)) {
+        m_open.push_back(&message);
+        CountRevision();
+        constexpr int forEver = 65535;
+        constexpr int second = 1000;
+        const auto countDown = [&message] {
+            CountRevision();
+            if (--message.m_iSeconds <= 0 && !message.m_answer) {
+                message.m_answer = message.m_iTimeOutAnswer;
+            }
+        };
+        const int timer = message.m_iSeconds != forEver ? loop.StartTimer(second, second, countDown) : 0;
+        loop.RunUntil([&message] { return message.m_answer.has_value(); });
+        if (timer != 0) {
+            loop.StopTimer(timer);
+        }
+        message.Leave();  // the program ends
+        std::erase(m_open, &message);
+        CountRevision();
+    }
+    m_shown.push_back({message.m_iType, message.m_uNumber, message.m_strText, *message.m_answer});
+    return *message.m_answer;
+}
+
+void MessagesC::ShowInfoText(const StringC& text)
+{
+    constexpr int shownMs = 5000;
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    if (m_iInfoTimer != 0) {
+        loop.StopTimer(m_iInfoTimer);
+    }
+    m_strInfo = text;
+    m_shown.push_back({MessageDialogC::MT_Information, 0, text, 0});
+    CountRevision();
+    m_iInfoTimer = loop.StartTimer(shownMs, 0, [this] {
+        m_iInfoTimer = 0;
+        m_strInfo = StringC();
+        CountRevision();
+    });
+}
+
+// The dialog that callers see.
+
+MessageDialogC::MessageDialogC(int type, unsigned number, const StringC& text, int answers)
+    : m_pData(std::make_unique<DataT>())
+{
+    SetType(type, number);
+    SetText(text);
+    SetButtons(answers);
+}
+
+MessageDialogC::~MessageDialogC() = default;
+
+void MessageDialogC::SetType(int type, unsigned number)
+{
+    m_pData->m_iType = type;
+    m_pData->m_uNumber = number;
+    CountRevision();
+}
+
+void MessageDialogC::SetText(const StringC& text)
+{
+    m_pData->m_strText = text;
+    CountRevision();
+}
+
+void MessageDialogC::SetButtons(int answers)
+{
+    m_pData->m_iAnswers = answers;
+}
+
+void MessageDialogC::SetKey(int index, const StringC& label, bool enabled)
+{
+    m_pData->SetKey(index, label, enabled);
+    if (m_pData->GetKey(index) != nullptr) {
+        m_pData->m_answersOfKeys[index] = 1 << index;
+    }
+}
+
+void MessageDialogC::SetAutoClose(int seconds, int answer)
+{
+    m_pData->m_iSeconds = seconds;
+    m_pData->m_iTimeOutAnswer = answer;
+}
+
+int MessageDialogC::Show()
+{
+    const auto isKey = [this](int index) { return m_pData->GetKey(index) != nullptr; };
+    bool hasOwnKeys = false;
+    for (int index = 0; index < FunctionKeyEventI::KeyCount; ++index) {
+        hasOwnKeys |= isKey(index);
+    }
+    if (m_pData->m_iAnswers == 0 && !hasOwnKeys) {
+        m_pData->m_iAnswers = GetDefaultAnswers(m_pData->m_iType);
+    }
+    m_pData->SetAnswerKeys();
+    const int answer = MessagesC::Get().Show(*m_pData);
+    RunAfterThisHandler([this] { delete this; });  // callers may still ask for the key
+    return answer;
+}
+
+int MessageDialogC::GetKey() const
+{
+    return m_pData->m_iKey;
+}
+
+void MessageDialogC::Close()
+{
+    m_pData->Leave();
+}
+
+int ShowMessageBox(int type, unsigned number, const StringC& text, int answers, int seconds, int onTimeOut)
+{
+    auto* message = new MessageDialogC(type, number, text, answers);
+    message->SetAutoClose(seconds, onTimeOut);
+    return message->Show();
+}
+
+int ShowHostMessage(int number, const std::vector<StringC>& inserts, int seconds, int onTimeOut)
+{
+    if (seconds == 0) {
+        return onTimeOut;
+    }
+    static constexpr std::pair<int, int> answersOfNumbers[] = {
+        {67, MBR_Yes | MBR_No},
+        {753, MBR_Ok | MBR_Retry},
+        {1060, MBR_Yes | MBR_No},
+        {1453, MBR_Ok | MBR_Retry | MBR_Stop},
+        {1454, MBR_Ok | MBR_Retry | MBR_Stop},
+        {1650, MBR_Yes | MBR_No | MBR_Cancel},
+        {5003, MBR_Yes | MBR_No},
+        {5036, MBR_Yes | MBR_No},
+        {6401, MBR_Ok | MBR_Refuse},
+        {6402, MBR_Ok | MBR_Refuse},
+    };
+    const auto* own = std::ranges::find(answersOfNumbers, number, &std::pair<int, int>::first);
+    const int answers = own != std::end(answersOfNumbers) ? own->second : MBR_Ok;
+    const bool isQuestion = (answers & MBR_Yes) != 0;
+
+    StringC text;
+    constexpr size_t mostInserts = 4;
+    std::vector<StringC> filled = inserts;
+    filled.resize(mostInserts);
+    text.Format(StringC(0, number), filled[0], filled[1], filled[2], filled[3]);
+    return ShowMessageBox(isQuestion ? MessageDialogC::MT_Question : MessageDialogC::MT_Warning, number, text, answers,
+                          seconds, onTimeOut);
+}
+
+void ShowInfoText(const StringC& text)
+{
+    MessagesC::Get().ShowInfoText(text);
+}
+
+}  // namespace GUI

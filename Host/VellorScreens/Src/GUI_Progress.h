@@ -1,0 +1,9 @@
+#pragma once
+
+namespace GUI {
+
+class ProgressDialogC;
+
+ProgressDialogC* GetShownProgress();  ///< null when none is open
+
+}  // namespace GUI

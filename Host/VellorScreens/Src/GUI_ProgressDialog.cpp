@@ -1,0 +1,108 @@
+#include "GUI_ProgressDialog.h"
+
+#include "GUI_BusyIndicator.h"
+#include "GUI_Progress.h"
+#include "GUI_Revision.h"
+#include "GUI_Screen.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace GUI {
+
+namespace {
+
+std::vector<ProgressDialogC*> g_shown;
+int g_busy = 0;
+
+}  // namespace
+
+ProgressDialogC* GetShownProgress()
+{
+    return g_shown.empty() ? nullptr : g_shown.back();
+}
+
+ProgressDialogC::ProgressDialogC(int) {}
+
+ProgressDialogC::~ProgressDialogC()
+{
+    Close();
+}
+
+void ProgressDialogC::SetTitle(const StringC& title)
+{
+    m_strTitle = title;
+    CountRevision();
+}
+
+void ProgressDialogC::SetText(const StringC& text)
+{
+    m_strText = text;
+    CountRevision();
+}
+
+void ProgressDialogC::Show()
+{
+    Close();
+    m_bCancelled = false;
+    g_shown.push_back(this);
+    CountRevision();
+}
+
+void ProgressDialogC::Close(int)
+{
+    if (std::erase(g_shown, this) > 0) {
+        CountRevision();
+    }
+}
+
+void ProgressDialogC::SetProgress(int percent)
+{
+    const int shown = std::clamp(percent, -1, 100);
+    if (shown != m_iPercent) {
+        m_iPercent = shown;
+        CountRevision();
+    }
+    ScreenC::Instance()->UpdateNow();
+}
+
+bool ProgressDialogC::IsCancelled() const
+{
+    ScreenC::Instance()->UpdateNow();
+    return m_bCancelled;
+}
+
+void ProgressDialogC::ShowCancelKey(bool show)
+{
+    m_bCancelKey = show;
+    CountRevision();
+}
+
+BusyIndicatorC::BusyIndicatorC(int)
+{
+    Show();
+}
+
+BusyIndicatorC::~BusyIndicatorC()
+{
+    Hide();
+}
+
+void BusyIndicatorC::Hide()
+{
+    g_busy -= std::exchange(m_bShown, false) ? 1 : 0;
+    CountRevision();
+}
+
+void BusyIndicatorC::Show()
+{
+    g_busy += std::exchange(m_bShown, true) ? 0 : 1;
+    CountRevision();
+}
+
+bool BusyIndicatorC::IsBusy()
+{
+    return g_busy > 0;
+}
+
+}  // namespace GUI

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "GUI_AppBase.h"
+#include "GUI_FunctionKey.h"
+#include "GUI_Life.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace GUI {
+
+class ApplicationC;
+class ControllerC;
+class CtrlC;
+class FunctionKeyEventI;
+class TabbedDialogC;
+
+/// The children of an application or controller.
+struct AppBaseC::ChildrenT {
+    struct ControllerT {
+        int m_iId;
+        ControllerC* m_pController;
+    };
+    struct DialogT {
+        int m_iId;
+        BaseDialogC* m_pDialog;
+    };
+
+    std::vector<ControllerT> m_controllers;
+    std::vector<DialogT> m_dialogs;
+    std::vector<ControllerC*> m_guards;       ///< that have not run yet
+    std::vector<ControllerC*> m_waiting;      ///< come up with this object, the last one on top
+    std::vector<BaseDialogC*> m_openDialogs;  ///< of a controller, the one in front last
+    std::shared_ptr<ActivateListenerI> m_pListener;
+    bool m_bListenerTold = false;
+    bool m_bActive = false;
+    std::shared_ptr<LifeT> m_pLife = std::make_shared<LifeT>();
+};
+
+/// What is open, and the order in which screens hear of their opening and closing.
+///
+/// Each running application has one stack of its dialogs, its controllers and their children, each on what it covers.
+/// After every opening and closing, Settle lets come up what lies on top.
+class StageC {
+public:
+    static StageC& Get();
+
+    bool Run(ApplicationC* application, std::function<void()> ended);
+    bool CloseApplication(ApplicationC& application, int exitCode);
+
+    bool Open(AppBaseC& parent, ControllerC& child, bool run);
+    bool Open(AppBaseC& parent, BaseDialogC& dialog);
+    bool Close(ControllerC& controller, int exitCode, bool ask);
+    bool Close(BaseDialogC& dialog, int exitCode, bool byKey = false);
+    void CloseForRemoval(ControllerC& controller);  ///< without a word to its parent
+    void CloseForRemoval(BaseDialogC& dialog);
+    void Forget(const ControllerC& controller);  ///< is being destroyed
+    void Forget(const BaseDialogC& dialog);
+    void Settle();
+
+    static void TellListener(AppBaseC& owner);
+    static void ReleaseListener(AppBaseC& owner);
+
+    // Pages of a tabbed dialog.
+    bool ChangePage(TabbedDialogC& dialog, int index, bool byUser);
+    void ShowNewPage(TabbedDialogC& dialog);  ///< another one has come to the front without a change of tab
+    void ClosePage(TabbedDialogC& dialog, int index);
+
+    ApplicationC* GetApplication() const;
+    ControllerC* GetActiveController() const;
+    BaseDialogC* GetFrontDialog() const;  ///< a tabbed dialog, not its page
+    static BaseDialogC* GetPageDialog(const TabbedDialogC& dialog, int index);
+    ControllerC* GetTopChild(const AppBaseC& parent) const;
+    BaseDialogC* GetTopDialog(const AppBaseC& parent) const;
+    bool IsOpen(const ControllerC& controller) const;
+    bool IsInFront(const ApplicationC& application) const;
+    unsigned GetTurn() const { return m_uTurn; }  ///< changes when another screen comes to the front
+
+    static std::vector<AppBaseC*> GetOwners(const BaseDialogC& dialog);  ///< page controller, tabbed controller
+    static LivesT GetLives(const BaseDialogC& dialog);
+    static LivesT GetLives(const AppBaseC& object);
+
+    // What the user does.
+    static void StoreItem(const BaseDialogC& dialog, const CtrlC& ctrl);
+    static void TellControllers(const BaseDialogC& dialog, int event, int ctrlId);
+    void PressKey(int index) { DispatchKey(index, 0); }
+    void PassKeyOn(const FunctionKeyI& handler, int index);
+    std::vector<FunctionKeyEventI*> GetKeyOwners() const;  ///< from the inside out
+
+private:
+    struct OpenT {
+        bool operator==(const OpenT&) const = default;
+
+        AppBaseC* m_pParent = nullptr;
+        ControllerC* m_pController = nullptr;  ///< one of the two
+        BaseDialogC* m_pDialog = nullptr;
+        bool m_bGuard = false;
+    };
+    struct RunT;
+    struct TurnT;
+    using RunPtrT = std::shared_ptr<RunT>;
+
+    StageC();
+
+    RunPtrT GetFront() const;
+    RunPtrT FindRun(const AppBaseC& object) const;
+    RunPtrT FindRunOf(const ControllerC& controller) const;
+    void BringToFront();
+    void Reopen(const RunPtrT& run);
+
+    void Push(RunT& run, const OpenT& open);
+    void TakeOff(RunT& run);
+
+    void ComeUp(const RunPtrT& run, const OpenT& open);
+    bool BringUp(ControllerC& controller, const TurnT& turn, bool skipRefresh);
+    bool ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh);
+    bool ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh);
+    void ShowUncovered(ControllerC& controller, const TurnT& turn);
+    void FinishShowing(BaseDialogC& dialog);
+    static void TellTabChange(TabbedDialogC& dialog, int entered, int left);
+
+    void Hide(RunT& run);
+    void HideDialogs(ControllerC& controller);
+    void HideDialog(BaseDialogC& dialog);
+    void HidePage(TabbedDialogC& dialog, int index);
+
+    void CloseQuietly(RunT& run, ControllerC& controller, int exitCode);
+    void CloseQuietly(BaseDialogC& dialog, int exitCode);
+    void CloseDialogs(ControllerC& controller, int exitCode);
+    void ClosePageController(TabbedDialogC& dialog, int index, int exitCode);
+    void CloseOnTop(RunT& run, int exitCode);
+    void CloseOwner(AppBaseC& owner, int exitCode);
+    void TellParent(RunT& run, const OpenT& closed, int exitCode);
+
+    void CollectKeyOwners(BaseDialogC* dialog, std::vector<FunctionKeyEventI*>& owners) const;
+    void DispatchKey(int index, size_t firstOwner);
+
+    std::vector<RunPtrT> m_runs;  ///< the one in front last
+    unsigned m_uTurn = 0;
+    size_t m_uKeyOwner = static_cast<size_t>(-1);  ///< place of the one whose key is being handled
+};
+
+}  // namespace GUI

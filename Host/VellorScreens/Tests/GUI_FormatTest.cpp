@@ -1,0 +1,105 @@
+#include "GUI_Format.h"
+
+#include "GMP_Undefined.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Units.h"
+
+#include <gtest/gtest.h>
+#include <cmath>
+
+using namespace GUI;
+
+namespace {
+
+constexpr double degree = 3.14159265358979323846 / 180;
+
+// Distance units: 0 metre, 1 foot, 2 feet and inches, 3 US survey foot, 6 mile. Angle units: 0 gon, 1 degrees minutes
+// seconds, 2 degrees, 3 mil of 6400.
+struct FormatCaseT {
+    int m_iDistanceUnit, m_iAngleUnit;
+    int m_iKind;
+    double m_dValue;
+    const char* m_szText;
+};
+
+}  // namespace
+
+TEST(Format, ValuesInTheUsersUnits)
+{
+    const FormatCaseT cases[] = {
+        {0, 0, IC_Distance, 12.3456, "12.346 m"},
+        {0, 0, IC_Distance, 1.0005, "1.001 m"},  // as a double a little below
+        {0, 0, IC_Distance, -0.0004, "0.000 m"},
+        {0, 0, IC_Distance, 5200000.1235, "5200000.124 m"},
+        {0, 0, IC_Distance, 9.9996, "10.000 m"},
+        {1, 0, IC_Distance, 3.2004, "10.500 ft"},
+        {3, 0, IC_Distance, 1200.0, "3937.000 ftUS"},
+        {6, 0, IC_Distance, 804.672, "0.500 mi"},
+        {2, 0, IC_Distance, 1.6256, "5' 4.000\""},
+        {2, 0, IC_Distance, -1.6256, "-5' 4.000\""},
+        {2, 0, IC_Distance, 0.3047999, "1' 0.000\""},  // not 0' 12"
+        {0, 0, IC_Chainage, 1234.567, "1+234.567"},
+        {0, 0, IC_Chainage, -12.5, "-0+012.500"},
+        {0, 0, IC_Chainage, 999.9996, "1+000.000"},
+        {1, 0, IC_Chainage, 1147.7244, "37+65.500"},
+        {0, 0, IC_Angle, 90 * degree, "100.0000 gon"},
+        {0, 0, IC_Angle, 360 * degree, "400.0000 gon"},
+        {0, 0, IC_Azimuth, 360 * degree, "0.0000 gon"},
+        {0, 0, IC_AngleHz, -90 * degree, "300.0000 gon"},
+        {0, 0, IC_AngleHz, 359.999999 * degree, "0.0000 gon"},
+        {0, 1, IC_Angle, 0.5 * degree, "0°30'00\""},
+        {0, 1, IC_AngleV, -12.5125 * degree, "-12°30'45\""},
+        {0, 1, IC_Azimuth, 359.9999 * degree, "0°00'00\""},
+        {0, 2, IC_Angle, 12.5 * degree, "12.5000 °"},
+        {0, 3, IC_Angle, 90 * degree, "1600.0000 mil"},
+        {0, 0, IC_Grade, 0.03, "3.00 %"},
+        {0, 0, IC_Slope, 0.03, "1:33.33"},
+        {0, 0, IC_Slope, -0.5, "1:-2.00"},
+        {0, 0, IC_Slope, 0, "0"},
+        {0, 0, IC_Ppm, 0.0001, "100.0 ppm"},
+        {0, 0, IC_IpAddress, 3232235777.0, "192.168.1.1"},
+        {0, 0, IC_Int, 17, "17"},
+        {0, 0, IC_Distance, GMP::UNDEFINED, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szText);
+        const UnitsC units(c.m_iDistanceUnit, c.m_iAngleUnit);
+        EXPECT_EQ(FormatValue(c.m_dValue, c.m_iKind), StringC(c.m_szText));
+    }
+}
+
+TEST(Format, FractionsOfAnInch)
+{
+    const UnitsC units(2);
+    UTL::UtilitySettingsC::Get().SetFootInchFraction(8);
+    EXPECT_EQ(FormatValue(1.6256 + 0.0254 * 0.375), StringC("5' 4 3/8\""));
+    EXPECT_EQ(FormatValue(1.6256 + 0.0254 * 0.75), StringC("5' 4 3/4\""));
+    EXPECT_EQ(FormatValue(0.3048 - 0.0001), StringC("1' 0\""));
+}
+
+TEST(Format, NumbersWithDecimalsOfTheCaller)
+{
+    EXPECT_EQ(FormatNumber(12.3, 1), StringC("12.3"));
+    EXPECT_EQ(FormatNumber(0.3 - 0.1, 1), StringC("0.2"));
+    EXPECT_EQ(FormatNumber(2.5, 0), StringC("3"));
+    EXPECT_EQ(FormatNumber(0.0004, 2), StringC("0.00"));
+    EXPECT_EQ(FormatNumber(0.996, 2), StringC("1.00"));
+    EXPECT_EQ(FormatNumber(1e20, 1), StringC("100000000000000000000.0"));
+    EXPECT_EQ(FormatValue(12.3456, IC_Distance, 0, 0, 1), StringC("12.3"));
+}
+
+TEST(Format, DatesAndTimes)
+{
+    const UnitsC units;
+    const double dateTime = 51544 + (13 * 3600 + 4 * 60 + 5) / 86400.0;  // 1 January 2000, 13:04:05
+    EXPECT_EQ(Date2String(dateTime), StringC("01.01.2000"));
+    EXPECT_EQ(Time2String(dateTime), StringC("13:04:05"));
+    EXPECT_EQ(Date2String(0), StringC("17.11.1858"));
+    EXPECT_EQ(Time2String(0), StringC("00:00:00"));
+
+    UTL::UtilitySettingsC::Get().SetDateFormat(1);
+    UTL::UtilitySettingsC::Get().SetTimeFormat(1);
+    EXPECT_EQ(Date2String(dateTime + 30), StringC("01/31/2000"));
+    EXPECT_EQ(Time2String(dateTime), StringC("01:04:05 pm"));
+    EXPECT_EQ(Time2String(51544), StringC("12:00:00 am"));
+}
