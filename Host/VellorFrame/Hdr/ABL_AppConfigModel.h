@@ -1,10 +1,10 @@
 #pragma once
 
+#include "ABL_Version.h"
 #include "API_Export.h"
 #include "API_String.h"
 #include "GUI_GModel.h"
 #include "OBS_Subject.h"
-#include "SDI_Version.h"
 
 namespace ODM {
 class DbApplicationRefC;
@@ -14,7 +14,6 @@ class DbDatabaseC;
 namespace ABL {
 
 class AppConfigBaseC;
-using VersionC = SDI::VersionC;
 
 /// An application's settings: items, and the identity under which they are stored. Applications derive from it.
 class VELLOR_EXPORT AppConfigModelC : public GUI::GModelC {

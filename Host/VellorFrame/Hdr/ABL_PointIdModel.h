@@ -36,7 +36,7 @@ public:
 
     /// The point just stored; null at first.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_storedPoint; }
-    void SetStoredPoint(const ODM::DbTechnicalPointRefC& point) { m_storedPoint = point; }
+    void SetStoredPoint(const ODM::DbTechnicalPointRefC& point);
 
     /// Id, annotation or code changed.
     OBS::SubjectC* GetSubject() { return &m_subject; }
@@ -51,6 +51,7 @@ private:
     bool m_bIndividual = false;
     StringC m_strRunningId;  ///< comes back after an individual one
     ODM::DbTechnicalPointRefC m_storedPoint;
+    bool m_bStored = false;  ///< under the present id, since that was set
     OBS::SubjectC m_subject;
 };
 

@@ -107,18 +107,18 @@ void AppConfigControllerC::OnControllerActivated()
     }
     // F1 writes every page, also those that the user never looked at.
     for (int i = 0; i < GetTabbedDialog()->GetPageCount(); ++i) {
-        if (GUI::ControllerC* controller = GetPage(i)) {
+        GUI::ControllerC* controller = GetPage(i);
+        if (controller != nullptr) {
+            controller->SetParent(this);
             controller->Init();
         }
-        GUI::BaseDialogC* dialog = GetTabbedDialog()->GetPage(i);
-        if (dialog == nullptr) {
-            continue;
+        if (GUI::BaseDialogC* dialog = GetTabbedDialog()->GetPage(i)) {
+            if (controller == nullptr) {
+                dialog->SetItemModel(GetConfigModel());
+            }
+            dialog->Init();
+            dialog->RefreshControls();
         }
-        if (GetPage(i) == nullptr) {
-            dialog->SetItemModel(GetConfigModel());
-        }
-        dialog->Init();
-        dialog->RefreshControls();
     }
 }
 

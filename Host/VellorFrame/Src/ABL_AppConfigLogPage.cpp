@@ -37,13 +37,16 @@ std::set<StringC> FindFormatFiles()
 AppConfigLogPageC::AppConfigLogPageC(AppConfigModelC* model)
     : StandardDialogC(StringC(0, 5831)),
       m_pOn(new GUI::CheckBoxCtrlC(StringC(0, 5827))),
-      m_pFile(new GUI::ComboLineCtrlC(2, StringC(0, 5828), GUI::IC_String)),
-      m_pFormat(new GUI::ComboLineCtrlC(3, StringC(0, 5980), GUI::IC_ComboBox))
+      m_pFile(new GUI::ComboLineCtrlC(GUI::IC_String)),
+      m_pFormat(new GUI::ComboLineCtrlC(GUI::IC_ComboBox))
 {
     m_model.SetModel(model);
+    m_pFile->SetLabel(StringC(0, 5828));
+    m_pFormat->SetLabel(StringC(0, 5980));
     m_pFile->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
     m_pFile->SetEmptyAllowed(true);
-    AddCtrl(m_pOn, 1);
+    // Without ids: those of the settings screen belong to the application's items.
+    AddCtrl(m_pOn);
     AddCtrl(m_pFile);
     AddCtrl(m_pFormat);
 }

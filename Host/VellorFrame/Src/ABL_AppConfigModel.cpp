@@ -1,7 +1,6 @@
 #include "ABL_AppConfigModel.h"
 
 #include "ABL_AppConfigBase.h"
-#include "ABL_Version.h"
 #include "CPI_ConfigSetArchive.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"

@@ -19,11 +19,7 @@ void IdGeneratorC::Start()
     m_pModel->SetIdKind(m_iKind);
 
     // Asked before each store, too: what the surveyor typed stays, also the id of a point that he measures again.
-    const StringC id = m_pModel->GetPointId();
-    const ODM::DbTechnicalPointRefC stored = m_pModel->GetStoredPoint();
-    if (id.IsEmpty()) {
-        m_pModel->SetPointId(FindFirstId(m_iKind));
-    } else if (stored.IsInDB() && stored->GetName() == id) {
+    if (m_pModel->GetPointId().IsEmpty() || m_pModel->m_bStored) {
         Advance();
     }
 }

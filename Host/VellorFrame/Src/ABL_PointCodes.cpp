@@ -7,7 +7,7 @@
 
 namespace ABL {
 
-std::vector<StringC> GetPointCodes()
+std::vector<StringC> GetCodeNames(int kind)
 {
     std::vector<StringC> names;
     ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
@@ -18,7 +18,7 @@ std::vector<StringC> GetPointCodes()
         const ODM::DbSortCriterionC byName(0, ODM::DbSortCriterionC::SC_Name);
         for (auto i = ODM::DbCodeDescriptorExtentC(job).Query(nullptr, byName); !i.IsAtEnd(); i.Next()) {
             const ODM::DbCodeDescriptorRefC code = i.Get();
-            if (code->GetKind() == ODM::DbCodeDescriptorC::CK_Point) {
+            if (kind == 0 || code->GetKind() == kind) {
                 names.push_back(code->GetName());
             }
         }
@@ -26,6 +26,11 @@ std::vector<StringC> GetPointCodes()
         API::Log(nullptr, 6, "Codes of the job: %s", error.what());
     }
     return names;
+}
+
+std::vector<StringC> GetPointCodes()
+{
+    return GetCodeNames(ODM::DbCodeDescriptorC::CK_Point);
 }
 
 }  // namespace ABL

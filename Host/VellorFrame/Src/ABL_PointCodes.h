@@ -6,7 +6,9 @@
 
 namespace ABL {
 
-/// Names of the measurement job's point codes, in the order in which all lists show them.
+/// Names of the measurement job's codes, in the order in which all lists show them.
+/// @param kind of ODM::DbCodeDescriptorC; 0 = all
+std::vector<StringC> GetCodeNames(int kind = 0);
 std::vector<StringC> GetPointCodes();
 
 }  // namespace ABL

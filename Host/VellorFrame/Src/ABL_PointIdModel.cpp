@@ -7,9 +7,16 @@ namespace ABL {
 void PointIdModelC::SetPointId(const StringC& id, bool notify)
 {
     m_strPointId = id.Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+    m_bStored = false;
     if (notify) {
         m_subject.Notify(0, 0);
     }
+}
+
+void PointIdModelC::SetStoredPoint(const ODM::DbTechnicalPointRefC& point)
+{
+    m_storedPoint = point;
+    m_bStored = !point.IsNull();
 }
 
 void PointIdModelC::SetIdKind(int kind)

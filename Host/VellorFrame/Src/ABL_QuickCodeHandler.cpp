@@ -39,7 +39,7 @@ bool QuickCodeHandlerC::HandleKey(int key, bool& passOn)
         return false;
     }
     const size_t place = std::exchange(m_iFirstDigit, -1) * 10 + (key - '0');
-    const std::vector<StringC> codes = GetPointCodes();
+    const std::vector<StringC> codes = GetCodeNames();
     if (place == 0 || place > codes.size()) {
         passOn = false;
         return false;

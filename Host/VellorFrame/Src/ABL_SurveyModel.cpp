@@ -28,9 +28,18 @@ void SurveyModelC::SetCode(const StringC& name)
 
 ODM::DbCodeDescriptorRefC SurveyModelC::GetCode() const
 {
+    using CodeT = ODM::DbCodeDescriptorC;
+
+    ODM::DbCodeDescriptorRefC code;
     ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
-    return job != nullptr && !m_strCode.IsEmpty() ? ODM::DbCodeDescriptorC::Find(job, m_strCode)
-                                                  : ODM::DbCodeDescriptorRefC();
+    if (job != nullptr && !m_strCode.IsEmpty()) {
+        for (const int kind : {CodeT::CK_Point, CodeT::CK_Line, CodeT::CK_Area, CodeT::CK_Free}) {
+            if (code.IsNull()) {
+                code = CodeT::Find(job, m_strCode, kind);
+            }
+        }
+    }
+    return code;
 }
 
 int SurveyModelC::GetDisplayMaskKey() const

@@ -55,6 +55,20 @@ private:
     int m_iItem;
 };
 
+class PageControllerC : public GUI::ControllerC {
+public:
+    explicit PageControllerC(SettingsC& settings) { SetModel(&settings); }
+
+    void OnInitController() override
+    {
+        EXPECT_NE(GetApplication(), nullptr);
+        auto& settings = static_cast<SettingsC&>(*GetModel());
+        auto* page = new PageC(settings, MI_Remark, "Remark", GUI::IC_String);
+        page->SetItemModel(&settings);
+        AddDialog(1, page, true);
+    }
+};
+
 class SettingsScreenC : public ABL::AppConfigControllerC {
 public:
     using AppConfigControllerC::AppConfigControllerC;
@@ -62,7 +76,7 @@ public:
     void OnInitController() override
     {
         AddPage(new PageC(Settings(), MI_Tolerance, "Tolerance", GUI::IC_Distance), "Tolerance");
-        AddPage(new PageC(Settings(), MI_Remark, "Remark", GUI::IC_String), "Remark");
+        AddPage(new PageControllerC(Settings()), "Remark");
         AppConfigControllerC::OnInitController();
     }
 

@@ -53,6 +53,13 @@ TEST_F(PointIds, RunThroughASurvey)
     Measure();
     EXPECT_EQ(m_model.GetPointId(), "T08") << "goes on from what the surveyor typed";
 
+    m_model.SetPointId("T07");
+    m_generator.Start();
+    EXPECT_EQ(m_model.GetPointId(), "T07") << "measured once more";
+    m_model.SetStoredPoint(ODM::DbTechnicalPointC::Find(GetJob(), "T07"));
+    m_generator.Start();
+    EXPECT_EQ(m_model.GetPointId(), "T08");
+
     ABL::SurveyModelC tomorrow;
     ABL::IdGeneratorC generator(PointIdModelC::IK_Measured, &tomorrow);
     generator.Start();
