@@ -54,6 +54,19 @@ public:
         return true;
     }
 
+    /// The job may have got further codes.
+    void Update()
+    {
+        const StringC present = GetElementStr();
+        const bool isNone = IsNoneSelected();
+        Read();
+        if (isNone || present.IsEmpty()) {
+            m_uRow = 0;
+        } else {
+            Search(present, false);
+        }
+    }
+
     bool HasCode(const StringC& name) const
     {
         const auto end = m_codes.end() - (m_bForeign ? 1 : 0);
@@ -85,6 +98,12 @@ public:
     explicit BoxC(GUI::ModelHandlerC& handler) : m_handler(handler) { InitList(true); }
 
     GUI::ListIteratorC* CreateListIterator() override { return new CodeListC; }
+
+    GUI::TableDialogC* OpenSelection() override
+    {
+        GetCodes().Update();
+        return ComboBoxDynCtrlC::OpenSelection();
+    }
 
     bool HasForeignCode() const { return !IsEmpty() && !GetCodes().HasCode(GetSelectedStr()); }
 
@@ -121,7 +140,7 @@ protected:
     int GetObserverCode(int event) const override { return ToObserverCode(event); }
 
 private:
-    const CodeListC& GetCodes() const { return static_cast<const CodeListC&>(*GetIterator()); }
+    CodeListC& GetCodes() const { return static_cast<CodeListC&>(*GetIterator()); }
 
     GUI::ModelHandlerC& m_handler;
 };

@@ -5,7 +5,10 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_RunningApplications.h"
 #include "CVT_CoordinateSystem.h"
+#include "GMP_TerrainModel.h"
 #include "OBS_Observer.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbSelectedLayerAccessor.h"
 #include "ODM_DbTransformationSet.h"
 
 #include <sys/wait.h>
@@ -73,6 +76,45 @@ TEST_F(ActiveJobs, OneJobServesTwoModesAndTheMeasurementJobStandsInForADataJob)
     ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
     EXPECT_EQ(job.Open(ABL::JobHelperC::JUT_DataJob)->GetJobName(), "Design");
     EXPECT_EQ(GetJob(AppSystemInfoC::JM_None), nullptr);
+}
+
+TEST_F(ActiveJobs, SeveralJobsServeAsControlData)
+{
+    AppSystemInfoC* info = AppSystemInfoC::Instance();
+    MakeJob("West");
+    MakeJob("East");
+    info->SetControlDataSet({{"West", AppSystemInfoC::eInternalMemory},
+                             {"No such job", AppSystemInfoC::eInternalMemory},
+                             {"East", AppSystemInfoC::eInternalMemory}});
+    EXPECT_TRUE(info->IsControlDataSetUsed());
+    const std::vector<ODM::DbDatabaseC*>& jobs = info->GetControlDataJobs();
+    ASSERT_EQ(jobs.size(), 2u);
+    EXPECT_EQ(jobs[0]->GetJobName(), "West");
+    EXPECT_EQ(jobs[1]->GetJobName(), "East");
+    info->SetControlDataSet({});
+    EXPECT_FALSE(info->IsControlDataSetUsed());
+}
+
+TEST_F(ActiveJobs, TheTerrainModelInUse)
+{
+    AppSystemInfoC* info = AppSystemInfoC::Instance();
+    ODM::DbDatabaseC* job = nullptr;
+    unsigned id = 0;
+    EXPECT_FALSE(info->GetActiveDtm(job, id));
+    ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_DtmJob));
+    EXPECT_FALSE(info->GetActiveDtm(job, id)) << "a job without terrain";
+
+    const auto makeModel = [](const char* name) {
+        return ODM::DbFeatureC::Create(GetJob(), name, new GMP::TerrainModelC);
+    };
+    const auto first = makeModel("Ground");
+    const auto second = makeModel("Rock");
+    ASSERT_TRUE(info->GetActiveDtm(job, id));
+    EXPECT_EQ(job, GetJob());
+    EXPECT_EQ(id, first.GetUniqueId());
+    ODM::DbSelectedLayerAccessorC(GetJob()).Store(second);
+    ASSERT_TRUE(info->GetActiveDtm(job, id));
+    EXPECT_EQ(id, second.GetUniqueId());
 }
 
 TEST_F(ActiveJobs, TheCoordinateSystemOfTheMeasurementJobIsInForce)

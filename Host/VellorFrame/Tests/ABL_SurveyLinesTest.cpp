@@ -58,6 +58,9 @@ TEST_F(SurveyLines, ACodeIsPickedOrTyped)
     line->SetText("fence");
     EXPECT_EQ(line->GetComboBoxDynInputCtrl()->GetSelectedStr(), "fence") << "a name that the job lacks stays";
     EXPECT_FALSE(line->Operate("Choose", {"bridge"}, m_strError));
+    ODM::DbCodeDescriptorC::Create(GetJob(), "bridge", ODM::DbCodeGroupC());
+    ASSERT_TRUE(line->Operate("Open", {}, m_strError));
+    EXPECT_TRUE(line->Operate("Choose", {"bridge"}, m_strError)) << "made while the screen was open";
 }
 
 TEST_F(SurveyLines, ThePointIdFollowsAndWritesTheModel)
