@@ -192,11 +192,11 @@ public:
         }
     }
 
-    void Open(int id)
+    void Open(int id, GUI::AppBaseC* parent = nullptr)
     {
         auto* controller = new GUI::ControllerC;
         controller->AddDialog(1, new GUI::StandardDialogC(StringC("Survey")), true);
-        AddController(id, controller, true);
+        (parent != nullptr ? *parent : *this).AddController(id, controller, true);
     }
 
 private:
@@ -207,7 +207,7 @@ private:
 
 TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
 {
-    const TST::ManualClockC time;
+    TST::ManualClockC time;
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(TOTAL_STATION));
     auto* application = new SurveyApplicationC;
     ASSERT_EQ(ABL::RunApplication(application, nullptr, 15994, 0, 0), 1);
@@ -218,8 +218,17 @@ TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_EQ(application->GetActiveControllerID(), 3);
 
+    // Covered by a screen of its own, the survey waits until the user is back.
+    application->Open(5, application->GetController(3));
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
+    time.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+    Act(R"([["Escape"]])");
+    time.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 4);
+
     application->SetActivateListener(new ABL::LockActiveMeasSysC);
-    EXPECT_FALSE(ABL_SystemState()->SetSensorKind(TOTAL_STATION));
+    EXPECT_FALSE(ABL_SystemState()->SetSensorKind(GNSS));
     Act(R"([["Escape"]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "left by the user, nothing opens again";
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(TOTAL_STATION));
