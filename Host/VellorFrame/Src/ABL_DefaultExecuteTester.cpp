@@ -9,7 +9,8 @@ bool DefaultExecuteTesterC::CanExecute() const
 {
     constexpr int alreadyRunning = 462;
 
-    if (AppLoadSyncHandlerC().MayLoad(m_iId)) {
+    // Single screens run as applications without a number, also over each other.
+    if (m_iId == 0 || AppLoadSyncHandlerC().MayLoad(m_iId)) {
         return true;
     }
     if (!m_bSilent) {

@@ -94,6 +94,19 @@ TEST_F(RunApplication, OwnsBothFromStartToEnd)
                            "closed 15991", "event 600"}));
 }
 
+TEST_F(RunApplication, SingleScreensWithoutANumberRunOverEachOther)
+{
+    for (int running = 1; running <= 2; ++running) {
+        ASSERT_EQ(ABL::RunApplication(new ApplicationC(m_log), new ABL::DefaultExecuteTesterC, 0, 0, 0), 1);
+        OS::EventLoopC::Get().ProcessPending();
+        EXPECT_EQ(ABL::RunningApplicationsC::Get().GetCount(), running);
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(ABL::RunningApplicationsC::Get().GetCount(), 1);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(ABL::RunningApplicationsC::Get().GetCount(), 0);
+}
+
 TEST_F(RunApplication, RefusedOrMissing)
 {
     EXPECT_EQ(ABL::RunApplication(new ApplicationC(m_log), new TesterC(m_log, false), 15992, 0, 0), 0);
