@@ -2,7 +2,7 @@
 
 #include "API_Export.h"
 #include "GUI_Dialog.h"
-#include "GUI_FunctionKey.h"
+#include "GUI_FunctionKeyEvent.h"
 
 namespace GSV {
 

@@ -1054,7 +1054,7 @@ bool GeospatialViewCtrlC::Act(const std::string& call, std::string& error)
         ZoomAll();
         return true;
     }
-    if (has("ShowObjectType", 2) && numbers[0] >= 0 && numbers[0] < OT_None) {
+    if (has("ShowObjectType", 2) && numbers[0] >= 0 && numbers[0] < static_cast<int>(OT_None)) {
         ShowObjectType(static_cast<ObjectTypeT>(static_cast<int>(numbers[0])), numbers[1] != 0.0);
         return true;
     }

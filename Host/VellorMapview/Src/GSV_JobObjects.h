@@ -44,7 +44,7 @@ private:
         bool m_bDesign;
         bool m_bRead = false;
         unsigned m_uRevision = 0;
-        std::vector<MapObjectC> m_objects;
+        std::vector<MapObjectC> m_objects = {};
     };
     void Arrange();
 

@@ -7,6 +7,8 @@
 #include "ODM_DbExtent.h"
 #include "ODM_DbObject.h"
 
+#include <functional>
+
 namespace SDI {
 class GpsMeasDataC;
 class PositionC;
@@ -34,6 +36,9 @@ public:
                                        const DbApplicationC& application = DbApplicationC());
     /// The first stored whose class is in the mask, 0 any; deleted ones too.
     static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
+    /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
+    using VisitorT = std::function<void(unsigned id, const StringC& pointId, const SDI::PositionC& position)>;
+    static void ForEach(DbDatabaseC* job, const VisitorT& visit);
     /// Mask of a class of SDI::PositionC; 0 for one that is unset.
     static unsigned GetClassMask(int coordinateClass);
 

@@ -138,6 +138,17 @@ void DbTechnicalPointC::SetTimeStamp(double time)
     WriteRecord(*this, "UPDATE technical_point SET time = ? WHERE id = ?", time);
 }
 
+void DbTechnicalPointC::ForEach(DbDatabaseC* job, const VisitorT& visit)
+{
+    DbStatementC points(job->GetStore(),
+                        "SELECT t.id, p.name, o.data FROM technical_point t JOIN object o ON o.id = t.id "
+                        "JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0",
+                        static_cast<int>(TS_LogDeleted));
+    while (points.Step()) {
+        visit(points.GetId(0), points.GetText(1), UnpackData<SDI::PositionC>(points.GetBytes(2)));
+    }
+}
+
 SDI::PositionC DbTechnicalPointC::GetPosition() const
 {
     return UnpackData<SDI::PositionC>(ReadData(*this));

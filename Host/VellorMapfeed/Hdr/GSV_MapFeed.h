@@ -1,0 +1,32 @@
+#pragma once
+
+#include "API_String.h"
+#include "GSV_CoordPnt.h"
+#include "GSV_ObjectKey.h"
+
+namespace GSV {
+
+/// What a feed delivers.
+struct MapObjectC {
+    ObjectKeyC key;
+    StringC name;                  ///< point id or line name
+    CoordPntVecT points;           ///< one for a point, chords of a line, the closed outline of an area
+    std::vector<unsigned> layers;  ///< design layers that a road element belongs to
+};
+
+/// A source of map objects.
+class VELLOR_EXPORT MapFeedI {
+public:
+    virtual ~MapFeedI() = default;
+
+    /// Appends all that this source has of the job; null asks for what belongs to no job.
+    virtual void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) = 0;
+    /// Another number than last time means: read again.
+    virtual unsigned GetRevision(ODM::DbDatabaseC* job) const = 0;
+
+    static void Register(MapFeedI* feed);  ///< stays its creator's
+    static void Withdraw(MapFeedI* feed);
+    static const std::vector<MapFeedI*>& GetFeeds();
+};
+
+}  // namespace GSV

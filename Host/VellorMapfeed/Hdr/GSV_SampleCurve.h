@@ -1,0 +1,17 @@
+#pragma once
+
+#include "API_Export.h"
+
+namespace GMP {
+class GeometryBaseC;
+}
+
+namespace GSV {
+
+class CoordPntVecT;
+
+/// Chords of a segment or polycurve, at most 0.01 m from the curve and 10 degrees each; the point of a point. Paths
+/// that don't join are joined.
+VELLOR_EXPORT CoordPntVecT SampleCurve(const GMP::GeometryBaseC& curve);
+
+}  // namespace GSV

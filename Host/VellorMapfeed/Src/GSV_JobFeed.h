@@ -1,0 +1,14 @@
+#pragma once
+
+#include "GSV_MapFeed.h"
+
+namespace GSV {
+
+/// Points, lines, areas and road elements of a job.
+class JobFeedC : public MapFeedI {
+public:
+    void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) override;
+    unsigned GetRevision(ODM::DbDatabaseC* job) const override;
+};
+
+}  // namespace GSV

@@ -1,0 +1,78 @@
+#include "GMP_CircularArc.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "GSV_MapFeed.h"
+#include "GSV_SampleCurve.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbDatabaseInfo.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbLayerLink.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "SDI_Position.h"
+#include "TST_TempFolder.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
+{
+    const TST::TempFolderC folder;
+    const auto job = ODM::DbDatabaseC::Create(StringC(folder.GetPath().string()), ODM::DbDatabaseInfoC(L"Site"));
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(3, 1, 2));
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCoordinates({2000.0, 1000.0, 50.0});
+    const auto point = ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"P1"), position);
+    // Nothing to draw without plan coordinates.
+    SDI::PositionC heightOnly;
+    heightOnly.SetHeight(12.0, SDI::CrsC::HK_Orthometric);
+    ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"H1"), heightOnly);
+
+    const auto makeLine = [&job](const wchar_t* name) {
+        GMP::LineC segment;
+        segment.Create(GMP::Point3DC(0, 0, 0), GMP::Point3DC(10, 0, 1));
+        auto* line = new GMP::Polyline2DC;
+        line->AddSegment(segment);
+        return ODM::DbFeatureC::Create(job.get(), name, GMP::RefCountPtrC<GMP::GeometryBaseC>(line));
+    };
+    const auto line = makeLine(L"Kerb");
+    const auto edge = makeLine(L"Edge");
+    const auto layer = ODM::DbFeatureC::Create(job.get(), L"Surface", {});
+    ODM::DbLayerLinkC::Create(layer, edge);
+
+    std::vector<GSV::MapObjectC> objects;
+    GSV::MapFeedI* feed = GSV::MapFeedI::GetFeeds().front();
+    feed->GetObjects(job.get(), objects);
+    ASSERT_EQ(objects.size(), 3U);
+    EXPECT_EQ(objects[0].key, (GSV::ObjectKeyC{job.get(), GSV::OT_Point, point->GetUniqueId()}));
+    EXPECT_EQ(objects[0].name, StringC(L"P1"));
+    EXPECT_EQ(objects[0].points[0].GetEasting(), 1000.0);
+    EXPECT_EQ(objects[1].key, (GSV::ObjectKeyC{job.get(), GSV::OT_Line, line->GetUniqueId()}));
+    EXPECT_EQ(objects[1].points.size(), 2U);
+    EXPECT_EQ(objects[2].key.type, GSV::OT_RoadElement);
+    EXPECT_EQ(objects[2].layers, std::vector<unsigned>{layer->GetUniqueId()});
+
+    const unsigned revision = feed->GetRevision(job.get());
+    makeLine(L"Next");
+    EXPECT_NE(feed->GetRevision(job.get()), revision);
+}
+
+TEST(SampleCurve, StaysWithinACentimetreOfAnArc)
+{
+    constexpr double radius = 300.0;
+    GMP::CircularArcC arc;
+    ASSERT_EQ(arc.Create(GMP::Point3DC(radius, 0, 0), GMP::Point3DC(0, radius, 30), GMP::Point3DC(0, 0, 0), false), 0);
+    const GSV::CoordPntVecT points = GSV::SampleCurve(arc);
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const double east = (points[i].GetEasting() + points[i - 1].GetEasting()) / 2.0;
+        const double north = (points[i].GetNorthing() + points[i - 1].GetNorthing()) / 2.0;
+        EXPECT_NEAR(std::hypot(east, north), radius, 0.01);
+    }
+    EXPECT_LT(points.size(), 100U);
+    EXPECT_NEAR(points[points.size() / 2].GetHeight(), 15.0, 1.0);
+}
+
+}  // namespace
