@@ -1,10 +1,12 @@
 #pragma once
 
+#include "ABL_IdGenerator.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
 #include "SDI_OPTSetupData.h"
 #include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
 #include "TBL_Measurement.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
