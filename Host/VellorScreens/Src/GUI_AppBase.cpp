@@ -126,10 +126,13 @@ bool AppBaseC::RemoveController(int id)
         return false;
     }
     const HoldC hold(StageC::GetLives(*this));
+    const bool wasOpen = StageC::Get().IsOpen(*controller);
     StageC::Get().CloseForRemoval(*controller);
     std::erase_if(m_pChildren->m_controllers, [=](const auto& child) { return child.m_pController == controller; });
-    DestroyWhenFree(controller->m_pChildren->m_pLife, [controller] { delete controller; });
-    StageC::Get().Settle();
+    StageC::Destroy(controller);
+    if (wasOpen) {
+        StageC::Get().Settle();
+    }
     return true;
 }
 
@@ -140,10 +143,13 @@ bool AppBaseC::RemoveDialog(int id)
         return false;
     }
     const HoldC hold(StageC::GetLives(*this));
+    const bool wasOpen = dialog->m_bOpen;
     StageC::Get().CloseForRemoval(*dialog);
     std::erase_if(m_pChildren->m_dialogs, [=](const auto& child) { return child.m_pDialog == dialog; });
-    DestroyWhenFree(dialog->m_pLife, [dialog] { delete dialog; });
-    StageC::Get().Settle();
+    StageC::Destroy(dialog);
+    if (wasOpen) {
+        StageC::Get().Settle();
+    }
     return true;
 }
 

@@ -1,7 +1,6 @@
 #include "GUI_CtrlList.h"
 
 #include "GUI_BaseDialog.h"
-#include "GUI_ComboLineCtrl.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_Layout.h"
 #include "GUI_Life.h"
@@ -11,31 +10,12 @@
 
 namespace GUI {
 
-namespace {
-
-/// Boxes and lines may be controllers as well, whose child or own code is still running.
-void Destroy(CtrlC* ctrl)
-{
-    const auto* line = dynamic_cast<const ComboLineCtrlC*>(ctrl);
-    const auto* controller = dynamic_cast<const AppBaseC*>(ctrl);
-    if (controller == nullptr && line != nullptr) {
-        controller = dynamic_cast<const AppBaseC*>(line->GetInputCtrl());
-    }
-    if (controller != nullptr) {
-        DestroyWhenFree(StageC::GetLives(*controller).front(), [ctrl] { delete ctrl; });
-    } else {
-        delete ctrl;
-    }
-}
-
-}  // namespace
-
 CtrlListC::CtrlListC(BaseDialogC& dialog) : m_dialog(dialog) {}
 
 CtrlListC::~CtrlListC()
 {
     RemoveAll();
-    std::ranges::for_each(m_retired, Destroy);
+    std::ranges::for_each(m_retired, [](CtrlC* ctrl) { StageC::Destroy(ctrl); });
 }
 
 std::vector<CtrlC*> CtrlListC::GetAll() const
@@ -129,7 +109,7 @@ void CtrlListC::RemoveAll()
         if (IsInEvent(ctrl)) {
             m_retired.push_back(ctrl);
         } else {
-            Destroy(ctrl);
+            StageC::Destroy(ctrl);
         }
     }
     m_pLayout.reset();
@@ -299,7 +279,7 @@ void CtrlListC::HandleCtrlEvent(CtrlC* ctrl, int event, const std::function<void
             std::erase_if(m_list.m_retired, [this](CtrlC* retired) {
                 const bool hasReturned = !m_list.IsInEvent(retired);
                 if (hasReturned) {
-                    Destroy(retired);
+                    StageC::Destroy(retired);
                 }
                 return hasReturned;
             });

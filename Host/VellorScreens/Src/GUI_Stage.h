@@ -55,6 +55,10 @@ public:
     bool Close(BaseDialogC& dialog, int exitCode, bool byKey = false);
     void CloseForRemoval(ControllerC& controller);  ///< without a word to its parent
     void CloseForRemoval(BaseDialogC& dialog);
+    /// At once, or as soon as no code of it is running any more.
+    static void Destroy(ControllerC* controller);
+    static void Destroy(BaseDialogC* dialog);
+    static void Destroy(CtrlC* ctrl);
     void Forget(const ControllerC& controller);  ///< is being destroyed
     void Forget(const BaseDialogC& dialog);
     void Settle();

@@ -76,10 +76,10 @@ bool TabbedDialogC::RemovePage(int index)
         m_iActivePage = std::max(0, m_iActivePage - 1);
     }
     if (ControllerC* controller = page->m_pController.release()) {
-        DestroyWhenFree(StageC::GetLives(*controller).front(), [controller] { delete controller; });
+        StageC::Destroy(controller);
     }
     if (BaseDialogC* dialog = page->m_pDialog.release()) {
-        DestroyWhenFree(dialog->m_pLife, [dialog] { delete dialog; });
+        StageC::Destroy(dialog);
     }
     if (wasInFront) {
         StageC::Get().ShowNewPage(*this);

@@ -1,0 +1,308 @@
+#include "GUI_Stage.h"
+
+#include "GUI_ActivateListener.h"
+#include "GUI_CtrlList.h"
+#include "GUI_StageRun.h"
+#include "GUI_TabbedController.h"
+#include "GUI_TabbedPage.h"
+
+#include <algorithm>
+
+namespace GUI {
+
+void StageC::ComeUp(const std::shared_ptr<RunT>& run, const OpenT& open)
+{
+    const TurnT turn(run);
+    const bool skipRefresh = std::exchange(run->m_bSkipRefresh, false);
+    if (open.m_pDialog != nullptr) {
+        const HoldC hold(GetLives(*open.m_pDialog));
+        run->m_pActive = nullptr;
+        if (ShowDialog(*open.m_pDialog, turn, skipRefresh)) {
+            FinishShowing(*open.m_pDialog);
+        }
+        return;
+    }
+    ControllerC& controller = *open.m_pController;
+    const HoldC hold(GetLives(controller));
+    if (!BringUp(controller, turn, skipRefresh)) {
+        return;
+    }
+    if (BaseDialogC* dialog = GetTopDialog(controller)) {
+        FinishShowing(*dialog);
+    }
+    if (!turn.HasChanged()) {
+        TellListener(controller);
+    }
+}
+
+bool StageC::BringUp(ControllerC& controller, const TurnT& turn, bool skipRefresh)
+{
+    AppBaseC::ChildrenT& children = *controller.m_pChildren;
+    RunT& run = *turn.m_pRun;
+    while (!children.m_guards.empty() || !controller.m_bInitialised) {
+        if (!children.m_guards.empty()) {
+            ControllerC* guard = children.m_guards.front();
+            children.m_guards.erase(children.m_guards.begin());
+            Push(run, {&controller, guard, nullptr, true});
+            Settle();
+            return false;
+        }
+        controller.Init();
+        if (turn.HasChanged()) {
+            return false;
+        }
+    }
+
+    children.m_bActive = true;
+    if (!controller.GetRunInTabbedDialog()) {
+        run.m_pActive = &controller;
+    }
+    controller.m_bClosed = false;
+    const bool isReturning = std::exchange(controller.m_bActivated, true) && !controller.GetRunInTabbedDialog();
+    const RestoreC<bool> returning(controller.m_bReturning, isReturning);
+    controller.SetConfigKey();
+    if (turn.HasChanged()) {
+        return false;
+    }
+    controller.OnControllerActivated();
+    if (turn.HasChanged()) {
+        return false;
+    }
+    if (!children.m_waiting.empty()) {
+        for (ControllerC* child : std::exchange(children.m_waiting, {})) {
+            Push(run, {&controller, child, nullptr, false});
+        }
+        Settle();
+        return false;
+    }
+    BaseDialogC* dialog = GetTopDialog(controller);
+    if (dialog == nullptr || dialog->m_bShown) {
+        return true;
+    }
+    if (children.m_openDialogs.empty()) {
+        children.m_openDialogs.push_back(dialog);
+    }
+    return ShowDialog(*dialog, turn, skipRefresh);
+}
+
+bool StageC::ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh)
+{
+    const HoldC hold(GetLives(dialog));
+    // What was typed survives a return, but a dialog that shows for the first time has nothing typed in it.
+    std::vector<std::unique_ptr<RestoreC<bool>>> notReturning;
+    bool isReturning = false;
+    for (AppBaseC* owner : GetOwners(dialog)) {
+        auto* controller = dynamic_cast<ControllerC*>(owner);
+        if (controller != nullptr && !dialog.m_bInitialised) {
+            notReturning.push_back(std::make_unique<RestoreC<bool>>(controller->m_bReturning, false));
+        }
+        isReturning |= controller != nullptr && controller->m_bReturning;
+    }
+    dialog.m_bShown = true;
+    dialog.m_bOpen = true;
+    CountRevision();
+
+    const std::function<void()> steps[] = {
+        [&] { dialog.Init(); },
+        [&] { dialog.m_pCtrlList->InitCtrls(); },
+        [&] { isReturning ? void() : dialog.ShowItems(); },
+        [&] { dialog.m_pCtrlList->TellFocus(); },
+        [&] { dialog.OnDialogActivated(); },
+        [&] { skipRefresh ? void() : dialog.RefreshControls(); },
+    };
+    for (const auto& step : steps) {
+        step();
+        if (turn.HasChanged() || !dialog.m_bShown) {
+            return !turn.HasChanged();
+        }
+    }
+    auto* tabbed = dynamic_cast<TabbedDialogC*>(&dialog);
+    return tabbed == nullptr || ShowPage(*tabbed, turn, skipRefresh);
+}
+
+bool StageC::ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh)
+{
+    const int index = dialog.m_iActivePage;
+    const TabbedDialogC::PageT* page = dialog.FindPageAt(index);
+    if (page == nullptr) {
+        return true;
+    }
+    if (page->m_pController == nullptr) {
+        return page->m_pDialog->m_bShown || ShowDialog(*page->m_pDialog, turn, skipRefresh);
+    }
+    ControllerC& controller = *page->m_pController;
+    if (controller.m_bPageActivated) {
+        return true;
+    }
+    const HoldC hold(GetLives(controller));
+    controller.m_pParent = dialog.m_pOwner;
+    if (!BringUp(controller, turn, skipRefresh)) {
+        return false;
+    }
+    if (dialog.m_bShown && dialog.m_iActivePage == index) {
+        controller.m_bPageActivated = true;
+        controller.OnPageActivated();
+    }
+    return !turn.HasChanged();
+}
+
+void StageC::FinishShowing(BaseDialogC& dialog)
+{
+    if (!dialog.m_bShown) {
+        return;
+    }
+    const HoldC hold(GetLives(dialog));
+    dialog.m_pCtrlList->ShowMaps();
+    auto* tabbed = dynamic_cast<TabbedDialogC*>(&dialog);
+    if (tabbed == nullptr) {
+        return;
+    }
+    if (BaseDialogC* page = GetPageDialog(*tabbed, tabbed->m_iActivePage)) {
+        FinishShowing(*page);
+    }
+    if (tabbed->m_bShown && !tabbed->m_bTabTold && tabbed->GetPageCount() > 0) {
+        TellTabChange(*tabbed, tabbed->m_iActivePage, -1);
+    }
+}
+
+void StageC::Hide(RunT& run)
+{
+    if (!run.m_up) {
+        return;
+    }
+    const OpenT up = *run.m_up;
+    run.m_up.reset();
+    if (up.m_pDialog != nullptr) {
+        HideDialog(*up.m_pDialog);
+        return;
+    }
+    const HoldC hold(GetLives(*up.m_pController));
+    HideDialogs(*up.m_pController);
+    ReleaseListener(*up.m_pController);
+}
+
+void StageC::HideDialogs(ControllerC& controller)
+{
+    controller.m_pChildren->m_bActive = false;
+    if (BaseDialogC* dialog = GetTopDialog(controller)) {
+        HideDialog(*dialog);
+    }
+}
+
+void StageC::HideDialog(BaseDialogC& dialog)
+{
+    if (!std::exchange(dialog.m_bShown, false)) {
+        return;
+    }
+    const HoldC hold(GetLives(dialog));
+    dialog.m_pCtrlList->HideMaps();
+    if (auto* tabbed = dynamic_cast<TabbedDialogC*>(&dialog)) {
+        HidePage(*tabbed, tabbed->m_iActivePage);
+    }
+}
+
+void StageC::HidePage(TabbedDialogC& dialog, int index)
+{
+    const TabbedDialogC::PageT* page = dialog.FindPageAt(index);
+    if (page == nullptr) {
+        return;
+    }
+    if (page->m_pController == nullptr) {
+        HideDialog(*page->m_pDialog);
+        return;
+    }
+    ControllerC& controller = *page->m_pController;
+    const HoldC hold(GetLives(controller));
+    HideDialogs(controller);
+    if (std::exchange(controller.m_bPageActivated, false)) {
+        controller.OnPageDeactivated();
+    }
+}
+
+/// The dialog that lay under the closed one.
+void StageC::ShowUncovered(ControllerC& controller, const TurnT& turn)
+{
+    BaseDialogC* dialog = GetTopDialog(controller);
+    if (dialog == nullptr || dialog->m_bShown || !controller.m_pChildren->m_bActive) {
+        return;
+    }
+    const RestoreC<bool> returning(controller.m_bReturning, true);
+    if (ShowDialog(*dialog, turn, false)) {
+        FinishShowing(*dialog);
+    }
+}
+
+void StageC::TellListener(AppBaseC& owner)
+{
+    AppBaseC::ChildrenT& children = *owner.m_pChildren;
+    if (children.m_pListener != nullptr && !std::exchange(children.m_bListenerTold, true)) {
+        const std::shared_ptr<ActivateListenerI> listener = children.m_pListener;
+        listener->OnActivate();
+    }
+}
+
+void StageC::ReleaseListener(AppBaseC& owner)
+{
+    AppBaseC::ChildrenT& children = *owner.m_pChildren;
+    if (std::exchange(children.m_bListenerTold, false)) {
+        const std::shared_ptr<ActivateListenerI> listener = children.m_pListener;
+        listener->OnDeactivate();
+    }
+}
+
+bool StageC::ChangePage(TabbedDialogC& dialog, int index, bool byUser)
+{
+    const int left = dialog.m_iActivePage;
+    if (dialog.FindPageAt(index) == nullptr || index == left) {
+        return false;
+    }
+    const HoldC hold(GetLives(dialog));
+    auto* controller = dynamic_cast<TabbedControllerC*>(dialog.m_pOwner);
+    if (byUser && (!dialog.CanChangeTab(index, left) ||
+                   (controller != nullptr && !controller->CanChangeTab(index, left)) || dialog.m_iActivePage != left)) {
+        return false;
+    }
+    CountRevision();
+    const auto run = dialog.m_pOwner != nullptr ? FindRun(*dialog.m_pOwner) : nullptr;
+    if (!dialog.m_bShown || run == nullptr) {
+        dialog.m_iActivePage = index;
+        return true;
+    }
+    HidePage(dialog, left);
+    dialog.m_iActivePage = index;
+    ++m_uTurn;
+    const TurnT turn(run);
+    if (!ShowPage(dialog, turn, false) || dialog.m_iActivePage != index || !dialog.m_bShown) {
+        return true;
+    }
+    if (BaseDialogC* page = GetPageDialog(dialog, index)) {
+        FinishShowing(*page);
+    }
+    if (dialog.m_iActivePage == index && dialog.m_bShown) {
+        TellTabChange(dialog, index, left);
+    }
+    return true;
+}
+
+void StageC::TellTabChange(TabbedDialogC& dialog, int entered, int left)
+{
+    dialog.m_bTabTold = true;
+    dialog.OnTabChange(entered, left);
+    if (auto* controller = dynamic_cast<TabbedControllerC*>(dialog.m_pOwner)) {
+        controller->OnTabChange(entered, left);
+    }
+}
+
+void StageC::ShowNewPage(TabbedDialogC& dialog)
+{
+    const auto run = dialog.m_pOwner != nullptr ? FindRun(*dialog.m_pOwner) : nullptr;
+    if (!dialog.m_bShown || run == nullptr) {
+        return;
+    }
+    const HoldC hold(GetLives(dialog));
+    if (ShowPage(dialog, TurnT(run), false)) {
+        FinishShowing(dialog);
+    }
+}
+
+}  // namespace GUI
