@@ -1,0 +1,40 @@
+#pragma once
+
+#include "GUI_Timer.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+
+namespace GUIEx {
+
+/// Wakes its owner at a time of day, once or at a fixed interval. Follows the clock, so that a controller that slept
+/// meanwhile catches up, and intervals stay on the grid of the first wake-up.
+class SleepTimer {
+public:
+    SleepTimer();
+    virtual ~SleepTimer() = default;
+    SleepTimer(const SleepTimer&) = delete;
+    SleepTimer& operator=(const SleepTimer&) = delete;
+
+    void Start(unsigned seconds);
+    void StartLoop(unsigned seconds);
+    void Stop();
+    bool IsActive() const { return m_bActive; }
+    bool IsLoop() const { return m_uLoopInterval > 0; }
+    double GetWakeUpTime() const { return m_dWakeUpTime; }  ///< date-time; 0 when stopped
+    OBS::SubjectC* GetSubject() { return &m_wakeUpSubject; }  ///< (1, 0) after each wake-up
+
+    virtual void OnWakeUp() {}
+    virtual void OnTimer(int, int);
+
+private:
+    void Arm(unsigned seconds);
+
+    GUI::TimerC m_timer;
+    OBS::ObserverC m_tickObserver;
+    bool m_bActive = false;
+    double m_dWakeUpTime = 0.0;
+    unsigned m_uLoopInterval = 0;  ///< seconds; 0 for a single wake-up
+    OBS::SubjectC m_wakeUpSubject;
+};
+
+}  // namespace GUIEx

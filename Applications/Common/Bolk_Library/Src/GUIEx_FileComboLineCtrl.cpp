@@ -1,0 +1,164 @@
+#include "GUIEx_FileComboLineCtrl.h"
+
+#include "ABL_MemoryDeviceCtrl.h"
+#include "API_Assert.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUIEx_FileListIterator.h"
+#include "GUIEx_FileManagementController.h"
+
+namespace GUIEx {
+
+FileComboBoxDynCtrlC::FileComboBoxDynCtrlC(FileComboModelC* model)
+{
+    VERIFY(model != nullptr);
+    ControllerC::SetModel(model);
+}
+
+FileComboBoxDynCtrlC::~FileComboBoxDynCtrlC()
+{
+    // The base deletes the list; the model may live on.
+    if (FileComboModelC* model = GetModel()) {
+        model->ForgetListIterator();
+    }
+}
+
+FileComboModelC* FileComboBoxDynCtrlC::GetModel() const
+{
+    auto* model = dynamic_cast<FileComboModelC*>(ControllerC::GetModel());
+    VERIFY(model != nullptr);
+    return model;
+}
+
+GUI::ListIteratorC* FileComboBoxDynCtrlC::GetListIterator()
+{
+    const FileComboModelC* model = GetModel();
+    return model->GetListIterator() != nullptr ? model->GetListIterator() : ComboBoxDynCtrlC::GetListIterator();
+}
+
+GUI::ListIteratorC* FileComboBoxDynCtrlC::CreateListIterator()
+{
+    FileComboModelC* model = GetModel();
+    auto* files = new FileListIteratorC(model->ComposePath(), model->m_sFilter);
+    model->SetListIterator(files);
+    InitList(model->m_Options[FileComboModelC::FO_NoFile]);
+    return files;
+}
+
+void FileComboBoxDynCtrlC::InitList(bool offerNone)
+{
+    ComboBoxDynCtrlC::InitList(offerNone);
+    FileComboModelC* model = GetModel();
+    if (model->m_AppId > 0 && model->m_KeepKey > 0 && model->LoadSelection()) {
+        SetSelectedStr(model->GetListIterator()->GetElementStr());
+    } else {
+        model->GetListIterator()->SelectNone();
+    }
+}
+
+int FileComboBoxDynCtrlC::Validate()
+{
+    return !IsEmptyAllowed() && (GetSelectedStr().IsEmpty() || GetModel()->IsEmpty()) ? 1 : 0;
+}
+
+GUI::TableDialogC* FileComboBoxDynCtrlC::OpenSelection()
+{
+    constexpr int id = FileManagementControllerC::CID_FileManagenent;
+    GetListIterator();  // made now when the box was never shown
+    if (GetController(id) == nullptr) {
+        auto files = std::make_unique<FileManagementControllerC>(GetModel());
+        if (AddController(id, files.get())) {
+            files.release();
+        } else {
+            VERIFY(!"AddController");
+        }
+    }
+    GetModel()->BackupSelection();
+    VERIFY(SetActiveController(id, true));
+    return nullptr;
+}
+
+void FileComboBoxDynCtrlC::OnActiveControllerClosed(int id, int exitCode)
+{
+    VERIFY(id == FileManagementControllerC::CID_FileManagenent);
+    FileComboModelC* model = GetModel();
+    if (exitCode == EC_KEY_CONT) {
+        ABL::MemoryDeviceCtrlC* device = model->GetExternalDeviceCtrl();
+        if (device != nullptr && device->GetSelectedDevice() != model->GetDevice()) {
+            device->SetSelectedMemDevice(static_cast<FileComboModelC::eDevicesT>(model->GetDevice()));
+        }
+        UpdateShownText();
+        RaiseEvent(1);
+    } else {
+        VERIFY(exitCode == EC_KEY_ESC);
+        model->RestoreSelection();
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+FileComboLineCtrlC::FileComboLineCtrlC()
+    : ComboLineCtrlC(GUI::IC_ComboBoxDyn),
+      m_deviceObserver([this](int event, int data) { OnDeviceCtrlChanged(event, data); })
+{
+    auto box = std::make_unique<FileComboBoxDynCtrlC>(new FileComboModelC);
+    if (SetInputCtrl(box.get(), GUI::IC_ComboBoxDyn)) {
+        box.release();
+    } else {
+        VERIFY(!"SetInputCtrl");
+    }
+    VERIFY(SetCtrlState(CS_ReadWrite));
+}
+
+FileComboBoxDynCtrlC* FileComboLineCtrlC::GetBox() const
+{
+    auto* box = dynamic_cast<FileComboBoxDynCtrlC*>(GetInputCtrl());
+    VERIFY(box != nullptr);
+    return box;
+}
+
+FileComboModelC* FileComboLineCtrlC::GetModel() const { return GetBox()->GetModel(); }
+
+void FileComboLineCtrlC::SetPersistence(int archiveKey, int applicationId)
+{
+    GetModel()->m_KeepKey = archiveKey;
+    GetModel()->m_AppId = applicationId;
+}
+
+void FileComboLineCtrlC::SaveSelection() { GetModel()->SaveSelection(); }
+
+void FileComboLineCtrlC::UpdateFileList()
+{
+    FileListIteratorC* files = GetModel()->GetListIterator();
+    if (files == nullptr) {
+        return;
+    }
+    files->m_sFolder = GetModel()->ComposePath();
+    files->Refresh(true);
+    GetBox()->SetSelectedStr(GetModel()->IsEmpty() ? StringC() : StringC(files->GetElementStr()));
+}
+
+void FileComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
+{
+    VERIFY(ctrl != nullptr);
+    if (ctrl != nullptr) {
+        m_deviceObserver.Detach();
+        GetModel()->m_pExternalDeviceCtrl = ctrl;
+        GetModel()->SetDevice(ctrl->GetSelectedDevice(), false);
+        m_deviceObserver.Attach(ctrl->GetSubject());
+    }
+}
+
+void FileComboLineCtrlC::OnDeviceCtrlChanged(int event, int)
+{
+    FileComboModelC* model = GetModel();
+    VERIFY(model->GetExternalDeviceCtrl() != nullptr);
+    if (event != 1 || model->GetExternalDeviceCtrl() == nullptr) {
+        return;
+    }
+    model->SetDevice(model->GetExternalDeviceCtrl()->GetSelectedDevice(), false);
+    if (model->m_Options[FileComboModelC::FO_NoFile] && model->GetListIterator() != nullptr) {
+        model->GetListIterator()->SelectNone();
+    }
+    UpdateFileList();
+}
+
+}  // namespace GUIEx

@@ -1,0 +1,240 @@
+#include "GUIEx_FileComboModel.h"
+
+#include "ABL_MemoryDeviceCtrl.h"
+#include "API_Assert.h"
+#include "CPI_ConfigSetArchive.h"
+#include "CPI_Sensor.h"
+#include "GUIEx_FileListIterator.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+
+#include <algorithm>
+#include <array>
+
+namespace GUIEx {
+namespace {
+
+using ABL::AppSystemInfoC;
+
+constexpr std::array DEVICES{AppSystemInfoC::eInternalMemory, AppSystemInfoC::eSystemMemory, AppSystemInfoC::eSDCard,
+                             AppSystemInfoC::eUSBStick};
+constexpr int USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
+constexpr unsigned ARCHIVE_VERSION = 1;
+
+int Ask(int type, int token, const StringC& name, int answers)
+{
+    StringC text;
+    text.Format(StringC(0, token), name);
+    return GUI::ShowMessageBox(type, static_cast<unsigned>(token), text, answers);
+}
+
+}  // namespace
+
+FileComboModelC::FileComboModelC(const int& devices, const int& device)
+    : m_eDevicesAvailables(devices != 0 ? devices : USER_DEVICES),
+      m_eDevice(device != 0 ? device : AppSystemInfoC::GetDefaultDevice())
+{
+    VERIFY((m_eDevicesAvailables & AppSystemInfoC::eSystemMemory) == 0);
+    VERIFY((m_eDevicesAvailables & m_eDevice) != 0);
+}
+
+void FileComboModelC::SetListIterator(FileListIteratorC* iterator)
+{
+    VERIFY(iterator != nullptr);
+    VERIFY(m_pFileListIterator == nullptr || m_pFileListIterator == iterator);
+    m_pFileListIterator = iterator;
+}
+
+void FileComboModelC::SetFilter(const StringC& filter)
+{
+    m_sFilter = filter;
+    if (m_pFileListIterator != nullptr) {
+        m_pFileListIterator->m_sFilter = filter;
+        m_pFileListIterator->Refresh(true);
+    }
+}
+
+void FileComboModelC::SetDevice(const int& device, bool rescan)
+{
+    const int requested = device;
+    VERIFY((m_eDevicesAvailables & requested) == requested);
+    const auto present = static_cast<int>(CPI::Sensor()->GetPresentDevices());
+    m_eDevice = (present & requested) == requested ? requested : AppSystemInfoC::eInternalMemory;
+    if (requested == 0) {
+        return;
+    }
+    if (rescan && m_pFileListIterator != nullptr) {
+        ShowFolder();
+        m_pFileListIterator->Refresh(true);
+    }
+    if (m_pExternalDeviceCtrl != nullptr) {
+        m_pExternalDeviceCtrl->SetSelectedMemDevice(static_cast<eDevicesT>(m_eDevice));
+    }
+}
+
+void FileComboModelC::ShowFolder()
+{
+    m_pFileListIterator->m_sFolder = ComposePath();
+    if (m_Options[FO_NoFile]) {
+        m_pFileListIterator->SelectNone();
+    }
+}
+
+bool FileComboModelC::IsUsable(int device) const
+{
+    return (static_cast<int>(CPI::Sensor()->GetPresentDevices()) & m_eDevicesAvailables & device) != 0;
+}
+
+int FileComboModelC::GetNextDevice() const
+{
+    const auto found = std::ranges::find(DEVICES, m_eDevice);
+    const std::size_t current = found != DEVICES.end() ? static_cast<std::size_t>(found - DEVICES.begin()) : 0;
+    for (std::size_t step = 1; step <= DEVICES.size(); ++step) {
+        const int device = DEVICES[(current + step) % DEVICES.size()];
+        if (IsUsable(device)) {
+            return device;
+        }
+    }
+    VERIFY(!"a device is there");
+    return 0;
+}
+
+bool FileComboModelC::SwitchToNextDevice()
+{
+    const int next = m_eDevice != 0 ? GetNextDevice() : 0;
+    if (next == 0) {
+        return false;
+    }
+    m_eDevice = next;
+    if (m_pFileListIterator != nullptr) {
+        ShowFolder();
+    }
+    return true;
+}
+
+StringC FileComboModelC::ComposePath() const { return IO::Utils::ComposePath(m_eDevice, m_eDirectory); }
+
+StringC FileComboModelC::GetPathToFile() const
+{
+    if (m_pFileListIterator == nullptr) {
+        VERIFY(m_pFileListIterator != nullptr);
+        return StringC();
+    }
+    return IO::Path::Combine(m_pFileListIterator->m_sFolder, m_pFileListIterator->IsEmpty()
+                                                                 ? StringC()
+                                                                 : m_pFileListIterator->GetCurrentItem().Filename);
+}
+
+bool FileComboModelC::IsEmpty() const
+{
+    VERIFY(m_pFileListIterator != nullptr);
+    return m_pFileListIterator == nullptr || m_pFileListIterator->IsEmpty() || m_pFileListIterator->IsNoneSelected();
+}
+
+bool FileComboModelC::AppendDefaultExtension(StringC& name) const
+{
+    const StringC extension = IO::Path::GetExtension(m_sFilter);
+    if (!IO::Path::GetExtension(name).IsEmpty() || extension.IsEmpty() || extension.Find(L"?") >= 0 ||
+        extension.Find(L"*") >= 0) {
+        return false;
+    }
+    name += extension;
+    return true;
+}
+
+bool FileComboModelC::ValidateNewFileName(StringC& name) const
+{
+    constexpr int nameIsEmpty = 66;
+    constexpr int fileName = 4242;
+    constexpr int nameIsInvalid = 7788;
+
+    if (name.IsEmpty()) {
+        GUI::ShowHostMessage(nameIsEmpty, {StringC(0, fileName)});
+        return false;
+    }
+    AppendDefaultExtension(name);
+    if (IO::Path::IsValidFileName(IO::Path::Combine(ComposePath(), name))) {
+        return true;
+    }
+    Ask(GUI::MessageDialogC::MT_Error, nameIsInvalid, name, GUI::MessageDialogC::MBR_Ok);
+    return false;
+}
+
+bool FileComboModelC::ConfirmOverwrite(const StringC& name) const
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr int fileExists = 65;
+    constexpr int overwrite = 8570;
+
+    const StringC path = IO::Path::Combine(ComposePath(), name);
+    if (!IO::File::Exists(path) || IO::File::GetSize(IO::Path::ToFilesystemPath(path)) == 0) {
+        return true;
+    }
+    if (m_Options[FO_Overwrite]) {
+        return Ask(MessageT::MT_Warning, overwrite, name, MessageT::MBR_Yes | MessageT::MBR_No) != MessageT::MBR_No;
+    }
+    GUI::ShowHostMessage(fileExists, {name});
+    return false;
+}
+
+void FileComboModelC::BackupSelection()
+{
+    m_eDeviceBck = m_eDevice;
+    m_eDirectoryBck = m_eDirectory;
+    m_sFilenameBck = IsEmpty() ? StringC() : m_pFileListIterator->GetCurrentItem().Filename;
+}
+
+void FileComboModelC::RestoreSelection()
+{
+    m_eDirectory = m_eDirectoryBck;
+    SetDevice(m_eDeviceBck, true);
+    if (!m_sFilenameBck.IsEmpty() && m_pFileListIterator != nullptr) {
+        VERIFY(m_pFileListIterator->Search(m_sFilenameBck));
+    }
+}
+
+bool FileComboModelC::IsKept() const
+{
+    VERIFY(m_AppId > 0 && m_KeepKey > 0);
+    return m_AppId > 0 && m_KeepKey > 0;
+}
+
+void FileComboModelC::SaveSelection()
+{
+    if (!IsKept()) {
+        return;
+    }
+    CPI::SystemArchiveC archive(m_AppId, m_KeepKey);
+    archive.SetVersionNumber(ARCHIVE_VERSION);
+    archive.Write(m_eDevice);
+    archive.Write(m_eDirectory);
+    archive.Write(IsEmpty() ? StringC() : m_pFileListIterator->GetCurrentItem().Filename);
+    VERIFY(archive.Store());
+}
+
+bool FileComboModelC::LoadSelection()
+{
+    if (!IsKept()) {
+        return false;
+    }
+    CPI::SystemArchiveC archive(m_AppId, m_KeepKey);
+    unsigned version = 0;
+    int device = 0;
+    int folder = 0;
+    StringC name;
+    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != ARCHIVE_VERSION || !archive.Read(device) ||
+        !archive.Read(folder) || !archive.Read(name) || name.IsEmpty()) {
+        return false;
+    }
+    VERIFY(m_eDirectory == 0 || m_eDirectory == folder);
+    if (folder == IO::F_Root || (folder > IO::F_Data && folder <= IO::F_TunnelJob)) {
+        m_eDirectory = folder;
+    }
+    SetDevice(device, true);
+    return m_pFileListIterator != nullptr && m_pFileListIterator->Search(name);
+}
+
+}  // namespace GUIEx

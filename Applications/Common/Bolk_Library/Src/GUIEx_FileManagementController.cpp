@@ -1,0 +1,212 @@
+#include "GUIEx_FileManagementController.h"
+
+#include "API_Assert.h"
+#include "CPI_Sensor.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUIEx_FileListCtrl.h"
+#include "GUIEx_FileListIterator.h"
+#include "GUIEx_FileTableDialog.h"
+#include "GUIEx_NewFileDialog.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+
+#include <bit>
+
+namespace GUIEx {
+namespace {
+
+struct DeviceTextsT {
+    int m_iKey;
+    int m_iTitle;
+};
+
+std::optional<DeviceTextsT> GetDeviceTexts(int device)
+{
+    switch (device) {
+    case ABL::AppSystemInfoC::eInternalMemory: return DeviceTextsT{4039, 7256};
+    case ABL::AppSystemInfoC::eSDCard: return DeviceTextsT{6824, 6826};
+    case ABL::AppSystemInfoC::eUSBStick: return DeviceTextsT{6825, 6827};
+    default: VERIFY(!"a device that users see"); return std::nullopt;
+    }
+}
+
+struct OptionKeyT {
+    int m_iOption;
+    int m_iKey;
+    int m_iText;
+};
+
+constexpr OptionKeyT OPTION_KEYS[] = {
+    {FileComboModelC::FO_Create, 1, 5052}, {FileComboModelC::FO_View, 2, 4691}, {FileComboModelC::FO_Delete, 3, 5129}};
+constexpr int DEVICE_KEY = 5;
+
+}  // namespace
+
+FileManagementControllerC::FileManagementControllerC(FileComboModelC* model)
+{
+    VERIFY(model != nullptr);
+    SetModel(model);
+    auto files = std::make_unique<FileTableDialogC>(model);
+    if (AddDialog(DID_Files, files.get())) {
+        files.release();
+    } else {
+        VERIFY(!"AddDialog");
+    }
+    SetActiveDialog(DID_Files);
+    UpdateTitle();
+    SetFunctionKeys();
+}
+
+FileComboModelC* FileManagementControllerC::GetFileModel() const
+{
+    auto* model = dynamic_cast<FileComboModelC*>(GetModel());
+    VERIFY(model != nullptr);
+    return model;
+}
+
+FileTableDialogC* FileManagementControllerC::GetFiles() const
+{
+    return dynamic_cast<FileTableDialogC*>(GetDialog(DID_Files));
+}
+
+void FileManagementControllerC::UpdateTitle()
+{
+    const FileComboModelC* model = GetFileModel();
+    const auto texts = model != nullptr ? GetDeviceTexts(model->GetDevice()) : std::nullopt;
+    if (texts) {
+        StringC title;
+        title.Format(L"%s - %s", model->m_sText, StringC(0, texts->m_iTitle));
+        SetTitle(title);
+    }
+}
+
+void FileManagementControllerC::SetFunctionKeys()
+{
+    constexpr int choose = 4980;
+    const FileComboModelC* model = GetFileModel();
+    if (model == nullptr) {
+        return;
+    }
+    SetKey(0, StringC(0, choose));
+    for (const OptionKeyT& key : OPTION_KEYS) {
+        if (model->m_Options[static_cast<std::size_t>(key.m_iOption)]) {
+            SetKey(key.m_iKey, StringC(0, key.m_iText));
+        }
+    }
+    if (std::popcount(static_cast<unsigned char>(model->m_eDevicesAvailables)) > 1) {
+        if (const auto texts = GetDeviceTexts(model->GetNextDevice())) {
+            SetKey(DEVICE_KEY, StringC(0, texts->m_iKey));
+        }
+    }
+    RefreshKeys();
+}
+
+void FileManagementControllerC::ClearFunctionKeys()
+{
+    for (const int key : {1, 2, 3, DEVICE_KEY}) {
+        RemoveKey(key);
+    }
+    RefreshKeys();
+}
+
+bool FileManagementControllerC::CreateNewFile(const StringC& path)
+{
+    return (!IO::File::Exists(path) || IO::File::Delete(path)) && IO::File::Create(path);
+}
+
+void FileManagementControllerC::OnF1Pressed()
+{
+    if (GetFileModel() == nullptr) {
+        return;
+    }
+    if (GetActiveDialogID() == DID_CreateNew) {
+        CreateTypedFile();
+    } else {
+        Close(EC_KEY_CONT);
+    }
+}
+
+void FileManagementControllerC::CreateTypedFile()
+{
+    FileComboModelC* model = GetFileModel();
+    GUI::BaseDialogC* dialog = GetActiveDialog();
+    dialog->UpdateData();
+    StringC name = model->m_sNewFileName;
+    if (!model->ValidateNewFileName(name) || !model->ConfirmOverwrite(name) ||
+        (model->m_pNameValidator != nullptr && !model->m_pNameValidator->IsValid(name))) {
+        return;
+    }
+    VERIFY(CreateNewFile(IO::Path::Combine(model->ComposePath(), name)));
+    GetFiles()->RefreshList(true);
+    GetFiles()->GetListCtrl()->SetSelectedStr(name);
+    model->m_sNewFileName = StringC();
+    dialog->Close(EC_KEY_CONT);
+    SetFunctionKeys();
+}
+
+void FileManagementControllerC::OnF2Pressed()
+{
+    const FileComboModelC* model = GetFileModel();
+    if (model == nullptr || !model->m_Options[FileComboModelC::FO_Create] || GetActiveDialogID() == DID_CreateNew) {
+        return;
+    }
+    ClearFunctionKeys();
+    if (GetDialog(DID_CreateNew) == nullptr) {
+        auto dialog = std::make_unique<NewFileDialogC>();
+        VERIFY(dialog->SetModel(GetModel()));
+        if (AddDialog(DID_CreateNew, dialog.get())) {
+            dialog.release();
+        }
+    }
+    VERIFY(SetActiveDialog(DID_CreateNew, true));
+}
+
+void FileManagementControllerC::OnF3Pressed()
+{
+    const FileComboModelC* model = GetFileModel();
+    if (model != nullptr && !model->GetListIterator()->IsEmpty()) {
+        VERIFY(CPI::Sensor()->DisplayFile(model->GetPathToFile()));
+    }
+}
+
+void FileManagementControllerC::OnF4Pressed()
+{
+    constexpr int cannotDelete = 5841;
+    constexpr int confirmDelete = 67;
+
+    const FileComboModelC* model = GetFileModel();
+    if (model == nullptr || model->GetListIterator()->IsEmpty()) {
+        return;
+    }
+    FileListIteratorC* files = model->GetListIterator();
+    const StringC name = files->GetCurrentItem().Filename;
+    if (!files->IsDeletable()) {
+        StringC text;
+        text.Format(StringC(0, cannotDelete), name, StringC());
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, cannotDelete, text, GUI::MessageDialogC::MBR_Ok);
+    } else if (GUI::ShowHostMessage(confirmDelete, {name}) == GUI::MessageDialogC::MBR_Yes && files->Delete()) {
+        GetFiles()->RefreshList(true);
+    }
+}
+
+void FileManagementControllerC::OnF6Pressed()
+{
+    FileComboModelC* model = GetFileModel();
+    if (model != nullptr && model->SwitchToNextDevice()) {
+        UpdateTitle();
+        SetFunctionKeys();
+        GetFiles()->RefreshList(true);
+    }
+}
+
+void FileManagementControllerC::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id == DID_CreateNew) {
+        SetFunctionKeys();
+    }
+    ControllerC::OnActiveDialogClosed(id, exitCode);
+}
+
+}  // namespace GUIEx
