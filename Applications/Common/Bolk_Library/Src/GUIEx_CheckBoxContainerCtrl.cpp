@@ -71,7 +71,7 @@ void CheckBoxContainerCtrl::UpdateCtrls()
         if (ctrl == nullptr) {
             continue;
         }
-        ctrl->SetHidden(!show);
+        ctrl->Show(show);
         if (auto* container = dynamic_cast<CheckBoxContainerCtrl*>(ctrl)) {
             container->UpdateCtrls();
         }
