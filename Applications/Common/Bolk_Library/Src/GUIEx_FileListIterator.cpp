@@ -5,21 +5,21 @@
 #include "IO_Path.h"
 
 #include <algorithm>
-#include <boost/filesystem.hpp>
-#include <boost/regex.hpp>
+#include <cwchar>
+#include <filesystem>
+#include <regex>
 
 namespace GUIEx {
 namespace {
 
 template <class IteratorT>
-void FindFiles(const boost::filesystem::path& folder, const boost::wregex& expression, std::vector<StringC>& found)
+void FindFiles(const std::filesystem::path& folder, const std::wregex& expression, std::vector<StringC>& found)
 {
-    boost::system::error_code error;
+    std::error_code error;
     for (IteratorT entry(folder, error), end; !error && entry != end; entry.increment(error)) {
-        boost::system::error_code unreadable;
-        const std::string name = entry->path().filename().string();
-        if (boost::filesystem::is_regular_file(entry->path(), unreadable) &&
-            boost::regex_match(std::wstring(StringC(name).c_str()), expression)) {
+        std::error_code unreadable;
+        const StringC name(entry->path().filename().string());
+        if (entry->is_regular_file(unreadable) && std::regex_match(name.c_str(), expression)) {
             found.push_back(StringC(entry->path().string()));
         }
     }
@@ -59,12 +59,12 @@ std::vector<StringC> FileListIteratorC::ScanDirectory(const StringC& folder, con
 {
     std::vector<StringC> found;
     if (IO::Directory::Exists(folder)) {
-        const boost::wregex expression(WildcardToRegex(pattern).c_str(), boost::wregex::perl | boost::wregex::icase);
-        const boost::filesystem::path path(IO::Path::ToFilesystemPath(folder).string());
+        const std::wregex expression(WildcardToRegex(pattern).c_str(), std::wregex::ECMAScript | std::wregex::icase);
+        const std::filesystem::path path = IO::Path::ToFilesystemPath(folder);
         if (recursive) {
-            FindFiles<boost::filesystem::recursive_directory_iterator>(path, expression, found);
+            FindFiles<std::filesystem::recursive_directory_iterator>(path, expression, found);
         } else {
-            FindFiles<boost::filesystem::directory_iterator>(path, expression, found);
+            FindFiles<std::filesystem::directory_iterator>(path, expression, found);
         }
     }
     return found;

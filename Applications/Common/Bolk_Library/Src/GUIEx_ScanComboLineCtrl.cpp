@@ -24,8 +24,8 @@ StringC ScanComboBoxCtrl::GetScanFilePath(const ODM::DbScanRefC& scan)
         return StringC();
     }
     const SDI::ScanC data = scan->GetScan();
-    const StringC folder = data.GetFolder().IsEmpty() ? IO::Utils::GetFolderPath(IO::F_MeasJob) : data.GetFolder();
-    return IO::Path::Combine(folder, data.GetFileName()) + L".sdb";
+    const StringC folder = data.GetScanDataFilePath().IsEmpty() ? IO::Utils::GetFolderPath(IO::F_MeasJob) : data.GetScanDataFilePath();
+    return IO::Path::Combine(folder, data.GetScanDataFileName()) + L".sdb";
 }
 
 GUI::ListIteratorC* ScanComboBoxCtrl::CreateListIterator()

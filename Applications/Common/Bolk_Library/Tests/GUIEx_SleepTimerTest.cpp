@@ -1,0 +1,83 @@
+#include "GMAT_DateTime.h"
+#include "GUIEx_AsyncCommand.h"
+#include "GUIEx_SleepTimer.h"
+#include "OS_EventLoop.h"
+#include "TST_ManualClock.h"
+#include "UTLEx_TimeSpan.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct CountingTimerT : GUIEx::SleepTimer {
+    void OnWakeUp() override
+    {
+        ++m_iWakeUps;
+        if (m_bStopInside) {
+            Stop();
+        }
+    }
+    int m_iWakeUps = 0;
+    bool m_bStopInside = false;
+};
+
+constexpr int SECOND = 1000;
+
+TEST(SleepTimer, WakesOnceAtItsTime)
+{
+    TST::ManualClockC clock;
+    CountingTimerT timer;
+    timer.Start(10000);
+    clock.Pass(9990 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 0);
+    clock.Pass(12 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 1);
+    EXPECT_FALSE(timer.IsActive());
+    clock.Pass(20000 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 1);
+}
+
+TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
+{
+    TST::ManualClockC clock;
+    CountingTimerT timer;
+    const double start = GMAT::Now();
+    timer.StartLoop(600);
+    clock.Pass(6030 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 10);
+    EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - start), 6600, 1);
+
+    timer.m_bStopInside = true;
+    clock.Pass(6000 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 11);
+    EXPECT_FALSE(timer.IsLoop());
+}
+
+TEST(TimeSpan, SecondsSurviveTheScreen)
+{
+    for (const unsigned seconds : {1U, 115U, 5400U, 86399U}) {
+        EXPECT_EQ(UTLEx::HoursToSeconds(UTLEx::SecondsToHours(seconds)), seconds);
+        EXPECT_EQ(UTLEx::DaysToSeconds(UTLEx::SecondsToDays(seconds)), seconds);
+    }
+}
+
+TEST(AsyncCommand, RunsAfterItsCallerAndNeverAfterItsEnd)
+{
+    struct CommandT : GUIEx::AsyncCommand {
+        explicit CommandT(int& sum) : m_sum(sum) {}
+        void Execute(int event, int parameter) override { m_sum += event * parameter; }
+        int& m_sum;
+    };
+    int sum = 0;
+    auto command = std::make_unique<CommandT>(sum);
+    command->Post(2, 3);
+    EXPECT_EQ(sum, 0);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(sum, 6);
+    command->Post(2, 3);
+    command.reset();
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(sum, 6);
+}
+
+}  // namespace
