@@ -195,7 +195,8 @@ void AppBaseC::SetActivateListener(ActivateListenerI* listener)
 {
     StageC::ReleaseListener(*this);
     m_pChildren->m_pListener.reset(listener);
-    if (IsActive()) {
+    const bool isApplication = dynamic_cast<const ApplicationC*>(this) != nullptr;
+    if (isApplication ? IsActive() : m_pChildren->m_bUp) {
         StageC::TellListener(*this);
     }
 }

@@ -51,13 +51,17 @@ void GControllerC::ShowItems()
 
 void GControllerC::ShowItem(int itemId)
 {
+    const GModelC* items = GetItems();
+    const auto show = [&](BaseDialogC* dialog) {
+        if (dialog != nullptr && dialog->GetItems() == items) {  // pages may have a model of their own
+            dialog->ShowItem(itemId);
+        }
+    };
     for (const auto& [id, dialog] : m_pChildren->m_dialogs) {
-        dialog->ShowItem(itemId);
+        show(dialog);
         const auto* tabbed = dynamic_cast<const TabbedDialogC*>(dialog);
         for (int index = 0; tabbed != nullptr && index < tabbed->GetPageCount(); ++index) {
-            if (BaseDialogC* page = tabbed->GetPage(index)) {
-                page->ShowItem(itemId);
-            }
+            show(tabbed->GetPage(index));
         }
     }
 }

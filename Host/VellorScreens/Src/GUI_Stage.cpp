@@ -63,6 +63,9 @@ StageC::StageC()
         if (ControllerC* controller = GetActiveController()) {
             const HoldC hold(GetLives(*controller));
             controller->OnUpdate();
+        } else if (BaseDialogC* dialog = GetFrontDialog()) {
+            const HoldC hold(GetLives(*dialog));
+            dialog->RefreshControls();
         }
     });
     observer.Attach(UTL::UtilitySettingsC::Get().GetSubject());
@@ -263,6 +266,10 @@ void StageC::BringToFront()
         const HoldC hold(GetLives(*run->m_pApplication));
         TellListener(*run->m_pApplication);
         Settle();
+        // A dialog that was brought to the top meanwhile has waited.
+        if (run->m_up && run->m_up->m_pController != nullptr && run->m_up->m_pController->m_pChildren->m_bUp) {
+            ShowTopDialog(*run->m_up->m_pController, TurnT(run), false);
+        }
     }
 }
 
@@ -359,20 +366,13 @@ bool StageC::Open(AppBaseC& parent, BaseDialogC& dialog)
     if (!open.empty() && open.back() == &dialog && dialog.m_bShown) {
         return true;
     }
-    BaseDialogC* covered = open.empty() ? nullptr : open.back();
     std::erase(open, &dialog);
     open.push_back(&dialog);
     const auto run = FindRun(parent);
-    if (run != nullptr && parent.m_pChildren->m_bActive) {
-        const HoldC hold(GetLives(dialog));
-        const TurnT turn(run);
-        if (covered != nullptr) {
-            HideDialog(*covered);
-        }
+    auto* controller = dynamic_cast<ControllerC*>(&parent);
+    if (run != nullptr && run == GetFront() && controller != nullptr && parent.m_pChildren->m_bActive) {
         ++m_uTurn;
-        if (ShowDialog(dialog, turn, false)) {
-            FinishShowing(dialog);
-        }
+        ShowTopDialog(*controller, TurnT(run), false);
     }
     return true;
 }

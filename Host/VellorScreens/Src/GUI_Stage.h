@@ -35,6 +35,7 @@ struct AppBaseC::ChildrenT {
     std::shared_ptr<ActivateListenerI> m_pListener;
     bool m_bListenerTold = false;
     bool m_bActive = false;
+    bool m_bUp = false;  ///< has come up whole, its dialog included
     std::shared_ptr<LifeT> m_pLife = std::make_shared<LifeT>();
 };
 
@@ -120,7 +121,7 @@ private:
     bool BringUp(ControllerC& controller, const TurnT& turn, bool skipRefresh);
     bool ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh);
     bool ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh);
-    void ShowUncovered(ControllerC& controller, const TurnT& turn);
+    void ShowTopDialog(ControllerC& controller, const TurnT& turn, bool isReturning);
     void FinishShowing(BaseDialogC& dialog);
     static void TellTabChange(TabbedDialogC& dialog, int entered, int left);
 

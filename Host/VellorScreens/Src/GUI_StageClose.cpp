@@ -249,7 +249,9 @@ bool StageC::Close(BaseDialogC& dialog, int exitCode, bool byKey)
     } else if (open.empty() || exitCode == EC_KEY_QUIT) {
         CloseOwner(owner, exitCode);
     } else {
-        ShowUncovered(*controller, turn);
+        if (controller->m_pChildren->m_bActive) {
+            ShowTopDialog(*controller, turn, true);
+        }
     }
     return true;
 }
@@ -288,7 +290,7 @@ void StageC::CloseForRemoval(BaseDialogC& dialog)
     std::erase(owner.m_pChildren->m_openDialogs, &dialog);
     auto* controller = dynamic_cast<ControllerC*>(&owner);
     if (wasShown && run != nullptr && controller != nullptr && !owner.m_pChildren->m_openDialogs.empty()) {
-        ShowUncovered(*controller, TurnT(run));
+        ShowTopDialog(*controller, TurnT(run), true);
     }
 }
 

@@ -31,6 +31,7 @@ void StageC::ComeUp(const std::shared_ptr<RunT>& run, const OpenT& open)
         FinishShowing(*dialog);
     }
     if (!turn.HasChanged()) {
+        controller.m_pChildren->m_bUp = true;
         TellListener(controller);
     }
 }
@@ -184,6 +185,7 @@ void StageC::Hide(RunT& run)
 void StageC::HideDialogs(ControllerC& controller)
 {
     controller.m_pChildren->m_bActive = false;
+    controller.m_pChildren->m_bUp = false;
     if (BaseDialogC* dialog = GetTopDialog(controller)) {
         HideDialog(*dialog);
     }
@@ -219,16 +221,22 @@ void StageC::HidePage(TabbedDialogC& dialog, int index)
     }
 }
 
-/// The dialog that lay under the closed one.
-void StageC::ShowUncovered(ControllerC& controller, const TurnT& turn)
+/// The controller is in front already.
+void StageC::ShowTopDialog(ControllerC& controller, const TurnT& turn, bool isReturning)
 {
-    BaseDialogC* dialog = GetTopDialog(controller);
-    if (dialog == nullptr || dialog->m_bShown || !controller.m_pChildren->m_bActive) {
+    const HoldC hold(GetLives(controller));
+    BaseDialogC* top = GetTopDialog(controller);
+    for (BaseDialogC* dialog : std::vector(controller.m_pChildren->m_openDialogs)) {
+        if (dialog != top) {
+            HideDialog(*dialog);
+        }
+    }
+    if (top == nullptr || top->m_bShown || turn.HasChanged() || GetTopDialog(controller) != top) {
         return;
     }
-    const RestoreC<bool> returning(controller.m_bReturning, true);
-    if (ShowDialog(*dialog, turn, false)) {
-        FinishShowing(*dialog);
+    const RestoreC<bool> returning(controller.m_bReturning, isReturning);
+    if (ShowDialog(*top, turn, false)) {
+        FinishShowing(*top);
     }
 }
 

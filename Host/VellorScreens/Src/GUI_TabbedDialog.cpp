@@ -55,9 +55,8 @@ void TabbedDialogC::Insert(int index, PageT page)
     CountRevision();
     if (GetPageCount() == 1) {
         StageC::Get().ShowNewPage(*this);
-    } else if (index <= m_iActivePage) {
-        // The page in front stays there; before the first showing the first one does.
-        m_iActivePage += m_bShown ? 1 : 0;
+    } else if (index <= m_iActivePage && (m_bShown || m_iActivePage > 0)) {
+        ++m_iActivePage;  // the page in front, or chosen to begin with, stays the same
     }
 }
 

@@ -190,3 +190,26 @@ TEST_F(OrderOfCalls, Pages)
               "first.F1 first.nopage third.closed1 firstD.closed1 first.closed1 secondD.closed1 "
               "second.closed1 menu.child1:1 menu.back menuD.shown menuD.refresh first.F1end ~ ~ ~");
 }
+
+TEST_F(OrderOfCalls, ADialogWaitsUnderAnotherApplication)
+{
+    Run(m_pApplication);
+    auto* second = new TestApplicationC;
+    second->m_do["run"] = [second] { second->AddController(1, new TestControllerC("other"), true); };
+    Run(second);
+    LogC::Take();
+    m_pMenu->AddDialog(2, new TestDialogC("late"), true);
+    EXPECT_EQ(LogC::Take(), "");
+    second->Close(EC_KEY_QUIT);
+    EXPECT_EQ(LogC::Take(), "otherD.closed3 other.closed3 app.closed3 late.init late.shown late.refresh");
+    EXPECT_EQ(GetState()["title"], "late");
+}
+
+TEST_F(OrderOfCalls, AListenerHearsWhenItsScreenIsComplete)
+{
+    m_pMenu->m_do["active"] = [this] { m_pMenu->SetActivateListener(new ListenerC("first")); };
+    Run(m_pApplication);
+    EXPECT_EQ(LogC::Take(), "app.init app.run menu.init menu.active menuD.init menuD.shown menuD.refresh first+");
+    m_pMenu->SetActivateListener(new ListenerC("second"));
+    EXPECT_EQ(LogC::Take(), "first- second+");
+}
