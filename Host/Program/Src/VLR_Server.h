@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace VLR {
+
+/// What the GUI thread answers to one request of the page or of a script.
+struct AnswerT {
+    int m_iStatus = 200;
+    std::string m_strBody;
+    const char* m_szType = "application/json";
+};
+
+struct RequestT {
+    std::string m_strPath;   ///< without the query
+    std::string m_strBody;   ///< empty for a GET
+    std::function<std::string(const char* name)> m_parameter;  ///< of the query; empty when it has none of that name
+};
+
+/// Serves the page's files and passes everything else on to the GUI thread.
+///
+/// Listens on the loopback address only. A web page that the user visits could still reach that address from inside
+/// the browser, so requests whose Host or Origin is not this server are refused.
+class ServerC {
+public:
+    using HandlerT = std::function<AnswerT(const RequestT&)>;
+
+    /// @param page    folder with the page's files, served as they are
+    /// @param handler runs on the GUI thread, for each request that no file answers
+    ServerC(const std::filesystem::path& page, HandlerT handler);
+    ~ServerC();
+
+    ServerC(const ServerC&) = delete;
+    ServerC& operator=(const ServerC&) = delete;
+
+    /// The port in use, which is the one asked for unless that was 0; 0 when it is taken.
+    int Start(int port);
+
+private:
+    struct ImplT;
+    std::unique_ptr<ImplT> m_pImpl;
+};
+
+}  // namespace VLR
