@@ -91,8 +91,14 @@ function(vellor_library name)
   vellor_tests(${name})
 endfunction()
 
-# vellor_plugin(NAME [DEPENDS ...] [PACKAGES ...]): an application that the host program loads.
+# vellor_plugin(NAME APPLICATION id "what it does" [SENSORS plug-ins loaded with it] [DEPENDS ...] [PACKAGES ...])
+#   An application that the host program finds, loads and starts through its export Start<id>.
 function(vellor_plugin name)
-  vellor_library(${name} ${ARGN})
+  cmake_parse_arguments(ARG "" "" "APPLICATION;SENSORS;DEPENDS;PACKAGES" ${ARGN})
+  vellor_library(${name} DEPENDS ${ARG_DEPENDS} PACKAGES ${ARG_PACKAGES})
   set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/applications)
+  set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
+  list(JOIN ARG_APPLICATION "\n" description)
+  list(JOIN ARG_SENSORS "\n" sensors)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/applications/${name}.application CONTENT "${description}\n${sensors}\n")
 endfunction()

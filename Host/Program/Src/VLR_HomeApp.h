@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GUI_Application.h"
+
+namespace VLR {
+
+class ApplicationsC;
+
+/// The list of applications; lies under all others and never ends.
+class HomeAppC : public GUI::ApplicationC {
+public:
+    explicit HomeAppC(const ApplicationsC& applications) : m_applications(applications) {}
+
+    void OnInitApplication() override;
+    bool ConfirmClose(int exitCode) override;
+
+private:
+    const ApplicationsC& m_applications;
+};
+
+}  // namespace VLR

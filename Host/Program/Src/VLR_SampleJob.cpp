@@ -1,0 +1,127 @@
+#include "VLR_SampleJob.h"
+
+#include "API_File.h"
+#include "CVT_Projection.h"
+#include "GMAT_Constants.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbEllipsoid.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbProjection.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTransaction.h"
+#include "ODM_DbTransformationSet.h"
+#include "SDI_Position.h"
+
+namespace VLR {
+namespace {
+
+struct PointT {
+    const char* m_szId;
+    double m_dEast, m_dNorth, m_dHeight;
+    const char* m_szCode;
+};
+
+// A building with its corner at 1030 / 1020, turned by 10 gon, and control points around it.
+constexpr PointT points[] = {
+    {"S1", 1000.000, 1000.000, 100.000, "STATION"}, {"S2", 1055.250, 990.120, 100.840, "STATION"},
+    {"T1", 1040.000, 1012.000, 101.200, "TARGET"},  {"T2", 985.000, 1051.000, 103.400, "TARGET"},
+    {"T3", 962.000, 974.000, 99.100, "TARGET"},     {"B1", 1030.000, 1020.000, 100.500, "CORNER"},
+    {"B2", 1049.754, 1023.129, 100.500, "CORNER"},  {"B3", 1047.407, 1037.944, 100.500, "CORNER"},
+    {"B4", 1027.653, 1034.815, 100.500, "CORNER"},  {"R1", 1000.000, 1000.000, 130.000, "TARGET"},
+};
+
+SDI::PositionC MakePosition(const PointT& point)
+{
+    SDI::PositionC position;
+    position.SetCoordinates({point.m_dNorth, point.m_dEast, point.m_dHeight});
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    return position;
+}
+
+void AddCodes(ODM::DbDatabaseC* job)
+{
+    using ODM::DbCodeAttributeDescriptorC;
+    const auto group = ODM::DbCodeGroupC::Create(job, L"Site");
+    for (const wchar_t* name : {L"STATION", L"TARGET", L"CORNER", L"EVENT"}) {
+        ODM::DbCodeDescriptorC::Create(job, name, group);
+    }
+    const auto tree = ODM::DbCodeDescriptorC::Create(job, L"TREE", group);
+    tree->SetDescription(L"Single tree");
+    const auto kind = DbCodeAttributeDescriptorC::Create(tree, L"Kind", API::VT_WString);
+    kind->SetChoices({ODM::DbVariantC(L"Oak"), ODM::DbVariantC(L"Beech"), ODM::DbVariantC(L"Pine")});
+    kind->SetStatus(DbCodeAttributeDescriptorC::CAS_HasChoiceList | DbCodeAttributeDescriptorC::CAS_Mandatory, 0);
+    const auto diameter = DbCodeAttributeDescriptorC::Create(tree, L"Diameter", API::VT_Real);
+    diameter->SetMinimum(ODM::DbVariantC(0.05));
+    diameter->SetMaximum(ODM::DbVariantC(3.0));
+    diameter->SetStatus(DbCodeAttributeDescriptorC::CAS_HasRange, 0);
+}
+
+/// A transverse Mercator projection whose origin lies on the site, so that grid lengths are those on the ground.
+void AddCoordinateSystem(ODM::DbDatabaseC* job)
+{
+    const auto ellipsoid = ODM::DbEllipsoidC::Create(job, L"WGS84");
+    ellipsoid->SetSemiMajorAxis(6378137.0);
+    ellipsoid->SetFlattening(1.0 / 298.257223563);
+
+    CVT::ProjectionC grid;
+    grid.name = L"Site grid";
+    grid.kind = CVT::ProjectionC::PK_TransverseMercator;
+    grid.falseE = 1000.0;
+    grid.falseN = 1000.0;
+    grid.lambda0 = 9.5 * GMAT::PI / 180.0;
+    grid.phi0 = 47.4 * GMAT::PI / 180.0;
+    const auto projection = ODM::DbProjectionC::Create(job, grid.name);
+    projection->SetProjection(grid);
+
+    const auto system = ODM::DbTransformationSetC::Create(job, L"Site grid");
+    system->SetKind(1);
+    system->SetEllipsoid(ellipsoid);
+    system->SetProjection(projection);
+    job->GetJob()->SetCoordinateSystem(system);
+}
+
+void AddBuilding(ODM::DbDatabaseC* job)
+{
+    GMP::RefCountPtrC<GMP::Polyline3DC> outline(new GMP::Polyline3DC);
+    const PointT* const corner = std::ranges::find(points, std::string_view("B1"), &PointT::m_szId);
+    for (int i = 0; i < 4; ++i) {
+        const PointT& from = corner[i];
+        const PointT& to = corner[(i + 1) % 4];
+        outline->AddSegment(GMP::LineC({from.m_dEast, from.m_dNorth, from.m_dHeight}, {to.m_dEast, to.m_dNorth, to.m_dHeight}));
+    }
+    ODM::DbFeatureC::Create(job, L"Building", outline);
+}
+
+}  // namespace
+
+void MakeSampleJob(const std::string& jobsFolder)
+{
+    const StringC folder(jobsFolder);
+    const ODM::DbDatabaseInfoC info{StringC(SAMPLE_JOB)};
+    if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
+        return;
+    }
+    const auto job = ODM::DbDatabaseC::Create(folder, info);
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    job->GetJob()->SetComment(L"A small site to try the applications on");
+    AddCodes(job.get());
+    AddCoordinateSystem(job.get());
+    for (const PointT& point : points) {
+        const auto id = ODM::DbAbstractPointC::Create(job.get(), StringC(point.m_szId));
+        const auto stored = ODM::DbTechnicalPointC::Create(job.get(), id, MakePosition(point));
+        ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Find(job.get(), StringC(point.m_szCode)), stored);
+    }
+    AddBuilding(job.get());
+    transaction.Commit();
+}
+
+}  // namespace VLR

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace VLR {
+
+inline constexpr const char* SAMPLE_JOB = "Sample";
+
+/// A small site: known points, a code list with attributes, the corner of a building and a ground coordinate system.
+/// Made in the given jobs folder unless it is there already; throws ODM::DbErrorC.
+void MakeSampleJob(const std::string& jobsFolder);
+
+}  // namespace VLR
