@@ -96,14 +96,14 @@ int Run(const VLR::OptionsT& options, std::string& error)
     }
     CPI::Sensor()->SetRoot(StringC(std::filesystem::absolute(options.m_data).string()));
 
-    const std::filesystem::path resources = API::GetResourceFolder();
+    const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     const auto instruments =
         options.m_instruments.empty() ? resources / "program/sample-instruments.json" : options.m_instruments;
     if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, error)) {
         return 1;
     }
 
-    VLR::ServerC server(resources / "page", VLR::Answer);
+    VLR::ServerC server(resources, VLR::Answer);
     const int port = server.Start(options.m_iPort);
     if (port == 0) {
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";

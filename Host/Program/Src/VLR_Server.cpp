@@ -46,7 +46,7 @@ struct ServerC::ImplT {
         const auto answer = std::make_shared<std::promise<AnswerT>>();
         auto result = answer->get_future();
 
-        RequestT handed{request.path, request.body, [parameters = request.params](const char* name) {
+        RequestT handed{request.method, request.path, request.body, [parameters = request.params](const char* name) {
                             const auto found = parameters.find(name);
                             return found == parameters.end() ? std::string() : found->second;
                         }};
@@ -65,7 +65,7 @@ struct ServerC::ImplT {
     }
 };
 
-ServerC::ServerC(const std::filesystem::path& page, HandlerT handler) : m_pImpl(std::make_unique<ImplT>())
+ServerC::ServerC(const std::filesystem::path& resources, HandlerT handler) : m_pImpl(std::make_unique<ImplT>())
 {
     ImplT& impl = *m_pImpl;
     impl.m_handler = std::move(handler);
@@ -74,7 +74,8 @@ ServerC::ServerC(const std::filesystem::path& page, HandlerT handler) : m_pImpl(
     server.set_socket_options(SetSocketOptions);
     server.set_keep_alive_max_count(1000000);
     server.set_payload_max_length(16 << 20);
-    server.set_mount_point("/", page.string(), {{"Cache-Control", "no-cache"}});
+    server.set_mount_point("/", (resources / "page").string(), {{"Cache-Control", "no-cache"}});
+    server.set_mount_point("/resources", resources.string());
     server.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Content-Security-Policy", "default-src 'self'; img-src 'self' data:; style-src 'self' 'unsafe-inline'"}});
     server.set_pre_routing_handler([&impl](const httplib::Request& request, httplib::Response& response) {
         if (impl.IsAllowed(request)) {

@@ -15,8 +15,9 @@ struct AnswerT {
 };
 
 struct RequestT {
-    std::string m_strPath;   ///< without the query
-    std::string m_strBody;   ///< empty for a GET
+    std::string m_strMethod;  ///< "GET" or "POST"
+    std::string m_strPath;    ///< without the query
+    std::string m_strBody;    ///< empty for a GET
     std::function<std::string(const char* name)> m_parameter;  ///< of the query; empty when it has none of that name
 };
 
@@ -28,9 +29,9 @@ class ServerC {
 public:
     using HandlerT = std::function<AnswerT(const RequestT&)>;
 
-    /// @param page    folder with the page's files, served as they are
-    /// @param handler runs on the GUI thread, for each request that no file answers
-    ServerC(const std::filesystem::path& page, HandlerT handler);
+    /// @param resources folder of the pictures; its folder "page" has the page, served as it is
+    /// @param handler   runs on the GUI thread, for each request that no file answers
+    ServerC(const std::filesystem::path& resources, HandlerT handler);
     ~ServerC();
 
     ServerC(const ServerC&) = delete;
