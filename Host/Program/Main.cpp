@@ -1,6 +1,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
+#include "API_File.h"
 #include "CPI_Sensor.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"

@@ -103,6 +103,7 @@ function showProgress(progress) {
 function show() {
   document.title = screen.title || "Vellor";
   find("title").textContent = screen.title;
+  find("leave").hidden = screen.application === 0;
   find("text").textContent = screen.text;
   find("text").hidden = !screen.text;
   showTabs(screen.tabs);
@@ -143,6 +144,11 @@ async function update() {
   }
 }
 
+/** Nothing lies below the list of applications. */
+function leave() {
+  if (screen?.application !== 0 || screen.message) act(["Escape"]);
+}
+
 // The keys of the controller, on a keyboard. The browser's own F keys would reload or leave the page.
 addEventListener("keydown", (event) => {
   const key = /^F([1-6])$/.exec(event.key);
@@ -151,12 +157,12 @@ addEventListener("keydown", (event) => {
     act(["Key", Number(key[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
   } else if (event.key === "Escape") {
     event.preventDefault();
-    act(["Escape"]);
+    leave();
   } else if (event.key === "Enter" && !event.target.closest("button, input, select, [tabindex]")) {
     act(["Key", 0]);
   }
 });
-find("leave").onclick = () => act(["Escape"]);
+find("leave").onclick = leave;
 find("progress-cancel").onclick = () => act(["Key", 5]);
 find("site-toggle").onclick = () => {
   find("site").hidden = !find("site").hidden;

@@ -1,0 +1,135 @@
+// The host program with a fresh data folder, and Chromium to look at its page. Node.js and ChromeDriver, no packages.
+import { spawn } from "node:child_process";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+
+const ELEMENT = "element-6066-11e4-a52e-4f735466cecf";
+
+/** Starts a program and resolves with the first match in what it prints. */
+function start(command, options, pattern) {
+  const child = spawn(command, options, { stdio: ["ignore", "pipe", "pipe"] });
+  const found = new Promise((resolve, reject) => {
+    let text = "";
+    const read = (chunk) => {
+      text += chunk;
+      const match = pattern.exec(text);
+      if (match) resolve(match[1]);
+    };
+    child.stdout.on("data", read);
+    child.stderr.on("data", read);
+    child.on("error", reject);
+    child.on("exit", () => reject(new Error(`${command} ended: ${text}`)));
+  });
+  return { child, found };
+}
+
+const stop = (child) => new Promise((resolve) => {
+  if (child.exitCode !== null) return resolve();
+  child.on("exit", resolve);
+  child.kill();
+});
+
+export async function waitFor(what, condition, seconds = 15) {
+  const end = Date.now() + seconds * 1000;
+  for (;;) {
+    const result = await condition();
+    if (result) return result;
+    if (Date.now() > end) throw new Error("Waited in vain for " + what);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+}
+
+export class Program {
+  static async start(bin, options = []) {
+    const program = new Program();
+    program.folder = mkdtempSync(join(tmpdir(), "vellor-page-"));
+    program.options = ["--port", "0", "--data", program.folder, ...options];
+    program.bin = bin;
+    await program.restart();
+    return program;
+  }
+
+  async restart(signal) {
+    if (this.child) {
+      if (signal) this.child.kill(signal);
+      await stop(this.child);
+    }
+    const { child, found } = start(this.bin, this.options, /http:\/\/127\.0\.0\.1:(\d+)\//);
+    this.child = child;
+    this.url = `http://127.0.0.1:${await found}`;
+  }
+
+  async post(path, ...calls) {
+    const answer = await fetch(this.url + path, { method: "POST", body: JSON.stringify(calls) });
+    if (!answer.ok) throw new Error((await answer.json()).error);
+  }
+  act = (...calls) => this.post("/act", ...calls);
+  actOnSite = (...calls) => this.post("/instruments/act", ...calls);
+  getScreen = async () => (await fetch(this.url + "/screen")).json();
+
+  async stop() {
+    await stop(this.child);
+    rmSync(this.folder, { recursive: true, force: true });
+  }
+}
+
+export class Browser {
+  static async start(width = 1000, height = 720) {
+    const browser = new Browser();
+    const { child, found } = start("chromedriver", ["--port=0"], /started successfully on port (\d+)/);
+    browser.child = child;
+    browser.url = `http://127.0.0.1:${await found}/session`;
+    const args = ["--headless=new", "--no-sandbox", "--disable-gpu", "--hide-scrollbars", `--window-size=${width},${height}`];
+    const capabilities = { alwaysMatch: { browserName: "chrome", "goog:chromeOptions": { args }, "goog:loggingPrefs": { browser: "ALL" } } };
+    const { sessionId } = await browser.ask("POST", "", { capabilities });
+    browser.url += "/" + sessionId;
+    return browser;
+  }
+
+  async ask(method, path, body) {
+    const answer = await fetch(this.url + path, { method, body: body && JSON.stringify(body) });
+    const { value } = await answer.json();
+    if (!answer.ok) throw new Error(value.message);
+    return value;
+  }
+
+  open = (url) => this.ask("POST", "/url", { url });
+  run = (script, ...args) => this.ask("POST", "/execute/sync", { script, args });
+  getText = (selector) => this.run("return document.querySelector(arguments[0])?.innerText ?? ''", selector);
+  resize = (width, height) => this.ask("POST", "/window/rect", { width, height });
+
+  /** By what the user reads on it. */
+  async click(text, selector = "button") {
+    const element = await waitFor(`"${text}" on the page`, () =>
+      this.run(
+        "return [...document.querySelectorAll(arguments[0])].find(e => !e.disabled && e.offsetParent && e.innerText.includes(arguments[1]))",
+        selector, text));
+    await this.ask("POST", `/element/${element[ELEMENT]}/click`, {});
+  }
+
+  /** Keys as a user types them; special ones by their WebDriver code. */
+  async type(text) {
+    const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);
+    await this.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions }] });
+  }
+
+  see = (text, selector = "body") =>
+    waitFor(`"${text}" to be read on the page`, async () => (await this.getText(selector)).includes(text));
+
+  async takePicture(folder, name) {
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, name + ".png"), Buffer.from(await this.ask("GET", "/screenshot"), "base64"));
+  }
+
+  /** What the browser reported as wrong; 409 is a refusal that the page shows to the user. */
+  getErrors = async () =>
+    (await this.ask("POST", "/se/log", { type: "browser" }))
+      .filter((entry) => entry.level === "SEVERE" && !entry.message.includes("status of 409"))
+      .map((entry) => entry.message);
+
+  async stop() {
+    await this.ask("DELETE", "").catch(() => {});
+    await stop(this.child);
+  }
+}
