@@ -87,12 +87,16 @@ function makeLongChoice(ctrl, act, page) {
     onclick: () => act(["Open", ctrl.place]),
   }));
   if (!ctrl.open) return made;
-  const rows = ctrl.rows.map((row) => ({ id: row.row, text: row.text }));
+  const rows = [...noneOf(ctrl, page), ...ctrl.rows.map((row) => ({ id: row.row, text: row.text }))];
   const list = element("div", { className: "list" }, element("table", {}, element("tbody", {}, ...rows.map((row) =>
     element("tr", { onclick: () => act(["Choose", ctrl.place, row.id]) }, element("td", {}, row.text))))),
     pager(ctrl, page));
   return element("div", {}, made, list);
 }
+
+/** The entry for choosing none, on the first page of a list. */
+const NONE = "-----";
+const noneOf = (ctrl, page) => (ctrl.offersNone && page.first === 0 ? [{ id: NONE, text: NONE }] : []);
 
 function pager(ctrl, page) {
   if (ctrl.rowCount <= page.rows && page.first === 0) return null;
@@ -120,6 +124,10 @@ function makeList(ctrl, act, page) {
       ctrl.marking || row.marked ? element("td", {}, row.marked ? "☑" : "☐") : null,
       ...row.cells.map((cell, index) => element("td", {}, index === 0 ? getIcon(row.icon) : null, cell)),
     ));
+  for (const none of noneOf(ctrl, page)) {
+    rows.unshift(element("tr", { className: ctrl.selected < 0 ? "selected" : "", onclick: () => act(["Choose", ctrl.place, none.id]) },
+      element("td", { colSpan: ctrl.columns.length }, none.text)));
+  }
   const head = element("tr", {}, ctrl.rows.some((row) => ctrl.marking || row.marked) ? element("th") : null,
     ...ctrl.columns.map((column) => element("th", {}, column.title)));
   const toggle = ctrl.viewCount > 1
