@@ -143,7 +143,7 @@ ControllerC* StageC::GetTopChild(const AppBaseC& parent) const
             }
         }
         if (run->m_open.empty() && run->m_pApplication == &parent) {
-            return run->m_lastClosed.m_pController;
+            return run->m_closed.empty() ? nullptr : run->m_closed.back().m_pController;
         }
     }
     return nullptr;
@@ -159,7 +159,8 @@ BaseDialogC* StageC::GetTopDialog(const AppBaseC& parent) const
                 return run->m_open[i - 1].m_pDialog;
             }
         }
-        return run != nullptr && run->m_open.empty() ? run->m_lastClosed.m_pDialog : nullptr;
+        return run != nullptr && run->m_open.empty() && !run->m_closed.empty() ? run->m_closed.back().m_pDialog
+                                                                               : nullptr;
     }
     if (!children.m_openDialogs.empty()) {
         return children.m_openDialogs.back();
@@ -314,9 +315,8 @@ bool StageC::CloseApplication(ApplicationC& application, int exitCode)
 /// An application that stays with nothing open brings back what closed last, or ends.
 void StageC::Reopen(const std::shared_ptr<RunT>& run)
 {
-    const OpenT last = std::exchange(run->m_lastClosed, OpenT());
-    if (last.m_pController != nullptr || last.m_pDialog != nullptr) {
-        Push(*run, last);
+    if (!run->m_closed.empty()) {
+        Push(*run, OpenT(run->m_closed.back()));
         Settle();
     } else {
         const HoldC hold(GetLives(*run->m_pApplication));
@@ -403,6 +403,7 @@ void StageC::Push(RunT& run, const OpenT& open)
     } else {
         run.m_open.insert(run.m_open.end(), moved.begin(), moved.end());
     }
+    std::erase(run.m_closed, open);
     ++run.m_uTurn;
     ++m_uTurn;
     run.m_bSkipRefresh = false;

@@ -130,7 +130,7 @@ private:
     void HideDialog(BaseDialogC& dialog);
     void HidePage(TabbedDialogC& dialog, int index);
 
-    void CloseQuietly(RunT& run, ControllerC& controller, int exitCode);
+    bool CloseQuietly(RunT& run, ControllerC& controller, int exitCode);
     void CloseQuietly(BaseDialogC& dialog, int exitCode);
     void CloseDialogs(ControllerC& controller, int exitCode);
     void ClosePageController(TabbedDialogC& dialog, int index, int exitCode);

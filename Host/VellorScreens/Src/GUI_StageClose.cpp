@@ -52,37 +52,46 @@ bool StageC::Close(ControllerC& controller, int exitCode, bool ask)
         return true;
     }
     const OpenT closed = *std::ranges::find(run->m_open, &controller, &OpenT::m_pController);
-    CloseQuietly(*run, controller, exitCode);
-    TellParent(*run, closed, exitCode);
+    if (CloseQuietly(*run, controller, exitCode)) {
+        TellParent(*run, closed, exitCode);
+    }
     Settle();
     return true;
 }
 
-void StageC::CloseQuietly(RunT& run, ControllerC& controller, int exitCode)
+/// False when a handler has closed it meanwhile, together with its parent: nobody is to be told then.
+bool StageC::CloseQuietly(RunT& run, ControllerC& controller, int exitCode)
 {
     const HoldC hold(GetLives(controller));
     controller.m_bClosing = true;
     controller.m_pChildren->m_waiting.clear();
     for (;;) {
-        const auto child = std::ranges::find_if(run.m_open.rbegin(), run.m_open.rend(), [&](const OpenT& open) {
+        const auto found = std::ranges::find_if(run.m_open.rbegin(), run.m_open.rend(), [&](const OpenT& open) {
             return IsWithin(open.m_pParent, controller);
         });
-        if (child == run.m_open.rend()) {
+        if (found == run.m_open.rend()) {
             break;
         }
-        CloseQuietly(run, *child->m_pController, exitCode);
+        const OpenT child = *found;
+        CloseQuietly(run, *child.m_pController, exitCode);
+        if (child.m_bGuard) {
+            Destroy(child.m_pController);
+        }
     }
     if (run.m_up && run.m_up->m_pController == &controller) {
         Hide(run);
     }
     CloseDialogs(controller, exitCode);
-    controller.OnControllerClosed(exitCode);
-
-    std::erase_if(run.m_open, [&](const OpenT& open) { return open.m_pController == &controller; });
+    if (!std::exchange(controller.m_bClosed, true)) {
+        controller.OnControllerClosed(exitCode);
+    }
     controller.m_pChildren->m_bActive = false;
     controller.m_bClosing = false;
-    controller.m_bClosed = true;
+    if (std::erase_if(run.m_open, [&](const OpenT& open) { return open.m_pController == &controller; }) == 0) {
+        return false;
+    }
     TakeOff(run);
+    return true;
 }
 
 /// Something has left the stack: what it covered is active again, and comes up later.
@@ -157,7 +166,7 @@ void StageC::TellParent(RunT& run, const OpenT& closed, int exitCode)
         return;
     }
     if (&parent == run.m_pApplication) {
-        run.m_lastClosed = closed;
+        run.m_closed.push_back(closed);
     }
     // The child of a box: showing the values anew would undo the choice that the box takes over now.
     const auto* controller = dynamic_cast<const ControllerC*>(&parent);
@@ -223,15 +232,20 @@ bool StageC::Close(BaseDialogC& dialog, int exitCode, bool byKey)
     if (controller != nullptr) {
         CloseQuietly(dialog, exitCode);
         std::erase(open, &dialog);
+        if (!IsOpen(*controller)) {
+            return true;  // went with it
+        }
     } else {
         const OpenT closed{&owner, nullptr, &dialog, false};
         if (run->m_up && *run->m_up == closed) {
             Hide(*run);
         }
         CloseQuietly(dialog, exitCode);
-        std::erase(run->m_open, closed);
+        if (std::erase(run->m_open, closed) == 0) {
+            return true;  // the application has closed
+        }
         TakeOff(*run);
-        run->m_lastClosed = closed;
+        run->m_closed.push_back(closed);
     }
     ++m_uTurn;
     const TurnT turn(run);
@@ -248,10 +262,8 @@ bool StageC::Close(BaseDialogC& dialog, int exitCode, bool byKey)
         Settle();
     } else if (open.empty() || exitCode == EC_KEY_QUIT) {
         CloseOwner(owner, exitCode);
-    } else {
-        if (controller->m_pChildren->m_bActive) {
-            ShowTopDialog(*controller, turn, true);
-        }
+    } else if (controller->m_pChildren->m_bActive) {
+        ShowTopDialog(*controller, turn, true);
     }
     return true;
 }
@@ -265,9 +277,7 @@ void StageC::CloseForRemoval(ControllerC& controller)
         CloseQuietly(*run, controller, EC_KEY_ESC);
     }
     for (const auto& run : m_runs) {
-        if (run->m_lastClosed.m_pController == &controller) {
-            run->m_lastClosed = OpenT();
-        }
+        std::erase_if(run->m_closed, [&](const OpenT& closed) { return closed.m_pController == &controller; });
     }
 }
 
@@ -281,9 +291,13 @@ void StageC::CloseForRemoval(BaseDialogC& dialog)
     const auto run = FindRun(owner);
     const bool wasShown = dialog.m_bShown;
     if (run != nullptr) {
-        std::erase_if(run->m_open, [&](const OpenT& open) { return open.m_pDialog == &dialog; });
-        if (run->m_up && run->m_up->m_pDialog == &dialog) {
+        const auto isIt = [&](const OpenT& open) { return open.m_pDialog == &dialog; };
+        if (run->m_up && isIt(*run->m_up)) {
             run->m_up.reset();
+        }
+        std::erase_if(run->m_closed, isIt);
+        if (std::erase_if(run->m_open, isIt) > 0) {
+            TakeOff(*run);
         }
     }
     CloseQuietly(dialog, EC_KEY_ESC);
@@ -368,9 +382,7 @@ void StageC::Forget(const ControllerC& controller)
         if (run->m_up && isGone(*run->m_up)) {
             run->m_up.reset();
         }
-        if (isGone(run->m_lastClosed)) {
-            run->m_lastClosed = OpenT();
-        }
+        std::erase_if(run->m_closed, isGone);
         if (wasOpen) {
             TakeOff(*run);
             OS::EventLoopC::Get().Post([this] { Settle(); });
@@ -391,9 +403,7 @@ void StageC::Forget(const BaseDialogC& dialog)
         if (run->m_up && run->m_up->m_pDialog == &dialog) {
             run->m_up.reset();
         }
-        if (run->m_lastClosed.m_pDialog == &dialog) {
-            run->m_lastClosed = OpenT();
-        }
+        std::erase_if(run->m_closed, [&](const OpenT& closed) { return closed.m_pDialog == &dialog; });
     }
 }
 

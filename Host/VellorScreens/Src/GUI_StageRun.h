@@ -13,9 +13,9 @@ namespace GUI {
 struct StageC::RunT {
     ApplicationC* m_pApplication;
     std::function<void()> m_ended;
-    std::vector<OpenT> m_open = {};  ///< the one on top last
-    std::optional<OpenT> m_up = {};  ///< what has come up, or is about to
-    OpenT m_lastClosed = {};         ///< of the application's own children
+    std::vector<OpenT> m_open = {};    ///< the one on top last
+    std::optional<OpenT> m_up = {};    ///< what has come up, or is about to
+    std::vector<OpenT> m_closed = {};  ///< the application's own children that are still registered, the last one last
     const AppBaseC* m_pTold = nullptr;
     ControllerC* m_pActive = nullptr;
     unsigned m_uTurn = 0;  ///< counts openings and closings

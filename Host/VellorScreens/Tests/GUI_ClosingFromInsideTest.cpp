@@ -198,3 +198,32 @@ TEST_F(ClosingFromInside, AnApplicationInItsFirstStep)
     Run(application);
     EXPECT_EQ(LogC::Take(), "app.init never.closed7 app.closed7 ~ ended");
 }
+
+TEST_F(ClosingFromInside, EachScreenClosesOnce)
+{
+    for (const std::string when : {"childD", "child"}) {
+        auto* parent = new TestControllerC("parent", false);
+        auto* child = new TestControllerC("child");
+        m_pMenu->AddController(1, parent, true);
+        parent->AddController(1, child, true);
+        const auto closeParent = [parent] { parent->Close(EC_KEY_QUIT); };
+        (when == "child" ? child->m_do : child->m_pDialog->m_do)["closed1"] = closeParent;
+        LogC::Take();
+        child->Close(EC_KEY_CONT);
+        const std::string code = when == "child" ? "1" : "3";  // the parent's, when it was first
+        EXPECT_EQ(LogC::Take(), "childD.closed1 child.closed" + code + " parent.closed3 menu.child1:3 menu.back");
+        m_time.Pass(1);
+        LogC::Take();
+    }
+}
+
+TEST_F(ClosingFromInside, AGuardGoesWithWhatItGuards)
+{
+    auto* child = new TestControllerC("child", false);
+    child->AddGuardController(1, new TestControllerC("guard"));
+    m_pMenu->AddController(1, child, true);
+    LogC::Take();
+    EXPECT_TRUE(m_pMenu->RemoveController(1));
+    m_time.Pass(1);
+    EXPECT_EQ(LogC::Take(), "guardD.closed2 guard.closed2 ~ child.closed2 menu.back");
+}

@@ -213,3 +213,15 @@ TEST_F(OrderOfCalls, AListenerHearsWhenItsScreenIsComplete)
     m_pMenu->SetActivateListener(new ListenerC("second"));
     EXPECT_EQ(LogC::Take(), "first- second+");
 }
+
+TEST_F(OrderOfCalls, ARemovedScreenGivesWayToTheOneClosedBeforeIt)
+{
+    Run(m_pApplication);
+    auto* survey = new TestControllerC("survey");
+    m_pApplication->m_do["child1:1"] = [&] { m_pApplication->AddController(2, survey, true); };
+    m_pApplication->m_do["child2:-1"] = [this] { m_pApplication->RemoveController(2); };
+    m_pMenu->Close(EC_KEY_CONT);
+    LogC::Take();
+    survey->Close(-1);
+    EXPECT_EQ(LogC::Take(), "surveyD.closed-1 survey.closed-1 app.child2:-1 menu.active menuD.shown menuD.refresh");
+}
