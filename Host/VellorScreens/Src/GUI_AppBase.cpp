@@ -187,8 +187,8 @@ int AppBaseC::GetActiveDialogID() const
 
 bool AppBaseC::IsActive() const
 {
-    const auto* application = dynamic_cast<const ApplicationC*>(this);
-    return application != nullptr ? StageC::Get().IsInFront(*application) : m_pChildren->m_bActive;
+    const bool isApplication = dynamic_cast<const ApplicationC*>(this) != nullptr;
+    return (isApplication || m_pChildren->m_bActive) && StageC::Get().IsInFront(*this);
 }
 
 void AppBaseC::SetActivateListener(ActivateListenerI* listener)

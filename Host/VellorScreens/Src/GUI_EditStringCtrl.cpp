@@ -111,7 +111,8 @@ bool EditStringCtrlC::IsAllowed(const StringC& text, std::string& error) const
     };
     const auto forbidden = std::find_if(characters.begin(), characters.end(), isForbidden);
     if (forbidden != characters.end()) {
-        error = "This character is not allowed here: " + StringC(std::wstring(1, *forbidden)).ToUtf8();
+        const std::string character = m_bMasked ? "" : ": " + StringC(std::wstring(1, *forbidden)).ToUtf8();
+        error = "A character is not allowed here" + character;
         return false;
     }
     return true;

@@ -1,5 +1,6 @@
 #include "GUI_Screen.h"
 
+#include "API_Log.h"
 #include "GUI_Application.h"
 #include "GUI_BitmapTextSelectDialog.h"
 #include "GUI_BusyIndicator.h"
@@ -43,6 +44,17 @@ void ServeRequests()
         lock.unlock();
         request();
     }
+}
+
+/// That of the innermost who has set it.
+const KeyC* FindScreenKey(int index)
+{
+    for (const FunctionKeyEventI* owner : StageC::Get().GetKeyOwners()) {
+        if (const KeyC* key = owner->GetKey(index)) {
+            return key;
+        }
+    }
+    return nullptr;
 }
 
 json DescribeKeys(const std::function<const KeyC*(int)>& getKey)
@@ -148,15 +160,8 @@ KeyC ScreenC::GetKey(int index) const
 
 const KeyC* ScreenC::FindKey(int index)
 {
-    if (const auto* message = MessagesC::Get().GetTop()) {
-        return message->GetKey(index);
-    }
-    for (const FunctionKeyEventI* owner : StageC::Get().GetKeyOwners()) {
-        if (const KeyC* key = owner->GetKey(index)) {
-            return key;
-        }
-    }
-    return nullptr;
+    const auto* message = MessagesC::Get().GetTop();
+    return message != nullptr ? message->GetKey(index) : FindScreenKey(index);
 }
 
 unsigned ScreenC::GetRevision() const
@@ -218,15 +223,7 @@ std::string ScreenC::GetJson(int firstRow, int rows) const
         ctrls.push_back(std::move(described));
     }
 
-    const auto findScreenKey = [](int index) -> const KeyC* {
-        for (const FunctionKeyEventI* owner : StageC::Get().GetKeyOwners()) {
-            if (const KeyC* key = owner->GetKey(index)) {
-                return key;
-            }
-        }
-        return nullptr;
-    };
-    state["keys"] = DescribeKeys(findScreenKey);
+    state["keys"] = DescribeKeys(FindScreenKey);
     state["message"] = DescribeMessage();
     state["info"] = MessagesC::Get().GetInfoText().ToUtf8();
     state["busy"] = BusyIndicatorC::IsBusy();
@@ -279,7 +276,14 @@ bool ScreenC::Act(const std::string& text, std::string& error)
         if (name == "Key" && std::exchange(isBehindEntry, false) && turnOfEntry != StageC::Get().GetTurn()) {
             continue;  // it was meant for the screen that the entry has closed
         }
-        if (!ActOnce(name, call, error)) {
+        try {
+            if (!ActOnce(name, call, error)) {
+                return false;
+            }
+        } catch (const std::exception& exception) {
+            constexpr int failure = 6;
+            error = exception.what();
+            API::Log(nullptr, failure, "Exception after \"%s\": %s", name, error);
             return false;
         }
     }
@@ -366,6 +370,9 @@ bool ScreenC::Leave(int exitCode, std::string& error)
 {
     const auto dialogs = GetFrontDialogs();
     ControllerC* controller = GetActiveController();
+    const HoldC hold(!dialogs.empty()        ? StageC::GetLives(*dialogs.back())
+                     : controller != nullptr ? StageC::GetLives(*controller)
+                                             : LivesT());
     const bool isLeft = !dialogs.empty()        ? StageC::Get().Close(*dialogs.back(), exitCode, true)
                         : controller != nullptr ? controller->Close(exitCode, true)
                                                 : false;

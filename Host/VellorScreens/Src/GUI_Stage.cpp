@@ -126,9 +126,10 @@ bool StageC::IsOpen(const ControllerC& controller) const
     return FindRunOf(controller) != nullptr;
 }
 
-bool StageC::IsInFront(const ApplicationC& application) const
+bool StageC::IsInFront(const AppBaseC& object) const
 {
-    return GetApplication() == &application && m_runs.back()->m_bMayShow;
+    const auto run = FindRun(object);
+    return run != nullptr && run == GetFront() && run->m_bMayShow;
 }
 
 ControllerC* StageC::GetTopChild(const AppBaseC& parent) const

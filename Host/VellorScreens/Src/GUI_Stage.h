@@ -79,8 +79,8 @@ public:
     ControllerC* GetTopChild(const AppBaseC& parent) const;
     BaseDialogC* GetTopDialog(const AppBaseC& parent) const;
     bool IsOpen(const ControllerC& controller) const;
-    bool IsInFront(const ApplicationC& application) const;
-    unsigned GetTurn() const { return m_uTurn; }  ///< changes when another screen comes to the front
+    bool IsInFront(const AppBaseC& object) const;  ///< its application is
+    unsigned GetTurn() const { return m_uTurn; }   ///< changes when another screen comes to the front
 
     static std::vector<AppBaseC*> GetOwners(const BaseDialogC& dialog);  ///< page controller, tabbed controller
     static LivesT GetLives(const BaseDialogC& dialog);

@@ -74,10 +74,14 @@ bool TabbedDialogC::RemovePage(int index)
     if (index < m_iActivePage || m_iActivePage == GetPageCount()) {
         m_iActivePage = std::max(0, m_iActivePage - 1);
     }
+    // Its own handler may be running, and close it once more.
     if (ControllerC* controller = page->m_pController.release()) {
+        controller->m_pTabbedDialog = nullptr;
+        controller->m_bClosed = true;
         StageC::Destroy(controller);
     }
     if (BaseDialogC* dialog = page->m_pDialog.release()) {
+        dialog->m_pTabbedDialog = nullptr;
         StageC::Destroy(dialog);
     }
     if (wasInFront) {

@@ -2,6 +2,7 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_Message.h"
+#include "GUI_TabbedDialog.h"
 #include "GUI_TestScreens.h"
 #include "GUI_TextList.h"
 #include "GUI_Timer.h"
@@ -226,4 +227,22 @@ TEST_F(ClosingFromInside, AGuardGoesWithWhatItGuards)
     EXPECT_TRUE(m_pMenu->RemoveController(1));
     m_time.Pass(1);
     EXPECT_EQ(LogC::Take(), "guardD.closed2 guard.closed2 ~ child.closed2 menu.back");
+}
+
+TEST_F(ClosingFromInside, ARemovedPageIsAClosedOne)
+{
+    auto* tabbed = new TabbedControllerC;
+    auto* page = new TestControllerC("page");
+    tabbed->AddPage(page, "1");
+    tabbed->AddPage(new TestDialogC("other"), "2");
+    m_pMenu->AddController(1, tabbed, true);
+    LogC::Take();
+    page->m_do["F1"] = [tabbed] { tabbed->GetTabbedDialog()->RemovePage(0); };
+    EXPECT_EQ(Act(R"([["Key", 0]])"), "");  // its handler closes the page then
+    EXPECT_EQ(LogC::Take(),
+              "page.F1 page.nopage pageD.closed2 page.closed2 other.init other.shown other.refresh "
+              "page.F1end ~");
+    EXPECT_EQ(ScreenC::Instance()->GetActiveController(), tabbed);
+    EXPECT_EQ(Act(R"([["Escape"]])"), "");
+    EXPECT_EQ(LogC::Take(), "other.closed2 menu.child1:2 menu.back ~");
 }

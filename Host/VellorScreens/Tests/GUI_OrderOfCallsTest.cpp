@@ -135,6 +135,9 @@ TEST_F(OrderOfCalls, AnApplicationOverAnother)
     Run(second);
     EXPECT_EQ(LogC::Take(), "appL- app.init app.run other.init other.active otherD.init otherD.shown otherD.refresh");
 
+    EXPECT_FALSE(m_pMenu->IsActive());
+    EXPECT_FALSE(m_pApplication->IsActive());
+
     // Nothing comes up in the one underneath.
     m_pMenu->AddController(1, new TestControllerC("late"), true);
     EXPECT_EQ(LogC::Take(), "");
