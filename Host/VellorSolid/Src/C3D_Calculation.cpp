@@ -1,0 +1,272 @@
+#include "C3D_Calculation.h"
+
+#include "C3D_Cloud.h"
+#include "C3D_MeshFile.h"
+#include "C3D_Neighbours.h"
+#include "C3D_PointFilter.h"
+#include "C3D_Simplify.h"
+#include "C3D_Stage.h"
+#include "C3D_Surface.h"
+#include "C3D_TriangleTree.h"
+#include "C3D_Triangulate.h"
+#include "C3D_Vector.h"
+
+#include <atomic>
+#include <new>
+
+namespace C3D {
+namespace {
+
+constexpr int FAILED = 1;
+
+/// Vertices that no triangle uses go.
+void DropUnusedVertices(MeshC& mesh)
+{
+    constexpr unsigned unused = ~0U;
+    std::vector<unsigned> numbers(mesh.m_vertices.size(), unused);
+    std::vector<Point3DT> used;
+    for (TriangleT& triangle : mesh.m_triangles) {
+        for (unsigned& vertex : triangle) {
+            if (numbers[vertex] == unused) {
+                numbers[vertex] = static_cast<unsigned>(used.size());
+                used.push_back(mesh.m_vertices[vertex]);
+            }
+            vertex = numbers[vertex];
+        }
+    }
+    mesh.m_vertices = std::move(used);
+}
+
+class CalculationC : public CalculationI {
+public:
+    void GetDefaultFilterSettings(FilterSettingsT& settings) override { settings = FilterSettingsT(); }
+    void GetDefaultMeshSettings(MeshSettingsT& settings) override { settings = MeshSettingsT(); }
+    void GetSecondMeshSettings(MeshSettingsT& settings) override
+    {
+        const float pointLimit = settings.pointLimit;
+        settings = MeshSettingsT();
+        settings.mode = 1;
+        settings.pointLimit = pointLimit;
+    }
+
+    unsigned Mesh(SurfaceC& surface, const MeshSettingsT& settings, const FilterSettingsT& filter,
+                  ProgressStateC* progress) override
+    {
+        surface.Prepare();
+        return Guard([&] {
+            std::vector<Point3DT> points;
+            bool allPoints = settings.value2 < 0.0F;
+            for (const auto& cloud : surface.GetClouds()) {
+                points.insert(points.end(), cloud->GetPoints().begin(), cloud->GetPoints().end());
+                allPoints = allPoints || cloud->GetFlag();
+            }
+            if (points.size() < 3) {
+                return CR_Failed;
+            }
+            auto mesh = std::make_shared<MeshC>();
+            mesh->m_origin = points.front();
+            for (Point3DT& point : points) {
+                point = point - mesh->m_origin;
+            }
+            const ResultT result = MeshPoints(points, settings, filter, allPoints, progress, *mesh);
+            if (result == CR_Ok) {
+                surface.SetMesh(std::move(mesh));
+            }
+            return result;
+        });
+    }
+
+    bool GetResultText(unsigned result, std::wstring& text) override
+    {
+        switch (result) {
+        case CR_OutOfMemory: text = L"The memory is not enough. Use fewer points or a larger tolerance."; return true;
+        case CR_Failed:
+            text = L"No surface can be made of these points or this file. Choose other points, or export the file anew.";
+            return true;
+        case CR_PointsTooFarApart:
+            text = L"The points lie farther apart than the largest gap. Enter a larger one.";
+            return true;
+        default: return false;
+        }
+    }
+
+    unsigned ImportMesh(int format, const char* path, SurfaceC& surface, unsigned& errors,
+                        ProgressStateC* progress) override
+    {
+        errors = 0;
+        surface.Prepare();
+        return Guard([&] {
+            const StageC stage(progress, 0.0F, 1.0F);
+            MeshCollectorC collector;
+            const bool isRead = format == MF_Dxf   ? ReadDxfMesh(path, collector, stage)
+                                : format == MF_Stl ? ReadStlMesh(path, collector, stage)
+                                                   : false;
+            errors = collector.GetErrors();
+            auto mesh = collector.Finish();
+            if (!isRead || mesh->m_triangles.empty()) {
+                return CR_Failed;
+            }
+            mesh->CountMemory();
+            surface.SetMesh(std::move(mesh));
+            return CR_Ok;
+        });
+    }
+
+    unsigned ExportMesh(int format, const char* path, const SurfaceC& surface) override
+    {
+        return Guard([&] {
+            const auto& mesh = surface.GetMesh();
+            return format == MF_Dxf && mesh != nullptr && WriteDxfMesh(path, *mesh) ? CR_Ok : CR_Failed;
+        });
+    }
+
+    void FinishMesh(SurfaceC& surface) override
+    {
+        if (const auto& mesh = surface.GetMesh()) {
+            OrientTriangles(*mesh);
+            mesh->m_pTree = std::make_unique<TriangleTreeC>(*mesh);
+            mesh->CountMemory();
+            NotePeak();
+        }
+    }
+
+    int ProjectPoint(SurfaceC& surface, const Point3DT& point, Point3DT& foot, int& triangle) override
+    {
+        const auto& mesh = surface.GetMesh();
+        if (mesh == nullptr || mesh->m_triangles.empty()) {
+            return FAILED;
+        }
+        // Neighbours in a scan are neighbours on the surface: the last triangle is a good first guess.
+        thread_local unsigned last = 0;
+        const TriangleTreeC::HitT hit = GetTree(*mesh).FindNearest(point - mesh->m_origin, last);
+        last = hit.m_uTriangle;
+        foot = hit.m_foot + mesh->m_origin;
+        triangle = static_cast<int>(hit.m_uTriangle);
+        return C3DRC_S_OK;
+    }
+
+    int CutWithPlane(SurfaceC& surface, const Point3DT& a, const Point3DT& b, const Point3DT& c,
+                     std::vector<Point3DT>& points) override;
+
+    void Reset() override {}
+    std::size_t GetPeakMemory() const override { return m_uPeak; }
+
+private:
+    /// No exception leaves the library.
+    template <class WorkT>
+    unsigned Guard(const WorkT& work)
+    {
+        try {
+            return work();
+        } catch (const InterruptedT&) {
+            return CR_Interrupted;
+        } catch (const std::bad_alloc&) {
+            return CR_OutOfMemory;
+        } catch (const std::exception&) {
+            return CR_Failed;
+        }
+    }
+
+    ResultT MeshPoints(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
+                       bool allPoints, ProgressStateC* progress, MeshC& mesh)
+    {
+        const HeldMemoryC working(points.size() * 200);  // what triangulation and index take for each point
+        NotePeak();
+        if (!allPoints) {
+            DropOutliers(points, static_cast<unsigned>(std::max(filter.count, 0)), filter.value1,
+                         StageC(progress, 0.0F, 0.3F));
+            if (settings.mode == 1) {
+                EvenOutNoise(points, StageC(progress, 0.3F, 0.4F));
+            }
+        }
+        const PlaneFitT plane = FitPlane(points);
+        const StageC triangulating(progress, 0.4F, 0.7F);
+        mesh.m_triangles = IsHeightField(points, plane) ? TriangulateHeightField(points, plane)
+                                                        : TriangulateFreeSurface(points, triangulating);
+        if (mesh.m_triangles.empty()) {
+            return CR_Failed;
+        }
+        const double gap = std::max(filter.value2, filter.value3);
+        if (gap > 0.0) {
+            DropWideTriangles(points, mesh.m_triangles, gap);
+        }
+        if (mesh.m_triangles.empty()) {
+            return CR_PointsTooFarApart;
+        }
+        mesh.m_vertices = std::move(points);
+        if (!allPoints && settings.tolerance > 0.0F) {
+            OrientTriangles(mesh);
+            SimplifyMesh(mesh.m_vertices, mesh.m_triangles, settings.tolerance, StageC(progress, 0.7F, 1.0F));
+        }
+        DropUnusedVertices(mesh);
+        mesh.CountMemory();
+        NotePeak();
+        return CR_Ok;
+    }
+
+    static const TriangleTreeC& GetTree(MeshC& mesh)
+    {
+        if (mesh.m_pTree == nullptr) {
+            static std::mutex mutex;
+            const std::lock_guard lock(mutex);
+            if (mesh.m_pTree == nullptr) {
+                mesh.m_pTree = std::make_unique<TriangleTreeC>(mesh);
+            }
+        }
+        return *mesh.m_pTree;
+    }
+
+    void NotePeak() { m_uPeak = std::max(m_uPeak, GetAllocatedMemory()); }
+
+    std::size_t m_uPeak = 0;
+};
+
+int CalculationC::CutWithPlane(SurfaceC& surface, const Point3DT& a, const Point3DT& b, const Point3DT& c,
+                               std::vector<Point3DT>& points)
+{
+    points.clear();
+    const Point3DT ab = b - a;
+    const Point3DT ac = c - a;
+    const Point3DT cross = Cross(ab, ac);
+    constexpr double flat = 1e-9;
+    const auto& mesh = surface.GetMesh();
+    if (mesh == nullptr || !(Length(cross) > flat * Length(ab) * Length(ac))) {
+        return FAILED;
+    }
+    const Point3DT normal = Normalise(cross);
+    const double distance = Dot(normal, a - mesh->m_origin);
+
+    std::vector<std::pair<unsigned, unsigned>> crossed;  // a vertex on the plane counts as an edge to itself
+    const auto getHeight = [&](unsigned vertex) {
+        constexpr double onPlane = 1e-7;
+        const double height = Dot(normal, mesh->m_vertices[vertex]) - distance;
+        return std::abs(height) < onPlane ? 0.0 : height;
+    };
+    for (const unsigned triangle : GetTree(*mesh).FindAtPlane(normal, distance)) {
+        const TriangleT& corners = mesh->m_triangles[triangle];
+        const double heights[3] = {getHeight(corners[0]), getHeight(corners[1]), getHeight(corners[2])};
+        for (std::size_t i = 0; i < 3; ++i) {
+            const std::size_t next = (i + 1) % 3;
+            if (heights[i] == 0.0) {
+                crossed.emplace_back(corners[i], corners[i]);
+            } else if (heights[i] * heights[next] < 0.0) {
+                crossed.push_back(std::minmax(corners[i], corners[next]));
+            }
+        }
+    }
+    std::ranges::sort(crossed);
+    crossed.erase(std::unique(crossed.begin(), crossed.end()), crossed.end());
+    for (const auto& [from, to] : crossed) {
+        const Point3DT& start = mesh->m_vertices[from];
+        const double height = getHeight(from);
+        const double part = from == to ? 0.0 : height / (height - getHeight(to));
+        points.push_back(mesh->m_origin + start + (mesh->m_vertices[to] - start) * part);
+    }
+    return C3DRC_S_OK;
+}
+
+}  // namespace
+
+std::unique_ptr<CalculationI> CalculationI::Create() { return std::make_unique<CalculationC>(); }
+
+}  // namespace C3D

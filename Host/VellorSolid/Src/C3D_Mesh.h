@@ -1,0 +1,54 @@
+#pragma once
+
+#include "C3D_Memory.h"
+#include "C3D_Point3D.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace C3D {
+
+class TriangleTreeC;
+
+using TriangleT = std::array<unsigned, 3>;
+
+/// Vertices relative to a corner of the surface, because job coordinates leave few digits behind the point.
+class MeshC {
+public:
+    MeshC();
+    ~MeshC();
+
+    Point3DT GetCorner(unsigned triangle, int corner) const
+    {
+        return m_vertices[m_triangles[triangle][static_cast<std::size_t>(corner)]];
+    }
+    Point3DT GetAreaNormal(unsigned triangle) const;  ///< as long as twice the area
+    void CountMemory();
+
+    Point3DT m_origin{};
+    std::vector<Point3DT> m_vertices;
+    std::vector<TriangleT> m_triangles;
+    std::unique_ptr<const TriangleTreeC> m_pTree;
+
+private:
+    HeldMemoryC m_memory;
+};
+
+/// One side of a triangle.
+struct EdgeT {
+    unsigned m_uLow, m_uHigh;  ///< vertices
+    unsigned m_uTriangle;
+    bool m_bUp;  ///< the triangle runs from the lower to the higher vertex
+};
+
+/// All sides, those between the same vertices one after the other.
+std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles);
+
+/// Turns whole pieces so that all triangles of each face one way.
+void OrientTriangles(MeshC& mesh);
+
+/// Edges of one triangle only, chained in their direction.
+std::vector<std::vector<unsigned>> GetBoundaries(const std::vector<TriangleT>& triangles);
+
+}  // namespace C3D

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <algorithm>
+#include <atomic>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace C3D {
+
+/// Calls work(begin, end) for blocks of 0..count on all cores and, on the caller's thread, idle(done fraction) about a
+/// hundred times, which ends the rest by false. Gives whether all was done; passes an exception on.
+template <class WorkT, class IdleT>
+bool ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work, const IdleT& idle)
+{
+    std::atomic<std::size_t> next = 0;
+    std::atomic<bool> stopped = false;
+    std::exception_ptr failure;
+    std::mutex failureMutex;
+
+    const auto takeBlock = [&] {
+        const std::size_t begin = next.fetch_add(blockSize);
+        if (begin >= count || stopped) {
+            return false;
+        }
+        try {
+            work(begin, std::min(begin + blockSize, count));
+        } catch (...) {
+            const std::lock_guard lock(failureMutex);
+            failure = std::current_exception();
+            stopped = true;
+        }
+        return true;
+    };
+
+    std::vector<std::thread> threads;
+    const std::size_t blocks = (count + blockSize - 1) / blockSize;
+    const std::size_t wanted = std::min<std::size_t>(std::max(1U, std::thread::hardware_concurrency()), blocks);
+    for (std::size_t i = 1; i < wanted; ++i) {
+        threads.emplace_back([&takeBlock] {
+            while (takeBlock()) {
+            }
+        });
+    }
+    std::size_t reported = 0;
+    while (takeBlock()) {
+        const std::size_t percent = std::min(next.load(), count) * 100 / count;
+        if (percent != reported) {
+            reported = percent;
+            if (!idle(static_cast<float>(percent) / 100.0F)) {
+                stopped = true;
+            }
+        }
+    }
+    for (std::thread& thread : threads) {
+        thread.join();
+    }
+    if (failure) {
+        std::rethrow_exception(failure);
+    }
+    return !stopped;
+}
+
+template <class WorkT>
+void ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work)
+{
+    ForBlocks(count, blockSize, work, [](float) { return true; });
+}
+
+}  // namespace C3D

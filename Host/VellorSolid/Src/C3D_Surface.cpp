@@ -1,0 +1,71 @@
+#include "C3D_Surface.h"
+
+#include "C3D_Cloud.h"
+#include "C3D_Mesh.h"
+#include "C3D_Vector.h"
+
+#include <algorithm>
+
+namespace C3D {
+namespace {
+constexpr int BAD_INDEX = 1;
+}
+
+SurfaceC::SurfaceC() = default;
+SurfaceC::~SurfaceC() = default;
+
+bool SurfaceC::AddCloud(const std::shared_ptr<CloudC>& cloud)
+{
+    if (cloud == nullptr) {
+        return false;
+    }
+    m_clouds.push_back(cloud);
+    return true;
+}
+
+int SurfaceC::getNumberVertices(unsigned& count) const
+{
+    count = m_pMesh != nullptr ? static_cast<unsigned>(m_pMesh->m_vertices.size()) : 0;
+    return C3DRC_S_OK;
+}
+
+int SurfaceC::getNumberTriangles(unsigned& count) const
+{
+    count = m_pMesh != nullptr ? static_cast<unsigned>(m_pMesh->m_triangles.size()) : 0;
+    return C3DRC_S_OK;
+}
+
+int SurfaceC::getTriangle(int index, Point3DT corners[3]) const
+{
+    if (m_pMesh == nullptr || index < 0 || static_cast<std::size_t>(index) >= m_pMesh->m_triangles.size()) {
+        return BAD_INDEX;
+    }
+    for (int i = 0; i < 3; ++i) {
+        corners[i] = m_pMesh->m_origin + m_pMesh->GetCorner(static_cast<unsigned>(index), i);
+    }
+    return C3DRC_S_OK;
+}
+
+int SurfaceC::getNormal(int index, Point3DT& normal) const
+{
+    if (m_pMesh == nullptr || index < 0 || static_cast<std::size_t>(index) >= m_pMesh->m_triangles.size()) {
+        return BAD_INDEX;
+    }
+    normal = Normalise(m_pMesh->GetAreaNormal(static_cast<unsigned>(index)));
+    return C3DRC_S_OK;
+}
+
+int SurfaceC::getContours(std::vector<std::vector<Point3DT>>& contours) const
+{
+    contours.clear();
+    if (m_pMesh != nullptr) {
+        for (const std::vector<unsigned>& chain : GetBoundaries(m_pMesh->m_triangles)) {
+            std::vector<Point3DT>& contour = contours.emplace_back();
+            std::ranges::transform(chain, std::back_inserter(contour),
+                                   [this](unsigned vertex) { return m_pMesh->m_origin + m_pMesh->m_vertices[vertex]; });
+        }
+    }
+    return C3DRC_S_OK;
+}
+
+}  // namespace C3D

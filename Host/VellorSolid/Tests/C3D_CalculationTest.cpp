@@ -1,0 +1,288 @@
+#include "C3D_Calculation.h"
+#include "C3D_Cloud.h"
+#include "C3D_ProgressState.h"
+#include "C3D_Surface.h"
+#include "TST_TempFolder.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+using namespace C3D;
+using PointsT = std::vector<Point3DT>;
+
+constexpr double EAST = 2600000.0;
+constexpr double NORTH = 1200000.0;
+
+class CalculationTest : public testing::Test {
+protected:
+    unsigned Mesh(const PointsT& points, float tolerance = 0.0F, float gap = 0.0F, bool allPoints = false)
+    {
+        const auto cloud = std::make_shared<CloudC>();
+        cloud->Append(points);
+        cloud->SetFlag(allPoints);
+        m_surface.SetClouds({cloud});
+        MeshSettingsT settings;
+        settings.tolerance = tolerance;
+        FilterSettingsT filter;
+        filter.value2 = filter.value3 = gap;
+        const unsigned result = m_pCalculation->Mesh(m_surface, settings, filter, nullptr);
+        m_pCalculation->FinishMesh(m_surface);
+        return result;
+    }
+    unsigned CountTriangles() const
+    {
+        unsigned count = 0;
+        m_surface.getNumberTriangles(count);
+        return count;
+    }
+    /// Signed as users see it: positive on the side of the normal.
+    double GetDeviation(const Point3DT& point)
+    {
+        Point3DT foot{}, normal{};
+        int triangle = -1;
+        EXPECT_EQ(m_pCalculation->ProjectPoint(m_surface, point, foot, triangle), C3DRC_S_OK);
+        m_surface.getNormal(triangle, normal);
+        const double x = point.x - foot.x, y = point.y - foot.y, z = point.z - foot.z;
+        return std::copysign(std::sqrt(x * x + y * y + z * z), x * normal.x + y * normal.y + z * normal.z);
+    }
+
+    std::unique_ptr<CalculationI> m_pCalculation = CalculationI::Create();
+    SurfaceC m_surface;
+};
+
+PointsT MakeTerrain(int side)
+{
+    PointsT points;
+    for (int i = 0; i < side; ++i) {
+        for (int k = 0; k < side; ++k) {
+            points.push_back({EAST + i * 0.5, NORTH + k * 0.5, 400.0 + std::sin(i * 0.1)});
+        }
+    }
+    return points;
+}
+
+/// A lying pipe of radius 1, 10 m long.
+PointsT MakePipe(int around, int along, double noise = 0.0)
+{
+    std::mt19937 random(1);
+    std::normal_distribution<double> error(0.0, noise > 0.0 ? noise : 1.0);
+    PointsT points;
+    for (int i = 0; i < around; ++i) {
+        for (int k = 0; k < along; ++k) {
+            const double angle = 2.0 * M_PI * (i + 0.5 * (k % 2)) / around;
+            const double radius = 1.0 + (noise > 0.0 ? error(random) : 0.0);
+            points.push_back({EAST + 10.0 * k / along, NORTH + radius * std::cos(angle), 5.0 + radius * std::sin(angle)});
+        }
+    }
+    return points;
+}
+
+TEST_F(CalculationTest, FiftyJobPointsGiveASurfaceWithoutHoles)
+{
+    std::mt19937 random(7);
+    std::uniform_real_distribution<double> place(0.0, 30.0);
+    PointsT points;
+    for (int i = 0; i < 50; ++i) {
+        points.push_back({EAST + place(random), NORTH + place(random), 400.0 + place(random) / 30.0});
+    }
+    ASSERT_EQ(Mesh(points, 0.0F, 0.0F, true), CalculationI::CR_Ok);
+    unsigned vertices = 0;
+    m_surface.getNumberVertices(vertices);
+    EXPECT_EQ(vertices, 50U);
+    std::vector<std::vector<Point3DT>> contours;
+    m_surface.getContours(contours);
+    ASSERT_EQ(contours.size(), 1U);
+    EXPECT_EQ(contours[0].front(), contours[0].back());
+    // Euler: a disk has 2·inner + rim − 2 triangles.
+    const unsigned rim = static_cast<unsigned>(contours[0].size()) - 1;
+    EXPECT_EQ(CountTriangles(), 2 * (50 - rim) + rim - 2);
+}
+
+TEST_F(CalculationTest, TerrainFacesUp)
+{
+    ASSERT_EQ(Mesh(MakeTerrain(40)), CalculationI::CR_Ok);
+    EXPECT_NEAR(GetDeviation({EAST + 5.0, NORTH + 5.0, 400.0 + std::sin(1.0) + 0.25}), 0.25, 0.01);
+    EXPECT_LT(GetDeviation({EAST + 5.0, NORTH + 5.0, 400.0}), 0.0);
+}
+
+TEST_F(CalculationTest, AsFewTrianglesAsTheToleranceAllows)
+{
+    const PointsT points = MakeTerrain(100);
+    ASSERT_EQ(Mesh(points, 0.01F), CalculationI::CR_Ok);
+    EXPECT_LT(CountTriangles(), 6000U);
+    for (const Point3DT& point : points) {
+        ASSERT_LE(std::abs(GetDeviation(point)), 0.0100001);
+    }
+}
+
+TEST_F(CalculationTest, PipesAreClosedAroundAndFaceOutwards)
+{
+    for (const double noise : {0.0, 0.002}) {
+        ASSERT_EQ(Mesh(MakePipe(60, 100, noise)), CalculationI::CR_Ok);
+        std::vector<std::vector<Point3DT>> contours;
+        m_surface.getContours(contours);
+        EXPECT_EQ(contours.size(), 2U) << noise;
+        for (double angle = 0.1; angle < 6.2; angle += 0.3) {
+            const Point3DT outside{EAST + 4.0, NORTH + 1.1 * std::cos(angle), 5.0 + 1.1 * std::sin(angle)};
+            const Point3DT inside{EAST + 4.0, NORTH + 0.9 * std::cos(angle), 5.0 + 0.9 * std::sin(angle)};
+            EXPECT_NEAR(GetDeviation(outside), 0.1, 0.01) << angle;
+            EXPECT_NEAR(GetDeviation(inside), -0.1, 0.01) << angle;
+        }
+    }
+}
+
+TEST_F(CalculationTest, NoEdgeBridgesTheLargestGap)
+{
+    PointsT points = MakeTerrain(20);
+    for (Point3DT point : MakeTerrain(20)) {
+        point.x += 15.0;
+        points.push_back(point);
+    }
+    ASSERT_EQ(Mesh(points, 0.0F, 2.0F), CalculationI::CR_Ok);
+    std::vector<std::vector<Point3DT>> contours;
+    m_surface.getContours(contours);
+    EXPECT_EQ(contours.size(), 2U);
+    EXPECT_EQ(Mesh(points, 0.0F, 0.1F), CalculationI::CR_PointsTooFarApart);
+    EXPECT_EQ(CountTriangles(), 0U);
+}
+
+TEST_F(CalculationTest, PointsOnALineGiveNoSurface)
+{
+    EXPECT_EQ(Mesh({{0, 0, 0}, {1, 1, 1}, {2, 2, 2}, {3, 3, 3}}), CalculationI::CR_Failed);
+    EXPECT_EQ(Mesh({{0, 0, 0}, {0, 0, 0}, {0, 0, 0}}), CalculationI::CR_Failed);
+    EXPECT_EQ(Mesh({}), CalculationI::CR_Failed);
+    std::wstring text;
+    EXPECT_TRUE(m_pCalculation->GetResultText(CalculationI::CR_Failed, text));
+}
+
+TEST_F(CalculationTest, TheUserCanInterrupt)
+{
+    struct ImpatientT : ProgressStateC {
+        void Progress(float fraction) override
+        {
+            EXPECT_GE(fraction, m_fLast);
+            m_fLast = fraction;
+            if (fraction > 0.3F) {
+                RequestInterruption();
+            }
+        }
+        float m_fLast = 0.0F;
+    } progress;
+    const auto cloud = std::make_shared<CloudC>();
+    cloud->Append(MakePipe(200, 200));
+    m_surface.AddCloud(cloud);
+    EXPECT_EQ(m_pCalculation->Mesh(m_surface, {}, {3.0F, 0.0F, 0.0F, 100}, &progress), CalculationI::CR_Interrupted);
+    EXPECT_EQ(CountTriangles(), 0U);
+}
+
+
+TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
+{
+    // A tetrahedron has the sharpest edges of the simple bodies.
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "body.stl";
+    const Point3DT corners[4] = {{0, 0, 0}, {10, 0, 0}, {5, 9, 0}, {5, 3, 1}};
+    const int faces[4][3] = {{0, 1, 2}, {0, 1, 3}, {1, 2, 3}, {2, 0, 3}};
+    std::ofstream file(path);
+    file << "solid body\n";
+    for (const auto& face : faces) {
+        file << "facet normal 0 0 0\nouter loop\n";
+        for (const int corner : face) {
+            file << "vertex " << corners[corner].x << " " << corners[corner].y << " " << corners[corner].z << "\n";
+        }
+        file << "endloop\nendfacet\n";
+    }
+    file << "endsolid\n";
+    file.close();
+    unsigned errors = 0;
+    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Stl, path.c_str(), m_surface, errors, nullptr), CalculationI::CR_Ok);
+    m_pCalculation->FinishMesh(m_surface);
+
+    std::mt19937 random(3);
+    std::uniform_real_distribution<double> place(-1.0, 1.0);
+    for (int i = 0; i < 20000; ++i) {
+        const Point3DT& corner = corners[i % 4];
+        const Point3DT point{corner.x + place(random), corner.y + place(random), corner.z + place(random)};
+        bool isInside = true;
+        for (const auto& face : faces) {
+            const Point3DT& a = corners[face[0]];
+            const Point3DT& b = corners[face[1]];
+            const Point3DT& c = corners[face[2]];
+            const auto getSide = [&](const Point3DT& p) {
+                const double ux = b.x - a.x, uy = b.y - a.y, uz = b.z - a.z, vx = c.x - a.x, vy = c.y - a.y, vz = c.z - a.z;
+                return (uy * vz - uz * vy) * (p.x - a.x) + (uz * vx - ux * vz) * (p.y - a.y) + (ux * vy - uy * vx) * (p.z - a.z);
+            };
+            isInside = isInside && getSide(point) * getSide({5, 4, 0.3}) > 0.0;
+        }
+        ASSERT_EQ(GetDeviation(point) < 0.0, isInside) << point.x << " " << point.y << " " << point.z;
+    }
+}
+
+TEST_F(CalculationTest, APlaneCutsEachEdgeOnce)
+{
+    ASSERT_EQ(Mesh({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}, {1, 1, 1}}, 0.0F, 0.0F, true), CalculationI::CR_Ok);
+    PointsT points;
+    ASSERT_EQ(m_pCalculation->CutWithPlane(m_surface, {0, 0, 0.5}, {1, 0, 0.5}, {0, 1, 0.5}, points), C3DRC_S_OK);
+    EXPECT_EQ(points.size(), 4U);
+    // Through the top: one vertex and two edges of the rim.
+    ASSERT_EQ(m_pCalculation->CutWithPlane(m_surface, {1, 0, 0}, {1, 1, 0}, {1, 0, 1}, points), C3DRC_S_OK);
+    EXPECT_EQ(points.size(), 3U);
+    ASSERT_EQ(m_pCalculation->CutWithPlane(m_surface, {0, 0, 5}, {1, 0, 5}, {0, 1, 5}, points), C3DRC_S_OK);
+    EXPECT_TRUE(points.empty());
+    EXPECT_NE(m_pCalculation->CutWithPlane(m_surface, {0, 0, 0}, {1, 1, 1}, {2, 2, 2}, points), C3DRC_S_OK);
+}
+
+TEST_F(CalculationTest, ExportsWhatItImports)
+{
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "mesh.dxf";
+    ASSERT_EQ(Mesh(MakeTerrain(10)), CalculationI::CR_Ok);
+    const unsigned triangles = CountTriangles();
+    ASSERT_EQ(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, path.c_str(), m_surface), CalculationI::CR_Ok);
+    EXPECT_LE(std::filesystem::file_size(path), 234 * triangles + 51200);
+
+    SurfaceC read;
+    unsigned errors = 0;
+    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Dxf, path.c_str(), read, errors, nullptr), CalculationI::CR_Ok);
+    unsigned count = 0;
+    read.getNumberTriangles(count);
+    EXPECT_EQ(count, triangles);
+    read.getNumberVertices(count);
+    EXPECT_EQ(count, 100U);
+    EXPECT_EQ(errors, 0U);
+
+    // The old file stays when the new one cannot be written.
+    EXPECT_NE(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, "/proc/none/a.dxf", m_surface), CalculationI::CR_Ok);
+}
+
+TEST_F(CalculationTest, RefusesDamagedFiles)
+{
+    const TST::TempFolderC folder;
+    const std::string face = "0\n3DFACE\n8\n0\n10\n0\n20\n0\n30\n0\n11\n1\n21\n0\n31\n0\n12\n0\n22\n1\n32\n0\n";
+    const std::tuple<int, std::string, unsigned> cases[] = {
+        {2, face + "13\n0\n23\n1\n33\n0\n0\nEOF\n", 1},
+        {2, face + "13\n-1\n23\n0.5\n33\n0\n0\nEOF\n", 2},
+        {2, face, 0},                               // cut off
+        {2, "0\n3DFACE\n10\n0\n0\nEOF\n", 0},        // corners missing
+        {2, "0\n3DFACE\n10\nnan\n0\nEOF\n", 0},
+        {2, "garbage", 0},
+        {2, "", 0},
+        {3, "solid a\nfacet\nvertex 0 0 0\nvertex 1 0 0\nendfacet\nendsolid\n", 0},
+        {3, std::string(84, '\xFF'), 0},
+        {4, face, 0}};
+    for (const auto& [format, text, triangles] : cases) {
+        const auto path = folder.GetPath() / "file";
+        std::ofstream(path, std::ios::binary) << text;
+        unsigned errors = 0;
+        const unsigned result = m_pCalculation->ImportMesh(format, path.c_str(), m_surface, errors, nullptr);
+        EXPECT_EQ(result, triangles > 0 ? CalculationI::CR_Ok : CalculationI::CR_Failed) << text;
+        EXPECT_EQ(CountTriangles(), triangles) << text;
+    }
+}
+
+}  // namespace
