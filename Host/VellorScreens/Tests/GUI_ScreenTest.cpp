@@ -201,7 +201,7 @@ TEST_F(Screen, AMapIsShownAndHiddenInPairs)
 
 TEST_F(Screen, MessagesWaitForTheirAnswer)
 {
-    std::string error;
+    ScreenC::Instance()->TakeMessages();
     const auto later = [this](const std::string& calls) {
         OS::EventLoopC::Get().StartTimer(10, 0, [=, this] { EXPECT_EQ(Act(calls), ""); });
     };
