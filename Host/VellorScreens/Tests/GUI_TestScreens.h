@@ -135,8 +135,8 @@ protected:
     {
         while (GUI::ApplicationC* application = GUI::ScreenC::Instance()->GetApplication()) {
             application->Close(EC_KEY_QUIT);
-            m_time.Pass(1000);
         }
+        m_time.Pass(1000);
         GUI::ScreenC::Instance()->TakeMessages();
         LogC::Take();
     }
