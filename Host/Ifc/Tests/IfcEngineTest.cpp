@@ -1,0 +1,137 @@
+#include "IfcEngine.h"
+#include "IfcObject.h"
+#include "TST_TempFolder.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+namespace {
+
+constexpr int BEAM = 30;
+constexpr int WALL = 50;
+
+IfcEngineI* Open(const std::string& path)
+{
+    SetIfcFile(StringC(path));
+    return GetIfcEngine();
+}
+
+/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles.
+double GetVolume(IfcElementApiI& body)
+{
+    std::map<std::pair<unsigned, unsigned>, int> edges;
+    const auto& vertices = body.GetVertices();
+    const auto& faces = body.GetFaces();
+    double volume = 0.0;
+    for (std::size_t i = 0; i < faces.size(); i += 3) {
+        const IfcPointT& o = vertices[faces[0]];
+        double p[3][3];
+        for (std::size_t k = 0; k < 3; ++k) {
+            ++edges[std::minmax(faces[i + k], faces[i + (k + 1) % 3])];
+            for (std::size_t axis = 0; axis < 3; ++axis) {
+                p[k][axis] = vertices[faces[i + k]][axis] - o[axis];
+            }
+        }
+        volume -= (p[0][0] * (p[1][1] * p[2][2] - p[1][2] * p[2][1]) - p[0][1] * (p[1][0] * p[2][2] - p[1][2] * p[2][0]) +
+                   p[0][2] * (p[1][0] * p[2][1] - p[1][1] * p[2][0])) /
+                  6.0;
+    }
+    for (const auto& [edge, count] : edges) {
+        EXPECT_EQ(count, 2);
+    }
+    return volume;
+}
+
+TEST(IfcEngine, ReadsTreeBodiesAndProfiles)
+{
+    IfcEngineI* engine = Open(TEST_DATA "/house.ifc");
+    ASSERT_NE(engine, nullptr);
+    EXPECT_EQ(engine->GetRoot()->GetIfcObjectApi(), nullptr);
+    ASSERT_EQ(engine->GetRoot()->GetChildCount(), 1);
+    IfcNodeI* storey = engine->GetRoot()->GetFirstChild()->GetFirstChild()->GetFirstChild();
+    ASSERT_NE(storey, nullptr);
+    EXPECT_EQ(storey->GetIfcObjectApi()->GetName(), StringC("Ground floor"));
+    EXPECT_EQ(storey->GetIfcObjectApi()->GetElement(), nullptr);
+    ASSERT_EQ(storey->GetChildCount(), 2);
+    EXPECT_EQ(storey->GetFirstChild()->GetIfcObjectApi()->GetUniqueId(), BEAM);
+    EXPECT_EQ(storey->GetNextChild()->GetIfcObjectApi()->GetUniqueId(), WALL);
+    EXPECT_EQ(storey->GetNextChild(), nullptr);
+    EXPECT_EQ(storey->GetNextChild(), nullptr);
+
+    // The beam runs east from (1005, 2000, 403).
+    IfcObjectApi* beam = engine->GetObject(BEAM);
+    EXPECT_EQ(engine->GetElementType(beam), 8);
+    EXPECT_EQ(beam->GetClassName(), StringC("IfcBeam"));
+    ASSERT_TRUE(engine->OpenProfileData(beam));
+    IfcProfileInstanceApiI* profile = beam->GetProfileInstance();
+    EXPECT_NEAR(profile->GetExtrusionLength(), 4.0, 1e-9);
+    EXPECT_NEAR(profile->GetExtrusionDirection()[0], 1.0, 1e-9);
+    EXPECT_NEAR(profile->GetLocation()[0], 1005.0, 1e-9);
+    EXPECT_NEAR(profile->GetLocation()[2], 403.0, 1e-9);
+    double value = 0.0;
+    EXPECT_EQ(profile->GetProfileDescription()->GetKind(), ProfileDescriptionApiI::ePD_IShape);
+    EXPECT_TRUE(profile->GetProfileDescription()->GetParameter(ProfileDescriptionApiI::ePP_WebThickness, value));
+    EXPECT_NEAR(value, 0.0065, 1e-12);
+    EXPECT_FALSE(profile->GetProfileDescription()->GetParameter(ProfileDescriptionApiI::ePP_Radius, value));
+    EXPECT_NEAR(GetVolume(*beam->GetElement()), 4.0 * (2 * 0.2 * 0.01 + 0.17 * 0.0065), 1e-6);
+
+    // A wall with a door is no plain profile.
+    IfcObjectApi* wall = engine->GetObject(WALL);
+    EXPECT_FALSE(engine->OpenProfileData(wall));
+    EXPECT_NEAR(GetVolume(*wall->GetElement()), 6.0 * 0.3 * 2.5 - 1.0 * 0.3 * 2.0, 1e-6);
+    IfcPointT min, max;
+    wall->GetElement()->GetBoundingBox(min, max);
+    EXPECT_NEAR(min[0], 997.0, 1e-6);
+    EXPECT_NEAR(max[2], 402.5, 1e-6);
+    EXPECT_EQ(engine->GetObject(60), nullptr);  // openings are no objects
+}
+
+TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)
+{
+    IfcEngineI* engine = Open(TEST_DATA "/house.ifc");
+    ASSERT_NE(engine, nullptr);
+    IfcObjectApi* beam = engine->GetObject(BEAM);
+    std::map<std::string, std::string> texts;
+    StringC key, text;
+    for (bool more = beam->GetFirstText(key, text); more; more = beam->GetNextText(key, text)) {
+        texts[key.ToUtf8()] = text.ToUtf8();
+    }
+    const std::map<std::string, std::string> expected = {{"Description", "Lintel"},
+                                                         {"ObjectType", "HEA 200"},
+                                                         {"Tag", "B1"},
+                                                         {"Reference", "HEA200"},
+                                                         {"Other Reference", "second"}};
+    EXPECT_EQ(texts, expected);
+    double real = 0.0;
+    int integer = 0;
+    EXPECT_TRUE(beam->GetFirstReal(key, real));
+    EXPECT_EQ(real, 4000.5);
+    EXPECT_TRUE(beam->GetFirstInteger(key, integer));
+    EXPECT_EQ(integer, 3);
+    EXPECT_FALSE(beam->GetNextInteger(key, integer));
+}
+
+TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
+{
+    IfcObjectApi* beam = Open(TEST_DATA "/house.ifc")->GetObject(BEAM);
+    const TST::TempFolderC folder;
+    std::ifstream whole(TEST_DATA "/house.ifc");
+    const std::string content((std::istreambuf_iterator<char>(whole)), std::istreambuf_iterator<char>());
+    const std::string cases[] = {"", "no model", content.substr(0, 200), "ISO-10303-21;\nDATA;\n#1=IFCWALL(;\nENDSEC;"};
+    int number = 0;
+    for (const std::string& text : cases) {
+        const auto path = folder.GetPath() / (std::to_string(number++) + ".ifc");
+        std::ofstream(path) << text;
+        EXPECT_EQ(Open(path.string()), nullptr) << text;
+    }
+    EXPECT_EQ(Open((folder.GetPath() / "missing.ifc").string()), nullptr);
+    EXPECT_EQ(beam->GetName(), StringC("Beam 1"));
+    SetIfcFile(StringC());
+    EXPECT_EQ(GetIfcEngine(), nullptr);
+}
+
+}  // namespace
