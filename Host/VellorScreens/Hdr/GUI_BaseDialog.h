@@ -87,6 +87,7 @@ private:
     bool m_bInitialised = false;
     bool m_bShown = false;
     bool m_bOpen = false;  ///< has been shown and not been closed since
+    bool m_bClosing = false;
     AppBaseC* m_pOwner = nullptr;
     TabbedDialogC* m_pTabbedDialog = nullptr;  ///< whose page it is
     ModelHandlerC m_items;

@@ -429,7 +429,9 @@ void StageC::Settle()
         return;
     }
     const OpenT top = run->m_open.back();
-    if ((run->m_up && *run->m_up == top) || (top.m_pController != nullptr && top.m_pController == run->m_pTold)) {
+    const bool isClosing = top.m_pController != nullptr ? top.m_pController->m_bClosing : top.m_pDialog->m_bClosing;
+    if (isClosing || (run->m_up && *run->m_up == top) ||
+        (top.m_pController != nullptr && top.m_pController == run->m_pTold)) {
         return;
     }
     Hide(*run);

@@ -121,6 +121,7 @@ private:
     bool BringUp(ControllerC& controller, const TurnT& turn, bool skipRefresh);
     bool ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh);
     bool ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh);
+    static bool IsPageInFront(const TabbedDialogC* dialog, const ControllerC& page);
     void ShowTopDialog(ControllerC& controller, const TurnT& turn, bool isReturning);
     void FinishShowing(BaseDialogC& dialog);
     static void TellTabChange(TabbedDialogC& dialog, int entered, int left);
@@ -132,6 +133,7 @@ private:
 
     bool CloseQuietly(RunT& run, ControllerC& controller, int exitCode);
     void CloseQuietly(BaseDialogC& dialog, int exitCode);
+    void CloseChildren(RunT& run, const ControllerC& controller, int exitCode);
     void CloseDialogs(ControllerC& controller, int exitCode);
     void ClosePageController(TabbedDialogC& dialog, int index, int exitCode);
     void CloseOnTop(RunT& run, int exitCode);

@@ -63,21 +63,8 @@ bool StageC::Close(ControllerC& controller, int exitCode, bool ask)
 bool StageC::CloseQuietly(RunT& run, ControllerC& controller, int exitCode)
 {
     const HoldC hold(GetLives(controller));
-    controller.m_bClosing = true;
-    controller.m_pChildren->m_waiting.clear();
-    for (;;) {
-        const auto found = std::ranges::find_if(run.m_open.rbegin(), run.m_open.rend(), [&](const OpenT& open) {
-            return IsWithin(open.m_pParent, controller);
-        });
-        if (found == run.m_open.rend()) {
-            break;
-        }
-        const OpenT child = *found;
-        CloseQuietly(run, *child.m_pController, exitCode);
-        if (child.m_bGuard) {
-            Destroy(child.m_pController);
-        }
-    }
+    const RestoreC<bool> closing(controller.m_bClosing, true);
+    CloseChildren(run, controller, exitCode);
     if (run.m_up && run.m_up->m_pController == &controller) {
         Hide(run);
     }
@@ -86,12 +73,29 @@ bool StageC::CloseQuietly(RunT& run, ControllerC& controller, int exitCode)
         controller.OnControllerClosed(exitCode);
     }
     controller.m_pChildren->m_bActive = false;
-    controller.m_bClosing = false;
     if (std::erase_if(run.m_open, [&](const OpenT& open) { return open.m_pController == &controller; }) == 0) {
         return false;
     }
     TakeOff(run);
     return true;
+}
+
+void StageC::CloseChildren(RunT& run, const ControllerC& controller, int exitCode)
+{
+    controller.m_pChildren->m_waiting.clear();
+    for (;;) {
+        const auto found = std::ranges::find_if(run.m_open.rbegin(), run.m_open.rend(), [&](const OpenT& open) {
+            return IsWithin(open.m_pParent, controller);
+        });
+        if (found == run.m_open.rend()) {
+            return;
+        }
+        const OpenT child = *found;
+        CloseQuietly(run, *child.m_pController, exitCode);
+        if (child.m_bGuard) {
+            Destroy(child.m_pController);
+        }
+    }
 }
 
 /// Something has left the stack: what it covered is active again, and comes up later.
@@ -115,7 +119,11 @@ void StageC::CloseDialogs(ControllerC& controller, int exitCode)
         CloseQuietly(*dialog, exitCode);
     }
     for (const auto& [id, dialog] : std::vector(controller.m_pChildren->m_dialogs)) {
+        if (controller.FindId(dialog) == -1) {
+            continue;  // a handler has removed it
+        }
         if (auto* tabbed = dynamic_cast<TabbedDialogC*>(dialog)) {
+            const HoldC hold(GetLives(*tabbed));
             for (int index = 0; index < tabbed->GetPageCount(); ++index) {
                 ClosePageController(*tabbed, index, exitCode);
             }
@@ -126,6 +134,7 @@ void StageC::CloseDialogs(ControllerC& controller, int exitCode)
 void StageC::CloseQuietly(BaseDialogC& dialog, int exitCode)
 {
     const HoldC hold(GetLives(dialog));
+    const RestoreC<bool> closing(dialog.m_bClosing, true);
     HideDialog(dialog);
     dialog.m_pCtrlList->LoseFocus();
     if (!std::exchange(dialog.m_bOpen, false)) {
@@ -148,10 +157,14 @@ void StageC::ClosePageController(TabbedDialogC& dialog, int index, int exitCode)
         return;
     }
     const HoldC hold(GetLives(*controller));
+    if (const auto run = FindRun(*controller)) {
+        CloseChildren(*run, *controller, exitCode);
+    }
     CloseDialogs(*controller, exitCode);
-    controller->m_bClosed = true;
     controller->m_pChildren->m_bActive = false;
-    controller->OnControllerClosed(exitCode);
+    if (!std::exchange(controller->m_bClosed, true)) {
+        controller->OnControllerClosed(exitCode);
+    }
 }
 
 void StageC::TellParent(RunT& run, const OpenT& closed, int exitCode)

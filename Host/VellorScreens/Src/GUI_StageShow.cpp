@@ -40,6 +40,12 @@ bool StageC::BringUp(ControllerC& controller, const TurnT& turn, bool skipRefres
 {
     AppBaseC::ChildrenT& children = *controller.m_pChildren;
     RunT& run = *turn.m_pRun;
+    const TabbedDialogC* tabbed = controller.m_pTabbedDialog;
+    // A page may also be left or removed while it comes up, or have come up again meanwhile.
+    const auto isDone = [&] {
+        return turn.HasChanged() || controller.m_bPageActivated ||
+               (tabbed != nullptr && !IsPageInFront(tabbed, controller));
+    };
     while (!children.m_guards.empty() || !controller.m_bInitialised) {
         if (!children.m_guards.empty()) {
             ControllerC* guard = children.m_guards.front();
@@ -49,7 +55,7 @@ bool StageC::BringUp(ControllerC& controller, const TurnT& turn, bool skipRefres
             return false;
         }
         controller.Init();
-        if (turn.HasChanged()) {
+        if (isDone()) {
             return false;
         }
     }
@@ -62,11 +68,11 @@ bool StageC::BringUp(ControllerC& controller, const TurnT& turn, bool skipRefres
     const bool isReturning = std::exchange(controller.m_bActivated, true) && !controller.GetRunInTabbedDialog();
     const RestoreC<bool> returning(controller.m_bReturning, isReturning);
     controller.SetConfigKey();
-    if (turn.HasChanged()) {
+    if (isDone()) {
         return false;
     }
     controller.OnControllerActivated();
-    if (turn.HasChanged()) {
+    if (isDone()) {
         return false;
     }
     if (!children.m_waiting.empty()) {
@@ -88,6 +94,9 @@ bool StageC::BringUp(ControllerC& controller, const TurnT& turn, bool skipRefres
 
 bool StageC::ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh)
 {
+    if (dialog.m_bClosing) {
+        return true;
+    }
     const HoldC hold(GetLives(dialog));
     // What was typed survives a return, but a dialog that shows for the first time has nothing typed in it.
     std::vector<std::unique_ptr<RestoreC<bool>>> notReturning;
@@ -121,10 +130,14 @@ bool StageC::ShowDialog(BaseDialogC& dialog, const TurnT& turn, bool skipRefresh
     return tabbed == nullptr || ShowPage(*tabbed, turn, skipRefresh);
 }
 
+bool StageC::IsPageInFront(const TabbedDialogC* dialog, const ControllerC& page)
+{
+    return dialog->m_bShown && dialog->GetPageController(dialog->m_iActivePage) == &page;
+}
+
 bool StageC::ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh)
 {
-    const int index = dialog.m_iActivePage;
-    const TabbedDialogC::PageT* page = dialog.FindPageAt(index);
+    const TabbedDialogC::PageT* page = dialog.FindPageAt(dialog.m_iActivePage);
     if (page == nullptr) {
         return true;
     }
@@ -137,11 +150,8 @@ bool StageC::ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh
     }
     const HoldC hold(GetLives(controller));
     controller.m_pParent = dialog.m_pOwner;
-    if (!BringUp(controller, turn, skipRefresh)) {
-        return false;
-    }
-    if (dialog.m_bShown && dialog.m_iActivePage == index) {
-        controller.m_bPageActivated = true;
+    if (BringUp(controller, turn, skipRefresh) && IsPageInFront(&dialog, controller) &&
+        !std::exchange(controller.m_bPageActivated, true)) {
         controller.OnPageActivated();
     }
     return !turn.HasChanged();
@@ -227,13 +237,14 @@ void StageC::ShowTopDialog(ControllerC& controller, const TurnT& turn, bool isRe
     const HoldC hold(GetLives(controller));
     BaseDialogC* top = GetTopDialog(controller);
     for (BaseDialogC* dialog : std::vector(controller.m_pChildren->m_openDialogs)) {
-        if (dialog != top) {
+        if (dialog != top && controller.FindId(dialog) != -1) {
             HideDialog(*dialog);
         }
     }
-    if (top == nullptr || top->m_bShown || turn.HasChanged() || GetTopDialog(controller) != top) {
+    if (top == nullptr || turn.HasChanged() || GetTopDialog(controller) != top || top->m_bShown) {
         return;
     }
+    const HoldC holdDialog(GetLives(*top));
     const RestoreC<bool> returning(controller.m_bReturning, isReturning);
     if (ShowDialog(*top, turn, false)) {
         FinishShowing(*top);
@@ -277,6 +288,10 @@ bool StageC::ChangePage(TabbedDialogC& dialog, int index, bool byUser)
         return true;
     }
     HidePage(dialog, left);
+    if (dialog.m_iActivePage != left || dialog.FindPageAt(index) == nullptr) {
+        ShowNewPage(dialog);  // the page left has changed the others
+        return true;
+    }
     dialog.m_iActivePage = index;
     ++m_uTurn;
     const TurnT turn(run);

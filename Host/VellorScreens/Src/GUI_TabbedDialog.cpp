@@ -62,11 +62,18 @@ void TabbedDialogC::Insert(int index, PageT page)
 
 bool TabbedDialogC::RemovePage(int index)
 {
-    if (FindPageAt(index) == nullptr) {
+    const PageT* removed = FindPageAt(index);
+    if (removed == nullptr) {
         return false;
     }
     const HoldC hold(StageC::GetLives(*this));
     StageC::Get().ClosePage(*this, index);
+    // Its handlers may have removed others, or this one.
+    const auto place = std::ranges::find(m_pages, removed, &std::unique_ptr<PageT>::get);
+    if (place == m_pages.end()) {
+        return true;
+    }
+    index = static_cast<int>(place - m_pages.begin());
     const std::unique_ptr<PageT> page = std::move(m_pages[index]);
     m_pages.erase(m_pages.begin() + index);
     CountRevision();
@@ -87,6 +94,7 @@ bool TabbedDialogC::RemovePage(int index)
     if (wasInFront) {
         StageC::Get().ShowNewPage(*this);
     }
+    StageC::Get().Settle();  // a screen that the page had opened may have gone with it
     return true;
 }
 
