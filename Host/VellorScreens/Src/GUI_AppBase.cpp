@@ -208,6 +208,7 @@ void AppBaseC::OnActiveDialogClosed(int, int) {}
 void AppBaseC::OnUpdate()
 {
     for (BaseDialogC* dialog = GetActiveDialog(); dialog != nullptr && dialog->IsInitialised();) {
+        const HoldC hold(StageC::GetLives(*dialog));
         dialog->RefreshControls();
         const auto* tabbed = dynamic_cast<const TabbedDialogC*>(dialog);
         dialog = tabbed != nullptr ? tabbed->GetPage(tabbed->GetActivePage()) : nullptr;

@@ -84,6 +84,7 @@ bool BaseDialogC::SetFocus(int ctrlId)
 void BaseDialogC::Init()
 {
     if (!std::exchange(m_bInitialised, true)) {
+        const HoldC hold(StageC::GetLives(*this));
         OnInitDialog();
     }
 }

@@ -55,6 +55,7 @@ bool ControllerC::IsReturning() const
 void ControllerC::Init()
 {
     if (!std::exchange(m_bInitialised, true)) {
+        const HoldC hold(StageC::GetLives(*this));
         OnInitController();
     }
 }

@@ -294,6 +294,11 @@ bool StageC::CloseApplication(ApplicationC& application, int exitCode)
     while (!run->m_open.empty()) {
         CloseOnTop(*run, exitCode);
     }
+    for (const auto& [id, dialog] : std::vector(application.m_pChildren->m_dialogs)) {
+        if (application.FindId(dialog) != -1) {
+            ClosePageControllers(*dialog, exitCode);
+        }
+    }
     ReleaseListener(application);
     application.OnApplicationClosed(exitCode);
     std::erase(m_runs, run);
@@ -337,7 +342,7 @@ bool StageC::Open(AppBaseC& parent, ControllerC& child, bool run)
     const bool isInside =
         controller != nullptr && GetParentOf(parent) == nullptr && !controller->GetRunInTabbedDialog();
     const bool isNow = stack != nullptr && (controller == nullptr || parent.m_pChildren->m_bActive ||
-                                            (run && (isInside || IsOpen(*controller))));
+                                            (run && !controller->m_bClosing && (isInside || IsOpen(*controller))));
     if (!isNow) {
         std::erase(waiting, &child);
         waiting.push_back(&child);

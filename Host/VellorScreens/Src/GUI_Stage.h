@@ -70,7 +70,7 @@ public:
     // Pages of a tabbed dialog.
     bool ChangePage(TabbedDialogC& dialog, int index, bool byUser);
     void ShowNewPage(TabbedDialogC& dialog);  ///< another one has come to the front without a change of tab
-    void ClosePage(TabbedDialogC& dialog, int index);
+    void ClosePage(ControllerC* controller, BaseDialogC* dialog);  ///< has left the row of tabs; one of the two
 
     ApplicationC* GetApplication() const;
     ControllerC* GetActiveController() const;
@@ -129,13 +129,14 @@ private:
     void Hide(RunT& run);
     void HideDialogs(ControllerC& controller);
     void HideDialog(BaseDialogC& dialog);
-    void HidePage(TabbedDialogC& dialog, int index);
+    void HidePage(ControllerC* controller, BaseDialogC* dialog);
 
     bool CloseQuietly(RunT& run, ControllerC& controller, int exitCode);
     void CloseQuietly(BaseDialogC& dialog, int exitCode);
     void CloseChildren(RunT& run, const ControllerC& controller, int exitCode);
     void CloseDialogs(ControllerC& controller, int exitCode);
-    void ClosePageController(TabbedDialogC& dialog, int index, int exitCode);
+    void ClosePageController(ControllerC& controller, int exitCode);
+    void ClosePageControllers(BaseDialogC& dialog, int exitCode);
     void CloseOnTop(RunT& run, int exitCode);
     void CloseOwner(AppBaseC& owner, int exitCode);
     void TellParent(RunT& run, const OpenT& closed, int exitCode);

@@ -19,7 +19,8 @@ bool StageC::Close(ControllerC& controller, int exitCode, bool ask)
     const auto isRefused = [&] {
         return ask && !controller.ConfirmClose(exitCode == EC_KEY_ESC || exitCode == EC_KEY_QUIT);
     };
-    if (controller.m_bClosing) {
+    const bool isClosedPage = controller.m_bClosed && controller.m_pTabbedDialog != nullptr;
+    if (controller.m_bClosing || isClosedPage) {
         return true;
     }
     if (const TabbedDialogC* tabbed = controller.m_pTabbedDialog) {
@@ -68,11 +69,11 @@ bool StageC::CloseQuietly(RunT& run, ControllerC& controller, int exitCode)
     if (run.m_up && run.m_up->m_pController == &controller) {
         Hide(run);
     }
+    controller.m_pChildren->m_bActive = false;
     CloseDialogs(controller, exitCode);
     if (!std::exchange(controller.m_bClosed, true)) {
         controller.OnControllerClosed(exitCode);
     }
-    controller.m_pChildren->m_bActive = false;
     if (std::erase_if(run.m_open, [&](const OpenT& open) { return open.m_pController == &controller; }) == 0) {
         return false;
     }
@@ -105,7 +106,7 @@ void StageC::TakeOff(RunT& run)
     ++m_uTurn;
     CountRevision();
     run.m_pActive = run.m_open.empty() ? nullptr : run.m_open.back().m_pController;
-    if (run.m_pActive != nullptr && run.m_pActive->m_bActivated) {
+    if (run.m_pActive != nullptr && run.m_pActive->m_bActivated && !run.m_pActive->m_bClosing) {
         run.m_pActive->m_pChildren->m_bActive = true;
     }
 }
@@ -119,14 +120,22 @@ void StageC::CloseDialogs(ControllerC& controller, int exitCode)
         CloseQuietly(*dialog, exitCode);
     }
     for (const auto& [id, dialog] : std::vector(controller.m_pChildren->m_dialogs)) {
-        if (controller.FindId(dialog) == -1) {
-            continue;  // a handler has removed it
+        if (controller.FindId(dialog) != -1) {  // else a handler has removed it
+            ClosePageControllers(*dialog, exitCode);
         }
-        if (auto* tabbed = dynamic_cast<TabbedDialogC*>(dialog)) {
-            const HoldC hold(GetLives(*tabbed));
-            for (int index = 0; index < tabbed->GetPageCount(); ++index) {
-                ClosePageController(*tabbed, index, exitCode);
-            }
+    }
+}
+
+void StageC::ClosePageControllers(BaseDialogC& dialog, int exitCode)
+{
+    const auto* tabbed = dynamic_cast<const TabbedDialogC*>(&dialog);
+    const HoldC hold(GetLives(dialog));
+    for (int index = 0; tabbed != nullptr && index < tabbed->GetPageCount(); ++index) {
+        const TabbedDialogC::PageT& page = *tabbed->FindPageAt(index);
+        if (page.m_pController != nullptr) {
+            ClosePageController(*page.m_pController, exitCode);
+        } else {
+            ClosePageControllers(*page.m_pDialog, exitCode);
         }
     }
 }
@@ -150,20 +159,19 @@ void StageC::CloseQuietly(BaseDialogC& dialog, int exitCode)
     }
 }
 
-void StageC::ClosePageController(TabbedDialogC& dialog, int index, int exitCode)
+void StageC::ClosePageController(ControllerC& controller, int exitCode)
 {
-    ControllerC* controller = dialog.FindPageAt(index)->m_pController.get();
-    if (controller == nullptr || !controller->m_bInitialised || controller->m_bClosed) {
+    if (!controller.m_bInitialised || controller.m_bClosed) {
         return;
     }
-    const HoldC hold(GetLives(*controller));
-    if (const auto run = FindRun(*controller)) {
-        CloseChildren(*run, *controller, exitCode);
+    const HoldC hold(GetLives(controller));
+    if (const auto run = FindRun(controller)) {
+        CloseChildren(*run, controller, exitCode);
     }
-    CloseDialogs(*controller, exitCode);
-    controller->m_pChildren->m_bActive = false;
-    if (!std::exchange(controller->m_bClosed, true)) {
-        controller->OnControllerClosed(exitCode);
+    CloseDialogs(controller, exitCode);
+    controller.m_pChildren->m_bActive = false;
+    if (!std::exchange(controller.m_bClosed, true)) {
+        controller.OnControllerClosed(exitCode);
     }
 }
 
@@ -314,6 +322,7 @@ void StageC::CloseForRemoval(BaseDialogC& dialog)
         }
     }
     CloseQuietly(dialog, EC_KEY_ESC);
+    ClosePageControllers(dialog, EC_KEY_ESC);
     std::erase(owner.m_pChildren->m_openDialogs, &dialog);
     auto* controller = dynamic_cast<ControllerC*>(&owner);
     if (wasShown && run != nullptr && controller != nullptr && !owner.m_pChildren->m_openDialogs.empty()) {
@@ -420,13 +429,15 @@ void StageC::Forget(const BaseDialogC& dialog)
     }
 }
 
-void StageC::ClosePage(TabbedDialogC& dialog, int index)
+void StageC::ClosePage(ControllerC* controller, BaseDialogC* dialog)
 {
-    const HoldC hold(GetLives(dialog));
-    HidePage(dialog, index);
-    ClosePageController(dialog, index, EC_KEY_ESC);
-    if (const auto& page = dialog.FindPageAt(index)->m_pDialog) {
-        CloseQuietly(*page, EC_KEY_ESC);
+    HidePage(controller, dialog);
+    if (controller != nullptr) {
+        ClosePageController(*controller, EC_KEY_ESC);
+    } else {
+        const HoldC hold(GetLives(*dialog));
+        CloseQuietly(*dialog, EC_KEY_ESC);
+        ClosePageControllers(*dialog, EC_KEY_ESC);
     }
 }
 

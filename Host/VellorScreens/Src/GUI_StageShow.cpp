@@ -209,25 +209,22 @@ void StageC::HideDialog(BaseDialogC& dialog)
     const HoldC hold(GetLives(dialog));
     dialog.m_pCtrlList->HideMaps();
     if (auto* tabbed = dynamic_cast<TabbedDialogC*>(&dialog)) {
-        HidePage(*tabbed, tabbed->m_iActivePage);
+        if (const TabbedDialogC::PageT* page = tabbed->FindPageAt(tabbed->m_iActivePage)) {
+            HidePage(page->m_pController.get(), page->m_pDialog.get());
+        }
     }
 }
 
-void StageC::HidePage(TabbedDialogC& dialog, int index)
+void StageC::HidePage(ControllerC* controller, BaseDialogC* dialog)
 {
-    const TabbedDialogC::PageT* page = dialog.FindPageAt(index);
-    if (page == nullptr) {
+    if (controller == nullptr) {
+        HideDialog(*dialog);
         return;
     }
-    if (page->m_pController == nullptr) {
-        HideDialog(*page->m_pDialog);
-        return;
-    }
-    ControllerC& controller = *page->m_pController;
-    const HoldC hold(GetLives(controller));
-    HideDialogs(controller);
-    if (std::exchange(controller.m_bPageActivated, false)) {
-        controller.OnPageDeactivated();
+    const HoldC hold(GetLives(*controller));
+    HideDialogs(*controller);
+    if (std::exchange(controller->m_bPageActivated, false)) {
+        controller->OnPageDeactivated();
     }
 }
 
@@ -287,7 +284,9 @@ bool StageC::ChangePage(TabbedDialogC& dialog, int index, bool byUser)
         dialog.m_iActivePage = index;
         return true;
     }
-    HidePage(dialog, left);
+    if (const TabbedDialogC::PageT* page = dialog.FindPageAt(left)) {
+        HidePage(page->m_pController.get(), page->m_pDialog.get());
+    }
     if (dialog.m_iActivePage != left || dialog.FindPageAt(index) == nullptr) {
         ShowNewPage(dialog);  // the page left has changed the others
         return true;

@@ -65,10 +65,12 @@ void TabbedControllerC::OnTabChange(int entered, int left)
     const HoldC hold(StageC::GetLives(*this));
     BaseDialogC* pageLeft = GetTabbedDialog()->GetPage(left);
     if (pageLeft != nullptr && pageLeft->IsInitialised()) {
+        const HoldC holdPage(StageC::GetLives(*pageLeft));
         pageLeft->UpdateData();
     }
     BaseDialogC* pageEntered = GetTabbedDialog()->GetPage(entered);
     if (pageEntered != nullptr && pageEntered->IsInitialised()) {
+        const HoldC holdPage(StageC::GetLives(*pageEntered));
         pageEntered->RefreshControls();
     }
 }
@@ -76,6 +78,7 @@ void TabbedControllerC::OnTabChange(int entered, int left)
 bool TabbedControllerC::ConfirmClose(bool leaving)
 {
     ControllerC* page = GetPage(GetActivePage());
+    const HoldC hold(StageC::GetLives(page != nullptr ? *page : *this));
     return page == nullptr || page->ConfirmClose(leaving);
 }
 

@@ -62,25 +62,18 @@ void TabbedDialogC::Insert(int index, PageT page)
 
 bool TabbedDialogC::RemovePage(int index)
 {
-    const PageT* removed = FindPageAt(index);
-    if (removed == nullptr) {
+    if (FindPageAt(index) == nullptr) {
         return false;
     }
     const HoldC hold(StageC::GetLives(*this));
-    StageC::Get().ClosePage(*this, index);
-    // Its handlers may have removed others, or this one.
-    const auto place = std::ranges::find(m_pages, removed, &std::unique_ptr<PageT>::get);
-    if (place == m_pages.end()) {
-        return true;
-    }
-    index = static_cast<int>(place - m_pages.begin());
+    // It leaves first: its handlers may close all and open it again, or remove further pages.
     const std::unique_ptr<PageT> page = std::move(m_pages[index]);
     m_pages.erase(m_pages.begin() + index);
     CountRevision();
-    const bool wasInFront = index == m_iActivePage;
     if (index < m_iActivePage || m_iActivePage == GetPageCount()) {
         m_iActivePage = std::max(0, m_iActivePage - 1);
     }
+    StageC::Get().ClosePage(page->m_pController.get(), page->m_pDialog.get());
     // Its own handler may be running, and close it once more.
     if (ControllerC* controller = page->m_pController.release()) {
         controller->m_pTabbedDialog = nullptr;
@@ -91,9 +84,7 @@ bool TabbedDialogC::RemovePage(int index)
         dialog->m_pTabbedDialog = nullptr;
         StageC::Destroy(dialog);
     }
-    if (wasInFront) {
-        StageC::Get().ShowNewPage(*this);
-    }
+    StageC::Get().ShowNewPage(*this);
     StageC::Get().Settle();  // a screen that the page had opened may have gone with it
     return true;
 }
@@ -216,6 +207,7 @@ void TabbedDialogC::UpdateData()
     for (int index = 0; index < GetPageCount(); ++index) {
         BaseDialogC* page = GetPage(index);
         if (page != nullptr && page->IsInitialised()) {
+            const HoldC holdPage(StageC::GetLives(*page));
             page->UpdateData();
         }
     }

@@ -1,9 +1,10 @@
+#include "GUI_CheckBoxCtrl.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "GUI_TestScreens.h"
+#include "OBS_Observer.h"
 
 #include <random>
-#include <set>
 
 using namespace GUI;
 
@@ -33,19 +34,39 @@ struct WorldT {
     std::mt19937 m_random;
     int m_iBudget = 60;
     int m_iMessages = 0;
-    std::set<AppBaseC*> m_screens, m_applications;
-    std::set<TabbedDialogC*> m_tabbed;
+    std::vector<AppBaseC*> m_screens, m_applications;  ///< in the order made, or a seed would not be repeatable
 };
 
 class RandomDialogC : public StandardDialogC {
 public:
     explicit RandomDialogC(WorldT& world) : m_world(world) {}
-    ~RandomDialogC() override { EXPECT_FALSE(m_bRunning); }
+    ~RandomDialogC() override
+    {
+        EXPECT_FALSE(m_bRunning);
+        EXPECT_FALSE(m_bOpen);
+    }
 
-    void OnInitDialog() override { Call(); }
-    void OnDialogActivated() override { Call(); }
+    void OnInitDialog() override
+    {
+        for (const int id : {1, 2}) {
+            AddCtrl(new CheckBoxCtrlC, id);
+            m_observer.Attach(GetCtrl(id)->GetSubject());
+        }
+        SetFocus(1);
+        Call();
+    }
+    void OnDialogActivated() override
+    {
+        m_bOpen = true;
+        Call();
+    }
     void RefreshControls() override { Call(); }
-    void OnDialogClosed(int) override { Call(); }
+    void OnDialogClosed(int) override
+    {
+        m_bOpen = false;
+        Call();
+    }
+    void OnCtrlFocusGot(int) override { Call(); }
 
 private:
     void Call()
@@ -57,6 +78,13 @@ private:
 
     WorldT& m_world;
     bool m_bRunning = false;
+    bool m_bOpen = false;
+    OBS::ObserverC m_observer{[this](int, int) {
+        if (m_world.Roll(4) == 0) {
+            RemoveAllCtrls();
+        }
+        Call();
+    }};
 };
 
 template <class T>
@@ -86,10 +114,10 @@ protected:
 
 class RandomControllerC : public RandomT<TabbedControllerC> {
 public:
-    explicit RandomControllerC(WorldT& world) : RandomT(world) { m_world.m_screens.insert(this); }
+    explicit RandomControllerC(WorldT& world) : RandomT(world) { m_world.m_screens.push_back(this); }
     ~RandomControllerC() override
     {
-        m_world.m_screens.erase(this);
+        std::erase(m_world.m_screens, this);
         EXPECT_FALSE(m_bPage);
         EXPECT_FALSE(m_bActivated);
     }
@@ -139,10 +167,10 @@ private:
 
 class RandomApplicationC : public RandomT<ApplicationC> {
 public:
-    explicit RandomApplicationC(WorldT& world) : RandomT(world) { m_world.m_applications.insert(this); }
+    explicit RandomApplicationC(WorldT& world) : RandomT(world) { m_world.m_applications.push_back(this); }
     ~RandomApplicationC() override
     {
-        m_world.m_applications.erase(this);
+        std::erase(m_world.m_applications, this);
         EXPECT_TRUE(m_bClosed);
     }
 
@@ -165,7 +193,7 @@ private:
 AppBaseC* WorldT::Pick()
 {
     auto& objects = Roll(5) == 0 ? m_applications : m_screens;
-    return objects.empty() ? nullptr : *std::next(objects.begin(), Roll(static_cast<int>(objects.size())));
+    return objects.empty() ? nullptr : objects[Roll(static_cast<int>(objects.size()))];
 }
 
 RandomControllerC* WorldT::MakeScreen()
@@ -219,7 +247,13 @@ void WorldT::Act()
             }
             break;
         case 6: {
-            auto* dialog = new RandomDialogC(*this);
+            BaseDialogC* dialog = new RandomDialogC(*this);
+            if (Roll(2) == 0) {
+                auto* tabbed = new TabbedDialogC;
+                tabbed->AddPage(dialog, "dialog");
+                tabbed->AddPage(MakeScreen(), "screen");
+                dialog = tabbed;
+            }
             if (!object->AddDialog(1 + id, dialog, true)) {
                 delete dialog;
             }
@@ -280,10 +314,11 @@ TEST(RandomScreens, AnythingFromInsideAnyHandler)
         while (world.m_iBudget > 0 && ScreenC::Instance()->GetApplication() != nullptr) {
             --world.m_iBudget;
             std::string error;
-            static const char* const calls[] = {R"([["Key", 0]])", R"([["Escape"]])", R"([["Quit"]])", R"([["Tab", 0]])",
-                                                R"([["Tab", 1]])"};
-            const int call = world.Roll(8);
-            call < 5 ? static_cast<void>(ScreenC::Instance()->Act(calls[call], error)) : world.Act();
+            static const char* const calls[] = {R"([["Key", 0]])", R"([["Escape"]])",
+                                                R"([["Quit"]])",   R"([["Tab", 0]])",
+                                                R"([["Tab", 1]])", R"([["Toggle", 1], ["Toggle", 2]])"};
+            const int call = world.Roll(9);
+            call < 6 ? static_cast<void>(ScreenC::Instance()->Act(calls[call], error)) : world.Act();
             ScreenC::Instance()->GetJson();
             time.Pass(100);
         }
