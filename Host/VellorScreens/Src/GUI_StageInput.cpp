@@ -65,6 +65,17 @@ std::vector<FunctionKeyEventI*> StageC::GetKeyOwners() const
     return owners;
 }
 
+namespace {
+
+LivesT GetLivesOfKeys(const FunctionKeyI& handler)
+{
+    const auto* object = dynamic_cast<const AppBaseC*>(&handler);
+    const auto* dialog = dynamic_cast<const BaseDialogC*>(&handler);
+    return object != nullptr ? StageC::GetLives(*object) : dialog != nullptr ? StageC::GetLives(*dialog) : LivesT();
+}
+
+}  // namespace
+
 void StageC::PassKeyOn(const FunctionKeyI& handler, int index)
 {
     const auto owners = GetKeyOwners();
@@ -99,16 +110,8 @@ void StageC::DispatchKey(int index, size_t firstOwner)
     FunctionKeyI& handler = key != nullptr ? *key->Handler : *owners[place];
 
     const RestoreC<size_t> keyOwner(m_uKeyOwner, place);
-    const BaseDialogC* dialog = GetFrontDialog();
-    const BaseDialogC* page = dialog;
-    while (const auto* tabbed = dynamic_cast<const TabbedDialogC*>(page)) {
-        page = GetPageDialog(*tabbed, tabbed->m_iActivePage);
-    }
-    const AppBaseC* controller = GetActiveController();
-    const HoldC hold(page != nullptr         ? GetLives(*page)
-                     : dialog != nullptr     ? GetLives(*dialog)
-                     : controller != nullptr ? GetLives(*controller)
-                                             : GetLives(*GetApplication()));
+    const HoldC holdOwner(GetLivesOfKeys(*owners[place]));
+    const HoldC holdHandler(GetLivesOfKeys(handler));
     try {
         CallKeyHandler(handler, index);
     } catch (const std::exception& exception) {

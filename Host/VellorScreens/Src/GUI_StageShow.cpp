@@ -284,6 +284,7 @@ bool StageC::ChangePage(TabbedDialogC& dialog, int index, bool byUser)
         dialog.m_iActivePage = index;
         return true;
     }
+    const TurnT turn(run);
     if (const TabbedDialogC::PageT* page = dialog.FindPageAt(left)) {
         HidePage(page->m_pController.get(), page->m_pDialog.get());
     }
@@ -291,9 +292,14 @@ bool StageC::ChangePage(TabbedDialogC& dialog, int index, bool byUser)
         ShowNewPage(dialog);  // the page left has changed the others
         return true;
     }
+    if (turn.HasChanged() && dialog.m_bShown) {
+        return true;  // it has closed all, and all came up again
+    }
     dialog.m_iActivePage = index;
     ++m_uTurn;
-    const TurnT turn(run);
+    if (!dialog.m_bShown) {
+        return true;
+    }
     if (!ShowPage(dialog, turn, false) || dialog.m_iActivePage != index || !dialog.m_bShown) {
         return true;
     }
