@@ -128,8 +128,10 @@ bool AppBaseC::RemoveController(int id)
     const HoldC hold(StageC::GetLives(*this));
     const bool wasOpen = StageC::Get().IsOpen(*controller);
     StageC::Get().CloseForRemoval(*controller);
-    std::erase_if(m_pChildren->m_controllers, [=](const auto& child) { return child.m_pController == controller; });
-    StageC::Destroy(controller);
+    const auto isIt = [=](const auto& child) { return child.m_pController == controller; };
+    if (std::erase_if(m_pChildren->m_controllers, isIt) > 0) {  // else its last handler has removed it
+        StageC::Destroy(controller);
+    }
     if (wasOpen) {
         StageC::Get().Settle();
     }
@@ -145,8 +147,10 @@ bool AppBaseC::RemoveDialog(int id)
     const HoldC hold(StageC::GetLives(*this));
     const bool wasOpen = dialog->m_bOpen;
     StageC::Get().CloseForRemoval(*dialog);
-    std::erase_if(m_pChildren->m_dialogs, [=](const auto& child) { return child.m_pDialog == dialog; });
-    StageC::Destroy(dialog);
+    const auto isIt = [=](const auto& child) { return child.m_pDialog == dialog; };
+    if (std::erase_if(m_pChildren->m_dialogs, isIt) > 0) {
+        StageC::Destroy(dialog);
+    }
     if (wasOpen) {
         StageC::Get().Settle();
     }

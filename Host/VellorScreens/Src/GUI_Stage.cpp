@@ -26,15 +26,19 @@ AppBaseC* GetParentOf(const AppBaseC& object)
     return controller != nullptr ? controller->GetParent() : nullptr;
 }
 
-const BaseDialogC* GetHolderDialogOf(const AppBaseC& object)
+const BaseDialogC* StageC::GetHolderDialog(const AppBaseC& object)
 {
+    const auto* controller = dynamic_cast<const ControllerC*>(&object);
+    if (controller != nullptr && controller->m_pTabbedDialog != nullptr) {
+        return controller->m_pTabbedDialog;
+    }
     const auto* ctrl = dynamic_cast<const CtrlC*>(&object);
     return ctrl != nullptr && ctrl->GetCtrlHolder() != nullptr ? ctrl->GetCtrlHolder()->GetHolderDialog() : nullptr;
 }
 
 const AppBaseC* GetOuterOf(const AppBaseC& object)
 {
-    if (const BaseDialogC* dialog = GetHolderDialogOf(object)) {
+    if (const BaseDialogC* dialog = StageC::GetHolderDialog(object)) {
         const auto owners = StageC::GetOwners(*dialog);
         return owners.empty() ? nullptr : owners.front();
     }
@@ -207,11 +211,7 @@ LivesT StageC::GetLives(const AppBaseC& object)
     LivesT lives = {object.m_pChildren->m_pLife};
     LivesT further;
     const auto* controller = dynamic_cast<const ControllerC*>(&object);
-    const BaseDialogC* dialog = GetHolderDialogOf(object);
-    if (dialog == nullptr && controller != nullptr) {
-        dialog = controller->m_pTabbedDialog;
-    }
-    if (dialog != nullptr) {
+    if (const BaseDialogC* dialog = GetHolderDialog(object)) {
         further = GetLives(*dialog);
     } else if (const AppBaseC* outer = GetParentOf(object)) {
         further = GetLives(*outer);

@@ -83,6 +83,7 @@ public:
     unsigned GetTurn() const { return m_uTurn; }   ///< changes when another screen comes to the front
 
     static std::vector<AppBaseC*> GetOwners(const BaseDialogC& dialog);  ///< page controller, tabbed controller
+    static const BaseDialogC* GetHolderDialog(const AppBaseC& object);   ///< of a page, or of a box or line
     static LivesT GetLives(const BaseDialogC& dialog);
     static LivesT GetLives(const AppBaseC& object);
 

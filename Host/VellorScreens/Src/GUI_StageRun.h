@@ -47,10 +47,8 @@ struct RestoreC {
 void HoldForCaller(const LivesT& lives);
 
 AppBaseC* GetParentOf(const AppBaseC& object);
-/// The parent, or the controller on whose dialog a box or line stands that is a controller as well.
+/// The parent, or the controller on whose dialog it is a page, or a box or line that is a controller as well.
 const AppBaseC* GetOuterOf(const AppBaseC& object);
 bool IsWithin(const AppBaseC* object, const AppBaseC& outer);
-/// The dialog that holds such a box or line.
-const BaseDialogC* GetHolderDialogOf(const AppBaseC& object);
 
 }  // namespace GUI

@@ -149,7 +149,8 @@ bool StageC::ShowPage(TabbedDialogC& dialog, const TurnT& turn, bool skipRefresh
         return true;
     }
     const HoldC hold(GetLives(controller));
-    controller.m_pParent = dialog.m_pOwner;
+    const auto owners = GetOwners(dialog);
+    controller.m_pParent = owners.empty() ? nullptr : owners.front();
     if (BringUp(controller, turn, skipRefresh) && IsPageInFront(&dialog, controller) &&
         !std::exchange(controller.m_bPageActivated, true)) {
         controller.OnPageActivated();
