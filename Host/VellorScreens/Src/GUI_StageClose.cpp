@@ -92,8 +92,7 @@ void StageC::CloseChildren(RunT& run, const ControllerC& controller, int exitCod
             return;
         }
         const OpenT child = *found;
-        CloseQuietly(run, *child.m_pController, exitCode);
-        if (child.m_bGuard) {
+        if (CloseQuietly(run, *child.m_pController, exitCode) && child.m_bGuard) {
             Destroy(child.m_pController);
         }
     }
@@ -161,12 +160,12 @@ void StageC::CloseQuietly(BaseDialogC& dialog, int exitCode)
 
 void StageC::ClosePageController(ControllerC& controller, int exitCode)
 {
-    if (!controller.m_bInitialised || controller.m_bClosed) {
-        return;
-    }
     const HoldC hold(GetLives(controller));
     if (const auto run = FindRun(controller)) {
-        CloseChildren(*run, controller, exitCode);
+        CloseChildren(*run, controller, exitCode);  // also the guard of a page that never came up
+    }
+    if (!controller.m_bInitialised || controller.m_bClosed) {
+        return;
     }
     CloseDialogs(controller, exitCode);
     controller.m_pChildren->m_bActive = false;
@@ -209,8 +208,7 @@ void StageC::CloseOnTop(RunT& run, int exitCode)
 {
     const OpenT top = run.m_open.back();
     if (top.m_pController != nullptr) {
-        CloseQuietly(run, *top.m_pController, exitCode);
-        if (top.m_bGuard) {
+        if (CloseQuietly(run, *top.m_pController, exitCode) && top.m_bGuard) {
             Destroy(top.m_pController);
         }
         return;
