@@ -24,10 +24,8 @@ public:
             m_cursor = {};
             return false;
         }
-        m_cursor = {[cursor] { return cursor->IsAtEnd(); },
-                    [cursor] { return cursor->GetIndex(); },
-                    [cursor](int index) { cursor->SetIndex(index); },
-                    [cursor] { cursor->Next(); },
+        m_cursor = {[cursor] { return cursor->IsAtEnd(); }, [cursor] { return cursor->GetIndex(); },
+                    [cursor](int index) { cursor->SetIndex(index); }, [cursor] { cursor->Next(); },
                     [cursor] { cursor->Remove(); }};
         return LoadList();
     }

@@ -80,10 +80,16 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnF1Pressed() override;
+    void OnF2Pressed() override;
+    void OnF3Pressed() override;
+    void OnF4Pressed() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
 
 private:
     void OnJobDataChanged(int event, int);
+    void ReadAgain();
+    void OpenChild(int id, GUI::ControllerC* child);
 
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
     OBS::ObserverC m_jobObserver;

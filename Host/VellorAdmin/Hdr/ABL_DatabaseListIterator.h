@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_RowList.h"
 #include "API_Export.h"
-#include "GUI_ListIterator.h"
 #include "ODM_DbConnection.h"
 
 #include <vector>
@@ -10,11 +10,12 @@
 namespace ABL {
 
 /// Jobs of some devices in the order of their names. Text and unique text are the job's name; searches ignore case.
-class VELLOR_EXPORT DatabaseListIteratorC : public GUI::ListIteratorC {
+class VELLOR_EXPORT DatabaseListIteratorC : public RowListC {
 public:
     /// @param devices mask of AppSystemInfoC::eDevicesT
     /// @param subKind of ODM::DbJobC; 0 = all
-    explicit DatabaseListIteratorC(unsigned devices, int subKind = 0);
+    /// @param offerNone begins with the entry for none
+    explicit DatabaseListIteratorC(unsigned devices, int subKind = 0, bool offerNone = false);
 
     void SetDevices(unsigned devices);
     void Refresh();
@@ -23,15 +24,9 @@ public:
     const ODM::DbDatabaseInfoC* GetInfo() const;
     AppSystemInfoC::eDevicesT GetDevice() const;
 
-    bool Advance() override;
-    bool StepBack() override;
-    void Reset(bool toEnd = false) override;
-    bool IsAtBegin() override;
-    bool IsAtEnd() override;
-    bool Search(const StringC& text, bool nearest = false) override;
-    const StringC& GetElementStr() override;
-    int GetItemCount() override;
-    bool IsEmpty() override;
+protected:
+    int CountRows() const override { return static_cast<int>(m_rows.size()); }
+    StringC GetRowText(int row) const override { return m_rows[static_cast<std::size_t>(row)].m_strName; }
 
 private:
     struct RowT {
@@ -41,8 +36,8 @@ private:
     };
     unsigned m_uDevices;
     int m_iSubKind;
+    bool m_bOfferNone;
     std::vector<RowT> m_rows;
-    std::size_t m_uRow = 0;
 };
 
 }  // namespace ABL

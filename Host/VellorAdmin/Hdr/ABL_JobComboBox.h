@@ -34,6 +34,7 @@ private:
     const DatabaseListIteratorC* GetJobs() const;
 
     int m_iSubKind;
+    bool m_bOfferNone;
 };
 
 class VELLOR_EXPORT JobComboLineC : public GUI::ComboLineCtrlC {

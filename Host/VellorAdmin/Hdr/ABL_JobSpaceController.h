@@ -31,10 +31,11 @@ public:
     explicit JobSpaceControllerC(int applicationId);
 
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnF1Pressed() override;
 
 private:
+    bool ActivateJobs();
+
     bool m_bDataJobNeeded;
     bool m_bFilled = false;
 };

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ABL_DMPointFilterSetting.h"
+#include "ABL_RowList.h"
 #include "API_Export.h"
-#include "GUI_ListIterator.h"
 #include "ODM_DbScan.h"
 #include "ODM_DbTechnicalPoint.h"
 
@@ -19,7 +19,7 @@ public:
 
 /// Points of a job. Text is the point id, unique text the record id as a decimal number. Only record ids are kept; a
 /// row's values are read when it is shown.
-class VELLOR_EXPORT PointListIteratorC : public GUI::ListIteratorC, public PointListIteratorI {
+class VELLOR_EXPORT PointListIteratorC : public RowListC, public PointListIteratorI {
 public:
     explicit PointListIteratorC(ODM::DbDatabaseC* job, const DMPointFilterSettingC& filter = DMPointFilterSettingC());
     PointListIteratorC(ODM::DbDatabaseC* job, const FilterSettingC& filter);
@@ -30,22 +30,18 @@ public:
     /// Reads the job again; marks and, where it still exists, the current row stay.
     bool Reload();
 
-    bool Advance() override;
-    bool StepBack() override;
-    void Reset(bool toEnd = false) override;
-    bool IsAtBegin() override;
-    bool IsAtEnd() override;
     bool Search(const StringC& text, bool nearest = false) override;
     bool SearchUnique(const StringC& text, bool nearest = false) override;
-    const StringC& GetElementStr() override;
     const StringC& GetUniqueStr() override;
-    int GetItemCount() override;
-    bool IsEmpty() override;
     bool IsDeletable() override;
     bool Delete() override;
     GUI::ListIteratorC* Clone() override;
     bool IsMarked() override;
     void SetMarked(bool marked) override;
+
+protected:
+    int CountRows() const override { return static_cast<int>(m_ids.size()); }
+    StringC GetRowText(int row) const override;
 
 private:
     bool MoveTo(unsigned id);
@@ -54,34 +50,26 @@ private:
     DMPointFilterSettingC m_filter;
     std::optional<std::vector<unsigned>> m_only;
     std::vector<unsigned> m_ids;
-    std::size_t m_uRow = 0;
     std::unordered_set<unsigned> m_marked;
-    StringC m_strText;
+    StringC m_strUnique;
 };
 
 /// Scans of a job; text and unique text are the scan's name, the marks are those kept in the job.
-class VELLOR_EXPORT ScanListIteratorC : public GUI::ListIteratorC {
+class VELLOR_EXPORT ScanListIteratorC : public RowListC {
 public:
     explicit ScanListIteratorC(ODM::DbDatabaseC* job);
 
     ODM::DbScanRefC GetScanRef() const;
 
-    bool Advance() override;
-    bool StepBack() override;
-    void Reset(bool toEnd = false) override;
-    bool IsAtBegin() override;
-    bool IsAtEnd() override;
-    bool Search(const StringC& text, bool nearest = false) override;
-    const StringC& GetElementStr() override;
-    int GetItemCount() override;
-    bool IsEmpty() override;
     bool IsMarked() override;
     void SetMarked(bool marked) override;
 
+protected:
+    int CountRows() const override { return static_cast<int>(m_scans.size()); }
+    StringC GetRowText(int row) const override;
+
 private:
     std::vector<ODM::DbScanRefC> m_scans;
-    std::size_t m_uRow = 0;
-    StringC m_strText;
 };
 
 }  // namespace ABL

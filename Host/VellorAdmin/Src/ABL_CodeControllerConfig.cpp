@@ -1,0 +1,237 @@
+#include "ABL_CodeControllerConfig.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CodeBox.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_PointRow.h"
+#include "GUI_Controller.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
+
+#include <map>
+
+namespace ABL {
+namespace {
+
+constexpr int LN_Code = 5488;
+constexpr int LN_FirstAttribute = 1;
+
+StringC& LastCode()
+{
+    static auto& code = *new StringC;
+    return code;
+}
+
+int GetLineKind(int valueType)
+{
+    return valueType == API::VT_Real ? GUI::IC_Value : valueType == API::VT_Long ? GUI::IC_Int : GUI::IC_String;
+}
+
+}  // namespace
+
+struct CodeControllerConfigC::StateT {
+    ODM::DbDatabaseC* m_pJob = nullptr;
+    StringC m_strCode;
+    StringC m_strFormerCode;
+    std::map<StringC, StringC> m_values;  ///< of the code's attributes, as texts
+    std::function<void()> m_showCode;     ///< while the page lives
+    std::function<void()> m_readPage;
+
+    std::vector<ODM::DbCodeAttributeDescriptorRefC> GetAttributes() const
+    {
+        const auto code =
+            m_pJob != nullptr ? ODM::DbCodeDescriptorC::Find(m_pJob, m_strCode) : ODM::DbCodeDescriptorRefC();
+        return code.IsNull() ? std::vector<ODM::DbCodeAttributeDescriptorRefC>() : code->GetAttributeDescriptors();
+    }
+};
+
+namespace {
+
+/// The code and a line for each of its attributes.
+template <class StateT>
+class PageC : public GUI::StandardDialogC {
+public:
+    explicit PageC(std::shared_ptr<StateT> state) : m_pState(std::move(state))
+    {
+        m_pCode = new CodeLineC(LN_Code);
+        m_pCode->SetJob(m_pState->m_pJob);
+        AddCtrl(m_pCode);
+        m_pState->m_showCode = [this] { ShowCode(); };
+        m_pState->m_readPage = [this] { Read(); };
+        m_observer.Attach(m_pCode->GetSubject());
+        ShowCode();
+    }
+    ~PageC() override
+    {
+        Read();
+        m_pState->m_showCode = {};
+        m_pState->m_readPage = {};
+    }
+
+private:
+    void OnCodeEvent(int event)
+    {
+        if (event == 1) {
+            m_pState->m_strCode = m_pCode->GetCode();
+            m_pState->m_values.clear();
+            ShowCode();
+        }
+    }
+
+    void ShowCode()
+    {
+        m_pCode->SelectCode(m_pState->m_strCode);
+        for (const auto& [name, line] : m_lines) {
+            RemoveCtrl(line);
+            delete line;
+        }
+        m_lines.clear();
+        int id = LN_FirstAttribute;
+        for (const auto& attribute : m_pState->GetAttributes()) {
+            auto* line = new GUI::ComboLineCtrlC(id++, attribute->GetName(), GetLineKind(attribute->GetValueType()));
+            line->SetEmptyAllowed((attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Mandatory) == 0);
+            const auto typed = m_pState->m_values.find(attribute->GetName());
+            line->ShowText(typed != m_pState->m_values.end() ? typed->second
+                                                             : StringC(attribute->GetDefaultValue().GetWStringVal()));
+            if ((attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Fixed) != 0) {
+                line->SetCtrlState(GUI::CS_FocusUnable);
+            }
+            AddCtrl(line);
+            m_lines.emplace_back(attribute->GetName(), line);
+        }
+    }
+
+    void Read()
+    {
+        m_pState->m_strCode = m_pCode->GetCode();
+        for (const auto& [name, line] : m_lines) {
+            StringC value;
+            if (const auto* text = line->GetStringInputCtrl()) {
+                value = text->GetString();
+            } else if (const auto* number = line->GetValueInputCtrl(); number != nullptr && !number->IsEmpty()) {
+                value.Format(L"%.15g", number->GetValueStd());
+            }
+            m_pState->m_values[name] = value;
+        }
+    }
+
+    std::shared_ptr<StateT> m_pState;
+    CodeLineC* m_pCode;
+    std::vector<std::pair<StringC, GUI::ComboLineCtrlC*>> m_lines;
+    OBS::ObserverC m_observer{[this](int event, int) { OnCodeEvent(event); }};
+};
+
+}  // namespace
+
+CodeControllerConfigC::CodeControllerConfigC() : m_pState(std::make_shared<StateT>())
+{
+    m_pState->m_pJob = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+}
+
+CodeControllerConfigC::~CodeControllerConfigC() = default;
+
+GUI::ControllerC* CodeControllerConfigC::CreatePage(GUI::ModelC* model, const ODM::DbTechnicalPointRefC& point)
+{
+    if (!point.IsNull()) {
+        m_pState->m_pJob = point.GetDatabase();
+        m_pState->m_strCode = m_pState->m_strFormerCode = GetCodeName(point);
+        const auto codes = point->GetCodeInstances().Query();
+        if (!codes.IsAtEnd()) {
+            for (const auto& attribute : codes.Get()->GetAttributeInstances()) {
+                m_pState->m_values[attribute->GetDescriptor()->GetName()] =
+                    StringC(attribute->GetValue().GetWStringVal());
+            }
+        }
+    }
+    auto* controller = new GUI::ControllerC;
+    controller->SetModel(model);
+    controller->SetTitle(StringC(0, LN_Code));
+    controller->AddDialog(1, new PageC<StateT>(m_pState), true);
+    return controller;
+}
+
+void CodeControllerConfigC::SetCode(const StringC& name)
+{
+    m_pState->m_strCode = name;
+    m_pState->m_values.clear();
+    if (m_pState->m_showCode) {
+        m_pState->m_showCode();
+    }
+}
+
+bool CodeControllerConfigC::IsChanged() const
+{
+    if (m_pState->m_readPage) {
+        m_pState->m_readPage();
+    }
+    return !(m_pState->m_strCode == m_pState->m_strFormerCode);
+}
+
+bool CodeControllerConfigC::CheckAndStore()
+{
+    if (m_pState->m_readPage) {
+        m_pState->m_readPage();
+    }
+    for (const auto& attribute : m_pState->GetAttributes()) {
+        const bool isMandatory = (attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Mandatory) != 0;
+        if (isMandatory && m_pState->m_values[attribute->GetName()].IsEmpty()) {
+            constexpr int checkInput = 66;
+            GUI::ShowHostMessage(checkInput, {attribute->GetName()});
+            return false;
+        }
+    }
+    return true;
+}
+
+bool CodeControllerConfigC::AcceptsPointId(const StringC& id)
+{
+    return DBCommonFunctionsC::IsPointIdUsable(id, m_pState->m_pJob);
+}
+
+bool CodeControllerConfigC::Store(const ODM::DbTechnicalPointRefC& point)
+{
+    if (point.IsNull()) {
+        return false;
+    }
+    StoreCode(point, m_pState->m_strCode);
+    LastCode() = m_pState->m_strCode;
+    const auto codes = point->GetCodeInstances().Query();
+    if (codes.IsAtEnd()) {
+        return true;
+    }
+    const ODM::DbCodeInstanceRefC code = codes.Get();
+    const auto given = code->GetAttributeInstances();
+    for (const auto& attribute : code->GetCode()->GetAttributeDescriptors()) {
+        const auto value = m_pState->m_values.find(attribute->GetName());
+        if (value == m_pState->m_values.end() || value->second.IsEmpty()) {
+            continue;
+        }
+        const ODM::DbVariantC text(value->second);
+        const ODM::DbVariantC typed = attribute->GetValueType() == API::VT_Real   ? ODM::DbVariantC(text.GetDoubleVal())
+                                      : attribute->GetValueType() == API::VT_Long ? ODM::DbVariantC(text.GetIntVal())
+                                                                                  : text;
+        const auto existing = std::ranges::find_if(given, [&](const ODM::DbCodeAttributeInstanceRefC& instance) {
+            return instance->GetDescriptor() == attribute;
+        });
+        if (existing != given.end()) {
+            (*existing)->SetValue(typed);
+        } else {
+            code->CreateAttributeInstance(attribute, typed);
+        }
+        attribute->SetLastValue(typed);
+    }
+    return true;
+}
+
+StringC CodeControllerConfigC::GetLastCode()
+{
+    return LastCode();
+}
+
+}  // namespace ABL

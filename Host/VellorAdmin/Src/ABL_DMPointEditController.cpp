@@ -1,0 +1,236 @@
+#include "ABL_DMPointEditController.h"
+
+#include "ABL_CodeBox.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_PointRow.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_DbTransaction.h"
+#include "SDI_Position.h"
+
+namespace ABL {
+namespace {
+
+enum LineT {
+    LN_Code = 5488,
+    LN_Easting = 5114,
+    LN_Northing = 5113,
+    LN_Height = 5110,
+    LN_Class = 9330,
+    LN_Time = 5242,
+    LN_SigmaEasting = 4274,
+    LN_SigmaNorthing = 4273,
+};
+
+constexpr int ANNOTATIONS[] = {5483, 5484, 5482, 5481};
+
+class PageC : public GUI::StandardDialogC {
+public:
+    explicit PageC(const ODM::DbTechnicalPointRefC& point) : m_point(point) {}
+
+    void OnInitDialog() override
+    {
+        using EditorT = DMPointEditControllerC;
+        AddLine(EditorT::ID_PointId, GUI::IC_String).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+        auto* code = new CodeLineC(LN_Code);
+        code->SetJob(m_point.GetDatabase());
+        AddCtrl(code);
+        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+            AddLine(line, GUI::IC_Distance);
+        }
+        GetLine(LN_Height).SetEmptyAllowed(true);
+        for (const int line : {LN_Class, LN_Time}) {
+            AddLine(line, GUI::IC_String).SetCtrlState(GUI::CS_FocusUnable);
+        }
+        for (const int line : {LN_SigmaEasting, LN_SigmaNorthing}) {
+            AddLine(line, GUI::IC_Distance).SetCtrlState(GUI::CS_FocusUnable);
+        }
+        AddLine(EditorT::ID_LastQuality, GUI::IC_Distance, 4272).SetCtrlState(GUI::CS_FocusUnable);
+        for (const int line : ANNOTATIONS) {
+            AddLine(line, GUI::IC_String).SetEmptyAllowed(true);
+        }
+        Group(EditorT::ID_PointId, LN_Code);
+        Group(LN_Easting, LN_Height);
+        Group(LN_Class, EditorT::ID_LastQuality);
+        ShowPoint();
+        StandardDialogC::OnInitDialog();
+    }
+
+    /// Inside the caller's transaction.
+    void Store(bool& idChanged, bool& pointChanged) const
+    {
+        const StringC id = GetLine(DMPointEditControllerC::ID_PointId).GetStringInputCtrl()->GetString();
+        idChanged = !(id == m_point->GetName());
+        if (idChanged) {
+            m_point->SetName(id);
+        }
+        SDI::PositionC position = m_point->GetPosition();
+        const SDI::PositionC former = position;
+        position.SetEasting(GetLine(LN_Easting).GetValueInputCtrl()->GetValueStd());
+        position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
+        if (GetLine(LN_Height).IsInputChanged()) {
+            position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
+        }
+        pointChanged = !(position == former);
+        if (pointChanged) {
+            m_point->SetPosition(position);
+        }
+        StoreCode(m_point, static_cast<CodeLineC&>(GetLine(LN_Code)).GetCode());
+        ODM::DbTechnicalPointGenResultAccessorC annotations(*m_point);
+        for (int i = 0; i < 4; ++i) {
+            if (GetLine(ANNOTATIONS[i]).IsInputChanged()) {
+                annotations.SetPointAnnotation(i, GetLine(ANNOTATIONS[i]).GetStringInputCtrl()->GetString().c_str());
+            }
+        }
+    }
+
+    GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
+
+private:
+    GUI::ComboLineCtrlC& AddLine(int id, int kind, int label = 0)
+    {
+        auto* line = new GUI::ComboLineCtrlC(id, StringC(0, label != 0 ? label : id), kind);
+        AddCtrl(line);
+        return *line;
+    }
+
+    void ShowPoint()
+    {
+        const SDI::PositionC position = m_point->GetPosition();
+        GetLine(DMPointEditControllerC::ID_PointId).SetText(m_point->GetName());
+        static_cast<CodeLineC&>(GetLine(LN_Code)).SelectCode(GetCodeName(m_point));
+        GetLine(LN_Easting).SetValue(position.GetEasting());
+        GetLine(LN_Northing).SetValue(position.GetNorthing());
+        GetLine(LN_Height).SetValue(position.GetHeight());
+        GetLine(LN_Class).SetText(GetClassText(m_point->GetCoordinateClass()));
+        GetLine(LN_Time).SetText(GUI::Date2String(m_point->GetTimeStamp()) + L" " +
+                                 GUI::Time2String(m_point->GetTimeStamp()));
+        const std::pair<int, int> sigmas[] = {{LN_SigmaEasting, SDI::PositionC::AX_Easting},
+                                              {LN_SigmaNorthing, SDI::PositionC::AX_Northing},
+                                              {DMPointEditControllerC::ID_LastQuality, SDI::PositionC::AX_Height}};
+        for (const auto& [line, axis] : sigmas) {
+            double sigma = 0.0;
+            if (position.GetSigma(axis, sigma)) {
+                GetLine(line).SetValue(sigma);
+            }
+        }
+        const ODM::DbTechnicalPointGenResultAccessorC annotations(*m_point);
+        for (int i = 0; i < 4; ++i) {
+            StringC text;
+            annotations.GetPointAnnotation(i, text);
+            GetLine(ANNOTATIONS[i]).SetText(text);
+        }
+    }
+
+    ODM::DbTechnicalPointRefC m_point;
+};
+
+/// The code of a line or area.
+class FeatureCodeControllerC : public GUI::ControllerC {
+public:
+    FeatureCodeControllerC(const ODM::DbFeatureRefC& feature, const StringC& code) : m_feature(feature)
+    {
+        SetTitle(feature->GetName());
+        SetKey(0, StringC(0, 5127));
+        auto* page = new GUI::StandardDialogC;
+        m_pCode = new CodeLineC(LN_Code);
+        m_iKind = feature->IsClosed() ? ODM::DbCodeDescriptorC::CK_Area : ODM::DbCodeDescriptorC::CK_Line;
+        m_pCode->SetJob(feature.GetDatabase(), m_iKind);
+        m_pCode->SelectCode(code);
+        page->AddCtrl(m_pCode);
+        AddDialog(1, page, true);
+    }
+
+    void OnF1Pressed() override
+    {
+        ODM::DbTransactionC transaction(m_feature.GetDatabase());
+        try {
+            transaction.Begin();
+            StoreCode(m_feature, m_pCode->GetCode(), m_iKind);
+            transaction.Commit();
+            Close(EC_KEY_CONT);
+        } catch (const ODM::DbErrorC& error) {
+            transaction.HandleError(error);
+        }
+    }
+
+private:
+    ODM::DbFeatureRefC m_feature;
+    CodeLineC* m_pCode;  ///< held by the page
+    int m_iKind;
+};
+
+}  // namespace
+
+DMPointEditControllerC::DMPointEditControllerC(DataManagementModelC* model)
+{
+    SetModel(model);
+    SetTitle(StringC(0, 5140));
+}
+
+DataManagementModelC* DMPointEditControllerC::GetDataModel() const
+{
+    return dynamic_cast<DataManagementModelC*>(GetModel());
+}
+
+void DMPointEditControllerC::OnInitController()
+{
+    SetKey(0, StringC(0, 5127));
+    const ODM::DbTechnicalPointRefC point = GetDataModel()->GetSelectedPoint();
+    AddDialog(DLG_Point,
+              point.IsNull() ? new GUI::StandardDialogC : static_cast<GUI::StandardDialogC*>(new PageC(point)), true);
+}
+
+void DMPointEditControllerC::OnF1Pressed()
+{
+    const auto* page = dynamic_cast<PageC*>(GetDialog(DLG_Point));
+    const ODM::DbTechnicalPointRefC point = GetDataModel()->GetSelectedPoint();
+    if (page == nullptr || point.IsNull()) {
+        Close(EC_KEY_ESC);
+        return;
+    }
+    GUI::WidgetC* invalid = nullptr;
+    const StringC id = page->GetLine(ID_PointId).GetStringInputCtrl()->GetString();
+    if (GetDialog(DLG_Point)->Validate(invalid) != 0 || !DBCommonFunctionsC::IsPointIdUsable(id)) {
+        return;
+    }
+    const bool isTaken = !(id == point->GetName()) && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull();
+    if (isTaken) {
+        constexpr int exists = 65;
+        GUI::ShowHostMessage(exists, {id});
+        return;
+    }
+    ODM::DbTransactionC transaction(point.GetDatabase());
+    try {
+        bool idChanged = false;
+        bool pointChanged = false;
+        transaction.Begin();
+        page->Store(idChanged, pointChanged);
+        transaction.Commit();
+        GetDataModel()->SetChanged(idChanged, pointChanged);
+        Close(EC_KEY_CONT);
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+    }
+}
+
+GUI::ControllerC* CreateFeatureEditController(ODM::DbDatabaseC* job, const ODM::DbFeatureRefC& feature,
+                                              const StringC& code)
+{
+    return job == nullptr || feature.IsNull() || !feature.IsInDB() ? nullptr
+                                                                   : new FeatureCodeControllerC(feature, code);
+}
+
+}  // namespace ABL

@@ -1,0 +1,191 @@
+#include "ABL_DMPointNewController.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CodeBox.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_IdGenerator.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+
+namespace ABL {
+namespace {
+
+enum LineT { LN_PointId = 5480, LN_Code = 5488, LN_Easting = 5114, LN_Northing = 5113, LN_Height = 5110 };
+
+constexpr int STORE = 5127;
+
+class PageC : public GUI::StandardDialogC {
+public:
+    explicit PageC(DMPointNewModelC& model) : m_model(model) {}
+
+    void OnInitDialog() override
+    {
+        auto* id = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, LN_PointId), GUI::IC_String);
+        id->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+        id->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+        AddCtrl(id);
+        auto* code = new CodeLineC(LN_Code);
+        code->SetJob(m_model.GetDatabase());
+        AddCtrl(code);
+        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+            AddCtrl(new GUI::ComboLineCtrlC(line, StringC(0, line), GUI::IC_Distance));
+        }
+        GetLine(LN_Height).SetEmptyAllowed(true);
+        Group(LN_Easting, LN_Height);
+        StandardDialogC::OnInitDialog();
+    }
+
+    void RefreshControls() override
+    {
+        GetLine(LN_PointId).SetText(m_model.GetPointId());
+        const SDI::PositionC& position = m_model.GetPosition();
+        GetLine(LN_Easting).SetValue(position.GetEasting());
+        GetLine(LN_Northing).SetValue(position.GetNorthing());
+        GetLine(LN_Height).SetValue(position.GetHeight());
+        StandardDialogC::RefreshControls();
+    }
+
+    /// What was not edited keeps every digit that is not shown.
+    void UpdateData() override
+    {
+        SDI::PositionC position = m_model.GetPosition();
+        position.SetEasting(GetLine(LN_Easting).GetValueInputCtrl()->GetValueStd());
+        position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
+        position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
+        m_model.SetPosition(position);
+        m_model.SetPointId(GetLine(LN_PointId).GetStringInputCtrl()->GetString());
+    }
+
+    GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
+
+private:
+    DMPointNewModelC& m_model;  ///< held by the controller
+};
+
+}  // namespace
+
+DMPointNewControllerC::DMPointNewControllerC(int) : TabbedControllerC(0)
+{
+    SetTitle(StringC(0, 5140));
+}
+
+DMPointNewModelC* DMPointNewControllerC::GetNewModel() const
+{
+    return dynamic_cast<DMPointNewModelC*>(GetModel());
+}
+
+GUI::BaseCtrlC* DMPointNewControllerC::GetEditCtrl() const
+{
+    return dynamic_cast<GUI::BaseCtrlC*>(const_cast<DMPointNewControllerC*>(this)->GetCtrl(LN_Easting));
+}
+
+void DMPointNewControllerC::OnInitController()
+{
+    if (GetNewModel() == nullptr) {
+        auto* model = new DMPointNewModelC;
+        model->SetDatabase(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+        SetModel(model);
+    }
+    SetKey(0, StringC(0, STORE));
+    AddPage(new PageC(*GetNewModel()), StringC(0, 5140));
+}
+
+void DMPointNewControllerC::OnControllerActivated()
+{
+    DMPointNewModelC* model = GetNewModel();
+    if (IsReturning() || model == nullptr) {
+        return;
+    }
+    IdGeneratorC ids(PointIdModelC::IK_Other, model);
+    if (model->GetStoredPoint().IsNull()) {
+        ids.Start();
+    } else {
+        ids.Advance();
+    }
+    model->SetTechPointToOverwrite({});
+}
+
+int DMPointNewControllerC::AskOverwrite(const StringC& pointId)
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr int overwrite = 8570;
+    StringC text;
+    text.Format(StringC(0, overwrite), pointId);
+    return GUI::ShowMessageBox(MessageT::MT_Question, overwrite, text, MessageT::MBR_Yes | MessageT::MBR_No) ==
+                   MessageT::MBR_Yes
+               ? OW_Overwrite
+               : OW_BackToInput;
+}
+
+void DMPointNewControllerC::OnF1Pressed()
+{
+    GUI::WidgetC* invalid = nullptr;
+    if (GetTabbedDialog()->Validate(invalid) != 0) {
+        if (invalid != nullptr) {
+            invalid->SetFocus();
+        }
+        return;
+    }
+    GetTabbedDialog()->UpdateData();
+    if (Store()) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool DMPointNewControllerC::Store()
+{
+    DMPointNewModelC& model = *GetNewModel();
+    ODM::DbDatabaseC* const job = model.GetDatabase();
+    const StringC id = model.GetPointId();
+    if (job == nullptr || !DBCommonFunctionsC::IsPointIdUsable(id, job)) {
+        return false;
+    }
+    const auto existing = ODM::DbTechnicalPointC::Find(job, id);
+    if (!existing.IsNull() && AskOverwrite(id) != OW_Overwrite) {
+        return false;
+    }
+    model.SetTechPointToOverwrite(existing);
+    if (!existing.IsNull()) {
+        NoteOverwrittenPoint();
+    }
+    SDI::PositionC position = model.GetPosition();
+    if (position.GetCRS().GetSystemKind() == SDI::CrsC::CS_None) {
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    }
+    if (position.GetCoordinateClass() == SDI::PositionC::CC_Unset) {
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    }
+    const auto* code = dynamic_cast<CodeLineC*>(GetCtrl(LN_Code));
+    ODM::DbTransactionC transaction(job);
+    try {
+        transaction.Begin();
+        ODM::DbTechnicalPointRefC point = existing;
+        if (existing.IsNull()) {
+            point = ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
+        } else {
+            point->SetPosition(position);
+        }
+        if (code != nullptr && (existing.IsNull() || !code->GetCode().IsEmpty())) {
+            StoreCode(point, code->GetCode());
+        }
+        transaction.Commit();
+        model.SetStoredPoint(point);
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+        return false;
+    }
+    TakePointId();
+    return true;
+}
+
+}  // namespace ABL

@@ -1,0 +1,352 @@
+#include "ABL_DataManagementController.h"
+
+#include "ABL_ApplicationManager.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DMPointNewController.h"
+#include "ABL_PointListCtrl.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_PointRow.h"
+#include "API_HostTexts.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_ListDynCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "GUI_TableDialog.h"
+
+#include <bit>
+
+namespace ABL {
+
+void DataManagementModelC::SetList(GUI::ListIteratorC* list)
+{
+    m_pOwnList.reset(list);
+    m_pList = list;
+}
+
+void DataManagementModelC::BorrowList(GUI::ListIteratorC* list)
+{
+    m_pOwnList.reset();
+    m_pList = list;
+}
+
+ODM::DbTechnicalPointRefC DataManagementModelC::GetSelectedPoint() const
+{
+    if (m_selected.IsNull()) {
+        if (const auto* points = dynamic_cast<const PointListIteratorC*>(m_pList)) {
+            return points->GetPointRef();
+        }
+    }
+    return m_selected;
+}
+
+ODM::DbAbstractPointRefC DataManagementModelC::GetAbstractPoint() const
+{
+    const ODM::DbTechnicalPointRefC point = GetSelectedPoint();
+    return point.IsNull() ? ODM::DbAbstractPointRefC() : point->GetAbstractPoint();
+}
+
+DMPointEditModelC::DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& averagedPoint)
+    : DataManagementModelC(job)
+{
+    SetSelectedPoint(averagedPoint);
+}
+
+namespace {
+
+enum KeyT { KY_Choose = 0, KY_New = 1, KY_Edit = 2, KY_Delete = 3 };
+enum ChildT { CH_New = 1, CH_Edit = 2 };
+
+/// Rows of points have all their columns, others their text.
+class DataListC : public GUI::ListDynCtrlC {
+public:
+    explicit DataListC(GUI::ListIteratorC* list)
+    {
+        SetIterator(list);
+        SetMarkingMode(true);
+        if (dynamic_cast<PointListIteratorC*>(list) != nullptr) {
+            AddPointColumns(*this);
+        } else {
+            AddCol(StringC(0, MD_NAME_TOK), 0);
+        }
+    }
+
+    bool FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row) override
+    {
+        const auto* points = dynamic_cast<const PointListIteratorC*>(list);
+        if (points == nullptr) {
+            return ListDynCtrlC::FillRow(list, row);
+        }
+        const ODM::DbTechnicalPointRefC point = points->GetPointRef();
+        if (!point.IsNull()) {
+            FillPointRow(point, *row);
+        }
+        return !point.IsNull();
+    }
+};
+
+DataListC* GetList(const GUI::TabbedControllerC& controller)
+{
+    const GUI::BaseDialogC* page = controller.GetTabbedDialog()->GetPage(0);
+    return page != nullptr ? dynamic_cast<DataListC*>(page->GetFirstCtrl()) : nullptr;
+}
+
+}  // namespace
+
+DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings)
+    : DataManagementControllerC(job, settings.GetDataKind() == DMSettingsC::DK_Scans
+                                         ? std::unique_ptr<GUI::ListIteratorC>(new ScanListIteratorC(job))
+                                         : std::unique_ptr<GUI::ListIteratorC>(
+                                               new PointListIteratorC(job, DMSettingsC(settings).GetPointFilter())))
+{
+    GetModel()->SetSettings(settings);
+}
+
+DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list)
+    : m_jobObserver([this](int event, int data) { OnJobDataChanged(event, data); })
+{
+    auto* model = new DataManagementModelC(job);
+    model->BorrowList(list);
+    SetModel(model);
+}
+
+DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, std::unique_ptr<GUI::ListIteratorC> list)
+    : DataManagementControllerC(job, list.get())
+{
+    GetModel()->SetList(list.release());
+}
+
+DataManagementControllerC::~DataManagementControllerC() = default;
+
+void DataManagementControllerC::HandleKey(GUI::FunctionKeyI*)
+{
+    constexpr int dataOfJob = 14003;
+    CommandRegistryC::Instance()->Execute(dataOfJob);
+}
+
+DataManagementModelC* DataManagementControllerC::GetModel() const
+{
+    return static_cast<DataManagementModelC*>(TabbedControllerC::GetModel());
+}
+
+GSV::SelectionC* DataManagementControllerC::GetMapSelection() const
+{
+    return m_pMap != nullptr ? m_pMap->GetSelection() : nullptr;
+}
+
+void DataManagementControllerC::OnInitController()
+{
+    const bool hasPoints = dynamic_cast<PointListIteratorC*>(GetListIterator()) != nullptr;
+    SetTitle(StringC(0, hasPoints ? TT_DM_POINTS_TOK : 5907));
+    SetKey(KY_Choose, StringC(0, 4980));
+    if (hasPoints) {
+        SetKey(KY_New, StringC(0, 5052));
+        SetKey(KY_Edit, StringC(0, 5053));
+        SetKey(KY_Delete, StringC(0, 5129));
+    }
+    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator())), StringC(0, hasPoints ? TT_DM_POINTS_TOK : 5907));
+    auto* map = new GSV::GeospatialViewDialogC;
+    m_pMap = map->GetGsvCtrl();
+    m_pMap->SetJobs({GetModel()->GetDatabase()});
+    AddPage(map, StringC(0, TT_MAP_TOK));
+    m_jobObserver.Attach(ApplicationManagerC::Instance()->GetSubject());
+}
+
+void DataManagementControllerC::OnControllerActivated()
+{
+    GetModel()->SetSelectedPoint({});
+}
+
+void DataManagementControllerC::OnJobDataChanged(int event, int)
+{
+    if (event == ApplicationManagerC::AE_JobDataChanged) {
+        ReadAgain();
+    }
+}
+
+void DataManagementControllerC::ReadAgain()
+{
+    if (auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
+        points->Reload();
+    }
+    if (DataListC* list = GetList(*this)) {
+        list->Refresh(true);
+    }
+}
+
+void DataManagementControllerC::OnF1Pressed()
+{
+    // On the map the tapped point counts.
+    const GSV::SelectionC* selection = GetMapSelection();
+    if (GetActivePage() == 1 && selection != nullptr && selection->GetCount(GSV::OT_Point) > 0) {
+        const auto point = selection->GetItem(GSV::OT_Point, selection->GetCount(GSV::OT_Point) - 1).GetPointRef();
+        GetListIterator()->SearchUnique(StringC(std::to_string(point.GetUniqueId())));
+    }
+    if (const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
+        GetModel()->SetSelectedPoint(points->GetPointRef());
+    }
+    Close(EC_KEY_CONT, true);
+}
+
+void DataManagementControllerC::OnF2Pressed()
+{
+    auto* editor = new DMPointNewControllerC(0);
+    auto* model = new DMPointNewModelC;
+    model->SetDatabase(GetModel()->GetDatabase());
+    editor->SetModel(model);
+    OpenChild(CH_New, editor);
+}
+
+void DataManagementControllerC::OnF3Pressed()
+{
+    const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator());
+    if (points != nullptr && !points->GetPointRef().IsNull()) {
+        auto* model = new DMPointEditModelC(GetModel()->GetDatabase(), points->GetPointRef());
+        OpenChild(CH_Edit, new DMPointEditControllerC(model));
+    }
+}
+
+void DataManagementControllerC::OnF4Pressed()
+{
+    constexpr int confirmDelete = 67;
+    DataListC* list = GetList(*this);
+    if (list != nullptr && GetListIterator()->IsDeletable() &&
+        GUI::ShowHostMessage(confirmDelete, {list->GetSelectedStr()}) == GUI::MessageDialogC::MBR_Yes) {
+        list->DeleteSelectedItem();
+    }
+}
+
+void DataManagementControllerC::OpenChild(int id, GUI::ControllerC* child)
+{
+    if (AddController(id, child)) {
+        SetActiveController(id, true);
+    } else {
+        delete child;
+    }
+}
+
+void DataManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_CONT) {
+        StringC unique;
+        if (const auto* created = dynamic_cast<DMPointNewControllerC*>(GetController(id))) {
+            const auto* model = dynamic_cast<const DMPointNewModelC*>(created->GetModel());
+            unique = StringC(std::to_string(model->GetStoredPoint().GetUniqueId()));
+        }
+        ReadAgain();
+        if (DataListC* list = GetList(*this); list != nullptr && !unique.IsEmpty()) {
+            list->SetSelectedStr(unique, true);
+        }
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+bool DataManagementControllerC::ConfirmClose(bool leaving)
+{
+    return TabbedControllerC::ConfirmClose(leaving);
+}
+
+namespace {
+
+enum FilterLineT { FL_Order = 1, FL_Classes, FL_IdFrom, FL_IdTo, FL_Code, FL_TimeFrom, FL_TimeTo };
+
+constexpr std::pair<int, int> ORDERS[] = {{DMPointFilterSettingC::PO_Id, 5480},
+                                          {DMPointFilterSettingC::PO_Code, 5488},
+                                          {DMPointFilterSettingC::PO_Time, 5242}};
+
+class FilterPageC : public GUI::StandardDialogC {
+public:
+    explicit FilterPageC(const DMPointFilterSettingC& filter)
+    {
+        auto* order = new GUI::ComboLineCtrlC(FL_Order, StringC(0, 4162), GUI::IC_ComboBox);
+        for (const auto& [key, text] : ORDERS) {
+            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, 5232), key);
+            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, 5233), key + 1);
+        }
+        order->GetComboBoxInputCtrl()->SetSelectedId(filter.GetOrder());
+        AddCtrl(order);
+        AddText(FL_IdFrom, 5480, 20012, filter.GetIdFrom());
+        AddText(FL_IdTo, 5480, 20013, filter.GetIdTo());
+        AddText(FL_Code, 5488, 0, filter.GetCode());
+        AddDate(FL_TimeFrom, 5249, filter.GetTimeFrom());
+        AddDate(FL_TimeTo, 5248, filter.GetTimeTo());
+        Group(FL_IdFrom, FL_IdTo);
+        Group(FL_TimeFrom, FL_TimeTo);
+    }
+
+    /// A filter is on when it has a value.
+    void Read(DMPointFilterSettingC& filter) const
+    {
+        filter.SetOrder(GetLine(FL_Order).GetComboBoxInputCtrl()->GetSelectedId());
+        filter.SetIdFrom(GetText(FL_IdFrom));
+        filter.SetIdTo(GetText(FL_IdTo));
+        filter.SetCode(GetText(FL_Code));
+        const bool hasTimes = !GetLine(FL_TimeFrom).IsEmpty() && !GetLine(FL_TimeTo).IsEmpty();
+        if (hasTimes) {
+            // The last day counts whole.
+            filter.SetTimeFrom(std::floor(GetLine(FL_TimeFrom).GetValueInputCtrl()->GetValueStd()));
+            filter.SetTimeTo(std::floor(GetLine(FL_TimeTo).GetValueInputCtrl()->GetValueStd()) + 86399.999 / 86400.0);
+        }
+        const bool hasIds = !filter.GetIdFrom().IsEmpty() || !filter.GetIdTo().IsEmpty();
+        filter.SetFilter((filter.GetFilter() & DMPointFilterSettingC::PF_EnabledCodes) |
+                         (hasIds ? DMPointFilterSettingC::PF_IdRange : 0) |
+                         (hasTimes ? DMPointFilterSettingC::PF_TimeRange : 0) |
+                         (!filter.GetCode().IsEmpty() ? DMPointFilterSettingC::PF_Code : 0));
+    }
+
+private:
+    GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
+    StringC GetText(int id) const { return GetLine(id).GetStringInputCtrl()->GetString(); }
+
+    void AddText(int id, int label, int detail, const StringC& value)
+    {
+        auto* line = new GUI::ComboLineCtrlC(
+            id, detail == 0 ? StringC(0, label) : StringC(0, label) + L" " + StringC(0, detail), GUI::IC_String);
+        line->SetEmptyAllowed(true);
+        line->SetText(value);
+        AddCtrl(line);
+    }
+
+    void AddDate(int id, int label, double value)
+    {
+        auto* line = new GUI::ComboLineCtrlC(id, StringC(0, label), GUI::IC_Date);
+        line->SetEmptyAllowed(true);
+        if (value > 0.0) {
+            line->SetValue(value);
+        } else {
+            line->SetEmpty();
+        }
+        AddCtrl(line);
+    }
+};
+
+}  // namespace
+
+DMFilterControllerC::DMFilterControllerC(DMPointFilterSettingC* filter, ODM::DbDatabaseC* job)
+    : m_pFilter(filter), m_pJob(job)
+{
+    SetTitle(StringC(0, 20010));
+}
+
+void DMFilterControllerC::OnInitController()
+{
+    SetKey(0, StringC(0, 4980));
+    AddDialog(1, new FilterPageC(*m_pFilter), true);
+}
+
+void DMFilterControllerC::OnF1Pressed()
+{
+    static_cast<FilterPageC*>(GetDialog(1))->Read(*m_pFilter);
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace ABL

@@ -1,0 +1,129 @@
+#include "ABL_IfcFeed.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_ApplicationManager.h"
+#include "IfcEngine.h"
+#include "IfcObject.h"
+#include "ODM_DbDatabase.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace ABL {
+namespace {
+
+/// Everything with a body, below this node.
+template <class VisitT>
+void ForEachBody(IfcNodeI& node, const VisitT& visit)
+{
+    IfcObjectApi* object = node.GetIfcObjectApi();
+    if (object != nullptr && object->GetElement() != nullptr) {
+        visit(*object);
+    }
+    for (int i = 0; i < node.GetChildCount(); ++i) {
+        ForEachBody(*node.GetChildApi(i), visit);
+    }
+}
+
+/// The first *.ifc file by name.
+StringC FindIfcFile(const std::filesystem::path& folder)
+{
+    std::vector<std::string> found;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (StringC(entry->path().extension().string()).CompareNoCase(L".ifc") == 0) {
+            found.push_back(entry->path().string());
+        }
+    }
+    return found.empty() ? StringC() : StringC(*std::ranges::min_element(found));
+}
+
+}  // namespace
+
+IfcFeedC& IfcFeedC::Get()
+{
+    // Never destroyed: maps ask while the program ends.
+    static auto& feed = *new IfcFeedC;
+    return feed;
+}
+
+/// Made while the library loads, when no job may be asked for yet.
+IfcFeedC::IfcFeedC()
+    : m_jobObserver([this](int event, int mode) {
+          constexpr int jobChanged = 4001;
+          if (event == jobChanged && mode == AppSystemInfoC::JM_MeasJob) {
+              FindFile();
+          }
+      }),
+      m_startObserver([this](int, int) { GetRevision(nullptr); })
+{
+    m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
+    m_startObserver.Attach(ApplicationManagerC::Instance()->GetStartedSubject());
+    MapFeedI::Register(this);
+}
+
+void IfcFeedC::FindFile()
+{
+    const ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    SetIfcFile(job != nullptr ? FindIfcFile(std::filesystem::path(job->GetPath().ToUtf8()).parent_path()) : StringC());
+    m_hidden.clear();
+    ++m_uRevision;
+}
+
+void IfcFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& objects)
+{
+    IfcEngineI* engine = job == nullptr ? GetIfcEngine() : nullptr;
+    if (engine == nullptr) {
+        return;
+    }
+    ForEachBody(*engine->GetRoot(), [&](IfcObjectApi& object) {
+        const auto id = static_cast<unsigned>(object.GetUniqueId());
+        if (m_hidden.contains(id)) {
+            return;
+        }
+        IfcPointT min, max;
+        object.GetElement()->GetBoundingBox(min, max);
+        GSV::MapObjectC& shown =
+            objects.emplace_back(GSV::MapObjectC{{nullptr, GSV::OT_Ifc, id}, object.GetName(), {}, {}});
+        for (const auto& [east, north] :
+             {std::pair(min[0], min[1]), std::pair(max[0], min[1]), std::pair(max[0], max[1]),
+              std::pair(min[0], max[1]), std::pair(min[0], min[1])}) {
+            shown.points.push_back(GSV::CoordPntC(north, east, min[2]));
+        }
+    });
+}
+
+unsigned IfcFeedC::GetRevision(ODM::DbDatabaseC* job) const
+{
+    if (m_uRevision == 0) {
+        const_cast<IfcFeedC*>(this)->FindFile();
+    }
+    return job == nullptr ? m_uRevision : 0;
+}
+
+void IfcFeedC::Hide(const std::vector<unsigned>& ids)
+{
+    m_hidden.insert(ids.begin(), ids.end());
+    ++m_uRevision;
+}
+
+void IfcFeedC::HideAllBut(const std::vector<unsigned>& ids)
+{
+    if (IfcEngineI* engine = GetIfcEngine()) {
+        ForEachBody(*engine->GetRoot(), [&](IfcObjectApi& object) {
+            if (std::ranges::find(ids, static_cast<unsigned>(object.GetUniqueId())) == ids.end()) {
+                m_hidden.insert(static_cast<unsigned>(object.GetUniqueId()));
+            }
+        });
+        ++m_uRevision;
+    }
+}
+
+void IfcFeedC::ShowAll()
+{
+    m_hidden.clear();
+    ++m_uRevision;
+}
+
+}  // namespace ABL

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "GSV_MapFeed.h"
+#include "OBS_Observer.h"
+
+#include <unordered_set>
+
+namespace ABL {
+
+/// Shows the building model in the measurement job's folder on maps: each object as the outline of its box.
+class IfcFeedC : public GSV::MapFeedI {
+public:
+    static IfcFeedC& Get();
+
+    void GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& objects) override;
+    unsigned GetRevision(ODM::DbDatabaseC* job) const override;
+
+    void Hide(const std::vector<unsigned>& ids);
+    void HideAllBut(const std::vector<unsigned>& ids);
+    void ShowAll();
+
+private:
+    IfcFeedC();
+    void FindFile();
+
+    std::unordered_set<unsigned> m_hidden;
+    unsigned m_uRevision = 0;  ///< 0 until the job was looked at
+    OBS::ObserverC m_jobObserver;
+    OBS::ObserverC m_startObserver;
+};
+
+}  // namespace ABL

@@ -1,0 +1,165 @@
+#include "ABL_JobSpaceController.h"
+
+#include "ABL_JobComboBox.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbDatabaseInfo.h"
+#include "ODM_DbJob.h"
+
+namespace ABL {
+namespace {
+
+constexpr int ARCHIVE = 1400;  ///< of the host itself, application 0
+
+struct JobLineT {
+    int m_iPage;
+    AppSystemInfoC::JobModeT m_mode;
+    int m_iLabel;
+    int m_iSubKind;  ///< of ODM::DbJobC; 0 = all
+};
+
+constexpr JobLineT JOB_LINES[] = {{0, AppSystemInfoC::JM_MeasJob, 20001, ODM::DbJobC::SK_Survey},
+                                  {0, AppSystemInfoC::JM_DataJob, 20002, 0},
+                                  {1, AppSystemInfoC::JM_DtmJob, 20003, 0},
+                                  {2, AppSystemInfoC::JM_RoadJob, 7292, ODM::DbJobC::SK_Road},
+                                  {3, AppSystemInfoC::JM_RailJob, 7749, ODM::DbJobC::SK_Rail},
+                                  {4, AppSystemInfoC::JM_TunnelJob, 20004, ODM::DbJobC::SK_Tunnel}};
+
+/// The jobs of one page. Knows by itself what it is for, because applications remove pages before it.
+class JobPageC : public GUI::StandardDialogC {
+public:
+    explicit JobPageC(int page)
+    {
+        for (const JobLineT& definition : JOB_LINES) {
+            if (definition.m_iPage == page) {
+                auto* line =
+                    new GUI::ComboLineCtrlC(definition.m_mode, StringC(0, definition.m_iLabel), GUI::IC_ComboBoxDyn);
+                auto* box = new JobComboBoxC(definition.m_iSubKind, definition.m_mode != AppSystemInfoC::JM_MeasJob);
+                line->SetInputCtrl(box, GUI::IC_ComboBoxDyn);
+                AddCtrl(line);
+                m_boxes.emplace_back(definition.m_mode, box);
+            }
+        }
+    }
+
+    void SelectActiveJobs()
+    {
+        const AppSystemInfoC* jobs = AppSystemInfoC::Instance();
+        for (const auto& [mode, box] : m_boxes) {
+            auto* system = const_cast<AppSystemInfoC*>(jobs);
+            box->Select(system->GetJobName(mode), system->GetJobDevice(mode));
+        }
+    }
+
+    std::vector<std::pair<AppSystemInfoC::JobModeT, JobComboBoxC*>> m_boxes;
+};
+
+GUI::TabbedDialogC& GetTabs(const JobSpaceControllerC& controller)
+{
+    return static_cast<GUI::TabbedDialogC&>(*controller.GetDialog(JobSpaceControllerC::DLG_Tabs));
+}
+
+std::vector<JobPageC*> GetPages(const JobSpaceControllerC& controller)
+{
+    std::vector<JobPageC*> pages;
+    const GUI::TabbedDialogC& tabs = GetTabs(controller);
+    for (int index = 0; index < tabs.GetPageCount(); ++index) {
+        if (auto* page = dynamic_cast<JobPageC*>(tabs.GetPage(index)); page != nullptr && tabs.IsTabVisible(index)) {
+            pages.push_back(page);
+        }
+    }
+    return pages;
+}
+
+bool Refuse(int text, const StringC& name = StringC())
+{
+    StringC message;
+    message.Format(StringC(0, text), name);
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(text), message,
+                        GUI::MessageDialogC::MBR_Ok);
+    return false;
+}
+
+bool ReadAlwaysAsk()
+{
+    CPI::SystemArchiveC archive(0, ARCHIVE);
+    bool always = false;
+    return archive.Load() && archive.Read(always) && always;
+}
+
+}  // namespace
+
+JobSpaceCheckC::JobSpaceCheckC()
+    : m_bNeeded(ReadAlwaysAsk() || AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr)
+{
+}
+
+void JobSpaceCheckC::SetAlwaysAsk(bool on)
+{
+    CPI::SystemArchiveC archive(0, ARCHIVE);
+    archive.SetVersionNumber(1);
+    archive.Write(on);
+    archive.Store();
+}
+
+JobSpaceControllerC::JobSpaceControllerC(int applicationId)
+{
+    constexpr int structuralSteel = 10005;
+    m_bDataJobNeeded = applicationId == structuralSteel;
+    SetTitle(StringC(0, 20005));
+    auto* tabs = new GUI::TabbedDialogC;
+    const int pages = applicationId != 0 ? 5 : 4;
+    for (int page = 0; page < pages; ++page) {
+        tabs->AddPage(new JobPageC(page),
+                      StringC(0, page == 0 ? 20005 : std::ranges::find(JOB_LINES, page, &JobLineT::m_iPage)->m_iLabel));
+    }
+    AddDialog(DLG_Tabs, tabs, true);
+}
+
+void JobSpaceControllerC::OnInitController()
+{
+    if (std::exchange(m_bFilled, true)) {
+        return;
+    }
+    constexpr int confirm = 4980;
+    SetKey(0, StringC(0, confirm));
+    std::ranges::for_each(GetPages(*this), &JobPageC::SelectActiveJobs);
+}
+
+void JobSpaceControllerC::OnF1Pressed()
+{
+    if (ActivateJobs()) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+/// Asks for what is missing first, so that a refusal changes nothing.
+bool JobSpaceControllerC::ActivateJobs()
+{
+    const std::vector<JobPageC*> pages = GetPages(*this);
+    for (const JobPageC* page : pages) {
+        for (const auto& [mode, box] : page->m_boxes) {
+            const bool isNeeded =
+                mode == AppSystemInfoC::JM_MeasJob || (mode == AppSystemInfoC::JM_DataJob && m_bDataJobNeeded);
+            if (isNeeded && box->GetSelectedDbInfo() == nullptr) {
+                return Refuse(mode == AppSystemInfoC::JM_MeasJob ? 20006 : 20007);
+            }
+        }
+    }
+    for (const JobPageC* page : pages) {
+        for (const auto& [mode, box] : page->m_boxes) {
+            const ODM::DbDatabaseInfoC* info = box->GetSelectedDbInfo();
+            if (info != nullptr && !JobComboBoxC::ActivateJob(info, box->GetSelectedDevice(), mode)) {
+                return Refuse(20008, info->GetJobName());
+            }
+        }
+    }
+    return true;
+}
+
+}  // namespace ABL

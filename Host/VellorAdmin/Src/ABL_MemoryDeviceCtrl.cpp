@@ -1,0 +1,123 @@
+#include "ABL_MemoryDeviceCtrl.h"
+
+#include "API_File.h"
+#include "CPI_Sensor.h"
+#include "GUI_ComboBoxCtrl.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace ABL {
+namespace {
+
+constexpr std::pair<AppSystemInfoC::eDevicesT, int> DEVICES[] = {
+    {AppSystemInfoC::eInternalMemory, 7256}, {AppSystemInfoC::eSDCard, 6826}, {AppSystemInfoC::eUSBStick, 6827}};
+
+/// "ALN*.KVT", whatever the case.
+bool Matches(const wchar_t* pattern, const wchar_t* name)
+{
+    if (*pattern == 0) {
+        return *name == 0;
+    }
+    if (*pattern == L'*') {
+        return Matches(pattern + 1, name) || (*name != 0 && Matches(pattern, name + 1));
+    }
+    return *name != 0 &&
+           (*pattern == L'?' ||
+            std::towlower(static_cast<wint_t>(*pattern)) == std::towlower(static_cast<wint_t>(*name))) &&
+           Matches(pattern + 1, name + 1);
+}
+
+}  // namespace
+
+MemoryDeviceCtrlC::MemoryDeviceCtrlC()
+    : ComboLineCtrlC(-1, StringC(0, 4716), GUI::IC_ComboBox),
+      m_boxObserver([this](int event, int) { OnBoxEvent(event); })
+{
+    const unsigned present = CPI::Sensor()->GetPresentDevices();
+    for (const auto& [device, text] : DEVICES) {
+        if ((present & device) != 0) {
+            GetComboBoxInputCtrl()->AddItem(StringC(0, text), device);
+        }
+    }
+    m_boxObserver.Attach(GetSubject());
+}
+
+void MemoryDeviceCtrlC::OnBoxEvent(int event)
+{
+    constexpr int chosen = 1;
+    constexpr int entered = 6;
+    if (event == chosen) {
+        RaiseEvent(entered);
+    }
+}
+
+AppSystemInfoC::eDevicesT MemoryDeviceCtrlC::GetSelectedDevice() const
+{
+    return static_cast<AppSystemInfoC::eDevicesT>(std::max(GetComboBoxInputCtrl()->GetSelectedId(), 0));
+}
+
+bool MemoryDeviceCtrlC::SetSelectedMemDevice(AppSystemInfoC::eDevicesT device)
+{
+    return GetComboBoxInputCtrl()->SetSelectedId(device);
+}
+
+FileComboLineCtrlC::FileComboLineCtrlC(const StringC& title, const StringC&, const StringC& filter)
+    : ComboLineCtrlC(-1, title, GUI::IC_ComboBox), m_strFilter(filter)
+{
+    ReadFolder();
+}
+
+void FileComboLineCtrlC::SetDevice(AppSystemInfoC::eDevicesT device)
+{
+    StringC folder;
+    if (CPI::Sensor()->GetPath(static_cast<unsigned>(device), CPI::SensorC::ftUserAscii, folder) == CPI::RC_OK) {
+        OpenFolder(folder);
+    }
+}
+
+bool FileComboLineCtrlC::OpenFolder(const StringC& path)
+{
+    std::error_code error;
+    if (!std::filesystem::is_directory(API::ToSystemPath(path), error)) {
+        return false;
+    }
+    m_strFolder = path;
+    ReadFolder();
+    return true;
+}
+
+void FileComboLineCtrlC::ReadFolder()
+{
+    constexpr int none = 5056;
+    std::vector<StringC> names;
+    std::error_code error;
+    if (!m_strFolder.IsEmpty()) {
+        for (std::filesystem::directory_iterator entry(API::ToSystemPath(m_strFolder), error), end;
+             !error && entry != end; entry.increment(error)) {
+            const StringC name(entry->path().filename().string());
+            if (entry->is_regular_file(error) && Matches(m_strFilter.c_str(), name.c_str())) {
+                names.push_back(name);
+            }
+        }
+    }
+    std::ranges::sort(names);
+    GUI::ComboBoxCtrlC& box = *GetComboBoxInputCtrl();
+    box.Clear();
+    box.AddItem(StringC(0, none));
+    for (const StringC& name : names) {
+        box.AddItem(name);
+    }
+}
+
+bool FileComboLineCtrlC::SelectFile(const StringC& name)
+{
+    return GetComboBoxInputCtrl()->SetSelectedStr(name);
+}
+
+StringC FileComboLineCtrlC::GetFileName() const
+{
+    return GetComboBoxInputCtrl()->GetSelectedStr();
+}
+
+}  // namespace ABL

@@ -1,0 +1,101 @@
+#include "ABL_PointListCtrl.h"
+
+#include "ABL_DMPointFilterSetting.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_PointRow.h"
+#include "API_HostTexts.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_ListRow.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "SDI_Position.h"
+
+namespace ABL {
+
+StringC GetClassText(int coordinateClass)
+{
+    using SDI::PositionC;
+    switch (coordinateClass) {
+        case PositionC::CC_Control:
+            return StringC(0, 5142);
+        case PositionC::CC_Adjusted:
+            return StringC(0, 5143);
+        case PositionC::CC_Reference:
+            return StringC(0, 5144);
+        case PositionC::CC_Averaged:
+            return StringC(0, 5147);
+        case PositionC::CC_Measured:
+            return StringC(0, 5146);
+        case PositionC::CC_Navigated:
+            return StringC(0, 5145);
+        case PositionC::CC_Estimated:
+            return StringC(0, 5148);
+        default:
+            return StringC(0, 5221);
+    }
+}
+
+StringC GetCodeName(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto codes = point->GetCodeInstances().Query();
+    return codes.IsAtEnd() ? StringC() : codes.Get()->GetCode()->GetName();
+}
+
+void AddPointColumns(GUI::ListCtrlBaseC& list)
+{
+    using ListT = PointListCtrlBaseC;
+    const std::pair<int, int> columns[] = {{ListT::colName, MD_POINT_ID_TOK},     {ListT::colCode, MD_POINT_CODE_TOK},
+                                           {ListT::colNorthing, MD_NORTHING_TOK}, {ListT::colEasting, MD_EASTING_TOK},
+                                           {ListT::colElevation, MD_HEIGHT_TOK},  {ListT::col3DCQ, MD_DM_3D_CQ_TOK},
+                                           {ListT::colClass, MD_DM_CLASS_TOK},    {ListT::colTime, MD_TIME_TOK},
+                                           {ListT::colDate, MD_DATE_TOK}};
+    for (const auto& [column, text] : columns) {
+        list.AddCol(StringC(0, text), column);
+    }
+    list.AddColumnView({ListT::colName, ListT::colCode, ListT::colEasting, ListT::colNorthing, ListT::colElevation});
+    list.AddColumnView({ListT::colName, ListT::colClass, ListT::col3DCQ, ListT::colDate, ListT::colTime});
+}
+
+void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::ListRowC& row)
+{
+    using ListT = PointListCtrlBaseC;
+    const SDI::PositionC position = point->GetPosition();
+    const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
+    row.SetItemText(ListT::colName, point->GetName());
+    row.SetItemText(ListT::colCode, GetCodeName(point));
+    row.SetItemText(ListT::colNorthing, format(position.GetNorthing()));
+    row.SetItemText(ListT::colEasting, format(position.GetEasting()));
+    row.SetItemText(ListT::colElevation, format(position.GetHeight()));
+    double quality = 0.0;
+    row.SetItemText(ListT::col3DCQ,
+                    position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality) ? format(quality) : StringC());
+    row.SetItemText(ListT::colClass, GetClassText(point->GetCoordinateClass()));
+    row.SetItemText(ListT::colTime, GUI::Time2String(point->GetTimeStamp()));
+    row.SetItemText(ListT::colDate, GUI::Date2String(point->GetTimeStamp()));
+}
+
+PointListCtrlC::PointListCtrlC(ODM::DbDatabaseC* job, PointListIteratorC* list, DMSettingsC* settings)
+    : m_pJob(job), m_pList(list), m_pSettings(settings)
+{
+    SetIterator(list);
+}
+
+PointListCtrlC::~PointListCtrlC() = default;
+
+bool PointListCtrlC::FillRow(GUI::ListIteratorC*, GUI::ListRowC* row)
+{
+    const ODM::DbTechnicalPointRefC point = m_pList->GetPointRef();
+    if (point.IsNull()) {
+        return false;
+    }
+    FillPointRow(point, *row);
+    return true;
+}
+
+GUI::ListIteratorC* PointListCtrlC::GetListIterator()
+{
+    return m_pList.get();
+}
+
+}  // namespace ABL

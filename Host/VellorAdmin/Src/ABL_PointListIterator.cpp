@@ -1,0 +1,189 @@
+#include "ABL_PointListIterator.h"
+
+#include "ABL_DBCommonFunctions.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbTechPointIdRangeFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_DbTechnicalPointSortCriterion.h"
+#include "SDI_Scan.h"
+
+#include <algorithm>
+
+namespace ABL {
+
+PointListIteratorC::PointListIteratorC(ODM::DbDatabaseC* job, const DMPointFilterSettingC& filter)
+    : m_pJob(job), m_filter(filter)
+{
+    Reload();
+}
+
+PointListIteratorC::PointListIteratorC(ODM::DbDatabaseC* job, const FilterSettingC& filter)
+    : m_pJob(job), m_only(filter.GetIds())
+{
+    Reload();
+}
+
+bool PointListIteratorC::Reload()
+{
+    const unsigned current = GetRow() >= 0 ? m_ids[static_cast<std::size_t>(GetRow())] : 0;
+    m_ids.clear();
+    if (m_pJob == nullptr) {
+        return false;
+    }
+    if (m_only) {
+        std::ranges::copy_if(*m_only, std::back_inserter(m_ids),
+                             [this](unsigned id) { return !ODM::DbTechnicalPointExtentC(m_pJob).Find(id).IsNull(); });
+    } else {
+        std::shared_ptr<ODM::DbTechnicalPointFilterListC> filters;
+        std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> order;
+        m_filter.GetQuery(m_pJob, filters, order);
+        DMPointFilterSettingC ofJob;
+        ofJob.ReadFromJob(m_pJob);
+        std::shared_ptr<ODM::DbTechnicalPointFilterListC> filtersOfJob;
+        std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> orderOfJob;
+        ofJob.GetQuery(m_pJob, filtersOfJob, orderOfJob);
+        filters->Add(filtersOfJob.get());
+        for (auto point = ODM::DbTechnicalPointExtentC(m_pJob).Query(filters.get(), *order); !point.IsAtEnd();
+             point.Next()) {
+            m_ids.push_back(point.Get().GetUniqueId());
+        }
+    }
+    if (!MoveTo(current)) {
+        SetRow(std::min(GetRow(), CountRows() - 1));
+    }
+    return true;
+}
+
+bool PointListIteratorC::MoveTo(unsigned id)
+{
+    const auto found = id != 0 ? std::ranges::find(m_ids, id) : m_ids.end();
+    if (found == m_ids.end()) {
+        return false;
+    }
+    SetRow(static_cast<int>(found - m_ids.begin()));
+    return true;
+}
+
+ODM::DbTechnicalPointRefC PointListIteratorC::GetPointRef() const
+{
+    return GetRow() < 0 ? ODM::DbTechnicalPointRefC()
+                        : ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[static_cast<std::size_t>(GetRow())]);
+}
+
+StringC PointListIteratorC::GetRowText(int row) const
+{
+    const auto point = ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[static_cast<std::size_t>(row)]);
+    return point.IsNull() ? StringC() : point->GetName();
+}
+
+/// Asks the job, which has an index of the ids.
+bool PointListIteratorC::Search(const StringC& text, bool nearest)
+{
+    if (m_pJob == nullptr) {
+        return false;
+    }
+    const auto choose = [this](auto points) {
+        for (; !points.IsAtEnd(); points.Next()) {
+            if (MoveTo(points.Get().GetUniqueId())) {
+                EndNone();
+                return true;
+            }
+        }
+        return false;
+    };
+    if (nearest) {
+        const ODM::DbTechPointIdRangeFilterC behind(text, StringC());
+        return choose(ODM::DbTechnicalPointExtentC(m_pJob).Query(&behind, {0, ODM::DbSortCriterionC::SC_Name}));
+    }
+    const auto id = ODM::DbAbstractPointC::Find(m_pJob, text);
+    return !id.IsNull() && choose(id->GetTechnicalPoints().Query());
+}
+
+bool PointListIteratorC::SearchUnique(const StringC& text, bool)
+{
+    const bool isFound = MoveTo(static_cast<unsigned>(std::wcstoul(text.c_str(), nullptr, 10)));
+    if (isFound) {
+        EndNone();
+    }
+    return isFound;
+}
+
+const StringC& PointListIteratorC::GetUniqueStr()
+{
+    m_strUnique = GetRow() >= 0 ? StringC(std::to_string(m_ids[static_cast<std::size_t>(GetRow())])) : StringC();
+    return m_strUnique;
+}
+
+bool PointListIteratorC::IsDeletable()
+{
+    return !IsNoneSelected() && GetRow() >= 0;
+}
+
+bool PointListIteratorC::Delete()
+{
+    const int row = GetRow();
+    if (!IsDeletable() || DBCommonFunctionsC::DeletePoint(m_pJob, GetPointRef()) != OD_DeleteSuccess) {
+        return false;
+    }
+    m_marked.erase(m_ids[static_cast<std::size_t>(row)]);
+    m_ids.erase(m_ids.begin() + row);
+    SetRow(std::min(row, CountRows() - 1));
+    return true;
+}
+
+GUI::ListIteratorC* PointListIteratorC::Clone()
+{
+    return new PointListIteratorC(*this);
+}
+
+bool PointListIteratorC::IsMarked()
+{
+    return GetRow() >= 0 && m_marked.contains(m_ids[static_cast<std::size_t>(GetRow())]);
+}
+
+void PointListIteratorC::SetMarked(bool marked)
+{
+    if (GetRow() < 0) {
+        return;
+    }
+    const unsigned id = m_ids[static_cast<std::size_t>(GetRow())];
+    if (marked) {
+        m_marked.insert(id);
+    } else {
+        m_marked.erase(id);
+    }
+}
+
+ScanListIteratorC::ScanListIteratorC(ODM::DbDatabaseC* job)
+{
+    if (job != nullptr) {
+        for (auto scan = ODM::DbScanExtentC(job).Query(); !scan.IsAtEnd(); scan.Next()) {
+            m_scans.push_back(scan.Get());
+        }
+    }
+}
+
+StringC ScanListIteratorC::GetRowText(int row) const
+{
+    return m_scans[static_cast<std::size_t>(row)]->GetScan().GetName();
+}
+
+ODM::DbScanRefC ScanListIteratorC::GetScanRef() const
+{
+    return GetRow() >= 0 ? m_scans[static_cast<std::size_t>(GetRow())] : ODM::DbScanRefC();
+}
+
+bool ScanListIteratorC::IsMarked()
+{
+    return GetRow() >= 0 && GetScanRef()->IsSelected();
+}
+
+void ScanListIteratorC::SetMarked(bool marked)
+{
+    if (GetRow() >= 0) {
+        GetScanRef()->SetSelected(marked);
+    }
+}
+
+}  // namespace ABL

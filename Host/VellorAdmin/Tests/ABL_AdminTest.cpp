@@ -1,0 +1,262 @@
+#include "ABL_CommandRegistry.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DMPointNewController.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_DataManagementPointCtrl.h"
+#include "ABL_FrameTest.h"
+#include "ABL_JobManagementController.h"
+#include "ABL_JobSpaceController.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_RunApplication.h"
+#include "GSV_ContextMenuCommand.h"
+#include "GUI_Dialog.h"
+#include "GUI_SingleControllerApp.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeGroup.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTransaction.h"
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+using ABL::AppSystemInfoC;
+
+class AdminTest : public FrameTestC {
+protected:
+    ~AdminTest() override
+    {
+        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            GUI::ScreenC::Instance()->SetAnswerAll(true);
+            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+    }
+
+    template <class ControllerT>
+    static ControllerT* Run(ControllerT* controller)
+    {
+        auto* application = new GUI::SingleControllerAppC;
+        application->SetController(controller);
+        EXPECT_EQ(ABL::RunApplication(application, nullptr, 0, 0, 0), 1);
+        OS::EventLoopC::Get().ProcessPending();
+        return controller;
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    static std::string List(GUI::ListIteratorC& list)
+    {
+        std::string names;
+        list.Reset();
+        for (bool more = !list.IsEmpty(); more; more = list.Advance()) {
+            names += StringC(list.GetElementStr()).ToUtf8() + " ";
+        }
+        return names;
+    }
+};
+
+TEST_F(AdminTest, ListsPointsAsTheFilterSays)
+{
+    ODM::DbDatabaseC* job = GetJob();
+    for (const char* id : {"3", "1", "2", "A"}) {
+        StorePoint(id);
+    }
+    StorePoint("C", job, SDI::PositionC::CC_Control);
+    const auto code = ODM::DbCodeDescriptorC::Create(job, L"TREE", ODM::DbCodeGroupC::Create(job, L"G"));
+    ODM::DbCodeInstanceC::Create(code, ODM::DbTechnicalPointC::Find(job, L"A"));
+
+    using FilterT = ABL::DMPointFilterSettingC;
+    const auto list = [&](FilterT filter) {
+        ABL::PointListIteratorC points(job, filter);
+        return List(points);
+    };
+    EXPECT_EQ(list(FilterT()), "3 1 2 A C ");
+    EXPECT_EQ(list(FilterT(254, FilterT::PO_Id)), "1 2 3 A C ");
+    EXPECT_EQ(list(FilterT(254, FilterT::PO_IdDown)), "C A 3 2 1 ");
+    EXPECT_EQ(list(FilterT(SDI::PositionC::CCF_Control)), "C ");
+    FilterT range(254, FilterT::PO_Id);
+    range.SetFilter(FilterT::PF_IdRange);
+    range.SetIdFrom(L"2");
+    range.SetIdTo(L"A");
+    EXPECT_EQ(list(range), "2 3 A ");
+    FilterT coded;
+    coded.SetFilter(FilterT::PF_Code);
+    coded.SetCode(L"TREE");
+    EXPECT_EQ(list(coded), "A ");
+    coded.SetCode(L"MISSING");
+    EXPECT_EQ(list(coded), "");
+
+    // The setting in the job holds for every list.
+    EXPECT_TRUE(range.WriteToJob(job));
+    EXPECT_EQ(list(FilterT()), "3 2 A ");
+    FilterT read;
+    EXPECT_TRUE(read.ReadFromJob(job));
+    EXPECT_EQ(read.GetIdTo(), StringC(L"A"));
+}
+
+TEST_F(AdminTest, ListsKeepPlaceAndMarksWhilePointsComeAndGo)
+{
+    for (const char* id : {"1", "2", "3"}) {
+        StorePoint(id);
+    }
+    ABL::PointListIteratorC points(GetJob());
+    ASSERT_TRUE(points.Search(L"2"));
+    points.SetMarked(true);
+    StorePoint("4");
+    EXPECT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), ODM::DbTechnicalPointC::Find(GetJob(), L"1")), 0);
+    EXPECT_TRUE(points.Reload());
+    EXPECT_EQ(points.GetPointRef()->GetName(), StringC(L"2"));
+    EXPECT_TRUE(points.IsMarked());
+    EXPECT_EQ(List(points), "2 3 4 ");
+    EXPECT_FALSE(points.Search(L"1"));
+    EXPECT_TRUE(points.Search(L"25", true));
+    EXPECT_EQ(points.GetPointRef()->GetName(), StringC(L"3"));
+}
+
+TEST_F(AdminTest, MakesAPointAndTheNextOne)
+{
+    auto* controller = new ABL::DMPointNewControllerC(0);
+    Run(controller);
+    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600000.1234"], ["Enter", 5113, "5200000"], ["Key", 0]])");
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
+    ASSERT_FALSE(point.IsNull());
+    EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
+    EXPECT_EQ(point->GetPosition().GetNumOfDimensions(), 2);
+
+    Run(new ABL::DMPointNewControllerC(0));
+    GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
+    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(point->GetPosition().GetEasting(), 1.0);
+}
+
+TEST_F(AdminTest, EditsOnlyWhatWasTyped)
+{
+    const auto point = StorePoint("P1");
+    SDI::PositionC exact = point->GetPosition();
+    exact.SetNorthing(5200000.123456789);
+    point->SetPosition(exact);
+    auto* model = new ABL::DMPointEditModelC(GetJob(), point);
+    Run(new ABL::DMPointEditControllerC(model));
+    Act(R"([["Enter", 5480, "P2"], ["Enter", 5483, "near the gate"], ["Key", 0]])");
+    EXPECT_EQ(point->GetName(), StringC(L"P2"));
+    EXPECT_EQ(point->GetPosition().GetNorthing(), 5200000.123456789);
+
+    // A name that another point has is refused.
+    StorePoint("P3");
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Enter", 5480, "P3"], ["Key", 0]])");
+    EXPECT_EQ(point->GetName(), StringC(L"P2"));
+}
+
+TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
+{
+    for (const char* id : {"1", "2", "3"}) {
+        StorePoint(id);
+    }
+    auto* controller = new ABL::DataManagementControllerC(GetJob());
+    Run(controller);
+    const auto list = GetScreen()["ctrls"][0];
+    EXPECT_EQ(list["rowCount"], 3);
+    EXPECT_EQ(list["rows"][1]["cells"][0], "2");
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Choose", "#0", 1], ["Key", 3]])");
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"2").IsNull());
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 2);
+    // New point from here, then it is the chosen one.
+    Act(R"([["Key", 1]])");
+    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
+    EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
+}
+
+TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
+{
+    for (const char* id : {"1", "2", "3"}) {
+        StorePoint(id);
+    }
+    ABL::DataManagementPointCtrlC line(GetJob());
+    EXPECT_EQ(line.GetPointId(), StringC(L"1"));
+    EXPECT_TRUE(line.Next());
+    EXPECT_TRUE(line.Next());
+    EXPECT_FALSE(line.Next());
+    EXPECT_EQ(line.GetPointId(), StringC(L"3"));
+    EXPECT_FALSE(line.SelectPoint(L"9"));
+    EXPECT_EQ(line.GetPointId(), StringC(L"3"));
+    line.SetEmpty();
+    EXPECT_TRUE(line.GetSelectedPoint().IsNull());
+    line.SetPoints({ODM::DbTechnicalPointC::Find(GetJob(), L"3"), ODM::DbTechnicalPointC::Find(GetJob(), L"1")});
+    EXPECT_EQ(line.GetPointId(), StringC(L"3"));
+    EXPECT_EQ(line.GetCount(), 2U);
+
+    auto* screen = new GUI::ControllerC;
+    auto* page = new GUI::DialogC;
+    auto* shown = new ABL::DataManagementPointCtrlC(GetJob());
+    page->AddCtrl(shown, 7);
+    screen->AddDialog(1, page, true);
+    Run(screen);
+    Act(R"([["Open", 7]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "ListDynCtrl");
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "2");
+    Act(R"([["Open", 7]])");
+    Act(R"([["Choose", "#0", 2], ["Escape"]])");
+    EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
+}
+
+TEST_F(AdminTest, MakesAndDeletesJobs)
+{
+    ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"New");
+    model.SetDescription(L"North side");
+    ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));
+    EXPECT_FALSE(ABL::JobManagementControllerC::CreateNewJob(&model));
+    for (const wchar_t* name : {L"", L"a/b", L"new", L"123456789012345678901234567890123", L".."}) {
+        ABL::JobModelC wrong(AppSystemInfoC::eInternalMemory, name);
+        EXPECT_FALSE(ABL::JobManagementControllerC::CreateNewJob(&wrong)) << StringC(name);
+    }
+    ASSERT_TRUE(Activate("New", AppSystemInfoC::JM_DataJob));
+    EXPECT_EQ(GetJob(AppSystemInfoC::JM_DataJob)->GetJob()->GetComment(), StringC(L"North side"));
+    EXPECT_FALSE(ABL::JobManagementControllerC::DeleteJob(&model.GetDBInfo(), AppSystemInfoC::eInternalMemory));
+    ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_DataJob));
+    EXPECT_TRUE(ABL::JobManagementControllerC::DeleteJob(&model.GetDBInfo(), AppSystemInfoC::eInternalMemory));
+    EXPECT_FALSE(std::filesystem::exists((GetJobsFolder() + L"New").ToUtf8()));
+}
+
+TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)
+{
+    MakeJob("Other");
+    auto* controller = new ABL::JobSpaceControllerC(15035);
+    static_cast<GUI::TabbedDialogC*>(controller->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs))->RemovePage(1);
+    Run(controller);
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "Site");
+    Act(R"([["Choose", "#0", "Other"], ["Key", 0]])");
+    EXPECT_EQ(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob), StringC(L"Other"));
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
+{
+    for (const int id : {1004, 1009, 1010, 1012, 1019, 1020, 1021, 1022, 1061, 4064, 4100, 4104}) {
+        const std::unique_ptr<GSV::ContextMenuCommandI> command(
+            ABL::CommandRegistryC::Instance()->CreateMapCommand(id));
+        EXPECT_NE(command, nullptr) << id;
+    }
+    for (const int kind : {52, 60, 62, 63, 64, 65, 70}) {
+        const std::unique_ptr<GUI::BaseCtrlC> line(ABL::CreateCtrl(kind));
+        EXPECT_NE(line, nullptr) << kind;
+    }
+}
+
+}  // namespace
