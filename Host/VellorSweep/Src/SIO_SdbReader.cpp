@@ -1,5 +1,6 @@
 #include "SIO_SdbReader.h"
 
+#include "API_File.h"
 #include "CPI_Result.h"
 #include "SIO_SdbFormat.h"
 
@@ -43,14 +44,24 @@ bool WriteFully(int file, const void* source, std::size_t size, unsigned long lo
     return true;
 }
 
-constexpr unsigned long long GetPlace(unsigned long long point) { return sizeof(SdbHeaderT) + point * SDB_POINT_SIZE; }
+/// Whatever spoilt a part of the file hardly left these three bytes of each point at zero.
+bool IsDamaged(const SdbPointC& point)
+{
+    const auto* bytes = reinterpret_cast<const unsigned char*>(&point);
+    return (bytes[29] | bytes[30] | bytes[31]) != 0;
+}
+
+constexpr unsigned long long GetPlace(unsigned long long point)
+{
+    return sizeof(SdbHeaderT) + point * SDB_POINT_SIZE;
+}
 
 }  // namespace
 
 int SdbReaderC::Open(const StringC& path, int)
 {
     Close();
-    m_iFile = open(path.ToUtf8().c_str(), O_RDONLY | O_CLOEXEC);
+    m_iFile = open(API::ToSystemPath(path).c_str(), O_RDONLY | O_CLOEXEC);
     SdbHeaderT header;
     const SdbHeaderT expected;
     struct stat state {};
@@ -79,11 +90,12 @@ int SdbReaderC::ReadPoints(SdbChunkIteratorC& place, PointIteratorI& points, uns
     const unsigned long long first = place.m_uBlock * place.m_uBlockSize;
     const auto count = first < m_uCount ? std::min<unsigned long long>(place.m_uBlockSize, m_uCount - first) : 0;
     m_block.resize(count);
-    if (m_iFile < 0 || !ReadFully(m_iFile, m_block.data(), count * SDB_POINT_SIZE, GetPlace(first))) {
+    if (m_iFile < 0 || !ReadFully(m_iFile, m_block.data(), count * SDB_POINT_SIZE, GetPlace(first)) ||
+        std::ranges::any_of(m_block, IsDamaged)) {
         place.m_bMore = false;
         return CPI::RC_FAILED;
     }
-    place.m_bMore = first + count < m_uCount;
+    place.m_bMore = count > 0 && first + count < m_uCount;
     read = static_cast<unsigned>(count);
     if (count > 0) {
         points.Append(m_block.data(), read);
@@ -103,7 +115,7 @@ void SdbReaderC::Close()
 int SdbWriterC::Create(const StringC& path)
 {
     Close();
-    m_iFile = open(path.ToUtf8().c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    m_iFile = open(API::ToSystemPath(path).c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     m_uCount = 0;
     const SdbHeaderT header;
     return m_iFile >= 0 && WriteFully(m_iFile, &header, sizeof header, 0) ? CPI::RC_OK : CPI::RC_FAILED;

@@ -2,9 +2,9 @@
 #include "SIO_SdbReader.h"
 #include "TST_TempFolder.h"
 
+#include <gtest/gtest.h>
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -14,7 +14,8 @@ std::vector<SIO::SdbPointC> MakePoints(unsigned count)
 {
     std::vector<SIO::SdbPointC> points;
     for (unsigned i = 0; i < count; ++i) {
-        points.push_back({i + 0.25, 2.0 * i, -1.0 * i, static_cast<unsigned short>(i), {1, 2, static_cast<unsigned char>(i)}});
+        points.push_back(
+            {i + 0.25, 2.0 * i, -1.0 * i, static_cast<unsigned short>(i), {1, 2, static_cast<unsigned char>(i)}});
     }
     return points;
 }
@@ -36,7 +37,8 @@ TEST(SdbReader, ReadsWhatWasWrittenInBlocks)
     ASSERT_EQ(writer.Close(), RC_OK);
 
     SIO::SdbReaderC reader;
-    ASSERT_EQ(reader.Open(path), RC_OK);
+    // As the applications write it.
+    ASSERT_EQ(reader.Open(StringC(folder.GetPath().string()) + L"\\A.sdb"), RC_OK);
     std::vector<SIO::SdbPointC> points;
     SIO::VectorBasedPointIteratorC<> iterator(points);
     int blocks = 0;
@@ -78,14 +80,21 @@ TEST(SdbReader, RefusesWhatIsNoWholeScan)
     ASSERT_EQ(reader.Open(StringC(path.string())), RC_OK);
     EXPECT_EQ(reader.GetNumberOfPoints(count), RC_OK);
     EXPECT_EQ(count, 10U);
+    // A spoilt sector is found when its block is read.
+    std::vector<SIO::SdbPointC> none;
+    SIO::VectorBasedPointIteratorC<> iterator(none);
+    unsigned read = 1;
+    std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(16 + 5 * 32) << std::string(64, '\xA5');
+    SIO::SdbChunkIteratorC spoilt(10000);
+    EXPECT_NE(reader.ReadPoints(spoilt, iterator, read), RC_OK);
+    EXPECT_TRUE(none.empty() && !spoilt.HasMore());
+
     std::filesystem::resize_file(path, 16 + 9 * 32);
     EXPECT_NE(reader.Open(StringC(path.string())), RC_OK);
 
     // Callers go on until there is no more, also after a failure.
-    std::vector<SIO::SdbPointC> none;
-    SIO::VectorBasedPointIteratorC<> iterator(none);
     SIO::SdbChunkIteratorC place(10000);
-    unsigned read = 1;
+    read = 1;
     EXPECT_NE(reader.ReadPoints(place, iterator, read), RC_OK);
     EXPECT_FALSE(place.HasMore());
     EXPECT_EQ(read, 0U);
