@@ -30,14 +30,13 @@ bool BringToGrid(const CVT::ConverterC& converter, SDI::PositionC& position)
 void AddPoints(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
     const CVT::ConverterC converter;
-    ODM::DbTechnicalPointC::ForEach(
-        job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
-            SDI::PositionC position = stored;
-            if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
-                MapObjectC& object = objects.emplace_back(MapObjectC{{job, OT_Point, id}, pointId, {}, {}});
-                object.points.push_back(CoordPntC(position.GetCoordinates()));
-            }
-        });
+    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
+        SDI::PositionC position = stored;
+        if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
+            MapObjectC& object = objects.emplace_back(MapObjectC{{job, OT_Point, id}, pointId, {}, {}});
+            object.points.push_back(CoordPntC(position.GetCoordinates()));
+        }
+    });
 }
 
 using LayersOfLineT = std::unordered_map<unsigned, std::vector<unsigned>>;
@@ -63,9 +62,9 @@ void AddLines(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
         }
         const unsigned id = record->GetUniqueId();
         const auto layersOfLine = layers.find(id);
-        const ObjectTypeT type = layersOfLine != layers.end()                                  ? OT_RoadElement
+        const ObjectTypeT type = layersOfLine != layers.end()                                   ? OT_RoadElement
                                  : geometry->GetGeometryType() == GMP::GeometryBaseC::GT_Area2D ? OT_Area
-                                                                                               : OT_Line;
+                                                                                                : OT_Line;
         objects.push_back({{job, type, id},
                            record->GetName(),
                            SampleCurve(*geometry),
@@ -83,6 +82,9 @@ void JobFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& object
     }
 }
 
-unsigned JobFeedC::GetRevision(ODM::DbDatabaseC* job) const { return job != nullptr ? job->GetRevision() : 0; }
+unsigned JobFeedC::GetRevision(ODM::DbDatabaseC* job) const
+{
+    return job != nullptr ? job->GetRevision() : 0;
+}
 
 }  // namespace GSV

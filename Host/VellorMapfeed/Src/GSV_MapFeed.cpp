@@ -23,8 +23,14 @@ void MapFeedI::Register(MapFeedI* feed)
     }
 }
 
-void MapFeedI::Withdraw(MapFeedI* feed) { std::erase(Feeds(), feed); }
+void MapFeedI::Withdraw(MapFeedI* feed)
+{
+    std::erase(Feeds(), feed);
+}
 
-const std::vector<MapFeedI*>& MapFeedI::GetFeeds() { return Feeds(); }
+const std::vector<MapFeedI*>& MapFeedI::GetFeeds()
+{
+    return Feeds();
+}
 
 }  // namespace GSV

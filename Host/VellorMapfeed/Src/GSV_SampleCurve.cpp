@@ -1,8 +1,11 @@
 #include "GSV_SampleCurve.h"
 
+#include "GMP_CircularArc.h"
 #include "GMP_MultipointCurve.h"
+#include "GMP_Parabola2.h"
 #include "GMP_Point3D.h"
 #include "GMP_Polycurve.h"
+#include "GMP_TransitionCurve.h"
 #include "GSV_CoordPnt.h"
 
 #include <algorithm>
@@ -11,18 +14,34 @@
 namespace GSV {
 namespace {
 
-/// A chord over the angle a on a curve of length l leaves it by about l·a/8.
+/// Where the curve is sharpest, which is at an end; undefined for what has no bend.
+double GetSmallestRadius(const GMP::SegmentC& segment)
+{
+    if (const auto* arc = dynamic_cast<const GMP::CircularArcC*>(&segment)) {
+        return std::abs(arc->GetRadius());
+    }
+    if (const auto* transition = dynamic_cast<const GMP::TransitionCurveC*>(&segment)) {
+        return std::fmin(transition->GetStartRadius(), transition->GetEndRadius());  // passes over an undefined one
+    }
+    if (const auto* parabola = dynamic_cast<const GMP::Parabola2C*>(&segment)) {
+        return std::abs(parabola->GetParameter());
+    }
+    return GMP::UNDEFINED;
+}
+
 int CountChords(const GMP::SegmentC& segment)
 {
     constexpr double deviation = 0.01;
-    const int byAngle = segment.GetChordCount();
-    if (byAngle <= 1) {
+    constexpr double tenDegrees = 0.17453292519943295;
+    constexpr double most = 10000.0;
+
+    const double radius = GetSmallestRadius(segment);
+    if (GMP::IsNAN(radius)) {
         return 1;
     }
-    constexpr double tenDegrees = 0.17453292519943295;
-    const double wholeDeviation = segment.GetLength() * tenDegrees * byAngle / 8.0;
-    const double byDeviation = std::ceil(std::sqrt(wholeDeviation / deviation));
-    return std::max(byAngle, static_cast<int>(std::min(byDeviation, 10000.0)));
+    // A chord c leaves a circle by c²/8r.
+    const double chord = std::min(radius * tenDegrees, std::sqrt(8.0 * radius * deviation));
+    return static_cast<int>(std::clamp(std::ceil(segment.GetLength() / chord), 1.0, most));
 }
 
 void Append(CoordPntVecT& points, const GMP::Point3DC& point)

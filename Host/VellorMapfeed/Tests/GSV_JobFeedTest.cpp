@@ -1,6 +1,7 @@
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "GMP_TransitionCurve.h"
 #include "GSV_MapFeed.h"
 #include "GSV_SampleCurve.h"
 #include "ODM_DbAbstractPoint.h"
@@ -12,8 +13,8 @@
 #include "SDI_Position.h"
 #include "TST_TempFolder.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
+#include <cmath>
 
 namespace {
 
@@ -25,7 +26,8 @@ TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
     position.SetCRS(SDI::CrsC(3, 1, 2));
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
     position.SetCoordinates({2000.0, 1000.0, 50.0});
-    const auto point = ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"P1"), position);
+    const auto point =
+        ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"P1"), position);
     // Nothing to draw without plan coordinates.
     SDI::PositionC heightOnly;
     heightOnly.SetHeight(12.0, SDI::CrsC::HK_Orthometric);
@@ -73,6 +75,23 @@ TEST(SampleCurve, StaysWithinACentimetreOfAnArc)
     }
     EXPECT_LT(points.size(), 100U);
     EXPECT_NEAR(points[points.size() / 2].GetHeight(), 15.0, 1.0);
+}
+
+TEST(SampleCurve, FollowsAClothoidWhereItIsSharpest)
+{
+    GMP::TransitionCurveC clothoid;
+    ASSERT_EQ(clothoid.Create({0, 0, 0}, {47.835431840274, 25.510510577249, 0}, GMP::UNDEFINED, 20, 60, false), 0);
+    const GSV::CoordPntVecT points = GSV::SampleCurve(clothoid);
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const GMP::Point3DC middle((points[i].GetEasting() + points[i - 1].GetEasting()) / 2.0,
+                                   (points[i].GetNorthing() + points[i - 1].GetNorthing()) / 2.0, 0.0);
+        GMP::Point3DC foot;
+        double along = 0.0;
+        double offset = 1.0;
+        clothoid.ProjectPoint(middle, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendNone, along, offset);
+        EXPECT_NEAR(offset, 0.0, 0.01);
+    }
+    EXPECT_LT(points.size(), 100U);
 }
 
 }  // namespace
