@@ -56,16 +56,31 @@ bool TerrainModelC::Covers(unsigned triangle, double x, double y) const
         hasLeft = hasLeft || side > 0.0;
         hasRight = hasRight || side < 0.0;
     }
-    return !(hasLeft && hasRight);
+    return hasLeft != hasRight;  // neither: the triangle is flat and covers nothing
 }
 
 void TerrainModelC::BuildIndex()
 {
     m_cellStarts.clear();
     m_cellTriangles.clear();
+    const auto getBox = [this](unsigned triangle) {
+        ExtentC box;
+        for (unsigned corner = 3 * triangle; corner < 3 * triangle + 3; ++corner) {
+            box.Add(GetVertex(corner)[0], GetVertex(corner)[1], UNDEFINED);
+        }
+        return box;
+    };
+    // Of the triangles: one unused vertex at the origin would put all of them into the same cell.
     ExtentC extent;
-    AddTo(extent);
-    if (extent.IsEmpty() || m_corners.empty()) {
+    double boxes = 0.0;
+    for (unsigned triangle = 0; triangle < GetTriangleCount(); ++triangle) {
+        if (HasVertices(triangle)) {
+            const ExtentC box = getBox(triangle);
+            extent.Add(box);
+            boxes += (box.GetMax(0) - box.GetMin(0)) * (box.GetMax(1) - box.GetMin(1));
+        }
+    }
+    if (extent.IsEmpty()) {
         return;
     }
     constexpr double trianglesForACell = 2.0;
@@ -73,16 +88,14 @@ void TerrainModelC::BuildIndex()
     const double height = extent.GetMax(1) - extent.GetMin(1);
     m_dLeft = extent.GetMin(0);
     m_dBottom = extent.GetMin(1);
-    m_dCell = std::max(
-        {std::sqrt(width * height * trianglesForACell / GetTriangleCount()), std::max(width, height) / 20000.0, 1e-6});
+    // Cells smaller than the usual triangle would hold long ones thousands of times.
+    m_dCell = std::max({std::sqrt(width * height * trianglesForACell / GetTriangleCount()),
+                        std::sqrt(boxes / GetTriangleCount()), std::max(width, height) / 20000.0, 1e-6});
     m_iColumns = static_cast<int>(width / m_dCell) + 1;
     m_iRows = static_cast<int>(height / m_dCell) + 1;
 
-    const auto forEachCell = [this](unsigned triangle, auto&& visit) {
-        ExtentC box;
-        for (unsigned corner = 3 * triangle; corner < 3 * triangle + 3; ++corner) {
-            box.Add(GetVertex(corner)[0], GetVertex(corner)[1], UNDEFINED);
-        }
+    const auto forEachCell = [&](unsigned triangle, auto&& visit) {
+        const ExtentC box = getBox(triangle);
         const int right = static_cast<int>((box.GetMax(0) - m_dLeft) / m_dCell);
         const int top = static_cast<int>((box.GetMax(1) - m_dBottom) / m_dCell);
         for (int row = static_cast<int>((box.GetMin(1) - m_dBottom) / m_dCell); row <= top; ++row) {

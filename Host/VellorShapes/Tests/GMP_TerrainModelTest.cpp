@@ -16,7 +16,7 @@ TEST(TerrainModel, FindsHeightsAndHoles)
 {
     // A slope of 1 : 10 towards the east, 20 by 20 squares of 5 m, with one square missing.
     std::vector<double> coordinates;
-    std::vector<unsigned> corners;
+    std::vector<unsigned> corners{0, 1, 2};  // three vertices on a line cover nothing
     for (unsigned row = 0; row <= 20; ++row) {
         for (unsigned column = 0; column <= 20; ++column) {
             coordinates.insert(coordinates.end(), {600000.0 + 5 * column, 5200000.0 + 5 * row, 100.0 + 0.5 * column});
@@ -36,6 +36,7 @@ TEST(TerrainModel, FindsHeightsAndHoles)
     double height = 7;
     EXPECT_TRUE(model.GetHeight(600012.5, 5200061.0, height));
     EXPECT_NEAR(height, 101.25, 1e-9);
+    EXPECT_TRUE(model.GetHeight(600012.0, 5200000.0, height)) << "behind the triangle without area";
     EXPECT_FALSE(model.GetHeight(600022.5, 5200017.5, height)) << "the hole";
     EXPECT_EQ(model.FindTriangle(599999, 5200000), -1);
     EXPECT_EQ(model.FindTriangle(UNDEFINED, 0), -1);
