@@ -28,7 +28,7 @@ public:
 
     TypeT GetGeometryType() const override { return GT_CircularArc; }
     CircularArcC* Clone() const override { return new CircularArcC(*this); }
-    double GetLength() const override { return m_dRadius * m_dSweep; }
+    double GetLength() const override { return IsEmpty() ? UNDEFINED : m_dRadius * m_dSweep; }
     PlaceT GetPlace(double along) const override;
     double FindFoot(double x, double y) const override;
     int GetChordCount() const override;

@@ -25,7 +25,11 @@ public:
 
 private:
     friend class PolycurveC;
-    std::vector<RefCountPtrC<SegmentC>> m_segments;
+    using SegmentsT = std::vector<RefCountPtrC<SegmentC>>;
+    /// All or none.
+    static bool MoveAll(const SegmentsT& segments, const MovementT& movement);
+
+    SegmentsT m_segments;
 };
 
 }  // namespace GMP

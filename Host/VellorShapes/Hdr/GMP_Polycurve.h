@@ -2,6 +2,7 @@
 
 #include "API_Export.h"
 #include "GMP_Curve.h"
+#include "GMP_Extent.h"
 #include "GMP_Path.h"
 
 #include <memory>
@@ -50,12 +51,15 @@ public:
     bool Read(GeometryRecordC& record) override;
 
 private:
-    const std::vector<double>& GetDistances(ProjectModeT mode = eProjAlongCurve) const;
+    const std::vector<double>& GetDistances() const;
+    bool HasLength(std::size_t index) const;
+    void Forget();
 
     std::vector<RefCountPtrC<SegmentC>> m_segments;
     std::vector<unsigned> m_pathStarts;  ///< number of each path's first segment
-    mutable std::vector<double>
-        m_distances;  ///< of the segments' starts, and the whole length; kept until one is added
+    // Asked for with each measured point, so kept until a segment is added.
+    mutable std::vector<double> m_distances;  ///< of the segments' starts, and the whole length
+    mutable ExtentC m_extent;
 };
 
 class VELLOR_EXPORT Polyline2DC : public PolycurveC {
@@ -74,7 +78,9 @@ public:
     PolycurveC* GetProfile() const { return m_pProfile.get(); }
 
     TypeT GetGeometryType() const override { return GT_Polyline3D; }
+    void Clear() override;
     Polyline3DC* Clone() const override { return new Polyline3DC(*this); }
+    bool Move(const MovementT& movement) override;
     void Write(GeometryRecordC& record) const override;
     bool Read(GeometryRecordC& record) override;
 

@@ -38,6 +38,8 @@ public:
 private:
     /// With the start at the origin, travelling along x and turning anticlockwise.
     PlaceT GetLocalPlace(double along) const;
+    /// Cubic parabola from its flatter end, whose tangent is its axis.
+    PlaceT GetParabolaPlace(double along) const;
     double GetLocalDirection(double along) const;
 
     TypeT m_type;

@@ -1,7 +1,7 @@
 #include "GMP_CircularArc.h"
 
-#include "GMAT_Constants.h"
 #include "GMP_Extent.h"
+#include "GMP_FullCircle.h"
 #include "GMP_GeometryRecord.h"
 #include "GMP_Movement.h"
 
@@ -11,12 +11,6 @@ namespace GMP {
 namespace {
 
 constexpr double CIRCLE = 2.0 * GMAT::PI;
-
-double ToFullCircle(double angle)
-{
-    const double positive = std::fmod(angle, CIRCLE);
-    return positive < 0.0 ? positive + CIRCLE : positive;
-}
 
 }  // namespace
 
@@ -105,6 +99,9 @@ PlaceT CircularArcC::GetPlace(double along) const
 
 double CircularArcC::FindFoot(double x, double y) const
 {
+    if (x == m_centre.GetX() && y == m_centre.GetY()) {
+        return 0.0;  // all places are feet
+    }
     const double angle = std::atan2(y - m_centre.GetY(), x - m_centre.GetX());
     const double turn = ToFullCircle(m_bClockwise ? m_dStartAngle - angle : angle - m_dStartAngle);
     // Outside the arc it is behind the nearer end.
@@ -168,12 +165,12 @@ bool CircularArcC::Read(GeometryRecordC& record)
 {
     Point3DC from, to, centre;
     double radius = 0.0;
-    bool clockwise = false;
+    unsigned char clockwise = 0;
     if (!from.Read(record) || !to.Read(record) || !centre.Read(record) || !record.ReadValue(radius) ||
         !record.ReadValue(clockwise) || !record.ReadValue(m_iDefinition) || !m_definitionPoint.Read(record)) {
         return false;
     }
-    Set(from, to, centre, radius, clockwise);
+    Set(from, to, centre, radius, clockwise != 0);
     return true;
 }
 

@@ -45,7 +45,7 @@ double LineC::FindFoot(double x, double y) const
 {
     const double length = GetLength();
     if (length == 0.0) {
-        return 0.0;
+        return x - m_from.GetX();  // it has no direction; GetPlace takes it as running east
     }
     return ((x - m_from.GetX()) * (m_to.GetX() - m_from.GetX()) + (y - m_from.GetY()) * (m_to.GetY() - m_from.GetY())) /
            length;

@@ -14,7 +14,12 @@ struct MovementT {
 
     double GetDeterminant() const { return xx * yy - xy * yx; }
     bool Mirrors() const { return GetDeterminant() < 0.0; }
-    double GetScale() const { return std::sqrt(std::abs(GetDeterminant())); }
+    /// Exactly 1 for a turn, so that lengths and radii survive it.
+    double GetScale() const
+    {
+        const double scale = std::abs(GetDeterminant());
+        return std::abs(scale - 1.0) < 1e-14 ? 1.0 : std::sqrt(scale);
+    }
     /// Circles stay circles.
     bool KeepsShape() const
     {

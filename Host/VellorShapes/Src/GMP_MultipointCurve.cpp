@@ -60,16 +60,24 @@ double MultipointCurveC::GetLength() const
 
 PlaceT MultipointCurveC::GetPlace(double along) const
 {
-    for (std::size_t i = 0;; ++i) {
-        const Point3DC& from = GetVertex(i);
-        const Point3DC& to = GetVertex(i + 1);
-        const double length = PlanDistance(from, to);
-        if (along <= length || i == m_between.size()) {
-            const double direction = std::atan2(to.GetY() - from.GetY(), to.GetX() - from.GetX());
-            return {from.GetX() + along * std::cos(direction), from.GetY() + along * std::sin(direction), direction};
+    std::size_t piece = 0;
+    double alongPiece = along;
+    for (std::size_t i = 0; i <= m_between.size(); ++i) {
+        const double length = PlanDistance(GetVertex(i), GetVertex(i + 1));
+        if (length == 0.0) {
+            continue;  // a double vertex has no direction
+        }
+        piece = i;
+        alongPiece = along;
+        if (along <= length) {
+            break;
         }
         along -= length;
     }
+    const Point3DC& from = GetVertex(piece);
+    const Point3DC& to = GetVertex(piece + 1);
+    const double direction = std::atan2(to.GetY() - from.GetY(), to.GetX() - from.GetX());
+    return {from.GetX() + alongPiece * std::cos(direction), from.GetY() + alongPiece * std::sin(direction), direction};
 }
 
 double MultipointCurveC::FindFoot(double x, double y) const

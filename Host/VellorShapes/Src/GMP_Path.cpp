@@ -1,6 +1,7 @@
 #include "GMP_Path.h"
 
 #include "GMP_GeometryRecord.h"
+#include "GMP_Movement.h"
 
 namespace GMP {
 
@@ -32,13 +33,26 @@ PathC* PathC::Clone() const
     return copy;
 }
 
+bool PathC::MoveAll(const SegmentsT& segments, const MovementT& movement)
+{
+    // Only a movement that makes circles into ellipses is refused, by some: ask before anything has moved.
+    if (!movement.KeepsShape()) {
+        for (const auto& segment : segments) {
+            const RefCountPtrC<SegmentC> trial(segment->Clone());
+            if (!trial->Move(movement)) {
+                return false;
+            }
+        }
+    }
+    for (const auto& segment : segments) {
+        segment->Move(movement);
+    }
+    return true;
+}
+
 bool PathC::Move(const MovementT& movement)
 {
-    bool isMoved = true;
-    for (const auto& segment : m_segments) {
-        isMoved = segment->Move(movement) && isMoved;
-    }
-    return isMoved;
+    return MoveAll(m_segments, movement);
 }
 
 void PathC::AddTo(ExtentC& extent) const

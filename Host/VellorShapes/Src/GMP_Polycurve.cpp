@@ -1,6 +1,5 @@
 #include "GMP_Polycurve.h"
 
-#include "GMP_Extent.h"
 #include "GMP_GeometryRecord.h"
 #include "GMP_Movement.h"
 
@@ -22,7 +21,7 @@ PolycurveC& PolycurveC::operator=(const PolycurveC& other)
     CurveC::operator=(other);
     m_segments.swap(copy.m_segments);
     m_pathStarts.swap(copy.m_pathStarts);
-    m_distances.clear();
+    Forget();
     return *this;
 }
 
@@ -35,7 +34,7 @@ HRESULT PolycurveC::AddSegment(const SegmentC& segment)
         m_pathStarts.push_back(0);
     }
     m_segments.emplace_back(segment.Clone());
-    m_distances.clear();
+    Forget();
     return S_OK;
 }
 
@@ -48,7 +47,7 @@ HRESULT PolycurveC::AddPath(const PathC& path)
     for (const auto& segment : path.m_segments) {
         m_segments.emplace_back(segment->Clone());
     }
-    m_distances.clear();
+    Forget();
     return S_OK;
 }
 
@@ -72,7 +71,19 @@ HRESULT PolycurveC::GetPath(unsigned index, RefCountPtrC<PathC>& path) const
     return S_OK;
 }
 
-const std::vector<double>& PolycurveC::GetDistances(ProjectModeT) const
+void PolycurveC::Forget()
+{
+    m_distances.clear();
+    m_extent.Reset();
+}
+
+bool PolycurveC::HasLength(std::size_t index) const
+{
+    const std::vector<double>& distances = GetDistances();
+    return distances[index + 1] > distances[index];
+}
+
+const std::vector<double>& PolycurveC::GetDistances() const
 {
     if (m_distances.empty()) {
         m_distances.reserve(m_segments.size() + 1);
@@ -107,7 +118,7 @@ HRESULT PolycurveC::GetSegmentAt(double along, RefCountPtrC<SegmentC>& segment, 
 
 double PolycurveC::GetArea() const
 {
-    if (m_segments.empty()) {
+    if (!IsValid()) {
         return 0.0;
     }
     // Relative to the first point, or the products of seven-digit coordinates swallow the area.
@@ -134,6 +145,9 @@ unsigned PolycurveC::GetPointCount() const
     std::set<std::pair<double, double>> places;
     for (const auto& segment : m_segments) {
         for (const Point3DC* point : {segment->GetFromPoint(), segment->GetToPoint()}) {
+            if (point == nullptr) {
+                continue;
+            }
             if (point->GetVertexId() != 0) {
                 ids.insert(point->GetVertexId());
             } else {
@@ -154,7 +168,7 @@ void PolycurveC::Clear()
 {
     m_segments.clear();
     m_pathStarts.clear();
-    m_distances.clear();
+    Forget();
 }
 
 const Point3DC* PolycurveC::GetFromPoint() const
@@ -175,7 +189,7 @@ double PolycurveC::GetLength() const
 HRESULT PolycurveC::ComputePointAlongCurve(double along, double offset, Point3DC& out, ProjectModeT mode,
                                            ExtendT extend) const
 {
-    if (m_segments.empty() || IsNAN(along)) {
+    if (!IsValid() || IsNAN(along)) {
         return E_UNEXPECTED;
     }
     if (mode == eProjHorizontal) {
@@ -188,28 +202,44 @@ HRESULT PolycurveC::ComputePointAlongCurve(double along, double offset, Point3DC
     }
     const std::vector<double>& distances = GetDistances();
     RefCountPtrC<SegmentC> segment;
-    double start = 0.0;
-    if (GetSegmentAt(std::clamp(along, 0.0, distances.back()), segment, nullptr, &start) != S_OK) {
+    unsigned index = 0;
+    if (GetSegmentAt(std::clamp(along, 0.0, distances.back()), segment, &index) != S_OK) {
         return E_UNEXPECTED;
     }
-    return segment->ComputePointAlongCurve(along - start, offset, out, mode, extend);
+    // A double vertex at the end has no direction; the segment before it has.
+    while (index > 0 && !HasLength(index)) {
+        --index;
+    }
+    return m_segments[index]->ComputePointAlongCurve(along - distances[index], offset, out, mode, extend);
 }
 
 HRESULT PolycurveC::ProjectPoint(const Point3DC& point, ProjectModeT mode, Point3DC& foot, ExtendT extend,
                                  double& along, double& offset, int) const
 {
-    if (m_segments.empty() || point.IsEmpty()) {
+    if (!IsValid() || point.IsEmpty()) {
         return E_UNEXPECTED;
     }
     const std::vector<double>& distances = GetDistances();
+    // Double vertices have no perpendicular; what leaves the curve does so from the segments beside them.
+    std::size_t first = 0;
+    std::size_t last = m_segments.size() - 1;
+    while (first < last && !HasLength(first)) {
+        ++first;
+    }
+    while (last > first && !HasLength(last)) {
+        --last;
+    }
     double nearest = std::numeric_limits<double>::infinity();
     double nearestMiss = nearest;
     double missOffset = UNDEFINED;
-    for (std::size_t i = 0; i < m_segments.size(); ++i) {
+    for (std::size_t i = first; i <= last; ++i) {
+        if (first < last && !HasLength(i)) {
+            continue;
+        }
         const SegmentC& segment = *m_segments[i];
         // Only the curve's own ends may be left.
-        const bool begin = i == 0 && MayLeaveBegin(extend);
-        const bool end = i + 1 == m_segments.size() && MayLeaveEnd(extend);
+        const bool begin = i == first && MayLeaveBegin(extend);
+        const bool end = i == last && MayLeaveEnd(extend);
         const ExtendT own = begin && end ? eExtendEmbedded : begin ? eExtendBegin : end ? eExtendEnd : eExtendNone;
         Point3DC ownFoot;
         double ownAlong = 0.0;
@@ -239,19 +269,18 @@ HRESULT PolycurveC::ProjectPoint(const Point3DC& point, ProjectModeT mode, Point
 
 bool PolycurveC::Move(const MovementT& movement)
 {
-    bool isMoved = true;
-    for (const auto& segment : m_segments) {
-        isMoved = segment->Move(movement) && isMoved;
-    }
-    m_distances.clear();
-    return isMoved;
+    Forget();
+    return PathC::MoveAll(m_segments, movement);
 }
 
 void PolycurveC::AddTo(ExtentC& extent) const
 {
-    for (const auto& segment : m_segments) {
-        segment->AddTo(extent);
+    if (m_extent.IsEmpty()) {
+        for (const auto& segment : m_segments) {
+            segment->AddTo(m_extent);
+        }
     }
+    extent.Add(m_extent);
 }
 
 void PolycurveC::Write(GeometryRecordC& record) const
@@ -294,6 +323,26 @@ Polyline3DC& Polyline3DC::operator=(const Polyline3DC& other)
     PolycurveC::operator=(other);
     *m_pProfile = *other.m_pProfile;
     return *this;
+}
+
+void Polyline3DC::Clear()
+{
+    PolycurveC::Clear();
+    m_pProfile->Clear();
+}
+
+bool Polyline3DC::Move(const MovementT& movement)
+{
+    MovementT ofProfile;
+    ofProfile.xx = movement.GetScale();
+    ofProfile.yy = movement.zz;
+    ofProfile.y0 = movement.z0;
+    const std::unique_ptr<PolycurveC> profile(m_pProfile->Clone());
+    if (!profile->Move(ofProfile) || !PolycurveC::Move(movement)) {
+        return false;
+    }
+    *m_pProfile = *profile;
+    return true;
 }
 
 void Polyline3DC::Write(GeometryRecordC& record) const

@@ -1,8 +1,8 @@
 #include "GMP_Segment.h"
 
-#include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Extent.h"
+#include "GMP_FullCircle.h"
 #include "GMP_GeometryRecord.h"
 #include "GMP_Line.h"
 #include "GMP_Movement.h"
@@ -17,12 +17,6 @@ namespace {
 constexpr double ALONG_TOLERANCE = 0.0002;
 constexpr double FOOT_TOLERANCE = 0.0001;
 constexpr double CROSSING_TOLERANCE = 1e-6;
-
-double ToFullCircle(double direction)
-{
-    const double positive = std::fmod(direction, 2.0 * GMAT::PI);
-    return positive < 0.0 ? positive + 2.0 * GMAT::PI : positive;
-}
 
 /// Right of the direction of travel is positive.
 double GetOffset(const PlaceT& foot, double x, double y)
@@ -308,6 +302,7 @@ HRESULT SegmentC::Intersect(const SegmentC& other, PointCollectionC& points, int
         CrossBySteps(*this, other, spots);
     }
 
+    const unsigned before = points.GetCount();
     for (const SpotT& spot : spots) {
         const double along = FindFoot(spot.x, spot.y);
         const double alongOther = other.FindFoot(spot.x, spot.y);
@@ -322,7 +317,7 @@ HRESULT SegmentC::Intersect(const SegmentC& other, PointCollectionC& points, int
         }
         // The two ends of a chord that touches count once.
         Point3DC last;
-        if (points.GetCount() > 0 && points.GetItem(points.GetCount() - 1, last) &&
+        if (points.GetCount() > before && points.GetItem(points.GetCount() - 1, last) &&
             std::hypot(last.GetX() - spot.x, last.GetY() - spot.y) <= CROSSING_TOLERANCE) {
             continue;
         }
@@ -359,9 +354,29 @@ void SegmentC::AddTo(ExtentC& extent) const
 {
     m_from.AddTo(extent);
     m_to.AddTo(extent);
-    for (int i = 1; !IsEmpty() && i < GetChordCount(); ++i) {
-        const PlaceT place = GetPlace(GetLength() * i / GetChordCount());
-        extent.Add(place.x, place.y, UNDEFINED);
+    if (IsEmpty()) {
+        return;
+    }
+    // The curve is furthest out where it runs along an axis, so where it changes its quarter.
+    const auto getQuarter = [this](double along) {
+        const double direction = GetPlace(along).direction;
+        return std::pair(std::cos(direction) < 0.0, std::sin(direction) < 0.0);
+    };
+    const int count = GetChordCount();
+    auto before = getQuarter(0.0);
+    for (int i = 1; count > 1 && i <= count; ++i) {
+        double low = GetLength() * (i - 1) / count;
+        double high = GetLength() * i / count;
+        const auto after = getQuarter(high);
+        if (after != before) {
+            while (high - low > 1e-6) {
+                const double middle = (low + high) / 2.0;
+                (getQuarter(middle) == before ? low : high) = middle;
+            }
+            const PlaceT place = GetPlace(low);
+            extent.Add(place.x, place.y, UNDEFINED);
+        }
+        before = after;
     }
 }
 

@@ -43,8 +43,10 @@ double TransitionCurveC::GetLocalDirection(double along) const
     const double start = GetCurvature(m_dStartRadius);
     const double change = GetCurvature(m_dEndRadius) - start;
     switch (m_type) {
-        case GT_CubicParabola:
-            return std::atan(start * along + change * along * along / (2.0 * m_dTangent));
+        case GT_CubicParabola: {
+            const double flat = std::min(start, start + change);
+            return std::atan(flat * along + std::abs(change) * along * along / (2.0 * m_dTangent));
+        }
         case GT_Bloss: {
             const double share = along / m_dLength;
             return start * along + change * m_dLength * share * share * share * (1.0 - share / 2.0);
@@ -54,27 +56,42 @@ double TransitionCurveC::GetLocalDirection(double along) const
     }
 }
 
+PlaceT TransitionCurveC::GetParabolaPlace(double along) const
+{
+    const auto getArcLength = [this](double x) {
+        double length = 0.0;
+        Integrate(x, 4, [&](double at, double weight) { length += weight / std::cos(GetLocalDirection(at)); });
+        return length;
+    };
+    double x = along * m_dTangent / m_dLength;
+    for (int round = 0; round < 20; ++round) {
+        const double step = (along - getArcLength(x)) * std::cos(GetLocalDirection(x));
+        x += step;
+        if (std::abs(step) < 1e-12) {
+            break;
+        }
+    }
+    const double start = GetCurvature(m_dStartRadius);
+    const double end = GetCurvature(m_dEndRadius);
+    return {x, std::min(start, end) * x * x / 2.0 + std::abs(end - start) * x * x * x / (6.0 * m_dTangent),
+            GetLocalDirection(x)};
+}
+
 PlaceT TransitionCurveC::GetLocalPlace(double along) const
 {
     const double inside = std::clamp(along, 0.0, m_dLength);
     PlaceT place{0.0, 0.0, 0.0};
-    if (m_type == GT_CubicParabola) {
-        const auto getArcLength = [this](double x) {
-            double length = 0.0;
-            Integrate(x, 4, [&](double at, double weight) { length += weight / std::cos(GetLocalDirection(at)); });
-            return length;
-        };
-        double x = inside * m_dTangent / m_dLength;
-        for (int round = 0; round < 20; ++round) {
-            const double step = (inside - getArcLength(x)) * std::cos(GetLocalDirection(x));
-            x += step;
-            if (std::abs(step) < 1e-12) {
-                break;
-            }
-        }
-        const double start = GetCurvature(m_dStartRadius);
-        const double change = GetCurvature(m_dEndRadius) - start;
-        place = {x, start * x * x / 2.0 + change * x * x * x / (6.0 * m_dTangent), GetLocalDirection(x)};
+    if (m_type == GT_CubicParabola && GetCurvature(m_dEndRadius) >= GetCurvature(m_dStartRadius)) {
+        place = GetParabolaPlace(inside);
+    } else if (m_type == GT_CubicParabola) {
+        // The same curve travelled back.
+        const PlaceT start = GetParabolaPlace(m_dLength);
+        const PlaceT here = GetParabolaPlace(m_dLength - inside);
+        const double cosine = std::cos(start.direction);
+        const double sine = std::sin(start.direction);
+        const double x = start.x - here.x;
+        const double y = start.y - here.y;
+        place = {x * cosine + y * sine, x * sine - y * cosine, start.direction - here.direction};
     } else {
         place.direction = GetLocalDirection(inside);
         const int parts = 1 + static_cast<int>(std::abs(GetLocalDirection(m_dLength)) / 0.5);
@@ -191,7 +208,12 @@ bool TransitionCurveC::Read(GeometryRecordC& record)
             return false;
         }
     }
-    return record.ReadValue(m_bClockwise);
+    unsigned char clockwise = 0;
+    if (!record.ReadValue(clockwise)) {
+        return false;
+    }
+    m_bClockwise = clockwise != 0;
+    return true;
 }
 
 }  // namespace GMP

@@ -33,13 +33,17 @@ struct TransitionCaseT {
     double m_dTurn;
 };
 
-// The ends by Simpson's rule with 20,000 steps.
+// The ends by numerical integration with 40 digits.
 const TransitionCaseT transitions[] = {
     {"clothoid from straight", GeometryBaseC::GT_Clothoid, UNDEFINED, 300, 90, 89.797710828008, 4.492773032666, 0.15},
     {"clothoid between radii", GeometryBaseC::GT_Clothoid, 300, 120, 60, 59.020696704840, 8.917006511099, 0.35},
     {"Bloss", GeometryBaseC::GT_Bloss, UNDEFINED, 300, 90, 89.815375674368, 4.043313881295, 0.15},
     {"cubic parabola", GeometryBaseC::GT_CubicParabola, UNDEFINED, 300, 90, 89.799471546463, 4.479969494458,
      std::atan(89.799471546463 / 600.0)},
+    {"clothoid to straight", GeometryBaseC::GT_Clothoid, 300, UNDEFINED, 90, 89.460770943228, 8.976878172111, 0.15},
+    {"Bloss to straight", GeometryBaseC::GT_Bloss, 300, UNDEFINED, 90, 89.411071096201, 9.423930183350, 0.15},
+    {"cubic parabola to straight", GeometryBaseC::GT_CubicParabola, 300, UNDEFINED, 90, 89.473423890206, 8.861243369804,
+     0.148563071849794},
 };
 
 TEST(TransitionCurve, JoinsItsEndsAndFindsFeet)
@@ -77,6 +81,10 @@ TEST(TransitionCurve, JoinsItsEndsAndFindsFeet)
     Point3DC middle;
     half.ComputePointAlongCurve(45, 0, middle);
     ExpectPlace(middle, 44.993672286974, 0.562443501412);
+    TransitionCurveC back(GeometryBaseC::GT_CubicParabola);
+    ASSERT_EQ(back.Create({0, 0, 0}, {89.473423890206, 8.861243369804, 0}, 300, UNDEFINED, 90, false), S_OK);
+    back.ComputePointAlongCurve(30, 0, middle);
+    ExpectPlace(middle, 29.963219233300, 1.303992567061);
 }
 
 TEST(Curve, OffsetsAreRightOfTravel)
@@ -108,6 +116,7 @@ TEST(Curve, StaysWithinItsEnds)
     EXPECT_NE(line.ProjectPoint({-1, 3, 0}, CurveC::eProjAlongCurve, out, CurveC::eExtendEnd, along, offset), S_OK);
     EXPECT_LT(offset, 0) << "a failure still tells the side";
     EXPECT_NE(line.ComputePointAlongCurve(UNDEFINED, 0, out), S_OK);
+    EXPECT_EQ(LineC({0, 0, 0}, {1, -1e-17, 0}).GetStartDirection(), 0.0) << "below the full circle";
 }
 
 TEST(CircularArc, IsMadeInThreeWays)
@@ -228,6 +237,52 @@ TEST(Polycurve, KnowsLengthAreaAndJoints)
     EXPECT_NEAR(offset, -2, 1e-9);
 }
 
+TEST(Polycurve, PassesOverDoubleVertices)
+{
+    const Point3DC corner(10, 0, 0);
+    const Point3DC end(10, 50, 0);
+    PolycurveC curve;
+    for (const LineC& line : {LineC({0, 0, 0}, corner), LineC(corner, corner), LineC(corner, end), LineC(end, end)}) {
+        ASSERT_EQ(curve.AddSegment(line), S_OK);
+    }
+    Point3DC point;
+    double along = 0, offset = 0;
+    ASSERT_EQ(curve.ProjectPoint({13, 0.5, 0}, CurveC::eProjAlongCurve, point, CurveC::eExtendNone, along, offset),
+              S_OK);
+    EXPECT_NEAR(along, 10.5, 1e-9);
+    EXPECT_NEAR(offset, 3, 1e-9);
+    ASSERT_EQ(curve.ProjectPoint({8, 55, 0}, CurveC::eProjAlongCurve, point, CurveC::eExtendEnd, along, offset), S_OK);
+    EXPECT_NEAR(along, 65, 1e-9);
+    ASSERT_EQ(curve.ComputePointAlongCurve(60, 2, point), S_OK);
+    ExpectPlace(point, 12, 50);
+
+    RefCountPtrC<SegmentC> segment;
+    curve.GetSegment(0, segment);
+    segment->Clear();
+    EXPECT_FALSE(curve.IsValid());
+    EXPECT_EQ(curve.GetArea(), 0);
+    EXPECT_EQ(curve.GetPointCount(), 2U);
+    EXPECT_NE(curve.ProjectPoint({13, 20, 0}, CurveC::eProjAlongCurve, point, CurveC::eExtendNone, along, offset),
+              S_OK);
+}
+
+TEST(Geometry, KnowsHowFarItReaches)
+{
+    // Runs straight up where it is furthest right, 70.9 m from its start.
+    TransitionCurveC clothoid;
+    ASSERT_EQ(clothoid.Create({0, 0, 0}, {53.407747851773, 39.904948453017, 5}, UNDEFINED, 20, 80, false), S_OK);
+    PolycurveC curve;
+    curve.AddSegment(clothoid);
+    ExtentC extent;
+    ASSERT_EQ(curve.GetExtent(extent), S_OK);
+    EXPECT_NEAR(extent.GetMax(0), 55.293002431748, 1e-6);
+    EXPECT_NEAR(extent.GetMax(1), 39.904948453017, 1e-6);
+    EXPECT_EQ(extent.GetMax(2), 5);
+    curve.AddSegment(LineC({0, 0, 0}, {60, 0, 0}));
+    curve.GetExtent(extent);
+    EXPECT_EQ(extent.GetMax(0), 60);
+}
+
 TEST(Geometry, MovesWithoutLosingItsShape)
 {
     PolycurveC curve = MakeStadium();
@@ -246,7 +301,19 @@ TEST(Geometry, MovesWithoutLosingItsShape)
     ASSERT_EQ(arc.Scale({-1, 1, 1}), S_OK);
     EXPECT_FALSE(arc.IsClockwise());
     ExpectPlace(arc.GetCenter(), -10, 0);
-    EXPECT_NE(arc.Scale({2, 1, 1}), S_OK) << "no circle any more";
+    PolycurveC mixed;
+    mixed.AddSegment(LineC({3, 0, 0}, {4, 0, 0}));
+    mixed.AddSegment(arc);
+    EXPECT_NE(mixed.Scale({2, 1, 1}), S_OK) << "no circle any more";
+    EXPECT_EQ(mixed.GetFromPoint()->GetX(), 3);
+
+    Polyline3DC lifted;
+    lifted.AddSegment(LineC({0, 0, UNDEFINED}, {10, 0, UNDEFINED}));
+    lifted.GetProfile()->AddSegment(LineC({0, 400, UNDEFINED}, {10, 401, UNDEFINED}));
+    ASSERT_EQ(lifted.Translate({7, 7, 2.5}), S_OK);
+    EXPECT_EQ(lifted.GetProfile()->GetFromPoint()->GetY(), 402.5);
+    lifted.Clear();
+    EXPECT_TRUE(lifted.GetProfile()->IsEmpty());
 }
 
 TEST(Geometry, ComesBackBitForBit)
