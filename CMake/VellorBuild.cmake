@@ -92,10 +92,17 @@ function(vellor_library name)
 endfunction()
 
 # vellor_plugin(NAME APPLICATION id "what it does" [SENSORS plug-ins loaded with it] [DEPENDS ...] [PACKAGES ...])
-#   An application that the host program finds, loads and starts through its export Start<id>.
+#   An application that the host program finds, loads and starts through its export Start<id>. Its classes are hidden
+#   in the plug-in, so tests use the static library NAMEParts that it is made of.
 function(vellor_plugin name)
   cmake_parse_arguments(ARG "" "" "APPLICATION;SENSORS;DEPENDS;PACKAGES" ${ARGN})
-  vellor_library(${name} DEPENDS ${ARG_DEPENDS} PACKAGES ${ARG_PACKAGES})
+  file(GLOB sources CONFIGURE_DEPENDS Src/*.cpp)
+  if(NOT sources)
+    return()  # nothing to offer yet
+  endif()
+  vellor_library(${name}Parts STATIC DEPENDS ${ARG_DEPENDS} PACKAGES ${ARG_PACKAGES})
+  add_library(${name} SHARED ${PROJECT_SOURCE_DIR}/CMake/Precompiled.cpp)
+  target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${name}Parts>)
   set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/applications)
   set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
   list(JOIN ARG_APPLICATION "\n" description)
