@@ -205,7 +205,9 @@ bool InterpolateCurve(const std::vector<Point3DC>& in, double tolerance, unsigne
                     const SpaceT a = GetSplinePoint(p, double(piece) / count);
                     const SpaceT b = GetSplinePoint(p, (piece + 0.5) / count);
                     const SpaceT c = GetSplinePoint(p, (piece + 1.0) / count);
-                    sag = std::max(sag, std::hypot(b[0] - (a[0] + c[0]) / 2.0, b[1] - (a[1] + c[1]) / 2.0));
+                    const double rise = b[2] - (a[2] + c[2]) / 2.0;
+                    sag = std::max(sag, std::hypot(b[0] - (a[0] + c[0]) / 2.0, b[1] - (a[1] + c[1]) / 2.0,
+                                                   IsNAN(rise) ? 0.0 : rise));
                 }
                 return sag;
             };

@@ -132,8 +132,12 @@ double SegmentC::GetEndDirection() const
 
 double SegmentC::GetHeight(double along) const
 {
+    // An end keeps its height also when the other one has none.
     const double length = GetLength();
-    return length > 0.0 ? m_from.GetZ() + (m_to.GetZ() - m_from.GetZ()) * along / length : m_from.GetZ();
+    if (along == 0.0 || !(length > 0.0)) {
+        return m_from.GetZ();
+    }
+    return along == length ? m_to.GetZ() : m_from.GetZ() + (m_to.GetZ() - m_from.GetZ()) * along / length;
 }
 
 bool SegmentC::GetIntersectionPoint(Point3DC& point) const

@@ -116,6 +116,8 @@ TEST(Curve, StaysWithinItsEnds)
     EXPECT_NE(line.ProjectPoint({-1, 3, 0}, CurveC::eProjAlongCurve, out, CurveC::eExtendEnd, along, offset), S_OK);
     EXPECT_LT(offset, 0) << "a failure still tells the side";
     EXPECT_NE(line.ComputePointAlongCurve(UNDEFINED, 0, out), S_OK);
+    ASSERT_EQ(LineC({0, 0, 412.5}, {10, 0, UNDEFINED}).ComputePointAlongCurve(0, 3, out), S_OK);
+    EXPECT_EQ(out.GetZ(), 412.5) << "an end keeps its own height";
     EXPECT_EQ(LineC({0, 0, 0}, {1, -1e-17, 0}).GetStartDirection(), 0.0) << "below the full circle";
 }
 
@@ -360,6 +362,10 @@ TEST(InterpolateCurve, GoesThroughAllPoints)
     EXPECT_EQ(out.back(), circle.back());
     EXPECT_FALSE(InterpolateCurve(circle, 1e-6, 20, out));
     EXPECT_FALSE(InterpolateCurve({circle[0]}, 0.01, 20, out));
+
+    // Straight in plan, up and down in height.
+    ASSERT_TRUE(InterpolateCurve({{0, 0, 0}, {10, 0, 1}, {20, 0, 0}, {30, 0, 1}}, 0.01, 1000, out));
+    EXPECT_GT(out.size(), 10U);
 }
 
 }  // namespace
