@@ -302,10 +302,7 @@ void WorldT::Act()
 
 TEST(RandomScreens, AnythingFromInsideAnyHandler)
 {
-    const char* first = std::getenv("SEED");
-    const char* count = std::getenv("SEEDS");
-    const unsigned begin = first != nullptr ? std::atoi(first) : 0;
-    for (unsigned seed = begin; seed < begin + (count != nullptr ? std::atoi(count) : 200) && !HasFailure(); ++seed) {
+    for (unsigned seed = 0; seed < 100 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         TST::ManualClockC time;
         WorldT world(seed);

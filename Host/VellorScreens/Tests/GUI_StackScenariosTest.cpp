@@ -119,3 +119,60 @@ TEST_F(StackScenarios, APageRemovesItselfInItsKey)
     EXPECT_EQ(m_pMenu->GetController(1), tabbed) << calls;
     EXPECT_EQ(tabbed->GetTabbedDialog()->GetPageCount(), 1);
 }
+
+TEST_F(StackScenarios, AMessageDuringTheStartBringsTheApplicationToTheFront)
+{
+    auto* application = new TestApplicationC;
+    application->AddGuardController(1, new TestControllerC("guard", false));
+    application->m_do["run"] = [application] {
+        EXPECT_FALSE(application->IsActive());
+        OS::EventLoopC::Get().StartTimer(10, 0, [application] {
+            EXPECT_TRUE(application->IsActive());
+            ScreenC::Instance()->GetActiveController()->Close(EC_KEY_CONT);
+            EXPECT_EQ(Act(R"([["Answer", 2]])"), "");
+        });
+        ShowMessageBox(3, 1, "Ready");
+        // It had nothing to show yet, and is still open.
+        application->AddController(1, new TestControllerC("first", false), true);
+    };
+    Run(application);
+    EXPECT_EQ(LogC::Take(), "app.init app.run guard.init guard.active guard.closed1 first.init first.active");
+}
+
+TEST_F(StackScenarios, OpenedFromACoveredScreen)
+{
+    auto* child = OpenChild("child");
+    m_pMenu->AddController(2, new TestControllerC("second", false));
+    EXPECT_TRUE(m_pMenu->SetActiveController(2, false));
+    EXPECT_EQ(LogC::Take(), "");  // waits until the menu is back
+    EXPECT_EQ(m_pMenu->GetActiveControllerID(), 2);
+
+    EXPECT_TRUE(m_pMenu->SetActiveController(2, true));
+    EXPECT_EQ(LogC::Take(), "second.init second.active");
+    // What lies on a closed screen stays up.
+    child->Close(EC_KEY_CONT);
+    EXPECT_EQ(LogC::Take(), "childD.closed1 child.closed1 menu.child1:1");
+    EXPECT_EQ(ScreenC::Instance()->GetActiveController(), m_pMenu->GetController(2));
+    m_pMenu->GetController(2)->Close(EC_KEY_CONT);
+    EXPECT_EQ(LogC::Take(), "second.closed1 menu.child2:1 menu.back");
+}
+
+TEST_F(StackScenarios, ADialogGivesWayToAScreenThatCoversTheOneBeforeIt)
+{
+    auto* child = OpenChild("child");
+    child->AddDialog(2, new TestDialogC("choice"), true);
+    child->m_do["dialog2:1"] = [child] { child->AddController(1, new TestControllerC("editor", false), true); };
+    LogC::Take();
+    EXPECT_TRUE(child->GetDialog(2)->Close(EC_KEY_CONT));
+    EXPECT_EQ(LogC::Take(), "choice.closed1 child.dialog2:1 editor.init editor.active");
+    child->GetController(1)->Close(EC_KEY_CONT);
+    EXPECT_EQ(LogC::Take(), "editor.closed1 child.child1:1 child.back childD.shown childD.refresh");
+
+    // Quit closes the controller whatever its handler does.
+    child->SetActiveDialog(2);
+    child->m_do["dialog2:3"] = [child] { child->SetActiveDialog(1); };
+    LogC::Take();
+    EXPECT_EQ(Act(R"([["Quit"]])"), "");
+    EXPECT_EQ(LogC::Take().substr(0, 41), "child.leave? choice.closed3 child.dialog2");
+    EXPECT_EQ(m_pMenu->GetController(1), nullptr);
+}
