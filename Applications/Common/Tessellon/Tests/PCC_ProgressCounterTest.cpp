@@ -1,0 +1,49 @@
+#include "PCC_Progress.h"
+#include "PCC_ProgressCounter.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct SinkT final : PCC::ProgressI {
+    void SetProgress(float percentage) override { m_reported.push_back(percentage); }
+    bool IsCancelled() override { return m_bCancelled; }
+
+    std::vector<float> m_reported;
+    bool m_bCancelled = false;
+};
+
+TEST(ProgressCounter, ReportsOnPowersOfTwo)
+{
+    const std::pair<unsigned, unsigned> totalsAndSteps[] = {
+        {0, 1},   {1, 1},   {99, 1},  {100, 1},      {199, 1},        {200, 2},
+        {399, 2}, {400, 4}, {799, 4}, {100000, 512}, {1000000, 8192}, {4294967295, 33554432},
+    };
+    for (const auto& [total, step] : totalsAndSteps) {
+        PCC::ProgressCounter counter;
+        counter.Init(total);
+        EXPECT_EQ(counter.m_uStep, step) << total;
+    }
+}
+
+TEST(ProgressCounter, AsksOnlyWhenItReports)
+{
+    SinkT sink;
+    PCC::ProgressCounter counter(&sink);
+    counter.Init(400);
+    sink.m_bCancelled = true;
+    EXPECT_TRUE(counter.Step());
+    EXPECT_TRUE(counter.Step());
+    EXPECT_TRUE(counter.Step());
+    EXPECT_TRUE(sink.m_reported.empty());
+    EXPECT_FALSE(counter.Step());
+    EXPECT_FALSE(counter.Advance(196));
+    EXPECT_FALSE(counter.SetPosition(600));
+    EXPECT_EQ(sink.m_reported, (std::vector<float>{1, 50, 150}));
+
+    counter.Init(0);
+    counter.Report();
+    EXPECT_EQ(sink.m_reported.back(), 0);
+}
+
+}  // namespace
