@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GUI_Application.h"
+#include "GUI_ModelHandler.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
+
+namespace PBR {
+
+class AppModel;
+
+/// Plumbs up a zenith line with the total station standing below it: first the reference point, then measuring.
+class Application : public GUI::ApplicationC, public GUI::ModelHandlerC {
+public:
+    enum ControllerIdT { CID_AppSettings = 1, CID_ReferenceMenu = 2, CID_VerticalPlumb = 3 };
+
+    Application();
+
+    AppModel* GetAppModel() const;
+    void ShowController(int controllerId);  ///< made when it is missing
+
+    void OnInitApplication() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnApplicationClosed(int exitCode) override;
+    void OnSHF1Pressed() override;
+
+private:
+    void PrepareInstrument();
+    void SetFunctionKeys();
+
+    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< as the instrument was before
+};
+
+}  // namespace PBR

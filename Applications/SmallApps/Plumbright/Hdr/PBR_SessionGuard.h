@@ -1,0 +1,45 @@
+#pragma once
+
+#include "API_String.h"
+
+namespace PBR {
+
+class AppModel;
+class Application;
+
+/// Keeps enough of automatic measuring that the application can go on with it after the battery fell out.
+class SessionGuard {
+public:
+    static SessionGuard& Instance();
+
+    /// Offers to go on with an interrupted session.
+    void SetApplication(Application* application);
+    /// State 1 while automatic measuring runs, else 0.
+    void Save(int state, const AppModel& model);
+    void Close();  ///< a regular end: there is nothing to go on with
+    int GetState() const { return m_iState; }
+
+private:
+    SessionGuard();
+    void Load();
+    bool Write() const;
+    void Restore(Application& application);
+
+    bool m_bIsRestoring = false;
+    bool m_bActive = false;  ///< false only after a regular end
+    int m_iState = 0;
+    StringC m_strReferenceId;
+    double m_dX = NOWHERE;
+    double m_dY = NOWHERE;
+    double m_dZ = NOWHERE;
+    int m_iReferenceKind = 0;
+    int m_iReferenceRecord = -1;
+
+    static constexpr double NOWHERE = -99999.0;
+};
+
+/// Whether a measuring screen begins measuring by itself.
+bool IsAutomaticStored();
+void StoreAutomatic(bool on);
+
+}  // namespace PBR

@@ -1,0 +1,162 @@
+#include "PBR_Application.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_LockActiveMeasSys.h"
+#include "ABL_RunApplication.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_Log.h"
+#include "GUI_Controller.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "PBR_Config.h"
+#include "PBR_Models.h"
+#include "PBR_ReferenceMenu.h"
+#include "PBR_SessionGuard.h"
+#include "PBR_Tokens.h"
+#include "PBR_VerticalPlumb.h"
+#include "TPI_InstrumentInfo.h"
+
+extern "C" VELLOR_EXPORT int Start15018(int a, int b)
+{
+    return ABL::RunApplication(new PBR::Application, new ABL::DefaultExecuteTesterC, PBR::AT_AppId, a, b);
+}
+
+namespace PBR {
+
+Application::Application() : ApplicationC(AT_AppId)
+{
+    SetActivateListener(new ABL::LockActiveMeasSysC);
+}
+
+AppModel* Application::GetAppModel() const
+{
+    return dynamic_cast<AppModel*>(GetModel());
+}
+
+void Application::OnInitApplication()
+{
+    API::Log("PBR_Plumbright", 4, "==============   OnInitApplication    ==============");
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    API::Log("PBR_Plumbright", 4, "Version: %.15s", version.GetText());
+
+    TPI::InstrumentInfoC instrument;
+    if (!instrument.Get() || (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
+        constexpr unsigned noTargetRecognition = 9001;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noTargetRecognition, StringC(AT_AppId, M_PBR_NO_ATR),
+                            GUI::MessageDialogC::MBR_Ok);
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    PrepareInstrument();
+    auto* model = new AppModel;
+    SetModel(model);
+    const ConfigControllerC stored;  // never shown: only to read the settings
+    model->SetConfigModel(stored.GetCfgModel());
+    SetFunctionKeys();
+    ShowController(CID_ReferenceMenu);
+    ApplicationC::OnInitApplication();
+    SessionGuard::Instance().SetApplication(this);
+}
+
+void Application::PrepareInstrument()
+{
+    TPI::MeasDataC config;
+    if (!config.Get()) {
+        VERIFY(!"measuring configuration");
+        return;
+    }
+    m_measConfigBackup = config;
+    if (config.GetATRMode() == TPI::MeasDataC::AM_Off) {
+        config.SetATRMode(TPI::MeasDataC::AM_On);
+    }
+    if (config.GetEDMMode() == TPI::MeasDataC::EM_Averaging) {
+        config.SetEDMMode(TPI::MeasDataC::EM_Standard);
+    }
+    VERIFY(config.Activate());
+}
+
+void Application::SetFunctionKeys()
+{
+    constexpr int settings = 8762;
+    SetKey(6, StringC(0, settings));
+    RefreshKeys();
+}
+
+void Application::ShowController(int controllerId)
+{
+    if (GetController(controllerId) == nullptr) {
+        std::unique_ptr<GUI::ControllerC> controller;
+        if (controllerId == CID_ReferenceMenu) {
+            controller = std::make_unique<ReferenceMenuController>();
+        } else {
+            controller = std::make_unique<VerticalPlumbController>();
+        }
+        controller->SetApplication(this);
+        controller->SetModel(GetModel());
+        if (AddController(controllerId, controller.get())) {
+            controller.release();
+        }
+    }
+    VERIFY(SetActiveController(controllerId, IsActive()));
+}
+
+void Application::OnSHF1Pressed()
+{
+    if (GetAppModel() == nullptr) {
+        return;
+    }
+    if (GetController(CID_AppSettings) == nullptr) {
+        auto* settings = new ConfigControllerC;
+        settings->SetModel(GetAppModel()->GetConfigModel());
+        AddController(CID_AppSettings, settings);
+    }
+    VERIFY(SetActiveController(CID_AppSettings, true));
+}
+
+void Application::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    switch (id) {
+        case CID_AppSettings:
+            SetFunctionKeys();
+            RemoveController(CID_AppSettings);
+            break;
+        case CID_ReferenceMenu:
+            if (exitCode == EC_KEY_CONT) {
+                ShowController(CID_VerticalPlumb);
+            } else {
+                Close(exitCode);
+            }
+            break;
+        case CID_VerticalPlumb:
+            VERIFY(exitCode == EC_KEY_ESC);
+            ShowController(CID_ReferenceMenu);
+            RemoveController(CID_VerticalPlumb);
+            break;
+        default:
+            break;
+    }
+    ApplicationC::OnActiveControllerClosed(id, exitCode);
+}
+
+void Application::OnApplicationClosed(int exitCode)
+{
+    if (m_measConfigBackup) {
+        VERIFY(m_measConfigBackup->Activate());
+    }
+    ApplicationC::OnApplicationClosed(exitCode);
+    // The controller switched off in the middle of automatic measuring: the next start offers to go on.
+    if (exitCode != EC_KEY_QUIT || SessionGuard::Instance().GetState() != 1) {
+        SessionGuard::Instance().Close();
+    }
+}
+
+}  // namespace PBR

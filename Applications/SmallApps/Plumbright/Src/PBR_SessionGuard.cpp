@@ -1,0 +1,145 @@
+#include "PBR_SessionGuard.h"
+
+#include "API_Assert.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "PBR_Application.h"
+#include "PBR_Models.h"
+#include "PBR_Tokens.h"
+#include "TPI_InstrumentSetup.h"
+
+namespace PBR {
+namespace {
+
+constexpr int SESSION_ARCHIVE = 5;
+constexpr unsigned SESSION_VERSION = 1;
+constexpr int AUTOMATIC_ARCHIVE = 2;
+constexpr unsigned AUTOMATIC_VERSION = 99;
+
+bool LoadArchive(CPI::ArchiveC& archive, unsigned version)
+{
+    unsigned stored = 0;
+    return archive.Load() && archive.GetVersionNumber(&stored) && stored == version;
+}
+
+}  // namespace
+
+bool IsAutomaticStored()
+{
+    CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
+    bool on = false;
+    return LoadArchive(archive, AUTOMATIC_VERSION) && archive.Read(on) && on;
+}
+
+void StoreAutomatic(bool on)
+{
+    CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
+    archive.SetVersionNumber(AUTOMATIC_VERSION);
+    archive.Write(on);
+    VERIFY(archive.Store());
+}
+
+SessionGuard& SessionGuard::Instance()
+{
+    static SessionGuard guard;
+    return guard;
+}
+
+SessionGuard::SessionGuard()
+{
+    Load();
+}
+
+void SessionGuard::Load()
+{
+    CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
+    bool wasActive = false;
+    unsigned short state = 0;
+    m_bIsRestoring = LoadArchive(archive, SESSION_VERSION) && archive.Read(wasActive) && archive.Read(state) &&
+                     archive.Read(m_strReferenceId) && archive.Read(m_dX) && archive.Read(m_dY) && archive.Read(m_dZ) &&
+                     archive.Read(m_iReferenceKind) && archive.Read(m_iReferenceRecord) && wasActive && state == 1;
+    m_iState = state;
+    m_bActive = true;
+}
+
+bool SessionGuard::Write() const
+{
+    if (m_bIsRestoring) {
+        return true;  // the old session is still wanted
+    }
+    CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
+    archive.SetVersionNumber(SESSION_VERSION);
+    archive.Write(m_bActive);
+    archive.Write(static_cast<unsigned short>(m_iState));
+    archive.Write(m_strReferenceId);
+    archive.Write(m_dX);
+    archive.Write(m_dY);
+    archive.Write(m_dZ);
+    archive.Write(m_iReferenceKind);
+    archive.Write(m_iReferenceRecord);
+    return archive.Store();
+}
+
+void SessionGuard::SetApplication(Application* application)
+{
+    using MessageT = GUI::MessageDialogC;
+    VERIFY(application != nullptr);
+    Load();
+    if (application == nullptr || !m_bIsRestoring) {
+        return;
+    }
+    constexpr int secondsToAnswer = 10;  // without an answer it goes on
+    const int answer =
+        GUI::ShowMessageBox(MessageT::MT_Question, 999, StringC(AT_AppId, M_RESTORE_APP),
+                            MessageT::MBR_Yes | MessageT::MBR_No, secondsToAnswer, MessageT::MBR_TimeOut);
+    if (answer == MessageT::MBR_No) {
+        m_bIsRestoring = false;
+        m_iState = 0;
+        StoreAutomatic(false);
+        VERIFY(Write());
+    } else {
+        Restore(*application);
+    }
+}
+
+void SessionGuard::Restore(Application& application)
+{
+    TPI::InstrumentSetupC setup;
+    const bool canRestore = m_iState == 1 && !m_strReferenceId.IsEmpty() && setup.Get();
+    VERIFY(m_iState != 1 || canRestore);
+    m_bIsRestoring = false;  // from now on the running session is the one to keep
+    if (!canRestore) {
+        return;
+    }
+    SDI::PositionC reference = setup.GetStationPosition();
+    reference.SetEasting(m_dX);
+    reference.SetNorthing(m_dY);
+    reference.SetHeight(m_dZ);
+    application.GetAppModel()->SetReference(m_strReferenceId, reference);
+    application.GetAppModel()->SetReferenceKind(m_iReferenceKind, m_iReferenceRecord);
+    application.ShowController(Application::CID_VerticalPlumb);
+}
+
+void SessionGuard::Save(int state, const AppModel& model)
+{
+    m_iState = state;
+    m_strReferenceId = model.GetReferenceId();
+    m_dX = model.GetReferencePosition().GetEasting();
+    m_dY = model.GetReferencePosition().GetNorthing();
+    m_dZ = model.GetReferencePosition().GetHeight();
+    m_iReferenceKind = model.GetReferenceKind();
+    m_iReferenceRecord = model.GetReferenceRecordId();
+    VERIFY(Write());
+}
+
+void SessionGuard::Close()
+{
+    m_bActive = false;
+    m_bIsRestoring = false;
+    m_iState = 0;
+    VERIFY(Write());
+    m_bActive = true;
+}
+
+}  // namespace PBR

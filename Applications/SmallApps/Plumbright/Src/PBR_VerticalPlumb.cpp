@@ -1,0 +1,653 @@
+#include "PBR_VerticalPlumb.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DisplayMaskDialog.h"
+#include "ABL_JobHelperRef.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "CPI_Sensor.h"
+#include "GMAT_Angle.h"
+#include "GMAT_DateTime.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Layout.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "MAT_Inverse.h"
+#include "ODM_DbError.h"
+#include "PBR_Config.h"
+#include "PBR_Models.h"
+#include "PBR_SessionGuard.h"
+#include "PBR_SurveyTools.h"
+#include "PBR_Tokens.h"
+#include "PBR_VerticalPlumbGui.h"
+#include "RSC_VoicePromptManager.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_InstrumentSetup.h"
+
+namespace PBR {
+namespace {
+
+constexpr const char* LOG = "PBR_Plumbright";
+constexpr int MAX_FAILURES = 3;
+
+StringC Text(int token)
+{
+    return StringC(AT_AppId, token);
+}
+
+}  // namespace
+
+void DbReferenceAccessor::Set(const StringC& id, const CoordinatesT& reference)
+{
+    SetValue("RefName", id);
+    SetValue("RefX", reference.x);
+    SetValue("RefY", reference.y);
+    SetValue("RefZ", reference.z);
+}
+
+void DbOffsetAccessor::Set(double dX, double dY, double dZ)
+{
+    SetValue("OffsetX", dX);
+    SetValue("OffsetY", dY);
+    SetValue("OffsetZ", dZ);
+}
+
+int MeasErrorHandler::HandleMeasError(unsigned code, unsigned kind, int detail)
+{
+    API::Log(LOG, 3, "HandleMeasError %u, %u, %d", code, kind, detail);
+    // Unknown or void; by the user, the distance meter or the prism search.
+    const bool mayPass = code <= 1 || kind == 1 || kind == 2 || kind == 5;
+    return mayPass ? int(TBL::HK_ErrorIgnored) : MeasErrorHandlerC::HandleMeasError(code, kind, detail);
+}
+
+VerticalPlumbController::VerticalPlumbController()
+{
+    VERIFY(AddGuardController(CID_MeasStart, CreateMeasStartController()));
+}
+
+VerticalPlumbController::~VerticalPlumbController() = default;
+
+AppModel& VerticalPlumbController::GetAppModel() const
+{
+    return static_cast<AppModel&>(*GetModel());
+}
+
+void VerticalPlumbController::OnInitController()
+{
+    if (!VERIFY(dynamic_cast<AppModel*>(GetModel()) != nullptr)) {
+        return;
+    }
+    SetApplicationId(AT_AppId);
+    SetTitle(Text(T_PBR_VERTICAL_PLUMB));
+    SetSurveyModel(GetAppModel().GetSurveyModel());
+
+    constexpr int data = 5907;
+    constexpr int totalStation = 2;
+    m_dlgPlumb = new VerticalPlumbDialog(&GetAppModel());
+    m_dlgPlumb->SetId(1);
+    VERIFY(AddPage(m_dlgPlumb, GetTitle()));
+    m_dlgInfo = new InfoDialog(&GetAppModel());
+    m_dlgInfo->SetId(2);
+    VERIFY(AddPage(m_dlgInfo, StringC(0, data)));
+    auto* mask = new ABL::DisplayMaskDialogC(0, 0, GetAppModel().GetSurveyModel(), totalStation);
+    mask->SetId(3);
+    VERIFY(AddPage(mask, mask->GetTitle(), mask->GetIcon()));
+    AddMapPage();
+
+    m_timerObserver.Attach(m_timer.GetSubject());
+    RestoreAutomatic();
+    WriteReferenceRecord();
+    TabbedControllerC::OnInitController();
+}
+
+void VerticalPlumbController::AddMapPage()
+{
+    constexpr int mapText = 4321;
+    constexpr int onePicture = 5;
+    auto* map = new GSV::GeospatialViewCtrlC;
+    ABL::JobHelperC job;
+    job.Open(ABL::JobHelperC::JUT_MeasJob);
+    map->SetJob(job.GetRef());
+    auto* layout = new GUI::LayoutC(onePicture);
+    layout->Add(map);
+    auto* page = new GUI::DialogC;
+    page->SetId(4);
+    page->SetLayout(layout);
+    VERIFY(AddPage(page, StringC(0, mapText)));
+}
+
+void VerticalPlumbController::WriteReferenceRecord()
+{
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    constexpr int kind = 2;
+    constexpr int totalStationSource = 80;
+    const auto application = GetApplicationRecord("Plumbright", kind, AT_AppId, version.GetNumber());
+    GetMeasResults()->SetApplication(application);
+    GetMeasResults()->SetSource(totalStationSource);
+    if (application.IsNull()) {
+        return;
+    }
+    ODM::DbTransactionC transaction;
+    try {
+        transaction.Begin();
+        DbReferenceAccessor accessor;
+        accessor.Attach(*application);
+        accessor.Set(GetAppModel().GetReferenceId(), ConvertPosition(GetAppModel().GetReferencePosition()));
+        transaction.Commit();
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+    }
+}
+
+void VerticalPlumbController::OnControllerActivated()
+{
+    UpdateNextPointId();
+    MeasurementC::Activate();
+    UpdateDisplay(GetMeasState());
+    TabbedControllerC::OnControllerActivated();
+}
+
+void VerticalPlumbController::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+bool VerticalPlumbController::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    if (!TabbedControllerC::ConfirmClose(leaving)) {
+        return false;
+    }
+    if (leaving) {
+        StopAutomatic();
+        SessionGuard::Instance().Save(0, GetAppModel());
+    }
+    return true;
+}
+
+void VerticalPlumbController::OnActiveControllerClosed(int id, int exitCode)
+{
+    API::Log(LOG, 3, "OnActiveControllerClosed(%d %d)", id, exitCode);
+    if (id == CID_Config && exitCode == EC_KEY_CONT) {
+        ApplyConfig();
+    }
+    const bool mayRetry = id == CID_PositTelescop && m_bTurningToRetry;
+    if (id != -1) {
+        RemoveController(id);
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    if (mayRetry) {
+        m_bTurningToRetry = false;
+        ExecuteAll();
+    }
+}
+
+void VerticalPlumbController::UpdateNextPointId()
+{
+    const auto& settings = GetAppModel().GetSettings();
+    GetAppModel().GetSurveyModel()->SetPointId(
+        MakePointId(GetAppModel().GetReferenceId(), settings.m_iAffixType, settings.m_strAffix));
+}
+
+void VerticalPlumbController::RefreshPages()
+{
+    // Pages get their controls when they are first shown.
+    if (m_dlgPlumb != nullptr && m_dlgPlumb->GetCtrl(1) != nullptr) {
+        m_dlgPlumb->RefreshControls();
+    }
+    if (m_dlgInfo != nullptr && m_dlgInfo->GetCtrl(InfoDialog::LN_DeltaX) != nullptr) {
+        m_dlgInfo->RefreshControls();
+    }
+}
+
+// Keys.
+
+void VerticalPlumbController::UpdateDisplay(int state)
+{
+    enum LabelT {
+        LB_Measure = 6019,
+        LB_Distance = 5203,
+        LB_Store = 5127,
+        LB_Stop = 5206,
+        LB_Settings = 8762,
+        LB_Tools = 8810
+    };
+    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
+    if (IsAutomatic()) {
+        RemoveKey(0);
+        RemoveKey(1);
+        RemoveKey(2);
+        set(4, LB_Stop);
+        SetTitle(Text(T_PBR_AUTO_ENABLED));
+    } else {
+        SetKey(4, Text(K_PBR_AUTO));
+        SetTitle(Text(T_PBR_VERTICAL_PLUMB));
+        set(0, state == MS_Ready ? LB_Measure : LB_Stop);
+        set(2, LB_Store);
+        if (state == MS_Measuring) {
+            RemoveKey(1);
+        } else {
+            set(1, state == MS_Ready ? LB_Distance : LB_Stop);
+        }
+    }
+    set(6, LB_Settings);
+    if (state == MS_Ready) {
+        set(11, LB_Tools);
+    } else {
+        RemoveKey(11);
+    }
+    RefreshKeys();
+}
+
+void VerticalPlumbController::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Ready) {
+        ExecuteAll();
+    } else {
+        StopMeasurement();
+    }
+}
+
+void VerticalPlumbController::OnF2Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else {
+        VERIFY(StartDist());
+    }
+}
+
+void VerticalPlumbController::OnF3Pressed()
+{
+    if (IsOnHold()) {
+        return;
+    }
+    TBL::MeasProgramC program;
+    if (GetAppModel().GetSettings().m_bTwoFaces) {
+        if (!m_bMeasuredSinceKept) {
+            constexpr int noMeasurement = 261;
+            GUI::ShowHostMessage(noMeasurement);
+            return;
+        }
+        m_bMeasuredSinceKept = false;
+        if (!m_bFace1Kept) {
+            program.Append(TBL::MeasProgramC::MP_KeepFirst);
+            program.Append(TBL::MeasProgramC::MP_ChangeFace);
+            RunProgram(program, 0.0, 0.0, false);
+            return;
+        }
+        program.Append(TBL::MeasProgramC::MP_KeepSecond);
+        program.Append(TBL::MeasProgramC::MP_Average);
+    }
+    program.Append(TBL::MeasProgramC::MP_Store);
+    RunProgram(program, 0.0, 0.0, false);
+}
+
+void VerticalPlumbController::OnF5Pressed()
+{
+    if (IsAutomatic()) {
+        StopAutomatic();
+    } else {
+        StartAutomatic();
+    }
+    SessionGuard::Instance().Save(IsAutomatic() ? 1 : 0, GetAppModel());
+    StoreAutomatic(IsAutomatic());
+    UpdateDisplay(GetMeasState());
+    GUI::ShowInfoText(Text(IsAutomatic() ? L_PBR_AUTO_START : L_PBR_AUTO_STOP));
+}
+
+void VerticalPlumbController::OnSHF1Pressed()
+{
+    if (GetController(CID_Config) == nullptr) {
+        AddController(CID_Config, new ConfigControllerC);
+    }
+    VERIFY(SetActiveController(CID_Config, true));
+}
+
+void VerticalPlumbController::OnSHF6Pressed()
+{
+    if (GetController(CID_Tools) == nullptr) {
+        auto* tools = new SurveyToolsController(*this);
+        tools->SetModel(GetModel());
+        AddController(CID_Tools, tools);
+    }
+    VERIFY(SetActiveController(CID_Tools, true));
+}
+
+void VerticalPlumbController::ApplyConfig()
+{
+    const AppConfigModel::SettingsT old = GetAppModel().GetSettings();
+    const ConfigControllerC stored;
+    GetAppModel().SetConfigModel(stored.GetCfgModel());
+    const auto& settings = GetAppModel().GetSettings();
+    if (IsAutomatic() && settings.m_dInterval != old.m_dInterval) {
+        StopAutomatic();
+        StartAutomatic();
+        StoreAutomatic(true);
+    }
+    if (settings.m_iAffixType != old.m_iAffixType || settings.m_strAffix != old.m_strAffix) {
+        UpdateNextPointId();
+    }
+    RefreshPages();
+    UpdateDisplay(GetMeasState());
+}
+
+// Measuring.
+
+bool VerticalPlumbController::ExecuteAll()
+{
+    GetAppModel().ResetResult();
+    m_bFace1Kept = false;
+    return GetAppModel().GetSettings().m_bTwoFaces ? StartTwoFaces(1, 1, 1) : MeasurementC::ExecuteAll();
+}
+
+void VerticalPlumbController::CaptureFace1()
+{
+    m_face1 = GetSurveyModel()->GetCurrentMeasurement();
+    m_bFace1Kept = true;
+    MeasurementC::CaptureFace1();
+}
+
+void VerticalPlumbController::CaptureFace2()
+{
+    m_face2 = GetSurveyModel()->GetCurrentMeasurement();
+    MeasurementC::CaptureFace2();
+}
+
+void VerticalPlumbController::CreateTwoFaceAverage(bool flag)
+{
+    API::Log(LOG, 3, "CreateTwoFaceAverage: %d", flag);
+    if (CorrectSecondFace(m_face1, m_face2)) {
+        SetSecondFace(m_face2);
+    }
+    m_bFace1Kept = false;
+    MeasurementC::CreateTwoFaceAverage(flag);
+}
+
+void VerticalPlumbController::CreateTwoFaceAverageResult(bool flag)
+{
+    API::Log(LOG, 3, "CreateTwoFaceAverageResult: %d", flag);
+    MeasurementC::CreateTwoFaceAverageResult(flag);
+    GetAppModel().CalculateDeviation(SDI::OPTMeasDataC::FK_Mean);
+    RefreshPages();
+}
+
+void VerticalPlumbController::OnMeasurementEvent(int event, int state)
+{
+    API::Log(LOG, 3, "OnDistMeasMethodEvent %d, %d", event, state);
+    if (event == TBL::ME_Completed) {
+        m_bMeasuredSinceKept = true;
+        GetAppModel().CalculateDeviation();
+        RefreshPages();
+    }
+    MeasurementC::OnMeasurementEvent(event, state);
+}
+
+void VerticalPlumbController::OnTargetPointMeasFinished(int result)
+{
+    API::Log(LOG, 3, "OnTargetPointMeasFinished(%d)", result);
+    MeasurementC::OnTargetPointMeasFinished(result);
+    if (result == 0) {
+        m_iFailures = 0;
+    }
+    if (result != 1) {
+        return;
+    }
+    API::Log(LOG, 4, "Measurement error... %d", ++m_iFailures);
+    if (!m_bMeasuringByItself) {
+        return;
+    }
+    if (m_iFailures < MAX_FAILURES) {
+        ExecuteAll();
+    } else if (m_iFailures == MAX_FAILURES && m_lastResult.IsPresent()) {
+        m_bTurningToRetry = true;
+        PositTelescope(m_lastResult.m_position);
+    } else {
+        GUI::ShowInfoText(Text(I_PBR_MEASURE_FAILED));
+    }
+}
+
+// Storing.
+
+bool VerticalPlumbController::ValidateMeasData()
+{
+    API::Log(LOG, 3, "ValidateMeasData");
+    if (!MeasurementC::ValidateMeasData()) {
+        return false;
+    }
+    if (m_bMeasuringByItself || GetAppModel().IsCalculationMeasValid()) {
+        return true;
+    }
+    using MessageT = GUI::MessageDialogC;
+    StringC text;
+    text.Format(Text(M_PBR_POSITION_DIFF), GUI::FormatValue(GetAppModel().GetResult().GetHorizontalDifference()));
+    return GUI::ShowMessageBox(MessageT::MT_Warning, 0, text, MessageT::MBR_Ok | MessageT::MBR_Refuse) !=
+           MessageT::MBR_Refuse;
+}
+
+bool VerticalPlumbController::Store()
+{
+    API::Log(LOG, 3, "Store");
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    AppModel& model = GetAppModel();
+    const bool toJob = !m_bMeasuringByItself || model.GetSettings().m_bStoreToJob;
+    if (toJob && !StoreInJob()) {
+        return false;
+    }
+    m_lastResult = model.GetResult();
+    if (toJob) {
+        ReportStored();
+    }
+    if (model.GetSettings().m_bSendMessage) {
+        model.SendResult(m_lastResult);
+    }
+    CheckFreeSpace();
+    if (model.GetSettings().m_bLog) {
+        model.WriteLogRow(m_lastResult);
+    }
+    m_bMeasuringByItself = false;
+    m_bMeasuredSinceKept = false;
+    RefreshPages();
+    MeasurementC::AfterStore();
+    UpdateDisplay(GetMeasState());
+    return true;
+}
+
+bool VerticalPlumbController::StoreInJob()
+{
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    if (!results.Check()) {
+        return false;
+    }
+    try {
+        if (!results.GetApplication().IsNull()) {
+            const PrismCalcResult& result = GetAppModel().GetResult();
+            DbOffsetAccessor accessor;
+            const auto offsets =
+                ODM::DbPointResultC::Create(results.GetStoredPoint().GetDatabase(), accessor.GetAccessorName(),
+                                            *results.GetApplication(), *results.GetStoredPoint());
+            accessor.Attach(*offsets);
+            accessor.Set(result.m_dX, result.m_dY, result.m_dZ);
+        }
+    } catch (const ODM::DbErrorC& error) {
+        results.Abort();
+        ODM::DbTransactionC().HandleError(error);
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    results.Finish();
+    return true;
+}
+
+void VerticalPlumbController::ReportStored()
+{
+    const bool isOut = m_bMeasuringByItself && !GetAppModel().IsCalculationMeasValid();
+    StringC text;
+    text.Format(Text(isOut ? I_PBR_POINT_OUT_TOLERANCE : I_PBR_POINT_STORED), GetSurveyModel()->GetPointId());
+    GUI::ShowInfoText(text);
+    if (!isOut) {
+        RSC::PlaySystemSound("AUTO_LOGGED_POINTS");
+    }
+}
+
+void VerticalPlumbController::CheckFreeSpace()
+{
+    AppModel& model = GetAppModel();
+    if (model.IsLogDisabled() || (!model.GetSettings().m_bLog && !model.GetSettings().m_bStoreToJob)) {
+        return;
+    }
+    constexpr unsigned long long enough = 50 * 1024;
+    unsigned long long bytes = enough;
+    CPI::Sensor()->GetFreeSpaceOnDevice(ABL::AppSystemInfoC::GetDefaultDevice(), &bytes);
+    if (bytes < enough) {
+        model.DisableLog();
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9003, Text(M_PBR_NO_FREE_SPACE),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
+}
+
+// Measuring by itself.
+
+void VerticalPlumbController::PrepareInstrument()
+{
+    m_errorHandler.Enable();
+    TPI::MeasDataC config;
+    if (!VERIFY(config.Get())) {
+        return;
+    }
+    m_measConfigBackup = config;
+    config.SetATRMode(TPI::MeasDataC::AM_On);
+    config.SetEDMKind(TPI::MeasDataC::EK_IR);
+    config.SetEDMMode(TPI::MeasDataC::EM_Standard);
+    VERIFY(config.Activate());
+}
+
+void VerticalPlumbController::StartLoop()
+{
+    m_timer.StartLoop(static_cast<unsigned>(GetAppModel().GetSettings().m_dInterval));
+}
+
+void VerticalPlumbController::StartAutomatic()
+{
+    API::Log(LOG, 4, "Automatic measure ON");
+    PrepareInstrument();
+    GetAppModel().ResetResult();
+    m_bMeasuringByItself = true;
+    m_iFailures = 0;
+    ExecuteAll();
+    StartLoop();
+    GetAppModel().SetNextMeasTime(m_timer.GetWakeUpTime());
+    RefreshPages();
+}
+
+/// The battery fell out while it measured by itself: it goes on.
+void VerticalPlumbController::RestoreAutomatic()
+{
+    constexpr unsigned secondsToStart = 5;
+    if (IsAutomaticStored()) {
+        PrepareInstrument();
+        m_timer.Start(secondsToStart);
+        GetAppModel().SetNextMeasTime(m_timer.GetWakeUpTime());
+    }
+}
+
+void VerticalPlumbController::OnTimer()
+{
+    API::Log(LOG, 4, "Automatic measure");
+    if (IsMeasuring() || m_bTurningToRetry) {
+        API::Log(LOG, 4, "Can not start a new measure when other is running. Increase the timer.");
+    } else {
+        m_bMeasuringByItself = true;
+        m_iFailures = 0;
+        ExecuteAll();
+    }
+    if (!m_timer.IsLoop()) {
+        StartLoop();
+        UpdateDisplay(GetMeasState());
+    }
+    GetAppModel().SetNextMeasTime(m_timer.GetWakeUpTime());
+    RefreshPages();
+}
+
+void VerticalPlumbController::StopAutomatic()
+{
+    API::Log(LOG, 4, "Automatic measure OFF");
+    StopMeasurement();
+    m_errorHandler.Disable();
+    m_timer.Stop();
+    m_bMeasuringByItself = false;
+    m_bTurningToRetry = false;
+    StoreAutomatic(false);
+    if (m_measConfigBackup) {
+        m_measConfigBackup->Activate();
+        m_measConfigBackup.reset();
+    }
+    GetAppModel().SetNextMeasTime(-1.0);
+    GetAppModel().CloseLog();
+    RefreshPages();
+}
+
+// Turning the telescope.
+
+void VerticalPlumbController::PositTelescopeToZenith()
+{
+    API::Log(LOG, 3, "PositTelescopeToZenith");
+    PositTelescope(GetSurveyModel()->GetCurrentMeasurement().GetHz(), 0.0);
+}
+
+void VerticalPlumbController::PositTelescopeToReference()
+{
+    API::Log(LOG, 3, "PositTelescopeToReference");
+    PositTelescope(GetAppModel().GetReferencePosition());
+}
+
+void VerticalPlumbController::PositTelescope(const SDI::PositionC& target)
+{
+    TPI::InstrumentSetupC setup;
+    if (!VERIFY(setup.Get())) {
+        return;
+    }
+    MAT::InverseC direction;
+    const int result = MAT::Inverse(direction, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
+                                    setup.GetInstrumentHeight());
+    if (result == MAT::MAT_3DSolution) {
+        PositTelescope(direction.hz, direction.v);
+    } else if (result == MAT::MAT_2DSolution) {
+        PositTelescope(direction.hz, std::nullopt);
+    }
+}
+
+void VerticalPlumbController::PositTelescope(double hz, std::optional<double> v)
+{
+    API::Log(LOG, 4, "PositTelescope %.4f, %.4f\n", GMAT::FromRadians(hz, GMAT::AU_Gon),
+             GMAT::FromRadians(v.value_or(-1.0), GMAT::AU_Gon));
+    auto* turn = new TBL::PositTelescopeControllerC;
+    if (v) {
+        turn->SetTarget(hz, *v);
+    } else {
+        turn->SetTarget(hz);
+    }
+    if (VERIFY(AddController(CID_PositTelescop, turn))) {
+        VERIFY(SetActiveController(CID_PositTelescop, true));
+    } else {
+        delete turn;
+    }
+}
+
+}  // namespace PBR

@@ -1,0 +1,300 @@
+#include "ABL_AppSystemInfo.h"
+#include "ABL_FrameTest.h"
+#include "ABL_RunApplication.h"
+#include "GUI_Application.h"
+#include "GUI_ExitCode.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbPointResult.h"
+#include "PBR_Application.h"
+#include "PBR_ConfigModel.h"
+#include "PBR_Deviation.h"
+#include "PBR_Models.h"
+#include "PBR_SessionGuard.h"
+#include "PBR_Tokens.h"
+#include "PBR_VerticalPlumb.h"
+#include "PBR_VerticalPlumbGui.h"
+#include "TST_ManualClock.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+namespace PBR {
+namespace {
+
+TEST(PlumbrightDeviationTest, TellsFacesApartAtTheZenith)
+{
+    struct CaseT {
+        int m_iFace1, m_iFace2;
+        double m_dHz1, m_dHz2;
+        bool m_bCorrected;
+    };
+    for (const CaseT& c : {CaseT{1, 1, 0.1, 0.1 + std::numbers::pi, true}, CaseT{2, 2, 0.1, 3.0, true},
+                           CaseT{1, 1, 0.05, 6.25, false},  // on both sides of north
+                           CaseT{1, 2, 0.1, 3.2, false}, CaseT{0, 0, 0.1, 3.2, false}, CaseT{1, 1, 0.1, 1.6, false}}) {
+        SDI::OPTMeasDataC first, second;
+        first.SetFaceKind(c.m_iFace1);
+        first.SetHz(c.m_dHz1);
+        second.SetFaceKind(c.m_iFace2);
+        second.SetHz(c.m_dHz2);
+        EXPECT_EQ(CorrectSecondFace(first, second), c.m_bCorrected) << c.m_dHz1 << " " << c.m_dHz2;
+        EXPECT_EQ(second.GetFaceKind(), c.m_bCorrected ? 3 - c.m_iFace2 : c.m_iFace2);
+    }
+}
+
+TEST(PlumbrightDeviationTest, MakesPointIdsOfSixteenCharacters)
+{
+    EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 1, "PBR"), StringC("REF-ABCDEFGHIJKLMN"));
+    EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 2, "PBR"), StringC("PBRREF-ABCDEFGHI"));
+    EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 3, "PBR"), StringC("REF-ABCDEFGHIPBR"));
+}
+
+/// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
+class PlumbrightTest : public FrameTestC {
+protected:
+    PlumbrightTest()
+    {
+        SIM::WorldC& world = SIM::WorldC::Get();
+        world.SetTimes(0.0, 0.0, 0.0);
+        world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        world.SetUpStation("S1");
+        world.PlacePrism("Line", 1000.003, 1999.998, 130.0);
+        world.AimAt("Line");
+    }
+
+    ~PlumbrightTest() override { End(EC_KEY_ESC); }
+
+    static void End(int exitCode)
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            GUI::ScreenC::Instance()->GetApplication()->Close(exitCode);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+    }
+
+    static Application* Start()
+    {
+        auto* application = new Application;
+        EXPECT_EQ(ABL::RunApplication(application, nullptr, AT_AppId, 0, 0), 1);
+        OS::EventLoopC::Get().ProcessPending();
+        return application;
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    /// What the target shows.
+    static nlohmann::json GetTarget() { return GetScreen()["ctrls"][0]["properties"]; }
+
+    static StringC GetLogPath()
+    {
+        return IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eInternalMemory, IO::F_Data),
+                                 "Plumbright.log");
+    }
+
+    static std::vector<std::string> ReadLog()
+    {
+        std::ifstream file(IO::Path::ToFilesystemPath(GetLogPath()));
+        std::vector<std::string> lines;
+        for (std::string line; std::getline(file, line);) {
+            lines.push_back(line);
+        }
+        return lines;
+    }
+
+    static int CountOffsets()
+    {
+        int count = 0;
+        for (auto i = ODM::DbPointResultExtentC(GetJob()).Query(); !i.IsAtEnd(); i.Next()) {
+            count += std::string_view(i.Get()->GetRoleName()) == "PBR_Measure" ? 1 : 0;
+        }
+        return count;
+    }
+
+    static std::string GetText(int id)
+    {
+        const auto screen = GetScreen();
+        for (auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == id) {
+                return ctrl["text"];
+            }
+        }
+        return "missing";
+    }
+
+    TST::ManualClockC m_clock;
+};
+
+TEST_F(PlumbrightTest, MeasuresFromTheStation)
+{
+    Application* application = Start();
+    Act(R"([["Key", 0]])");  // the station is chosen
+    EXPECT_GT(GetTarget()["offsetX"], 999999.0);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
+    EXPECT_NEAR(GetTarget()["offsetY"], -0.002, 1e-9);
+    EXPECT_EQ(GetTarget()["offsetYStr"], "0.002 m");
+
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"S1");
+    ASSERT_FALSE(point.IsNull());
+    DbOffsetAccessor offsets;
+    offsets.Attach(*point->GetPointResults().Query().Get());
+    ODM::DbVariantC value;
+    ASSERT_TRUE(offsets.GetValue("OffsetX", value));
+    EXPECT_NEAR(value.GetDoubleVal(), 0.003, 1e-9);
+    DbReferenceAccessor reference;
+    reference.Attach(*ODM::DbApplicationC::Find(GetJob(), L"Plumbright", AT_AppId));
+    ASSERT_TRUE(reference.GetValue("RefZ", value));
+    EXPECT_EQ(value.GetDoubleVal(), 100.0);
+
+    // Out of tolerance the user decides.
+    auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
+    settings.m_bToleranceCheck = true;
+    settings.m_dTolerance = std::hypot(0.003, 0.002) - 1e-6;
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Refuse);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountOffsets(), 1);
+    settings.m_dTolerance += 2e-6;
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountOffsets(), 2);
+}
+
+TEST_F(PlumbrightTest, MeansTwoFaces)
+{
+    SIM::WorldC::Get().SetAxisErrors(1e-5, 1e-5, 0.0);
+    Application* application = Start();
+    auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
+    settings.m_bTwoFaces = settings.m_bLog = true;
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");  // both by itself
+    m_clock.Pass(5000);
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 2e-5);
+    EXPECT_NEAR(GetTarget()["offsetY"], -0.002, 2e-5);
+    for (int face = 1; face <= 2; ++face) {  // the user's own pace
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(1000);
+        Act(R"([["Key", 2]])");
+        m_clock.Pass(3000);
+    }
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 2e-5);
+    EXPECT_EQ(CountOffsets(), 2);
+    const auto log = ReadLog();
+    ASSERT_EQ(log.size(), 3U);
+    EXPECT_NE(log[1].find(",Mean,"), std::string::npos) << log[1];
+    EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
+}
+
+TEST_F(PlumbrightTest, MeasuresByItself)
+{
+    Application* application = Start();
+    auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
+    settings.m_bLog = true;
+    settings.m_bStoreToJob = false;
+    settings.m_bToleranceCheck = true;  // nobody is asked
+    settings.m_dTolerance = 0.001;
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetScreen()["title"], "Zenith line: automatic");
+    m_clock.Pass(601'000);
+    EXPECT_EQ(ReadLog().size(), 4U);  // heading, at once, after 300 s and after 600 s
+    EXPECT_EQ(CountOffsets(), 0);
+
+    // The prism is lost: two more attempts, then the telescope turns to where it was last.
+    SIM::WorldC::Get().HidePrism("Line");
+    SIM::WorldC::Get().TakeLog();
+    m_clock.Pass(300'000);
+    EXPECT_EQ(ReadLog().size(), 4U);
+    EXPECT_TRUE(
+        std::ranges::any_of(SIM::WorldC::Get().TakeLog(), [](auto& order) { return order.starts_with("turn"); }));
+    EXPECT_TRUE(GetScreen()["message"].is_null());
+    SIM::WorldC::Get().HidePrism("Line", false);
+    m_clock.Pass(300'000);
+    EXPECT_EQ(ReadLog().size(), 5U);
+
+    Act(R"([["Key", 4]])");
+    m_clock.Pass(600'000);
+    EXPECT_EQ(ReadLog().size(), 5U);
+}
+
+TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
+{
+    Application* application = Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    m_clock.Pass(10'000);
+    EXPECT_EQ(CountOffsets(), 1);
+    End(EC_KEY_QUIT);
+
+    // Twice: what was resumed can be resumed again.
+    for (int stored = 2; stored <= 3; ++stored) {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        application = Start();
+        EXPECT_EQ(application->GetAppModel()->GetReferenceId(), StringC("S1"));
+        m_clock.Pass(10'000);
+        EXPECT_EQ(CountOffsets(), stored);
+        EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
+        End(EC_KEY_QUIT);
+    }
+
+    // Declined: no screen starts to move the instrument by itself later on.
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Start();
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(600'000);
+    EXPECT_EQ(CountOffsets(), 3);
+    End(EC_KEY_ESC);
+    Start();
+    EXPECT_TRUE(GetScreen()["message"].is_null());
+}
+
+TEST_F(PlumbrightTest, MeasuresFromAPointAndKeepsTheChoice)
+{
+    StorePoint("R7");
+    Start();
+    Act(R"([["Toggle", 2], ["Choose", 3, 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_Reference), "R7");
+    EXPECT_EQ(GetText(InfoDialog::LN_ReferenceX), "600000.000");
+    End(EC_KEY_ESC);
+    Start();
+    EXPECT_EQ(GetText(3), "R7");
+}
+
+TEST_F(PlumbrightTest, KeepsSettingsThatAreValid)
+{
+    const auto& settings = Start()->GetAppModel()->GetConfigModel()->m_settings;
+    std::string error;
+    Act(R"([["Key", 6]])");
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Enter", 1, "99:00:01"], ["Key", 0]])", error));
+    Act(R"([["Enter", 1, "0:30:00"], ["Choose", 4, 3], ["Enter", 5, "-Z"], ["Tab", 2], ["Toggle", 1], ["Enter", 2, ".."]])");
+    GUI::ScreenC::Instance()->TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error);
+    OS::EventLoopC::Get().ProcessPending();
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_FALSE(messages.empty());
+    EXPECT_EQ(messages.back().m_uNumber, 1066U);
+    Act(R"([["Enter", 2, "Tower.log"], ["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Reference point");
+    EXPECT_EQ(settings.m_dInterval, 1800.0);
+    End(EC_KEY_ESC);
+
+    const auto& stored = Start()->GetAppModel()->GetConfigModel()->m_settings;
+    EXPECT_EQ(stored.m_dInterval, 1800.0);
+    EXPECT_EQ(stored.m_strLogFile, StringC("Tower.log"));
+    EXPECT_TRUE(stored.m_bLog);
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"S1-Z").IsNull());
+}
+
+}  // namespace
+}  // namespace PBR
