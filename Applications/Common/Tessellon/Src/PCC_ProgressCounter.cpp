@@ -6,7 +6,7 @@
 
 namespace PCC {
 
-void ProgressCounter::Init(unsigned total)
+void ProgressCounter::Init(CountT total)
 {
     m_uTotal = total;
     // A power of two, so that a hundred to two hundred reports are made whatever the total.
@@ -15,7 +15,8 @@ void ProgressCounter::Init(unsigned total)
 
 void ProgressCounter::Report() const
 {
-    const double percentage = m_uTotal == 0 ? 0.0 : m_uCurrent * 100.0 / m_uTotal;
+    const double percentage =
+        m_uTotal == 0 ? 0.0 : static_cast<double>(m_uCurrent) * 100.0 / static_cast<double>(m_uTotal);
     m_pSink->SetProgress(static_cast<float>(percentage));
 }
 
@@ -25,13 +26,13 @@ bool ProgressCounter::Step()
     return m_uCurrent % m_uStep != 0 || ReportAndAsk();
 }
 
-bool ProgressCounter::Advance(unsigned count)
+bool ProgressCounter::Advance(CountT count)
 {
     m_uCurrent += count;
     return ReportAndAsk();
 }
 
-bool ProgressCounter::SetPosition(unsigned position)
+bool ProgressCounter::SetPosition(CountT position)
 {
     m_uCurrent = position;
     return ReportAndAsk();

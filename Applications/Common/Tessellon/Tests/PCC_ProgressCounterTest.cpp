@@ -15,9 +15,9 @@ struct SinkT final : PCC::ProgressI {
 
 TEST(ProgressCounter, ReportsOnPowersOfTwo)
 {
-    const std::pair<unsigned, unsigned> totalsAndSteps[] = {
+    const std::pair<unsigned long long, unsigned long long> totalsAndSteps[] = {
         {0, 1},   {1, 1},   {99, 1},  {100, 1},      {199, 1},        {200, 2},
-        {399, 2}, {400, 4}, {799, 4}, {100000, 512}, {1000000, 8192}, {4294967295, 33554432},
+        {399, 2}, {400, 4}, {799, 4}, {100000, 512}, {1000000, 8192}, {10000000000, 67108864},
     };
     for (const auto& [total, step] : totalsAndSteps) {
         PCC::ProgressCounter counter;
