@@ -1,0 +1,35 @@
+#pragma once
+
+#include "PCC_Extrudable.h"
+#include "PCC_Primitive.h"
+#include "PCC_Reference.h"
+
+namespace PCC {
+
+/// What cylinders, tubes and cones have in common: a surface around an axis from a measured point A to a point B.
+class AxisPrimitive : public PrimitiveI, public ReferenceI, public ExtrudableI {
+public:
+    /// The first is A, every later one B.
+    void AddPoint(const Point& point, const StringC& name) override;
+
+    ProjectionData Project(const Point& point) override;
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+
+    const StringC& GetNameA() const { return m_strNameA; }
+    const StringC& GetNameB() const { return m_strNameB; }
+
+protected:
+    struct SurfaceT {
+        double m_dRadius;    ///< of the surface, from the axis
+        double m_dDistance;  ///< signed; positive outside the body
+    };
+    /// The surface nearest to a point that has this distance from the axis.
+    virtual SurfaceT FindSurface(double radius, double along) const = 0;
+
+private:
+    StringC m_strNameA;
+    StringC m_strNameB;
+};
+
+}  // namespace PCC

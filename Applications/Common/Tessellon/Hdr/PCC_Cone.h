@@ -1,0 +1,27 @@
+#pragma once
+
+#include "PCC_AxisPrimitive.h"
+
+namespace PCC {
+
+class Cone : public AxisPrimitive {
+public:
+    void SetRadii(double atA, double atB);
+    double GetRadiusA() const { return m_dRadiusA; }
+    double GetRadiusB() const { return m_dRadiusB; }
+    double GetRadiusAt(double along) const;
+
+    bool Calculate() override;
+    void WriteXml(IO::XmlStreamWriterC& writer) override;
+    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
+
+protected:
+    SurfaceT FindSurface(double radius, double along) const override;
+
+private:
+    double m_dRadiusA = NOT_SET;
+    double m_dRadiusB = NOT_SET;
+    double m_dSlope = 0.0;
+};
+
+}  // namespace PCC

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "PCC_AxisPrimitive.h"
+
+namespace PCC {
+
+class Cylinder : public AxisPrimitive {
+public:
+    void SetRadius(double radius) { m_dRadius = radius; }
+    double GetRadius() const { return m_dRadius; }
+    /// From an axis that is complete, in place of points and Calculate; false for a radius below 0.1 mm.
+    bool SetAxisAndRadius(const ExtrudableI& axis, double radius);
+
+    bool Calculate() override;
+    void WriteXml(IO::XmlStreamWriterC& writer) override;
+    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
+
+protected:
+    SurfaceT FindSurface(double radius, double along) const override;
+
+private:
+    double m_dRadius = NOT_SET;
+};
+
+}  // namespace PCC

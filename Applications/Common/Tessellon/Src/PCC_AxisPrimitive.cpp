@@ -1,0 +1,82 @@
+#include "PCC_AxisPrimitive.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace PCC {
+
+namespace {
+
+constexpr auto FIELDS = {0, 1, 2, 3, 4};
+
+/// Some vector of length 1 across this one.
+Point ComputePerpendicular(const Point& vector)
+{
+    const double from[3] = {vector.x, vector.y, vector.z};
+    int largest = 0;
+    for (int i = 1; i < 3; ++i) {
+        if (std::abs(from[i]) > std::abs(from[largest])) {
+            largest = i;
+        }
+    }
+    const int next = (largest + 1) % 3;
+    double to[3] = {};
+    to[largest] = from[next];
+    to[next] = -from[largest];
+
+    Point perpendicular{to[0], to[1], to[2]};
+    perpendicular.Normalize();
+    return perpendicular;
+}
+
+}  // namespace
+
+void AxisPrimitive::AddPoint(const Point& point, const StringC& name)
+{
+    if (IsUndefined(m_origin.x)) {
+        m_origin = point;
+        m_strNameA = name;
+    } else {
+        m_direction = point.Subtract(m_origin);
+        m_strNameB = name;
+    }
+}
+
+ProjectionData AxisPrimitive::Project(const Point& point)
+{
+    const FootT foot = ProjectPoint(point);
+    const bool isAlongside = foot.m_dAlong > 0.0 && foot.m_dAlong < m_length;
+    const double along = std::clamp(foot.m_dAlong, 0.0, m_length);
+
+    Point outward = point.Subtract(foot.m_foot);
+    if (!(outward.Normalize() >= 1e-5)) {
+        outward = ComputePerpendicular(m_direction);
+    }
+
+    ProjectionData projection;
+    projection.DistAlongLine = along;
+    const SurfaceT surface = FindSurface(foot.m_dRadius, along);
+    if (isAlongside) {
+        projection.Distance = surface.m_dDistance;
+        projection.SetProjection(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
+    } else {
+        // The end face is filled wherever the body is.
+        const double radius = surface.m_dDistance < 0.0 ? foot.m_dRadius : surface.m_dRadius;
+        const Point nearest = GetPointAt(along).MoveAlong(outward, radius);
+        projection.Distance = point.DistanceTo(nearest);
+        projection.SetProjection(nearest);
+    }
+    return projection;
+}
+
+void AxisPrimitive::Compare(PointCloudI* cloud, const ProjectionData& projection)
+{
+    AppendScalars(cloud, projection, FIELDS);
+}
+
+ProjectionData AxisPrimitive::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
+{
+    return ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+}  // namespace PCC

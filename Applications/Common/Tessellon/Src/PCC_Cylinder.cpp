@@ -1,0 +1,44 @@
+#include "PCC_Cylinder.h"
+
+#include "IO_XmlStreamWriter.h"
+#include "PCC_Circle3D.h"
+#include "PCC_ReferenceSerializerXml.h"
+
+namespace PCC {
+
+bool Cylinder::SetAxisAndRadius(const ExtrudableI& axis, double radius)
+{
+    if (!axis.IsValid() || !(radius >= 1e-4)) {
+        return false;
+    }
+    static_cast<ExtrudableI&>(*this) = axis;
+    m_dRadius = radius;
+    return true;
+}
+
+bool Cylinder::Calculate()
+{
+    return !IsUndefined(m_dRadius) && ComputeLength();
+}
+
+AxisPrimitive::SurfaceT Cylinder::FindSurface(double radius, double) const
+{
+    return {m_dRadius, radius - m_dRadius};
+}
+
+void Cylinder::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    writer.StartElement("Cylinder").WriteAttribute("radio", m_dRadius);
+    ReferenceSerializerXml::WriteAxis(writer, *this);
+    writer.EndElement();
+}
+
+std::shared_ptr<ReferenceI> Cylinder::CreateSection(const Point& point, const Point& normal, double)
+{
+    if (!IsCutBy(point, normal)) {
+        return nullptr;
+    }
+    return std::make_shared<Circle3D>(ProjectPoint(point).m_foot, m_direction, m_dRadius);
+}
+
+}  // namespace PCC

@@ -1,0 +1,41 @@
+#include "PCC_HollowCylinder.h"
+
+#include "IO_XmlStreamWriter.h"
+#include "PCC_Circle3D.h"
+#include "PCC_ReferenceSerializerXml.h"
+
+namespace PCC {
+
+AxisPrimitive::SurfaceT HollowCylinder::FindSurface(double radius, double) const
+{
+    const SurfaceT inner{m_dInnerRadius, m_dInnerRadius - radius};
+    const SurfaceT outer{GetRadius(), radius - GetRadius()};
+    return inner.m_dDistance > outer.m_dDistance ? inner : outer;
+}
+
+void HollowCylinder::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    if (m_dSectionPosition >= 0.0) {
+        const Point centre = GetPointAt(m_dSectionPosition);
+        ReferenceSerializerXml::WriteCircle(writer, Circle3D(centre, m_direction, m_dInnerRadius));
+        ReferenceSerializerXml::WriteCircle(writer, Circle3D(centre, m_direction, GetRadius()));
+        return;
+    }
+    writer.StartElement("HollowCylinder")
+        .WriteAttribute("radius", GetRadius())
+        .WriteAttribute("innerRadius", m_dInnerRadius);
+    ReferenceSerializerXml::WriteAxis(writer, *this);
+    writer.EndElement();
+}
+
+std::shared_ptr<ReferenceI> HollowCylinder::CreateSection(const Point& point, const Point& normal, double)
+{
+    if (!IsCutBy(point, normal)) {
+        return nullptr;
+    }
+    auto section = std::make_shared<HollowCylinder>(*this);
+    section->m_dSectionPosition = Project(point).DistAlongLine;
+    return section;
+}
+
+}  // namespace PCC
