@@ -1,0 +1,135 @@
+#include "FSL_CoordSystemSelection.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "API_File.h"
+#include "CPI_Sensor.h"
+#include "FSL_Model.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "ODM_DbCscsModel.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "ODM_DbTransformationSet.h"
+
+#include <filesystem>
+
+namespace FSL {
+namespace {
+
+constexpr int NONE = 5056;  ///< host text of the entry for no system
+constexpr int JOB_DATA_ERROR = 9997;
+
+template <class... ArgumentsT>
+bool Ask(unsigned number, int text, const ArgumentsT&... arguments)
+{
+    StringC question;
+    question.Format(StringC(APP_ID, text), arguments...);
+    using MessageT = GUI::MessageDialogC;
+    return GUI::ShowMessageBox(MessageT::MT_Question, number, question, MessageT::MBR_Yes | MessageT::MBR_No) ==
+           MessageT::MBR_Yes;
+}
+
+}  // namespace
+
+CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetTitle(StringC(APP_ID, 11));
+    SetKey(0, StringC(0, 4980));
+    constexpr int systemLine = 70;
+    auto* dialog = new GUI::StandardDialogC;
+    dialog->SetText(StringC(APP_ID, 12));
+    if (auto* line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systemLine))) {
+        m_pSystems = line->GetComboBoxInputCtrl();
+        dialog->AddCtrl(line, FastsoilModelC::MI_COORD_SYSTEM);
+    }
+    VERIFY(m_pSystems != nullptr);
+    AddDialog(1, dialog, true);
+}
+
+void CoordSystemSelectionControllerC::OnInitController()
+{
+    GControllerC::OnInitController();
+    const StringC last = m_model.GetItemWStr(FastsoilModelC::MI_COORD_SYSTEM);
+    if (m_pSystems == nullptr || (!last.IsEmpty() && m_pSystems->SetSelectedStr(last))) {
+        return;
+    }
+    ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    const auto system = job != nullptr ? job->GetJob()->GetCoordinateSystem() : ODM::DbTransformationSetRefC();
+    m_pSystems->SetSelectedStr(system.IsNull() ? StringC(0, NONE) : system->GetName());
+}
+
+void CoordSystemSelectionControllerC::OnF1Pressed()
+{
+    const StringC name = m_pSystems != nullptr ? m_pSystems->GetSelectedStr() : StringC();
+    if (name.IsEmpty() || name == StringC(0, NONE)) {
+        return;
+    }
+    try {
+        if (LoadCoordinateSystem(name)) {
+            m_model.SetItemVal(FastsoilModelC::MI_COORD_SYSTEM, name);
+            Close(EC_KEY_CONT);
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 1, JOB_DATA_ERROR);
+    }
+}
+
+bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
+{
+    FastsoilModelC::BaseSystemT& base = m_model.m_base = {};
+    ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    const auto system = ODM::DbTransformationSetC::Find(job, name);
+    if (!VERIFY(!system.IsNull())) {
+        return false;
+    }
+    if (system->GetProjection().IsNull()) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9000, StringC(APP_ID, 13), GUI::MessageDialogC::MBR_Ok);
+        return false;
+    }
+    base.m_projection = system->GetProjection();
+    const auto correction = system->GetCscsModel();
+    if (!correction.IsNull() && !Ask(9001, 14, correction->GetName())) {
+        return false;
+    }
+    if (const auto geoid = system->GetGeoidModel(); !geoid.IsNull()) {
+        constexpr int fileThatCanBeTakenOver = 2;
+        if (geoid->GetType() != fileThatCanBeTakenOver) {
+            if (!Ask(9002, 15, geoid->GetName())) {
+                return false;
+            }
+        } else if (!FindGeoidFile(geoid->GetFileName(), base.m_strGeoidPath)) {
+            if (!Ask(9003, 16, geoid->GetFileName(), geoid->GetName())) {
+                return false;
+            }
+        } else if (Ask(9004, 17, geoid->GetName())) {
+            base.m_geoidModel = geoid;
+        }
+    }
+    base.m_ellipsoid = system->GetEllipsoid();
+    base.m_datumTransformation = system->GetDatumTransformation();
+    return VERIFY(!base.m_ellipsoid.IsNull());
+}
+
+bool FindGeoidFile(const StringC& fileName, StringC& path)
+{
+    for (const unsigned device : CPI::SensorC::Devices) {
+        StringC folder;
+        if (!fileName.IsEmpty() && CPI::Sensor()->GetPath(device, CPI::SensorC::ftGeoid, folder) == CPI::RC_OK &&
+            std::filesystem::exists(API::ToSystemPath(folder + fileName))) {
+            path = folder + fileName;
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace FSL

@@ -1,0 +1,175 @@
+#include "FSL_Model.h"
+
+#include "API_Assert.h"
+#include "CPI_ConfigSetArchive.h"
+#include "CVT_Projection.h"
+#include "CVT_Transformation.h"
+#include "GMP_Undefined.h"
+
+namespace FSL {
+namespace {
+
+constexpr int LAST_STATE_ARCHIVE = 1;
+constexpr unsigned LAST_STATE_VERSION = 2;
+
+using M = FastsoilModelC;
+constexpr M::ItemT SCALE_POINT[] = {M::MI_EASTING,
+                                    M::MI_NORTHING,
+                                    M::MI_LONGITUDE,
+                                    M::MI_LATITUDE,
+                                    M::MI_HEIGHT,
+                                    M::MI_PROJECT_MEAN_HEIGHT,
+                                    M::MI_GROUND_SCALE_FACTOR};
+constexpr M::ItemT OFFSETS[] = {M::MI_EASTING_OFFSET, M::MI_NORTHING_OFFSET};
+constexpr M::ItemT SITE_POINT[] = {M::MI_SITE_EASTING, M::MI_SITE_NORTHING, M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE};
+constexpr M::ItemT CHOICES[] = {M::MI_SCALE_METHOD, M::MI_COORD_TYPE, M::MI_SITE_COORD_TYPE};
+constexpr M::ItemT SWITCHES[] = {M::MI_SHIFT_GROUND_COORD, M::MI_HOLD_SCALE_POINT, M::MI_HOLD_LOCAL_SITE};
+
+}  // namespace
+
+CVT::CoordinateSystemC FastsoilModelC::BaseSystemT::GetCoordinateSystem() const
+{
+    constexpr int twoStep = 2;
+    CVT::CoordinateSystemC system(twoStep);
+    if (!m_ellipsoid.IsNull()) {
+        system.SetEllipsoid(m_ellipsoid->GetName(), m_ellipsoid->GetSemiMajorAxis(), m_ellipsoid->GetFlattening());
+    }
+    if (!m_projection.IsNull()) {
+        system.SetProjection(m_projection->GetProjection());
+    }
+    if (!m_datumTransformation.IsNull()) {
+        system.SetDatumTransformation(m_datumTransformation->GetTransformation());
+    }
+    if (!m_geoidModel.IsNull()) {
+        system.SetGeoidModel(m_geoidModel->GetName(), m_geoidModel->GetFileName(), m_geoidModel->GetType(),
+                             m_geoidModel->GetDatumKind(), m_strGeoidPath);
+    }
+    return system;
+}
+
+FastsoilModelC::FastsoilModelC()
+{
+    VERIFY(AddItem(MI_COORD_SYSTEM, VT_WString));
+    VERIFY(AddItem(MI_NEW_COORD_SYSTEM, VT_WString));
+    for (const ItemT item : CHOICES) {
+        VERIFY(AddItem(item, VT_Short));
+    }
+    for (const ItemT item : SWITCHES) {
+        VERIFY(AddItem(item, VT_Boolean));
+    }
+    for (const ItemT item : SCALE_POINT) {
+        VERIFY(AddItem(item, VT_Real));
+    }
+    for (const ItemT item : OFFSETS) {
+        VERIFY(AddItem(item, VT_Real));
+    }
+    for (const ItemT item : SITE_POINT) {
+        VERIFY(AddItem(item, VT_Real));
+    }
+    for (const ItemT item : {MI_GROUND_PPM_FACTOR, MI_COMBINED_SCALE_FACTOR, MI_COMBINED_PPM_FACTOR}) {
+        VERIFY(AddItem(item, VT_Real));
+    }
+}
+
+void FastsoilModelC::SetConfigModel(ConfigModelC* model)
+{
+    VERIFY(model != nullptr);
+    m_pConfigModel = model;
+}
+
+double FastsoilModelC::GetReal(ItemT item) const
+{
+    double value = GMP::UNDEFINED;
+    GetItemVal(item, value);
+    return value;
+}
+
+int FastsoilModelC::GetChoice(ItemT item) const
+{
+    short value = 0;
+    GetItemVal(item, value);
+    return value;
+}
+
+bool FastsoilModelC::IsOn(ItemT item) const
+{
+    bool value = false;
+    GetItemVal(item, value);
+    return value;
+}
+
+void FastsoilModelC::SetReal(ItemT item, double value)
+{
+    if (GMP::IsNAN(value)) {
+        SetItemEmpty(item);
+    } else {
+        SetItemVal(item, value);
+    }
+}
+
+// The archive: name of the system; scale method and coordinate type; scale point and factor; whether and how far to
+// shift; display of ppm; both holds; coordinate type of the site point and the point itself.
+
+void FastsoilModelC::LoadLastState()
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
+    unsigned version = 0;
+    const bool isStored = archive.Load() && archive.GetVersionNumber(&version) && version == LAST_STATE_VERSION;
+    const auto readChoice = [&](ItemT item) {
+        short value = 0;
+        isStored&& archive.Read(value);
+        SetItemVal(item, value);
+    };
+    const auto readReal = [&](ItemT item) {
+        double value = 0.0;
+        isStored&& archive.Read(value);
+        SetItemVal(item, value);
+    };
+    const auto readSwitch = [&](ItemT item) {
+        bool value = false;
+        isStored&& archive.Read(value);
+        SetItemVal(item, value);
+    };
+    StringC system;
+    isStored&& archive.Read(system);
+    SetItemVal(MI_COORD_SYSTEM, system);
+    readChoice(MI_SCALE_METHOD);
+    readChoice(MI_COORD_TYPE);
+    std::ranges::for_each(SCALE_POINT, readReal);
+    readSwitch(MI_SHIFT_GROUND_COORD);
+    std::ranges::for_each(OFFSETS, readReal);
+    m_bShowPpm = false;
+    isStored&& archive.Read(m_bShowPpm);
+    readSwitch(MI_HOLD_SCALE_POINT);
+    readSwitch(MI_HOLD_LOCAL_SITE);
+    readChoice(MI_SITE_COORD_TYPE);
+    std::ranges::for_each(SITE_POINT, readReal);
+
+    if (const double scale = GetReal(MI_GROUND_SCALE_FACTOR); scale != 0.0) {
+        SetItemVal(MI_GROUND_PPM_FACTOR, scale - 1.0);
+        SetItemVal(MI_COMBINED_SCALE_FACTOR, 1.0 / scale);
+        SetItemVal(MI_COMBINED_PPM_FACTOR, 1.0 / scale - 1.0);
+    }
+}
+
+bool FastsoilModelC::SaveLastState() const
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
+    archive.SetVersionNumber(LAST_STATE_VERSION);
+    const auto writeReal = [&](ItemT item) { archive.Write(IsItemEmpty(item) ? 0.0 : GetReal(item)); };
+    const auto writeChoice = [&](ItemT item) { archive.Write(static_cast<short>(GetChoice(item))); };
+    archive.Write(GetItemWStr(MI_COORD_SYSTEM));
+    writeChoice(MI_SCALE_METHOD);
+    writeChoice(MI_COORD_TYPE);
+    std::ranges::for_each(SCALE_POINT, writeReal);
+    archive.Write(IsOn(MI_SHIFT_GROUND_COORD));
+    std::ranges::for_each(OFFSETS, writeReal);
+    archive.Write(m_bShowPpm);
+    archive.Write(IsOn(MI_HOLD_SCALE_POINT));
+    archive.Write(IsOn(MI_HOLD_LOCAL_SITE));
+    writeChoice(MI_SITE_COORD_TYPE);
+    std::ranges::for_each(SITE_POINT, writeReal);
+    return archive.Store();
+}
+
+}  // namespace FSL

@@ -1,0 +1,113 @@
+#include "FSL_NewCoordSystem.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "FSL_GroundSystem.h"
+#include "FSL_Model.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TextCtrl.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+
+namespace FSL {
+namespace {
+
+using M = FastsoilModelC;
+using MessageT = GUI::MessageDialogC;
+
+bool Ask(unsigned number, const StringC& text)
+{
+    return GUI::ShowMessageBox(MessageT::MT_Question, number, text, MessageT::MBR_Yes | MessageT::MBR_No) ==
+           MessageT::MBR_Yes;
+}
+
+void TellNotStored()
+{
+    GUI::ShowMessageBox(MessageT::MT_Error, 9007, StringC(APP_ID, 30), MessageT::MBR_Ok);
+}
+
+}  // namespace
+
+NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetTitle(StringC(APP_ID, 29));
+    SetKey(0, StringC(0, 5127));
+
+    constexpr int longestName = 16;
+    auto* dialog = new GUI::StandardDialogC;
+    m_pName = new GUI::ComboLineCtrlC(M::MI_NEW_COORD_SYSTEM, StringC(0, 4708), GUI::IC_String);
+    m_pName->GetStringInputCtrl()->SetCharsCountMax(longestName);
+    dialog->AddCtrl(m_pName);
+    const auto show = [dialog](int id, int label, const StringC& text) {
+        auto* line = new GUI::ComboLineCtrlC(id, StringC(0, label), GUI::IC_String);
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        line->SetText(text);
+        dialog->AddCtrl(line);
+    };
+    const M::BaseSystemT& base = m_model.m_base;
+    show(M::MI_TRANSFORMATION, 5625, StringC(0, 5620));
+    show(M::MI_ELLIPSOID, 5653, base.m_ellipsoid.GetName());
+    show(M::MI_PROJECTION, 5624, base.m_projection.GetName());
+    show(M::MI_GEOID_MODEL, 5623, base.m_geoidModel.IsNull() ? StringC(0, 5056) : base.m_geoidModel->GetName());
+    VERIFY(dialog->Group(M::MI_TRANSFORMATION, M::MI_GEOID_MODEL));
+    dialog->AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, 28)));
+    AddDialog(1, dialog, true);
+}
+
+void NewCoordSystemControllerC::OnF1Pressed()
+{
+    const StringC name = m_pName->GetStringInputCtrl()->GetString();
+    if (name.IsEmpty()) {
+        constexpr int missing = 5050;
+        GUI::ShowInfoText(StringC(0, missing));
+        m_pName->SetFocus();
+    } else if (BuildGroundCoordinateSystem(name)) {
+        m_model.SetItemVal(M::MI_NEW_COORD_SYSTEM, name);
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
+{
+    auto* jobs = ABL::AppSystemInfoC::Instance();
+    ODM::DbDatabaseC* job = jobs->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    ODM::DbTransactionC transaction(job);
+    try {
+        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() && !Ask(9006, StringC(APP_ID, 9))) {
+            return false;
+        }
+        transaction.Begin();
+        const auto system = WriteGroundSystem(job, name, m_model.m_base, GetGroundTransformation(m_model));
+        if (system.IsNull()) {
+            transaction.Abort();
+            TellNotStored();
+            return false;
+        }
+        transaction.Commit();
+        StringC question;
+        question.Format(StringC(APP_ID, 31), name, jobs->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
+        if (Ask(9008, question)) {
+            job->GetJob()->SetCoordinateSystem(system);
+        }
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        constexpr int jobDataError = 9997;
+        transaction.Abort();
+        ABL::ReportDbError(error, 1, jobDataError);
+        TellNotStored();
+        return false;
+    }
+}
+
+}  // namespace FSL

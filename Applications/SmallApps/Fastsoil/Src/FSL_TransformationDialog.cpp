@@ -1,0 +1,137 @@
+#include "FSL_TransformationDialog.h"
+
+#include "API_Assert.h"
+#include "FSL_Model.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "UTL_UtilitySettings.h"
+
+namespace FSL {
+namespace {
+
+using M = FastsoilModelC;
+
+StringC Text(int number)
+{
+    return StringC(APP_ID, number);
+}
+
+}  // namespace
+
+TransformationDialogC::TransformationDialogC(const FastsoilModelC& model, std::function<void(int)> onFocus)
+    : m_model(model), m_onFocus(std::move(onFocus))
+{
+    const bool isOrthometric = !model.m_base.m_geoidModel.IsNull();
+    AddChoice(M::MI_SCALE_METHOD, 3, {{18, M::SM_Entered}, {4, M::SM_PointHeight}, {5, M::SM_MeanHeight}});
+    AddChoice(M::MI_COORD_TYPE, 19, {{24, M::CT_Grid}, {25, M::CT_Geodetic}});
+    AddPoint(M::MI_EASTING, M::MI_NORTHING, M::MI_LONGITUDE, M::MI_LATITUDE);
+    AddNumber(M::MI_HEIGHT, isOrthometric ? StringC(0, 5192) : Text(32), GUI::IC_Distance);
+    AddNumber(M::MI_PROJECT_MEAN_HEIGHT, Text(isOrthometric ? 23 : 33), GUI::IC_Distance);
+    AddFactor(M::MI_GROUND_SCALE_FACTOR, 6, false);
+    AddFactor(M::MI_GROUND_PPM_FACTOR, 6, true);
+    AddFactor(M::MI_COMBINED_SCALE_FACTOR, 38, false);
+    AddFactor(M::MI_COMBINED_PPM_FACTOR, 38, true);
+    AddBox(M::MI_HOLD_SCALE_POINT, 34);
+    AddBox(M::MI_HOLD_LOCAL_SITE, 35);
+    AddChoice(M::MI_SITE_COORD_TYPE, 19, {{24, M::CT_Grid}, {25, M::CT_Geodetic}});
+    AddPoint(M::MI_SITE_EASTING, M::MI_SITE_NORTHING, M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE);
+    AddBox(M::MI_SHIFT_GROUND_COORD, 20);
+    const bool northingFirst = UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1;
+    for (const int item : northingFirst ? std::array{M::MI_NORTHING_OFFSET, M::MI_EASTING_OFFSET}
+                                        : std::array{M::MI_EASTING_OFFSET, M::MI_NORTHING_OFFSET}) {
+        AddNumber(item, Text(item == M::MI_EASTING_OFFSET ? 21 : 22), GUI::IC_Distance);
+    }
+    const bool longitudeFirst = UTL::UtilitySettingsC::Get().GetGeodeticOrder() == 1;
+    VERIFY(Group(M::MI_SCALE_METHOD, M::MI_COMBINED_PPM_FACTOR));
+    VERIFY(Group(M::MI_HOLD_LOCAL_SITE, longitudeFirst ? M::MI_SITE_LATITUDE : M::MI_SITE_LONGITUDE));
+    VERIFY(Group(M::MI_SHIFT_GROUND_COORD, northingFirst ? M::MI_EASTING_OFFSET : M::MI_NORTHING_OFFSET));
+}
+
+/// In the user's order.
+void TransformationDialogC::AddPoint(int easting, int northing, int longitude, int latitude)
+{
+    const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
+    for (const bool isNorthing :
+         settings.GetCoordinateOrder() == 1 ? std::array{true, false} : std::array{false, true}) {
+        AddNumber(isNorthing ? northing : easting, StringC(0, isNorthing ? 5113 : 5114), GUI::IC_Distance);
+    }
+    for (const bool isLatitude : settings.GetGeodeticOrder() == 1 ? std::array{false, true} : std::array{true, false}) {
+        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? 5633 : 5634), GUI::IC_Angle);
+    }
+}
+
+void TransformationDialogC::AddChoice(int item, int label, std::initializer_list<std::pair<int, int>> texts)
+{
+    auto* line = new GUI::ComboLineCtrlC(item, Text(label), GUI::IC_ComboBox);
+    for (const auto& [text, value] : texts) {
+        line->GetComboBoxInputCtrl()->AddItem(Text(text), value);
+    }
+    AddCtrl(line);
+}
+
+GUI::ComboLineCtrlC* TransformationDialogC::AddNumber(int item, const StringC& label, int kind)
+{
+    auto* line = new GUI::ComboLineCtrlC(item, label, kind);
+    line->SetEmptyAllowed(true);
+    AddCtrl(line);
+    return line;
+}
+
+void TransformationDialogC::AddFactor(int item, int label, bool isPpm)
+{
+    GUI::EditValueCtrlC* input = AddNumber(item, Text(label), isPpm ? GUI::IC_Ppm : GUI::IC_Float)->GetValueInputCtrl();
+    input->SetDecimalPlaces(isPpm ? 4 : 10);
+    const double limit = isPpm ? 0.9999999999 : 10.0;
+    input->SetRangeStd(-limit, limit);
+}
+
+void TransformationDialogC::AddBox(int item, int label)
+{
+    auto* box = new GUI::CheckBoxCtrlC(Text(label));
+    AddCtrl(box, item);
+}
+
+void TransformationDialogC::OnFocusedCtrlChanged(int ctrlId)
+{
+    StandardDialogC::OnFocusedCtrlChanged(ctrlId);
+    m_onFocus(ctrlId);
+}
+
+void TransformationDialogC::ShowLines(bool showCombinedScale)
+{
+    const int method = m_model.GetChoice(M::MI_SCALE_METHOD);
+    const bool isEntered = method == M::SM_Entered;
+    const bool isGrid = m_model.GetChoice(M::MI_COORD_TYPE) == M::CT_Grid;
+    const bool hasSite = isEntered && m_model.IsOn(M::MI_HOLD_LOCAL_SITE);
+    const bool isSiteGrid = m_model.GetChoice(M::MI_SITE_COORD_TYPE) == M::CT_Grid;
+    const auto show = [this](bool on, std::initializer_list<int> items) {
+        for (const int item : items) {
+            GetCtrl(item)->Show(on);
+        }
+    };
+    show(!isEntered, {M::MI_COORD_TYPE, M::MI_HOLD_SCALE_POINT});
+    show(!isEntered && isGrid, {M::MI_EASTING, M::MI_NORTHING});
+    show(!isEntered && !isGrid, {M::MI_LONGITUDE, M::MI_LATITUDE});
+    show(method == M::SM_PointHeight, {M::MI_HEIGHT});
+    show(method == M::SM_MeanHeight, {M::MI_PROJECT_MEAN_HEIGHT});
+    show(isEntered, {M::MI_HOLD_LOCAL_SITE});
+    show(hasSite, {M::MI_SITE_COORD_TYPE});
+    show(hasSite && isSiteGrid, {M::MI_SITE_EASTING, M::MI_SITE_NORTHING});
+    show(hasSite && !isSiteGrid, {M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE});
+
+    const bool isPpm = m_model.m_bShowPpm;
+    show(!isPpm, {M::MI_GROUND_SCALE_FACTOR});
+    show(isPpm, {M::MI_GROUND_PPM_FACTOR});
+    show(!isPpm && showCombinedScale, {M::MI_COMBINED_SCALE_FACTOR});
+    show(isPpm && showCombinedScale, {M::MI_COMBINED_PPM_FACTOR});
+    for (const int item :
+         {M::MI_GROUND_SCALE_FACTOR, M::MI_GROUND_PPM_FACTOR, M::MI_COMBINED_SCALE_FACTOR, M::MI_COMBINED_PPM_FACTOR}) {
+        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(item))
+            ->SetCtrlState(isEntered ? GUI::CS_ReadWrite : GUI::CS_ReadOnly);
+    }
+    show(m_model.IsOn(M::MI_SHIFT_GROUND_COORD), {M::MI_EASTING_OFFSET, M::MI_NORTHING_OFFSET});
+}
+
+}  // namespace FSL

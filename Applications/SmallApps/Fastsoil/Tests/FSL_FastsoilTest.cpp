@@ -1,0 +1,164 @@
+#include "ABL_FrameTest.h"
+#include "ABL_RunApplication.h"
+#include "CPI_Sensor.h"
+#include "CVT_Converter.h"
+#include "CVT_Projection.h"
+#include "FSL_Application.h"
+#include "FSL_GroundScale.h"
+#include "FSL_GroundSystem.h"
+#include "GUI_Application.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "ODM_DbTransformationParam.h"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+namespace FSL {
+namespace {
+
+TEST(FastsoilScaleTest, ReducesLengthsToTheEllipsoid)
+{
+    constexpr double a = 6378137.0;
+    constexpr double f = 1.0 / 298.257223563;
+    EXPECT_NEAR(GetElevationFactor(a, f, 0.0, 1000.0), 0.9998427117, 5e-11);
+    EXPECT_NEAR(GetElevationFactor(a, f, std::numbers::pi / 4.0, 500.0), 0.9999216129, 5e-11);
+}
+
+/// A job in UTM zone 32.
+class FastsoilTest : public FrameTestC {
+protected:
+    FastsoilTest()
+    {
+        CVT::ProjectionC projection;
+        projection.kind = CVT::ProjectionC::PK_Utm;
+        projection.zoneNumber = 32;
+        auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), L"WGS84");
+        ellipsoid->SetSemiMajorAxis(6378137.0);
+        ellipsoid->SetFlattening(1.0 / 298.257223563);
+        auto projectionRecord = ODM::DbProjectionC::Create(GetJob(), L"UTM32");
+        projectionRecord->SetProjection(projection);
+        m_system = ODM::DbTransformationSetC::Create(GetJob(), L"Grid");
+        m_system->SetEllipsoid(ellipsoid);
+        m_system->SetProjection(projectionRecord);
+        GetJob()->GetJob()->SetCoordinateSystem(m_system);
+        m_base.m_ellipsoid = ellipsoid;
+        m_base.m_projection = projectionRecord;
+    }
+
+    ~FastsoilTest() override { End(); }
+
+    static void End()
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+    }
+
+    static void Start()
+    {
+        EXPECT_EQ(ABL::RunApplication(new FastsoilApplicationC, nullptr, APP_ID, 0, 0), 1);
+        OS::EventLoopC::Get().ProcessPending();
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    static std::string GetText(int id)
+    {
+        const auto screen = GetScreen();
+        for (auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == id) {
+                return ctrl["visible"].get<bool>() ? ctrl["text"].get<std::string>() : "hidden";
+            }
+        }
+        return "missing";
+    }
+
+    ODM::DbTransformationSetRefC m_system;
+    FastsoilModelC::BaseSystemT m_base;
+};
+
+TEST_F(FastsoilTest, MakesASystemWithLengthsOnTheGround)
+{
+    // On the central meridian at 45 degrees: the meridian is 4984944.378 m long up to there.
+    constexpr double northing = 0.9996 * 4984944.378;
+    constexpr double scale = 1.0 / (0.9996 * 0.9999216129);
+    Start();
+    EXPECT_EQ(GetText(1), "Grid");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.400"], ["Enter", 8, "500"], ["Toggle", 20]])");
+    EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
+    Act(R"([["Choose", 3, 1]])");
+    EXPECT_EQ(GetText(7), "50.0000");  // gon
+    Act(R"([["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Enter", 15, "Ground"], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+
+    ASSERT_EQ(GetJob()->GetJob()->GetCoordinateSystem()->GetName(), StringC("Ground"));
+    const auto toGround = [](double dNorth, double dEast) {
+        SDI::PositionC point;
+        point.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Ellipsoidal));
+        point.SetCoordinates(SDI::CoordinatePointC(northing + dNorth, 500000.0 + dEast, 500.0));
+        const CVT::ConverterC grid(ODM::DbTransformationSetC::Find(GetJob(), L"Grid")->GetCoordinateSystem("", ""));
+        const SDI::CrsC geodetic(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_Local, SDI::CrsC::HK_Ellipsoidal);
+        EXPECT_TRUE(grid.Convert(point, geodetic));
+        EXPECT_TRUE(CVT::ConverterC().Convert(point));
+        return point;
+    };
+    EXPECT_NEAR(toGround(0.0, 0.0).GetEasting(), 100000.0, 1e-3);
+    EXPECT_NEAR(toGround(0.0, 0.0).GetNorthing(), northing, 1e-3);
+    EXPECT_NEAR(toGround(0.0, 0.0).GetHeight(), 500.0, 1e-4);
+    EXPECT_NEAR(toGround(1000.0, 0.0).GetNorthing(), northing + 1000.0 * scale, 1e-3);
+
+    // The next start begins with what was chosen.
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(8), "500.000");
+}
+
+TEST_F(FastsoilTest, ShowsTheLinesThatCount)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(4), "hidden");
+    EXPECT_EQ(GetText(10), "");
+    Act(R"([["Enter", 10, "1.0004"], ["Toggle", 21], ["Enter", 23, "500000"]])");
+    EXPECT_EQ(GetText(24), "");
+    Act(R"([["Key", 0]])");  // the northing is missing
+    EXPECT_EQ(GetText(23), "500000.000");
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetText(10), "hidden");
+    EXPECT_EQ(GetText(11), "400.0000");
+    EXPECT_EQ(GetText(28), "hidden");
+    Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0]])");
+    EXPECT_EQ(GetText(28), "-399.8401");
+    Act(R"([["Enter", 28, "0"]])");
+    EXPECT_EQ(GetText(11), "0.0000");
+}
+
+TEST_F(FastsoilTest, KeepsWhatOtherSystemsUse)
+{
+    const GroundTransformationT ground{1.0004, 10.0, 20.0};
+    ASSERT_FALSE(WriteGroundSystem(GetJob(), "G", m_base, ground).IsNull());
+    // Replaced by itself, also when it was the base.
+    auto system = WriteGroundSystem(GetJob(), "G", m_base, {1.0005, 0.0, 0.0});
+    ASSERT_FALSE(system.IsNull());
+    EXPECT_EQ(system->GetLocalTransformation()->GetTransformation().scale, 1.0005);
+    EXPECT_EQ(ODM::DbTransformationExtentC(GetJob()).Count(), 4);  // three of its own, one for no datum
+
+    auto other = ODM::DbTransformationSetC::Create(GetJob(), L"Other");
+    other->SetLocalTransformation(system->GetLocalTransformation());
+    EXPECT_TRUE(WriteGroundSystem(GetJob(), "G", m_base, ground).IsNull());
+    EXPECT_EQ(other->GetLocalTransformation()->GetTransformation().scale, 1.0005);
+}
+
+}  // namespace
+}  // namespace FSL
