@@ -49,8 +49,8 @@ struct ProjectionData {
     bool IsValid() const { return !IsUndefined(Distance); }
     double GetChainage() const { return Chainage; }
 
-    Point GetProjection() const { return {ProjectionX, ProjectionY, ProjectionZ}; }
-    void SetProjection(const Point& point);
+    Point GetProjectedPoint() const { return {ProjectionX, ProjectionY, ProjectionZ}; }
+    void SetProjectedPoint(const Point& point);
 
 private:
     int m_iPointIdx = -1;

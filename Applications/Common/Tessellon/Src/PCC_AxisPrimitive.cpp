@@ -58,13 +58,13 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     const SurfaceT surface = FindSurface(foot.m_dRadius, along);
     if (isAlongside) {
         projection.Distance = surface.m_dDistance;
-        projection.SetProjection(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
+        projection.SetProjectedPoint(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
     } else {
         // The end face is filled wherever the body is.
         const double radius = surface.m_dDistance < 0.0 ? foot.m_dRadius : surface.m_dRadius;
         const Point nearest = GetPointAt(along).MoveAlong(outward, radius);
         projection.Distance = point.DistanceTo(nearest);
-        projection.SetProjection(nearest);
+        projection.SetProjectedPoint(nearest);
     }
     return projection;
 }

@@ -32,7 +32,7 @@ ProjectionData Circle3D::Project(const Point& point)
     const Point foot = m_centre.MoveAlong(inPlane, m_dRadius);
 
     ProjectionData projection;
-    projection.SetProjection(foot);
+    projection.SetProjectedPoint(foot);
     projection.Distance = m_dRadius > radius ? -point.DistanceTo(foot) : point.DistanceTo(foot);
     return projection;
 }

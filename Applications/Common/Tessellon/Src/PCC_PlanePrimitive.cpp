@@ -27,7 +27,7 @@ ProjectionData PlanePrimitive::Project(const Point& point)
     ProjectionData projection;
     if (m_normal) {
         projection.Distance = DotProduct(*m_normal, point.Subtract(m_points.front().m_point));
-        projection.SetProjection(point.MoveAlong(*m_normal, -projection.Distance));
+        projection.SetProjectedPoint(point.MoveAlong(*m_normal, -projection.Distance));
     }
     return projection;
 }

@@ -31,7 +31,7 @@ ProjectionData Polyline3D::Project(const Point& point)
 {
     ProjectionData projection;
     if (m_vertices.size() == 1) {
-        projection.SetProjection(m_vertices.front());
+        projection.SetProjectedPoint(m_vertices.front());
         projection.Distance = point.DistanceTo(m_vertices.front());
         return projection;
     }
@@ -50,7 +50,7 @@ ProjectionData Polyline3D::Project(const Point& point)
             smallest = square;
             const bool isRight = way.y * (point.x - end.x) - way.x * (point.y - end.y) >= 0.0;
             projection.Distance = isRight ? std::sqrt(square) : -std::sqrt(square);
-            projection.SetProjection(nearest);
+            projection.SetProjectedPoint(nearest);
         }
     }
     return projection;

@@ -16,7 +16,7 @@ constexpr double ProjectionData::*VALUES[] = {
 
 }  // namespace
 
-void ProjectionData::SetProjection(const Point& point)
+void ProjectionData::SetProjectedPoint(const Point& point)
 {
     ProjectionX = point.x;
     ProjectionY = point.y;

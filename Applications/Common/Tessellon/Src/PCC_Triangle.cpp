@@ -19,7 +19,7 @@ ProjectionData Triangle::Project(const Point& point)
 {
     ProjectionData projection = Plane::Project(point);
     if (projection.IsValid()) {
-        const Point foot = projection.GetProjection();
+        const Point foot = projection.GetProjectedPoint();
         projection.DistA = foot.DistanceTo(ProjectOnEdge(foot, 0));
         projection.DistB = foot.DistanceTo(ProjectOnEdge(foot, 1));
         projection.DistC = foot.DistanceTo(ProjectOnEdge(foot, 2));
