@@ -1,0 +1,98 @@
+#pragma once
+
+#include "C3D_Point3D.h"
+#include "PCC_MeshingParameters.h"
+#include "PCC_Reference.h"
+#include "PCC_VellorSolid.h"
+
+#include <memory>
+#include <vector>
+
+namespace C3D {
+class ProgressStateC;
+class SurfaceC;
+}  // namespace C3D
+
+namespace PCC {
+
+class Triangle;
+
+struct MeshInfo {
+    unsigned VerticesCount = 0;   ///< before meshing the number of points
+    unsigned TrianglesCount = 0;  ///< 0 while there is no mesh
+};
+
+/// A design that is a triangle mesh, made from points or read from a file. Deviations are positive on the side to which
+/// the triangles face. While a triangle is picked, that one answers in place of the mesh.
+class Surface : public ReferenceI {
+public:
+    enum FileKindT { FK_Stl = 1, FK_Msh = 2, FK_Dxf = 3 };
+
+    Surface();
+    ~Surface() override;
+
+    // Points. They wait in the surface until there are enough for a cloud.
+    void AddPoint(double x, double y, double z);
+    void AddImportedPoints();  ///< after the last AddPoint
+    bool AddPointsFromScan(const StringC& path);
+    /// Those that wait are not counted.
+    unsigned GetPointCount() const;
+
+    /// Takes in the points that wait.
+    const MeshInfo& GetMeshInfo();
+    /// Lets the surface be meshed once more.
+    void ResetMeshInfo();
+    /// Drops clouds, mesh and picked triangle.
+    void ResetSurfaceEx();
+    void Clear();
+
+    const MeshingParameters& GetMeshingParameters() const { return m_parameters; }
+    void SetMeshingParameters(const MeshingParameters& parameters) { m_parameters = parameters; }
+    /// Lowers the method when the surface has too many points for it.
+    void SelectMeshStrategy(bool showMessage, MeshingParameters& parameters) const;
+    /// True when there are triangles. A surface is meshed once; ResetMeshInfo or Clear come before the next run.
+    bool CreateMesh(C3D::ProgressStateC* progress);
+    bool CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& path, int fileKind);
+    C3dResult GetMeshResult() const { return m_result; }
+
+    ProjectionData Project(const Point& point) override;
+    /// Project for many points at once, on all cores.
+    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points);
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    void WriteXml(IO::XmlStreamWriterC& writer) override;
+    /// The profile in the plane through the point. The plane has no end, whatever the size.
+    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
+
+    /// Where the plane through three points meets the mesh, in no order; empty when it misses.
+    std::vector<Point> CutWithPlane(const Point& a, const Point& b, const Point& c);
+    /// Appends the corners of all triangles.
+    bool CollectTriangles(std::vector<std::vector<GMP::Point3DC>>& triangles) const;
+    /// The border lines of the mesh.
+    bool GetContours(std::vector<std::vector<GMP::Point3DC>>& contours) const;
+
+    /// Lets one triangle of the mesh stand in for it; -1 brings the mesh back.
+    bool CreateTriangle(int index);
+    Triangle* GetPickedTriangle() const { return m_pPicked.get(); }
+    /// The triangle that held the last projected point, -1 for none.
+    int GetProjectionTriangle() const { return m_iProjectionTriangle; }
+
+    std::shared_ptr<C3D::SurfaceC> GetSurfaceEx() const { return m_pSurface; }
+
+private:
+    ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
+    std::vector<Point> Cut(const Point& a, const Point& b, const Point& c, int& status) const;
+    bool AddPointsToSurface();
+    void TakeMesh(C3D::CalculationI& c3D);
+
+    MeshingParameters m_parameters;
+    SurfaceBusiness m_business;
+    std::shared_ptr<C3D::SurfaceC> m_pSurface;
+    MeshInfo m_meshInfo;
+    std::vector<C3D::Point3DT> m_pending;
+    C3dResult m_result;
+    int m_iProjectionTriangle = -1;
+    std::unique_ptr<Triangle> m_pPicked;
+};
+
+}  // namespace PCC

@@ -1,0 +1,309 @@
+#include "PCC_Surface.h"
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "C3D_Calculation.h"
+#include "C3D_Cloud.h"
+#include "C3D_Surface.h"
+#include "GMATEx_Transformations.h"
+#include "IO_XmlStreamWriter.h"
+#include "PCC_PointCloud.h"
+#include "PCC_Profile.h"
+#include "PCC_Triangle.h"
+
+#include <cmath>
+#include <future>
+#include <thread>
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+
+constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX,
+                                               ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ};
+
+C3D::Point3DT ToC3D(const Point& point)
+{
+    return {point.x, point.y, point.z};
+}
+
+GMP::Point3DC ToGmp(const C3D::Point3DT& point)
+{
+    return {point.x, point.y, point.z};
+}
+
+}  // namespace
+
+Surface::Surface() : m_pSurface(std::make_shared<C3D::SurfaceC>()) {}
+
+Surface::~Surface() = default;
+
+void Surface::AddPoint(double x, double y, double z)
+{
+    constexpr std::size_t cloudSize = 580000;
+
+    m_pending.push_back({x, y, z});
+    if (m_pending.size() == cloudSize) {
+        AddImportedPoints();
+    }
+}
+
+void Surface::AddImportedPoints()
+{
+    VERIFY(AddPointsToSurface());
+}
+
+bool Surface::AddPointsToSurface()
+{
+    if (m_pending.empty()) {
+        return true;
+    }
+    API::Log(CHANNEL, 3, " adding points to surface: %ld", m_pending.size());
+    auto cloud = std::make_shared<C3D::CloudC>();
+    cloud->Append(m_pending);
+    m_meshInfo.VerticesCount += cloud->GetPointCount();
+    m_pending.clear();
+    return m_pSurface->AddCloud(cloud);
+}
+
+bool Surface::AddPointsFromScan(const StringC& path)
+{
+    API::Log(CHANNEL, 4, "Adding from scan...");
+    std::vector<std::shared_ptr<C3D::CloudC>> clouds;
+    const bool isRead = ReadScanClouds(path, clouds);
+    for (const auto& cloud : clouds) {
+        m_pSurface->AddCloud(cloud);
+    }
+    if (isRead) {
+        m_meshInfo.VerticesCount = GetPointCount();
+    }
+    API::Log(CHANNEL, 4, "Adding from scan end");
+    return isRead;
+}
+
+unsigned Surface::GetPointCount() const
+{
+    unsigned count = 0;
+    for (const auto& cloud : m_pSurface->GetClouds()) {
+        count += cloud->GetPointCount();
+    }
+    return count;
+}
+
+const MeshInfo& Surface::GetMeshInfo()
+{
+    AddImportedPoints();
+    return m_meshInfo;
+}
+
+void Surface::ResetMeshInfo()
+{
+    m_meshInfo.TrianglesCount = 0;
+    m_result = {};
+}
+
+void Surface::ResetSurfaceEx()
+{
+    m_meshInfo = {};
+    m_pSurface = std::make_shared<C3D::SurfaceC>();
+    m_pPicked.reset();
+}
+
+void Surface::Clear()
+{
+    ResetSurfaceEx();
+    m_pending.clear();
+    ResetMeshInfo();
+}
+
+ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
+{
+    ProjectionData projection;
+    C3D::CalculationI* c3D = m_business.GetC3D();
+    C3D::Point3DT foot{};
+    if (c3D == nullptr || c3D->ProjectPoint(*m_pSurface, ToC3D(point), foot, triangle) != C3D::C3DRC_S_OK) {
+        return projection;
+    }
+    C3D::Point3DT normal{};
+    VERIFY(m_pSurface->getNormal(triangle, normal) == C3D::C3DRC_S_OK);
+
+    const Point offset = point.Subtract({foot.x, foot.y, foot.z});
+    const double distance = std::hypot(offset.x, offset.y, offset.z);
+    const bool isBehind = offset.x * normal.x + offset.y * normal.y + offset.z * normal.z < 0;
+    projection.Distance = isBehind ? -distance : distance;
+    projection.SetProjectedPoint({foot.x, foot.y, foot.z});
+    return projection;
+}
+
+ProjectionData Surface::Project(const Point& point)
+{
+    return m_pPicked ? m_pPicked->Project(point) : ProjectOnMesh(point, m_iProjectionTriangle);
+}
+
+std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points)
+{
+    std::vector<ProjectionData> projections(points.size());
+    if (m_pPicked) {
+        std::transform(points.begin(), points.end(), projections.begin(),
+                       [this](const Point& point) { return m_pPicked->Project(point); });
+        return projections;
+    }
+    const auto projectPart = [&](std::size_t begin, std::size_t end) {
+        int triangle = -1;
+        for (std::size_t i = begin; i < end; ++i) {
+            projections[i] = ProjectOnMesh(points[i], triangle);
+        }
+        return triangle;
+    };
+    // Parts of neighbours, because the search starts from the triangle found
+    // last.
+    const std::size_t parts = std::max(1U, std::thread::hardware_concurrency());
+    const std::size_t size = points.size() / parts + 1;
+    std::vector<std::future<int>> others;
+    for (std::size_t begin = size; begin < points.size(); begin += size) {
+        others.push_back(std::async(std::launch::async, projectPart, begin, std::min(begin + size, points.size())));
+    }
+    m_iProjectionTriangle = projectPart(0, std::min(size, points.size()));
+    for (auto& other : others) {
+        m_iProjectionTriangle = other.get();
+    }
+    return projections;
+}
+
+void Surface::Compare(PointCloudI* cloud, const ProjectionData& projection)
+{
+    if (!VERIFY(cloud != NULL) || !VERIFY(cloud->GetPointCount() > 0)) {
+        return;
+    }
+    if (m_pPicked) {
+        m_pPicked->Compare(cloud, projection);
+        return;
+    }
+    AppendScalars(cloud, projection, FIELDS);
+}
+
+ProjectionData Surface::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
+{
+    return m_pPicked ? m_pPicked->GetProjection(cloud, pointIndex) : ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+void Surface::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    if (m_pPicked) {
+        m_pPicked->WriteXml(writer);
+        return;
+    }
+    writer.StartElement("Surface");
+    writer.StartElement("MeshingParameters");
+    writer.WriteAttribute("filterMinDistanceBetweenPoints", m_parameters.FilterMinDistanceBetweenPoints);
+    writer.WriteAttribute("meshStrategy", static_cast<unsigned>(m_parameters.MeshMethod));
+    writer.WriteAttribute("deviationError", m_parameters.MeshDeviationError);
+    writer.EndElement();
+    writer.StartElement("MeshInfo");
+    writer.WriteAttribute("vertices", static_cast<int>(m_meshInfo.VerticesCount));
+    writer.WriteAttribute("triangles", static_cast<int>(m_meshInfo.TrianglesCount));
+    writer.EndElement();
+    writer.EndElement();
+}
+
+std::vector<Point> Surface::Cut(const Point& a, const Point& b, const Point& c, int& status) const
+{
+    std::vector<C3D::Point3DT> found;
+    C3D::CalculationI* c3D = m_business.GetC3D();
+    status = c3D == nullptr ? -1 : c3D->CutWithPlane(*m_pSurface, ToC3D(a), ToC3D(b), ToC3D(c), found);
+    std::vector<Point> points;
+    if (status == C3D::C3DRC_S_OK) {
+        for (const C3D::Point3DT& point : found) {
+            points.push_back({point.x, point.y, point.z});
+        }
+    }
+    return points;
+}
+
+std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Point& normal, double size)
+{
+    API::Log(CHANNEL, 4, "GetSection...");
+    std::vector<Point> basis{normal};
+    VERIFY(GMATEx::ComputeOrthogonalComplement(basis) > 1E-3);
+    API::Log(CHANNEL, 4, "Axis Origin (%.3f;%.3f;%.3f)", point.x, point.y, point.z);
+
+    int status = C3D::C3DRC_S_OK;
+    const auto points =
+        Cut(point.MoveAlong(basis[2], -size), point.MoveAlong(basis[2], size), point.MoveAlong(basis[1], size), status);
+    API::Log(CHANNEL, 4, " points %d", points.size());
+    if (status != C3D::C3DRC_S_OK) {
+        return nullptr;
+    }
+    constexpr double axisLength = 10.0;
+    auto profile = std::make_shared<Profile>();
+    profile->SetAxis(point, point.MoveAlong(basis[0], axisLength));
+    for (const Point& cut : points) {
+        profile->AddPoint(cut);
+    }
+    VERIFY(profile->Create());
+    return profile;
+}
+
+std::vector<Point> Surface::CutWithPlane(const Point& a, const Point& b, const Point& c)
+{
+    API::Log(CHANNEL, 4, "CutWithPlane...");
+    int status = C3D::C3DRC_S_OK;
+    auto points = Cut(a, b, c, status);
+    API::Log(CHANNEL, 3, "res: %d", status);
+    if (status == C3D::C3DRC_S_OK) {
+        API::Log(CHANNEL, 3, " points: %d", points.size());
+    }
+    return points;
+}
+
+bool Surface::CollectTriangles(std::vector<std::vector<GMP::Point3DC>>& triangles) const
+{
+    unsigned count = 0;
+    if (m_pSurface->getNumberTriangles(count) != C3D::C3DRC_S_OK) {
+        return false;
+    }
+    triangles.reserve(triangles.size() + count);
+    for (unsigned i = 0; i < count; ++i) {
+        C3D::Point3DT corners[3];
+        if (m_pSurface->getTriangle(static_cast<int>(i), corners) != C3D::C3DRC_S_OK) {
+            return false;
+        }
+        triangles.push_back({ToGmp(corners[0]), ToGmp(corners[1]), ToGmp(corners[2])});
+    }
+    return true;
+}
+
+bool Surface::GetContours(std::vector<std::vector<GMP::Point3DC>>& contours) const
+{
+    std::vector<std::vector<C3D::Point3DT>> found;
+    if (m_pSurface->getContours(found) != C3D::C3DRC_S_OK) {
+        return false;
+    }
+    for (const auto& line : found) {
+        auto& contour = contours.emplace_back();
+        std::transform(line.begin(), line.end(), std::back_inserter(contour), ToGmp);
+    }
+    return true;
+}
+
+bool Surface::CreateTriangle(int index)
+{
+    m_pPicked.reset();
+    if (index == -1) {
+        m_iProjectionTriangle = -1;
+        return true;
+    }
+    C3D::Point3DT corners[3];
+    if (m_pSurface->getTriangle(index, corners) != C3D::C3DRC_S_OK) {
+        return false;
+    }
+    m_pPicked = std::make_unique<Triangle>();
+    for (const C3D::Point3DT& corner : corners) {
+        m_pPicked->AddPoint({corner.x, corner.y, corner.z}, {});
+    }
+    return m_pPicked->Calculate();
+}
+
+}  // namespace PCC
