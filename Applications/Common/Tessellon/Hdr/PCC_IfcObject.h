@@ -1,0 +1,41 @@
+#pragma once
+
+#include "PCC_Reference.h"
+
+class IfcObjectApi;
+
+namespace PCC {
+
+/// An element of the building model with the geometry that was made of it, which answers everything.
+class IfcObject : public ReferenceI {
+public:
+    /// The building model keeps the element and outlives the reference.
+    explicit IfcObject(IfcObjectApi* object) : m_pObject(object) {}
+
+    IfcObjectApi* GetIfcObjectApi() const { return m_pObject; }
+
+    /// Before anything is asked of this one.
+    void SetReference(std::shared_ptr<ReferenceI> reference) { m_pReference = std::move(reference); }
+    std::shared_ptr<ReferenceI> GetReference() const { return m_pReference; }
+
+    ProjectionData Project(const Point& point) override { return m_pReference->Project(point); }
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override
+    {
+        m_pReference->Compare(cloud, projection);
+    }
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override
+    {
+        return m_pReference->GetProjection(cloud, pointIndex);
+    }
+    void WriteXml(IO::XmlStreamWriterC& writer) override;
+    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override
+    {
+        return m_pReference->CreateSection(point, normal, size);
+    }
+
+private:
+    IfcObjectApi* m_pObject;
+    std::shared_ptr<ReferenceI> m_pReference;
+};
+
+}  // namespace PCC
