@@ -5,6 +5,8 @@
 #include "ODM_DbDatabaseInfo.h"
 
 #include <memory>
+#include <optional>
+#include <vector>
 
 namespace OBS {
 class SubjectC;
@@ -43,8 +45,17 @@ public:
     /// Outside transactions only.
     void SetProperty(const char* name, const char* value);
 
-    /// Rises with every change. Maps and lists read again when it differs.
+    /// Rises with every change, and is never that of another job. Maps and lists read again when it differs.
     unsigned GetRevision() const;
+    struct ChangeT {
+        unsigned m_uId;
+        int m_iKind;  ///< DbKindT; 0 for a deleted record
+
+        bool operator==(const ChangeT&) const = default;
+    };
+    /// The records made, changed or deleted since that revision; their fields do not count. Nothing when that is not
+    /// known any more: then all may differ.
+    std::optional<std::vector<ChangeT>> GetChanges(unsigned revision) const;
     void NotifyChanged();
 
     /// (0, 0) at the end of each commit that gave the job another coordinate system or changed a part of its own.

@@ -145,6 +145,19 @@ unsigned DbDatabaseC::GetRevision() const
     return m_pStore->GetRevision();
 }
 
+std::optional<std::vector<DbDatabaseC::ChangeT>> DbDatabaseC::GetChanges(unsigned revision) const
+{
+    const auto ids = m_pStore->GetChanges(revision);
+    if (!ids) {
+        return std::nullopt;
+    }
+    std::vector<ChangeT> changes;
+    for (const unsigned id : *ids) {
+        changes.push_back({id, static_cast<int>(m_pStore->GetNumber("SELECT kind FROM object WHERE id = ?", id))});
+    }
+    return changes;
+}
+
 void DbDatabaseC::NotifyChanged()
 {
     m_pStore->CountRevision();

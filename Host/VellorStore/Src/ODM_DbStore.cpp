@@ -21,6 +21,7 @@ namespace {
 constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
 constexpr int SCHEMA_VERSION = 1;
 constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
+constexpr std::size_t MOST_CHANGES = 1000;
 
 constexpr char SCHEMA[] = R"sql(
 CREATE TABLE object(id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, name TEXT,
@@ -58,6 +59,13 @@ unsigned long long GetFileNumber(const std::string& path)
 {
     struct stat status {};
     return stat(path.c_str(), &status) == 0 ? status.st_ino : 0;
+}
+
+/// No two states of any jobs have the same, so that nobody takes a job for the one closed before it.
+unsigned MakeRevision()
+{
+    static unsigned last = 0;
+    return ++last;
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
@@ -134,7 +142,8 @@ std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
     return (id & ~0xFF) == APPLICATION_ID ? std::optional(id & 0xFF) : std::nullopt;
 }
 
-DbStoreC::DbStoreC(const std::string& path, int openFlags) : m_strPath(path)
+DbStoreC::DbStoreC(const std::string& path, int openFlags)
+    : m_strPath(path), m_uRevision(MakeRevision()), m_uChangesSince(m_uRevision)
 {
     const int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
     try {
@@ -144,6 +153,14 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags) : m_strPath(path)
         m_uFileNumber = GetFileNumber(path);
         sqlite3_busy_timeout(m_pHandle, 5000);
         sqlite3_wal_hook(m_pHandle, RememberLogPages, &m_iLogPages);
+        // Both tables know records by the same ids.
+        m_changes.reserve(MOST_CHANGES);
+        const auto noteRow = [](void* store, int, const char*, const char* table, sqlite3_int64 id) {
+            if (std::string_view(table) == "object" || std::string_view(table) == "technical_point") {
+                static_cast<DbStoreC*>(store)->NoteChange(static_cast<unsigned>(id));
+            }
+        };
+        sqlite3_update_hook(m_pHandle, noteRow, this);
         RegisterFunctions(m_pHandle);
         Execute("PRAGMA foreign_keys = ON");
         Execute("PRAGMA cache_size = -32000");
@@ -230,8 +247,39 @@ void DbStoreC::GiveBack(sqlite3_stmt* statement) noexcept
     }
 }
 
+std::optional<std::vector<unsigned>> DbStoreC::GetChanges(unsigned revision) const
+{
+    if (revision < m_uChangesSince) {
+        return std::nullopt;
+    }
+    std::vector<unsigned> ids;
+    for (auto change = m_changes.rbegin(); change != m_changes.rend() && change->first > revision; ++change) {
+        ids.push_back(change->second);
+    }
+    std::ranges::sort(ids);
+    ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
+    return ids;
+}
+
+void DbStoreC::NoteChange(unsigned id)
+{
+    if (m_changes.size() == MOST_CHANGES) {
+        m_changes.clear();
+        m_uChangesSince = m_uRevision;
+    }
+    m_changes.emplace_back(m_uRevision, id);
+}
+
+void DbStoreC::ForgetChanges()
+{
+    m_uRevision = MakeRevision();
+    m_changes.clear();
+    m_uChangesSince = m_uRevision;
+}
+
 void DbStoreC::SetSystemChanged()
 {
+    ForgetChanges();
     if (m_iLevels == 0) {
         m_systemSubject.Notify(0, 0);
     } else if (m_iSystemLevel < 0) {
@@ -265,7 +313,7 @@ void DbStoreC::BeforeWrite()
             Execute("SAVEPOINT level");
         }
     }
-    ++m_uRevision;
+    m_uRevision = MakeRevision();
 }
 
 void DbStoreC::AfterCommit()
@@ -335,7 +383,7 @@ void DbStoreC::AbortLevel(int level) noexcept
         m_bLost = false;
         m_copies.clear();
     }
-    ++m_uRevision;
+    ForgetChanges();
 }
 
 void DbStatementC::Bind(std::nullptr_t)

@@ -64,7 +64,10 @@ public:
     void SetSynchronous(bool full);
 
     unsigned GetRevision() const { return m_uRevision; }
-    void CountRevision() { ++m_uRevision; }
+    /// Something has changed that no record tells of.
+    void CountRevision() { ForgetChanges(); }
+    /// Ids of the records made, changed or deleted since that revision, each once; nothing when that is not known.
+    std::optional<std::vector<unsigned>> GetChanges(unsigned revision) const;
 
     /// Notified when a change of the job's coordinate system was committed.
     OBS::SubjectC& GetSystemSubject() { return m_systemSubject; }
@@ -101,6 +104,8 @@ private:
 
     void BeforeWrite();
     void AfterCommit();
+    void NoteChange(unsigned id);
+    void ForgetChanges();
 
     struct HashT {
         using is_transparent = void;
@@ -117,7 +122,9 @@ private:
     int m_iSystemLevel = -1;  ///< the outermost that holds a change of the coordinate system; -1 none
     bool m_bLost = false;
     int m_iLogPages = 0;
-    unsigned m_uRevision = 1;
+    unsigned m_uRevision;
+    std::vector<std::pair<unsigned, unsigned>> m_changes;  ///< revision and id, oldest first
+    unsigned m_uChangesSince;                              ///< the revision from which on they are complete
     unsigned m_uLastId = 0;
     std::map<std::pair<std::string, unsigned>, unsigned> m_copies;
 };

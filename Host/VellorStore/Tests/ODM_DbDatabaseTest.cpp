@@ -115,6 +115,49 @@ TEST_F(Database, JobRecord)
     EXPECT_GT(revision, 0U);
 }
 
+TEST_F(Database, TellsWhichRecordsHaveChanged)
+{
+    const auto kept = Store("1", MakePosition(10, 20));
+    const auto deleted = Store("2", MakePosition(30, 40));
+    unsigned revision = m_pJob->GetRevision();
+    const auto getChanges = [&] {
+        std::map<unsigned, int> kinds;
+        const auto changes = m_pJob->GetChanges(std::exchange(revision, m_pJob->GetRevision()));
+        for (const auto& change : changes.value()) {
+            kinds[change.m_uId] = change.m_iKind;
+        }
+        return kinds;
+    };
+    using KindsT = std::map<unsigned, int>;
+    EXPECT_EQ(getChanges(), KindsT());
+    kept->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    EXPECT_EQ(getChanges(), (KindsT{{kept->GetUniqueId(), ODM::DK_TechnicalPoint}}));
+    const unsigned pointId = deleted->GetAbstractPoint()->GetUniqueId();
+    deleted->Delete();
+    EXPECT_EQ(getChanges(), (KindsT{{deleted->GetUniqueId(), 0}, {pointId, 0}}));
+
+    // Whoever has read what was undone has to read all again.
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    Store("3", MakePosition(50, 60));
+    revision = m_pJob->GetRevision();
+    transaction.Abort();
+    EXPECT_EQ(m_pJob->GetChanges(revision), std::nullopt);
+
+    revision = m_pJob->GetRevision();
+    transaction.Begin();
+    for (int i = 0; i < 2000; ++i) {
+        kept->SetTimeStamp(i);
+    }
+    transaction.Commit();
+    EXPECT_EQ(m_pJob->GetChanges(revision), std::nullopt) << "too many are not kept";
+
+    revision = m_pJob->GetRevision();
+    Reopen();
+    EXPECT_NE(m_pJob->GetRevision(), revision);
+    EXPECT_EQ(m_pJob->GetChanges(revision), std::nullopt);
+}
+
 TEST_F(Database, RevisionRisesWithEveryChange)
 {
     unsigned before = m_pJob->GetRevision();
