@@ -9,8 +9,8 @@ namespace GSV {
 /// What a feed delivers.
 struct MapObjectC {
     ObjectKeyC key;
-    StringC name;                  ///< point id or line name
-    CoordPntVecT points;           ///< one for a point, chords of a line, the closed outline of an area
+    StringC name;         ///< point id or line name
+    CoordPntVecT points;  ///< one for a point, chords of a line, the closed outline of an area; an empty one: gap
     std::vector<unsigned> layers;  ///< design layers that a road element belongs to
 };
 
@@ -23,6 +23,11 @@ public:
     virtual void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) = 0;
     /// Another number than last time means: read again.
     virtual unsigned GetRevision(ODM::DbDatabaseC* job) const = 0;
+    /// Brings up to date what was read of this job at that revision. False, and nothing changed: read all again.
+    virtual bool Update(ODM::DbDatabaseC* /*job*/, unsigned /*revision*/, std::vector<MapObjectC>& /*objects*/)
+    {
+        return false;
+    }
 
     static void Register(MapFeedI* feed);  ///< stays its creator's
     static void Withdraw(MapFeedI* feed);

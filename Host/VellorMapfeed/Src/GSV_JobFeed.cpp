@@ -3,13 +3,16 @@
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GSV_SampleCurve.h"
+#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbKind.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 namespace GSV {
 namespace {
@@ -27,15 +30,20 @@ bool BringToGrid(const CVT::ConverterC& converter, SDI::PositionC& position)
     }
 }
 
+void AddPoint(const CVT::ConverterC& converter, const ObjectKeyC& key, const StringC& pointId, SDI::PositionC position,
+              std::vector<MapObjectC>& objects)
+{
+    if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
+        objects.push_back({key, pointId, {}, {}});
+        objects.back().points.push_back(CoordPntC(position.GetCoordinates()));
+    }
+}
+
 void AddPoints(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
     const CVT::ConverterC converter;
-    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
-        SDI::PositionC position = stored;
-        if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
-            MapObjectC& object = objects.emplace_back(MapObjectC{{job, OT_Point, id}, pointId, {}, {}});
-            object.points.push_back(CoordPntC(position.GetCoordinates()));
-        }
+    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& position) {
+        AddPoint(converter, {job, OT_Point, id}, pointId, position, objects);
     });
 }
 
@@ -80,6 +88,57 @@ void JobFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& object
         AddPoints(job, objects);
         AddLines(job, objects);
     }
+}
+
+/// A point is stored several times a minute, and jobs hold hundreds of thousands.
+bool JobFeedC::Update(ODM::DbDatabaseC* job, unsigned revision, std::vector<MapObjectC>& objects)
+{
+    const auto changes = job != nullptr ? job->GetChanges(revision) : std::nullopt;
+    if (!changes) {
+        return false;
+    }
+    std::unordered_set<unsigned> points;
+    bool haveLinesChanged = false;
+    for (const auto& [id, kind] : *changes) {
+        switch (kind) {
+            case ODM::DK_PointId:
+                for (auto point = ODM::DbAbstractPointExtentC(job).Find(id)->GetTechnicalPoints().Query();
+                     !point.IsAtEnd(); point.Next()) {
+                    points.insert(point.Get().GetUniqueId());
+                }
+                break;
+            case ODM::DK_TechnicalPoint:
+                points.insert(id);
+                break;
+            case 0:  // deleted, whatever it was
+                points.insert(id);
+                [[fallthrough]];
+            case ODM::DK_Feature:
+            case ODM::DK_Layer:
+            case ODM::DK_LayerLink:
+                haveLinesChanged = true;
+                break;
+            default:
+                break;
+        }
+    }
+    if (!points.empty() || haveLinesChanged) {
+        std::erase_if(objects, [&](const MapObjectC& object) {
+            return object.key.type == OT_Point ? points.contains(object.key.id) : haveLinesChanged;
+        });
+    }
+    const CVT::ConverterC converter;
+    const ODM::DbTechnicalPointExtentC stored(job);
+    for (const unsigned id : points) {
+        const ODM::DbTechnicalPointRefC point = stored.Find(id);
+        if (!point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+            AddPoint(converter, {job, OT_Point, id}, point->GetName(), point->GetPosition(), objects);
+        }
+    }
+    if (haveLinesChanged) {
+        AddLines(job, objects);
+    }
+    return true;
 }
 
 unsigned JobFeedC::GetRevision(ODM::DbDatabaseC* job) const

@@ -9,6 +9,7 @@ class JobFeedC : public MapFeedI {
 public:
     void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) override;
     unsigned GetRevision(ODM::DbDatabaseC* job) const override;
+    bool Update(ODM::DbDatabaseC* job, unsigned revision, std::vector<MapObjectC>& objects) override;
 };
 
 }  // namespace GSV

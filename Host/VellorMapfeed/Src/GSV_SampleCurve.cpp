@@ -29,9 +29,10 @@ double GetSmallestRadius(const GMP::SegmentC& segment)
     return GMP::UNDEFINED;
 }
 
+constexpr double DEVIATION = 0.01;  // that nobody sees
+
 int CountChords(const GMP::SegmentC& segment)
 {
-    constexpr double deviation = 0.01;
     constexpr double tenDegrees = 0.17453292519943295;
     constexpr double most = 10000.0;
 
@@ -40,7 +41,7 @@ int CountChords(const GMP::SegmentC& segment)
         return 1;
     }
     // A chord c leaves a circle by c²/8r.
-    const double chord = std::min(radius * tenDegrees, std::sqrt(8.0 * radius * deviation));
+    const double chord = std::min(radius * tenDegrees, std::sqrt(8.0 * radius * DEVIATION));
     return static_cast<int>(std::clamp(std::ceil(segment.GetLength() / chord), 1.0, most));
 }
 
@@ -52,12 +53,24 @@ void Append(CoordPntVecT& points, const GMP::Point3DC& point)
     }
 }
 
+/// Further away than the drawing is exact.
+bool IsGap(const CoordPntC& from, const GMP::Point3DC& to)
+{
+    const double rise = to.GetZ() - from.GetHeight();
+    return std::hypot(to.GetX() - from.GetEasting(), to.GetY() - from.GetNorthing(), GMP::IsNAN(rise) ? 0.0 : rise) >
+           DEVIATION;
+}
+
 void Append(CoordPntVecT& points, const GMP::SegmentC& segment)
 {
     if (segment.IsEmpty()) {
         return;
     }
-    Append(points, *segment.GetFromPoint());
+    const GMP::Point3DC& start = *segment.GetFromPoint();
+    if (points.size() > 0 && IsGap(points[points.size() - 1], start)) {
+        points.push_back(CoordPntC());
+    }
+    Append(points, start);
     if (const auto* bent = dynamic_cast<const GMP::MultipointCurveC*>(&segment)) {
         for (unsigned i = 1; i <= bent->GetPointCount(); ++i) {
             Append(points, bent->GetVertex(i));

@@ -14,7 +14,9 @@
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
+
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -60,6 +62,83 @@ TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
     const unsigned revision = feed->GetRevision(job.get());
     makeLine(L"Next");
     EXPECT_NE(feed->GetRevision(job.get()), revision);
+}
+
+/// What a map has read and kept up to date is what it would read anew.
+TEST(JobFeed, FollowsEveryChangeOfAJob)
+{
+    const TST::TempFolderC folder;
+    const auto job = ODM::DbDatabaseC::Create(StringC(folder.GetPath().string()), ODM::DbDatabaseInfoC(L"Site"));
+    const auto makePosition = [](double north, double east) {
+        SDI::PositionC position;
+        position.SetCRS(SDI::CrsC(3, 1, 2));
+        position.SetCoordinates({north, east, 50.0});
+        return position;
+    };
+    const auto store = [&](const char* id, double north) {
+        return ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), id),
+                                              makePosition(north, 1000.0));
+    };
+    const auto makeLine = [&](const char* name, double length) {
+        auto* line = new GMP::Polyline2DC;
+        line->AddSegment(GMP::LineC({0, 0, 0}, {length, 0, 0}));
+        return ODM::DbFeatureC::Create(job.get(), name, GMP::RefCountPtrC<GMP::GeometryBaseC>(line));
+    };
+    GSV::MapFeedI* feed = GSV::MapFeedI::GetFeeds().front();
+    const auto describe = [](const std::vector<GSV::MapObjectC>& objects) {
+        std::set<std::string> texts;
+        for (const auto& object : objects) {
+            std::ostringstream text;
+            text << object.key.type << ' ' << object.key.id << ' ' << object.name << ' ' << object.layers.size();
+            for (const GSV::CoordPntC& point : object.points) {
+                text << ' ' << point.GetEasting() << ' ' << point.GetNorthing();
+            }
+            EXPECT_TRUE(texts.insert(text.str()).second) << text.str();
+        }
+        return texts;
+    };
+    const auto first = store("A", 2000.0);
+    const auto second = store("B", 2010.0);
+    const auto kerb = makeLine("Kerb", 10.0);
+    const auto layer = ODM::DbFeatureC::Create(job.get(), "Surface", {});
+    std::vector<GSV::MapObjectC> kept;
+    feed->GetObjects(job.get(), kept);
+
+    ODM::DbLayerLinkRefC link;
+    const std::pair<const char*, std::function<void()>> steps[] = {
+        {"nothing", [] {}},
+        {"a new point", [&] { store("C", 2020.0); }},
+        {"moved", [&] { first->SetPosition(makePosition(2001.0, 999.0)); }},
+        {"another name", [&] { second->GetAbstractPoint()->SetName("B2"); }},
+        {"hidden", [&] { first->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0); }},
+        {"shown again", [&] { first->SetStatus(0, ODM::DbTechnicalPointC::TS_LogDeleted); }},
+        {"deleted", [&] { second->Delete(); }},
+        {"a new line", [&] { makeLine("Edge", 5.0); }},
+        {"a line becomes an edge", [&] { link = ODM::DbLayerLinkC::Create(layer, kerb); }},
+        {"and a line again", [&] { link->Delete(); }},
+    };
+    for (const auto& [name, change] : steps) {
+        SCOPED_TRACE(name);
+        const unsigned revision = feed->GetRevision(job.get());
+        change();
+        EXPECT_TRUE(feed->Update(job.get(), revision, kept));
+        std::vector<GSV::MapObjectC> anew;
+        feed->GetObjects(job.get(), anew);
+        EXPECT_EQ(describe(kept), describe(anew));
+    }
+}
+
+TEST(SampleCurve, LeavesAGapBetweenPartsThatDontTouch)
+{
+    GMP::Polyline3DC line;
+    line.AddSegment(GMP::LineC({0, 0, 0}, {10, 0, 0}));
+    line.AddSegment(GMP::LineC({10.0004, 0, 0}, {20, 0, 0}));
+    line.AddSegment(GMP::LineC({25, 0, 0}, {30, 0, 0}));
+    std::string places;
+    for (const GSV::CoordPntC& point : GSV::SampleCurve(line)) {
+        places += point.IsEmpty() ? "- " : std::to_string(std::lround(point.GetEasting())) + " ";
+    }
+    EXPECT_EQ(places, "0 10 10 20 - 25 30 ");
 }
 
 TEST(SampleCurve, StaysWithinACentimetreOfAnArc)
