@@ -18,6 +18,12 @@ extern "C" VELLOR_EXPORT int Start16022(int a, int b)
 }
 
 namespace FSL {
+namespace {
+
+const ABL::ApplicationCommandFactoryC<FastsoilApplicationC, APP_ID, 2, 0, 1, APP_ID, ABL::DefaultExecuteTesterC>
+    factory;
+
+}  // namespace
 
 FastsoilApplicationC::FastsoilApplicationC() : ApplicationC(APP_ID) {}
 

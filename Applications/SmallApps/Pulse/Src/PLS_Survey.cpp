@@ -1,0 +1,273 @@
+#include "PLS_Survey.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_IdGenerator.h"
+#include "ABL_JobHelperRef.h"
+#include "ABL_ReportDbError.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "GMAT_DateTime.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_BaseCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Layout.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "PLS_Event.h"
+#include "PLS_EventTime.h"
+#include "PLS_Model.h"
+#include "TBL_MeasResults.h"
+
+namespace PLS {
+namespace {
+
+constexpr const char* SURVEY = "Survey";
+constexpr const char* EVENT = "Event";
+constexpr int JOB_DATA_ERROR = 10010020;
+
+}  // namespace
+
+SurveyControllerC::SurveyControllerC(PulseModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetSurveyModel(model);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(GBL::MSF_Null)));
+    GetOption()->Reset();
+    GetOption()->SetOn(true);
+}
+
+void SurveyControllerC::OnInitController()
+{
+    constexpr int map = 4321;
+    constexpr int onePicture = 5;
+    enum LineT { LN_PointId = 150, LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
+    SetTitle(StringC(APP_ID, 2));
+    auto* survey = new GUI::StandardDialogC;
+    survey->SetId(1);
+    for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
+        VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
+    }
+    VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
+    VERIFY(survey->Group(LN_Position, LN_Quality));
+    VERIFY(AddPage(survey, StringC(APP_ID, 3)));
+
+    m_pMap = new GSV::GeospatialViewCtrlC;
+    ABL::JobHelperC job;
+    job.Open(ABL::JobHelperC::JUT_MeasJob);
+    m_pMap->SetJob(job.GetRef());
+    auto* layout = new GUI::LayoutC(onePicture);
+    layout->Add(m_pMap);
+    auto* mapPage = new GUI::DialogC;
+    mapPage->SetId(2);
+    mapPage->SetLayout(layout);
+    VERIFY(AddPage(mapPage, StringC(0, map)));
+
+    constexpr int kind = 3;
+    constexpr int gnssSource = 130;
+    ABL::VersionC version;
+    ABL::AppConfigModelC::ReadAppVersion(APP_ID, version);
+    const auto application = GetApplicationRecord("Pulse", kind, APP_ID, version.GetNumber());
+    VERIFY(!application.IsNull());
+    GetMeasResults()->SetSource(gnssSource);
+    GetMeasResults()->SetApplication(application);
+    if (m_model.GetResult() == nullptr) {
+        m_model.SetResult(SURVEY, 2, 0);
+    }
+    TabbedControllerC::OnInitController();
+}
+
+void SurveyControllerC::OnControllerActivated()
+{
+    MeasurementC::Activate();
+    UpdateDisplay(GetMeasState());
+    TabbedControllerC::OnControllerActivated();
+}
+
+void SurveyControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+bool SurveyControllerC::ConfirmClose(bool leaving)
+{
+    if (leaving && GetMeasState() != MS_Ready) {
+        AbortOccupation();
+        Reset();
+        return false;
+    }
+    return TabbedControllerC::ConfirmClose(leaving);
+}
+
+void SurveyControllerC::UpdateDisplay(int state)
+{
+    enum LabelT {
+        LB_Measure = 5799,
+        LB_Stop = 5206,
+        LB_Store = 5127,
+        LB_Map = 4691,
+        LB_RunningId = 5205,
+        LB_SingleId = 5204
+    };
+    SetKey(0, StringC(0, state == MS_Ready ? LB_Measure : state == MS_Occupying ? LB_Stop : LB_Store));
+    SetKey(7, StringC(0, LB_Map));
+    SetKey(10, StringC(0, m_model.GetPointIdMode() == 1 ? LB_RunningId : LB_SingleId));
+    RefreshKeys();
+}
+
+void SurveyControllerC::OnF1Pressed()
+{
+    switch (GetMeasState()) {
+        case MS_Ready:
+            StartOccupation();
+            break;
+        case MS_Occupying:
+            StopOccupation();
+            break;
+        default:
+            Store();
+    }
+}
+
+void SurveyControllerC::OnSHF2Pressed()
+{
+    m_pMap->ZoomAll();
+}
+
+void SurveyControllerC::OnSHF3Pressed()
+{
+    GetOption()->SetOn(!GetOption()->IsOn());
+}
+
+void SurveyControllerC::OnSHF5Pressed()
+{
+    if (GetIdGenerator()->ToggleIndividual()) {
+        UpdateDisplay(GetMeasState());
+    }
+}
+
+void SurveyControllerC::OnF3Pressed()
+{
+    const auto earlier = static_cast<unsigned>(m_iTestEvents++);
+    m_model.GetEventInput(1) = {static_cast<std::uint16_t>(m_iTestEvents), 2011, 389122845 + 200 * earlier,
+                                123270 + 1000 * earlier};
+    OnReceiverEvent(1, 1);
+}
+
+void SurveyControllerC::OnReceiverEvent(int code, int input)
+{
+    MeasurementC::OnReceiverEvent(code, input);
+    constexpr unsigned written = 9;
+    const auto annotate = [this](int index, const StringC& text) {
+        m_model.SetAnnotationStatus(index, m_model.GetAnnotationStatus(index) | written);
+        m_model.SetAnnotation(index, text);
+    };
+    const GBL::EventInputT& event = m_model.GetEventInput(input);
+    StringC count;
+    count.Format(L"%u", static_cast<unsigned>(event.count));
+    annotate(PulseModelC::AN_EventCount, count);
+    if (event.count != 0) {
+        ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        const int leapSeconds = job != nullptr ? job->GetJob()->GetLeapSeconds() : 0;
+        annotate(PulseModelC::AN_EventTime, FormatEventTime(event.week, event.ms, event.ns, leapSeconds));
+    }
+    if (ODM::DbGenericResultC* result = m_model.GetResult()) {
+        result->SetTypeName(EVENT);
+    }
+    if (!Store()) {
+        // Or the next point that is measured by hand would be taken for this event.
+        m_model.SetAnnotation(PulseModelC::AN_EventCount, StringC());
+        m_model.SetAnnotation(PulseModelC::AN_EventTime, StringC());
+    }
+}
+
+bool SurveyControllerC::Store()
+{
+    const bool isStored = PrepareStore() && StorePoint();
+    if (ODM::DbGenericResultC* result = m_model.GetResult()) {
+        result->SetTypeName(SURVEY);
+    }
+    if (isStored && GetActiveControllerID() != CTL_PointEdit) {
+        ShowEvent();
+    }
+    return isStored;
+}
+
+bool SurveyControllerC::StorePoint()
+{
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    if (!results.Check()) {
+        return false;
+    }
+    try {
+        const auto pointResult = results.GetPointResultRef();
+        if (VERIFY(!pointResult.IsNull())) {
+            DbPointResultAccessorC accessor;
+            accessor.Attach(*pointResult);
+            accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
+            accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
+        }
+    } catch (const ODM::DbErrorC& error) {
+        results.Abort();
+        ABL::ReportDbError(error, 1, JOB_DATA_ERROR);
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    m_model.SetEventPoint(results.GetStoredPoint());
+    results.Finish();
+    AfterStore();
+    return true;
+}
+
+/// A new screen for each point, also when that of the one before is still open.
+void SurveyControllerC::ShowEvent()
+{
+    RemoveController(CTL_Event);
+    auto* event = new EventControllerC(&m_model);
+    if (VERIFY(AddController(CTL_Event, event))) {
+        VERIFY(SetActiveController(CTL_Event, true));
+    } else {
+        delete event;
+    }
+}
+
+void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_Event) {
+        m_model.ResetEventData();
+    } else if (id == CTL_PointEdit && !m_model.GetEventPoint().IsNull()) {
+        ShowEvent();
+    }
+}
+
+void SurveyControllerC::ReportAveraging()
+{
+    enum TextT { TX_MeanOfMany = 4893, TX_TwoDiffer = 4894, TX_MeanOfTwo = 4950 };
+    const TBL::MeasResultsC& results = *GetMeasResults();
+    const int measured = results.GetAveragingCount(0);
+    if (measured == 2 && results.IsAveragingWanted()) {
+        GUI::ShowInfoText(StringC(0, TX_TwoDiffer));
+        const auto mean = results.GetAveragedPoint();
+        if (VERIFY(!mean.IsNull())) {
+            AddController(CTL_PointEdit,
+                          new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+            VERIFY(SetActiveController(CTL_PointEdit, true));
+        }
+    } else if (results.GetAveragingCount(1) > 1) {
+        StringC text;
+        text.Format(StringC(0, measured == 2 ? TX_MeanOfTwo : TX_MeanOfMany), measured);
+        GUI::ShowInfoText(text);
+    }
+}
+
+}  // namespace PLS

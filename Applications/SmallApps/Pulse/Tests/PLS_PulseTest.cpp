@@ -1,0 +1,180 @@
+#include "ABL_FrameTest.h"
+#include "ABL_RunApplication.h"
+#include "GUI_Application.h"
+#include "GUI_ExitCode.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeGroup.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "PLS_Application.h"
+#include "PLS_EventCode.h"
+#include "PLS_EventTime.h"
+#include "PLS_Model.h"
+#include "TST_ManualClock.h"
+
+#include <nlohmann/json.hpp>
+
+namespace PLS {
+namespace {
+
+TEST(PulseEventTimeTest, WritesTheCalendarDate)
+{
+    EXPECT_EQ(FormatEventTime(2011, 389122845, 123270, 0), StringC("2018:07:26:12:05:22.845123270"));
+    EXPECT_EQ(FormatEventTime(2011, 389122845, 123270, 18), StringC("2018:07:26:12:05:04.845123270"));
+    EXPECT_EQ(FormatEventTime(2011, 5000, 0, 18), StringC("2018:07:21:23:59:47.000000000"));
+    EXPECT_EQ(FormatEventTime(0, 0, 0, 0), StringC("1980:01:06:00:00:00.000000000"));
+    EXPECT_EQ(GetTimeOfDay("2018:07:26:12:05:22.845123270"), StringC("12:05:22.845123270"));
+}
+
+TEST(PulseEventCodeTest, ShowsValues)
+{
+    const std::pair<ODM::DbVariantC, const char*> cases[] = {{0.0, "0.0"},           {100.0, "100.0"}, {-0.25, "-0.25"},
+                                                             {0.123456, "0.123456"}, {42, "42"},       {L"Oak", "Oak"},
+                                                             {{}, "-----"}};
+    for (const auto& [value, text] : cases) {
+        EXPECT_EQ(GetVariantString(value), StringC(text));
+        EXPECT_EQ(ParseVariant(text, value.GetValueType()), value);
+    }
+}
+
+class PulseTest : public FrameTestC {
+protected:
+    PulseTest()
+    {
+        SIM::WorldC& world = SIM::WorldC::Get();
+        world.Connect(SIM::SE_Opt, false);
+        world.PlaceRover(1000.0, 2000.0, 100.0);
+        EXPECT_EQ(ABL::RunApplication(new PulseApplicationC, nullptr, APP_ID, 0, 0), 1);
+        m_clock.Pass(2000);
+    }
+
+    ~PulseTest() override
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+    }
+
+    void RaiseEvent(unsigned count, unsigned ms)
+    {
+        SIM::WorldC::Get().RaiseEvent(1, count, 2011, ms, 123270);
+        m_clock.Pass(1000);
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    static std::string GetText(int id)
+    {
+        const auto screen = GetScreen();
+        for (auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == id) {
+                return ctrl["text"];
+            }
+        }
+        return "missing";
+    }
+
+    static StringC GetAnnotation(const char* point, int index)
+    {
+        StringC text;
+        ODM::DbTechnicalPointGenResultAccessorC(ODM::DbTechnicalPointC::Find(GetJob(), point))
+            .GetPointAnnotation(index, text);
+        return text;
+    }
+
+    TST::ManualClockC m_clock;
+};
+
+TEST_F(PulseTest, StoresAPointForEachEvent)
+{
+    RaiseEvent(7, 389122845);
+    EXPECT_EQ(GetAnnotation("1", 1), StringC("7"));
+    EXPECT_EQ(GetAnnotation("1", 2), StringC("2018:07:26:12:05:04.845123270"));
+    EXPECT_EQ(GetText(102), "7");
+    EXPECT_EQ(GetText(103), "12:05:04.845123270");
+    RaiseEvent(8, 389123845);  // the screen of the first is still open
+    EXPECT_EQ(GetText(101), "2");
+    EXPECT_EQ(GetText(102), "8");
+
+    const auto result = ODM::DbTechnicalPointC::Find(GetJob(), L"2")->GetPointResults().Query().Get();
+    EXPECT_STREQ(result->GetRoleName(), "Event");
+    ODM::DbVariantC value;
+    ASSERT_TRUE(result->GetGenericResult()->GetField("#ptResultTP", value));
+    EXPECT_EQ(value.GetPointVal()->GetName(), StringC("2"));
+}
+
+TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
+{
+    using AttributeT = ODM::DbCodeAttributeDescriptorC;
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", ODM::DbCodeGroupC::Create(GetJob(), L"Plants"));
+    const auto species = AttributeT::Create(tree, L"Species", ODM::DbVariantC::VT_WString);
+    species->SetChoices({L"Oak", L"Beech"});
+    species->SetStatus(AttributeT::CAS_HasChoiceList | AttributeT::CAS_Mandatory, 0);
+    const auto height = AttributeT::Create(tree, L"Height", ODM::DbVariantC::VT_Real);
+
+    RaiseEvent(1, 1000);
+    Act(R"([["Choose", 104, "TREE"]])");
+    EXPECT_EQ(GetText(1), "-----");
+    Act(R"([["Key", 0]])");  // the species is missing
+    EXPECT_EQ(GetText(101), "1");
+    Act(R"([["Choose", 1, "Beech"], ["Enter", 2, "12.5"], ["Key", 2]])");
+    Act(R"([["Enter", 1, "by the gate"], ["Key", 0]])");
+    EXPECT_EQ(GetText(2), "12.500");  // still there behind the notes
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Events");
+    EXPECT_EQ(GetAnnotation("1", 0), StringC("by the gate"));
+    EXPECT_EQ(GetAnnotation("1", 1), StringC("1"));
+    const auto values = GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetAttributeInstances();
+    ASSERT_EQ(values.size(), 2U);
+    EXPECT_EQ(StringC(values[0]->GetValue().GetWStringVal()), StringC("Beech"));
+    EXPECT_EQ(values[1]->GetValue().GetDoubleVal(), 12.5);
+
+    // The next point is offered the same code, and on demand the same values.
+    RaiseEvent(2, 2000);
+    EXPECT_EQ(GetText(104), "TREE");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(
+        GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))->GetAttributeInstances()[1]->GetValue().GetDoubleVal(),
+        12.5);
+
+    // A code that the list lacks joins its only group.
+    RaiseEvent(3, 3000);
+    Act(R"([["Enter", 104, "KERB"], ["Key", 0]])");
+    EXPECT_EQ(ODM::DbCodeDescriptorC::Find(GetJob(), L"KERB")->GetGroup()->GetName(), StringC("Plants"));
+}
+
+TEST_F(PulseTest, MeasuresByHand)
+{
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(3000);
+    std::string error;
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Escape"]])", error));  // only ends the measurement
+    EXPECT_EQ(GetScreen()["title"], "Events");
+    for (int press = 0; press < 3; ++press) {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+    }
+    EXPECT_EQ(GetText(101), "1");
+    EXPECT_EQ(GetText(102), "missing");
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
+    EXPECT_STREQ(point->GetPointResults().Query().Get()->GetRoleName(), "Survey");
+
+    // An event without a position leaves no trace in the next point.
+    Act(R"([["Escape"]])");
+    SIM::WorldC::Get().SetSolution(0, 0.0, 0.0);
+    m_clock.Pass(2000);
+    RaiseEvent(9, 1000);
+    SIM::WorldC::Get().SetSolution(4, 0.01, 0.02);
+    m_clock.Pass(2000);
+    for (int press = 0; press < 3; ++press) {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+    }
+    EXPECT_EQ(GetAnnotation("2", 1), StringC());
+}
+
+}  // namespace
+}  // namespace PLS
