@@ -11,6 +11,9 @@ const build = process.env.VELLOR_BUILD;
 const bin = join(build, "bin/vellor");
 const pictures = join(build, "pictures");
 const ESCAPE = "\uE00C";
+const F1 = "\uE031";
+const F3 = "\uE033";
+const F5 = "\uE035";
 let program;
 let browser;
 
@@ -38,6 +41,58 @@ test("the side panel moves the instruments", async () => {
   await browser.click("N", "#site .pad button");
   await waitFor("the rover to arrive", async () => Math.abs((await getRover()).n - before.n - 1) < 0.001);
   await browser.click("Site");
+});
+
+test("each application does its work", async () => {
+  await browser.click("Plumbright", ".menu button");
+  await browser.see("the station");
+  await browser.type(F1);
+  await browser.see("Zenith line", "#title");
+  await browser.type(F1);
+  await browser.see("E 0.012 m");
+  await browser.see("S1 is stored.");
+  await browser.takePicture(pictures, "plumbright");
+  await browser.type(ESCAPE);
+  await browser.see("Reference point", "#title");
+  await browser.type(ESCAPE);
+
+  await browser.click("Fastsoil", ".menu button");
+  await browser.see("Site grid");
+  await browser.type(F1);
+  await browser.see("Ground scale factor", "#title");
+  await browser.takePicture(pictures, "fastsoil");
+  await browser.type(ESCAPE);
+  await browser.see("Ground coordinate system", "#title");
+  await browser.type(ESCAPE);
+
+  await browser.click("Pulse", ".menu button");
+  await browser.see("Events", "#title");
+  await browser.type(F3);
+  await browser.see("12:05:04.845123270");
+  await browser.takePicture(pictures, "pulse");
+  await browser.type(ESCAPE);
+  await browser.see("Events", "#title");
+  await browser.type(ESCAPE);
+  await browser.see("Applications", "#title");
+});
+
+test("goes on measuring after the power failed", async () => {
+  await browser.click("Plumbright", ".menu button");
+  await browser.type(F1);
+  await browser.see("Zenith line", "#title");
+  await browser.type(F5);
+  await browser.see("Zenith line: automatic", "#title");
+  await program.restart("SIGKILL");
+  await browser.open(program.url);
+  await browser.getErrors();  // the page that lost its program reported that
+  await browser.click("Plumbright", ".menu button");
+  await browser.click("Yes");
+  await browser.see("E 0.012 m");
+  await browser.type(F5);
+  await browser.see("Automatic measuring is off.");
+  await browser.type(ESCAPE);
+  await browser.type(ESCAPE);
+  await browser.see("Applications", "#title");
 });
 
 test("refuses whoever is not its own page", async () => {
