@@ -61,7 +61,7 @@ double MeasureByHand(const std::vector<Vector2C>& polygon, const Vector2C& point
     for (size_t i = 0; i < polygon.size(); ++i) {
         const Vector2C& a = polygon[i];
         const Vector2C& b = polygon[(i + 1) % polygon.size()];
-        const double steps = std::ceil(a.GetDistance(b) / 0.015);
+        const double steps = std::ceil(a.GetDistance(b) / 0.004);
         for (double k = 0; k <= steps; ++k) {
             nearest = std::min(nearest, point.GetDistance(a + (b - a) * (k / steps)));
         }
