@@ -41,8 +41,10 @@ bool PtsAsciiLineProcessor::ParseLine(const char* line)
 
 bool PtsXYAsciiLineProcessor::ParseLine(const char* line)
 {
-    const auto name = qi::omit[qi::lexeme[+~qi::char_(",;\t ")]];
-    const auto separator = qi::omit[-qi::char_(",;")];
+    // Rules, because an expression kept by itself would refer to temporaries that are gone.
+    using RuleT = qi::rule<const char*, qi::ascii::blank_type>;
+    static const RuleT name = qi::lexeme[+~qi::char_(",;\t ")];
+    static const RuleT separator = -qi::char_(",;");
     double x = 0.0;
     double y = 0.0;
     double z = 0.0;
