@@ -34,6 +34,7 @@ public:
     void SetColorScale(const std::shared_ptr<ColorScale>& scale) { m_ColorScale = scale; }
     /// Another object than before as soon as the user has chosen or edited.
     const std::shared_ptr<ColorScale>& GetColorScale() const { return m_ColorScale; }
+    bool IsEditing() const { return m_editMode; }
 
     // False after telling the user why.
     bool ImportTemplates(ABL::AppSystemInfoC::eDevicesT device);

@@ -11,9 +11,9 @@
 #include "GMAT_Angle.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
-#include "GUI_Layout.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "MAT_Inverse.h"
@@ -109,16 +109,9 @@ void VerticalPlumbController::OnInitController()
 void VerticalPlumbController::AddMapPage()
 {
     constexpr int mapText = 4321;
-    constexpr int onePicture = 5;
-    auto* map = new GSV::GeospatialViewCtrlC;
-    ABL::JobHelperC job;
-    job.Open(ABL::JobHelperC::JUT_MeasJob);
-    map->SetJob(job.GetRef());
-    auto* layout = new GUI::LayoutC(onePicture);
-    layout->Add(map);
-    auto* page = new GUI::DialogC;
+    auto* page = new GSV::GeospatialViewDialogC;
     page->SetId(4);
-    page->SetLayout(layout);
+    page->GetGsvCtrl()->SetJob(ABL::JobHelperRefC());
     VERIFY(AddPage(page, StringC(0, mapText)));
 }
 

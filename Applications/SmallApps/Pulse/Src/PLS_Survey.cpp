@@ -12,9 +12,9 @@
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_ExitCode.h"
-#include "GUI_Layout.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
@@ -45,7 +45,6 @@ SurveyControllerC::SurveyControllerC(PulseModelC* model) : m_model(*model)
 void SurveyControllerC::OnInitController()
 {
     constexpr int map = 4321;
-    constexpr int onePicture = 5;
     enum LineT { LN_PointId = 150, LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
     SetTitle(StringC(APP_ID, 2));
     auto* survey = new GUI::StandardDialogC;
@@ -57,15 +56,10 @@ void SurveyControllerC::OnInitController()
     VERIFY(survey->Group(LN_Position, LN_Quality));
     VERIFY(AddPage(survey, StringC(APP_ID, 3)));
 
-    m_pMap = new GSV::GeospatialViewCtrlC;
-    ABL::JobHelperC job;
-    job.Open(ABL::JobHelperC::JUT_MeasJob);
-    m_pMap->SetJob(job.GetRef());
-    auto* layout = new GUI::LayoutC(onePicture);
-    layout->Add(m_pMap);
-    auto* mapPage = new GUI::DialogC;
+    auto* mapPage = new GSV::GeospatialViewDialogC;
     mapPage->SetId(2);
-    mapPage->SetLayout(layout);
+    m_pMap = mapPage->GetGsvCtrl();
+    m_pMap->SetJob(ABL::JobHelperRefC());
     VERIFY(AddPage(mapPage, StringC(0, map)));
 
     constexpr int kind = 3;
