@@ -475,12 +475,14 @@ void ColorScaleTemplatesController::UpdateStopControls()
         m_uxFixedColor->SetValue(IsFixedColorStart(index - 1) || (index == 1 && stops[0].m_color == stops[1].m_color));
     }
 
-    const double min = index == 0 ? -LARGEST_VALUE : stops[index - 1].m_dValue;
-    const int above = IsFixedColorStart(index + 1) ? index + 2 : index + 1;  // the start of a band moves along
-    const double max = index == last ? LARGEST_VALUE : stops[above].m_dValue;
+    // Between its neighbours; the start of a band above moves along.
+    const double value = stops[index].m_dValue;
+    const int above = IsFixedColorStart(index + 1) ? index + 2 : index + 1;
+    const double min = index == 0 ? std::min(-LARGEST_VALUE, value) : stops[index - 1].m_dValue;
+    const double max = index == last ? std::max(LARGEST_VALUE, value) : stops[above].m_dValue;
     GUI::EditValueCtrlC* distance = m_uxStopDistance->GetDistanceInputCtrl();
     VERIFY(distance->SetRangeStd(min, max));
-    distance->SetValueStd(stops[index].m_dValue);
+    distance->SetValueStd(value);
     ShowColorScale();
 }
 
