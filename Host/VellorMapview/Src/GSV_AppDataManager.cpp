@@ -3,8 +3,8 @@
 #include "GMP_Polycurve.h"
 #include "GMP_Segment.h"
 #include "GMP_Undefined.h"
-#include "GSV_ItemStore.h"
 #include "GSV_GeospatialViewType.h"
+#include "GSV_ItemStore.h"
 #include "GSV_SampleCurve.h"
 
 namespace GSV {
@@ -15,7 +15,10 @@ std::span<const CoordPntC> AsSpan(const CoordPntVecT& points)
     return points.size() == 0 ? std::span<const CoordPntC>() : std::span(&points[0], points.size());
 }
 
-bool IsPointKind(ItemKindT kind) { return kind == ItemKindT::Point || kind == ItemKindT::Symbol; }
+bool IsPointKind(ItemKindT kind)
+{
+    return kind == ItemKindT::Point || kind == ItemKindT::Symbol;
+}
 
 /// An arrow that gets two points stays an arrow; everything else becomes a line.
 void MakeLine(ItemT& item, std::size_t count)
@@ -206,19 +209,23 @@ bool AppDataManagerC::UpdateAppData(int id, int lineStyle, const char* colour)
     return true;
 }
 
-bool AppDataManagerC::RemoveAppData(int id) { return m_items.Remove(m_iLayer, id); }
+bool AppDataManagerC::RemoveAppData(int id)
+{
+    return m_items.Remove(m_iLayer, id);
+}
 
-void AppDataManagerC::Clear() { m_items.Clear(m_iLayer); }
+void AppDataManagerC::Clear()
+{
+    m_items.Clear(m_iLayer);
+}
 
 std::vector<int> AppDataManagerC::GetItemIds() const
 {
     std::vector<int> ids;
-    int id = m_items.GetFirstId();
     for (const ItemT& item : m_items.GetItems()) {
         if (item.m_kind != ItemKindT::Removed && item.m_uLayer == m_iLayer) {
-            ids.push_back(id);
+            ids.push_back(item.m_iId);
         }
-        ++id;
     }
     return ids;
 }

@@ -8,7 +8,7 @@ namespace {
 
 void AppendTenths(std::string& path, double pixels)
 {
-    char text[16];
+    char text[24];
     const auto end = std::to_chars(text, std::end(text), std::lround(pixels * 10.0)).ptr;
     path.append(text, end);
 }
@@ -61,24 +61,24 @@ struct SymbolShapeT {
 };
 
 constexpr SymbolShapeT shapes[] = {
-    {0, "#b00020", true, "m0-90l78 135h-156z"},                                   // station
+    {0, "#b00020", true, "m0-90l78 135h-156z"},                                                // station
     {1, "#1060c0", false, "m-60 0a60 60 0 1 0 120 0a60 60 0 1 0-120 0m60-90v180m-90-90h180"},  // reflector
-    {4, "#c03000", true, "l-45-110h90z"},                                         // peg
-    {5, "#c03000", true, "l-45-110h90z"},                                         // peg in the camera view
-    {6, "#1060c0", false, "m-60-60l120 120m0-120l-120 120"},                      // nominal point
-    {7, "#8020a0", false, "m0-70l70 70l-70 70l-70-70z"},                          // hidden point
-    {10, "#007030", false, "m-70 0h140m-70-70v140"},                              // measured point
-    {11, "#404040", false, "m-60-60h120v120h-120zm0 60h120m-60-60v120"},          // column centre
-    {12, "#c06000", true, "m-40-40h80v80h-80z"},                                  // node
-    {13, "#808080", true, "m-40-40h80v80h-80z"},                                  // node of another line
-    {14, "#1060c0", true, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},            // centreline node
-    {15, "#d00000", true, "m-60-60h120v120h-120z"},                               // selected node
-    {16, "#1060c0", true, "m-40-40h80v80h-80z"},                                  // node of the working line
+    {4, "#c03000", true, "l-45-110h90z"},                                                      // peg
+    {5, "#c03000", true, "l-45-110h90z"},                                                      // peg in the camera view
+    {6, "#1060c0", false, "m-60-60l120 120m0-120l-120 120"},                                   // nominal point
+    {7, "#8020a0", false, "m0-70l70 70l-70 70l-70-70z"},                                       // hidden point
+    {10, "#007030", false, "m-70 0h140m-70-70v140"},                                           // measured point
+    {11, "#404040", false, "m-60-60h120v120h-120zm0 60h120m-60-60v120"},                       // column centre
+    {12, "#c06000", true, "m-40-40h80v80h-80z"},                                               // node
+    {13, "#808080", true, "m-40-40h80v80h-80z"},                                               // node of another line
+    {14, "#1060c0", true, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},                         // centreline node
+    {15, "#d00000", true, "m-60-60h120v120h-120z"},                                            // selected node
+    {16, "#1060c0", true, "m-40-40h80v80h-80z"},  // node of the working line
     {17, "#d00000", false, "m-90 0a90 90 0 1 0 180 0a90 90 0 1 0-180 0m50 0a40 40 0 1 0 80 0a40 40 0 1 0-80 0"},
     {18, "#c000a0", false, "m-70 0h140m-70-70v140m-50-120l100 100m0-100l-100 100"},  // new or defining point
-    {22, "#c06000", false, "m-40-40h80v80h-80z"},                                 // open node
-    {23, "#404040", false, "m-130 0h260m-130-130v260"},                           // axis
-    {24, "#1060c0", false, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},           // open centreline node
+    {22, "#c06000", false, "m-40-40h80v80h-80z"},                                    // open node
+    {23, "#404040", false, "m-130 0h260m-130-130v260"},                              // axis
+    {24, "#1060c0", false, "m-45 0a45 45 0 1 0 90 0a45 45 0 1 0-90 0"},              // open centreline node
 };
 
 constexpr std::string_view dashes[] = {"", " stroke-dasharray=\"80 50\"", " stroke-dasharray=\"15 40\"",
@@ -110,10 +110,16 @@ std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
 
 void DrawingC::AddLine(std::span<const PlaneT> points, const StrokeT& stroke)
 {
+    constexpr double visible = 0.5;  // pixels; contours have thousands of shorter chords
+
     std::string& path = GetPath(stroke, false);
     PlaneT reached;  // where the path stands; empty: it has to move first
-    for (std::size_t i = 1; i < points.size(); ++i) {
-        PlaneT from = points[i - 1];
+    for (std::size_t start = 0, i = 1; i < points.size(); ++i) {
+        const bool isLast = i + 1 == points.size() || points[i + 1].IsEmpty();
+        if (!isLast && std::hypot(points[i].h - points[start].h, points[i].v - points[start].v) < visible) {
+            continue;
+        }
+        PlaneT from = points[std::exchange(start, i)];
         PlaneT to = points[i];
         if (from.IsEmpty() || to.IsEmpty() || !Clip(from, to, m_window.GetWidth(), m_window.GetHeight())) {
             reached = {};
@@ -177,6 +183,9 @@ void DrawingC::AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool head
 
 void DrawingC::AddText(const PlaneT& place, const std::string& text)
 {
+    if (place.IsEmpty()) {
+        return;
+    }
     m_strTexts += "<text x=\"";
     AppendTenths(m_strTexts, place.h + 7.0);
     m_strTexts += "\" y=\"";
@@ -189,19 +198,21 @@ std::string DrawingC::Finish()
     char head[512];
     const int width = static_cast<int>(m_window.GetWidth());
     const int height = static_cast<int>(m_window.GetHeight());
-    std::snprintf(head, sizeof head,
-                  "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 %d %d\" "
-                  "data-left=\"%.12g\" data-top=\"%.12g\" data-scale=\"%.12g\" fill=\"none\" stroke-linejoin=\"round\">",
-                  width, height, width * 10, height * 10, m_window.GetLeft(), m_window.GetTop(), m_window.GetScale());
+    std::snprintf(
+        head, sizeof head,
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 %d %d\" "
+        "data-left=\"%.12g\" data-top=\"%.12g\" data-scale=\"%.12g\" fill=\"none\" stroke-linejoin=\"round\">",
+        width, height, width * 10, height * 10, m_window.GetLeft(), m_window.GetTop(), m_window.GetScale());
     std::string svg = head;
     for (const GroupT& group : m_groups) {
         if (!group.m_strPath.empty()) {
             svg += "<path " + group.m_strAttributes + " d=\"" + group.m_strPath + "\"/>";
         }
     }
-    svg += "<g fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
-           "paint-order=\"stroke\">" +
-           m_strTexts + "</g></svg>";
+    svg +=
+        "<g fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
+        "paint-order=\"stroke\">" +
+        m_strTexts + "</g></svg>";
     return svg;
 }
 
@@ -227,10 +238,18 @@ std::string EscapeXml(std::string_view text)
     std::string escaped;
     for (const char c : text) {
         switch (c) {
-            case '<': escaped += "&lt;"; break;
-            case '>': escaped += "&gt;"; break;
-            case '&': escaped += "&amp;"; break;
-            case '"': escaped += "&quot;"; break;
+            case '<':
+                escaped += "&lt;";
+                break;
+            case '>':
+                escaped += "&gt;";
+                break;
+            case '&':
+                escaped += "&amp;";
+                break;
+            case '"':
+                escaped += "&quot;";
+                break;
             default:
                 // Control characters are no XML at all.
                 escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;

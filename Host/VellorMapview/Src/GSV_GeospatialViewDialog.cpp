@@ -4,8 +4,14 @@
 
 namespace GSV {
 
-GeospatialViewDialogC::GeospatialViewDialogC() : m_pGsvCtrl(new GeospatialViewCtrlC) { AddCtrl(m_pGsvCtrl); }
+GeospatialViewDialogC::GeospatialViewDialogC() : m_pGsvCtrl(new GeospatialViewCtrlC)
+{
+    AddCtrl(m_pGsvCtrl);
+}
 
-SelectionC* GeospatialViewDialogC::GetSelection() const { return m_pGsvCtrl->GetSelection(); }
+SelectionC* GeospatialViewDialogC::GetSelection() const
+{
+    return m_pGsvCtrl->GetSelection();
+}
 
 }  // namespace GSV

@@ -6,34 +6,27 @@
 
 namespace GSV {
 
-int ItemStoreC::Append(ItemT item, std::span<const CoordPntC> points)
-{
-    item.m_uFirst = static_cast<std::uint32_t>(m_pool.size());
-    item.m_uCount = static_cast<std::uint32_t>(points.size());
-    for (const CoordPntC& point : points) {
-        m_pool.push_back({point.GetNorthing(), point.GetEasting(), point.GetHeight()});
-    }
-    m_items.push_back(item);
-    ++m_uLive;
-    NoteChange();
-    return m_iFirstId + static_cast<int>(m_items.size()) - 1;
-}
-
 int ItemStoreC::Add(int layer, const LookT& look, std::span<const CoordPntC> points, const StringC& label)
 {
     ItemT item;
+    item.m_iId = ++m_iLastId;
+    item.m_uFirst = static_cast<std::uint32_t>(m_pool.size());
+    item.m_uCount = static_cast<std::uint32_t>(points.size());
     item.m_kind = look.m_kind;
     item.m_iForm = static_cast<std::int16_t>(look.m_iForm);
     item.m_uLineStyle = static_cast<std::uint8_t>(look.m_iLineStyle);
     item.m_uFlags = static_cast<std::uint8_t>(look.m_iFlags);
     item.m_uLayer = static_cast<std::uint8_t>(layer);
     item.m_uColour = InternColour(look.m_szColour);
-
-    const int id = Append(item, points);
-    if (!label.IsEmpty()) {
-        m_labels[id] = label;
+    for (const CoordPntC& point : points) {
+        m_pool.push_back({point.GetNorthing(), point.GetEasting(), point.GetHeight()});
     }
-    return id;
+    m_items.push_back(item);
+    if (!label.IsEmpty()) {
+        m_labels[item.m_iId] = label;
+    }
+    NoteChange();
+    return item.m_iId;
 }
 
 int ItemStoreC::AddFollower(int layer, const LookT& look, const FollowedT& followed)
@@ -43,49 +36,60 @@ int ItemStoreC::AddFollower(int layer, const LookT& look, const FollowedT& follo
     return id;
 }
 
-ItemT* ItemStoreC::Find(int layer, int id)
-{
-    const long long index = static_cast<long long>(id) - m_iFirstId;
-    if (index < 0 || index >= static_cast<long long>(m_items.size())) {
-        return nullptr;
-    }
-    ItemT& item = m_items[static_cast<std::size_t>(index)];
-    return item.m_kind != ItemKindT::Removed && item.m_uLayer == layer ? &item : nullptr;
-}
-
 const ItemT* ItemStoreC::Find(int id) const
 {
-    const long long index = static_cast<long long>(id) - m_iFirstId;
-    if (index < 0 || index >= static_cast<long long>(m_items.size())) {
+    if (m_items.empty()) {
         return nullptr;
     }
-    const ItemT& item = m_items[static_cast<std::size_t>(index)];
-    return item.m_kind != ItemKindT::Removed ? &item : nullptr;
+    // Mostly no id is missing before this one.
+    const long long index = static_cast<long long>(id) - m_items.front().m_iId;
+    auto item = index >= 0 && index < static_cast<long long>(m_items.size()) ? m_items.begin() + index : m_items.end();
+    if (item == m_items.end() || item->m_iId != id) {
+        item = std::ranges::lower_bound(m_items, id, {}, &ItemT::m_iId);
+    }
+    return item != m_items.end() && item->m_iId == id && item->m_kind != ItemKindT::Removed ? &*item : nullptr;
 }
 
-void ItemStoreC::Drop(int id, ItemT& item)
+ItemT* ItemStoreC::Find(int layer, int id)
+{
+    const ItemT* item = std::as_const(*this).Find(id);
+    return item != nullptr && item->m_uLayer == layer ? const_cast<ItemT*>(item) : nullptr;
+}
+
+void ItemStoreC::Drop(ItemT& item)
 {
     m_uWasted += item.m_uCount;
-    item = ItemT();
-    m_labels.erase(id);
-    m_followed.erase(id);
-    --m_uLive;
+    item.m_uCount = 0;
+    item.m_kind = ItemKindT::Removed;
+    m_labels.erase(item.m_iId);
+    m_followed.erase(item.m_iId);
+    ++m_uRemoved;
 }
 
-void ItemStoreC::ReleaseIfEmpty()
+/// Screens that redraw some items at every position run for months.
+void ItemStoreC::FinishRemoval()
 {
-    if (m_uLive == 0) {
-        m_iFirstId += static_cast<int>(m_items.size());
+    if (m_uRemoved == m_items.size()) {
         m_items = {};
         m_pool = {};
+        m_uRemoved = 0;
         m_uWasted = 0;
-    } else if (m_uWasted > 100000 && m_uWasted > m_pool.size() / 2) {
-        Compact();
+    } else if (m_uRemoved > 1000 && m_uRemoved > m_items.size() / 2) {
+        std::erase_if(m_items, [](const ItemT& item) { return item.m_kind == ItemKindT::Removed; });
+        m_uRemoved = 0;
+    }
+    CompactPool();
+    NoteChange();
+    if (m_onRemoved) {
+        m_onRemoved();
     }
 }
 
-void ItemStoreC::Compact()
+void ItemStoreC::CompactPool()
 {
+    if (m_uWasted < 10000 || m_uWasted < m_pool.size() / 2) {
+        return;
+    }
     std::vector<PlacedT> pool;
     pool.reserve(m_pool.size() - m_uWasted);
     for (ItemT& item : m_items) {
@@ -103,32 +107,27 @@ bool ItemStoreC::Remove(int layer, int id)
     if (item == nullptr) {
         return false;
     }
-    Drop(id, *item);
-    ReleaseIfEmpty();
-    NoteChange();
+    Drop(*item);
+    FinishRemoval();
     return true;
 }
 
 void ItemStoreC::Clear(int layer)
 {
-    int id = m_iFirstId;
     for (ItemT& item : m_items) {
         if (item.m_kind != ItemKindT::Removed && item.m_uLayer == layer) {
-            Drop(id, item);
+            Drop(item);
         }
-        ++id;
     }
-    ReleaseIfEmpty();
-    NoteChange();
+    FinishRemoval();
 }
 
 void ItemStoreC::ClearAll()
 {
     m_labels.clear();
     m_followed.clear();
-    m_uLive = 0;
-    ReleaseIfEmpty();
-    NoteChange();
+    m_uRemoved = m_items.size();
+    FinishRemoval();
 }
 
 void ItemStoreC::SetPoints(ItemT& item, std::span<const CoordPntC> points)
@@ -145,7 +144,7 @@ void ItemStoreC::SetPoints(ItemT& item, std::span<const CoordPntC> points)
     for (const CoordPntC& point : points) {
         *place++ = {point.GetNorthing(), point.GetEasting(), point.GetHeight()};
     }
-    ReleaseIfEmpty();
+    CompactPool();
     NoteChange();
 }
 

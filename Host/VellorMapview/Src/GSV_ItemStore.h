@@ -5,6 +5,7 @@
 #include "GSV_ObjectKey.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -20,6 +21,7 @@ struct PlacedT {
 
 /// One item; small, because there may be millions.
 struct ItemT {
+    std::int32_t m_iId = 0;
     std::uint32_t m_uFirst = 0;  ///< of its coordinates in the pool
     std::uint32_t m_uCount = 0;
     std::uint16_t m_uColour = 0;  ///< in the table of colours
@@ -37,7 +39,7 @@ struct FollowedT {
     double m_dSize = 2.0;
 };
 
-/// All items of one map: slots indexed by id, and one pool for the coordinates.
+/// All items of one map in the order of their ids, and one pool for the coordinates.
 class ItemStoreC {
 public:
     struct LookT {
@@ -63,29 +65,34 @@ public:
     void SetColour(ItemT& item, const char* colour) { item.m_uColour = InternColour(colour); }
     void SetLabel(int id, const StringC& label);
 
-    std::span<const PlacedT> GetPoints(const ItemT& item) const { return {m_pool.data() + item.m_uFirst, item.m_uCount}; }
+    std::span<const PlacedT> GetPoints(const ItemT& item) const
+    {
+        return {m_pool.data() + item.m_uFirst, item.m_uCount};
+    }
     const std::string& GetColour(const ItemT& item) const { return m_colours[item.m_uColour]; }
     const StringC* GetLabel(int id) const;
     const FollowedT* GetFollowed(int id) const;
 
-    int GetFirstId() const { return m_iFirstId; }
+    /// Removed ones included.
     const std::vector<ItemT>& GetItems() const { return m_items; }
+    /// Called after items were removed.
+    void SetRemovalHandler(std::function<void()> handler) { m_onRemoved = std::move(handler); }
 
     unsigned GetRevision() const { return m_uRevision; }
     void NoteChange() { ++m_uRevision; }
 
 private:
-    int Append(ItemT item, std::span<const CoordPntC> points);
     std::uint16_t InternColour(const char* colour);
-    void Drop(int id, ItemT& item);
-    void ReleaseIfEmpty();
-    void Compact();
+    void Drop(ItemT& item);
+    void FinishRemoval();
+    void CompactPool();
 
-    int m_iFirstId = 1;
+    int m_iLastId = 0;
     std::vector<ItemT> m_items;
+    std::size_t m_uRemoved = 0;  ///< still in the list
     std::vector<PlacedT> m_pool;
     std::size_t m_uWasted = 0;  ///< coordinates in the pool that no item uses any more
-    std::size_t m_uLive = 0;
+    std::function<void()> m_onRemoved;
     std::vector<std::string> m_colours;
     std::unordered_map<std::string, std::uint16_t> m_colourIndex;
     std::string m_strLastColour;  ///< as given; mostly the next one is the same

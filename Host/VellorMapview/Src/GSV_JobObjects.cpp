@@ -44,8 +44,10 @@ bool JobObjectsC::Update()
     for (SourceT& source : m_sources) {
         const unsigned revision = source.m_pFeed->GetRevision(source.m_pJob);
         if (!source.m_bRead || revision != source.m_uRevision) {
-            source.m_objects.clear();
-            source.m_pFeed->GetObjects(source.m_pJob, source.m_objects);
+            if (!source.m_bRead || !source.m_pFeed->Update(source.m_pJob, source.m_uRevision, source.m_objects)) {
+                source.m_objects.clear();
+                source.m_pFeed->GetObjects(source.m_pJob, source.m_objects);
+            }
             source.m_uRevision = revision;
             source.m_bRead = true;
             hasChanged = true;

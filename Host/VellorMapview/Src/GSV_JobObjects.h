@@ -3,7 +3,7 @@
 #include "GSV_MapFeed.h"
 #include "GSV_ObjectType.h"
 
-#include <unordered_map>
+#include <algorithm>
 #include <unordered_set>
 #include <vector>
 
@@ -34,6 +34,13 @@ public:
                     visit(object);
                 }
             }
+        }
+    }
+    template <class VisitorT>
+    void ForEach(VisitorT&& visit) const
+    {
+        for (const SourceT& source : m_sources) {
+            std::ranges::for_each(source.m_objects, visit);
         }
     }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "GMP_Undefined.h"
+#include "GSV_CoordPnt.h"
 #include "GSV_GeospatialViewType.h"
 
 #include <algorithm>
@@ -21,6 +23,17 @@ struct BoxT {
     double h1 = -h0, v1 = -h0;
 
     bool IsEmpty() const { return !(h0 <= h1); }
+    /// At least a metre wide or high: a point alone shows what is around it, and can be zoomed.
+    BoxT Widened() const
+    {
+        constexpr double least = 1.0;
+        BoxT box = *this;
+        if (std::max(h1 - h0, v1 - v0) < least) {
+            box.h0 = (h0 + h1 - least) / 2.0, box.h1 = box.h0 + least;
+            box.v0 = (v0 + v1 - least) / 2.0, box.v1 = box.v0 + least;
+        }
+        return box;
+    }
     void Add(const PlaneT& point)
     {
         if (!point.IsEmpty()) {
@@ -29,6 +42,8 @@ struct BoxT {
         }
     }
 };
+
+constexpr double INCLINATION = 0.6;  ///< of the oblique view, from the vertical
 
 /// Where a map point lies in the plane of a view.
 /// @param base height at which things without one stand in the oblique view
@@ -40,12 +55,26 @@ inline PlaneT ToPlane(GeospatialViewTypeT view, double north, double east, doubl
         case VT_Centreline:
             return {east, height};
         case VT_Orbital: {
-            constexpr double inclination = 0.6;  // from the vertical
             const double above = std::isnan(height) ? 0.0 : height - base;
-            return {east, north * std::cos(inclination) + above * std::sin(inclination)};
+            return {east, north * std::cos(INCLINATION) + above * std::sin(INCLINATION)};
         }
         default:
             return {east, north};
+    }
+}
+
+/// The map point seen at this place; in the oblique view the one on the ground.
+inline CoordPntC FromPlane(GeospatialViewTypeT view, const PlaneT& place)
+{
+    switch (view) {
+        case VT_Camera:
+        case VT_CrossSection:
+        case VT_Centreline:
+            return {0.0, place.h, place.v};
+        case VT_Orbital:
+            return {place.v / std::cos(INCLINATION), place.h, GMP::UNDEFINED};
+        default:
+            return {place.v, place.h, GMP::UNDEFINED};
     }
 }
 
@@ -54,7 +83,7 @@ class MapWindowC {
 public:
     MapWindowC(const BoxT& shown, int width, int height) : m_dWidth(width), m_dHeight(height)
     {
-        constexpr double narrowest = 0.01;
+        constexpr double narrowest = 0.001;
         constexpr double margin = 0.9;
         if (shown.IsEmpty()) {
             m_dScale = 1.0;

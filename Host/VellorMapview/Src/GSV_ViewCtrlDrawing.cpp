@@ -1,0 +1,217 @@
+#include "GSV_Drawing.h"
+#include "GSV_TargetDataProvider.h"
+#include "GSV_ViewCtrlImpl.h"
+
+namespace GSV {
+namespace {
+
+constexpr std::size_t MOST_MARKS = 50000;
+
+struct MiddleT {
+    PlaneT m_place;      ///< empty for nothing of any length
+    PlaneT m_direction;  ///< of length 1
+};
+
+/// Half-way along a line that may have gaps.
+MiddleT FindMiddle(std::span<const PlaneT> places)
+{
+    const auto getLength = [&](std::size_t i) {
+        const double length = std::hypot(places[i].h - places[i - 1].h, places[i].v - places[i - 1].v);
+        return std::isfinite(length) ? length : 0.0;
+    };
+    double rest = 0.0;
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        rest += getLength(i) / 2.0;
+    }
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const double length = getLength(i);
+        if (length > 0.0 && rest <= length) {
+            const PlaneT direction{(places[i].h - places[i - 1].h) / length, (places[i].v - places[i - 1].v) / length};
+            return {{places[i - 1].h + direction.h * rest, places[i - 1].v + direction.v * rest}, direction};
+        }
+        rest -= length;
+    }
+    return {};
+}
+
+}  // namespace
+
+void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
+{
+    constexpr std::size_t mostNames = 400;
+    if (!ShowsJobs()) {
+        return;
+    }
+    std::vector<PlaneT> places;
+    std::vector<const MapObjectC*> points;
+    std::vector<MarkT> marks;
+    m_objects.ForEachDrawn([&](const MapObjectC& object) {
+        if (object.key.type == OT_Point) {
+            const PlaneT place = m_drawn.ToPixel(object.points.size() > 0 ? Place(object.points[0]) : PlaneT());
+            if (place.h >= 0.0 && place.h <= m_drawn.GetWidth() && place.v >= 0.0 && place.v <= m_drawn.GetHeight()) {
+                marks.push_back({static_cast<std::int16_t>(place.h), static_cast<std::int16_t>(place.v),
+                                 static_cast<std::uint32_t>(points.size())});
+                points.push_back(&object);
+            }
+            return;
+        }
+        ToPixels(object.points, places);
+        const char* colour = object.key.type == OT_RoadElement ? "#a05020"
+                             : object.key.type == OT_Area      ? "#408040"
+                             : object.key.type == OT_Ifc       ? "#708090"
+                                                               : "#2060a0";
+        drawing.AddLine(places, {colour, m_objects.m_active.contains(object.key) ? 4 : 1, LS_Solid});
+    });
+    ThinOut(marks, static_cast<int>(m_drawn.GetWidth()), static_cast<int>(m_drawn.GetHeight()), MOST_MARKS);
+    for (const MarkT& mark : marks) {
+        const MapObjectC& point = *points[mark.m_uIndex];
+        const PlaneT place = m_drawn.ToPixel(Place(point.points[0]));
+        drawing.AddDot(place, 5, "#303030");
+        if (marks.size() <= mostNames) {
+            drawing.AddText(place, point.name.ToUtf8());
+        }
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const
+{
+    ToPixels(m_items.GetPoints(item), places);
+    const StrokeT stroke{m_items.GetColour(item), 2, item.m_uLineStyle};
+    switch (item.m_kind) {
+        case ItemKindT::Point:
+            drawing.AddDot(places[0], item.m_iForm, stroke.m_colour);
+            break;
+        case ItemKindT::Symbol:
+            drawing.AddSymbol(places[0], item.m_iForm);
+            break;
+        case ItemKindT::Arrow:
+            if (places.size() >= 2) {
+                drawing.AddArrow(places[0], places[1], stroke, item.m_iForm == 6);
+            }
+            break;
+        default:
+            drawing.AddLine(places, stroke);
+    }
+    if (const StringC* label = m_items.GetLabel(item.m_iId)) {
+        drawing.AddText(IsPointItem(item) ? places[0] : FindMiddle(places).m_place, label->ToUtf8());
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::DrawDirection(DrawingC& drawing, const ItemT& item) const
+{
+    const FollowedT* followed = m_items.GetFollowed(item.m_iId);
+    std::vector<PlaneT> places;
+    if (followed->m_object.job == nullptr) {
+        if (const ItemT* line = m_items.Find(followed->m_iItem)) {
+            ToPixels(m_items.GetPoints(*line), places);
+        }
+    } else if (ShowsJobs()) {
+        // Also of a hidden line, which the application draws itself.
+        m_objects.ForEach([&](const MapObjectC& object) {
+            if (object.key.job == followed->m_object.job && object.key.id == followed->m_object.id) {
+                ToPixels(object.points, places);
+            }
+        });
+    }
+    const MiddleT middle = FindMiddle(places);
+    if (!middle.m_place.IsEmpty()) {
+        constexpr double pixelsOfSize = 6.0;
+        const double length = followed->m_dSize * pixelsOfSize;
+        const PlaneT tip{middle.m_place.h + middle.m_direction.h * length,
+                         middle.m_place.v + middle.m_direction.v * length};
+        drawing.AddArrow(middle.m_place, tip, {m_items.GetColour(item), 2, item.m_uLineStyle}, false);
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
+{
+    const int width = static_cast<int>(m_drawn.GetWidth());
+    const int height = static_cast<int>(m_drawn.GetHeight());
+    const std::vector<ItemT>& items = m_items.GetItems();
+
+    std::vector<MarkT> marks;
+    for (std::uint32_t index = 0; index < items.size(); ++index) {
+        const ItemT& item = items[index];
+        if (!IsShown(item)) {
+            continue;
+        }
+        if (item.m_kind == ItemKindT::DirectionArrow) {
+            marks.push_back({0, 0, index});
+            continue;
+        }
+        BoxT box;
+        for (const PlacedT& point : m_items.GetPoints(item)) {
+            box.Add(m_drawn.ToPixel(Place(point)));
+        }
+        if (!box.IsEmpty() && box.h1 >= 0.0 && box.h0 <= width && box.v1 >= 0.0 && box.v0 <= height) {
+            marks.push_back({static_cast<std::int16_t>(std::clamp((box.h0 + box.h1) / 2.0, 0.0, double(width))),
+                             static_cast<std::int16_t>(std::clamp((box.v0 + box.v1) / 2.0, 0.0, double(height))),
+                             index});
+        }
+    }
+    ThinOut(marks, width, height, MOST_MARKS);
+
+    std::vector<PlaneT> places;
+    for (const MarkT& mark : marks) {
+        const ItemT& item = items[mark.m_uIndex];
+        if (item.m_kind == ItemKindT::DirectionArrow) {
+            DrawDirection(drawing, item);
+        } else {
+            DrawItem(drawing, item, places);
+        }
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
+{
+    const StrokeT highlight{"#ff9000", 5, LS_Solid};
+    std::vector<PlaneT> places;
+    const auto mark = [&](bool isPoint) {
+        if (isPoint && !places.empty()) {
+            const PlaneT& at = places[0];
+            const PlaneT frame[] = {{at.h - 11, at.v - 11},
+                                    {at.h + 11, at.v - 11},
+                                    {at.h + 11, at.v + 11},
+                                    {at.h - 11, at.v + 11},
+                                    {at.h - 11, at.v - 11}};
+            drawing.AddLine(frame, {highlight.m_colour, 3, LS_Solid});
+        } else {
+            drawing.AddLine(places, highlight);
+        }
+    };
+    std::unordered_set<ObjectKeyC> selected;
+    for (unsigned i = 0; i < m_selection.GetItemCount(); ++i) {
+        const ObjectKeyC key = m_selection.GetItem(i).GetKey();
+        const ItemT* item = key.type == OT_AppData ? m_items.Find(static_cast<int>(key.id)) : nullptr;
+        if (item != nullptr && IsShown(*item)) {
+            ToPixels(m_items.GetPoints(*item), places);
+            mark(IsPointItem(*item));
+        } else if (item == nullptr) {
+            selected.insert(key);
+        }
+    }
+    if (!selected.empty() && ShowsJobs()) {
+        m_objects.ForEach([&](const MapObjectC& object) {
+            if (selected.contains(object.key)) {
+                ToPixels(object.points, places);
+                mark(object.key.type == OT_Point);
+            }
+        });
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::DrawTarget(DrawingC& drawing)
+{
+    if (m_pTarget != nullptr) {
+        SDI::PositionC target;
+        m_pTarget->SetRequest(m_view);
+        if (m_pTarget->GetTargetData(target)) {
+            const PlaneT place = m_drawn.ToPixel(Place(CoordPntC(target.GetCoordinates())));
+            if (!place.IsEmpty()) {
+                drawing.AddSymbol(place, SYM_Target);
+            }
+        }
+    }
+}
+
+}  // namespace GSV

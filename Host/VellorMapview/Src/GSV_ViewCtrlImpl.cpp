@@ -1,0 +1,306 @@
+#include "GSV_ViewCtrlImpl.h"
+
+#include "ODM_DbFeature.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <span>
+
+namespace GSV {
+namespace {
+
+/// Plan, navigation and stake view show the same.
+GeospatialViewTypeT GetLayer(GeospatialViewTypeT view)
+{
+    return view == VT_Camera || view == VT_CrossSection || view == VT_Centreline ? view : VT_Plan;
+}
+
+double GetDistance(const PlaneT& a, const PlaneT& b)
+{
+    return std::hypot(a.h - b.h, a.v - b.v);
+}
+
+double DistanceToStretch(const PlaneT& place, const PlaneT& a, const PlaneT& b)
+{
+    const double h = b.h - a.h;
+    const double v = b.v - a.v;
+    const double squared = h * h + v * v;
+    const double along =
+        squared > 0.0 ? std::clamp(((place.h - a.h) * h + (place.v - a.v) * v) / squared, 0.0, 1.0) : 0.0;
+    return GetDistance({a.h + along * h, a.v + along * v}, place);
+}
+
+/// Infinite for nothing at all.
+double DistanceToLine(const PlaneT& place, std::span<const PlaneT> points)
+{
+    double nearest = std::numeric_limits<double>::infinity();
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        if (!points[i - 1].IsEmpty() && !points[i].IsEmpty()) {
+            nearest = std::min(nearest, DistanceToStretch(place, points[i - 1], points[i]));
+        }
+    }
+    return nearest;
+}
+
+bool IsInside(const PlaneT& place, std::span<const PlaneT> outline)
+{
+    bool inside = false;
+    for (std::size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
+        const PlaneT& a = outline[i];
+        const PlaneT& b = outline[j];
+        if ((a.v > place.v) != (b.v > place.v) && place.h < (b.h - a.h) * (place.v - a.v) / (b.v - a.v) + a.h) {
+            inside = !inside;
+        }
+    }
+    return inside;
+}
+
+double DistanceToArea(const PlaneT& place, std::span<const PlaneT> outline)
+{
+    return IsInside(place, outline) ? 0.0 : DistanceToLine(place, outline);
+}
+
+/// A closed line of points, such as a triangle of a surface.
+bool IsFace(const ItemT& item, std::span<const PlaneT> places)
+{
+    return item.m_kind == ItemKindT::Line && places.size() >= 4 && GetDistance(places.front(), places.back()) == 0.0;
+}
+
+}  // namespace
+
+AppDataKindT GetAppDataKind(const ItemT& item)
+{
+    switch (item.m_kind) {
+        case ItemKindT::Point:
+        case ItemKindT::Symbol:
+            return ADK_Point;
+        case ItemKindT::Line:
+        case ItemKindT::Segment:
+            return ADK_Line;
+        case ItemKindT::Polyline:
+            return ADK_Polyline;
+        default:
+            return ADK_Arrow;
+    }
+}
+
+GeospatialViewCtrlC::ImplT::ImplT()
+    : m_selection([this](int id) {
+          const ItemT* item = m_items.Find(id);
+          return item != nullptr ? GetAppDataKind(*item) : ADK_Point;
+      })
+{
+    m_navigationObserver.Attach(m_navigation.GetStakeCalculator()->GetSubject());
+    m_items.SetRemovalHandler([this] {
+        m_selection.Forget([this](const ObjectKeyC& key) {
+            return key.type == OT_AppData && m_items.Find(static_cast<int>(key.id)) == nullptr;
+        });
+    });
+}
+
+bool GeospatialViewCtrlC::ImplT::IsShown(const ItemT& item) const
+{
+    return item.m_kind != ItemKindT::Removed && item.m_uLayer == GetLayer(m_view);
+}
+
+bool GeospatialViewCtrlC::ImplT::ShowsJobs() const
+{
+    return GetLayer(m_view) == VT_Plan;
+}
+
+void GeospatialViewCtrlC::ImplT::Update()
+{
+    if (m_job) {
+        ODM::DbDatabaseC* database = m_job->GetDatabase();
+        m_objects.m_jobs = database != nullptr ? JobVecT{database} : JobVecT();
+    }
+    JobVecT jobs = m_objects.m_jobs;
+    jobs.insert(jobs.end(), m_objects.m_designJobs.begin(), m_objects.m_designJobs.end());
+    const bool haveObjectsChanged = m_objects.Update();
+    if (haveObjectsChanged || jobs != m_shownJobs) {
+        m_selection.Forget([&](const ObjectKeyC& key) { return IsGone(key, jobs); });
+        m_shownJobs = jobs;
+    }
+    if (m_view == VT_Orbital) {
+        m_dBase = GetLowestHeight();
+    }
+}
+
+/// A selected record that is not drawn stays selected, one that was deleted does not.
+bool GeospatialViewCtrlC::ImplT::IsGone(const ObjectKeyC& key, const JobVecT& jobs) const
+{
+    if (key.job == nullptr) {
+        return false;
+    }
+    if (std::ranges::find(jobs, key.job) == jobs.end()) {
+        return std::ranges::find(m_shownJobs, key.job) != m_shownJobs.end();
+    }
+    if (key.type != OT_Point) {
+        return ODM::DbFeatureExtentC(key.job).Find(key.id).IsNull();
+    }
+    const auto point = GLL::SelectionItemC(key).GetPointRef();
+    return point.IsNull() || (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+}
+
+double GeospatialViewCtrlC::ImplT::GetLowestHeight() const
+{
+    double lowest = std::numeric_limits<double>::infinity();
+    m_objects.ForEachDrawn([&lowest](const MapObjectC& object) {
+        for (const CoordPntC& point : object.points) {
+            if (point.GetHeight() < lowest) {
+                lowest = point.GetHeight();
+            }
+        }
+    });
+    for (const ItemT& item : m_items.GetItems()) {
+        for (const PlacedT& point : m_items.GetPoints(item)) {
+            if (item.m_uLayer == VT_Plan && point.height < lowest) {
+                lowest = point.height;
+            }
+        }
+    }
+    return std::isfinite(lowest) ? lowest : 0.0;
+}
+
+void GeospatialViewCtrlC::ImplT::AddItems(BoxT& box) const
+{
+    for (const ItemT& item : m_items.GetItems()) {
+        if (IsShown(item) && (item.m_uFlags & ADF_NoFit) == 0) {
+            for (const PlacedT& point : m_items.GetPoints(item)) {
+                box.Add(Place(point));
+            }
+        }
+    }
+}
+
+void GeospatialViewCtrlC::ImplT::AddObjects(BoxT& box, const std::function<bool(const MapObjectC&)>& isWanted) const
+{
+    if (ShowsJobs()) {
+        m_objects.ForEachDrawn([&](const MapObjectC& object) {
+            if (isWanted(object)) {
+                for (const CoordPntC& point : object.points) {
+                    box.Add(Place(point));
+                }
+            }
+        });
+    }
+}
+
+BoxT GeospatialViewCtrlC::ImplT::GetWhole() const
+{
+    BoxT box;
+    AddItems(box);
+    AddObjects(box, [](const MapObjectC&) { return true; });
+    return box;
+}
+
+BoxT* GeospatialViewCtrlC::ImplT::GetWindow()
+{
+    const auto found = m_windows.find(m_view);
+    if (found != m_windows.end()) {
+        return &found->second;
+    }
+    const BoxT whole = GetWhole();
+    return whole.IsEmpty() ? nullptr : &(m_windows[m_view] = whole.Widened());
+}
+
+void GeospatialViewCtrlC::ImplT::PlaceWindow(int width, int height)
+{
+    const auto found = m_windows.find(m_view);
+    m_drawn = MapWindowC(found != m_windows.end() ? found->second : GetWhole().Widened(), width, height);
+}
+
+std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::FindTapped(double horizontal, double vertical) const
+{
+    constexpr int reach = 12;  // pixels
+    enum RankT { RK_Point, RK_Line, RK_Area, RK_None };
+
+    struct CandidateT {
+        RankT m_rank = RK_None;
+        int m_iPixels = 0;
+        ObjectKeyC m_key;
+    } best;
+    // The later one wins a tie: first the job's objects, then the application's items, each in the order drawn. What
+    // the application computed for a point may lie a hair beside it.
+    const auto consider = [&](RankT rank, double distance, const ObjectKeyC& key) {
+        const double pixels = distance * m_drawn.GetScale();
+        if (!(pixels <= reach)) {
+            return;
+        }
+        const int rounded = static_cast<int>(std::lround(pixels));
+        if (rank < best.m_rank || (rank == best.m_rank && rounded <= best.m_iPixels)) {
+            best = {rank, rounded, key};
+        }
+    };
+
+    const PlaneT place{horizontal, vertical};
+    std::vector<PlaneT> places;
+    const auto toPlaces = [&](const auto& points) {
+        places.clear();
+        for (const auto& point : points) {
+            places.push_back(Place(point));
+        }
+    };
+    if (ShowsJobs()) {
+        m_objects.ForEachDrawn([&](const MapObjectC& object) {
+            const ObjectTypeT type = object.key.type;
+            if (!m_selection.IsSelectable(type) || object.points.size() == 0) {
+                return;
+            }
+            toPlaces(object.points);
+            if (type == OT_Point) {
+                consider(RK_Point, GetDistance(places[0], place), object.key);
+            } else if (type == OT_Area || type == OT_Ifc) {
+                consider(RK_Area, DistanceToArea(place, places), object.key);
+            } else {
+                consider(RK_Line, DistanceToLine(place, places), object.key);
+            }
+        });
+    }
+    if (m_selection.IsSelectable(OT_AppData)) {
+        for (const ItemT& item : m_items.GetItems()) {
+            if (!IsShown(item) || (item.m_uFlags & ADF_Selectable) == 0 || item.m_uCount == 0) {
+                continue;
+            }
+            toPlaces(m_items.GetPoints(item));
+            const ObjectKeyC key{nullptr, OT_AppData, static_cast<unsigned>(item.m_iId)};
+            if (IsPointItem(item)) {
+                consider(RK_Point, GetDistance(places[0], place), key);
+            } else if (IsFace(item, places)) {
+                consider(RK_Area, DistanceToArea(place, places), key);
+            } else {
+                consider(RK_Line, DistanceToLine(place, places), key);
+            }
+        }
+    }
+    return best.m_rank != RK_None ? std::optional(best.m_key) : std::nullopt;
+}
+
+bool GeospatialViewCtrlC::ImplT::CanTap(const ObjectKeyC& object) const
+{
+    if (!m_selection.IsSelectable(object.type)) {
+        return false;
+    }
+    if (object.type == OT_AppData) {
+        const ItemT* item = m_items.Find(static_cast<int>(object.id));
+        return item != nullptr && IsShown(*item) && (item->m_uFlags & ADF_Selectable) != 0;
+    }
+    bool isThere = false;
+    m_objects.ForEachDrawn([&](const MapObjectC& drawn) { isThere = isThere || drawn.key == object; });
+    return isThere && ShowsJobs();
+}
+
+void GeospatialViewCtrlC::ImplT::CloseMenu()
+{
+    m_uRevision += std::exchange(m_bMenuOpen, false) ? 1 : 0;
+}
+
+void GeospatialViewCtrlC::ImplT::TellShown(OBS::SubjectC& drawn)
+{
+    const std::weak_ptr<bool> alive = m_pAlive;
+    m_shown.Notify(0, m_view);
+    if (!alive.expired()) {
+        drawn.Notify(0, m_view);
+    }
+}
+
+}  // namespace GSV

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_ItemStore.h"
+#include "GSV_JobObjects.h"
+#include "GSV_MapWindow.h"
+#include "GSV_NavigationViewManager.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <set>
+
+namespace GSV {
+
+class DrawingC;
+
+struct GeospatialViewCtrlC::ImplT {
+    struct MenuItemT {
+        std::shared_ptr<ContextMenuCommandI> m_pCommand;
+        StringC m_strText;
+        int m_iId;
+        int m_iParentId;
+    };
+
+    ItemStoreC m_items;
+    AppDataManagerC m_plan{m_items, VT_Plan};
+    AppDataManagerC m_camera{m_items, VT_Camera};
+    AppDataManagerC m_crossSection{m_items, VT_CrossSection};
+    AppDataManagerC m_centreline{m_items, VT_Centreline};
+    SelectionC m_selection;
+    NavigationViewManagerC m_navigation;
+    OBS::ObserverC m_navigationObserver{[this](int, int) { ++m_uRevision; }};
+    std::shared_ptr<TargetDataProviderC> m_pTarget;
+
+    std::optional<ABL::JobHelperRefC> m_job;  ///< asked anew each time, because it may open later
+    JobObjectsC m_objects;
+    JobVecT m_shownJobs;  ///< at the last update; only to be compared, they may have closed
+
+    std::set<GeospatialViewTypeT> m_offered{VT_Plan};
+    GeospatialViewTypeT m_view = VT_Plan;
+    std::map<GeospatialViewTypeT, BoxT> m_windows;  ///< of the views that were fitted or zoomed
+    MapWindowC m_drawn{BoxT(), 800, 600};
+    double m_dBase = 0.0;  ///< lowest height on the map
+
+    int m_iMapKind = 0;
+    bool m_bAllLayers = false;
+    StringC m_strInfo;
+    bool m_bInfo = false;
+    StringC m_strIcon;
+    bool m_bIcon = false;
+
+    std::vector<MenuItemT> m_menu;
+    bool m_bMenuOpen = false;
+    CoordPntC m_menuPlace;
+
+    OBS::SubjectC m_shown;
+    OBS::SubjectC m_hidden;
+    unsigned m_uRevision = 0;
+    std::shared_ptr<bool> m_pAlive = std::make_shared<bool>(true);
+
+    ImplT();
+
+    /// Reads what has changed in the jobs. Before every drawing, tap and fit.
+    void Update();
+    /// Moves the window to what the next drawing shows.
+    void PlaceWindow(int width, int height);
+
+    PlaneT Place(const PlacedT& point) const { return ToPlane(m_view, point.north, point.east, point.height, m_dBase); }
+    PlaneT Place(const CoordPntC& point) const
+    {
+        return ToPlane(m_view, point.GetNorthing(), point.GetEasting(), point.GetHeight(), m_dBase);
+    }
+    template <class PointsT>
+    void ToPixels(const PointsT& points, std::vector<PlaneT>& places) const
+    {
+        places.clear();
+        for (const auto& point : points) {
+            places.push_back(m_drawn.ToPixel(Place(point)));
+        }
+    }
+
+    bool IsShown(const ItemT& item) const;
+    /// Job objects belong to the plan views.
+    bool ShowsJobs() const;
+
+    void AddItems(BoxT& box) const;
+    void AddObjects(BoxT& box, const std::function<bool(const MapObjectC&)>& isWanted) const;
+    BoxT GetWhole() const;
+    /// Null on an empty map that was never fitted.
+    BoxT* GetWindow();
+
+    void DrawObjects(DrawingC& drawing) const;
+    void DrawItems(DrawingC& drawing) const;
+    void DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const;
+    void DrawDirection(DrawingC& drawing, const ItemT& item) const;
+    void DrawSelection(DrawingC& drawing) const;
+    void DrawTarget(DrawingC& drawing);
+
+    std::optional<ObjectKeyC> FindTapped(double horizontal, double vertical) const;
+    bool CanTap(const ObjectKeyC& object) const;
+
+    void CloseMenu();
+    /// Tells that the view is in front and drawn. Handlers may end the map.
+    void TellShown(OBS::SubjectC& drawn);
+
+    nlohmann::json DescribeItem(const ItemT& item) const;
+    nlohmann::json DescribeKey(const ObjectKeyC& key) const;
+
+private:
+    double GetLowestHeight() const;
+    bool IsGone(const ObjectKeyC& key, const JobVecT& jobs) const;
+};
+
+AppDataKindT GetAppDataKind(const ItemT& item);
+inline bool IsPointItem(const ItemT& item)
+{
+    return GetAppDataKind(item) == ADK_Point;
+}
+
+}  // namespace GSV
