@@ -68,7 +68,8 @@ AnswerT GetMapState(const RequestT& request)
 {
     GUI::GeospatialViewCtrlC* const map = GUI::ScreenC::Instance()->GetMap(request.m_parameter("ctrl"));
     return map == nullptr ? Refuse(404, "The screen has no such map.")
-                          : AnswerT{200, map->GetJson(ReadNumber(request.m_parameter("first"), 0))};
+                          : AnswerT{200, map->GetJson(ReadNumber(request.m_parameter("first"), 0),
+                                                         ReadNumber(request.m_parameter("items"), 1000))};
 }
 
 /// On one of the controller's memory devices; nothing else is readable from outside.

@@ -64,7 +64,7 @@ constexpr SymbolShapeT shapes[] = {
     {0, "#b00020", true, "m0-90l78 135h-156z"},                                                // station
     {1, "#1060c0", false, "m-60 0a60 60 0 1 0 120 0a60 60 0 1 0-120 0m60-90v180m-90-90h180"},  // reflector
     {4, "#c03000", true, "l-45-110h90z"},                                                      // peg
-    {5, "#c03000", true, "l-45-110h90z"},                                                      // peg in the camera view
+    {5, "#c03000", false, "l-45-110h90z"},                                                     // peg in the camera view
     {6, "#1060c0", false, "m-60-60l120 120m0-120l-120 120"},                                   // nominal point
     {7, "#8020a0", false, "m0-70l70 70l-70 70l-70-70z"},                                       // hidden point
     {10, "#007030", false, "m-70 0h140m-70-70v140"},                                           // measured point
@@ -154,8 +154,8 @@ void DrawingC::AddSymbol(const PlaneT& place, int symbol)
 
 void DrawingC::AddHead(const PlaneT& tip, const PlaneT& from, const StrokeT& stroke)
 {
-    constexpr double length = 9.0;
     const double distance = std::hypot(tip.h - from.h, tip.v - from.v);
+    const double length = std::min(9.0, distance * 0.45);  // two heads have room
     const double h = (tip.h - from.h) / distance * length;
     const double v = (tip.v - from.v) / distance * length;
     const PlaneT head[] = {{tip.h - h - v * 0.4, tip.v - v + h * 0.4}, tip, {tip.h - h + v * 0.4, tip.v - v - h * 0.4}};

@@ -27,7 +27,7 @@ public:
         const char* const sign = value < 0.0 ? negative : positive;
         const bool isInside =
             isHeight ? m_calculator.IsWithinVerticalTolerance() : m_calculator.IsWithinHorizontalTolerance();
-        m_lines.push_back({{"text", sign + (" " + GUI::FormatValue(std::abs(value), kind).ToUtf8())},
+        m_lines.push_back({{"text", sign + GUI::FormatValue(std::abs(value), kind).ToUtf8()},
                            {"large", isHeight == (m_calculator.GetMode() == MAT::StakeCalculatorC::SM_Height)},
                            {"inside", isInside}});
     }
@@ -68,35 +68,35 @@ nlohmann::json DescribeGuidance(MAT::StakeCalculatorC& calculator)
     }
     const MAT::StakeCalculatorC::ResultC& result = calculator.GetResult();
     if (calculator.IsPolar()) {
-        panel.Add("turn", result.turnLeftRight, "↻", "↺", GUI::IC_Angle);
-        panel.Add("distance", result.goDistance, "↑", "↓");
+        panel.Add("turn", result.turnLeftRight, "↻ ", "↺ ", GUI::IC_Angle);
+        panel.Add("distance", result.goDistance, "↑ ", "↓ ");
         panel.Keep("forward", result.goInOut);
         panel.Keep("right", result.goLeftRight);
     } else {
-        panel.Add("forward", result.goInOut, "↑", "↓");
-        panel.Add("right", result.goLeftRight, "→", "←");
+        panel.Add("forward", result.goInOut, "↑ ", "↓ ");
+        panel.Add("right", result.goLeftRight, "→ ", "← ");
         panel.Keep("turn", result.turnLeftRight);
         panel.Keep("distance", result.goDistance);
     }
-    panel.Add("station", result.station, "⌖", "⌖ −", GUI::IC_Chainage);
-    panel.Add("chainageDifference", result.chainageDifference, "⇡", "⇣");
-    panel.Add("offsetDifference", result.offsetDifference, "⇢", "⇠");
+    panel.Add("station", result.station, "⌖ ", "⌖ −", GUI::IC_Chainage);
+    panel.Add("chainageDifference", result.chainageDifference, "⇡ ", "⇣ ");
+    panel.Add("offsetDifference", result.offsetDifference, "⇢ ", "⇠ ");
 
-    panel.Add("deviation", calculator.GetDistance(), "↔", "↔");
+    panel.Add("deviation", calculator.GetDistance(), "↔ ", "↔ ");
 
     const MAT::StakeDeltaC& deltas = calculator.GetDeltas();
     double value = 0.0;
     if (deltas.GetDeltaNorthing(value)) {
-        panel.Add("north", value, "ΔN", "ΔN −");
+        panel.Add("north", value, "ΔN ", "ΔN −");
     }
     if (deltas.GetDeltaEasting(value)) {
-        panel.Add("east", value, "ΔE", "ΔE −");
+        panel.Add("east", value, "ΔE ", "ΔE −");
     }
     if (deltas.GetDeltaHeight(value)) {
-        panel.Add("height", value, "ΔH", "ΔH −", true);
+        panel.Add("height", value, "ΔH ", "ΔH −", true);
     }
     if (deltas.GetHeight(value)) {
-        panel.Add("elevation", value, "H", "H −", true);
+        panel.Add("elevation", value, "H ", "H −", true);
     }
     return panel.TakeState();
 }

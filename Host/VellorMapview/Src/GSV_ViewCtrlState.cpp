@@ -156,11 +156,12 @@ bool GeospatialViewCtrlC::Act(const std::string& call, std::string& error)
         return ChooseMenuEntry(static_cast<unsigned>(getIndex())) || refuse("this entry cannot be chosen now");
     }
     if (has("ShowView", 1)) {
-        const auto view = static_cast<GeospatialViewTypeT>(getIndex());
-        if (!impl.m_offered.contains(view)) {
+        const auto view =
+            std::ranges::find_if(impl.m_offered, [&](GeospatialViewTypeT offered) { return offered == getIndex(); });
+        if (view == impl.m_offered.end()) {
             return refuse("this view is not offered");
         }
-        ShowView(view);
+        ShowView(*view);
         return true;
     }
     if (has("Zoom", 3)) {

@@ -1,6 +1,9 @@
 // The map of a screen: drawn by the program, moved and tapped here.
 import { element } from "./element.js";
-import { getMap, getMapState } from "./server.js";
+import { act as ask, getMap, getMapState, getPictureUrl } from "./server.js";
+
+const VIEWS = { 0: "Plan", 1: "Oblique", 2: "Navigation", 4: "Cross section", 5: "Along the line", 6: "Stake" };
+const OBJECT_TYPES = { 0: "Points", 1: "Lines", 2: "Areas", 3: "Design edges", 4: "Design lines", 13: "IFC objects" };
 
 export class MapView {
   constructor(ctrl, act) {
@@ -14,6 +17,7 @@ export class MapView {
       tool("+", "Zoom in", () => this.zoom(2)),
       tool("−", "Zoom out", () => this.zoom(0.5)),
       tool("⌂", "Show all", () => act(["ZoomAll", this.place])),
+      tool("☰", "Views and layers", () => this.toggleSettings()),
     ));
     this.listen();
     new ResizeObserver(() => this.draw()).observe(this.element);
@@ -43,10 +47,34 @@ export class MapView {
 
   show(svg, state) {
     this.window = { left: +svg.dataset.left, top: +svg.dataset.top, scale: +svg.dataset.scale };
-    this.element.querySelectorAll(":scope > svg, .info, .context").forEach((old) => old.remove());
+    this.state = state;
+    const hadSettings = this.element.querySelector(".settings") !== null;
+    this.element.querySelectorAll(":scope > svg, .notes, .context").forEach((old) => old.remove());
     this.element.prepend(svg);
-    if (state.info) this.element.append(element("p", { className: "info" }, state.info));
+    const lines = state.navigation.panel ?? [];
+    this.element.append(element("div", { className: "notes" },
+      state.info ? element("p", { className: "info" }, state.info) : null,
+      state.icon ? element("img", { src: getPictureUrl(state.icon), alt: "" }) : null,
+      lines.length === 0 ? null : element("div", { className: "guidance" }, ...lines.map((line) =>
+        element("p", { className: (line.large ? "large" : "") + (line.inside ? " inside" : "") }, line.text)))));
     if (state.menu) this.element.append(this.makeMenu(state.menu));
+    if (hadSettings) this.toggleSettings();
+  }
+
+  /** What the user chooses for himself: the view and what it shows of the jobs. */
+  toggleSettings() {
+    const open = this.element.querySelector(".settings");
+    if (open !== null || !this.state) return open?.remove();
+    const { view, views, off, allLayers } = this.state;
+    const entry = (role, text, isOn, ...call) => element("button", {
+      type: "button", attributes: { role, "aria-checked": isOn }, onclick: () => this.act([call[0], this.place, ...call.slice(1)]),
+    }, text);
+    this.element.append(element("div", { className: "context settings", attributes: { role: "menu" } },
+      ...views.map((offered) => entry("menuitemradio", VIEWS[offered], offered === view, "ShowView", offered)),
+      element("span", {}, "Show"),
+      ...Object.entries(OBJECT_TYPES).map(([type, text]) =>
+        entry("menuitemcheckbox", text, !off.includes(+type), "ShowObjectType", +type, off.includes(+type))),
+      entry("menuitemcheckbox", "All section layers", allLayers, "ShowAllXSectionLayers", !allLayers)));
   }
 
   makeMenu(entries) {
@@ -75,6 +103,8 @@ export class MapView {
       const box = map.getBoundingClientRect();
       return { x: event.clientX - box.left, y: event.clientY - box.top };
     };
+    const putBack = () => { const svg = map.querySelector(":scope > svg"); if (svg) svg.style.transform = ""; };
+    map.onpointercancel = () => { start = null; putBack(); };
     map.onpointerdown = (event) => {
       if (event.target.closest("button, .context") || event.button !== 0) return;
       map.querySelector(".context")?.remove();
@@ -92,8 +122,10 @@ export class MapView {
       const [from, to] = [start, getPlace(event)];
       start = null;
       const wasMoved = Math.hypot(to.x - from.x, to.y - from.y) > 8;
+      if (!wasMoved) putBack();
       const [a, b] = [this.toMap(from.x, from.y), this.toMap(to.x, to.y)];
-      this.act(wasMoved ? ["Pan", this.place, a[0] - b[0], a[1] - b[1]] : ["Tap", this.place, ...b]);
+      if (wasMoved) this.act(["Pan", this.place, a[0] - b[0], a[1] - b[1]]);
+      else ask(["Tap", this.place, ...b]); // that nothing is there can be seen
     };
     map.onwheel = (event) => {
       event.preventDefault();

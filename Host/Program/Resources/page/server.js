@@ -24,7 +24,7 @@ export async function getMap(ctrl, width, height) {
 }
 
 export async function getMapState(ctrl) {
-  const answer = await fetch(`/map/state?ctrl=${encodeURIComponent(ctrl)}`);
+  const answer = await fetch(`/map/state?ctrl=${encodeURIComponent(ctrl)}&items=0`);
   return answer.ok ? answer.json() : null;
 }
 
