@@ -6,6 +6,7 @@
 #include "PCC_AppDbSettings.h"
 #include "PCC_ImageIterator.h"
 #include "PCC_ProjectionData.h"
+#include "PCC_ReferenceSource.h"
 #include "PCC_StatisticsCalculator.h"
 
 #include <memory>
@@ -25,22 +26,6 @@ class SectionsModel;
 
 /// The memory device whose root folder takes the temporary DXF files.
 inline constexpr int TEMP_DXF_DEVICE = 1;
-
-/// Kinds of reference; files and designs share the numbers.
-enum ReferenceSourceT {
-    RS_Undefined = 0,
-    RS_FromDxf = 101,
-    RS_FromDxf3DFace = 102,
-    RS_FromDxf3DFacePoints = 103,
-    RS_FromDxfPoints = 104,
-    RS_FromPts = 105,
-    RS_FromPtsXY = 106,
-    RS_FromPtsYX = 107,
-    RS_FromMsh = 108,
-    RS_FromStl = 109,
-    RS_RoadLayer = 201,
-    RS_TunnelLayer = 202,
-};
 
 /// The one model of the application: what the screens show, and the objects that a comparison works on. It holds the
 /// settings as its own model.

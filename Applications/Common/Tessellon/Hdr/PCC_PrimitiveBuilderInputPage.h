@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GUI_GController.h"
+#include "GUI_StandardDialog.h"
+
+namespace PCC {
+
+/// Lines for the points and distances of a builder; each has the id of its item in the builder model.
+class PrimitiveBuilderInputDialog : public GUI::StandardDialogC, public GUI::ModelHandlerC {
+public:
+    void OnFocusedCtrlChanged(int ctrlId) override;
+};
+
+/// The page with these lines.
+class PrimitiveBuilderInputPage : public GUI::GControllerC {
+public:
+    void CreateInputDialog();  ///< once the page has its model
+    GUI::StandardDialogC* GetInputDialog() const;
+
+    void OnUserEvent(int event, int ctrlId) override;
+    /// Takes the point that the line shows into the model.
+    void OnPointChanged(int itemId);
+};
+
+}  // namespace PCC
