@@ -1,0 +1,26 @@
+#pragma once
+
+#include "GUI_GController.h"
+
+namespace PCC {
+
+/// Page with the values of one point: its deviation, what the reference tells about it, both positions. Needs the
+/// application model.
+class ReferenceSurveyPage : public GUI::GControllerC {
+public:
+    enum DialogT { DLG_Dialog = 1 };
+
+    ReferenceSurveyPage();
+
+    /// Shows the lines that have a value, and no others.
+    void UpdateValueLines();
+    void UpdateValueLine(int itemId);
+
+    bool CanRun(WhereToRunFlagT where) override;
+    void OnControllerActivated() override;
+
+private:
+    void ShowLine(int itemId, bool show);
+};
+
+}  // namespace PCC

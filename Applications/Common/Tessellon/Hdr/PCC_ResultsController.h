@@ -1,0 +1,96 @@
+#pragma once
+
+#include "GUI_TabbedController.h"
+#include "OBS_Observer.h"
+#include "PCC_ProjectionData.h"
+
+#include <memory>
+
+namespace GSV {
+class GeospatialViewCtrlC;
+}
+
+namespace PCC {
+
+class AppModel;
+class Canvas;
+class ColorScalePage;
+class PointCloudI;
+class ProgressI;
+class ReferenceSurveyPage;
+
+/// The results of a comparison on the map, coloured by their deviation, and the values of the point that the user taps.
+/// Needs the application model. The screens that measure derive from it.
+class ResultsController : public GUI::TabbedControllerC {
+public:
+    enum DialogT { DLG_Dialog = 1 };
+    enum ControllerT { CTL_StorePoint = 2 };
+
+    ResultsController();
+    ~ResultsController() override;
+
+    bool SetModel(GUI::ModelC* model) override;
+    AppModel* GetAppModel() const;
+    ReferenceI* GetReference() const;
+    /// From the beginning; it has a map from OnInitController on.
+    Canvas* GetCanvas() const { return m_canvas.get(); }
+    GSV::GeospatialViewCtrlC* GetGsv() const { return m_gsv.get(); }
+
+    /// The new-point screen, filled with the point that is shown.
+    void StorePoint();
+
+    void RecalculateStats();
+    /// Everything anew. Forgets what is selected, and ends the picking of a triangle.
+    void DrawAll();
+    void ClearSelection();
+
+    /// Compares a point with the reference, and shows it. Not valid when the reference doesn't reach it.
+    /// @param isMeasured the point is being measured, which a tunnel remembers
+    ProjectionData ComputePointProjection(const Point& point, const StringC& name, bool isMeasured = false);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnF1Pressed() override;
+    void OnF5Pressed() override;
+    void OnSHF2Pressed() override;
+
+    virtual void OnGsvSelectionEvent(int itemId, int kind);
+    virtual void OnGsvShowEvent(int, int view);
+    virtual void OnModelItemChanged(int itemId, int);
+
+protected:
+    void SetFunctionKeys();
+
+    std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
+    std::unique_ptr<Canvas> m_canvas;
+
+private:
+    void CreatePages();
+    void ConfigureMap();
+    void UpdateMapContent();
+    void AddContextMenuItems();
+    ReferenceSurveyPage* GetValuesPage() const;
+    ColorScalePage* GetColorScalePage() const;
+    bool HasResultsOrMesh() const;
+
+    void DrawReference(ProgressI& progress);
+    void DrawPointClouds(ProgressI& progress);
+
+    void ForgetCurrentPoint();
+    void SelectJobPoint(int itemId);
+    void SelectCloudPoint(int itemId);
+    void ShowIfcObjectInfo();
+
+    std::vector<int> m_shownViews;
+    Point m_lastPoint;  ///< that was shown last, with its corrected projection
+    ProjectionData m_lastProjection;
+
+    OBS::ObserverC m_selectionObserver{[this](int a, int b) { OnGsvSelectionEvent(a, b); }};
+    OBS::ObserverC m_showObserver{[this](int a, int b) { OnGsvShowEvent(a, b); }};
+    OBS::ObserverC m_referenceObserver{[this](int a, int b) { OnModelItemChanged(a, b); }};
+};
+
+}  // namespace PCC

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "GUI_GController.h"
+
+namespace PCC {
+
+class AppModel;
+
+/// The statistics of the last comparison. Needs the application model.
+class StatisticController : public GUI::GControllerC {
+public:
+    enum DialogT { DLG_Statistics = 1 };
+    enum CtrlT { CI_Histogram = 87 };
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnF1Pressed() override;
+
+private:
+    AppModel* GetAppModel() const;
+    void CreateDialog();
+};
+
+}  // namespace PCC
