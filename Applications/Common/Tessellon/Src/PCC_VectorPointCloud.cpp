@@ -135,9 +135,16 @@ int VectorPointCloud::FindId(unsigned id) const
 
 void VectorPointCloud::AddScalar(unsigned pointIndex, const ScalarValue& scalar)
 {
-    if (VERIFY(pointIndex < m_scalars.size())) {
-        m_scalars[pointIndex].push_back(scalar);
+    constexpr std::size_t usualCount = 4;
+
+    if (!VERIFY(pointIndex < m_scalars.size())) {
+        return;
     }
+    ScalarListT& scalars = m_scalars[pointIndex];
+    if (scalars.empty()) {
+        scalars.reserve(usualCount);  // a distance and the projected point; clouds are big
+    }
+    scalars.push_back(scalar);
 }
 
 unsigned VectorPointCloud::GetScalarCount(int field) const
