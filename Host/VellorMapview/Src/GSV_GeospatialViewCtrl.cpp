@@ -15,8 +15,10 @@ GeospatialViewCtrlC::~GeospatialViewCtrlC() = default;
 
 void GeospatialViewCtrlC::OfferViewType(GeospatialViewTypeT view, int)
 {
-    m_pImpl->m_offered.insert(view);
-    ++m_pImpl->m_uRevision;
+    if (GetAppDataManager(view) != nullptr) {
+        m_pImpl->m_offered.insert(view);
+        ++m_pImpl->m_uRevision;
+    }
 }
 
 GeospatialViewTypeT GeospatialViewCtrlC::GetViewType() const
@@ -37,22 +39,21 @@ int GeospatialViewCtrlC::GetMapKind() const
 void GeospatialViewCtrlC::SetJob(const ABL::JobHelperRefC& job)
 {
     m_pImpl->m_job = job;
-    ++m_pImpl->m_uRevision;
+    m_pImpl->m_objects.m_jobs.clear();
+    m_pImpl->HoldJobs();
 }
 
 void GeospatialViewCtrlC::SetJobs(const JobVecT& jobs)
 {
     m_pImpl->m_job.reset();
     m_pImpl->m_objects.m_jobs = jobs;
-    std::erase(m_pImpl->m_objects.m_jobs, nullptr);
-    ++m_pImpl->m_uRevision;
+    m_pImpl->HoldJobs();
 }
 
 void GeospatialViewCtrlC::SetDesignJobs(const JobVecT& jobs)
 {
     m_pImpl->m_objects.m_designJobs = jobs;
-    std::erase(m_pImpl->m_objects.m_designJobs, nullptr);
-    ++m_pImpl->m_uRevision;
+    m_pImpl->HoldJobs();
 }
 
 void GeospatialViewCtrlC::SetLayerIds(const std::vector<unsigned>& layers)

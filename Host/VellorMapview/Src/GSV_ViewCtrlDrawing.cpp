@@ -130,13 +130,14 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
     const std::vector<ItemT>& items = m_items.GetItems();
 
     std::vector<MarkT> marks;
+    std::vector<const ItemT*> directions;
     for (std::uint32_t index = 0; index < items.size(); ++index) {
         const ItemT& item = items[index];
         if (!IsShown(item)) {
             continue;
         }
         if (item.m_kind == ItemKindT::DirectionArrow) {
-            marks.push_back({0, 0, index});
+            directions.push_back(&item);
             continue;
         }
         BoxT box;
@@ -153,12 +154,10 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
 
     std::vector<PlaneT> places;
     for (const MarkT& mark : marks) {
-        const ItemT& item = items[mark.m_uIndex];
-        if (item.m_kind == ItemKindT::DirectionArrow) {
-            DrawDirection(drawing, item);
-        } else {
-            DrawItem(drawing, item, places);
-        }
+        DrawItem(drawing, items[mark.m_uIndex], places);
+    }
+    for (const ItemT* direction : directions) {
+        DrawDirection(drawing, *direction);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "GSV_ViewCtrlImpl.h"
 
+#include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"
 
@@ -105,6 +106,19 @@ bool GeospatialViewCtrlC::ImplT::IsShown(const ItemT& item) const
 bool GeospatialViewCtrlC::ImplT::ShowsJobs() const
 {
     return GetLayer(m_view) == VT_Plan;
+}
+
+void GeospatialViewCtrlC::ImplT::HoldJobs()
+{
+    std::vector<std::shared_ptr<ODM::DbDatabaseC>> held;
+    for (JobVecT* jobs : {&m_objects.m_jobs, &m_objects.m_designJobs}) {
+        std::erase(*jobs, nullptr);
+        for (const ODM::DbDatabaseC* job : *jobs) {
+            held.push_back(ODM::DbDatabaseC::FindOpen(job->GetPath()));
+        }
+    }
+    m_heldJobs = std::move(held);
+    ++m_uRevision;
 }
 
 void GeospatialViewCtrlC::ImplT::Update()

@@ -37,6 +37,7 @@ struct GeospatialViewCtrlC::ImplT {
 
     std::optional<ABL::JobHelperRefC> m_job;  ///< asked anew each time, because it may open later
     JobObjectsC m_objects;
+    std::vector<std::shared_ptr<ODM::DbDatabaseC>> m_heldJobs;
     JobVecT m_shownJobs;  ///< at the last update; only to be compared, they may have closed
 
     std::set<GeospatialViewTypeT> m_offered{VT_Plan};
@@ -63,6 +64,8 @@ struct GeospatialViewCtrlC::ImplT {
 
     ImplT();
 
+    /// The jobs that were set stay open as long as the map shows them.
+    void HoldJobs();
     /// Reads what has changed in the jobs. Before every drawing, tap and fit.
     void Update();
     /// Moves the window to what the next drawing shows.

@@ -139,6 +139,19 @@ TEST_F(MapTest, APointStoredMeanwhileIsInTheNextDrawing)
     EXPECT_NE(svg.find(">&lt;b&gt;&amp;&quot;<"), std::string::npos);
 }
 
+TEST_F(MapTest, StaysUsableWhenAnotherJobTakesOver)
+{
+    StoreAt("first", 0, 0);
+    Draw();
+    MakeJob("Other");
+    ASSERT_TRUE(Activate("Other", ABL::AppSystemInfoC::JM_MeasJob));
+    EXPECT_NE(Draw().find(">first<"), std::string::npos) << "until the application sets another one";
+    m_pMap->SetJob(ABL::JobHelperRefC());
+    EXPECT_EQ(Draw().find(">first<"), std::string::npos);
+    StoreAt("second", 0, 0);
+    EXPECT_NE(Draw().find(">second<"), std::string::npos);
+}
+
 TEST_F(MapTest, DrawsGapsAndNoForeignText)
 {
     StoreAt("SW", 0, 0);

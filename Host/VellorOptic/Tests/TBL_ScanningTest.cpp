@@ -3,6 +3,7 @@
 #include "ABL_CommandRegistry.h"
 #include "ABL_RunningApplications.h"
 #include "CPI_Sensor.h"
+#include "OBS_Observer.h"
 #include "ODM_DbScan.h"
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
@@ -80,13 +81,18 @@ TEST_F(Scanning, DefinesAndMeasures)
         cloud.push_back({600000.0 + i * 0.001, 5200000.0 - i * 0.001, 412.125, static_cast<std::uint16_t>(i), 1, 2, 3});
     }
     SIM::WorldC::Get().SetScan(cloud);
+    std::vector<int> done;
+    OBS::ObserverC observer([&done](int id, int) { done.push_back(id); });
+    observer.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
 
     ASSERT_TRUE(Start(DEFINE));
+    EXPECT_TRUE(done.empty());
     Act(R"([["Enter", 1, "Portal"], ["Key", 0]])");
     EXPECT_EQ(ListScans(), "Portal/1/0 ");
     ASSERT_TRUE(Start(MEASURE));
     EXPECT_FALSE(IsRunning(MEASURE)) << "it ends by itself";
     EXPECT_EQ(ListScans(), "Portal/2/25000 ");
+    EXPECT_EQ(done, (std::vector{DEFINE, MEASURE}));
 
     const auto points = Read("Portal");
     ASSERT_EQ(points.size(), cloud.size());
