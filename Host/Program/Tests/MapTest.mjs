@@ -1,0 +1,74 @@
+// VELLOR_BUILD=build/release node --test MapTest.mjs: the map of a survey screen under mouse and finger.
+import assert from "node:assert/strict";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { Browser, Program, waitFor } from "./Browser.mjs";
+
+const build = process.env.VELLOR_BUILD;
+let program;
+let browser;
+
+before(async () => {
+  program = await Program.start(join(build, "bin/vellor"), ["Pulse"]);
+  browser = await Browser.start();
+  await browser.open(program.url);
+  await browser.click("Map", "#tabs button");
+  await browser.see("B1", ".map");
+});
+after(async () => {
+  await browser?.stop();
+  await program?.stop();
+});
+
+const getState = async () => {
+  const { ctrls } = await program.getScreen();
+  const { place } = ctrls.find((ctrl) => ctrl.class === "GeospatialViewCtrl");
+  return (await fetch(`${program.url}/map/state?ctrl=${encodeURIComponent(place)}&items=0`)).json();
+};
+
+/** Where this point of the site is on the page. */
+async function find(east, north) {
+  const { window } = await getState();
+  const box = await browser.run("const { x, y } = document.querySelector('.map').getBoundingClientRect(); return { x, y }");
+  return [Math.round(box.x + (east - window.left) * window.scale), Math.round(box.y + (window.top - north) * window.scale)];
+}
+
+/** Presses at the first place and lets go at the last. */
+const drag = (button, ...places) =>
+  browser.ask("POST", "/actions", { actions: [{
+    type: "pointer", id: "mouse", parameters: { pointerType: "mouse" },
+    actions: places.flatMap(([x, y], index) => [
+      { type: "pointerMove", x, y, duration: 20 }, ...(index === 0 ? [{ type: "pointerDown", button }] : []),
+    ]).concat({ type: "pointerUp", button }),
+  }] });
+
+test("moves with the finger, and only then", async () => {
+  const [x, y] = await find(1000, 1000);
+  await drag(0, [x, y], [x + 30, y + 10], [x + 100, y + 50]);
+  const isAt = async (wanted) => (await find(1000, 1000)).every((value, axis) => Math.abs(value - wanted[axis]) <= 1);
+  await waitFor("the map to move", () => isAt([x + 100, y + 50]));
+  await drag(0, [x, y], [x + 3, y + 2]);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  assert.ok(await isAt([x + 100, y + 50]));
+  assert.equal(await browser.run("return document.querySelector('.map > svg').style.transform"), "");
+});
+
+test("shows what the surveyor chooses", async () => {
+  await browser.click("☰", ".map button");
+  await browser.click("Points", ".settings button");
+  await waitFor("the points to go", async () => !(await browser.getText(".map")).includes("B1"));
+  await browser.click("Points", ".settings button");
+  await browser.see("B1", ".map");
+  await browser.click("☰", ".map button");
+  assert.equal(await browser.run("return document.querySelector('.settings')"), null);
+});
+
+test("zooms around the place under the mouse", async () => {
+  const before = (await getState()).window.scale;
+  const [x, y] = await find(1010, 1010);
+  await browser.ask("POST", "/actions", { actions: [{ type: "wheel", id: "wheel", actions: [{ type: "scroll", x, y, deltaX: 0, deltaY: -100 }] }] });
+  await waitFor("the map to zoom", async () => (await getState()).window.scale > before * 1.4);
+  const after = await find(1010, 1010);
+  assert.ok(Math.hypot(after[0] - x, after[1] - y) <= 2, `${after} instead of ${[x, y]}`);
+  assert.deepEqual(await browser.getErrors(), []);
+});
