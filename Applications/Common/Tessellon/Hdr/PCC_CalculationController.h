@@ -1,0 +1,31 @@
+#pragma once
+
+#include "GUI_GController.h"
+#include "OBS_Observer.h"
+
+namespace PCC {
+
+class AppModel;
+
+/// Shows what is going to be compared, and starts it.
+class CalculationController : public GUI::GControllerC {
+public:
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
+
+private:
+    enum { DLG_Calculation = 1 };
+
+    AppModel& GetAppModel() const;
+    void CreateDialog();
+    void ShowCounts();
+    void ApplySettings();
+
+    bool m_bUseOffset = false;  ///< as the clouds were compared
+    double m_dOffset = 0.0;
+    OBS::ObserverC m_trianglesObserver{[this](int, int) { ShowCounts(); }};
+};
+
+}  // namespace PCC

@@ -1,0 +1,133 @@
+#include "PCC_CalculationController.h"
+
+#include "API_Assert.h"
+#include "GUIEx_CheckBoxContainerCtrl.h"
+#include "GUIEx_GModelPersistence.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_UserEventHandler.h"
+#include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_PointCloud.h"
+#include "PCC_Tokens.h"
+
+#include <cmath>
+
+namespace PCC {
+namespace {
+
+constexpr int OFFSET_ARCHIVE = 109;
+constexpr int OFFSET_VERSION = 1;
+
+GUIEx::GModelPersistence GetStoredItems()
+{
+    GUIEx::GModelPersistence stored(AT_AppId, OFFSET_ARCHIVE, GUIEx::GModelPersistence::AK_ConfigSet);
+    stored.AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
+    return stored;
+}
+
+}  // namespace
+
+AppModel& CalculationController::GetAppModel() const
+{
+    return static_cast<AppModel&>(*GetModel());
+}
+
+void CalculationController::OnInitController()
+{
+    SetTitle(StringC(AT_AppId, T_PCC_CALC_TOK));
+    SetKey(0, StringC(0, 4980));
+    SetUserEventHandler(new GUI::UserEventHandlerC);
+    GetStoredItems().Load(&GetAppModel(), OFFSET_VERSION);
+    CreateDialog();
+    GControllerC::OnInitController();
+}
+
+void CalculationController::CreateDialog()
+{
+    using M = AppModel;
+    auto* dialog = new GUI::StandardDialogC(StringC(AT_AppId, L_PCC_CALCULATION_OVERVIEW_TOK));
+    const auto make = [](M::ItemT item, int token, int kind) {
+        return new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), kind);
+    };
+    const auto addCount = [&](M::ItemT item, int token) {
+        auto* line = make(item, token, GUI::IC_Int);
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        dialog->AddCtrl(line);
+    };
+    dialog->AddCtrl(make(M::MI_ReferenceName, P_PCC_CALC_REF_TOK, GUI::IC_String));
+    auto* offset = new GUIEx::CheckBoxContainerCtrl;
+    offset->SetLabel(StringC(AT_AppId, P_PCC_USE_PROJECTION_OFFSET_TOK));
+    offset->SetId(M::MI_UseProjectionOffset);
+    offset->AddCtrl(make(M::MI_ProjectionOffset, P_PCC_PROJECTION_OFFSET_TOK, GUI::IC_Distance));
+    VERIFY(offset->AddToDialog(dialog, false));
+    addCount(M::MI_ReferenceTotalPoints, P_PCC_CALC_POINTS_TOK);
+    addCount(M::MI_ReferenceTotalTriangles, P_PCC_CALC_TRIANGLES_TOK);
+    VERIFY(dialog->Group(M::MI_ReferenceName, M::MI_ReferenceTotalTriangles));
+    dialog->AddCtrl(make(M::MI_ComparedName, P_PCC_CALC_CLOUD_TOK, GUI::IC_String));
+    addCount(M::MI_ComparedTotalPoints, P_PCC_CALC_POINTS_TOK);
+    VERIFY(dialog->Group(M::MI_ComparedName, M::MI_ComparedTotalPoints));
+    VERIFY(AddDialog(DLG_Calculation, dialog, true));
+}
+
+void CalculationController::OnControllerActivated()
+{
+    GetAppModel().GetItemVal(AppModel::MI_UseProjectionOffset, m_bUseOffset);
+    GetAppModel().GetItemVal(AppModel::MI_ProjectionOffset, m_dOffset);
+    m_trianglesObserver.Attach(GetAppModel().GetItemSubject(AppModel::MI_ReferenceTotalTriangles));
+    GControllerC::OnControllerActivated();
+    ShowCounts();
+}
+
+void CalculationController::OnControllerClosed(int exitCode)
+{
+    m_trianglesObserver.Detach();
+    GControllerC::OnControllerClosed(exitCode);
+}
+
+/// Only what there is.
+void CalculationController::ShowCounts()
+{
+    for (const int item :
+         {AppModel::MI_ReferenceTotalPoints, AppModel::MI_ReferenceTotalTriangles, AppModel::MI_ComparedTotalPoints}) {
+        unsigned count = 0;
+        GetAppModel().GetItemVal(item, count);
+        if (GUI::CtrlC* line = GetCtrl(item)) {
+            line->Show(count > 0);
+        }
+    }
+}
+
+/// Another shift makes the results of both clouds wrong.
+void CalculationController::ApplySettings()
+{
+    constexpr double tolerance = 1e-5;
+    bool useOffset = false;
+    double offset = m_dOffset;
+    GetAppModel().GetItemVal(AppModel::MI_UseProjectionOffset, useOffset);
+    GetAppModel().GetItemVal(AppModel::MI_ProjectionOffset, offset);
+    if (useOffset == m_bUseOffset && (!useOffset || std::abs(offset - m_dOffset) <= tolerance)) {
+        return;
+    }
+    m_bUseOffset = useOffset;
+    m_dOffset = offset;
+    for (PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
+        if (cloud != nullptr) {
+            cloud->ClearScalars();
+        }
+    }
+}
+
+void CalculationController::OnF1Pressed()
+{
+    ApplySettings();
+    GetStoredItems().Save(&GetAppModel(), OFFSET_VERSION);
+    CalculationCommand calculation;
+    calculation.SetModel(&GetAppModel());
+    if (calculation.Execute()) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+}  // namespace PCC
