@@ -1,0 +1,32 @@
+#pragma once
+
+#include "GMAT_Transformation4.h"
+#include "PCC_VectorPointCloud.h"
+
+#include <memory>
+
+namespace PCC {
+
+class ReferenceI;
+
+/// A cross section of what was built: a plane across the axis, with the measured points near it and the design cut in
+/// it.
+struct Section {
+    static std::shared_ptr<Section> Create() { return std::make_shared<Section>(); }
+
+    void SetCenter(const Point& center) { m_Center = center; }
+    void SetProfile(std::shared_ptr<ReferenceI> profile) { m_Profile = std::move(profile); }
+
+    /// From job coordinates to those of the section: right and up are the first and the third.
+    GMAT::Transformation4C GetTransformation() const;
+
+    double m_Chainage = NOT_SET;            ///< on the sections axis
+    std::shared_ptr<ReferenceI> m_Profile;  ///< null where the plane misses the design
+    VectorPointCloud m_Points;
+    Point m_Center{NOT_SET, NOT_SET, NOT_SET};  ///< where the plane meets the axis
+    Point m_Normal{NOT_SET, NOT_SET, NOT_SET};  ///< of any length
+};
+
+using SectionListT = std::vector<std::shared_ptr<Section>>;
+
+}  // namespace PCC

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "API_String.h"
+
+namespace PCC {
+
+/// What a stylesheet says of itself.
+struct XslVariables {
+    StringC m_strFileDesc;
+    StringC m_strFileExt;     ///< of the files that it makes
+    StringC m_strXmlVersion;  ///< of the reports that it reads
+};
+
+/// Of the reports that this application writes.
+inline constexpr const char* REPORT_NAMESPACE = "urn:Tessellon-3.00";
+inline constexpr const char* REPORT_VERSION = "3.00";
+
+// An error leaves its text; without one the text is empty.
+
+XslVariables ReadStylesheetVariables(StringC& error, const StringC& path);
+/// The output is complete or not there at all.
+void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const StringC& stylesheetPath,
+                            const StringC& outputPath);
+
+/// By its namespace. Throws IO::IOException for a file that can't be read.
+bool IsReportStylesheet(const StringC& path);
+
+/// The value of an XPath text: 'pdf' is pdf.
+StringC UnquoteXslValue(const StringC& value);
+
+}  // namespace PCC

@@ -1,0 +1,444 @@
+#include "PCC_Report.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMATEx_Transformations.h"
+#include "GMAT_DateTime.h"
+#include "GUIEx_Text.h"
+#include "IO_XmlStreamWriter.h"
+#include "ODM_DbError.h"
+#include "ODM_DbInstrument.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_Color.h"
+#include "PCC_ColorScale.h"
+#include "PCC_PointCloud.h"
+#include "PCC_ReferenceComposite.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_Stylesheet.h"
+#include "PCC_Tokens.h"
+#include "SDI_ImgImage.h"
+#include "TBL_OptJobContext.h"
+#include "UTL_UtilitySettings.h"
+
+#include <cmath>
+
+namespace PCC {
+namespace {
+
+using P = ProjectionData;
+
+const char* GetDistanceUnit(int unit)
+{
+    switch (unit) {
+        case 0:
+            return "meter";
+        case 5:
+            return "kilometer";
+        case 6:
+            return "usMile";
+        case 3:
+        case 4:
+        case 12:
+        case 13:
+        case 14:
+        case 15:
+        case 16:
+        case 18:
+            return "usFoot";
+        default:
+            return "intFoot";
+    }
+}
+
+const char* GetSource(int source)
+{
+    switch (source) {
+        case 1:
+        case 2:
+        case 3:
+            return "scan";
+        case 4:
+            return "survey";
+        case 5:
+            return "jvqPoints";
+        case 6:
+            return "devGrid";
+        default:
+            return "file";
+    }
+}
+
+void WritePosition(IO::XmlStreamWriterC& writer, const Point& point)
+{
+    writer.WriteAttribute("x", point.x).WriteAttribute("y", point.y).WriteAttribute("z", point.z);
+}
+
+void WriteOffsets(IO::XmlStreamWriterC& writer, const GMAT::Transformation4C& toSection, const Point& point)
+{
+    const Point offsets = GMATEx::TransformPoint(toSection, point);
+    writer.WriteAttribute("offsetX", offsets.x).WriteAttribute("offsetY", offsets.z);
+}
+
+/// Values of the stops between which the classes of the histogram lie; stops on one place count once.
+std::vector<double> GetClassBounds(const ColorScale& scale)
+{
+    constexpr double tolerance = 1e-5;
+    std::vector<double> bounds;
+    for (std::size_t i = 0; i < scale.m_Stops.size(); ++i) {
+        if (i == 0 || std::abs(scale.m_Stops[i].m_dValue - scale.m_Stops[i - 1].m_dValue) > tolerance) {
+            bounds.push_back(scale.m_Stops[i].m_dValue);
+        }
+    }
+    return bounds;
+}
+
+}  // namespace
+
+const AppModel& Report::GetAppModel() const
+{
+    return static_cast<const AppModel&>(*GetModel());
+}
+
+bool Report::IsInWindow(double distance) const
+{
+    const AppConfigModel& settings = *GetAppModel().GetConfigModel();
+    return settings.GetCalcMinDist() <= distance && distance <= settings.GetCalcMaxDist();
+}
+
+unsigned long long Report::CalculateSize() const
+{
+    // Bytes of a point, and of the values that only some have.
+    constexpr unsigned long long point = 180, sectionPoint = 220, alongLine = 27, chainage = 67;
+    const AppModel& model = GetAppModel();
+    unsigned long long size =
+        614 + 55ULL * static_cast<unsigned>(model.GetConfigModel()->m_ColorScale->StopCount() + 1);
+    if (model.m_sectionsModel != nullptr) {
+        for (const auto& section : model.m_sectionsModel->m_Sections) {
+            const VectorPointCloud& cloud = section->m_Points;
+            size += sectionPoint * (1ULL + cloud.GetScalarCount(P::S_Distance)) +
+                    alongLine * cloud.GetScalarCount(P::S_DistAlongLine) +
+                    chainage * cloud.GetScalarCount(P::S_Chainage);
+        }
+    } else if (model.GetConfigModel()->GetExportPoints()) {
+        const auto count = [&model](int field) -> unsigned long long {
+            return model.CreateScalarIterator(field)->GetTotalCount();
+        };
+        size += point * (count(P::S_Distance) + 1) + alongLine * count(P::S_DistAlongLine) +
+                chainage * count(P::S_Chainage);
+    }
+    API::Log("PCC_Tessellon", 3, "Calculated size for report: %.2lf KiB", static_cast<double>(size) / 1024.0);
+    return size;
+}
+
+bool Report::Write(const StringC& path, ProgressI& progress)
+{
+    const AppModel& model = GetAppModel();
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    IO::XmlStreamWriterC writer(path);
+    m_pWriter = &writer;
+    m_bComplete = VERIFY(model.GetReference() != nullptr);
+    writer.WriteDeclaration();
+    writer.StartElement("Tessellon")
+        .WriteAttribute("xmlns", REPORT_NAMESPACE)
+        .WriteAttribute("xmlVersion", REPORT_VERSION)
+        .WriteAttribute("appVersion", StringC(version.GetText()).c_str());
+    if (model.GetReference() != nullptr) {
+        m_progress = ProgressCounter(&progress);
+        unsigned long long total = 0;
+        for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+            total += cloud != nullptr ? cloud->GetPointCount() : 0;
+        }
+        m_progress.Init(total);
+
+        WriteInstrument();
+        WriteReferenceInfo();
+        if (model.GetAlignment() != nullptr) {
+            model.GetAlignment()->WriteXml(writer);
+        }
+        WritePointCloudInfo();
+        if (model.m_sectionsModel != nullptr) {
+            WriteImages();
+            WriteSections();
+        } else {
+            WriteStatistics();
+            WriteHistogram();
+            WriteImages();
+            if (model.GetConfigModel()->GetExportPoints()) {
+                WriteCloud("SurveyCloud", model.GetSurveyCloud());
+                WriteCloud("PointCloud", model.GetComparedCloud());
+            }
+        }
+    }
+    m_pWriter = nullptr;
+    writer.EndAllElements();
+    writer.Close();
+    return m_bComplete;
+}
+
+void Report::WriteInstrument()
+{
+    IO::XmlStreamWriterC& writer = *m_pWriter;
+    writer.StartElement("Instrument");
+    try {
+        ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        const auto instruments = ODM::DbInstrumentExtentC(job).Query();
+        if (!instruments.IsAtEnd()) {
+            const auto instrument = instruments.Get();
+            writer.WriteAttribute("name", instrument->GetName().c_str())
+                .WriteAttribute("serial", instrument->GetSerialNumber().c_str())
+                .WriteAttribute("family", instrument->GetFamily().c_str())
+                .WriteAttribute("type", instrument->GetType().c_str());
+        }
+    } catch (const ODM::DbErrorC& error) {
+        API::Log("PCC_Tessellon", 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+        m_bComplete = false;
+    }
+    const UTL::UtilitySettingsC& units = UTL::UtilitySettingsC::Get();
+    constexpr const char* dateFormats[] = {"DD.MM.YY", "MM/DD/AA", "YY/MM/DD"};
+    writer.StartElement("Units")
+        .WriteAttribute("dist", GetDistanceUnit(units.GetDistanceUnit()))
+        .WriteAttribute("distDecimalPlaces", units.GetDistanceDecimals())
+        .WriteAttribute("distFootInchFraction", units.GetFootInchFraction())
+        .WriteAttribute("flipEasting", units.GetEastingFlipped())
+        .WriteAttribute("flipNorthing", units.GetNorthingFlipped())
+        .WriteAttribute("dateFormat", dateFormats[units.GetDateFormat()])
+        .WriteAttribute("timeFormat", units.GetTimeFormat() == 0 ? "HH:mm:ss" : "hh:mm:ss a")
+        .EndElement();
+    writer.StartElement("DateTime")
+        .WriteAttribute("timeStamp", GUIEx::DateTimeToString_ISO8601(GMAT::Now()).c_str())
+        .EndElement();
+    writer.EndElement();
+}
+
+void Report::WriteReferenceInfo()
+{
+    m_pWriter->StartElement("ReferenceInfo")
+        .WriteAttribute("name", GetAppModel().GetItemWStr(AppModel::MI_ReferenceName).c_str());
+    GetAppModel().GetReference()->WriteXml(*m_pWriter);
+    m_pWriter->EndElement();
+}
+
+void Report::WritePointCloudInfo()
+{
+    const AppModel& model = GetAppModel();
+    unsigned char source = 0;
+    unsigned points = 0;
+    bool hasOffset = false;
+    double offset = 0.0;
+    model.GetItemVal(AppModel::MI_PointCloudSource, source);
+    model.GetItemVal(AppModel::MI_ComparedTotalPoints, points);
+    model.GetItemVal(AppModel::MI_UseProjectionOffset, hasOffset);
+    model.GetItemVal(AppModel::MI_ProjectionOffset, offset);
+    m_pWriter->StartElement("PointCloudInfo")
+        .WriteAttribute("name", model.GetItemWStr(AppModel::MI_ComparedName).c_str())
+        .WriteAttribute("source", GetSource(source))
+        .WriteAttribute("pointCount", points);
+    if (hasOffset) {
+        m_pWriter->WriteAttribute("projectionOffset", offset);
+    }
+    m_pWriter->EndElement();
+}
+
+void Report::WriteStatistics()
+{
+    const AppModel& model = GetAppModel();
+    const auto writeCount = [&](const char* name, int item) {
+        unsigned value = 0;
+        model.GetItemVal(item, value);
+        m_pWriter->WriteAttribute(name, value);
+    };
+    const auto writeReal = [&](const char* name, int item) {
+        double value = 0.0;
+        model.GetItemVal(item, value);
+        m_pWriter->WriteAttribute(name, value);
+    };
+    m_pWriter->StartElement("Statistics");
+    writeCount("calculatedPointCount", AppModel::MI_CalculatedPointCount);
+    writeCount("excludedPointCount", AppModel::MI_ExcludedPointCount);
+    writeReal("errorMin", AppModel::MI_MinimumError);
+    writeReal("errorMax", AppModel::MI_MaximumError);
+    writeReal("standardDeviation", AppModel::MI_StdDeviation);
+    if (!model.IsItemEmpty(AppModel::MI_MinimumChainage) && !model.IsItemEmpty(AppModel::MI_MaximumChainage)) {
+        writeReal("chainageMin", AppModel::MI_MinimumChainage);
+        writeReal("chainageMax", AppModel::MI_MaximumChainage);
+    }
+    m_pWriter->EndElement();
+}
+
+void Report::WriteHistogram()
+{
+    constexpr int decimals = 4;
+    const ColorScale& scale = *GetAppModel().GetConfigModel()->m_ColorScale;
+    const HistogramT& histogram = GetAppModel().m_Histogram;
+    const std::vector<double> bounds = GetClassBounds(scale);
+    VERIFY(histogram.empty() || histogram.size() + 1 == bounds.size());
+    m_pWriter->StartElement("Histogram");
+    for (std::size_t i = 0; i < histogram.size() && i + 1 < bounds.size(); ++i) {
+        m_pWriter->StartElement("Bin")
+            .WriteAttribute("low", bounds[i], decimals)
+            .WriteAttribute("high", bounds[i + 1], decimals)
+            .WriteAttribute("count", histogram[i].Count)
+            .WriteAttribute("color", ColorToRgbText(scale.GetColor((bounds[i] + bounds[i + 1]) / 2.0)).c_str())
+            .EndElement();
+    }
+    m_pWriter->EndElement();
+}
+
+void Report::WriteImages()
+{
+    ImageIterator images = GetAppModel().m_Images;
+    auto image = images.First();
+    if (image->GetName().IsEmpty()) {
+        return;
+    }
+    m_pWriter->StartElement("Images");
+    if (!GetAppModel().m_ReportImageFolder.IsEmpty()) {
+        m_pWriter->WriteAttribute("folder", GetAppModel().m_ReportImageFolder.c_str());
+    }
+    for (; !image->GetName().IsEmpty(); image = images.Next()) {
+        m_pWriter->StartElement("Image")
+            .WriteAttribute("filename", images.GetFileName().c_str())
+            .WriteAttribute("width", static_cast<int>(image->GetWidth()))
+            .WriteAttribute("height", static_cast<int>(image->GetHeight()));
+        if (!image->GetDescription().IsEmpty()) {
+            m_pWriter->WriteAttribute("desc", image->GetDescription().c_str());
+        }
+        m_pWriter->EndElement();
+    }
+    m_pWriter->EndElement();
+}
+
+/// Of a job point; empty for one that is gone.
+StringC Report::GetPointName(unsigned id)
+{
+    try {
+        const auto point = ODM::DbTechnicalPointExtentC(GetAppModel().m_JobHelper.GetDatabase()).Find(id);
+        return point.IsNull() ? StringC() : point->GetName();
+    } catch (const ODM::DbErrorC& error) {
+        API::Log("PCC_Tessellon", 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+        m_bComplete = false;
+        return StringC();
+    }
+}
+
+/// With chainage and offsets of the alignment when there is one.
+ProjectionData Report::GetProjection(ReferenceI& reference, const PointCloudI& cloud, unsigned index) const
+{
+    ProjectionData projection = reference.GetProjection(cloud, index);
+    if (ReferenceI* alignment = GetAppModel().GetAlignment()) {
+        const ProjectionData onAlignment = alignment->GetProjection(cloud, index);
+        projection.Chainage = onAlignment.Chainage;
+        projection.OffsetHz = onAlignment.OffsetHz;
+        projection.OffsetVt = onAlignment.OffsetVt;
+    }
+    return projection;
+}
+
+void Report::WriteCloud(const char* element, const PointCloudI* cloud)
+{
+    constexpr unsigned pointsPerReport = 2048;
+    if (cloud == nullptr || cloud->GetPointCount() == 0) {
+        return;
+    }
+    const bool hasNames = cloud->GetIdCount() != 0;
+    if (!VERIFY(cloud->GetScalarCount(P::S_Distance) == cloud->GetPointCount()) ||
+        !VERIFY(!hasNames || cloud->GetIdCount() == cloud->GetPointCount())) {
+        m_bComplete = false;
+        return;
+    }
+    m_pWriter->StartElement(element).StartElement("Points");
+    for (unsigned i = 0; i < cloud->GetPointCount(); ++i) {
+        const ProjectionData projection = GetProjection(*GetAppModel().GetReference(), *cloud, i);
+        if (IsInWindow(projection.Distance)) {
+            m_pWriter->StartElement("Point");
+            if (hasNames) {
+                m_pWriter->WriteAttribute("name", GetPointName(cloud->GetId(i)).c_str());
+            }
+            WritePosition(*m_pWriter, cloud->GetPoint(i));
+            WriteProjection(projection);
+            m_pWriter->EndElement();
+        }
+        if (i % pointsPerReport == pointsPerReport - 1) {
+            m_progress.Advance(pointsPerReport);
+        }
+    }
+    m_pWriter->EndElement().EndElement();
+}
+
+void Report::WriteProjection(const ProjectionData& projection, const GMAT::Transformation4C* toSection)
+{
+    m_pWriter->StartElement("Projection");
+    WritePosition(*m_pWriter, projection.GetProjectedPoint());
+    m_pWriter->WriteAttribute("dist", projection.Distance)
+        .WriteAttribute(
+            "color",
+            ColorToRgbText(GetAppModel().GetConfigModel()->m_ColorScale->GetColor(projection.Distance)).c_str());
+    const std::pair<const char*, double> values[] = {{"distAlongLine", projection.DistAlongLine},
+                                                     {"distA", projection.DistA},
+                                                     {"distB", projection.DistB},
+                                                     {"distC", projection.DistC},
+                                                     {"chainage", projection.Chainage},
+                                                     {"offsetHz", projection.OffsetHz},
+                                                     {"offsetVt", projection.OffsetVt}};
+    for (const auto& [name, value] : values) {
+        if (!IsUndefined(value)) {
+            m_pWriter->WriteAttribute(name, value);
+        }
+    }
+    if (projection.GetReference() != nullptr && projection.GetReference()->GetId() != -1) {
+        m_pWriter->WriteAttribute("refId", projection.GetReference()->GetId());
+    }
+    if (toSection != nullptr) {
+        WriteOffsets(*m_pWriter, *toSection, projection.GetProjectedPoint());
+    }
+    m_pWriter->EndElement();
+}
+
+void Report::WriteSections()
+{
+    m_pWriter->StartElement("Sections");
+    if (GetAppModel().GetAlignment() != nullptr) {
+        GetAppModel().GetAlignment()->WriteXml(*m_pWriter);
+    }
+    for (const auto& section : GetAppModel().m_sectionsModel->m_Sections) {
+        WriteSection(*section);
+    }
+    m_pWriter->EndElement();
+}
+
+void Report::WriteSection(const Section& section)
+{
+    IO::XmlStreamWriterC& writer = *m_pWriter;
+    writer.StartElement("Section").WriteAttribute("chainage", section.m_Chainage);
+    for (const auto& [name, point] : {std::pair("Center", &section.m_Center), std::pair("Normal", &section.m_Normal)}) {
+        writer.StartElement(name);
+        WritePosition(writer, *point);
+        writer.EndElement();
+    }
+    writer.StartElement("Profile");
+    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(section.m_Profile.get())) {
+        for (const auto& child : composite->GetChildren()) {
+            child->WriteXml(writer);
+        }
+    } else if (section.m_Profile != nullptr) {
+        section.m_Profile->WriteXml(writer);
+    }
+    writer.EndElement().StartElement("Points");
+    const GMAT::Transformation4C toSection = section.GetTransformation();
+    for (unsigned i = 0; section.m_Profile != nullptr && i < section.m_Points.GetPointCount(); ++i) {
+        const Point& point = section.m_Points.GetPoint(i);
+        writer.StartElement("Point");
+        WritePosition(writer, point);
+        WriteOffsets(writer, toSection, point);
+        WriteProjection(GetProjection(*section.m_Profile, section.m_Points, i), &toSection);
+        writer.EndElement();
+    }
+    writer.EndElement().EndElement();
+}
+
+}  // namespace PCC

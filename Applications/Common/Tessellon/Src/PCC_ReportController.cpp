@@ -1,0 +1,281 @@
+#include "PCC_ReportController.h"
+
+#include "ABL_MemoryDeviceCtrl.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GUIEx_FileComboLineCtrl.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUIEx_FileNewComboLineCtrl.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TextCtrl.h"
+#include "GUI_UserEventHandler.h"
+#include "IO_File.h"
+#include "IO_IOException.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+#include "PCC_AppConfigController.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_ProgressCounter.h"
+#include "PCC_ProgressDialog.h"
+#include "PCC_Report.h"
+#include "PCC_Stylesheet.h"
+#include "PCC_Tokens.h"
+#include "SDI_ImgImage.h"
+#include "UTLEx_CheckFreeSpace.h"
+
+namespace PCC {
+namespace {
+
+constexpr const char* LOG = "PCC_Tessellon";
+constexpr int CHOICE_ARCHIVE = 103;
+
+template <class... ArgumentsT>
+StringC FormatText(int token, const ArgumentsT&... arguments)
+{
+    StringC text;
+    text.Format(StringC(AT_AppId, token), arguments...);
+    return text;
+}
+
+void ShowWarning(unsigned number, const StringC& text)
+{
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+}
+
+bool IsForThisReport(const XslVariables& variables)
+{
+    return variables.m_strXmlVersion == StringC(REPORT_VERSION);
+}
+
+}  // namespace
+
+AppModel& ReportController::GetAppModel() const
+{
+    return static_cast<AppModel&>(*GetModel());
+}
+
+void ReportController::OnInitController()
+{
+    SetTitle(StringC(AT_AppId, T_PCC_REPORT_TOK));
+    SetUserEventHandler(new GUI::UserEventHandlerC);
+    CreateDialog();
+    SetFunctionKeys();
+    GControllerC::OnInitController();
+    CheckStylesheet();
+}
+
+void ReportController::SetFunctionKeys()
+{
+    SetKey(0, StringC(0, 4980));
+    SetKey(6, StringC(0, 8762));
+    RefreshKeys();
+}
+
+void ReportController::CreateDialog()
+{
+    enum LabelT { LB_Device = 4716, LB_Folder = 6214, LB_DataFolder = 9430, LB_JobFolder = 8204, LB_File = 7535 };
+    auto* dialog = new GUI::StandardDialogC;
+
+    m_uxStylesheet = new GUIEx::FileComboLineCtrlC;
+    m_uxStylesheet->SetLabel(StringC(AT_AppId, P_PCC_XSLT_TO_USE_TOK));
+    GUIEx::FileComboModelC& stylesheets = *m_uxStylesheet->GetModel();
+    stylesheets.SetText(StringC(AT_AppId, T_PCC_REPORT_STYLESHEETS_TOK));
+    stylesheets.SetFilter("*.xsl");
+    stylesheets.SetFolder(IO::F_Formats);
+    stylesheets.SetOption(GUIEx::FileComboModelC::FO_NoFile);
+    m_uxStylesheet->SetPersistence(CHOICE_ARCHIVE, AT_AppId);
+    dialog->AddCtrl(m_uxStylesheet, AppModel::MI_Stylesheet);
+    dialog->AddCtrl(m_uxWarning = new GUI::TextCtrlC(StringC(AT_AppId, L_PCC_NO_VALID_STYLESHEET_TOK)));
+    dialog->AddCtrl(m_uxDescription = new GUI::TextCtrlC);
+    VERIFY(dialog->Group(m_uxStylesheet, m_uxDescription));
+
+    auto* device = new ABL::MemoryDeviceCtrlC;
+    device->SetLabel(StringC(0, LB_Device));
+    dialog->AddCtrl(device, AppModel::MI_ReportDevice);
+    auto* folder = new GUI::ComboLineCtrlC(AppModel::MI_ReportFolder, StringC(0, LB_Folder), GUI::IC_ComboBox);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_DataFolder), IO::F_Data);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_JobFolder), IO::F_MeasJob);
+    dialog->AddCtrl(folder);
+    m_uxFile = new GUIEx::FileNewComboLineCtrlC;
+    m_uxFile->SetLabel(StringC(0, LB_File));
+    m_uxFile->GetFileModel()->SetFilter("*.xml");
+    m_uxFile->BindDeviceCtrl(device);
+    m_uxFile->BindFolderCtrl(folder);
+    dialog->AddCtrl(m_uxFile, AppModel::MI_ReportFilename);
+    VERIFY(dialog->Group(device, m_uxFile));
+    VERIFY(AddDialog(DLG_File, dialog, true));
+}
+
+void ReportController::OnUserEvent(int event, int ctrlId)
+{
+    GControllerC::OnUserEvent(event, ctrlId);
+    if (ctrlId == AppModel::MI_Stylesheet) {
+        CheckStylesheet();
+    }
+}
+
+/// What the stylesheet says of itself; the report gets the extension of the files that it makes.
+void ReportController::CheckStylesheet()
+{
+    StringC extension("xml");
+    StringC description(AT_AppId, L_PCC_STYLESHEET_DESCRIPTION_TOK);
+    bool isValid = true;
+    const GUIEx::FileComboModelC& chosen = *m_uxStylesheet->GetModel();
+    if (!chosen.IsEmpty()) {
+        StringC error;
+        const XslVariables variables = ReadStylesheetVariables(error, chosen.GetPathToFile());
+        try {
+            isValid = IsReportStylesheet(chosen.GetPathToFile()) && IsForThisReport(variables);
+        } catch (const IO::IOException&) {
+            isValid = false;
+        }
+        description = variables.m_strFileDesc;
+        if (!variables.m_strFileExt.IsEmpty()) {
+            extension = variables.m_strFileExt;
+        }
+    }
+    m_uxDescription->SetText(description);
+    m_uxWarning->Show(!isValid);
+    m_uxFile->GetFileModel()->SetFilter(StringC("*.") + extension);
+    m_uxFile->SetNewFileName(IO::Path::GetFileNameWithoutExtension(m_uxFile->GetNewFileName()));
+    m_uxFile->AppendDefaultExtension();
+}
+
+void ReportController::OnSHF1Pressed()
+{
+    auto* settings = new AppConfigController(this);
+    settings->SetModel(GetAppModel().GetConfigModel());
+    settings->SetPages(AppConfigController::PG_Report);
+    if (!AddController(CTL_Config, settings)) {
+        delete settings;
+    }
+    VERIFY(SetActiveController(CTL_Config, true));
+}
+
+void ReportController::OnActiveControllerClosed(int id, int exitCode)
+{
+    GControllerC::OnActiveControllerClosed(id, exitCode);
+    SetFunctionKeys();
+}
+
+void ReportController::OnF1Pressed()
+{
+    if (m_uxFile->Validate() != 0) {
+        return;
+    }
+    try {
+        if (!WriteReport(m_uxFile->GetNewFilePath())) {
+            return;
+        }
+    } catch (const IO::IOException& error) {
+        API::Log(LOG, 4, "IOException: %s", error.m_strMessage.ToUtf8().c_str());
+        ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
+        return;
+    }
+    m_uxStylesheet->SaveSelection();
+    using MessageT = GUI::MessageDialogC;
+    if (GUI::ShowMessageBox(MessageT::MT_Question, 8016, StringC(AT_AppId, M_PCC_REPORT_OK_TOK),
+                            MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_No) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool ReportController::WriteReport(const StringC& path)
+{
+    AppModel& model = GetAppModel();
+    const GUIEx::FileComboModelC& stylesheet = *m_uxStylesheet->GetModel();
+    if (!stylesheet.IsEmpty()) {
+        StringC error;
+        if (!IsForThisReport(ReadStylesheetVariables(error, stylesheet.GetPathToFile()))) {
+            ShowWarning(8014, StringC(AT_AppId, M_PCC_NO_VALID_STYLESHEET_TOK));
+            return false;
+        }
+    }
+    AppModel::ReportSettings settings;
+    model.GetReportSettings(settings);
+    // In the job's folder lie its pictures already.
+    const bool isInJob = settings.Folder == IO::F_MeasJob;
+    model.m_ReportImageFolder = isInJob ? StringC("Images") : IO::Path::GetFileNameWithoutExtension(path) + "_Images";
+    if (settings.CopyImages && !isInJob &&
+        !CopyImages(IO::Path::Combine(IO::Path::GetDirectoryName(path), model.m_ReportImageFolder))) {
+        return false;
+    }
+    return stylesheet.IsEmpty() ? WriteXml(path) : WriteThroughStylesheet(path);
+}
+
+bool ReportController::WriteXml(const StringC& path)
+{
+    constexpr int writing = 7358;
+    Report report;
+    VERIFY(report.SetModel(GetModel()));
+    if (!UTLEx::CmdCheckFreeSpace(path, report.CalculateSize()).Execute()) {
+        return false;
+    }
+    ProgressDialog progress;
+    progress.SetTitle(StringC(0, writing));
+    progress.Show(false);
+    if (report.Write(path, progress)) {
+        return true;
+    }
+    progress.Hide();
+    ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, path));
+    return false;
+}
+
+bool ReportController::WriteThroughStylesheet(const StringC& path)
+{
+    constexpr int systemMemory = 4;
+    const StringC xmlPath = IO::Path::Combine(IO::Utils::ComposePath(systemMemory, IO::F_Data), "_PCC_XML_.tmp");
+    const std::unique_ptr<const StringC, void (*)(const StringC*)> remover(&xmlPath,
+                                                                           [](auto* file) { IO::File::Delete(*file); });
+    if (!WriteXml(xmlPath) ||
+        !UTLEx::CmdCheckFreeSpace(path, IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath))).Execute()) {
+        return false;
+    }
+    StringC error;
+    TransformReportWithXsl(error, xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path);
+    if (!error.IsEmpty()) {
+        ShowWarning(8013, FormatText(M_PCC_EXCEPTION_XSLT_TOK, error));
+    }
+    return error.IsEmpty();
+}
+
+bool ReportController::CopyImages(const StringC& folder)
+{
+    constexpr int copying = 8571;
+    ImageIterator& images = GetAppModel().m_Images;
+    images.Collect();
+    if (images.First()->GetName().IsEmpty()) {
+        return true;
+    }
+    IO::Directory::CreateDirectory(folder);
+    if (!UTLEx::CmdCheckFreeSpace(IO::Path::Combine(folder, "x"), images.CalculateSize()).Execute()) {
+        return false;
+    }
+    ProgressDialog progress;
+    progress.SetTitle(StringC(0, copying));
+    progress.Show(false);
+    StringC failed;
+    for (auto image = images.First(); !image->GetName().IsEmpty(); image = images.Next()) {
+        const StringC name = images.GetFileName();
+        const StringC target = IO::Path::Combine(folder, name);
+        // Names come with the job's database and must not lead out of the folder.
+        const bool isName = IO::Path::GetFileName(name) == name;
+        if (!isName || (!IO::File::Exists(target) && !IO::File::Copy(images.GetFilePath(), target, false))) {
+            API::Log(LOG, 6, "Image not copied: %s", name.ToUtf8().c_str());
+            failed += (failed.IsEmpty() ? StringC() : StringC(", ")) + name;
+        }
+    }
+    progress.Hide();
+    if (!failed.IsEmpty()) {
+        ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, failed));
+    }
+    return true;
+}
+
+}  // namespace PCC

@@ -1,0 +1,20 @@
+#include "PCC_Section.h"
+
+#include "API_Assert.h"
+#include "GMATEx_Transformations.h"
+
+#include <cmath>
+
+namespace PCC {
+
+GMAT::Transformation4C Section::GetTransformation() const
+{
+    Point normal = m_Normal;
+    VERIFY(GMATEx::Normalize(normal) > 1e-6);
+    constexpr double nearlyVertical = 0.1;
+    const Point up = 1.0 - std::abs(normal.z) <= nearlyVertical ? Point{0.0, 1.0, 0.0} : Point{0.0, 0.0, 1.0};
+    const auto frame = GMATEx::MakeLocalFrame(m_Center, m_Center.MoveAlong(normal, 1.0), up);
+    return GMATEx::Multiply(GMATEx::SwapYZ(), frame);
+}
+
+}  // namespace PCC

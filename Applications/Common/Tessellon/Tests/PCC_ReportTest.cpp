@@ -1,0 +1,133 @@
+#include "PCC_Report.h"
+
+#include "IO_File.h"
+#include "OS_XmlDocument.h"
+#include "OS_XmlNode.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_JobTest.h"
+#include "PCC_PlaneHz.h"
+#include "PCC_Progress.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_Stylesheet.h"
+#include "PCC_VectorPointCloud.h"
+
+#include <fstream>
+
+namespace PCC {
+namespace {
+
+struct NoProgressT final : ProgressI {
+    void SetProgress(float) override {}
+    bool IsCancelled() override { return false; }
+};
+
+/// Three points above a floor, one of them beyond the limits of the settings.
+class ReportTest : public JobTestC {
+protected:
+    ReportTest()
+    {
+        auto* floor = new PlaneHz;
+        floor->AddPoint({10.0, 20.0, 100.0}, "F1");
+        EXPECT_TRUE(floor->Calculate());
+        m_model.SetReference(floor, "Floor \"A\" & B");
+        auto* cloud = new VectorPointCloud;
+        for (const double height : {100.01, 99.98, 103.0}) {
+            cloud->AddPoint({10.0, 20.0, height});
+        }
+        m_model.SetComparedCloud(cloud);
+        CalculationCommand calculation;
+        calculation.SetModel(&m_model);
+        EXPECT_TRUE(calculation.Execute());
+        m_model.UpdateStatistics();
+        m_model.UpdateHistogram();
+        m_report.SetModel(&m_model);
+    }
+
+    StringC GetPath(const char* name) const { return StringC((m_folder.GetPath() / name).string()); }
+
+    StringC Read(const char* xpath)
+    {
+        OS::XmlDocumentC document;
+        EXPECT_TRUE(document.Load(GetPath("Report.xml")));
+        return document.SelectFirst(xpath).GetText();
+    }
+
+    AppModel& m_model = *new AppModel;
+    Report m_report;
+    NoProgressT m_progress;
+};
+
+constexpr const char* ROOT = "/*[local-name()='Tessellon']";
+
+TEST_F(ReportTest, HasPointsAndStatistics)
+{
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    const std::pair<const char*, const char*> cases[] = {
+        {"/@xmlVersion", "3.00"},
+        {"/*[local-name()='ReferenceInfo']/@name", "Floor \"A\" & B"},
+        {"/*[local-name()='Statistics']/@excludedPointCount", "1"},
+        {"/*[local-name()='Statistics']/@errorMin", "-0.020000"},
+        {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/@z", "99.980000"},
+        {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/*/@dist", "-0.020000"},
+        {"/*[local-name()='PointCloud']//*[local-name()='Point'][3]", ""}};
+    for (const auto& [path, value] : cases) {
+        EXPECT_EQ(Read((std::string(ROOT) + path).c_str()), StringC(value)) << path;
+    }
+    EXPECT_GE(m_report.CalculateSize() * 3, IO::File::GetSize(m_folder.GetPath() / "Report.xml"));
+}
+
+TEST_F(ReportTest, HasSectionsWithoutDesign)
+{
+    SectionsModel& sections = *new SectionsModel;
+    GUI::ModelHandlerC holder;
+    holder.SetModel(&sections);
+    for (const double chainage : {0.0, 10.0}) {
+        const auto section = Section::Create();
+        section->m_Chainage = chainage;
+        section->m_Center = {0.0, chainage, 0.0};
+        section->m_Normal = {0.0, 1.0, 0.0};
+        sections.m_Sections.push_back(section);
+    }
+    m_model.m_sectionsModel = &sections;
+    EXPECT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='Section'][2]/@chainage"), StringC("10.000000"));
+    m_model.m_sectionsModel = nullptr;
+}
+
+TEST_F(ReportTest, GoesThroughAStylesheet)
+{
+    constexpr const char* begin = R"(<?xml version="1.0"?>
+<xsl:stylesheet version="1.0"
+  xmlns:xsl="http://www.w3.org/1999/XSL/Transform"
+  xmlns:t="urn:Tessellon-3.00">
+  <xsl:output method="text"/>
+  <xsl:variable name="fileExt" select="'csv' "/>
+  <xsl:variable name="xmlVersion">3.00</xsl:variable>
+  <xsl:template match="/">)";
+    std::ofstream(m_folder.GetPath() / "Good.xsl")
+        << begin << R"x(<xsl:value-of select="count(//t:PointCloud//t:Point)"/></xsl:template></xsl:stylesheet>)x";
+    std::ofstream(m_folder.GetPath() / "Bad.xsl")
+        << begin << R"(<xsl:call-template name="none"/></xsl:template></xsl:stylesheet>)";
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+
+    StringC error;
+    const XslVariables variables = ReadStylesheetVariables(error, GetPath("Good.xsl"));
+    EXPECT_EQ(variables.m_strFileExt, StringC("csv"));
+    EXPECT_EQ(variables.m_strXmlVersion, StringC("3.00"));
+    EXPECT_TRUE(IsReportStylesheet(GetPath("Good.xsl")));
+    EXPECT_FALSE(IsReportStylesheet(GetPath("Report.xml")));
+
+    TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Good.xsl"), GetPath("Points.csv"));
+    EXPECT_EQ(error, StringC());
+    // The report before survives a stylesheet that fails.
+    TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Bad.xsl"), GetPath("Points.csv"));
+    EXPECT_NE(error, StringC());
+    std::string text;
+    std::getline(std::ifstream(m_folder.GetPath() / "Points.csv"), text);
+    EXPECT_EQ(text, "2");
+}
+
+}  // namespace
+}  // namespace PCC
