@@ -1,0 +1,26 @@
+#pragma once
+
+#include "GMAT_Transformation4.h"
+#include "PCC_Canvas.h"
+#include "PCC_ProjectionData.h"
+
+namespace PCC {
+
+/// Draws references in the plane of a section, into the selected layer of the canvas.
+class SectionOutlineDrawer {
+public:
+    /// The outline, for references that have one.
+    void DrawReference(ReferenceI* reference);
+    /// What belongs to the projection of a point, by the reference's own drawer and so in job coordinates.
+    void DrawWithDrawer(ReferenceI* reference, const ProjectionData& projection, const Point& point);
+    /// Into the section's frame; never null. Lines and multipoint curves only.
+    GMP::RefCountPtrC<GMP::Polyline3DC> ProjectPolyline(const GMP::PolycurveC& polycurve) const;
+
+    Canvas* m_canvas = nullptr;
+    GMAT::Transformation4C m_transformation;  ///< from the job into the section's frame
+
+private:
+    void DrawOutline(const GMP::RefCountPtrC<GMP::Polyline3DC>& outline);
+};
+
+}  // namespace PCC
