@@ -2,6 +2,8 @@
 
 namespace PCC {
 
+struct Point;
+struct ProjectionData;
 class PointCloudI;
 class ReferenceI;
 struct ProgressCounter;
@@ -10,8 +12,10 @@ struct ProgressCounter;
 /// has no results then.
 bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& progress);
 
-/// Moves the compared reference towards its positive side: distances become smaller by the offset, and projected points
-/// move along the line from the point to its projection.
+/// Moves the reference towards its positive side: the distance becomes smaller by the offset, and the projected point
+/// moves along the line from the point to it.
+void OffsetProjection(ProjectionData& projection, const Point& point, double offset);
+/// The same for all points of a compared cloud.
 void OffsetReference(PointCloudI& cloud, ReferenceI& reference, double offset);
 
 }  // namespace PCC

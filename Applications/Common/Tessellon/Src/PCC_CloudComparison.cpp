@@ -44,27 +44,34 @@ bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& pr
     return true;
 }
 
-void OffsetReference(PointCloudI& cloud, ReferenceI& reference, double offset)
+void OffsetProjection(ProjectionData& projection, const Point& point, double offset)
 {
     constexpr double shortestDirection = 1e-6;
 
-    cloud.OffsetScalarField(ProjectionData::S_Distance, -offset);
+    if (!projection.IsValid()) {
+        return;
+    }
+    const bool isOnPositiveSide = projection.Distance >= 0;
+    projection.Distance -= offset;
+    Point direction = projection.GetProjectedPoint().Subtract(point);
+    if (direction.Normalize() < shortestDirection) {
+        return;  // on the reference, where nothing tells its direction
+    }
+    projection.SetProjectedPoint(
+        point.MoveAlong(direction, isOnPositiveSide ? projection.Distance : -projection.Distance));
+}
+
+void OffsetReference(PointCloudI& cloud, ReferenceI& reference, double offset)
+{
     for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-        const ProjectionData projection = reference.GetProjection(cloud, i);
-        if (!projection.IsValid()) {
-            continue;
+        ProjectionData projection = reference.GetProjection(cloud, i);
+        if (projection.IsValid()) {
+            OffsetProjection(projection, cloud.GetPoint(i), offset);
+            cloud.SetScalar(ProjectionData::S_Distance, i, projection.Distance);
+            cloud.SetScalar(ProjectionData::S_ProjectionX, i, projection.ProjectionX);
+            cloud.SetScalar(ProjectionData::S_ProjectionY, i, projection.ProjectionY);
+            cloud.SetScalar(ProjectionData::S_ProjectionZ, i, projection.ProjectionZ);
         }
-        const Point& point = cloud.GetPoint(i);
-        Point direction = projection.GetProjectedPoint().Subtract(point);
-        if (direction.Normalize() < shortestDirection) {
-            continue;  // on the reference, where nothing tells its direction
-        }
-        const bool isOnPositiveSide = projection.Distance + offset >= 0;
-        const double length = isOnPositiveSide ? projection.Distance : -projection.Distance;
-        const Point moved = point.MoveAlong(direction, length);
-        cloud.SetScalar(ProjectionData::S_ProjectionX, i, moved.x);
-        cloud.SetScalar(ProjectionData::S_ProjectionY, i, moved.y);
-        cloud.SetScalar(ProjectionData::S_ProjectionZ, i, moved.z);
     }
 }
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "GUI_Controller.h"
+#include "OBS_Observer.h"
+
+namespace PCC {
+
+class AppModel;
+struct PointList;
+struct ScanSelection;
+
+/// The choice of the points that are compared. Closes with EC_KEY_CONT once the application model has them.
+class PointCloudBuilderController : public GUI::ControllerC {
+public:
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int controllerId, int exitCode) override;
+
+    virtual void OnMenuEvent(int eventCode, int itemId);
+
+private:
+    enum DialogT { DLG_Menu = 1 };
+    enum ControllerT {
+        CTL_ScanMeas = 1,
+        CTL_ScanManagement = 2,
+        CTL_PointManagement = 3,
+        CTL_GridPoints = 4,
+        CTL_PointsImporter = 5,
+    };
+
+    AppModel* GetAppModel() const;
+    void CreateMenu();
+    GUI::ControllerC* CreateController(int controllerId);
+    void RunController(int controllerId);
+    void StartSurvey();
+
+    bool BuildCloudFromScans(const ScanSelection& selection);
+    bool BuildCloudFromPoints(const PointList& list);
+    bool BuildGridCloud(const PointList& list);
+
+    OBS::ObserverC m_menuObserver{[this](int code, int id) { OnMenuEvent(code, id); }};
+};
+
+}  // namespace PCC

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "PCC_DataSelectionController.h"
+#include "PCC_PointList.h"
+
+namespace PCC {
+
+/// The choice of job points, as rows of the list or, when several are selected there, on the map.
+class PointManagementController : public DataSelectionController {
+public:
+    explicit PointManagementController(int jobKind);
+
+    void SetMinimumPointCount(unsigned count) { m_uMinimumCount = count; }
+    const PointList& GetPointList() const { return m_pointList; }
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+
+protected:
+    bool TakeSelection() override;
+
+private:
+    unsigned m_uMinimumCount = 0;
+    PointList m_pointList;
+};
+
+}  // namespace PCC

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ABL_DMPointNewController.h"
+#include "GUI_ModelHandler.h"
+#include "ODM_DbApplication.h"
+
+namespace PCC {
+
+class AppModel;
+
+/// Makes a job point of what is picked in the results, and a point of the survey cloud of that.
+class PointNewController : public ABL::DMPointNewControllerC {
+public:
+    explicit PointNewController(AppModel* model);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void TakePointId() override;
+
+private:
+    AppModel* GetAppModel() const;
+    void StoreNewPointResult();
+
+    GUI::ModelHandlerC m_AppModelHandler;
+    ODM::DbApplicationRefC m_resultsContainer;
+    StringC m_strStoredId;
+};
+
+}  // namespace PCC

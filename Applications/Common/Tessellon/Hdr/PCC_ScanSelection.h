@@ -1,0 +1,33 @@
+#pragma once
+
+#include "API_String.h"
+#include "ODM_DbScan.h"
+#include "SDI_Scan.h"
+
+#include <memory>
+#include <vector>
+
+namespace PCC {
+
+/// Scans of a job, chosen or just measured.
+struct ScanSelection {
+    unsigned TotalPointCount = 0;
+    StringC Name;                                    ///< of all scans, with commas between them
+    std::vector<unsigned> UniqueIds;                 ///< record ids, in the order of Scans
+    std::vector<std::shared_ptr<SDI::ScanC>> Scans;  ///< with folder and file name
+
+    /// @param jobKind whose scan it is, an ABL::AppSystemInfoC::JobModeT
+    void Add(const ODM::DbScanRefC& scan, int jobKind);
+};
+
+StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind);
+
+// The marks of the measurement job's scans, which lists and maps share.
+bool ReadScanSelection(std::vector<unsigned>& scanIds);
+/// Marks exactly these.
+void ApplyScanSelection(const std::vector<unsigned>& scanIds);
+
+/// Writes the points of a scan file as text, one a line.
+void ExportToText(const StringC& scanPath, const StringC& textPath);
+
+}  // namespace PCC

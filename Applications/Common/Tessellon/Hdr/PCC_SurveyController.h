@@ -1,0 +1,67 @@
+#pragma once
+
+#include "ABLEx_SurveyMaskPagesBuilder.h"
+#include "ODM_DbApplication.h"
+#include "PCC_ResultsController.h"
+
+namespace ABL {
+class SurveyModelC;
+class SurveyModelPositionI;
+}  // namespace ABL
+
+namespace PCC {
+
+/// The results view that also measures: each new position is compared with the reference and shown, each stored point
+/// joins the survey cloud. F4 changes between the two.
+class SurveyController : public ResultsController {
+public:
+    SurveyController();
+    ~SurveyController() override;
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int controllerId, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnF4Pressed() override;
+
+    virtual bool IsSensorAvailable() = 0;
+    virtual GUI::ControllerC* CreateMeasStart() = 0;
+    virtual void ActivateMeasurement() = 0;
+    virtual void PrepareMeasurement() = 0;   ///< once
+    virtual void OpenSurveyContainer() = 0;  ///< sets m_surveyContainer
+    virtual void RefreshMeasurementKeys() = 0;
+    virtual ABL::SurveyModelC* GetSurveyModel() = 0;
+    virtual void SwitchToResults();
+    virtual void OnPositionChanged(int, int);
+
+protected:
+    enum PageT { DLG_DisplayMask1 = 4, DLG_DisplayMask2 = 5, DLG_DisplayMask3 = 6, DLG_Coding = 7 };
+    enum GuardT { CTL_MeasStart = 1 };
+
+    bool IsMeasureMode() const { return m_bMeasureMode; }
+    /// In measure mode, and not because there was nothing else to show: leaving goes back to the results.
+    bool IsReturningToResults() const { return m_bMeasureMode && !m_bStartInMeasureMode; }
+
+    void EnterMeasureMode();
+    void UpdateSwitchKey();
+    void ProjectMeasuredPosition();
+    /// After the host has stored the point. False when it isn't compared; it stays in the job.
+    bool StoreProjection();
+
+    ODM::DbApplicationRefC m_surveyContainer;  ///< to which the measured points belong
+
+private:
+    ABL::SurveyModelPositionI* GetPositionModel();
+    void AddMeasurePages();
+
+    Point m_pendingPoint;  ///< the last measured position, when it could be compared
+    ProjectionData m_pendingProjection;
+    bool m_bStartInMeasureMode = false;
+    bool m_bMeasureMode = false;
+    bool m_bPrepared = false;
+    ABLEx::DisplayMaskPagesBuilder m_pagesBuilder;
+    OBS::ObserverC m_positionObserver{[this](int a, int b) { OnPositionChanged(a, b); }};
+};
+
+}  // namespace PCC
