@@ -1,0 +1,117 @@
+#include "PCC_ReferenceSurveyPage.h"
+
+#include "API_Assert.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "PCC_AppModel.h"
+#include "PCC_ReferenceSource.h"
+#include "PCC_Tokens.h"
+
+namespace PCC {
+
+namespace {
+
+using M = AppModel;
+
+constexpr int HOST = 0;
+
+struct LineT {
+    M::ItemT m_item;
+    int m_iKind;
+    int m_iApplication;
+    int m_iToken;
+    bool m_bShown;
+};
+
+const LineT LINES[] = {
+    {M::MI_PointName, GUI::IC_String, HOST, 5480, false},
+    {M::MI_DistDiff, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DISTANCE_TOK, true},
+    {M::MI_Radius, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_RADIO_TOK, false},
+    {M::MI_DistAlongLine, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_ALONG_LINE_TOK, false},
+    {M::MI_DistA, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_A_TOK, false},
+    {M::MI_DistB, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_B_TOK, false},
+    {M::MI_DistC, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_C_TOK, false},
+    {M::MI_Chainage, GUI::IC_Chainage, AT_AppId, P_PCC_PRJ_CHAINAGE_TOK, false},
+    {M::MI_OffsetHz, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_OFFSET_HZ_TOK, false},
+    {M::MI_OffsetVt, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_OFFSET_VT_TOK, false},
+    {M::MI_IfcName, GUI::IC_String, AT_AppId, P_PCC_IFC_NAME_TOK, false},
+    {M::MI_IfcClass, GUI::IC_String, AT_AppId, P_PCC_IFC_CLASS_TOK, false},
+    {M::MI_Easting, GUI::IC_Distance, HOST, 5114, true},
+    {M::MI_Northing, GUI::IC_Distance, HOST, 5113, true},
+    {M::MI_Height, GUI::IC_Distance, HOST, 5192, true},
+    {M::MI_ProjectedEasting, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_EASTING_TOK, true},
+    {M::MI_ProjectedNorthing, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_NORTHING_TOK, true},
+    {M::MI_ProjectedHeight, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_HEIGHT_TOK, true},
+};
+
+}  // namespace
+
+ReferenceSurveyPage::ReferenceSurveyPage()
+{
+    auto* dialog = new GUI::StandardDialogC;
+    for (const LineT& line : LINES) {
+        auto* ctrl = new GUI::ComboLineCtrlC(line.m_item, StringC(line.m_iApplication, line.m_iToken), line.m_iKind);
+        ctrl->SetCtrlState(GUI::CS_FocusUnable);
+        ctrl->Show(line.m_bShown);
+        dialog->AddCtrl(ctrl);
+    }
+    dialog->Group(M::MI_DistA, M::MI_DistC);
+    dialog->Group(M::MI_Chainage, M::MI_OffsetVt);
+    dialog->Group(M::MI_DistDiff, M::MI_OffsetVt);
+    dialog->Group(M::MI_IfcName, M::MI_IfcClass);
+    dialog->Group(M::MI_Easting, M::MI_Height);
+    dialog->Group(M::MI_ProjectedEasting, M::MI_ProjectedHeight);
+    VERIFY(AddDialog(DLG_Dialog, dialog, true));
+}
+
+bool ReferenceSurveyPage::CanRun(WhereToRunFlagT where)
+{
+    return (where & WTR_TabbedDialog) != 0;
+}
+
+void ReferenceSurveyPage::ShowLine(int itemId, bool show)
+{
+    GUI::CtrlC* uxCtrl = GetCtrl(itemId);
+    if (VERIFY(uxCtrl != nullptr)) {
+        uxCtrl->Show(show);
+    }
+}
+
+void ReferenceSurveyPage::OnControllerActivated()
+{
+    const auto* model = dynamic_cast<AppModel*>(GetModel());
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    const int source = model->GetReferenceSource();
+    const bool hasAxis = source == RS_Cylinder || source == RS_Cone;
+    const bool isLayer = source == RS_RoadLayer || source == RS_TunnelLayer;
+    ShowLine(M::MI_Radius, hasAxis);
+    ShowLine(M::MI_DistAlongLine, hasAxis);
+    if (!hasAxis && !isLayer) {
+        for (const int item : {M::MI_DistA, M::MI_DistB, M::MI_DistC}) {
+            ShowLine(item, false);
+        }
+    }
+    for (const int item : {M::MI_Chainage, M::MI_OffsetHz, M::MI_OffsetVt}) {
+        ShowLine(item, isLayer || model->GetAlignment() != nullptr);
+    }
+    GControllerC::OnControllerActivated();
+}
+
+void ReferenceSurveyPage::UpdateValueLines()
+{
+    for (const LineT& line : LINES) {
+        UpdateValueLine(line.m_item);
+    }
+}
+
+void ReferenceSurveyPage::UpdateValueLine(int itemId)
+{
+    const auto* model = dynamic_cast<AppModel*>(GetModel());
+    if (VERIFY(model != nullptr)) {
+        ShowLine(itemId, !model->IsItemEmpty(itemId));
+    }
+}
+
+}  // namespace PCC
