@@ -5,6 +5,8 @@
 #include "PCC_ProjectionData.h"
 
 #include <memory>
+#include <string>
+#include <vector>
 
 namespace GSV {
 class GeospatialViewCtrlC;
@@ -15,7 +17,6 @@ namespace PCC {
 class AppModel;
 class Canvas;
 class ColorScalePage;
-class PointCloudI;
 class ProgressI;
 class ReferenceSurveyPage;
 
@@ -45,8 +46,7 @@ public:
     void ClearSelection();
 
     /// Compares a point with the reference, and shows it. Not valid when the reference doesn't reach it.
-    /// @param isMeasured the point is being measured, which a tunnel remembers
-    ProjectionData ComputePointProjection(const Point& point, const StringC& name, bool isMeasured = false);
+    ProjectionData ComputePointProjection(const Point& point, const StringC& name);
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -76,13 +76,18 @@ private:
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 
-    void DrawReference(ProgressI& progress);
+    void DrawReference();
     void DrawPointClouds(ProgressI& progress);
+    std::string GetColorText(const ProjectionData& projection) const;
 
     void ForgetCurrentPoint();
     void SelectJobPoint(int itemId);
     void SelectCloudPoint(int itemId);
+    bool PickTriangle(int itemId);
+    StringC SelectSurveyPoint(unsigned pointId);
     void ShowIfcObjectInfo();
+    void CorrectProjection(ProjectionData& projection, const Point& point) const;
+    void ShowProjection(const ProjectionData& projection, const Point& point, const StringC& name);
 
     std::vector<int> m_shownViews;
     Point m_lastPoint;  ///< that was shown last, with its corrected projection

@@ -1,0 +1,136 @@
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_CanvasDrawer.h"
+#include "PCC_ColorScale.h"
+#include "PCC_ColorScaleCtrl.h"
+#include "PCC_ColorScalePage.h"
+#include "PCC_Interval.h"
+#include "PCC_PointCloud.h"
+#include "PCC_ProgressCounter.h"
+#include "PCC_ProgressDialog.h"
+#include "PCC_Reference.h"
+#include "PCC_ResultsController.h"
+#include "PCC_Tokens.h"
+#include "UTLEx_CheckFreeSpace.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+
+/// Hands over each point of the cloud whose deviation lies in the window. False for a cloud that isn't compared whole.
+template <class DrawT>
+bool ForEachPoint(const PointCloudI* cloud, ReferenceI& reference, const Interval& window, ProgressCounter& progress,
+                  DrawT draw)
+{
+    constexpr unsigned step = 1024;
+
+    if (cloud == nullptr || cloud->GetPointCount() == 0) {
+        return true;
+    }
+    if (!VERIFY(cloud->GetPointCount() == cloud->GetScalarCount(ProjectionData::S_Distance))) {
+        return false;
+    }
+    for (unsigned i = 0; i < cloud->GetPointCount(); ++i) {
+        const ProjectionData projection = reference.GetProjection(*cloud, i);
+        if (IsInRange(projection.Distance, window)) {
+            draw(projection, cloud->GetPoint(i), i);
+        }
+        if (i % step == 0) {
+            progress.Advance(step);
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+void ResultsController::RecalculateStats()
+{
+    API::Log(CHANNEL, 3, "RecalculateStats...");
+    AppModel* model = GetAppModel();
+    if (!VERIFY(model != nullptr) || !VERIFY(GetColorScalePage() != nullptr)) {
+        return;
+    }
+    model->UpdateStatistics();
+    model->UpdateHistogram();
+    ColorScaleCtrl* ctrl = GetColorScalePage()->GetColorScaleCtrl();
+    ctrl->SetColorScale(model->GetConfigModel()->m_ColorScale);
+    ctrl->SetHistogram(model->m_Histogram);
+    API::Log(CHANNEL, 3, "RecalculateStats end");
+}
+
+void ResultsController::DrawAll()
+{
+    API::Log(CHANNEL, 3, "DrawAll...");
+    AppModel& model = *GetAppModel();
+    m_canvas->Clear();
+    m_lastProjection = ProjectionData();
+    model.ClearPointResult();
+    ForgetCurrentPoint();
+    m_canvas->m_Options.Read(model);
+
+    ProgressDialog dialog;
+    dialog.SetText(StringC(AT_AppId, L_PCC_DRAWING_RESULTS_TOK));
+    dialog.Show(false);
+    UTLEx::CmdCheckFreeMemory memory(CHANNEL);
+    memory.Execute();
+    dialog.SetProgress(1.0F);
+    DrawReference();
+    DrawPointClouds(dialog);
+    model.m_CurrentPoint.m_mode = AppModel::CurrentPointT::Normal;
+    memory.LogConsumedMemory();
+    API::Log(CHANNEL, 3, "DrawAll ends");
+}
+
+void ResultsController::DrawReference()
+{
+    API::Log(CHANNEL, 3, "DrawReference...");
+    ReferenceI* ref = GetReference();
+    if (!VERIFY(ref != nullptr)) {
+        return;
+    }
+    if (const auto drawer = BindDrawer(ref, m_canvas.get())) {
+        drawer->DrawSurface();
+    }
+    API::Log(CHANNEL, 3, "DrawReference End");
+}
+
+void ResultsController::DrawPointClouds(ProgressI& progress)
+{
+    API::Log(CHANNEL, 3, "DrawPointCloud...");
+    const AppModel& model = *GetAppModel();
+    const AppConfigModel& settings = *model.GetConfigModel();
+    ReferenceI* ref = GetReference();
+    if (!VERIFY(ref != nullptr)) {
+        return;
+    }
+    ProgressCounter counter(&progress);
+    counter.Init(model.CreateScalarIterator(ProjectionData::S_Distance)->GetTotalCount());
+    const Interval window{settings.GetCalcMinDist(), settings.GetCalcMaxDist()};
+
+    const auto drawCompared = [&](const ProjectionData& projection, const Point& point, unsigned index) {
+        if (settings.GetShowNormalVector()) {
+            m_canvas->AddLine(projection.GetProjectedPoint(), point, GetColorText(projection), index);
+        } else {
+            m_canvas->AddPoint(point, GetColorText(projection), index);
+        }
+    };
+    const auto drawMeasured = [&](const ProjectionData& projection, const Point& point, unsigned index) {
+        m_canvas->AddArrow(projection.GetProjectedPoint(), point, GetColorText(projection), index);
+    };
+    if (ForEachPoint(model.GetComparedCloud(), *ref, window, counter, drawCompared) &&
+        ForEachPoint(model.GetSurveyCloud(), *ref, window, counter, drawMeasured)) {
+        API::Log(CHANNEL, 3, "DrawPointCloud End");
+    }
+}
+
+std::string ResultsController::GetColorText(const ProjectionData& projection) const
+{
+    return ColorToRgbText(GetAppModel()->GetConfigModel()->m_ColorScale->GetColor(projection.Distance));
+}
+
+}  // namespace PCC

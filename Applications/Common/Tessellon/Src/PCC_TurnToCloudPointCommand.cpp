@@ -1,0 +1,57 @@
+#include "PCC_TurnToCloudPointCommand.h"
+
+#include "ABL_PositTelescopeHelper.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "MAT_Inverse.h"
+#include "PCC_AppModel.h"
+#include "TPI_InstrumentSetup.h"
+
+namespace PCC {
+
+namespace {
+
+/// The three coordinates; false when one is missing.
+bool ReadPoint(const GUI::GModelC& model, Point& point)
+{
+    return model.GetItemVal(AppModel::MI_Easting, point.x) && model.GetItemVal(AppModel::MI_Northing, point.y) &&
+           model.GetItemVal(AppModel::MI_Height, point.z);
+}
+
+}  // namespace
+
+bool TurnToCloudPointCommand::CanExecute() const
+{
+    if (!ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt)) {
+        return false;
+    }
+    const auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    if (appModel != nullptr && appModel->m_CurrentPoint.m_mode == AppModel::CurrentPointT::PickingTriangle) {
+        return false;
+    }
+    const auto* model = dynamic_cast<GUI::GModelC*>(GetModel());
+    Point point;
+    return VERIFY(model != nullptr) && ReadPoint(*model, point);
+}
+
+bool TurnToCloudPointCommand::Execute()
+{
+    constexpr int telescope = 9;
+
+    const auto* model = dynamic_cast<GUI::GModelC*>(GetModel());
+    const auto helper = std::dynamic_pointer_cast<ABL::PositTelescopeHelperI>(ABL::CreateBusiness(telescope));
+    TPI::InstrumentSetupC setup;
+    Point point;
+    if (!VERIFY(model != nullptr) || !VERIFY(ReadPoint(*model, point)) || !VERIFY(helper != nullptr) ||
+        !VERIFY(setup.Get())) {
+        return false;
+    }
+    SDI::PositionC target = setup.GetStationPosition();
+    target.SetCoordinates(point.ToSensorPoint());
+    MAT::InverseC direction;
+    return MAT::Inverse(direction, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
+                        setup.GetInstrumentHeight()) == MAT::MAT_3DSolution &&
+           helper->Position(direction.hz, direction.v);
+}
+
+}  // namespace PCC
