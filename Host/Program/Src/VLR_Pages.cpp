@@ -1,5 +1,6 @@
 #include "VLR_Pages.h"
 
+#include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
@@ -122,7 +123,17 @@ AnswerT Answer(const RequestT& request)
         return Refuse(404, "There is nothing at " + request.m_strPath + ".");
     }
     const auto& [method, answer] = found->second;
-    return request.m_strMethod == method ? answer(request) : Refuse(405, std::string("This takes a ") + method + ".");
+    if (request.m_strMethod != method) {
+        return Refuse(405, std::string("This takes a ") + method + ".");
+    }
+    // Lists and maps read the job while they are shown. A card that was pulled out must not end the program.
+    try {
+        return answer(request);
+    } catch (const std::exception& exception) {
+        constexpr int failure = 6;
+        API::Log(nullptr, failure, "No answer to %s: %s", request.m_strPath, exception.what());
+        return Refuse(500, exception.what());
+    }
 }
 
 }  // namespace VLR

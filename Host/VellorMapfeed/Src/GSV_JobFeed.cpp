@@ -1,10 +1,12 @@
 #include "GSV_JobFeed.h"
 
+#include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GSV_SampleCurve.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbKind.h"
 #include "ODM_DbLayerLink.h"
@@ -59,12 +61,24 @@ LayersOfLineT ReadLayers(ODM::DbDatabaseC* job)
     return layers;
 }
 
+/// Null when it is damaged: the rest of the job has to be seen all the same.
+GMP::RefCountPtrC<GMP::GeometryBaseC> ReadGeometry(const ODM::DbFeatureRefC& line)
+{
+    try {
+        return line->GetGeometry();
+    } catch (const ODM::DbErrorC& error) {
+        constexpr int failure = 6;
+        API::Log(nullptr, failure, "Not on the map: %s", error.what());
+        return {};
+    }
+}
+
 void AddLines(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
     const LayersOfLineT layers = ReadLayers(job);
     for (auto line = ODM::DbFeatureExtentC(job).Query(); !line.IsAtEnd(); line.Next()) {
         const ODM::DbFeatureRefC record = line.Get();
-        const auto geometry = record->GetGeometry();
+        const auto geometry = ReadGeometry(record);
         if (geometry == nullptr || geometry->IsEmpty()) {
             continue;
         }

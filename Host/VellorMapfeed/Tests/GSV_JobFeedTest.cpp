@@ -18,6 +18,8 @@
 #include <cmath>
 #include <set>
 
+#include <sqlite3.h>
+
 namespace {
 
 TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
@@ -126,6 +128,27 @@ TEST(JobFeed, FollowsEveryChangeOfAJob)
         feed->GetObjects(job.get(), anew);
         EXPECT_EQ(describe(kept), describe(anew));
     }
+}
+
+TEST(JobFeed, ADamagedLineHidesNothingElse)
+{
+    const TST::TempFolderC folder;
+    const auto job = ODM::DbDatabaseC::Create(StringC(folder.GetPath().string()), ODM::DbDatabaseInfoC(L"Site"));
+    for (const char* name : {"Damaged", "Sound"}) {
+        auto* line = new GMP::Polyline2DC;
+        line->AddSegment(GMP::LineC({0, 0, 0}, {10, 0, 0}));
+        ODM::DbFeatureC::Create(job.get(), name, GMP::RefCountPtrC<GMP::GeometryBaseC>(line));
+    }
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open(job->GetPath().ToUtf8().c_str(), &file), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(file, "UPDATE object SET data = x'0102' WHERE name = 'Damaged'", nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(file);
+
+    std::vector<GSV::MapObjectC> objects;
+    GSV::MapFeedI::GetFeeds().front()->GetObjects(job.get(), objects);
+    ASSERT_EQ(objects.size(), 1U);
+    EXPECT_EQ(objects[0].name, StringC("Sound"));
 }
 
 TEST(SampleCurve, LeavesAGapBetweenPartsThatDontTouch)

@@ -1,5 +1,8 @@
 #include "GSV_JobObjects.h"
 
+#include "ABL_ReportDbError.h"
+#include "ODM_DbError.h"
+
 #include <algorithm>
 
 namespace GSV {
@@ -29,8 +32,8 @@ void JobObjectsC::Arrange()
             return other.m_pFeed == source.m_pFeed && other.m_pJob == source.m_pJob;
         });
         if (old != m_sources.end()) {
-            source.m_bRead = old->m_bRead;
-            source.m_uRevision = old->m_uRevision;
+            source.m_tried = old->m_tried;
+            source.m_complete = old->m_complete;
             source.m_objects = std::move(old->m_objects);
         }
     }
@@ -43,17 +46,29 @@ bool JobObjectsC::Update()
     bool hasChanged = false;
     for (SourceT& source : m_sources) {
         const unsigned revision = source.m_pFeed->GetRevision(source.m_pJob);
-        if (!source.m_bRead || revision != source.m_uRevision) {
-            if (!source.m_bRead || !source.m_pFeed->Update(source.m_pJob, source.m_uRevision, source.m_objects)) {
-                source.m_objects.clear();
-                source.m_pFeed->GetObjects(source.m_pJob, source.m_objects);
+        if (source.m_tried != revision) {
+            // On a card that was pulled out, the map shows what it had.
+            try {
+                Read(source);
+                source.m_complete = revision;
+            } catch (const ODM::DbErrorC& error) {
+                source.m_complete.reset();
+                ABL::ReportDbError(error);
             }
-            source.m_uRevision = revision;
-            source.m_bRead = true;
+            source.m_tried = revision;
             hasChanged = true;
         }
     }
     return hasChanged;
+}
+
+void JobObjectsC::Read(SourceT& source)
+{
+    if (!source.m_complete || !source.m_pFeed->Update(source.m_pJob, *source.m_complete, source.m_objects)) {
+        std::vector<MapObjectC> objects;
+        source.m_pFeed->GetObjects(source.m_pJob, objects);
+        source.m_objects = std::move(objects);
+    }
 }
 
 bool JobObjectsC::IsDrawn(const MapObjectC& object) const

@@ -4,6 +4,7 @@
 #include "GSV_ObjectType.h"
 
 #include <algorithm>
+#include <optional>
 #include <unordered_set>
 #include <vector>
 
@@ -49,11 +50,12 @@ private:
         MapFeedI* m_pFeed;
         ODM::DbDatabaseC* m_pJob;
         bool m_bDesign;
-        bool m_bRead = false;
-        unsigned m_uRevision = 0;
+        std::optional<unsigned> m_tried = {};     ///< revision read last, with or without success
+        std::optional<unsigned> m_complete = {};  ///< revision that the objects show; nothing after a failure
         std::vector<MapObjectC> m_objects = {};
     };
     void Arrange();
+    static void Read(SourceT& source);
 
     std::vector<SourceT> m_sources;
 };

@@ -1,10 +1,12 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GSV_ContextMenuCommand.h"
+#include "GSV_MapFeed.h"
 #include "GSV_MapTest.h"
 #include "GSV_NavigationViewManager.h"
 #include "GSV_TargetDataProvider.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbLayerLink.h"
 
@@ -137,6 +139,41 @@ TEST_F(MapTest, APointStoredMeanwhileIsInTheNextDrawing)
     const std::string svg = Draw();
     EXPECT_NE(svg.find(">first<"), std::string::npos);
     EXPECT_NE(svg.find(">&lt;b&gt;&amp;&quot;<"), std::string::npos);
+}
+
+TEST_F(MapTest, ShowsWhatItHadWhileASourceFails)
+{
+    struct FeedC : GSV::MapFeedI {
+        FeedC() { Register(this); }
+        ~FeedC() override { Withdraw(this); }
+        void GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& objects) override
+        {
+            if (job == nullptr) {
+                objects.push_back({{nullptr, GSV::OT_Ifc, 7}, "Wall", {{0, 0, 0}, {10, 10, 0}}, {}});
+                Check();
+            }
+        }
+        unsigned GetRevision(ODM::DbDatabaseC* job) const override { return job == nullptr ? m_uRevision : 0; }
+        void Check() const
+        {
+            if (m_bFailing) {
+                throw ODM::DbErrorC(ODM::DbErrorC::DE_General, "disk I/O error");
+            }
+        }
+        unsigned m_uRevision = 1;
+        bool m_bFailing = false;
+    } feed;
+    const ObjectKeyC wall{nullptr, GSV::OT_Ifc, 7};
+    EXPECT_TRUE(IsDrawn(wall));
+    GUI::ScreenC::Instance()->TakeMessages();
+    feed.m_bFailing = true;
+    ++feed.m_uRevision;
+    EXPECT_TRUE(IsDrawn(wall));
+    Draw();
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().size(), 1U) << "told once";
+    feed.m_bFailing = false;
+    ++feed.m_uRevision;
+    EXPECT_TRUE(IsDrawn(wall));
 }
 
 TEST_F(MapTest, StaysUsableWhenAnotherJobTakesOver)
