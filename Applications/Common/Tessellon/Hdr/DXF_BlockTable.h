@@ -25,6 +25,7 @@ public:
     /// Moves the reader to the content of the named block. False, and nothing is moved, when there is no such block or
     /// when it would never end.
     bool Enter(const InsertC& insert);
+    bool IsInside() const { return !m_insertions.empty(); }
     /// Back to where the block was inserted.
     void Leave();
     /// From the block that is being read to the drawing.

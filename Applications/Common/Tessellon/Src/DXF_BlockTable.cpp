@@ -24,6 +24,9 @@ void BlockTableC::MarkPosition()
 
 void BlockTableC::AddBlock(const std::string& name, const GMP::Point3DC& basePoint)
 {
+    if (name.empty()) {
+        return;  // an INSERT that lacks everything, the place to return to as well, would find it
+    }
     const auto zeroIfMissing = [](double value) { return GMP::IsNAN(value) ? 0.0 : value; };
     m_Blocks.push_back({m_nPosition, name,
                         GMP::Point3DC(zeroIfMissing(basePoint.GetX()), zeroIfMissing(basePoint.GetY()),

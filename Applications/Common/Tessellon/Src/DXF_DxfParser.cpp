@@ -74,8 +74,11 @@ void DxfParserC::ProcessRecord(std::string_view value)
         m_data.m_nParentEntity = CE_NONE;
         return;
     }
-    if (value == "ENDBLK") {
+    // Where a block's end is missing, it must not run on to the places that insert it.
+    if (value == "ENDBLK" || (m_blocks.IsInside() && (value == "BLOCK" || value == "ENDSEC"))) {
         m_blocks.Leave();
+        m_data.m_nEntity = CE_NONE;
+        return;
     }
     BeginEntity(value);
 }

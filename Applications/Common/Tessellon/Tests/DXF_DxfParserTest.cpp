@@ -200,6 +200,9 @@ TEST(DxfParser, InsertsBlocks)
          "0 BLOCK|2 A|10 0|20 0|30 0|0 INSERT|2 A|10 10|20 0|30 0" + line + "|0 ENDBLK|0 INSERT|2 A|10 100|20 0|30 0" +
              line,
          "line (101 0 0) (102 0 0)\nline (1 0 0) (2 0 0)\n"},
+        {"a block without its end",
+         "0 BLOCK|2 B|10 0|20 0|30 0" + line + "|" + block + "|0 INSERT|2 B|10 10|20 0|30 0|0 POINT|10 1|20 2|30 3",
+         "line (11 0 0) (12 0 0)\npoint (1 2 3)\n"},
         {"extended data", block + "|0 INSERT|2 A|10 10|20 0|30 0|1001 X" + line, "line (1 0 0) (2 0 0)\n"},
     };
     for (const CaseT& c : cases) {
@@ -210,6 +213,7 @@ TEST(DxfParser, InsertsBlocks)
         << "without a reader to move";
 
     const TST::ExpectedReportC unknown("itr != m_Blocks.end()");
+    EXPECT_EQ(Read("0 BLOCK|8 0" + line + "|0 ENDBLK|0 INSERT" + line), "line (1 0 0) (2 0 0)\n") << "no names";
     EXPECT_EQ(Read(block + "|0 INSERT|2 a|10 10|20 0|30 0|41 5" + line), "line (1 0 0) (2 0 0)\n");
 }
 
