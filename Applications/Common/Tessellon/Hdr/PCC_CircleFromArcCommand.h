@@ -6,11 +6,14 @@
 #include "ODM_DbTechnicalPoint.h"
 
 namespace GMP {
+class CircularArcC;
 class Point3DC;
 class SegmentC;
 }  // namespace GMP
 
 namespace PCC {
+
+class PrimitiveBuilderModel;
 
 /// Takes the radius or the centre of a tapped job line that begins with an arc into the builder model.
 class CircleFromArcCommand : public ABL::TapMapCommandC, public GUI::ModelHandlerC {
@@ -29,6 +32,9 @@ public:
                                                       ODM::DbDatabaseC* database);
 
 private:
+    static bool UseRadius(PrimitiveBuilderModel& builderModel, const GMP::CircularArcC& arc);
+    bool UseCenter(PrimitiveBuilderModel& builderModel, const GMP::CircularArcC& arc) const;
+
     bool m_bUseRadius;
 };
 

@@ -12,7 +12,7 @@ namespace PCC {
 /// child counts.
 class IfcTreeWalker {
 public:
-    explicit IfcTreeWalker(IfcNodeI* root) : m_stack{{root, ST_New}} {}
+    explicit IfcTreeWalker(IfcNodeI* root) : m_pNode(root) {}
 
     /// Body of the next object, null after the last.
     IfcElementApiI* Next();
@@ -20,15 +20,8 @@ public:
     IfcObjectApi* GetCurrent() const { return m_pCurrent; }
 
 private:
-    enum StateT { ST_New, ST_Entered, ST_NextChild };
-    struct EntryT {
-        IfcNodeI* m_pNode;
-        StateT m_state;
-    };
-
-    void Step();
-
-    std::vector<EntryT> m_stack;
+    IfcNodeI* m_pNode;  ///< to visit next; null when the last node of the path has no more children
+    std::vector<IfcNodeI*> m_path;
     IfcObjectApi* m_pCurrent = nullptr;
 };
 

@@ -24,14 +24,14 @@ public:
     void InitContextMenu() override;
     void OnGsvShowEvent(int a, int b) override;
     void OnGsvSelectionEvent(int id, int type) override;
-    virtual void OnSelectedItemChanged(int code, int id);
-    virtual void OnSelectedPointChanged(int code, int id);
 
 private:
     PrimitiveBuilderModel* GetBuilderModel() const;
+    void OnModelItemChanged(int itemId);
+    void ShowLabel();
+    void AddArcCommand(bool useRadius, int id, int token);
 
-    OBS::ObserverC m_selectedItemObserver{[this](int id, int code) { OnSelectedItemChanged(code, id); }};
-    OBS::ObserverC m_pointObserver{[this](int id, int code) { OnSelectedPointChanged(code, id); }};
+    OBS::ObserverC m_modelObserver{[this](int itemId, int) { OnModelItemChanged(itemId); }};
 };
 
 }  // namespace PCC

@@ -34,11 +34,12 @@ protected:
 
     AppModel* GetAppModel() const;
     GUI::BaseCtrlC* AddPoint(int captionToken, int labelToken);
-    GUI::BaseCtrlC* AddRadius(int captionToken);  ///< starts with 1 m
+    GUI::BaseCtrlC* AddRadius();  ///< starts with 1 m
     /// The chosen points in the order of their inputs.
     void FeedPoints(PrimitiveI& primitive) const;
-    void SetPoints(std::initializer_list<unsigned> uniqueIds);
-    unsigned GetPointId(int index) const;  ///< record id, 0 while none is chosen
+    // Record ids of the points, in the order of their inputs; 0 while none is chosen.
+    void RestorePoints(std::initializer_list<unsigned> uniqueIds);
+    unsigned GetPointId(int index) const;
 };
 
 }  // namespace PCC

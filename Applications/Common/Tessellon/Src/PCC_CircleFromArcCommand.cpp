@@ -1,0 +1,143 @@
+#include "PCC_CircleFromArcCommand.h"
+
+#include "API_Assert.h"
+#include "GMP_CircularArc.h"
+#include "GMP_Polycurve.h"
+#include "GSV_Selection.h"
+#include "ODM_DbError.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbTransaction.h"
+#include "PCC_PrimitiveBuilderModel.h"
+
+#include <cmath>
+
+namespace PCC {
+
+using M = PrimitiveBuilderModel;
+
+GMP::RefCountPtrC<GMP::SegmentC> CircleFromArcCommand::GetTappedSegment() const
+{
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    if (GetSelection() == nullptr || GetSelection()->GetItemCount() != 1 ||
+        GetSelection()->GetCount(GSV::OT_Line) != 1) {
+        return segment;
+    }
+    const GLL::SelectionItemC item = GetSelection()->GetItem(0);
+    ODM::DbTransactionC transaction(item.GetDatabase());
+    try {
+        transaction.Begin(0, 0);
+        const auto line = ODM::DbFeatureExtentC(item.GetDatabase()).Find(item.GetUniqueId());
+        const auto geometry = line.IsNull() ? nullptr : line->GetGeometry().Cast<GMP::Polyline2DC>();
+        if (geometry) {
+            geometry->GetSegment(0, segment);
+        }
+        transaction.Commit();
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+    }
+    return segment;
+}
+
+bool CircleFromArcCommand::CanExecute() const
+{
+    const auto* builderModel = dynamic_cast<const M*>(GetModel());
+    return VERIFY(builderModel != NULL) && builderModel->HasItem(M::MI_Distances) &&
+           GetTappedSegment().Cast<GMP::CircularArcC>();
+}
+
+bool CircleFromArcCommand::Execute()
+{
+    const auto arc = GetTappedSegment().Cast<GMP::CircularArcC>();
+    auto* builderModel = dynamic_cast<M*>(GetModel());
+    if (!VERIFY(arc) || !VERIFY(builderModel != NULL)) {
+        return false;
+    }
+    const bool isTaken = m_bUseRadius ? UseRadius(*builderModel, *arc) : UseCenter(*builderModel, *arc);
+    GetSelection()->Clear();
+    if (isTaken && !m_bUseRadius) {
+        builderModel->SetSelectedItemId(builderModel->GetNextItemId());
+    }
+    return isTaken;
+}
+
+bool CircleFromArcCommand::UseRadius(M& builderModel, const GMP::CircularArcC& arc)
+{
+    // A selected point has its own radius when there is one for each point.
+    int target = builderModel.GetSelectedItemId();
+    if (builderModel.ItemPointExist(target)) {
+        target += M::MI_Distances - M::MI_Points;
+    }
+    if (!builderModel.ItemDistanceExist(target)) {
+        target = M::MI_Distances;
+    }
+    return builderModel.SetItemDistance(target, std::abs(arc.GetRadius()));
+}
+
+bool CircleFromArcCommand::UseCenter(M& builderModel, const GMP::CircularArcC& arc) const
+{
+    constexpr double samePlace = 0.001;
+
+    const int itemId = builderModel.GetSelectedItemId();
+    if (!builderModel.ItemPointExist(itemId)) {
+        return false;
+    }
+    ODM::DbDatabaseC* database = builderModel.GetJob().GetDatabase();
+    GMP::Point3DC center = arc.GetCenter();
+    center.SetZ((arc.GetFromPoint()->GetZ() + arc.GetToPoint()->GetZ()) / 2.0);
+
+    // Lines whose names begin alike share the name of their centres; another line's centre is no centre of this one.
+    ODM::DbTechnicalPointRefC point;
+    for (int attempt = 1; point.IsNull(); ++attempt) {
+        const StringC name = GetCenterPointName(attempt);
+        if (ODM::DbAbstractPointC::Find(database, name).IsNull()) {
+            point = StoreCenterPoint(name, center, database);
+            if (point.IsNull()) {
+                return false;
+            }
+        } else if (const auto found = ODM::DbTechnicalPointC::Find(database, name);
+                   !found.IsNull() && (found->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+            const SDI::PositionC position = found->GetPosition();
+            if (std::hypot(position.GetEasting() - center.GetX(), position.GetNorthing() - center.GetY()) < samePlace) {
+                point = found;
+            }
+        }
+    }
+    return builderModel.SetItemPoint(itemId, point, database);
+}
+
+StringC CircleFromArcCommand::GetCenterPointName(int attempt) const
+{
+    const StringC ending = attempt == 1 ? StringC("_CT") : StringC("_CT" + std::to_string(attempt));
+    return GetSelection()->GetItem(0).GetName().Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE - ending.GetLength()) +
+           ending;
+}
+
+ODM::DbTechnicalPointRefC CircleFromArcCommand::StoreCenterPoint(const StringC& name, const GMP::Point3DC& center,
+                                                                 ODM::DbDatabaseC* database)
+{
+    constexpr int fromGeometry = 130;
+
+    ODM::DbTransactionC transaction(database);
+    try {
+        transaction.Begin(1, 0);
+        const bool hasHeight = !GMP::IsNAN(center.GetZ());
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Estimated);
+        position.SetCoordinateSubClass(hasHeight ? SDI::PositionC::CSC_PositionAndHeight
+                                                 : SDI::PositionC::CSC_PositionOnly);
+        position.SetCoordinateSourcePos(fromGeometry);
+        position.SetCoordinateSourceHgt(hasHeight ? fromGeometry : int{SDI::PositionC::CSRC_Null});
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local,
+                                  hasHeight ? SDI::CrsC::HK_Orthometric : SDI::CrsC::HK_None));
+        position.SetCoordinates({center.GetY(), center.GetX(), center.GetZ()});
+        const auto point =
+            ODM::DbTechnicalPointC::Create(database, ODM::DbAbstractPointC::Create(database, name), position);
+        transaction.Commit();
+        return point;
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+    }
+    return {};
+}
+
+}  // namespace PCC

@@ -1,0 +1,185 @@
+#include "PCC_PrimitiveBuilderController.h"
+
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DataManagementPointCtrl.h"
+#include "API_Assert.h"
+#include "CPI_SystemArchive.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "PCC_Canvas.h"
+#include "PCC_PrimitiveBuilderGsvPage.h"
+#include "PCC_PrimitiveBuilderInputPage.h"
+#include "PCC_Tokens.h"
+
+namespace PCC {
+namespace {
+
+using M = PrimitiveBuilderModel;
+
+constexpr int LAST_PAGE_ARCHIVE = 104;
+constexpr unsigned LAST_PAGE_VERSION = 1;
+
+}  // namespace
+
+PrimitiveBuilderController::PrimitiveBuilderController() : m_pCanvas(std::make_unique<Canvas>())
+{
+    m_builderModel.SetModel(new M);
+}
+
+PrimitiveBuilderController::~PrimitiveBuilderController() = default;
+
+M* PrimitiveBuilderController::GetBuilderModel() const
+{
+    return static_cast<M*>(m_builderModel.GetModel());
+}
+
+void PrimitiveBuilderController::OnInitController()
+{
+    SetFunctionKeys();
+    LoadSettings();
+    if (!VERIFY(m_InputPage != NULL) || !VERIFY(m_GsvPage != NULL)) {
+        return;
+    }
+    m_GsvPage->FollowSelectedItem();
+    GetBuilderModel()->SetSelectedItemId(M::MI_Points);
+    GetBuilderModel()->ObserveItems(m_itemObserver);
+    DrawPrimitive();
+    TabbedControllerC::OnInitController();
+}
+
+void PrimitiveBuilderController::SetFunctionKeys()
+{
+    constexpr int proceed = 4980;
+    SetKey(0, StringC(0, proceed));
+    if (GetActiveDialogID() != -1) {
+        RefreshKeys();
+    }
+}
+
+void PrimitiveBuilderController::OnF1Pressed()
+{
+    if (BuildReference()) {
+        SaveSettings();
+        Close(EC_KEY_CONT);
+    }
+}
+
+void PrimitiveBuilderController::OnModelItemChanged(int, int itemId)
+{
+    if (itemId != M::MI_SelectedItemId) {
+        DrawPrimitive();
+        return;
+    }
+    GUI::StandardDialogC* inputDialog = GetInputDialog();
+    GUI::CtrlC* uxControl =
+        inputDialog != nullptr ? inputDialog->GetCtrl(GetBuilderModel()->GetSelectedItemId()) : nullptr;
+    if (uxControl != nullptr && !uxControl->HasFocus()) {
+        VERIFY(uxControl->SetFocus());
+    }
+}
+
+void PrimitiveBuilderController::LoadSettings()
+{
+    CPI::SystemArchiveC archive(AT_AppId, LAST_PAGE_ARCHIVE);
+    unsigned version = 0;
+    int page = 0;
+    if (archive.Load() && archive.GetVersionNumber(&version) && version == LAST_PAGE_VERSION && archive.Read(page)) {
+        SetActivePage(page);
+    }
+}
+
+void PrimitiveBuilderController::SaveSettings()
+{
+    CPI::SystemArchiveC archive(AT_AppId, LAST_PAGE_ARCHIVE);
+    archive.SetVersionNumber(LAST_PAGE_VERSION);
+    archive.Write(GetActivePage());
+    VERIFY(archive.Store());
+}
+
+GUI::StandardDialogC* PrimitiveBuilderController::GetInputDialog() const
+{
+    return VERIFY(m_InputPage != NULL) ? m_InputPage->GetInputDialog() : nullptr;
+}
+
+GSV::GeospatialViewCtrlC* PrimitiveBuilderController::GetGsvCtrl() const
+{
+    return VERIFY(m_GsvPage != NULL) ? m_GsvPage->GetGsv() : nullptr;
+}
+
+void PrimitiveBuilderController::AddInputPage()
+{
+    if (!VERIFY(m_InputPage == NULL)) {
+        return;
+    }
+    auto page = std::make_unique<PrimitiveBuilderInputPage>();
+    page->SetModel(GetBuilderModel());
+    page->CreateInputDialog();
+    if (VERIFY(AddPage(page.get(), StringC(AT_AppId, TT_PCC_REF_PRIM_INPUT_TOK)))) {
+        m_InputPage = page.release();
+    }
+}
+
+void PrimitiveBuilderController::AddGsvPage()
+{
+    constexpr int map = 4030;
+
+    if (!VERIFY(m_GsvPage == NULL)) {
+        return;
+    }
+    auto page = std::make_unique<PrimitiveBuilderGsvPage>(GetBuilderModel()->GetJob());
+    page->SetModel(GetBuilderModel());
+    page->CreateMapDialog();
+    if (VERIFY(AddPage(page.get(), StringC(0, map)))) {
+        m_GsvPage = page.release();
+        m_pCanvas->Attach(m_GsvPage->GetGsv());
+    }
+}
+
+GUI::BaseCtrlC* PrimitiveBuilderController::AddPointInput(const StringC& label)
+{
+    constexpr unsigned allButNavigated = 190;
+
+    GUI::StandardDialogC* inputDialog = GetInputDialog();
+    if (inputDialog == nullptr) {
+        return nullptr;
+    }
+    const int itemId = GetBuilderModel()->AddPointItem(label);
+    auto* uxPoint = new ABL::DataManagementPointCtrlC(
+        GetBuilderModel()->GetJob().GetDatabase(),
+        ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, ABL::DMPointFilterSettingC(allButNavigated)));
+    if (!VERIFY(inputDialog->AddCtrl(uxPoint, itemId))) {
+        delete uxPoint;
+        return nullptr;
+    }
+    for (int steps = itemId - M::MI_Points; steps > 0 && uxPoint->Next(); --steps) {
+    }
+    const auto hasCoordinates = [uxPoint] {
+        GMP::Point3DC position;
+        return ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(uxPoint->GetSelectedPoint(), position, 1, 1);
+    };
+    while (!uxPoint->GetSelectedPoint().IsNull() && !hasCoordinates() && uxPoint->Next()) {
+    }
+    m_InputPage->OnPointChanged(itemId);
+    return uxPoint;
+}
+
+GUI::ComboLineCtrlC* PrimitiveBuilderController::AddDistanceInput()
+{
+    constexpr double shortest = 0.001;
+    constexpr double longest = 500.0;
+
+    GUI::StandardDialogC* inputDialog = GetInputDialog();
+    if (inputDialog == nullptr) {
+        return nullptr;
+    }
+    auto* uxDistance = new GUI::ComboLineCtrlC(GUI::IC_Distance);
+    uxDistance->GetDistanceInputCtrl()->SetRangeStd(shortest, longest);
+    if (!VERIFY(inputDialog->AddCtrl(uxDistance, GetBuilderModel()->AddDistanceItem()))) {
+        delete uxDistance;
+        return nullptr;
+    }
+    return uxDistance;
+}
+
+}  // namespace PCC

@@ -1,0 +1,151 @@
+#include "PCC_PrimitiveBuilderGsvPage.h"
+
+#include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
+#include "GUI_Message.h"
+#include "PCC_CircleFromArcCommand.h"
+#include "PCC_PrimitiveBuilderModel.h"
+#include "PCC_Tokens.h"
+
+namespace PCC {
+
+PrimitiveBuilderModel* PrimitiveBuilderGsvPage::GetBuilderModel() const
+{
+    auto* builderModel = dynamic_cast<PrimitiveBuilderModel*>(GetModel());
+    VERIFY(builderModel != NULL);
+    return builderModel;
+}
+
+void PrimitiveBuilderGsvPage::CreateMapDialog()
+{
+    constexpr int map = 1;
+
+    if (GetBuilderModel() == nullptr) {
+        return;
+    }
+    auto* dialog = new GSV::GeospatialViewDialogC;
+    if (!VERIFY(AddDialog(map, dialog))) {
+        delete dialog;
+        return;
+    }
+    SetGsv(dialog->GetGsvCtrl());
+    VERIFY(SetActiveDialog(map));
+    InitGsv();
+    InitContextMenu();
+}
+
+void PrimitiveBuilderGsvPage::FollowSelectedItem()
+{
+    if (PrimitiveBuilderModel* model = GetBuilderModel()) {
+        m_modelObserver.Attach(model->GetItemsSubject());
+    }
+}
+
+void PrimitiveBuilderGsvPage::InitGsv()
+{
+    m_pGsv->OfferViewType(GSV::VT_Plan);
+    m_pGsv->OfferViewType(GSV::VT_Navigation);
+    const bool needsArcs = GetBuilderModel()->HasItem(PrimitiveBuilderModel::MI_Distances);
+    m_pGsv->GetSelection()->SetSelectableTypes(needsArcs ? GSV::ObjectTypeSetC{GSV::OT_Point, GSV::OT_Line}
+                                                         : GSV::ObjectTypeSetC{GSV::OT_Point});
+    GsvController::InitGsv();
+}
+
+void PrimitiveBuilderGsvPage::InitContextMenu()
+{
+    constexpr int separator = -1;
+    struct EntryT {
+        int m_iCommand;
+        int m_iText = 0;
+        bool m_bForArcs = false;
+    };
+    const EntryT entries[] = {{1004, 7864}, {1007, 7865},       {1008, 9800}, {separator},        {1009, 8178},
+                              {1010, 8179}, {1012, 8180},       {separator},  {1013, 8181},       {separator},
+                              {1019, 8184}, {1045, 8196, true}, {1020, 8185}, {1046, 8197, true}, {separator}};
+
+    const bool hasRadius = GetBuilderModel()->HasItem(PrimitiveBuilderModel::MI_Distances);
+    for (const EntryT& entry : entries) {
+        if (entry.m_iCommand == separator) {
+            AddSeparator();
+        } else if (hasRadius || !entry.m_bForArcs) {
+            AddContextMenuItem(StringC(0, entry.m_iText), entry.m_iCommand);
+        }
+    }
+    if (hasRadius) {
+        AddArcCommand(true, 770, CM_PCC_USE_RADIUS_TOK);
+        AddArcCommand(false, 771, CM_PCC_USE_CENTER_TOK);
+        AddSeparator();
+    }
+    AddContextMenuItem(StringC(0, 8190), 1021);
+    AddContextMenuItem(StringC(0, 8186), 1022);
+}
+
+void PrimitiveBuilderGsvPage::AddArcCommand(bool useRadius, int id, int token)
+{
+    auto* command = new CircleFromArcCommand(useRadius);
+    command->SetModel(GetModel());
+    if (!m_pGsv->AddContextMenuItem(command, StringC(AT_AppId, token), id)) {
+        delete command;
+    }
+}
+
+void PrimitiveBuilderGsvPage::OnModelItemChanged(int itemId)
+{
+    const PrimitiveBuilderModel* model = GetBuilderModel();
+    const int selectedItemId = model->GetSelectedItemId();
+    const bool isSelection = itemId == PrimitiveBuilderModel::MI_SelectedItemId;
+    if (!model->ItemPointExist(selectedItemId) || !(isSelection || itemId == selectedItemId)) {
+        return;
+    }
+    if (const unsigned uniqueId = model->GetItemPoint(selectedItemId).uniqueId; uniqueId > 0) {
+        HighlightPoint(m_JobHelperRef.GetDatabase(), uniqueId);
+    }
+    if (isSelection && IsActive()) {
+        ShowLabel();
+    }
+}
+
+void PrimitiveBuilderGsvPage::HighlightPoint(ODM::DbDatabaseC* database, unsigned uniqueId)
+{
+    if (VERIFY(m_pGsv != nullptr)) {
+        m_pGsv->GetSelection()->Select({database, GSV::OT_Point, uniqueId});
+    }
+}
+
+void PrimitiveBuilderGsvPage::OnGsvShowEvent(int, int)
+{
+    ShowLabel();
+}
+
+void PrimitiveBuilderGsvPage::ShowLabel()
+{
+    const PrimitiveBuilderModel* model = GetBuilderModel();
+    if (const int itemId = model->GetSelectedItemId(); model->ItemPointExist(itemId)) {
+        GUI::ShowInfoText(model->GetItemLabel(itemId));
+    }
+}
+
+void PrimitiveBuilderGsvPage::OnGsvSelectionEvent(int, int type)
+{
+    if (type == GSV::OT_Point) {
+        HandleMapSelection();
+    }
+}
+
+void PrimitiveBuilderGsvPage::HandleMapSelection()
+{
+    PrimitiveBuilderModel* model = GetBuilderModel();
+    const int selectedItemId = model->GetSelectedItemId();
+    GSV::SelectionC* selection = m_pGsv->GetSelection();
+    if (!model->ItemPointExist(selectedItemId) || selection->GetItemCount() == 0) {
+        return;
+    }
+    const GLL::SelectionItemC item = selection->GetItem(0);
+    const bool isTaken = model->ReadItemPoint(selectedItemId, item.GetUniqueId(), item.GetDatabase());
+    selection->Clear();
+    // The input waits for another point when this one has no height.
+    model->SetSelectedItemId(isTaken ? model->GetNextItemId() : selectedItemId);
+}
+
+}  // namespace PCC

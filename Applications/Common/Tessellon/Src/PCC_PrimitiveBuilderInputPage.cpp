@@ -1,0 +1,72 @@
+#include "PCC_PrimitiveBuilderInputPage.h"
+
+#include "ABL_DataManagementPointCtrl.h"
+#include "API_Assert.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "PCC_PrimitiveBuilderModel.h"
+
+namespace PCC {
+namespace {
+
+constexpr int DLG_INPUT = 1;
+constexpr int EVENT_POINT_CHOSEN = 1;
+constexpr int EVENT_VALUE_ENTERED = 6;
+
+PrimitiveBuilderModel* GetBuilderModel(const GUI::ModelHandlerC& holder)
+{
+    auto* builderModel = dynamic_cast<PrimitiveBuilderModel*>(holder.GetModel());
+    VERIFY(builderModel != NULL);
+    return builderModel;
+}
+
+}  // namespace
+
+void PrimitiveBuilderInputDialog::OnFocusedCtrlChanged(int ctrlId)
+{
+    if (PrimitiveBuilderModel* model = GetBuilderModel(*this)) {
+        model->SetSelectedItemId(ctrlId);
+    }
+}
+
+void PrimitiveBuilderInputPage::CreateInputDialog()
+{
+    auto* dialog = new PrimitiveBuilderInputDialog;
+    VERIFY(dialog->SetModel(GetModel()));
+    if (!VERIFY(AddDialog(DLG_INPUT, dialog, true))) {
+        delete dialog;
+    }
+}
+
+GUI::StandardDialogC* PrimitiveBuilderInputPage::GetInputDialog() const
+{
+    return static_cast<GUI::StandardDialogC*>(GetDialog(DLG_INPUT));
+}
+
+void PrimitiveBuilderInputPage::OnUserEvent(int event, int ctrlId)
+{
+    PrimitiveBuilderModel* model = GetBuilderModel(*this);
+    if (model == nullptr) {
+        return;
+    }
+    if (event == EVENT_POINT_CHOSEN && model->ItemPointExist(ctrlId)) {
+        OnPointChanged(ctrlId);
+    } else if (event == EVENT_VALUE_ENTERED && model->ItemDistanceExist(ctrlId)) {
+        model->SetItemDistance(ctrlId, GetComboLine(ctrlId)->GetDistanceInputCtrl()->GetValueStd());
+    }
+}
+
+void PrimitiveBuilderInputPage::OnPointChanged(int itemId)
+{
+    PrimitiveBuilderModel* model = GetBuilderModel(*this);
+    const auto* uxPoint = dynamic_cast<const ABL::DataManagementPointCtrlC*>(GetCtrl(itemId));
+    if (model == nullptr || !VERIFY(uxPoint != NULL)) {
+        return;
+    }
+    const ODM::DbTechnicalPointRefC point = uxPoint->GetSelectedPoint();
+    if (!point.IsNull()) {
+        model->SetItemPoint(itemId, point, model->GetJob().GetDatabase());
+    }
+}
+
+}  // namespace PCC

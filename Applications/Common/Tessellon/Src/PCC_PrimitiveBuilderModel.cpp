@@ -1,0 +1,104 @@
+#include "PCC_PrimitiveBuilderModel.h"
+
+#include "ABL_DBCommonFunctions.h"
+#include "API_Assert.h"
+#include "OBS_Observer.h"
+
+namespace PCC {
+
+PrimitiveBuilderModel::PrimitiveBuilderModel()
+{
+    VERIFY(AddItem(MI_SelectedItemId, VT_Long));
+    SetSelectedItemId(-1);
+}
+
+int PrimitiveBuilderModel::AddPointItem(const StringC& label)
+{
+    const int itemId = MI_Points + static_cast<int>(m_points.size());
+    VERIFY(itemId < MI_Distances);
+    VERIFY(AddItem(itemId, VT_WString));
+    m_points.emplace_back();
+    m_labels.push_back(label);
+    return itemId;
+}
+
+int PrimitiveBuilderModel::AddDistanceItem()
+{
+    int itemId = MI_Distances;
+    while (itemId < MI_Last && HasItem(itemId)) {
+        ++itemId;
+    }
+    VERIFY(itemId < MI_Last);
+    VERIFY(AddItem(itemId, VT_Real));
+    return itemId;
+}
+
+void PrimitiveBuilderModel::SetSelectedItemId(int id)
+{
+    VERIFY(SetItemVal(MI_SelectedItemId, id));
+}
+
+int PrimitiveBuilderModel::GetSelectedItemId() const
+{
+    int selectedItemId = -1;
+    VERIFY(GetItemVal(MI_SelectedItemId, selectedItemId));
+    return selectedItemId;
+}
+
+int PrimitiveBuilderModel::GetNextItemId() const
+{
+    const int nextItemId = GetSelectedItemId() + 1;
+    return ItemPointExist(nextItemId) ? nextItemId : int{MI_Points};
+}
+
+bool PrimitiveBuilderModel::ItemPointExist(int itemId) const
+{
+    return itemId >= MI_Points && itemId - MI_Points < static_cast<int>(m_points.size());
+}
+
+bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database)
+{
+    if (!VERIFY(!point.IsNull()) || !VERIFY(ItemPointExist(itemId))) {
+        return false;
+    }
+    ItemPoint& slot = m_points[static_cast<std::size_t>(itemId - MI_Points)];
+    GMP::Point3DC position;
+    // A point without height would give a shape that lies nowhere.
+    if (!ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, 1)) {
+        slot = {};
+        return false;
+    }
+    slot = {point.GetUniqueId(), database, ABL::DBCommonFunctionsC::GetPointName(point), new GMP::Point3DC(position)};
+    return VERIFY(SetItemVal(itemId, point->GetAbstractPoint()->GetPointId()));
+}
+
+bool PrimitiveBuilderModel::ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database)
+{
+    const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(database).Find(uniqueId);
+    return !point.IsNull() && SetItemPoint(itemId, point, database);
+}
+
+bool PrimitiveBuilderModel::SetItemDistance(int itemId, double distance)
+{
+    return VERIFY(SetItemVal(itemId, distance));
+}
+
+double PrimitiveBuilderModel::GetDistance(int index) const
+{
+    double distance = 0.0;
+    VERIFY(GetItemVal(MI_Distances + index, distance));
+    return distance;
+}
+
+void PrimitiveBuilderModel::ObserveItems(OBS::ObserverC& observer)
+{
+    for (int itemId = MI_Points; ItemPointExist(itemId); ++itemId) {
+        observer.Attach(GetItemSubject(itemId));
+    }
+    for (int itemId = MI_Distances; HasItem(itemId); ++itemId) {
+        observer.Attach(GetItemSubject(itemId));
+    }
+    observer.Attach(GetItemSubject(MI_SelectedItemId));
+}
+
+}  // namespace PCC
