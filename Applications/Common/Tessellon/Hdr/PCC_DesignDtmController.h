@@ -4,7 +4,7 @@
 
 namespace PCC {
 
-class Surface;
+class AppModel;
 
 /// Makes a terrain model of the active DTM job the reference.
 class DesignDtmController : public GUI::GControllerC {
@@ -15,7 +15,7 @@ public:
 private:
     enum { DLG_Main = 1 };
 
-    bool CreateSurfaceFromDesign();
+    static bool CreateSurfaceFromDesign(AppModel& appModel, int terrainId);
 };
 
 }  // namespace PCC

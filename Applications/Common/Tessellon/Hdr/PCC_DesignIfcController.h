@@ -8,6 +8,8 @@ class GeospatialViewCtrlC;
 
 namespace PCC {
 
+class AppModel;
+
 /// Makes the objects that are selected on a map of the building model the reference, or the whole model.
 class DesignIfcController : public GUI::GControllerC {
 public:
@@ -18,6 +20,7 @@ public:
 private:
     enum { DLG_Main = 1 };
 
+    AppModel* GetAppModel() const;
     void InitGsv();
     void InitContextMenu();
     bool CreateIfcReference();

@@ -3,6 +3,9 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
+#include <utility>
+#include <vector>
+
 namespace PCC {
 
 class AppModel;
@@ -37,12 +40,25 @@ private:
         CTL_DesignJob = 11,
     };
 
+    struct MenuT {
+        int m_iId;
+        int m_iHelp;
+        int m_iTitle;  ///< text token; -1 for the screen's own title
+        int m_iQuestion;
+        int m_iArchive;                              ///< keeps the last choice
+        std::vector<std::pair<int, int>> m_entries;  ///< reference source and text token
+    };
+
     AppModel* GetAppModel() const;
-    void ShowMainMenu(bool run);
+    void ShowMenu(const MenuT& menu, OBS::ObserverC& observer);
+    void ShowMainMenu();
     void ShowPrimitiveMenu();
     void ShowDesignMenu();
+    GUI::ControllerC* CreateController(int controllerId) const;
     void StartController(int controllerId);
     void StartDtm();
+    /// From what a screen has chosen; other screens have made theirs.
+    bool HasMadeReference(int controllerId);
     bool CreateSurfaceFromScans(const ScanSelection& selection);
     bool CreateSurfaceFromPoints(const PointList& list);
 

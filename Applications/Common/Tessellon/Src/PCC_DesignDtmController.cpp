@@ -1,0 +1,204 @@
+#include "PCC_DesignDtmController.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMP_TerrainModel.h"
+#include "GUIEx_GModelPersistence.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "IO_File.h"
+#include "IO_IOException.h"
+#include "IO_StreamWriter.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbFeature.h"
+#include "PCC_AppModel.h"
+#include "PCC_ProgressCounter.h"
+#include "PCC_Surface.h"
+#include "PCC_SurfaceDrawer.h"
+#include "PCC_Tokens.h"
+
+#include <charconv>
+
+namespace PCC {
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+constexpr unsigned STORED_VERSION = 1;
+
+ODM::DbDatabaseC* GetDtmJob()
+{
+    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DtmJob);
+}
+
+GUIEx::GModelPersistence GetStoredItems()
+{
+    constexpr int archive = 110;
+    GUIEx::GModelPersistence items(AT_AppId, archive, GUIEx::GModelPersistence::AK_ConfigSet);
+    items.AddItems({AppModel::MI_DesignDtmLayerName});
+    return items;
+}
+
+/// Calls use(corners) for each triangle until it answers false; that is the result then.
+template <class UseT>
+bool ForEachTriangle(const GMP::TerrainModelC& terrain, ProgressCounter& progress, UseT use)
+{
+    GMP::TriangleC triangle;
+    GMP::Point3DC corners[3];
+    for (unsigned i = 0; i < terrain.GetTriangleCount(); ++i) {
+        if (terrain.GetTriangle(i, triangle) && triangle.GetVertices(corners)) {
+            use(corners);
+        } else {
+            API::Log(CHANNEL, 6, "Error reading triangle %d", i);
+        }
+        if (!progress.Step()) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void AppendValue(std::string& text, int code, double value)
+{
+    char number[350];
+    const auto end = std::to_chars(std::begin(number), std::end(number), value, std::chars_format::fixed, 6).ptr;
+    text += ' ' + std::to_string(code) + "\r\n";
+    text.append(number, end).append("\r\n");
+}
+
+/// Faces keep the triangles of the model; from points alone others would be made. False when cancelled.
+bool WriteDxf(const StringC& path, const GMP::TerrainModelC& terrain, ProgressCounter& progress)
+{
+    IO::StreamWriterC writer(path, false);
+    writer.Open();
+    writer.Write("999\r\n Tessellon temporary dxf file from dbJob '")
+        .WriteString(GetDtmJob()->GetJobName())
+        .Write("'\r\n  0\r\nSECTION\r\n  2\r\nENTITIES\r\n");
+    std::string face;
+    const bool isComplete = ForEachTriangle(terrain, progress, [&](const GMP::Point3DC* corners) {
+        face = "  0\r\n3DFACE\r\n  8\r\n0\r\n";
+        for (int corner = 0; corner < 4; ++corner) {
+            const GMP::Point3DC& point = corners[std::min(corner, 2)];
+            AppendValue(face, 10 + corner, point.GetX());
+            AppendValue(face, 20 + corner, point.GetY());
+            AppendValue(face, 30 + corner, point.GetZ());
+        }
+        writer.Write(face.c_str());
+    });
+    writer.Write("  0\r\nENDSEC\r\n  0\r\nEOF\r\n");
+    writer.Close();
+    return isComplete;
+}
+
+bool ReadAsMesh(Surface& surface, const GMP::TerrainModelC& terrain, const StringC& path, ProgressDialogC3D& dialog)
+{
+    ProgressCounter progress(&dialog);
+    progress.Init(ProgressCounter::CountT{2} * terrain.GetTriangleCount());
+    bool isMade = false;
+    try {
+        isMade = WriteDxf(path, terrain, progress) && surface.CreateMeshFromFile(&dialog, path, Surface::FK_Dxf);
+    } catch (const IO::IOException& error) {
+        API::Log(CHANNEL, 6, "%S", error.m_strMessage);
+    }
+    VERIFY(IO::File::Delete(path));
+    return isMade;
+}
+
+bool ReadAsPoints(Surface& surface, const GMP::TerrainModelC& terrain, ProgressDialogC3D& dialog)
+{
+    constexpr unsigned tooManyTriangles = 8017;
+
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, tooManyTriangles,
+                        StringC(AT_AppId, M_PCC_REF_IMP_SURFACE_TRIANGLES_COUNT_MAX_TOK));
+    ProgressCounter progress(&dialog);
+    progress.Init(terrain.GetTriangleCount());
+    return ForEachTriangle(terrain, progress, [&](const GMP::Point3DC* corners) {
+        for (int corner = 0; corner < 3; ++corner) {
+            surface.AddPoint(corners[corner].GetX(), corners[corner].GetY(), corners[corner].GetZ());
+        }
+    });
+}
+
+}  // namespace
+
+void DesignDtmController::OnInitController()
+{
+    constexpr int proceed = 4980;
+    constexpr int terrainModel = 8404;
+    constexpr int terrainLayer = 6912;
+
+    SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
+    SetKey(0, StringC(0, proceed));
+    GetStoredItems().Load(dynamic_cast<AppModel*>(GetModel()), STORED_VERSION);
+
+    auto* type = new GUI::ComboLineCtrlC(-1, StringC(AT_AppId, P_PCC_REF_DESIGN_TYPE_TOK), GUI::IC_String);
+    type->SetText(StringC(0, terrainModel));
+    type->SetCtrlState(GUI::CS_FocusUnable);
+    auto* layers = new GUI::ComboLineCtrlC(AppModel::MI_DesignDtmLayerName, StringC(0, terrainLayer), GUI::IC_ComboBox);
+    GUI::ComboBoxCtrlC* list = layers->GetComboBoxInputCtrl();
+    for (auto terrain = ODM::DbDtmExtentC(GetDtmJob()).Query(); !terrain.IsAtEnd(); terrain.Next()) {
+        list->AddItem(terrain.Get()->GetName(), static_cast<int>(terrain.Get().GetUniqueId()));
+    }
+    layers->SetCtrlState(list->GetItemCount() > 1 ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+
+    auto* dialog = new GUI::StandardDialogC;
+    dialog->AddCtrl(type);
+    dialog->AddCtrl(layers);
+    dialog->Group(type, layers);
+    VERIFY(AddDialog(DLG_Main, dialog, true));
+    GControllerC::OnInitController();
+}
+
+void DesignDtmController::OnF1Pressed()
+{
+    auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    const GUI::ComboBoxCtrlC* list = GetComboLine(AppModel::MI_DesignDtmLayerName)->GetComboBoxInputCtrl();
+    if (VERIFY(appModel != NULL) && CreateSurfaceFromDesign(*appModel, list->GetSelectedId())) {
+        appModel->SetItemVal(AppModel::MI_DesignDtmLayerName, list->GetSelectedStr());
+        GetStoredItems().Save(appModel, STORED_VERSION);
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrainId)
+{
+    constexpr unsigned mostFaces = 1000001;
+
+    if (terrainId < 0 || !VERIFY(GetDtmJob() != nullptr)) {
+        return false;
+    }
+    const auto record = ODM::DbDtmExtentC(GetDtmJob()).Find(static_cast<unsigned>(terrainId));
+    const auto terrain = record.IsNull() ? nullptr : record->GetGeometry().Cast<GMP::TerrainModelC>();
+    if (!VERIFY(terrain)) {
+        return false;
+    }
+    appModel.SetReference(nullptr, StringC());
+    API::Log(CHANNEL, 4, " layer: %S triangles: %d", record->GetName(), terrain->GetTriangleCount());
+
+    auto surface = std::make_unique<Surface>();
+    {
+        ProgressDialogC3D dialog{StringC()};
+        StringC path;
+        const bool isMade = terrain->GetTriangleCount() > mostFaces
+                                ? ReadAsPoints(*surface, *terrain, dialog)
+                                : ReadAsMesh(*surface, *terrain, appModel.MakeTempDxfFileName(path), dialog);
+        if (!isMade) {
+            return false;
+        }
+    }
+    const MeshInfo info = surface->GetMeshInfo();
+    StringC count;
+    count.Format(StringC(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK), info.TrianglesCount);
+    GUI::ShowInfoText(count);
+    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
+    appModel.SetReferenceSource(RS_Dtm);
+    appModel.SetReference(surface.release(), record->GetName());
+    appModel.SetReferenceTotalPoints(info.VerticesCount);
+    appModel.SetReferenceTotalTriangles(info.TrianglesCount);
+    return true;
+}
+
+}  // namespace PCC
