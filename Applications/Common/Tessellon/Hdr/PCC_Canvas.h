@@ -52,6 +52,7 @@ public:
     // Items with the pen that stay until Clear.
 
     void AddFreeLine(const GSV::CoordPntC& from, const GSV::CoordPntC& to);
+    void AddFreeArrow(const GSV::CoordPntC& from, const GSV::CoordPntC& to);
     void AddFreePolyline(const GMP::PolycurveC& polyline);
 
     // Layers. An unknown name is reported and gives null.
@@ -67,11 +68,8 @@ public:
     void DrawLine(const GSV::CoordPntC& from, const GSV::CoordPntC& to);
     /// Not in place of an item, so that it lies above the others.
     void DrawLineAnew(const GSV::CoordPntVecT& points);
-    void DrawSegment(const GMP::SegmentC& segment);
+    void DrawSegment(const GMP::SegmentC& segment, const StringC& label = StringC());
     void DrawPolyline(const GMP::PolycurveC& polyline);
-    /// One item for each segment.
-    void DrawPolycurve(const GMP::PolycurveC& polycurve);
-    void DrawNamedPolycurve(const GMP::PolycurveC& polycurve, const StringC& name);
 
     void SelectItem(int itemId);
 
@@ -84,7 +82,6 @@ public:
 private:
     using RecordT = std::pair<int, std::int64_t>;  ///< map item and key
 
-    static std::int64_t FindKey(const std::vector<RecordT>& records, int itemId);
     CanvasLayer* FindLayer(const StringC& name);
     template <class UpdateT, class AddT>
     int DrawItem(UpdateT update, AddT add);

@@ -14,8 +14,6 @@ public:
     void SetCanvas(Canvas* canvas) { m_canvas = canvas; }
 
 protected:
-    static constexpr const char* DESIGN_COLOUR = "#f7931e";
-
     Canvas* m_canvas = nullptr;
 };
 

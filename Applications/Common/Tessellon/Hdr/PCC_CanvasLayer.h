@@ -25,13 +25,11 @@ public:
     bool IsPickable() const { return m_Pickable; }
     const std::vector<int>& GetItemIds() const { return m_Ids; }  ///< in the order of drawing
 
-    /// The item to draw next; -1 when a new one is needed, to be handed to AddItemId.
+    /// The item to draw next; -1 when a new one is needed, which SetCurrentItemId takes.
     int NextItemId();
     /// The item drawn last, -1 for none.
     int CurrentItemId() const;
-    void AddItemId(int id);
-    /// In place of the item drawn last.
-    void ReplaceItemId(int id);
+    void SetCurrentItemId(int id);
 
     void RemoveUnusedItems();
     void Clear();        ///< takes all items off the map

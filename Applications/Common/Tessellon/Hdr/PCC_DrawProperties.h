@@ -4,6 +4,9 @@
 
 namespace PCC {
 
+inline constexpr const char* DESIGN_COLOUR = "#f7931e";
+inline constexpr const char* NORMAL_COLOUR = "#de4c8a";
+
 /// The pen of a canvas.
 struct DrawProperties {
     int LineStyle = 0;  ///< GSV::LineStyleT

@@ -13,6 +13,8 @@ class PlanePrimitive : public PrimitiveI, public ReferenceI {
 public:
     /// In the order in which they were added.
     const std::vector<NamedPoint>& GetPoints() const { return m_points; }
+    /// To the side of positive distances, of length 1; none until the plane is defined.
+    const std::optional<Point>& GetNormal() const { return m_normal; }
 
     ProjectionData Project(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
@@ -26,7 +28,7 @@ protected:
     bool AddPointUpTo(unsigned count, const Point& point, const StringC& name);
 
     std::vector<NamedPoint> m_points;
-    std::optional<Point> m_normal;  ///< of length 1; none until the plane is defined
+    std::optional<Point> m_normal;
 
 private:
     const char* m_szXmlElement;

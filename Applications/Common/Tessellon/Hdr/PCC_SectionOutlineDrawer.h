@@ -18,9 +18,6 @@ public:
 
     Canvas* m_canvas = nullptr;
     GMAT::Transformation4C m_transformation;  ///< from the job into the section's frame
-
-private:
-    void DrawOutline(const GMP::RefCountPtrC<GMP::Polyline3DC>& outline);
 };
 
 }  // namespace PCC

@@ -20,7 +20,6 @@ public:
 private:
     void DrawFaceNormals();
     void DrawContour();
-    void DrawPickedTriangle();
 
     int m_iFirstTriangleItem = Canvas::NO_ITEM;  ///< the others follow it
     int m_iPickedTriangleItem = Canvas::NO_ITEM;
