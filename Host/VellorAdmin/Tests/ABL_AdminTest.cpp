@@ -181,6 +181,37 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
 }
 
+/// Opens the data of a job, and reads the choice as the applications do: when the child has just closed.
+class ChoosingScreenC : public GUI::ControllerC {
+public:
+    explicit ChoosingScreenC(ODM::DbDatabaseC* job)
+    {
+        AddDialog(1, new GUI::DialogC, true);
+        AddController(7, new ABL::DataManagementControllerC(job), true);
+    }
+
+    void OnActiveControllerClosed(int id, int exitCode) override
+    {
+        const auto* chooser = dynamic_cast<ABL::DataManagementControllerC*>(GetController(id));
+        m_strChoice = exitCode == EC_KEY_CONT && chooser != nullptr ? chooser->GetModel()->GetSelectedPoint()->GetName()
+                                                                    : StringC(L"-");
+        ControllerC::OnActiveControllerClosed(id, exitCode);
+    }
+
+    StringC m_strChoice;
+};
+
+TEST_F(AdminTest, TheChoiceIsReadableWhenTheScreenHasClosed)
+{
+    for (const char* id : {"1", "2", "3"}) {
+        StorePoint(id);
+    }
+    auto* screen = Run(new ChoosingScreenC(GetJob()));
+    StorePoint("4");  // measured meanwhile
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(screen->m_strChoice, StringC(L"2"));
+}
+
 TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
 {
     for (const char* id : {"1", "2", "3"}) {
