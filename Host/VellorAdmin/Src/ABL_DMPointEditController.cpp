@@ -3,6 +3,7 @@
 #include "ABL_CodeBox.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_EditorInputs.h"
 #include "ABL_PointRow.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -50,7 +51,6 @@ public:
         for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
             AddLine(line, GUI::IC_Distance);
         }
-        GetLine(LN_Height).SetEmptyAllowed(true);
         for (const int line : {LN_Class, LN_Time}) {
             AddLine(line, GUI::IC_String).SetCtrlState(GUI::CS_FocusUnable);
         }
@@ -76,14 +76,12 @@ public:
         if (idChanged) {
             m_point->SetName(id);
         }
-        SDI::PositionC position = m_point->GetPosition();
-        const SDI::PositionC former = position;
+        // As long as nobody edits them, measured latitudes and longitudes stay.
+        SDI::PositionC position = m_position;
         position.SetEasting(GetLine(LN_Easting).GetValueInputCtrl()->GetValueStd());
         position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
-        if (GetLine(LN_Height).IsInputChanged()) {
-            position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
-        }
-        pointChanged = !(position == former);
+        position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
+        pointChanged = !(position == m_position);
         if (pointChanged) {
             m_point->SetPosition(position);
         }
@@ -108,7 +106,17 @@ private:
 
     void ShowPoint()
     {
-        const SDI::PositionC position = m_point->GetPosition();
+        m_position = m_point->GetPosition();
+        const bool isShown = ShowInGrid(m_position);
+        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+            GetLine(line).SetCtrlState(isShown ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+            GetLine(line).SetEmptyAllowed(line == LN_Height || m_position.GetCoordinates().IsEmpty());
+        }
+        if (!isShown) {
+            constexpr int notConverted = 5508;
+            ShowInfoText(StringC(0, notConverted));
+        }
+        const SDI::PositionC& position = m_position;
         GetLine(DMPointEditControllerC::ID_PointId).SetText(m_point->GetName());
         static_cast<CodeLineC&>(GetLine(LN_Code)).SelectCode(GetCodeName(m_point));
         GetLine(LN_Easting).SetValue(position.GetEasting());
@@ -135,6 +143,7 @@ private:
     }
 
     ODM::DbTechnicalPointRefC m_point;
+    SDI::PositionC m_position;  ///< as shown
 };
 
 /// The code of a line or area.
@@ -201,9 +210,8 @@ void DMPointEditControllerC::OnF1Pressed()
         Close(EC_KEY_ESC);
         return;
     }
-    GUI::WidgetC* invalid = nullptr;
     const StringC id = page->GetLine(ID_PointId).GetStringInputCtrl()->GetString();
-    if (GetDialog(DLG_Point)->Validate(invalid) != 0 || !DBCommonFunctionsC::IsPointIdUsable(id)) {
+    if (!CheckInputs(*GetDialog(DLG_Point)) || !DBCommonFunctionsC::IsPointIdUsable(id)) {
         return;
     }
     const bool isTaken = !(id == point->GetName()) && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull();

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CodeBox.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_EditorInputs.h"
 #include "ABL_IdGenerator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -48,7 +49,13 @@ public:
     void RefreshControls() override
     {
         GetLine(LN_PointId).SetText(m_model.GetPointId());
-        const SDI::PositionC& position = m_model.GetPosition();
+        SDI::PositionC position = m_model.GetPosition();
+        if (!ShowInGrid(position)) {
+            constexpr int notConverted = 5508;
+            GUI::ShowInfoText(StringC(0, notConverted));
+            position = SDI::PositionC();
+        }
+        m_model.SetPosition(position);
         GetLine(LN_Easting).SetValue(position.GetEasting());
         GetLine(LN_Northing).SetValue(position.GetNorthing());
         GetLine(LN_Height).SetValue(position.GetHeight());
@@ -129,11 +136,7 @@ int DMPointNewControllerC::AskOverwrite(const StringC& pointId)
 
 void DMPointNewControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* invalid = nullptr;
-    if (GetTabbedDialog()->Validate(invalid) != 0) {
-        if (invalid != nullptr) {
-            invalid->SetFocus();
-        }
+    if (!CheckInputs(*GetTabbedDialog())) {
         return;
     }
     GetTabbedDialog()->UpdateData();

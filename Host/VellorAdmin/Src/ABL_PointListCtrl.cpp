@@ -1,6 +1,7 @@
 #include "ABL_PointListCtrl.h"
 
 #include "ABL_DMPointFilterSetting.h"
+#include "ABL_EditorInputs.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
@@ -60,7 +61,8 @@ void AddPointColumns(GUI::ListCtrlBaseC& list)
 void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::ListRowC& row)
 {
     using ListT = PointListCtrlBaseC;
-    const SDI::PositionC position = point->GetPosition();
+    SDI::PositionC position = point->GetPosition();
+    ShowInGrid(position);
     const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
     row.SetItemText(ListT::colName, point->GetName());
     row.SetItemText(ListT::colCode, GetCodeName(point));

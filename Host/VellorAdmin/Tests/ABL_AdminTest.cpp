@@ -10,6 +10,7 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_RunApplication.h"
+#include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GUI_Dialog.h"
 #include "GUI_SingleControllerApp.h"
@@ -21,6 +22,7 @@
 
 #include <filesystem>
 #include <nlohmann/json.hpp>
+#include <numbers>
 
 namespace {
 
@@ -130,6 +132,10 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     EXPECT_EQ(point->GetPosition().GetNumOfDimensions(), 2);
 
     Run(new ABL::DMPointNewControllerC(0));
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    GUI::ScreenC::Instance()->TakeMessages();
+    Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "1"], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
     Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
@@ -179,6 +185,58 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
     Act(R"([["Tab", 1]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
+}
+
+/// Latitude 47.5, longitude 8.25, as a receiver measures.
+SDI::PositionC MakeMeasured()
+{
+    constexpr double degree = std::numbers::pi / 180.0;
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
+    position.SetCoordinates(SDI::CoordinatePointC(47.5 * degree, 8.25 * degree, 400.0));
+    return position;
+}
+
+TEST_F(AdminTest, ShowsMeasuredLatitudesInTheGrid)
+{
+    const auto point = StorePoint("G1");
+    point->SetPosition(MakeMeasured());
+    const auto getText = [](int id) {
+        for (const auto screen = GetScreen(); const auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == id) {
+                return ctrl["text"].get<std::string>();
+            }
+        }
+        return std::string("missing");
+    };
+
+    // Without a coordinate system there is nothing to show, and nothing that could be edited.
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rows"][0]["cells"][3], "");
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+    EXPECT_EQ(getText(5114), "");
+    EXPECT_EQ(GetScreen()["info"], "The coordinates could not be converted.");
+    Act(R"([["Enter", 5480, "G2"], ["Key", 0]])");
+    EXPECT_TRUE(point->GetPosition() == MakeMeasured());
+
+    CVT::ProjectionC projection;
+    projection.kind = CVT::ProjectionC::PK_Utm;
+    projection.zoneNumber = 32;
+    CVT::CoordinateSystemC utm(1);
+    utm.SetEllipsoid(L"WGS84", 6378137.0, 1 / 298.257223563);
+    utm.SetProjection(projection);
+    CVT::SetActiveSystem(&utm);
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rows"][0]["cells"][3], "5261002.307");
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+    EXPECT_EQ(getText(5113), "5261002.307");
+    Act(R"([["Enter", 5480, "G3"], ["Key", 0]])");
+    EXPECT_TRUE(point->GetPosition() == MakeMeasured());
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+    Act(R"([["Enter", 5114, "443500"], ["Key", 0]])");
+    EXPECT_EQ(point->GetPosition().GetEasting(), 443500.0);
+    EXPECT_NEAR(point->GetPosition().GetNorthing(), 5261002.3069, 0.001);
+    CVT::SetActiveSystem(nullptr);
 }
 
 /// Opens the data of a job, and reads the choice as the applications do: when the child has just closed.

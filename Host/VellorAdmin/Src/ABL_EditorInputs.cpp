@@ -1,0 +1,35 @@
+#include "ABL_EditorInputs.h"
+
+#include "ABL_GridConverter.h"
+#include "GUI_BaseDialog.h"
+#include "GUI_Message.h"
+#include "SDI_Position.h"
+
+namespace ABL {
+
+bool CheckInputs(GUI::BaseDialogC& dialog)
+{
+    constexpr int missing = 1;
+    constexpr int valueMissing = 5050;
+
+    GUI::WidgetC* invalid = nullptr;
+    const int result = dialog.Validate(invalid);
+    if (result == missing) {
+        GUI::ShowHostMessage(valueMissing);
+    }
+    if (result != 0 && invalid != nullptr) {
+        invalid->SetFocus();
+    }
+    return result == 0;
+}
+
+bool ShowInGrid(SDI::PositionC& position)
+{
+    if (position.GetCoordinates().IsEmpty() || GridConverterC().ToLocalGrid(position)) {
+        return true;
+    }
+    position.SetCoordinates(SDI::CoordinatePointC());
+    return false;
+}
+
+}  // namespace ABL

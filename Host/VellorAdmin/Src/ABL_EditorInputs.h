@@ -1,0 +1,19 @@
+#pragma once
+
+namespace GUI {
+class BaseDialogC;
+}
+namespace SDI {
+class PositionC;
+}
+
+namespace ABL {
+
+/// False after telling the user what is wrong, with the focus on it.
+bool CheckInputs(GUI::BaseDialogC& dialog);
+
+/// The position as screens show it: in the job's grid, or without coordinates when it does not convert. Receivers
+/// measure latitudes and longitudes. False for a position that had coordinates and lost them here.
+bool ShowInGrid(SDI::PositionC& position);
+
+}  // namespace ABL
