@@ -5,7 +5,10 @@
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Canvas.h"
+#include "PCC_CmdCreateRefFromIfcs.h"
 #include "PCC_PointCloud.h"
+#include "PCC_ReferenceComposite.h"
+#include "PCC_ReferenceSource.h"
 #include "PCC_ResultsController.h"
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
@@ -118,6 +121,25 @@ bool SelectTriangleClearCommand::CanExecute() const
 bool SelectTriangleClearCommand::Execute()
 {
     GetSurface()->CreateTriangle(-1);
+    Recalculate();
+    return true;
+}
+
+bool UseAsReferenceCommand::CanExecute() const
+{
+    return VERIFY(GetSelection() != nullptr) && GetSelection()->GetCount(GSV::OT_Ifc) > 0;
+}
+
+bool UseAsReferenceCommand::Execute()
+{
+    AppModel& model = GetAppModel();
+    model.SetReference(nullptr, StringC());
+    CmdCreateRefFromIfcs conversion(GetSelection());
+    if (conversion.CanExecute() && conversion.Execute()) {
+        model.SetReferenceSource(RS_Ifc);
+        model.SetReference(conversion.TakeResult().release(), conversion.GetReferenceName());
+    }
+    GetSelection()->Clear();
     Recalculate();
     return true;
 }

@@ -74,4 +74,12 @@ public:
     bool CanExecute() const override;
 };
 
+/// Compares with the selected objects of the building model.
+class UseAsReferenceCommand : public ResultsCommand {
+public:
+    using ResultsCommand::ResultsCommand;
+    bool Execute() override;
+    bool CanExecute() const override;
+};
+
 }  // namespace PCC

@@ -191,6 +191,8 @@ void ResultsController::AddContextMenuItems()
     addOwn(new SelectTriangleLauncherCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_SELECT_TOK), 774);
     addOwn(new SelectTriangleUseCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_USE_TOK), 775);
     addOwn(new SelectTriangleClearCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_UNSELECT_TOK), 776);
+    menu.AddSeparator();
+    addOwn(new UseAsReferenceCommand(*this), StringC(AT_AppId, CM_PCC_USE_AS_REF_TOK), 772);
 }
 
 void ResultsController::StorePoint()
