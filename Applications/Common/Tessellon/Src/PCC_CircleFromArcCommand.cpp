@@ -54,9 +54,9 @@ bool CircleFromArcCommand::Execute()
     }
     const bool isTaken = m_bUseRadius ? UseRadius(*builderModel, *arc) : UseCenter(*builderModel, *arc);
     GetSelection()->Clear();
-    if (isTaken && !m_bUseRadius) {
-        builderModel->SetSelectedItemId(builderModel->GetNextItemId());
-    }
+    // The same input again: its point gets its mark back.
+    builderModel->SetSelectedItemId(isTaken && !m_bUseRadius ? builderModel->GetNextItemId()
+                                                             : builderModel->GetSelectedItemId());
     return isTaken;
 }
 

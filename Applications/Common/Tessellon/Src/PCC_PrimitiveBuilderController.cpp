@@ -41,10 +41,11 @@ void PrimitiveBuilderController::OnInitController()
     if (!VERIFY(m_InputPage != NULL) || !VERIFY(m_GsvPage != NULL)) {
         return;
     }
-    m_GsvPage->FollowSelectedItem();
-    GetBuilderModel()->SetSelectedItemId(M::MI_Points);
     GetBuilderModel()->ObserveItems(m_itemObserver);
     DrawPrimitive();
+    // Drawing takes all marks off the map, so the page hears of each change after this screen.
+    m_GsvPage->FollowSelectedItem();
+    GetBuilderModel()->SetSelectedItemId(M::MI_Points);
     TabbedControllerC::OnInitController();
 }
 

@@ -94,14 +94,13 @@ void PrimitiveBuilderGsvPage::OnModelItemChanged(int itemId)
 {
     const PrimitiveBuilderModel* model = GetBuilderModel();
     const int selectedItemId = model->GetSelectedItemId();
-    const bool isSelection = itemId == PrimitiveBuilderModel::MI_SelectedItemId;
-    if (!model->ItemPointExist(selectedItemId) || !(isSelection || itemId == selectedItemId)) {
+    if (!model->ItemPointExist(selectedItemId)) {
         return;
     }
     if (const unsigned uniqueId = model->GetItemPoint(selectedItemId).uniqueId; uniqueId > 0) {
         HighlightPoint(m_JobHelperRef.GetDatabase(), uniqueId);
     }
-    if (isSelection && IsActive()) {
+    if (itemId == PrimitiveBuilderModel::MI_SelectedItemId && IsActive()) {
         ShowLabel();
     }
 }

@@ -1,0 +1,132 @@
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
+#include "GUI_TabbedController.h"
+#include "PCC_ConeBuilderController.h"
+#include "PCC_CylinderBuilderController.h"
+#include "PCC_PlaneBuilderController.h"
+#include "PCC_ReferenceScreenTest.h"
+
+namespace {
+
+using ShapeBuilderTest = ReferenceScreenTest;
+
+constexpr const char* CONTINUE = R"([["Key", 0]])";
+
+TEST_F(ShapeBuilderTest, PointsFromTheListGiveThePlane)
+{
+    struct CaseT {
+        PCC::ReferenceSourceT m_source;
+        const char* m_szInput;
+        PCC::Point m_probe;
+        double m_dDistance;
+    };
+    const CaseT cases[] = {
+        {PCC::RS_PlaneHz, R"([["Choose", 2, "C"]])", {600050, 5200050, 107}, 2.0},
+        {PCC::RS_PlaneVt, R"([["Choose", 2, "A"], ["Choose", 3, "B"]])", {600005, 5200003, 50}, -3.0},
+        {PCC::RS_PlaneVt, R"([["Choose", 2, "B"], ["Choose", 3, "A"]])", {600005, 5200003, 50}, 3.0},
+        // The first three points stand there already. It rises 1 : 2 to the
+        // north; the probe stands 1 m above it.
+        {PCC::RS_Plane, "[]", {600005, 5200005, 103.5}, 2.0 / std::sqrt(5.0)},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_source);
+        m_pModel->SetReferenceSource(static_cast<unsigned char>(c.m_source));
+        Open<PCC::PlaneBuilderController>();
+        Act(c.m_szInput);
+        Act(CONTINUE);
+        EXPECT_FALSE(IsOpen());
+        EXPECT_NEAR(Measure(c.m_probe), c.m_dDistance, 1e-9);
+    }
+}
+
+TEST_F(ShapeBuilderTest, AxisAndRadiiGiveCylinderAndCone)
+{
+    const PCC::Point probe{600005, 5200003, 104};  // 5 m from the middle of the axis
+    Open<PCC::CylinderBuilderController>();
+    Act(R"([["Choose", 2, "A"], ["Choose", 3, "B"], ["Enter", 50, "2.5"], ["Key", 0]])");
+    EXPECT_NEAR(Measure(probe), 2.5, 1e-9);
+
+    Open<PCC::ConeBuilderController>();
+    Act(R"([["Choose", 2, "A"], ["Enter", 50, "1"], ["Choose", 3, "B"], ["Enter", 51, "3"], ["Key", 0]])");
+    EXPECT_NEAR(Measure(probe), 3.0, 1e-9);
+}
+
+TEST_F(ShapeBuilderTest, StartsAsItWasLastUsedInTheJob)
+{
+    const PCC::Point probe{600000, 5200005, 106};
+    Open<PCC::CylinderBuilderController>();
+    Act(R"([["Choose", 2, "C"], ["Choose", 3, "A"], ["Enter", 50, "0.25"], ["Key", 0]])");
+    const double distance = Measure(probe);
+    m_pModel->SetReference(nullptr, "");
+    Open<PCC::CylinderBuilderController>();
+    Act(CONTINUE);
+    EXPECT_EQ(Measure(probe), distance);
+}
+
+TEST_F(ShapeBuilderTest, WhatGivesNoShapeKeepsTheScreenAndTheReference)
+{
+    StorePoint("Flat", {600020, 5200000, GMP::UNDEFINED});
+    m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Choose", 2, "A"], ["Key", 0]])");
+    const PCC::ReferenceI* before = m_pModel->GetReference();
+
+    const std::pair<PCC::ReferenceSourceT, const char*> cases[] = {
+        {PCC::RS_PlaneVt, R"([["Choose", 2, "A"], ["Choose", 3, "A"]])"},
+        {PCC::RS_PlaneVt, R"([["Choose", 2, "A"], ["Choose", 3, "Flat"]])"},
+        {PCC::RS_PlaneHz, R"([["Choose", 2, "Flat"]])"},
+        {PCC::RS_Plane, R"([["Choose", 2, "A"], ["Choose", 3, "B"], ["Choose", 4, "A"]])"},
+    };
+    for (const auto& [source, input] : cases) {
+        SCOPED_TRACE(input);
+        m_pModel->SetReferenceSource(static_cast<unsigned char>(source));
+        Open<PCC::PlaneBuilderController>();
+        Act(input);
+        Act(CONTINUE);
+        EXPECT_EQ(TakeMessages(), std::vector{8008u});
+        EXPECT_TRUE(IsOpen());
+        EXPECT_EQ(m_pModel->GetReference(), before);
+        Act(R"([["Escape"]])");
+    }
+    Open<PCC::CylinderBuilderController>();
+    Act(R"([["Enter", 50, ""], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8008u});
+}
+
+TEST_F(ShapeBuilderTest, TapsOnTheMapFillOneInputAfterTheOther)
+{
+    const PCC::Point probe{600005, 5200003, 50};
+    m_pModel->SetReferenceSource(PCC::RS_PlaneVt);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Tab", 1], ["Tap", "#0", 600010, 5200000], ["Tap", "#0", 600000, 5200000]])");
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure(probe), 3.0, 1e-9);
+
+    // The map is in front again. The third tap is for the first input.
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Tap", "#0", 600000, 5200000], ["Tap", "#0", 600010, 5200000], ["Tap", "#0", 600000, 5200010]])");
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure({600005, 5200005, 50}), 0.0, 1e-9);
+}
+
+TEST_F(ShapeBuilderTest, TheMapShowsTheShapeAndThePointOfTheSelectedInput)
+{
+    m_pModel->SetReferenceSource(PCC::RS_PlaneVt);
+    Open<PCC::PlaneBuilderController>();
+    auto* screen = dynamic_cast<GUI::TabbedControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
+    ASSERT_NE(screen, nullptr);
+    const auto* map = dynamic_cast<const GSV::GeospatialViewDialogC*>(screen->GetPage(1)->GetActiveDialog());
+    ASSERT_NE(map, nullptr);
+    const auto isMarked = [&](const char* id) {
+        const unsigned point = ODM::DbTechnicalPointC::Find(GetJob(), id).GetUniqueId();
+        return map->GetSelection()->IsSelected({GetJob(), GSV::OT_Point, point});
+    };
+    EXPECT_TRUE(isMarked("A"));
+    Act(R"([["Focus", 3]])");
+    EXPECT_TRUE(isMarked("B"));
+    Act(R"([["Choose", 3, "C"]])");
+    EXPECT_TRUE(isMarked("C"));
+    EXPECT_FALSE(map->GetGsvCtrl()->GetAppDataManager()->GetItemIds().empty());
+}
+
+}  // namespace
