@@ -25,8 +25,6 @@ public:
     const Point& GetBoxMaximum() const { return m_boxMaximum; }
 
 private:
-    std::unique_ptr<ReferenceI> CreateMesh(IfcObjectApi& object) const;
-
     IfcEngineI& m_engine;
     Point m_boxMinimum{NOT_SET, NOT_SET, NOT_SET};
     Point m_boxMaximum{NOT_SET, NOT_SET, NOT_SET};

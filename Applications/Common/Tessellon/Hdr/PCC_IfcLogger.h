@@ -5,6 +5,7 @@
 class IfcEngineI;
 class IfcNodeI;
 class IfcObjectApi;
+class ProfileDescriptionApiI;
 
 namespace PCC {
 
@@ -27,6 +28,7 @@ private:
     void WriteAttributes(IfcObjectApi& object);
     void WriteElement(IfcObjectApi& object);
     void WriteProfile(IfcObjectApi& object);
+    void WriteDescription(ProfileDescriptionApiI& description);
 
     IO::XmlStreamWriterC m_writer;
     IfcEngineI* m_pEngine = nullptr;

@@ -31,11 +31,11 @@ public:
 
 private:
     struct FaceT {
-        int m_indices[3];  ///< of the element's vertices
-        Point m_origin;    ///< first corner
-        Point m_edge0;     ///< from there to the second
-        Point m_edge1;     ///< and to the third
-        double m_dA00;     ///< products of the edges
+        int m_indices[3];    ///< of the element's vertices
+        Point m_corners[3];  ///< anticlockwise seen from outside
+        Point m_edge0;       ///< from the first corner to the second
+        Point m_edge1;       ///< and to the third
+        double m_dA00;       ///< products of the edges
         double m_dA01;
         double m_dA11;
 

@@ -10,6 +10,7 @@
 #include "IfcObject.h"
 #include "PCC_AxisPrimitive.h"
 #include "PCC_Circle3D.h"
+#include "PCC_IfcNames.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,81 +22,13 @@ namespace {
 
 constexpr double DEGREE = std::numbers::pi / 180.0;
 
-constexpr const char* ELEMENT_TYPES[] = {
-    "WallStandardCase",
-    "Wall",
-    "Window",
-    "Member",
-    "Column",
-    "FlowSegment",
-    "FlowFitting",
-    "Slab",
-    "Beam",
-    "BuildingElementProxy",
-    "ReinforcementBar",
-    "Grid",
-    "Sphere",
-    "RightCircularCone",
-    "RightCircularCylinder",
-};
-
-constexpr const char* PROFILE_KINDS[] = {
-    "ArbitraryClosed",  "ArbitraryOpen", "Composite", "Derived_PD",  "AsymmetricIShape",
-    "Circle",           "CircleHollow",  "Ellipse",   "Rectangle",   "RectangleHollow",
-    "RectangleRounded", "Trapezium",     "CShape",    "IShape",      "LShape",
-    "TShape",           "UShape",        "ZShape",    "ClosedShell",
-};
-
-using DescriptionT = ProfileDescriptionApiI;
-constexpr std::pair<int, const char*> PROFILE_PARAMETERS[] = {
-    {DescriptionT::ePP_Radius, "Radius"},
-    {DescriptionT::ePP_WallThickness, "WallThickness"},
-    {DescriptionT::ePP_SemiAxis1, "SemiAxis1"},
-    {DescriptionT::ePP_SemiAxis2, "SemiAxis2"},
-    {DescriptionT::ePP_XDim, "XDim"},
-    {DescriptionT::ePP_YDim, "YDim"},
-    {DescriptionT::ePP_InnerFilletRadius, "InnerFilletRadius"},
-    {DescriptionT::ePP_OuterFilletRadius, "OuterFilletRadius"},
-    {DescriptionT::ePP_RoundingRadius, "RoundingRadius"},
-    {DescriptionT::ePP_BottomXDim, "BottomXDim"},
-    {DescriptionT::ePP_TopXDim, "TopXDim"},
-    {DescriptionT::ePP_TopXOffset, "TopXOffset"},
-    {DescriptionT::ePP_Depth, "Depth"},
-    {DescriptionT::ePP_Width, "Width"},
-    {DescriptionT::ePP_Girth, "Girth"},
-    {DescriptionT::ePP_InternalFilletRadius, "InternalFilletRadius"},
-    {DescriptionT::ePP_OverallDepth, "OverallDepth"},
-    {DescriptionT::ePP_OverallWidth, "OverallWidth"},
-    {DescriptionT::ePP_FlangeEdgeRadius, "FlangeEdgeRadius"},
-    {DescriptionT::ePP_FlangeSlope, "FlangeSlope"},
-    {DescriptionT::ePP_FlangeThickness, "FlangeThickness"},
-    {DescriptionT::ePP_FlangeWidth, "FlangeWidth"},
-    {DescriptionT::ePP_FilletRadius, "FilletRadius"},
-    {DescriptionT::ePP_Thickness, "Thickness"},
-    {DescriptionT::ePP_EdgeRadius, "EdgeRadius"},
-    {DescriptionT::ePP_LegSlope, "LegSlope"},
-    {DescriptionT::ePP_CentreOfGravityInX, "CentreOfGravityInX"},
-    {DescriptionT::ePP_CentreOfGravityInY, "CentreOfGravityInY"},
-    {DescriptionT::ePP_WebThickness, "WebThickness"},
-    {DescriptionT::ePP_WebEdgeRadius, "WebEdgeRadius"},
-    {DescriptionT::ePP_WebSlope, "WebSlope"},
-    {DescriptionT::ePP_TopFlangeWidth, "TopFlangeWidth"},
-    {DescriptionT::ePP_TopFlangeThickness, "TopFlangeThickness"},
-    {DescriptionT::ePP_TopFlangeFilletRadius, "TopFlangeFilletRadius"},
-    {DescriptionT::ePP_Unknown, "Unknown"},
-};
-
 /// By name where it has one, else by number.
-template <size_t COUNT>
-void WriteType(IO::XmlStreamWriterC& writer, int type, const char* const (&names)[COUNT])
+void WriteType(IO::XmlStreamWriterC& writer, int type, const char* name)
 {
-    constexpr int unknown = 65535;
-    if (type >= 0 && type < static_cast<int>(COUNT)) {
-        writer.WriteAttribute("type", names[type]);
-    } else if (type == unknown) {
-        writer.WriteAttribute("type", "Unknown");
+    if (name != nullptr) {
+        writer.WriteAttribute("type", name);
     } else {
-        writer.WriteAttribute("type", static_cast<unsigned>(type));
+        writer.WriteAttribute("type", type);
     }
 }
 
@@ -158,10 +91,10 @@ void WriteProfile(IO::XmlStreamWriterC& writer, IfcProfileInstanceApiI& profile)
     }
     writer.EndElement();
 
-    if (DescriptionT* description = profile.GetProfileDescription()) {
+    if (ProfileDescriptionApiI* description = profile.GetProfileDescription()) {
         writer.StartElement("ProfileDescription");
-        WriteType(writer, description->GetKind(), PROFILE_KINDS);
-        for (const auto& [id, name] : PROFILE_PARAMETERS) {
+        WriteType(writer, description->GetKind(), GetIfcProfileKindName(description->GetKind()));
+        for (const auto& [id, name] : GetIfcParameters()) {
             double value = 0.0;
             if (description->GetParameter(id, value)) {
                 writer.StartElement("Prop").WriteAttribute("name", name).WriteAttribute("value", value).EndElement();
@@ -258,7 +191,8 @@ void WriteIfcObject(IO::XmlStreamWriterC& writer, int referenceId, IfcObjectApi*
         .WriteAttribute("id", referenceId)
         .WriteAttribute("name", object->GetName().c_str())
         .WriteAttribute("className", object->GetClassName().c_str());
-    WriteType(writer, engine->GetElementType(object), ELEMENT_TYPES);
+    const int type = engine->GetElementType(object);
+    WriteType(writer, type, GetIfcElementTypeName(type));
     WriteAttributes(writer, *object);
 
     if (IfcElementApiI* element = object->GetElement(); VERIFY(element != nullptr)) {

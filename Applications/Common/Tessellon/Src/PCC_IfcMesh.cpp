@@ -1,0 +1,319 @@
+#include "PCC_IfcMesh.h"
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMAT_Length.h"
+#include "IO_XmlStreamWriter.h"
+#include "IfcObject.h"
+#include "PCC_Profiles.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <compare>
+#include <limits>
+#include <map>
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+constexpr auto FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX, ProjectionData::S_ProjectionY,
+                         ProjectionData::S_ProjectionZ};
+
+using KeyT = std::array<double, 3>;
+/// Where a plane cuts the faces: each end of a piece with those that it is joined to.
+using GraphT = std::map<KeyT, std::vector<KeyT>>;
+
+KeyT ToKey(const Point& point)
+{
+    return {point.x, point.y, point.z};
+}
+
+/// Pieces of neighbouring faces have to meet in the same numbers.
+KeyT Snap(const Point& point)
+{
+    constexpr double step = 0.0001;
+    return {GMAT::Round(point.x, step), GMAT::Round(point.y, step), GMAT::Round(point.z, step)};
+}
+
+/// Where the plane cuts an edge; the same for both faces beside it.
+Point CutEdge(Point a, Point b, double heightA, double heightB)
+{
+    if (ToKey(b) < ToKey(a)) {
+        std::swap(a, b);
+        std::swap(heightA, heightB);
+    }
+    return a.MoveAlong(b.Subtract(a), heightA / (heightA - heightB));
+}
+
+void Join(GraphT& graph, const Point& from, const Point& to)
+{
+    const KeyT a = Snap(from);
+    const KeyT b = Snap(to);
+    if (a != b) {
+        graph[a].push_back(b);
+        graph[b].push_back(a);
+    }
+}
+
+void Separate(GraphT& graph, const KeyT& a, const KeyT& b)
+{
+    const auto forget = [&graph](const KeyT& from, const KeyT& to) {
+        const auto entry = graph.find(from);
+        if (entry != graph.end() && std::erase(entry->second, to) > 0 && entry->second.empty()) {
+            graph.erase(entry);
+        }
+    };
+    forget(a, b);
+    forget(b, a);
+}
+
+/// Takes one chain out of the graph.
+std::vector<Point> TakeChain(GraphT& graph)
+{
+    const KeyT start = graph.begin()->first;
+    std::vector<Point> chain{{start[0], start[1], start[2]}};
+    KeyT last = start;
+    do {
+        const KeyT next = graph.at(last).front();
+        Separate(graph, last, next);
+        chain.push_back({next[0], next[1], next[2]});
+        last = next;
+    } while (last != start && graph.contains(last));
+    return chain;
+}
+
+/// Adds what a plane cuts out of a triangle; false when it passes by. The heights are those of the corners above it.
+bool CutTriangle(const Point (&corners)[3], const double (&heights)[3], GraphT& graph)
+{
+    const auto zeroCount = std::ranges::count(heights, 0.0);
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    if (zeroCount == 0 && (lowest > 0.0 || highest < 0.0)) {
+        return false;
+    }
+    // A triangle in the plane adds nothing: its neighbours give the outline, its own inner edges would cut that up.
+    if (zeroCount == 3) {
+        return true;
+    }
+    std::vector<Point> ends;
+    for (int i = 0; i < 3; ++i) {
+        const int next = (i + 1) % 3;
+        if (heights[i] == 0.0) {
+            ends.push_back(corners[i]);
+        } else if (heights[i] * heights[next] < 0.0) {
+            ends.push_back(CutEdge(corners[i], corners[next], heights[i], heights[next]));
+        }
+    }
+    if (ends.size() == 2) {
+        Join(graph, ends[0], ends[1]);
+    }
+    return true;
+}
+
+}  // namespace
+
+bool IfcMesh::Create(IfcElementApiI* ifcElement)
+{
+    if (!VERIFY(ifcElement != nullptr)) {
+        return false;
+    }
+    const std::vector<IfcPointT>& vertices = ifcElement->GetVertices();
+    const std::vector<unsigned>& faces = ifcElement->GetFaces();
+    if (!VERIFY(faces.size() % 3 == 0) ||
+        std::ranges::any_of(faces, [&](unsigned index) { return index >= vertices.size(); })) {
+        return false;
+    }
+    const auto vertexAt = [&vertices](unsigned index) {
+        const IfcPointT& vertex = vertices[index];
+        return Point{vertex[0], vertex[1], vertex[2]};
+    };
+    m_faces.reserve(faces.size() / 3);
+    for (std::size_t i = 0; i < faces.size(); i += 3) {
+        // The element's faces run clockwise seen from outside, these anticlockwise.
+        FaceT face{};
+        for (std::size_t corner = 0; corner < 3; ++corner) {
+            face.m_indices[corner] = static_cast<int>(faces[i + 2 - corner]);
+            face.m_corners[corner] = vertexAt(faces[i + 2 - corner]);
+        }
+        face.m_edge0 = face.m_corners[1].Subtract(face.m_corners[0]);
+        face.m_edge1 = face.m_corners[2].Subtract(face.m_corners[0]);
+        face.m_dA00 = DotProduct(face.m_edge0, face.m_edge0);
+        face.m_dA01 = DotProduct(face.m_edge0, face.m_edge1);
+        face.m_dA11 = DotProduct(face.m_edge1, face.m_edge1);
+        m_faces.push_back(face);
+    }
+    return !m_faces.empty();
+}
+
+Point IfcMesh::FaceT::GetClosestPoint(const Point& point) const
+{
+    const Point& corner = m_corners[0];
+    const Point toPoint = point.Subtract(corner);
+    // The point's way along both edges, seen from each corner.
+    const double along0 = DotProduct(m_edge0, toPoint);
+    const double along1 = DotProduct(m_edge1, toPoint);
+    if (along0 <= 0.0 && along1 <= 0.0) {
+        return corner;
+    }
+    const double fromSecond0 = along0 - m_dA00;
+    const double fromSecond1 = along1 - m_dA01;
+    if (fromSecond0 >= 0.0 && fromSecond1 <= fromSecond0) {
+        return m_corners[1];
+    }
+    const double besideEdge0 = along0 * fromSecond1 - fromSecond0 * along1;
+    if (besideEdge0 <= 0.0 && along0 >= 0.0 && fromSecond0 <= 0.0) {
+        return corner.MoveAlong(m_edge0, along0 / m_dA00);
+    }
+    const double fromThird0 = along0 - m_dA01;
+    const double fromThird1 = along1 - m_dA11;
+    if (fromThird1 >= 0.0 && fromThird0 <= fromThird1) {
+        return m_corners[2];
+    }
+    const double besideEdge1 = fromThird0 * along1 - along0 * fromThird1;
+    if (besideEdge1 <= 0.0 && along1 >= 0.0 && fromThird1 <= 0.0) {
+        return corner.MoveAlong(m_edge1, along1 / m_dA11);
+    }
+    const double besideEdge2 = fromSecond0 * fromThird1 - fromThird0 * fromSecond1;
+    const double towardsThird = fromSecond1 - fromSecond0;
+    const double towardsSecond = fromThird0 - fromThird1;
+    if (besideEdge2 <= 0.0 && towardsThird >= 0.0 && towardsSecond >= 0.0) {
+        const Point edge2 = m_corners[2].Subtract(m_corners[1]);
+        return m_corners[1].MoveAlong(edge2, towardsThird / (towardsThird + towardsSecond));
+    }
+    const double sum = besideEdge0 + besideEdge1 + besideEdge2;
+    return corner.MoveAlong(m_edge0, besideEdge1 / sum).MoveAlong(m_edge1, besideEdge0 / sum);
+}
+
+bool IfcMesh::FaceT::IsAbove(const Point& point) const
+{
+    // In plan, each point lies in exactly one of two faces beside an edge: what meets the edge itself counts once.
+    bool isInside = false;
+    for (int i = 0; i < 3; ++i) {
+        const Point* low = &m_corners[i];
+        const Point* high = &m_corners[(i + 1) % 3];
+        if ((low->y > point.y) == (high->y > point.y)) {
+            continue;
+        }
+        if (low->y > high->y) {
+            std::swap(low, high);
+        }
+        const double x = low->x + (high->x - low->x) * ((point.y - low->y) / (high->y - low->y));
+        isInside = isInside != (x > point.x);
+    }
+    const Point normal = CrossProduct(m_edge0, m_edge1);
+    if (!isInside || normal.z == 0.0) {
+        return false;
+    }
+    return DotProduct(normal, m_corners[0].Subtract(point)) / normal.z >= 0.0;
+}
+
+const IfcMesh::FaceT* IfcMesh::FindNearestFace(const Point& point, Point& closest) const
+{
+    const FaceT* nearest = nullptr;
+    double smallest = std::numeric_limits<double>::max();
+    for (const FaceT& face : m_faces) {
+        const Point candidate = face.GetClosestPoint(point);
+        const Point way = candidate.Subtract(point);
+        const double squared = DotProduct(way, way);
+        if (squared < smallest) {
+            smallest = squared;
+            nearest = &face;
+            closest = candidate;
+        }
+    }
+    return nearest;
+}
+
+bool IfcMesh::GetNearestFaceIndices(const Point& point, int& i0, int& i1, int& i2) const
+{
+    Point closest;
+    const FaceT* const face = FindNearestFace(point, closest);
+    if (face == nullptr) {
+        return false;
+    }
+    i0 = face->m_indices[0];
+    i1 = face->m_indices[1];
+    i2 = face->m_indices[2];
+    return true;
+}
+
+bool IfcMesh::GetNearestFaceVertices(const Point& point, Point& p0, Point& p1, Point& p2) const
+{
+    Point closest;
+    const FaceT* const face = FindNearestFace(point, closest);
+    if (face == nullptr) {
+        return false;
+    }
+    p0 = face->m_corners[0];
+    p1 = face->m_corners[1];
+    p2 = face->m_corners[2];
+    return true;
+}
+
+ProjectionData IfcMesh::Project(const Point& point)
+{
+    ProjectionData projection;
+    Point closest;
+    if (FindNearestFace(point, closest) != nullptr) {
+        const auto above = std::ranges::count_if(m_faces, [&](const FaceT& face) { return face.IsAbove(point); });
+        const double distance = point.DistanceTo(closest);
+        projection.Distance = above % 2 == 1 ? -distance : distance;
+        projection.SetProjectedPoint(closest);
+    }
+    return projection;
+}
+
+void IfcMesh::Compare(PointCloudI* cloud, const ProjectionData& projection)
+{
+    AppendScalars(cloud, projection, FIELDS);
+}
+
+ProjectionData IfcMesh::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
+{
+    return ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+void IfcMesh::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    writer.StartElement("IfcMesh").WriteAttribute("triangles", static_cast<int>(m_faces.size())).EndElement();
+}
+
+std::shared_ptr<ReferenceI> IfcMesh::CreateSection(const Point& point, const Point& normal, double)
+{
+    // Corners of a face that lies in the plane stand off it by the rounding of job coordinates.
+    constexpr double inPlane = 1e-6;
+
+    Point up = normal;
+    up.Normalize();
+    GraphT graph;
+    bool isTouched = false;
+    for (const FaceT& face : m_faces) {
+        double heights[3];
+        for (int i = 0; i < 3; ++i) {
+            const double height = DotProduct(up, face.m_corners[i].Subtract(point));
+            heights[i] = std::abs(height) < inPlane ? 0.0 : height;
+        }
+        isTouched = CutTriangle(face.m_corners, heights, graph) || isTouched;
+    }
+    if (!isTouched) {
+        return nullptr;
+    }
+
+    auto outlines = std::make_shared<Profiles>();
+    while (!graph.empty()) {
+        API::Log(CHANNEL, 3, "Hash size: %d", graph.size());
+        const std::vector<Point> chain = TakeChain(graph);
+        API::Log(CHANNEL, 3, "Polygon points: %d", chain.size());
+        if (ToKey(chain.front()) == ToKey(chain.back())) {
+            outlines->SetNormal(normal);
+            outlines->AddProfile(chain);
+        }
+        API::Log(CHANNEL, 3, " new size: %d", graph.size());
+    }
+    API::Log(CHANNEL, 3, " Polygons size: %d", outlines->GetProfiles().size());
+    return outlines;
+}
+
+}  // namespace PCC

@@ -1,0 +1,42 @@
+#include "PCC_IfcProfile.h"
+
+#include "GMP_Polycurve.h"
+#include "IO_XmlStreamWriter.h"
+#include "PCC_ReferenceSerializerXml.h"
+
+namespace PCC {
+
+bool IfcProfile::Create(const std::vector<GMAT::Vector2C>& vecPoints, int filletCount, const int* nodes,
+                        const double* radius)
+{
+    m_pOutline = CreateOutlinePolyline(vecPoints, filletCount, nodes, radius);
+    return m_pOutline != nullptr;
+}
+
+bool IfcProfile::HasOutline() const
+{
+    return m_pOutline != nullptr && m_pOutline->GetSegmentCount() >= 2;
+}
+
+IfcProfile::OutlineT::ProjectionT IfcProfile::ProjectOnOutline(const GMAT::Vector2C& point) const
+{
+    return m_pOutline->Project(point);
+}
+
+GMP::RefCountPtrC<GMP::Polyline3DC> IfcProfile::GetOutlinePolyline(double station) const
+{
+    return BuildPolyline(*m_pOutline, station);
+}
+
+void IfcProfile::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    if (GetStation() >= 0.0) {
+        ReferenceSerializerXml::WritePolycurve(writer, *GetOutlinePolyline(GetStation()));
+        return;
+    }
+    writer.StartElement("IfcProfile").StartElement("Polyline");
+    ReferenceSerializerXml::WriteProfileSegments(writer, *m_pOutline);
+    writer.EndElement().EndElement();
+}
+
+}  // namespace PCC
