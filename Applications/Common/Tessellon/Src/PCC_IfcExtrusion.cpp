@@ -12,8 +12,9 @@ namespace PCC {
 
 namespace {
 
-constexpr auto FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX, ProjectionData::S_ProjectionY,
-                         ProjectionData::S_ProjectionZ, ProjectionData::S_DistAlongLine};
+constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX,
+                                               ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ,
+                                               ProjectionData::S_DistAlongLine};
 
 /// The segment's end and, on an arc, places before it that are close enough to be joined by chords.
 std::vector<GMAT::Vector2C> GetChordEnds(const GMATEx::PolylineTempl<double>::SegmentT& segment)

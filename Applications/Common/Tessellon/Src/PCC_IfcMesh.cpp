@@ -19,8 +19,8 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-constexpr auto FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX, ProjectionData::S_ProjectionY,
-                         ProjectionData::S_ProjectionZ};
+constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX,
+                                               ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ};
 
 using KeyT = std::array<double, 3>;
 /// Where a plane cuts the faces: each end of a piece with those that it is joined to.

@@ -19,7 +19,7 @@ namespace {
 using GMAT::Vector2C;
 using DescriptionT = ProfileDescriptionApiI;
 
-/// Corners of an outline in the profile's plane, and those of them that are rounded.
+/// Corners of an outline in the profile's plane, anticlockwise, and those of them that are rounded.
 struct OutlineT {
     std::vector<Vector2C> m_points;
     std::vector<int> m_nodes;
@@ -53,18 +53,13 @@ private:
     bool m_bComplete = true;
 };
 
-/// Anticlockwise around the profile's own origin.
-std::vector<Vector2C> MakeRectangle(double halfX, double halfY)
-{
-    return {{-halfX, -halfY}, {halfX, -halfY}, {halfX, halfY}, {-halfX, halfY}};
-}
-
 // Each fills the outline of one kind of profile; false when its faces don't meet.
 
 bool BuildRectangle(ParametersC& values, OutlineT& outline)
 {
-    outline.m_points =
-        MakeRectangle(values.Require(DescriptionT::ePP_XDim) / 2.0, values.Require(DescriptionT::ePP_YDim) / 2.0);
+    const double halfX = values.Require(DescriptionT::ePP_XDim) / 2.0;
+    const double halfY = values.Require(DescriptionT::ePP_YDim) / 2.0;
+    outline.m_points = {{halfX, halfY}, {-halfX, halfY}, {-halfX, -halfY}, {halfX, -halfY}};
     return true;
 }
 
@@ -303,7 +298,7 @@ std::unique_ptr<ReferenceI> CreateRectangleHollow(IfcProfileInstanceApiI& instan
     const double halfY = values.Require(DescriptionT::ePP_YDim) / 2.0;
     const double wall = values.Require(DescriptionT::ePP_WallThickness);
     const auto makeOutline = [&values](double x, double y, int radiusId) {
-        OutlineT outline{MakeRectangle(x, y), {}, {}};
+        OutlineT outline{{{-x, -y}, {x, -y}, {x, y}, {-x, y}}, {}, {}};
         if (const auto radius = values.Find(radiusId)) {
             outline.m_nodes = {0, 1, 2, 3};
             outline.m_radii.assign(4, -*radius);
