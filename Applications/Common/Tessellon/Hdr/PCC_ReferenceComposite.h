@@ -12,7 +12,7 @@ public:
     ReferenceComposite();
     ~ReferenceComposite() override;
 
-    /// With the corners of the box around it.
+    /// With the corners of the box around it. Also gives the child its drawer.
     void AddReference(std::shared_ptr<ReferenceI> child, const Point& minimum, const Point& maximum);
     const std::vector<std::shared_ptr<ReferenceI>>& GetChildren() const;
     void Reset();  ///< without children again

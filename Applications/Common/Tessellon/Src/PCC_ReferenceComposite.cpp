@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "IO_XmlStreamWriter.h"
 #include "PCC_PointCloud.h"
+#include "PCC_ReferenceDrawerFactory.h"
 
 #include <algorithm>
 #include <boost/geometry/geometries/box.hpp>
@@ -30,6 +31,7 @@ struct ReferenceComposite::DataT {
     std::vector<BoxT> m_boxes;  ///< one for each child
     boost::geometry::index::rtree<std::pair<BoxT, unsigned>, boost::geometry::index::rstar<4, 1, 1, 32>> m_tree;
     std::unordered_map<const ReferenceI*, int> m_positions;
+    ReferenceDrawerFactory m_drawers;
 };
 
 ReferenceComposite::ReferenceComposite() : m_pData(std::make_unique<DataT>()) {}
@@ -40,6 +42,7 @@ void ReferenceComposite::AddReference(std::shared_ptr<ReferenceI> child, const P
 {
     const auto position = static_cast<unsigned>(m_pData->m_children.size());
     const BoxT box(minimum, maximum);
+    AssignDrawer(child.get(), m_pData->m_drawers);
     m_pData->m_tree.insert({box, position});
     m_pData->m_boxes.push_back(box);
     m_pData->m_positions.emplace(child.get(), static_cast<int>(position));
