@@ -152,7 +152,8 @@ public:
     enum OrderT { OR_Distance = 1, OR_Turn = 2, OR_Search = 3, OR_Picture = 4 };
     enum DistanceModeT { DM_TargetRecognition = 1, DM_Reflectorless = 2, DM_Tracking = 4 };
     /// Begins an order in place of the one under way; gives the seconds that it takes.
-    /// @param hz, v of a turn: what the circles are to read; v below 0 = horizontally only
+    /// @param hz, v of a turn: what the circles are to read; v below 0 = horizontally only. Of a search around the
+    /// present direction: hz is how far it looks.
     /// @param mode DistanceModeT, or the kind of a search
     double Start(int order, double hz = 0.0, double v = 0.0, int mode = 0);
     /// Asked once that time is over: 0, or the error code.

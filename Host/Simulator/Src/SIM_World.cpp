@@ -23,7 +23,6 @@ constexpr double FARTHEST = 3500.0;
 constexpr double NEAREST = 0.5;
 constexpr double RECOGNITION_ANGLE = 0.02;
 constexpr double SIGHT_ANGLE = 0.001;
-constexpr double SEARCH_ANGLE = 0.2;
 constexpr double LARGEST_TILT = 0.0012;
 
 constexpr int SPOT = 1;  ///< type of what has no prism
@@ -288,7 +287,7 @@ struct WorldC::StateT {
         return std::nullopt;
     }
 
-    double PlanSearch(int kind);
+    double PlanSearch(int kind, double range);
     int MeasureDistance(ReadingT& reading);
 
     void Log(std::string line)
@@ -630,12 +629,12 @@ ReadingT WorldC::Read()
 }
 
 /// Sets where the search ends, and gives its seconds.
-double WorldC::StateT::PlanSearch(int kind)
+double WorldC::StateT::PlanSearch(int kind, double range)
 {
     const DirectionT start = m_direction;
     m_order.m_bFound = false;
     if (kind == 0) {
-        if (const PrismT* prism = FindInSight(start, SEARCH_ANGLE, false)) {
+        if (const PrismT* prism = FindInSight(start, range, false)) {
             m_order.m_to = GetSight(*prism).m_direction;
             m_order.m_bFound = true;
         }
@@ -700,7 +699,7 @@ double WorldC::Start(int order, double hz, double v, int mode)
         std::snprintf(line, sizeof line, "turn %.5f %.5f", hz, v);
         state.Log(line);
     } else if (order == OR_Search) {
-        seconds = state.PlanSearch(mode);
+        seconds = state.PlanSearch(mode, hz);
         std::snprintf(line, sizeof line, "search %d", mode);
         state.Log(line);
     } else {

@@ -59,8 +59,12 @@ public:
     OBS::SubjectC* GetConfigSubject() { return &m_configSubject; }
     /// Ends a running distance and drops the last one; angles stay. Harmless when idle.
     void ResetDist(int = 0);
+    /// Counts the calls of ResetDist: a distance taken before the last one is not to be stored any more.
+    unsigned GetDistResets() const { return m_uDistResets; }
 
     enum OrderT { OR_None = 0, OR_Distance = 1, OR_Turn = 2, OR_Search = 3, OR_Picture = 4 };
+    /// The one under way.
+    OrderT GetOrder() const { return m_order; }
     /// One distance, or one after the other in the tracking modes, with the settings in force.
     bool StartDist();
     /// @param face 0 = until the telescope reads exactly hz and v; 1, 2 = towards that direction in this face,
@@ -68,6 +72,9 @@ public:
     ///             face the angles were read in. v below 0 = horizontally only.
     bool Turn(double hz, double v, int face);
     bool Search(int kind);
+    /// How far from the present direction a prism search looks that does not go round the horizon; radians.
+    double GetSearchRange() const { return m_dSearchRange; }
+    void SetSearchRange(double range) { m_dSearchRange = range; }
     bool TakePicture(int device, const StringC& path);  ///< a JPEG file
     void Cancel();
     /// (order, error code; 0 = done).
@@ -110,6 +117,8 @@ private:
     int m_iRunning = 0;
     int m_iRunningTimer = 0;
     bool m_bLaserPointer = false;
+    unsigned m_uDistResets = 0;
+    double m_dSearchRange = 0.0;
 
     OrderT m_order = OR_None;
     bool m_bRepeating = false;

@@ -22,6 +22,7 @@ namespace {
 constexpr int ANGLE_UPDATE_MS = 100;
 constexpr double LONGEST_ORDER = 30.0;  ///< seconds
 constexpr unsigned DISTANCE_BIT = 0x2000;
+constexpr double SEARCH_RANGE = 0.2;
 
 using DataT = SDI::OPTMeasDataC;
 
@@ -93,6 +94,7 @@ void SensorC::SetDefaults()
     m_correction.SetEmpty(false);
     m_correction.SetRefractionOn(true);
     m_correction.SetRefraction(0.13);
+    m_dSearchRange = SEARCH_RANGE;
 }
 
 /// Takes over what was set up at the instrument itself.
@@ -300,6 +302,9 @@ bool SensorC::StartRunning()
     }
     if (m_iRunning++ == 0) {
         m_iRunningTimer = OS::EventLoopC::Get().StartTimer(ANGLE_UPDATE_MS, ANGLE_UPDATE_MS, [this] {
+            if (!SIM::WorldC::Get().IsConnected(SIM::SE_Opt)) {
+                return;
+            }
             FollowWorld();
             const unsigned short handle = Keep(m_running, ToShown(SIM::WorldC::Get().Read()));
             m_measSubjects[1].Notify(handle);
@@ -331,6 +336,7 @@ void SensorC::ResetDist(int)
         Cancel();
     }
     m_uLast = 0;
+    ++m_uDistResets;
 }
 
 bool SensorC::Begin(OrderT order, const char* call, double hz, double v, int mode)
@@ -365,6 +371,9 @@ bool SensorC::StartDist()
 
 bool SensorC::Turn(double hz, double v, int face)
 {
+    if ((SIM::WorldC::Get().GetCapabilities() & InstrumentInfoC::DC_Motorised) == 0) {
+        return false;
+    }
     if (face != 0 && v >= 0.0) {
         const int given = Normalise(v) <= GMAT::PI ? 1 : 2;
         if (given != face) {
@@ -377,7 +386,7 @@ bool SensorC::Turn(double hz, double v, int face)
 
 bool SensorC::Search(int kind)
 {
-    return Begin(OR_Search, "Search", 0.0, 0.0, kind);
+    return Begin(OR_Search, "Search", m_dSearchRange, 0.0, kind);
 }
 
 bool SensorC::TakePicture(int device, const StringC& path)
@@ -409,6 +418,10 @@ void SensorC::OnOrderDone()
         error = order == OR_Turn     ? ME_MOTPositNotAchieved
                 : order == OR_Search ? ME_ATRNoPrismFoundWideRange
                                      : ME_EDMMeasTimeExceeded;
+    }
+    if (!SIM::WorldC::Get().IsConnected(SIM::SE_Opt)) {
+        error = ME_Void;
+        m_bRepeating = false;
     }
     if (order == OR_Picture && error == 0 && !API::WriteWholeFile(m_strPicture, GetPicture())) {
         error = ME_Void;
