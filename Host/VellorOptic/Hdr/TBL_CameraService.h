@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "OBS_Observer.h"
 
 #include <functional>
 #include <memory>
@@ -24,6 +25,7 @@ public:
 
 private:
     std::unique_ptr<ABL::LinkImageHandlerI> m_pHandler;
+    std::unique_ptr<OBS::ObserverC> m_pPicture;  ///< while one is awaited
 };
 
 }  // namespace TBL

@@ -24,6 +24,14 @@ public:
 
     /// Source code in the stored position.
     void SetSource(int code) { m_iSource = code; }
+    /// The record of this name, kind and application in the measurement job, made when missing, committed. Null without
+    /// a job.
+    static ODM::DbApplicationRefC GetApplicationRecord(const StringC& name, int kind, int applicationId,
+                                                       unsigned version);
+    /// Always a new one.
+    static ODM::DbApplicationRefC CreateApplicationRecord(const StringC& name, int kind, int applicationId,
+                                                          unsigned version);
+
     /// The record to which stored points belong.
     void SetApplication(const ODM::DbApplicationRefC& application) { m_application = application; }
     ODM::DbApplicationRefC GetApplication() const { return m_application; }
@@ -76,6 +84,7 @@ private:
     ODM::DbApplicationRefC m_application;
     std::optional<double> m_time;
     std::unique_ptr<ODM::DbTransactionC> m_pTransaction;  ///< between Check and Complete
+    bool m_bInModel = false;  ///< the survey model names the point, which is not committed yet
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbPointResultRefC m_pointResult;
     ODM::DbTechnicalPointRefC m_averaged;

@@ -6,6 +6,8 @@
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 
+#include <vector>
+
 namespace TPI {
 class CalibrationC;
 class InstrumentInfoC;
@@ -37,8 +39,7 @@ private:
     ODM::DbDatabaseC* m_pJob;
     ODM::DbInstrumentRefC m_instrument;
     ODM::DbOPTCalibrationRefC m_calibration;
-    ODM::DbOPTInstrumentSetupRefC m_setup;
-    ODM::DbOPTInstrumentSetupRefC m_previousSetup;
+    std::vector<ODM::DbOPTInstrumentSetupRefC> m_setups;  ///< the current one last
 };
 
 }  // namespace TBL

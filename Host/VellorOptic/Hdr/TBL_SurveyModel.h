@@ -25,8 +25,8 @@ public:
     explicit SurveyModelC(int = 0);
     ~SurveyModelC() override;
 
-    /// The newest measurement, complete before any event about it. Before the first distance it has the present angles
-    /// alone.
+    /// The newest measurement, complete before any event about it. Before the first distance, and once the telescope
+    /// has moved after one was dropped, it has the present angles alone.
     const TPI::MeasDataC& GetCurrentMeasurement() const;
     void SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement);
     /// In the job's system; the position subject is raised for each new one.
@@ -37,6 +37,7 @@ public:
     TPI::MeasDataC GetMeasConfig() const;
     /// @param own false: activated on the instrument at once; true: kept for this model alone
     void SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify);
+    bool HasOwnMeasConfig() const;
     TPI::InstrumentSetupC GetSetup() const;
     void SetSetup(const SDI::OPTSetupDataC& setup);
     /// Read anew each time.
@@ -67,6 +68,7 @@ private:
     friend class MeasurementC;
     friend class MeasResultsC;
     friend class DistAvgDlgC;
+    friend class ReflectorHeightLineC;
 
     struct StateT;
     std::unique_ptr<StateT> m_pState;

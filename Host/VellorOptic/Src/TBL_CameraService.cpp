@@ -57,17 +57,15 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
     std::filesystem::create_directories(folder, ignored);
     const StringC name = MakeName(folder);
 
-    // Lives until the picture has come.
-    const auto observer = std::make_shared<std::unique_ptr<OBS::ObserverC>>();
-    *observer = std::make_unique<OBS::ObserverC>([this, name, done, observer](int order, int error) {
+    // One that still waits was replaced on the instrument, and would take the coming picture for its own.
+    m_pPicture = std::make_unique<OBS::ObserverC>([this, name, done, job](int order, int error) {
         if (order != TPI::SensorC::OR_Picture) {
             return;
         }
-        const auto ending = std::move(*observer);
-        ending->Detach();
+        const auto ending = std::move(m_pPicture);
         ODM::DbDatabaseC* const present =
             ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-        bool isStored = error == 0 && present != nullptr;
+        bool isStored = error == 0 && present != nullptr && present == job;
         if (isStored) {
             ABL::ImageRecordT record;
             record.time = GMAT::Now();
@@ -87,9 +85,9 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
         }
         done(isStored);
     });
-    (*observer)->Attach(TPI::Sensor()->GetResultSubject());
+    m_pPicture->Attach(TPI::Sensor()->GetResultSubject());
     if (!TPI::Sensor()->TakePicture(device, StringC((folder / (name.ToUtf8() + ".jpg")).string()))) {
-        observer->reset();
+        m_pPicture.reset();
         done(false);
     }
 }

@@ -1,6 +1,13 @@
 #include "ABL_CommandFactory.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Controller.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_SingleControllerApp.h"
+#include "GUI_StandardDialog.h"
 #include "TBL_MeasurementEngine.h"
 #include "TBL_TelescopeControllers.h"
 #include "TPI_MeasData.h"
@@ -9,6 +16,8 @@
 
 namespace TBL {
 namespace {
+
+constexpr int SEARCH_PARAMETERS = 225;
 
 using FunctionT = bool (*)();
 
@@ -70,15 +79,52 @@ bool Follow()
            config.Activate();
 }
 
+/// How far from the present direction the instrument looks for a prism when it aims.
+class SearchParametersControllerC : public GUI::ControllerC {
+public:
+    SearchParametersControllerC()
+    {
+        constexpr double narrowest = 0.01, widest = 1.5;
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, 4649));
+        dialog->AddCtrl(new GUI::ComboLineCtrlC(LINE, StringC(0, 20103), GUI::IC_Angle));
+        AddDialog(1, dialog, true);
+        GetComboLine(LINE)->GetValueInputCtrl()->SetRange(narrowest, widest);
+        SetKey(0, StringC(0, 4980));
+    }
+    void OnControllerActivated() override
+    {
+        if (!IsReturning()) {
+            GetComboLine(LINE)->SetValue(TPI::Sensor()->GetSearchRange());
+        }
+    }
+    void OnF1Pressed() override
+    {
+        TPI::Sensor()->SetSearchRange(GetComboLine(LINE)->GetValueInputCtrl()->GetValueStd());
+        Close(EC_KEY_CONT);
+    }
+
+private:
+    static constexpr int LINE = 1;
+};
+
+bool SetSearchParameters()
+{
+    auto* const application = new GUI::SingleControllerAppC(SEARCH_PARAMETERS);
+    application->SetController(new SearchParametersControllerC);
+    return ABL::RunApplication(application, new ABL::DefaultExecuteTesterC(SEARCH_PARAMETERS), SEARCH_PARAMETERS, 0,
+                               0) != 0;
+}
+
 const FunctionFactoryC aim(1, 6638, [] { return TPI::Sensor()->Search(PrismSearchC::SK_Here); });
-const FunctionFactoryC guideLight(12, 6021, [] { return TPI::Sensor()->HasFeature(3); });
+const FunctionFactoryC guideLight(12, 20101, [] { return TPI::Sensor()->HasFeature(3); });
 const FunctionFactoryC follow(23, 5184, Follow);
 const FunctionFactoryC searchRight(26, 4649, [] { return Search(PrismSearchC::SK_GW360Degree); });
 const FunctionFactoryC searchLeft(47, 4649, [] { return Search(PrismSearchC::SK_GW360DegreeCounterClockWise); });
-const FunctionFactoryC laserPointer(31, 6021, [] {
+const FunctionFactoryC laserPointer(31, 20102, [] {
     TPI::Sensor()->SwitchLaserPointer(!TPI::Sensor()->IsLaserPointerOn());
     return true;
 });
+const FunctionFactoryC searchParameters(SEARCH_PARAMETERS, 4649, SetSearchParameters);
 
 }  // namespace
 }  // namespace TBL

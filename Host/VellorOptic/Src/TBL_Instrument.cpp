@@ -15,7 +15,7 @@ bool IsAvailable(int)
 bool CheckInstrument(bool tell)
 {
     constexpr int notAvailable = 470;
-    constexpr int noStation = 5012;
+    constexpr int noStation = 20113;
 
     const bool isReady = IsAvailable() && !SIM::WorldC::Get().IsRefused("CheckInstrument");
     TPI::InstrumentSetupC setup;

@@ -1,3 +1,4 @@
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ControllerFactory.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
@@ -5,6 +6,9 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
+#include "ODM_DbOPTCorrection.h"
+#include "ODM_DbTransaction.h"
 #include "TPI_Correction.h"
 #include "TPI_Sensor.h"
 
@@ -12,6 +16,19 @@ namespace TBL {
 namespace {
 
 enum LineT { LI_First = 1, LI_Second = 2 };
+
+/// For the measurements to come; the newest record of the job is the one to which they refer.
+void StoreCorrection(const TPI::CorrectionC& correction)
+{
+    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    if (job != nullptr) {
+        try {
+            ODM::DbOPTCorrectionC::Create(job, correction);
+        } catch (const ODM::DbErrorC& error) {
+            ODM::DbTransactionC(job).HandleError(error);
+        }
+    }
+}
 
 GUI::EditValueCtrlC* AddLine(GUI::DialogC& dialog, int id, int label, int kind, bool typed)
 {
@@ -24,11 +41,11 @@ GUI::EditValueCtrlC* AddLine(GUI::DialogC& dialog, int id, int label, int kind, 
 /// Shows the present angles or tilt while it is open.
 class LiveControllerC : public GUI::ControllerC {
 public:
-    LiveControllerC(int title, int kind) : m_observer([this](int handle, int) { Show(handle); })
+    LiveControllerC(int title, int first, int second, int kind) : m_observer([this](int handle, int) { Show(handle); })
     {
         auto* const dialog = new GUI::StandardDialogC(StringC(0, title));
-        m_pFirst = AddLine(*dialog, LI_First, 4960, kind, false);
-        m_pSecond = AddLine(*dialog, LI_Second, 4959, kind, false);
+        m_pFirst = AddLine(*dialog, LI_First, first, kind, false);
+        m_pSecond = AddLine(*dialog, LI_Second, second, kind, false);
         AddDialog(1, dialog, true);
         SetKey(0, StringC(0, 4980));
     }
@@ -71,7 +88,7 @@ private:
 /// Turns the telescope step by step.
 class JoystickControllerC : public LiveControllerC {
 public:
-    JoystickControllerC() : LiveControllerC(4566, GUI::IC_AngleV)
+    JoystickControllerC() : LiveControllerC(20104, 4960, 4959, GUI::IC_AngleV)
     {
         SetKey(1, L"\u2190");
         SetKey(2, L"\u2192");
@@ -103,7 +120,7 @@ private:
 
 class LevelControllerC : public LiveControllerC {
 public:
-    LevelControllerC() : LiveControllerC(5211, GUI::IC_Angle) {}
+    LevelControllerC() : LiveControllerC(5211, 20105, 20106, GUI::IC_Angle) {}
 
 protected:
     std::pair<double, double> GetValues(const SDI::OPTMeasDataC& measurement) const override
@@ -118,10 +135,10 @@ public:
     AtmosphereControllerC()
     {
         auto* const dialog = new GUI::StandardDialogC(StringC(0, 5824));
-        m_pTemperature = AddLine(*dialog, LI_First, 5824, GUI::IC_Float, true);
+        m_pTemperature = AddLine(*dialog, LI_First, 20107, GUI::IC_Float, true);
         m_pTemperature->SetUnitText(L"°C");
         m_pTemperature->SetRange(-60.0, 80.0);
-        m_pPressure = AddLine(*dialog, LI_Second, 5824, GUI::IC_Float, true);
+        m_pPressure = AddLine(*dialog, LI_Second, 20108, GUI::IC_Float, true);
         m_pPressure->SetUnitText(L"mbar");
         m_pPressure->SetRange(400.0, 1200.0);
         AddDialog(1, dialog, true);
@@ -147,6 +164,7 @@ public:
         m_correction.SetPressure(pressure);
         m_correction.SDI::OPTCorrectionC::SetPpm(SDI::OPTCorrectionC::PPM_Atmosphere, ppm);
         if (m_correction.Activate()) {
+            StoreCorrection(m_correction);
             Close(EC_KEY_CONT);
         }
     }
@@ -179,6 +197,7 @@ public:
     {
         m_correction.SetPpm(static_cast<float>(m_pPpm->GetValueStd() * 1e6));
         if (m_correction.Activate()) {
+            StoreCorrection(m_correction);
             Close(EC_KEY_CONT);
         }
     }

@@ -4,14 +4,15 @@
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ListIterator.h"
 #include "TBL_Registrations.h"
+#include "TBL_SurveyModelState.h"
 #include "TPI_ReflectorConfig.h"
+#include "TPI_Sensor.h"
 
 #include <cmath>
 
 namespace TBL {
 namespace {
 
-constexpr int VALUE_ENTERED = 6;
 constexpr int ENTRY_CHOSEN = 1;
 
 struct ReflectorNameT {
@@ -34,6 +35,8 @@ StringC GetReflectorName(int type)
 
 class ReflectorListC : public GUI::ListIteratorC {
 public:
+    explicit ReflectorListC(ReflectorBoxC* box) : m_pBox(box) {}
+
     bool Advance() override { return !IsAtEnd() && ++m_uRow < std::size(REFLECTOR_NAMES); }
     bool StepBack() override
     {
@@ -58,6 +61,7 @@ public:
             if (StringC(0, REFLECTOR_NAMES[row].m_iToken) == text) {
                 m_uRow = row;
                 EndNone();
+                m_pBox->TakeOver(REFLECTOR_NAMES[row].m_iType);  // applications choose by text and tell nobody
                 return true;
             }
         }
@@ -66,6 +70,7 @@ public:
     int GetType() const { return REFLECTOR_NAMES[m_uRow].m_iType; }
 
 private:
+    ReflectorBoxC* m_pBox;
     std::size_t m_uRow = 0;
     StringC m_strText;
 };
@@ -139,17 +144,37 @@ GUI::BaseCtrlC* Make(GUI::ModelC* model)
 }  // namespace
 
 MeasLineC::MeasLineC(SurveyModelC* model, int kind, GetterT getValue)
-    : GUI::ComboLineCtrlC(kind), m_getValue(getValue), m_observer([this](int, int) { Refresh(); })
+    : GUI::ComboLineCtrlC(kind),
+      m_getValue(getValue),
+      m_observer([this](int, int) { Follow(); }),
+      m_bRunning(TPI::Sensor()->StartRunning())
 {
     m_model.SetModel(model);
     m_observer.Attach(model->GetMeasSubject());
     m_observer.Attach(model->GetPositionSubject());
+    m_observer.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetCtrlState(GUI::CS_FocusUnable);
+}
+
+MeasLineC::~MeasLineC()
+{
+    if (m_bRunning) {
+        TPI::Sensor()->StopRunning();
+    }
+}
+
+/// Ten times a second, and mostly nothing has moved.
+void MeasLineC::Follow()
+{
+    const double value = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
+    if (value != m_dShown && !(GMP::IsNAN(value) && GMP::IsNAN(m_dShown))) {
+        Refresh();
+    }
 }
 
 void MeasLineC::Refresh()
 {
-    const double value = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
+    const double value = m_dShown = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
     if (GMP::IsNAN(value)) {
         SetEmpty();
     } else {
@@ -163,6 +188,7 @@ ReflectorHeightLineC::ReflectorHeightLineC(SurveyModelC* model)
     constexpr double highest = 100.0;
     m_model.SetModel(model);
     m_observer.Attach(model->GetConfigSubject());
+    m_input.Attach(GetInputCtrl()->GetSubject());
     GetDistanceInputCtrl()->SetRange(-highest, highest);
 }
 
@@ -171,16 +197,28 @@ void ReflectorHeightLineC::Refresh()
     SetValue(static_cast<double>(static_cast<SurveyModelC&>(*m_model.GetModel()).GetMeasConfig().GetReflectorHeight()));
 }
 
-void ReflectorHeightLineC::RaiseEvent(int code)
+/// The height that the surveyor corrects before he stores counts for the measured point, too.
+void ReflectorHeightLineC::ChangeMeasurement(SurveyModelC& model, float height)
 {
-    if (code == VALUE_ENTERED && !IsEmpty()) {
+    if (model.m_pState->IsMeasured()) {
+        TPI::MeasDataC measurement = model.GetCurrentMeasurement();
+        measurement.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
+        SetDistance(measurement, measurement.GetSlopeDistance());
+        model.SetCurrentMeasurement(measurement);
+        model.SetCurrentPosition(ComputePosition(measurement));
+    }
+}
+
+void ReflectorHeightLineC::TakeOver()
+{
+    if (!IsEmpty()) {
         auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
         TPI::MeasDataC config = model.GetMeasConfig();
         config.SetReflectorHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()),
                                   SDI::OPTMeasDataC::DS_UserSpecified);
-        model.SetMeasConfig(config, false, true);
+        model.SetMeasConfig(config, model.HasOwnMeasConfig(), true);
+        ChangeMeasurement(model, config.GetReflectorHeight());
     }
-    ComboLineCtrlC::RaiseEvent(code);
 }
 
 ReflectorBoxC::ReflectorBoxC(SurveyModelC* model) : m_pModel(model), m_observer([this](int, int) { Refresh(); })
@@ -190,7 +228,7 @@ ReflectorBoxC::ReflectorBoxC(SurveyModelC* model) : m_pModel(model), m_observer(
 
 GUI::ListIteratorC* ReflectorBoxC::CreateListIterator()
 {
-    return new ReflectorListC;
+    return new ReflectorListC(this);
 }
 
 void ReflectorBoxC::Refresh()
@@ -198,17 +236,17 @@ void ReflectorBoxC::Refresh()
     SetSelectedStr(GetReflectorName(m_pModel->GetMeasConfig().GetReflectorType()));
 }
 
-void ReflectorBoxC::TakeOver()
+void ReflectorBoxC::TakeOver(int type)
 {
-    const int type = static_cast<ReflectorListC*>(GetListIterator())->GetType();
+    TPI::MeasDataC config = m_pModel->GetMeasConfig();
+    if (config.GetReflectorType() == type) {
+        return;
+    }
     TPI::ReflectorConfigC reflectors;
     reflectors.First();
     do {
-        if (reflectors.GetType() == type) {
-            TPI::MeasDataC config = m_pModel->GetMeasConfig();
-            if (config.GetReflectorType() != type && config.SetReflector(reflectors.GetName().c_str())) {
-                m_pModel->SetMeasConfig(config, false, true);
-            }
+        if (reflectors.GetType() == type && config.SetReflector(reflectors.GetName().c_str())) {
+            m_pModel->SetMeasConfig(config, m_pModel->HasOwnMeasConfig(), true);
             return;
         }
     } while (reflectors.Next());
@@ -217,7 +255,7 @@ void ReflectorBoxC::TakeOver()
 void ReflectorBoxC::RaiseEvent(int code)
 {
     if (code == ENTRY_CHOSEN) {
-        TakeOver();
+        TakeOver(static_cast<ReflectorListC*>(GetListIterator())->GetType());
     }
     ComboBoxDynCtrlC::RaiseEvent(code);
 }

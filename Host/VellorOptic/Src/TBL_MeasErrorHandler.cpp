@@ -71,11 +71,16 @@ int GetMessage(unsigned code)
     }
 }
 
+bool IsGoodNews(unsigned code)
+{
+    return code == TPI::ME_LockedInAfterLossOfLock || code == TPI::ME_LockingIn;
+}
+
 int ShowMeasError(unsigned code, unsigned kind)
 {
     // Who stopped it himself knows.
-    if (kind != TPI::MK_User) {
-        GUI::ShowMessageBox(0, static_cast<unsigned>(GetMessage(code)), StringC(0, GetMessage(code)));
+    if (kind != TPI::MK_User && !IsGoodNews(code)) {
+        GUI::ShowHostMessage(GetMessage(code));
     }
     return HK_ErrorMsgOk;
 }
@@ -108,7 +113,9 @@ int MeasErrorHandlerC::Handle(unsigned code, unsigned kind)
     const int answer = Enabled().empty() ? ShowMeasError(code, kind) : Enabled().back()->HandleMeasError(code, kind, 0);
     if (answer == HK_NotTreated) {
         API::Log(nullptr, 4, "Measurement failed: %s", TPI::GetMeasErrorName(code));
-        GUI::ShowInfoText(StringC(0, GetMessage(code)));
+        if (!IsGoodNews(code)) {
+            GUI::ShowInfoText(StringC(0, GetMessage(code)));
+        }
     }
     return answer;
 }

@@ -4,7 +4,10 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
+#include "API_Log.h"
+#include "CVT_Converter.h"
 #include "GMAT_DateTime.h"
+#include "GMP_Undefined.h"
 #include "GUI_Message.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -17,7 +20,7 @@
 #include "SDI_Position.h"
 #include "TBL_InterfaceOutput.h"
 #include "TBL_OptJobContext.h"
-#include "TBL_SurveyModel.h"
+#include "TBL_SurveyModelState.h"
 
 #include <cmath>
 
@@ -25,6 +28,34 @@ namespace TBL {
 namespace {
 
 constexpr double FAR_FROM_MEAN = 0.05;
+
+ODM::DbDatabaseC* GetJob()
+{
+    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+}
+
+/// In the job's grid, where the points of both sensors meet; as it is when that can't be.
+SDI::PositionC ToGrid(SDI::PositionC position)
+{
+    try {
+        if (CVT::GetActiveSystem() != nullptr) {
+            CVT::ConverterC().Convert(position);
+        }
+    } catch (const CVT::ErrorC& error) {
+        API::Log(nullptr, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+    }
+    return position;
+}
+
+/// Metres for one unit of northing and easting.
+std::pair<double, double> GetPlanScale(const SDI::PositionC& position)
+{
+    constexpr double earthRadius = 6371000.0;
+    if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Geodetic) {
+        return {1.0, 1.0};
+    }
+    return {earthRadius, earthRadius * std::cos(position.GetNorthing())};
+}
 
 void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
 {
@@ -41,6 +72,39 @@ void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const S
 MeasResultsC::MeasResultsC() = default;
 
 MeasResultsC::~MeasResultsC() = default;
+
+ODM::DbApplicationRefC MeasResultsC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
+                                                          unsigned version)
+{
+    if (GetJob() != nullptr) {
+        for (auto record = ODM::DbApplicationExtentC(GetJob()).Query(); !record.IsAtEnd(); record.Next()) {
+            const ODM::DbApplicationRefC found = record.Get();
+            if (found->GetApplType() == applicationId && found->GetKind() == kind && found->GetName() == name) {
+                return found;
+            }
+        }
+    }
+    return CreateApplicationRecord(name, kind, applicationId, version);
+}
+
+ODM::DbApplicationRefC MeasResultsC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
+                                                             unsigned version)
+{
+    if (GetJob() == nullptr) {
+        return {};
+    }
+    ODM::DbTransactionC transaction(GetJob());
+    try {
+        transaction.Begin();
+        const auto record = ODM::DbApplicationC::Create(GetJob(), name, kind, applicationId);
+        record->SetVersion(version);
+        transaction.Commit();
+        return record;
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+        return {};
+    }
+}
 
 void MeasResultsC::AddMeasurement(const ODM::DbTechnicalPointRefC& point)
 {
@@ -97,11 +161,12 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
         m_pointResult->SetGenericResult(*result);
     }
     model->SetStoredPoint(m_point);
+    m_bInModel = true;
 }
 
 bool MeasResultsC::Check()
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* const job = GetJob();
     if (!VERIFY(dynamic_cast<ABL::SurveyModelC*>(GetModel()) != nullptr) || job == nullptr) {
         return false;
     }
@@ -132,10 +197,19 @@ bool MeasResultsC::Complete()
     }
     m_pTransaction.reset();
     m_time.reset();
+    m_bInModel = false;
     // The annotations belong to the point that got them.
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {
         model->SetAnnotation(i, StringC());
+    }
+    if (auto* const survey = dynamic_cast<SurveyModelC*>(model)) {
+        constexpr std::size_t remembered = 100;
+        std::deque<StringC>& stored = survey->m_pState->m_storedIds;
+        stored.push_back(survey->GetPointId());
+        if (stored.size() > remembered) {
+            stored.pop_front();
+        }
     }
     return true;
 }
@@ -146,6 +220,15 @@ void MeasResultsC::Abort()
         m_pTransaction->Abort();
     }
     m_pTransaction.reset();
+    if (std::exchange(m_bInModel, false)) {
+        // The model must not name a record that was undone.
+        if (auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel())) {
+            model->SetStoredPoint({});
+        }
+        if (auto* const model = dynamic_cast<SurveyModelC*>(GetModel())) {
+            model->m_uStoredMeasurement = 0;
+        }
+    }
     m_point = {};
     m_pointResult = {};
     m_averaged = {};
@@ -177,12 +260,14 @@ void MeasResultsC::Finish()
     }
 }
 
-/// The mean of all measurements of this id that lie in one system, as a point of its own.
+/// The mean of all measurements of this id, as a point of its own.
 void MeasResultsC::Average()
 {
-    const SDI::PositionC stored = m_point->GetPosition();
+    SDI::PositionC mean = ToGrid(m_point->GetPosition());
     std::vector<SDI::PositionC> positions;
     ODM::DbTechnicalPointRefC averaged;
+    m_iMeasurements = m_iInMean = 0;
+    m_bFarFromMean = false;
     const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
     for (auto point = m_point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd();
          point.Next()) {
@@ -191,7 +276,8 @@ void MeasResultsC::Average()
             averaged = found;
         } else if (found->GetCoordinateClass() == SDI::PositionC::CC_Measured) {
             ++m_iMeasurements;
-            if (const SDI::PositionC position = found->GetPosition(); position.GetCRS() == stored.GetCRS()) {
+            const SDI::PositionC position = ToGrid(found->GetPosition());
+            if (position.GetNumOfDimensions() >= 2 && position.GetCRS() == mean.GetCRS()) {
                 positions.push_back(position);
             }
         }
@@ -200,17 +286,24 @@ void MeasResultsC::Average()
         return;
     }
     double north = 0.0, east = 0.0, height = 0.0;
+    int heights = 0;
     for (const SDI::PositionC& position : positions) {
         north += position.GetNorthing() / static_cast<double>(positions.size());
         east += position.GetEasting() / static_cast<double>(positions.size());
-        height += position.GetHeight() / static_cast<double>(positions.size());
+        if (!GMP::IsNAN(position.GetHeight())) {
+            height += position.GetHeight();
+            ++heights;
+        }
     }
-    SDI::PositionC mean = stored;
-    mean.SetCoordinates({north, east, height});
+    mean.SetCoordinates({north, east, heights > 0 ? height / heights : GMP::UNDEFINED});
     mean.SetCoordinateClass(SDI::PositionC::CC_Averaged);
     m_iInMean = static_cast<int>(positions.size());
-    m_bFarFromMean = std::ranges::any_of(
-        positions, [&mean](const auto& position) { return mean.Compare(position, FAR_FROM_MEAN, FAR_FROM_MEAN) == 0; });
+    m_bFarFromMean = std::ranges::any_of(positions, [&mean](const SDI::PositionC& position) {
+        const auto [toNorth, toEast] = GetPlanScale(mean);
+        return std::hypot((position.GetNorthing() - mean.GetNorthing()) * toNorth,
+                          (position.GetEasting() - mean.GetEasting()) * toEast) > FAR_FROM_MEAN ||
+               std::abs(position.GetHeight() - mean.GetHeight()) > FAR_FROM_MEAN;
+    });
     if (averaged.IsNull()) {
         averaged = ODM::DbTechnicalPointC::Create(m_point.GetDatabase(), m_point->GetAbstractPoint(), mean);
     } else {

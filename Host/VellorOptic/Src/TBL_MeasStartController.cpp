@@ -11,7 +11,7 @@ namespace TBL {
 void MeasStartControllerC::OnControllerActivated()
 {
     constexpr int notAvailable = 470;
-    constexpr int noStation = 5012;
+    constexpr int noStation = 20112;
     constexpr int patience = 60;
 
     int exitCode = EC_KEY_CONT;
@@ -19,8 +19,8 @@ void MeasStartControllerC::OnControllerActivated()
     if (!IsAvailable()) {
         GUI::ShowInfoText(StringC(0, notAvailable));
     } else if ((m_uFlags & MSF_SetupReminder) != 0 && !setup.Get()) {
-        const StringC question = StringC(0, noStation) + L"\n" + StringC(0, 4980) + L"?";
-        const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, noStation, question, 0, patience);
+        const int answer =
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, noStation, StringC(0, noStation), 0, patience);
         exitCode = answer == GUI::MessageDialogC::MBR_Yes ? EC_KEY_CONT : EC_KEY_ESC;
     }
     Close(exitCode);

@@ -6,8 +6,6 @@
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
 #include "GUI_Message.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "TBL_MeasResults.h"
 #include "TBL_MeasStartController.h"
 #include "TBL_MeasurementEngine.h"
@@ -68,7 +66,7 @@ bool MeasurementC::ExecuteAll()
 {
     MeasProgramC program;
     // While tracking, the distance on the screen is the one that the user wants.
-    if (!m_pEngine->IsTracking() || !GetSurveyModel()->m_pState->m_bMeasured) {
+    if (!m_pEngine->IsTracking() || !GetSurveyModel()->m_pState->IsMeasured()) {
         program.Append(MeasProgramC::MP_Measure);
     }
     program.Append(MeasProgramC::MP_Store);
@@ -194,7 +192,7 @@ void MeasurementC::AttachCamera(CameraServiceC* camera)
 bool MeasurementC::HasMeasurement()
 {
     constexpr int noMeasurement = 261;
-    if (GetSurveyModel() != nullptr && GetSurveyModel()->m_pState->m_bMeasured) {
+    if (GetSurveyModel() != nullptr && GetSurveyModel()->m_pState->IsMeasured()) {
         return true;
     }
     GUI::ShowHostMessage(noMeasurement);
@@ -219,7 +217,7 @@ MeasResultsC* MeasurementC::GetMeasResults() const
 void MeasurementC::AfterStore()
 {
     if (!m_pEngine->IsTracking()) {
-        GetSurveyModel()->m_pState->m_bMeasured = false;
+        GetSurveyModel()->m_pState->DropMeasurement();
         TPI::Sensor()->ResetDist();
     }
     GetIdGenerator()->Advance();
@@ -232,46 +230,26 @@ ABL::IdGeneratorC* MeasurementC::GetIdGenerator() const
 
 bool MeasurementC::NeedsPositionUpdate()
 {
+    const SurveyModelC::StateT& state = *GetSurveyModel()->m_pState;
     TPI::InstrumentSetupC setup;
     setup.Get();
-    const TPI::MeasDataC& measurement = GetSurveyModel()->GetCurrentMeasurement();
-    return measurement.GetReflectorHeight() != GetSurveyModel()->GetMeasConfig().GetReflectorHeight() ||
-           setup.GetInstrumentHeight() != m_pEngine->m_setup.GetInstrumentHeight() ||
-           setup.GetOrientation() != m_pEngine->m_setup.GetOrientation() ||
-           !(setup.GetStationPosition() == m_pEngine->m_setup.GetStationPosition());
+    return state.IsMeasured() &&
+           (state.m_measurement.GetReflectorHeight() != GetSurveyModel()->GetMeasConfig().GetReflectorHeight() ||
+            setup.GetInstrumentHeight() != state.m_setup.GetInstrumentHeight() ||
+            setup.GetOrientation() != state.m_setup.GetOrientation() ||
+            !(setup.GetStationPosition() == state.m_setup.GetStationPosition()));
 }
 
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-    if (job != nullptr) {
-        const auto found = ODM::DbApplicationC::Find(job, name, applicationId);
-        if (!found.IsNull() && found->GetKind() == kind) {
-            return found;
-        }
-    }
-    return CreateApplicationRecord(name, kind, applicationId, version);
+    return MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
 }
 
 ODM::DbApplicationRefC MeasurementC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
                                                              unsigned version)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-    if (job == nullptr) {
-        return {};
-    }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
-        const auto record = ODM::DbApplicationC::Create(job, name, kind, applicationId);
-        record->SetVersion(version);
-        transaction.Commit();
-        return record;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return {};
-    }
+    return MeasResultsC::CreateApplicationRecord(name, kind, applicationId, version);
 }
 
 GUI::ControllerC* MeasurementC::CreatePntAverageController(ODM::DbDatabaseC* job)
@@ -294,12 +272,13 @@ bool MeasurementC::Store()
 
 bool MeasurementC::ValidateMeasData()
 {
-    return GetSurveyModel()->m_pState->m_bMeasured && !GetSurveyModel()->GetPointId().IsEmpty();
+    return GetSurveyModel()->m_pState->IsMeasured() && !GetSurveyModel()->GetPointId().IsEmpty();
 }
 
 void MeasurementC::CaptureFace1()
 {
     m_pEngine->m_first = GetSurveyModel()->GetCurrentMeasurement();
+    m_pEngine->m_second.reset();  // that of a pair before
 }
 
 void MeasurementC::CaptureFace2()

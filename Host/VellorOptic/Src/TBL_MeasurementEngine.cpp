@@ -12,15 +12,19 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasError.h"
 
+#include <cmath>
+
 namespace TBL {
 namespace {
 
 using DataT = SDI::OPTMeasDataC;
 using SensorT = TPI::SensorC;
 
+/// The measurement itself says in which face it was taken: near the zenith the angle cannot tell.
 void ToFace1(SDI::OPTMeasDataC& measurement)
 {
-    if (measurement.GetV() > GMAT::PI) {
+    const int face = measurement.GetFaceKind();
+    if (face == DataT::FK_Face2 || (face == DataT::FK_None && measurement.GetV() > GMAT::PI)) {
         double hz = measurement.GetHz();
         double v = measurement.GetV();
         MAT::ConvertFace(hz, v);
@@ -36,6 +40,13 @@ OBS::SubjectC& GetSearchSubject()
 {
     static auto& subject = *new OBS::SubjectC;
     return subject;
+}
+
+void SetDistance(SDI::OPTMeasDataC& measurement, double slopeDistance)
+{
+    measurement.SetSlopeDistance(slopeDistance);
+    measurement.SetHeightDifference(slopeDistance * std::cos(measurement.GetV()) + measurement.GetInstrumentHeight() -
+                                    measurement.GetReflectorHeight());
 }
 
 SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement)
@@ -75,10 +86,18 @@ SurveyModelC* MeasurementC::EngineC::GetModel() const
 
 void MeasurementC::EngineC::Activate()
 {
+    constexpr int checkPeriod = 1000;
     m_bActive = true;
     m_readings.Attach(TPI::Sensor()->GetMeasSubject(2));
     m_orders.Attach(TPI::Sensor()->GetResultSubject());
     m_searches.Attach(&GetSearchSubject());
+    if (m_iCheckTimer == 0) {
+        m_iCheckTimer = OS::EventLoopC::Get().StartTimer(checkPeriod, checkPeriod, [weak = weak_from_this()] {
+            if (const auto engine = weak.lock()) {
+                engine->CheckOrder();
+            }
+        });
+    }
     if (GetModel() != nullptr && GetModel()->GetPointId().IsEmpty()) {
         m_pIdGenerator->Start();
     }
@@ -88,15 +107,40 @@ void MeasurementC::EngineC::Activate()
 void MeasurementC::EngineC::Deactivate()
 {
     ++m_uGeneration;
-    m_bActive = m_bProgram = m_bPaused = false;
-    m_waiting = SensorT::OR_None;
+    OS::EventLoopC::Get().StopTimer(std::exchange(m_iCheckTimer, 0));
     m_readings.Detach();
     m_orders.Detach();
     m_searches.Detach();
-    if (std::exchange(m_bDistance, false)) {
+    const bool isWaiting = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
+    if (std::exchange(m_bDistance, false) || isWaiting) {
         TPI::Sensor()->Cancel();
     }
+    m_bActive = m_bProgram = m_bPaused = m_bTracking = false;
     m_iState = MS_Ready;
+    if (GetModel() != nullptr) {
+        GetModel()->m_iMeasState = MS_Ready;
+    }
+}
+
+/// Another screen or function may have replaced or ended the order that is awaited here. Nobody tells of that, and an
+/// unattended station would wait for ever.
+void MeasurementC::EngineC::CheckOrder()
+{
+    const SensorT::OrderT awaited = m_waiting == SensorT::OR_None && m_bDistance ? SensorT::OR_Distance : m_waiting;
+    if (awaited == SensorT::OR_None || m_bReadingTaken || TPI::Sensor()->GetOrder() == awaited) {
+        return;
+    }
+    if (awaited == SensorT::OR_Distance) {
+        OnOrderDone(awaited, TPI::ME_AbortedOrOccupied);
+    } else {
+        OnFailure(TPI::ME_AbortedOrOccupied);
+    }
+}
+
+bool MeasurementC::EngineC::IsWaiting() const
+{
+    const bool isOccupied = TPI::Sensor()->GetOrder() != SensorT::OR_None && !TPI::Sensor()->IsTracking();
+    return m_waiting != SensorT::OR_None || (m_bDistance && !m_bTracking) || isOccupied;
 }
 
 void MeasurementC::EngineC::Later(std::function<void()> function)
@@ -136,57 +180,87 @@ void MeasurementC::EngineC::Tell(int event, int state)
     m_distSubject.Notify(event, state);
 }
 
+/// Before anything that the distance can bring about.
+void MeasurementC::EngineC::TellStart()
+{
+    if (std::exchange(m_bStartUntold, false)) {
+        Tell(ME_Started, 0);
+    }
+}
+
 bool MeasurementC::EngineC::StartDistance()
 {
     if (IsTracking()) {
         return true;  // the next one is under way
     }
-    if (!TPI::Sensor()->StartDist()) {
+    if (GetModel() == nullptr || m_waiting == SensorT::OR_Turn || m_waiting == SensorT::OR_Picture ||
+        !TPI::Sensor()->StartDist()) {
         return false;
     }
     const bool isAveraging = GetModel()->GetMeasConfig().GetEDMMode() == DataT::EM_Averaging;
     m_bDistance = true;
     m_bTracking = TPI::Sensor()->IsTracking() && !isAveraging;
+    m_bReadingTaken = m_bLockLost = false;
+    // If this one fails, the distance to another target must not be stored in its place.
+    GetModel()->m_pState->DropMeasurement();
     GetModel()->m_pState->m_mean = {};
     SetState(isAveraging ? MS_Averaging : MS_Measuring);
-    Later([this] { Tell(ME_Started, 0); });
+    m_bStartUntold = true;
+    Later([this] { TellStart(); });
     return true;
 }
 
-void MeasurementC::EngineC::TakeReading(unsigned short handle)
+bool MeasurementC::EngineC::TakeReading(unsigned short handle)
 {
     SDI::OPTMeasDataC data;
     SDI::PositionC position;
     SurveyModelC* const model = GetModel();
     if (model == nullptr || !TPI::Sensor()->GetMeasurement(handle, data) ||
         (data.GetValidity() & DataT::VF_SlopeDistance) == 0) {
-        return;
+        return false;
     }
-    TPI::Sensor()->GetPosition(handle, position);
     if (m_iState == MS_Averaging) {
-        DistanceMeanT& mean = model->m_pState->m_mean;
-        mean.Add(data.GetSlopeDistance());
-        data.SetSlopeDistance(mean.m_dMean);
+        SetDistance(data, model->m_pState->m_mean.m_dMean);
+        position = ComputePosition(data);
+    } else if (!TPI::Sensor()->GetPosition(handle, position)) {
         position = ComputePosition(data);
     }
+    model->m_pState->SetMeasurement(data);
+    model->m_pState->m_position = position;  // none without a setup, and never that of the point before
+    return true;
+}
+
+void MeasurementC::EngineC::OnReading(unsigned short handle)
+{
     const auto self = shared_from_this();
     const unsigned generation = m_uGeneration;
-    const bool isNew = m_bDistance;
-    TPI::InstrumentSetupC setup;
-    setup.Get();
-    m_setup = setup;
-    model->SetCurrentMeasurement(data);
-    model->m_measSubject.Notify(1);
-    if (!position.IsEmpty() && m_pOwner != nullptr) {
-        model->SetCurrentPosition(position);
+    if (m_bDistance) {
+        TellStart();
     }
-    if (isNew && generation == m_uGeneration) {
+    if (!m_bDistance || generation != m_uGeneration) {
+        return;
+    }
+    SDI::OPTMeasDataC data;
+    if (m_iState == MS_Averaging && TPI::Sensor()->GetMeasurement(handle, data)) {
+        GetModel()->m_pState->m_mean.Add(data.GetSlopeDistance());
+    }
+    if (!TakeReading(handle)) {
+        return;
+    }
+    m_bReadingTaken = true;
+    m_bLockLost = false;
+    GetModel()->m_measSubject.Notify(1);
+    if (m_pOwner != nullptr) {
+        GetModel()->m_positionSubject.Notify(0);
+    }
+    if (m_bActive && generation == m_uGeneration) {
         Tell(ME_Completed, 1);
     }
 }
 
 void MeasurementC::EngineC::OnOrderDone(int order, int error)
 {
+    const auto self = shared_from_this();
     if (order == SensorT::OR_Turn && m_waiting == SensorT::OR_Turn) {
         if (error != 0) {
             OnFailure(error);
@@ -195,23 +269,53 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
         }
         return;
     }
-    if (order != SensorT::OR_Distance || !m_bDistance || error == TPI::ME_LockedInAfterLossOfLock) {
+    if (order != SensorT::OR_Distance || !m_bDistance) {
         return;
     }
-    if (m_iState == MS_Averaging && error == 0) {
-        return;  // until the user or the screen ends it
+    TellStart();
+    const bool isTaken = std::exchange(m_bReadingTaken, false);
+    if (!m_bDistance) {
+        return;
     }
-    if (!m_bTracking || !TPI::Sensor()->IsTracking()) {
-        m_bDistance = m_bTracking = false;
-        if (m_iState == MS_Averaging) {
-            TPI::Sensor()->Cancel();
+    const bool isRepeating = TPI::Sensor()->IsTracking();
+    if (isRepeating && (error == TPI::ME_LossOfLock || error == TPI::ME_LockedInAfterLossOfLock)) {
+        OnLock(error);
+        return;
+    }
+    if (isRepeating && error == 0) {
+        // Averaging goes on until the user or the screen ends it.
+        if (m_bTracking && m_waiting == SensorT::OR_Distance) {
+            isTaken ? FinishStep(0) : OnFailure(TPI::ME_Void);
         }
-        SetState(MS_Ready);
+        return;
     }
-    if (error != 0) {
-        OnFailure(error);
+    const bool wasTracking = std::exchange(m_bTracking, false);
+    m_bDistance = false;
+    if (isRepeating) {
+        TPI::Sensor()->Cancel();
+    }
+    SetState(MS_Ready);
+    if (wasTracking && error == TPI::ME_AbortedOrOccupied && m_waiting == SensorT::OR_None) {
+        Tell(ME_Stopped, 0);
+    } else if (error != 0 || !isTaken) {
+        OnFailure(error != 0 ? error : int(TPI::ME_Void));
     } else if (m_waiting == SensorT::OR_Distance) {
         FinishStep(0);
+    }
+}
+
+/// A tracked prism went out of sight or came back; the instrument goes on looking for it.
+void MeasurementC::EngineC::OnLock(int error)
+{
+    const bool isLost = error == TPI::ME_LossOfLock;
+    const bool isNew = std::exchange(m_bLockLost, isLost) != isLost;
+    if (isLost && m_bTracking) {
+        GetModel()->m_pState->DropMeasurement();  // by now the prism may be anywhere
+    }
+    if (isLost && m_bTracking && m_waiting == SensorT::OR_Distance) {
+        OnFailure(error);
+    } else if (isNew) {
+        MeasErrorHandlerC::Handle(static_cast<unsigned>(error), TPI::GetMeasErrorKind(static_cast<unsigned>(error)));
     }
 }
 
@@ -232,19 +336,20 @@ void MeasurementC::EngineC::OnFailure(int error)
 
 void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double hz, double v)
 {
-    if (m_bDistance && !m_bTracking) {
+    const bool isWaiting = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
+    if (!IsTracking() && (isWaiting || m_bDistance)) {
         TPI::Sensor()->Cancel();
-        m_bDistance = false;
+        m_bDistance = m_bTracking = false;
         SetState(MS_Ready);
     }
     const unsigned generation = ++m_uGeneration;
+    ++m_uPrograms;
     m_steps = std::move(steps);
     m_uStep = 0;
     m_dHz = hz;
     m_dV = v;
     m_bProgram = true;
     m_bPaused = false;
-    m_waiting = SensorT::OR_None;
     Later([this, generation] {
         if (generation != m_uGeneration) {
             return;
@@ -259,14 +364,20 @@ void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double 
     });
 }
 
-void MeasurementC::EngineC::DoTurn(int face, bool follow)
+/// The instrument does one thing at a time.
+void MeasurementC::EngineC::EndTracking()
 {
-    if (follow && IsTracking()) {
-        FinishStep(0);
-        return;
+    if (std::exchange(m_bDistance, false)) {
+        m_bTracking = false;
+        TPI::Sensor()->Cancel();
+        SetState(MS_Ready);
+        Later([this] { Tell(ME_Stopped, 0); });
     }
-    const double hz = m_dHz;
-    const double v = m_dV;
+}
+
+void MeasurementC::EngineC::DoTurn(double hz, double v, int face)
+{
+    EndTracking();
     m_waiting = SensorT::OR_Turn;
     if (!TPI::Sensor()->Turn(hz, v, face)) {
         OnFailure(TPI::ME_MOTPositGeneral);
@@ -279,10 +390,12 @@ void MeasurementC::EngineC::TakePicture(int device)
         FinishStep(0);
         return;
     }
+    EndTracking();
     m_waiting = SensorT::OR_Picture;
     m_pCamera->Capture(device, [weak = weak_from_this(), generation = m_uGeneration](bool ok) {
         const auto engine = weak.lock();
-        if (engine != nullptr && engine->m_bActive && generation == engine->m_uGeneration) {
+        if (engine != nullptr && engine->m_bActive && generation == engine->m_uGeneration &&
+            engine->m_waiting == SensorT::OR_Picture) {
             engine->m_pOwner->OnImageCaptured(ok);
             if (engine->m_bActive && generation == engine->m_uGeneration) {
                 engine->FinishStep(0);
@@ -303,13 +416,18 @@ void MeasurementC::EngineC::DoStep()
     switch (step.m_iStep) {
         case MeasProgramC::MP_TurnFace1:
         case MeasProgramC::MP_TurnFace2:
-            DoTurn(step.m_iStep, step.m_bFollow);
+            if (step.m_bFollow && IsTracking()) {
+                break;
+            }
+            DoTurn(m_dHz, m_dV, step.m_iStep);
             return;
         case MeasProgramC::MP_Measure:
-            m_waiting = SensorT::OR_Distance;
             if (!StartDistance()) {
+                m_waiting = SensorT::OR_Distance;
                 OnFailure(TPI::ME_Void);
+                return;
             }
+            m_waiting = SensorT::OR_Distance;
             return;
         case MeasProgramC::MP_Store:
             if (!m_pOwner->Store()) {
@@ -322,10 +440,7 @@ void MeasurementC::EngineC::DoStep()
         case MeasProgramC::MP_ChangeFace: {
             SDI::OPTMeasDataC angles;
             TPI::Sensor()->GetAngles(angles);
-            m_waiting = SensorT::OR_Turn;
-            if (!TPI::Sensor()->Turn(angles.GetHz(), angles.GetV(), 3 - TPI::Sensor()->GetFace())) {
-                OnFailure(TPI::ME_MOTPositGeneral);
-            }
+            DoTurn(angles.GetHz(), angles.GetV(), 3 - TPI::Sensor()->GetFace());
             return;
         }
         case MeasProgramC::MP_KeepFirst:
@@ -402,7 +517,7 @@ void MeasurementC::EngineC::Stop()
     if (!IsMeasuring()) {
         return;
     }
-    const unsigned generation = ++m_uGeneration;
+    ++m_uGeneration;
     const bool wasProgram = std::exchange(m_bProgram, false);
     const bool wasDistance = std::exchange(m_bDistance, false);
     if (wasDistance || m_waiting != SensorT::OR_None) {
@@ -415,8 +530,8 @@ void MeasurementC::EngineC::Stop()
         Later([this] { Tell(ME_Stopped, 0); });
     }
     if (wasProgram) {
-        Later([this, generation] {
-            if (generation == m_uGeneration) {
+        Later([this, program = m_uPrograms] {
+            if (program == m_uPrograms) {
                 m_pOwner->OnTargetPointMeasFinished(2);
             }
         });
@@ -431,7 +546,7 @@ void MeasurementC::EngineC::EndAveraging()
     TPI::Sensor()->Cancel();
     m_bDistance = false;
     SetState(MS_Ready);
-    if (m_waiting == SensorT::OR_Distance) {
+    if (std::exchange(m_waiting, SensorT::OR_None) == SensorT::OR_Distance) {
         Later([this, generation = m_uGeneration] {
             if (generation == m_uGeneration) {
                 FinishStep(GetModel()->m_pState->m_mean.m_iCount > 0 ? 0 : int(TPI::ME_AbortedOrOccupied));
@@ -452,11 +567,16 @@ void MeasurementC::EngineC::AverageFaces()
     ToFace1(second);
     TPI::MeasDataC mean = first;
     double hz = first.GetHz() + MAT::AngleDifference(second.GetHz(), first.GetHz()) / 2.0;
+    double v = first.GetV() + MAT::AngleDifference(second.GetV(), first.GetV()) / 2.0;
+    if (v < 0.0) {  // beyond the zenith
+        v = -v;
+        hz += GMAT::PI;
+    }
     MAT::AdjustAngle(hz);
     mean.SetHz(hz);
-    mean.SetV((first.GetV() + second.GetV()) / 2.0);
-    mean.SetSlopeDistance((first.GetSlopeDistance() + second.GetSlopeDistance()) / 2.0);
+    mean.SetV(v);
     mean.SetFaceKind(DataT::FK_Mean);
+    SetDistance(mean, (first.GetSlopeDistance() + second.GetSlopeDistance()) / 2.0);
     m_average = mean;
 }
 

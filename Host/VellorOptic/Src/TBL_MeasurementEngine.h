@@ -4,7 +4,6 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
-#include "SDI_OPTSetupData.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Measurement.h"
@@ -36,15 +35,16 @@ public:
     void Stop();
     void EndAveraging();
     void Trigger();
-    void TakeReading(unsigned short handle);
+    /// Makes a reading the current measurement; false for one without a distance.
+    bool TakeReading(unsigned short handle);
     void AverageFaces();
     void ShowAverage();
     void SetState(int state);
 
-    bool IsTracking() const { return m_bDistance && m_bTracking; }
+    bool IsTracking() const { return m_bDistance && m_bTracking && TPI::Sensor()->IsTracking(); }
     bool IsMeasuring() const { return m_bProgram || m_bDistance; }
-    /// A distance, turn or picture is awaited, tracking apart.
-    bool IsWaiting() const { return m_waiting != TPI::SensorC::OR_None || (m_bDistance && !m_bTracking); }
+    /// A distance, turn, search or picture is under way, tracking apart.
+    bool IsWaiting() const;
     bool IsPaused() const { return m_bPaused; }
 
     int m_iState = MS_Ready;
@@ -53,7 +53,6 @@ public:
     std::optional<TPI::MeasDataC> m_first;  ///< kept for the average of a pair
     std::optional<TPI::MeasDataC> m_second;
     std::optional<TPI::MeasDataC> m_average;
-    SDI::OPTSetupDataC m_setup;  ///< in force when the present measurement was taken
     CameraServiceC* m_pCamera = nullptr;
     unsigned m_uForgottenBacksight = 0;  ///< id of a setup record
     OBS::SubjectC m_distSubject;
@@ -62,19 +61,25 @@ private:
     /// Runs later, unless the screen has closed by then.
     void Later(std::function<void()> function);
     void Tell(int event, int state);
+    void TellStart();
     void DoStep();
-    void DoTurn(int face, bool follow);
+    void DoTurn(double hz, double v, int face);
     void TakePicture(int device);
     void FinishStep(int error);
     void EndProgram(int result);
+    void OnReading(unsigned short handle);
     void OnOrderDone(int order, int error);
+    void OnLock(int error);
     void OnFailure(int error);
+    void EndTracking();
+    void CheckOrder();
     int GetStep(std::size_t index) const { return index < m_steps.size() ? m_steps[index].m_iStep : 0; }
 
     MeasurementC* m_pOwner;
     GUI::ModelHandlerC m_model;
     bool m_bActive = false;
     bool m_bDisplayAwaited = false;
+    int m_iCheckTimer = 0;
 
     std::vector<MeasProgramC::EntryT> m_steps;
     std::size_t m_uStep = 0;
@@ -82,16 +87,16 @@ private:
     double m_dV = 0.0;
     bool m_bProgram = false;
     unsigned m_uGeneration = 0;  ///< counts programs and stops
+    unsigned m_uPrograms = 0;
     bool m_bPaused = false;
     TPI::SensorC::OrderT m_waiting = TPI::SensorC::OR_None;
     bool m_bDistance = false;  ///< started here and not ended
     bool m_bTracking = false;
+    bool m_bStartUntold = false;
+    bool m_bReadingTaken = false;  ///< and the end of its order not heard of yet
+    bool m_bLockLost = false;
 
-    OBS::ObserverC m_readings{[this](int handle, int) {
-        if (m_bDistance) {
-            TakeReading(static_cast<unsigned short>(handle));
-        }
-    }};
+    OBS::ObserverC m_readings{[this](int handle, int) { OnReading(static_cast<unsigned short>(handle)); }};
     OBS::ObserverC m_orders{[this](int order, int error) { OnOrderDone(order, error); }};
     OBS::ObserverC m_searches{[this](int event, int kind) {
         if (m_pOwner != nullptr) {
@@ -102,9 +107,6 @@ private:
 
 /// Waits for MeasurementC::TriggerSecondFace.
 inline constexpr int MP_WAIT_FOR_USER = 100;
-
-/// Of a measurement in either face, from the setup in force.
-SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement);
 
 /// (event, kind) of the prism searches among the instrument's functions.
 OBS::SubjectC& GetSearchSubject();

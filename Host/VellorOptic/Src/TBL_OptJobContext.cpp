@@ -6,11 +6,14 @@
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
+#include "TPI_Calibration.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_InstrumentSetup.h"
 
+#include <algorithm>
 #include <map>
 
 namespace TBL {
@@ -36,6 +39,23 @@ bool IsSameSetup(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)
 {
     return a.GetStationId() == b.GetStationId() && a.GetStationPosition() == b.GetStationPosition() &&
            a.GetOrientation() == b.GetOrientation() && a.GetInstrumentHeight() == b.GetInstrumentHeight();
+}
+
+bool IsSameCalibration(const SDI::OPTCalibrationC& a, const SDI::OPTCalibrationC& b)
+{
+    using DataT = SDI::OPTCalibrationC;
+    constexpr double (DataT::*values[])() const = {
+        &DataT::GetCompensatorLengthIndex,
+        &DataT::GetCompensatorCrossIndex,
+        &DataT::GetVerticalIndex,
+        &DataT::GetHzCollimation,
+        &DataT::GetTiltingAxis,
+        &DataT::GetATRHz,
+        &DataT::GetATRV,
+        &DataT::GetCameraHz,
+        &DataT::GetCameraV,
+    };
+    return std::ranges::all_of(values, [&](auto value) { return (a.*value)() == (b.*value)(); });
 }
 
 }  // namespace
@@ -66,13 +86,23 @@ void OptJobContextC::SetInstrument(const TPI::InstrumentInfoC& instrument)
 
 void OptJobContextC::SetCalibration(const TPI::CalibrationC& calibration)
 {
-    m_calibration = ODM::DbOPTCalibrationC::Create(GetInstrument(), calibration);
+    const ODM::DbInstrumentRefC instrument = GetInstrument();
+    const auto newest = ODM::DbOPTCalibrationExtentC(m_pJob).Query(nullptr, ODM::DbSortCriterionC(1));
+    if (!newest.IsAtEnd() && newest.Get()->GetInstrument() == instrument &&
+        IsSameCalibration(newest.Get()->GetCalibration(), calibration)) {
+        m_calibration = newest.Get();
+    } else {
+        m_calibration = ODM::DbOPTCalibrationC::Create(instrument, calibration);
+    }
 }
 
 void OptJobContextC::SetSetup(const ODM::DbOPTInstrumentSetupRefC& setup)
 {
-    m_previousSetup = m_setup;
-    m_setup = setup;
+    // Those before are needed only as long as this one can be undone.
+    if (ODM::DbTransactionC::Current() == nullptr) {
+        m_setups.clear();
+    }
+    m_setups.push_back(setup);
 }
 
 ODM::DbInstrumentRefC OptJobContextC::GetInstrument()
@@ -108,17 +138,22 @@ ODM::DbOPTCorrectionRefC OptJobContextC::GetCorrection()
 
 ODM::DbOPTInstrumentSetupRefC OptJobContextC::GetSetup()
 {
-    if (!m_setup.IsInDB()) {
-        m_setup = m_previousSetup;
+    while (!m_setups.empty() && !m_setups.back().IsInDB()) {
+        m_setups.pop_back();
     }
+    if (m_setups.empty()) {
+        const auto newest = ODM::DbOPTInstrumentSetupExtentC(m_pJob).Query(nullptr, ODM::DbSortCriterionC(1));
+        m_setups.push_back(newest.IsAtEnd() ? ODM::DbOPTInstrumentSetupRefC() : newest.Get());
+    }
+    const ODM::DbOPTInstrumentSetupRefC current = m_setups.back();
     TPI::InstrumentSetupC inForce;
     if (!inForce.Get() || inForce.GetStationId().IsEmpty()) {
-        return m_setup;
+        return current;
     }
-    if (!m_setup.IsInDB() || !IsSameSetup(m_setup->GetSetupData(), inForce)) {
+    if (current.IsNull() || !IsSameSetup(current->GetSetupData(), inForce)) {
         SetSetup(ODM::DbOPTInstrumentSetupC::Create(GetStation(m_pJob, inForce), inForce, GetInstrument()));
     }
-    return m_setup;
+    return m_setups.back();
 }
 
 }  // namespace TBL

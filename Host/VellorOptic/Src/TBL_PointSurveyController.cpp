@@ -2,6 +2,7 @@
 
 #include "ABL_ControllerFactory.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
@@ -9,13 +10,20 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_InstrumentInfo.h"
+#include "TPI_Sensor.h"
+
+#include <utility>
 
 namespace TBL {
 namespace {
 
 enum PageT { PG_Measure = 1, PG_Map = 2 };
+enum DialogT { DLG_Pages = 1, DLG_Mean = 2 };
 
 constexpr int APPLICATION = 117;
 constexpr int SOURCE = 100;
@@ -55,12 +63,13 @@ void PointSurveyControllerC::Build()
     GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(map->GetGsvCtrl(), ABL::JobHelperRefC());
     tabs->AddPage(page, StringC(0, 4582));
     tabs->AddPage(map, StringC(0, 4030));
-    AddDialog(1, tabs, true);
+    AddDialog(DLG_Pages, tabs, true);
+    AddDialog(DLG_Mean, new DistAvgDlgC(GetSurveyModel()));
 }
 
 void PointSurveyControllerC::OnControllerActivated()
 {
-    if (GetDialog(1) == nullptr) {
+    if (GetDialog(DLG_Pages) == nullptr) {
         Build();
         GetMeasResults()->SetSource(SOURCE);
     }
@@ -75,21 +84,56 @@ void PointSurveyControllerC::OnControllerClosed(int exitCode)
 
 void PointSurveyControllerC::UpdateDisplay(int state)
 {
-    const bool isReady = state == MS_Ready;
-    SetKey(0, StringC(0, isReady ? 5202 : 5206));
-    SetKey(1, StringC(0, 5203), isReady);
-    SetKey(2, StringC(0, 5127), isReady);
+    constexpr int shiftF5 = 10;
+    RemoveKey(1);
+    RemoveKey(2);
+    RemoveKey(shiftF5);
+    if (state == MS_Ready) {
+        SetKey(0, StringC(0, 6019));
+        SetKey(1, StringC(0, 5203));
+        SetKey(2, StringC(0, 5127));
+        SetKey(shiftF5, StringC(0, GetSurveyModel()->GetPointIdMode() == 1 ? 5205 : 5204));
+    } else {
+        SetKey(0, StringC(0, 5206));
+        if (state == MS_Averaging) {
+            SetKey(1, StringC(0, 5080));
+        } else {
+            SetKey(2, StringC(0, 5127));
+        }
+    }
     RefreshKeys();
+    const bool isMeanShown = GetActiveDialogID() == DLG_Mean;
+    if (state == MS_Averaging && !isMeanShown) {
+        SetActiveDialog(DLG_Mean);
+    } else if (state != MS_Averaging && isMeanShown) {
+        GetDialog(DLG_Mean)->Close(EC_KEY_CONT);
+    }
+}
+
+/// In face II of a motorised instrument the key turns the telescope over, and the next press measures.
+void PointSurveyControllerC::Run(std::initializer_list<int> steps)
+{
+    MeasProgramC program;
+    if (CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
+        for (const int step : steps) {
+            program.Append(step);
+        }
+    } else if (TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised)) {
+        program.Append(MeasProgramC::MP_ChangeFace);
+    } else {
+        return;
+    }
+    RunProgram(program, 0.0, 0.0, true);
 }
 
 void PointSurveyControllerC::OnF1Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
-    } else if (IsMeasuring() && GetMeasState() == MS_Measuring) {
+    } else if (GetMeasState() != MS_Ready) {
         StopMeasurement();
-    } else {
-        ExecuteAll();
+    } else if (!IsOnHold()) {
+        Run({MeasProgramC::MP_Measure, MeasProgramC::MP_Store});
     }
 }
 
@@ -97,15 +141,32 @@ void PointSurveyControllerC::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
-    } else {
-        StartDist();
+    } else if (GetMeasState() == MS_Ready) {
+        Run({MeasProgramC::MP_Measure});
     }
 }
 
 void PointSurveyControllerC::OnF3Pressed()
 {
-    if (Store() && (GetSurveyModel()->GetOptions() & ABL::SurveyModelC::SO_CloseAfterStore) != 0) {
-        Close(EC_KEY_CONT);
+    if (GetMeasState() == MS_Measuring) {
+        StopMeasurement();  // the last distance stays
+    }
+    if (!IsOnHold()) {
+        Run({MeasProgramC::MP_Store});
+    }
+}
+
+void PointSurveyControllerC::OnSHF5Pressed()
+{
+    if (GetIdGenerator()->ToggleIndividual()) {
+        UpdateDisplay(GetMeasState());
+    }
+}
+
+void PointSurveyControllerC::OnActiveDialogClosed(int id, int)
+{
+    if (id == DLG_Mean) {
+        EndAveraging();
     }
 }
 
@@ -117,13 +178,15 @@ bool PointSurveyControllerC::Store()
     if (!MeasurementC::Store()) {
         return false;
     }
+    m_bStored = !GetMeasResults()->GetStoredPoint().IsNull();
     GetMeasResults()->ShowPointStoreMessage();
     return true;
 }
 
 void PointSurveyControllerC::OnTargetPointMeasFinished(int result)
 {
-    if (result == 0 && (GetSurveyModel()->GetOptions() & ABL::SurveyModelC::SO_CloseAfterStore) != 0) {
+    if (std::exchange(m_bStored, false) && result == 0 &&
+        (GetSurveyModel()->GetOptions() & ABL::SurveyModelC::SO_CloseAfterStore) != 0) {
         Close(EC_KEY_CONT);
     }
 }

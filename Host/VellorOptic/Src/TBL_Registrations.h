@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GMP_Undefined.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ModelHandler.h"
@@ -15,13 +16,18 @@ public:
     using GetterT = double (*)(SurveyModelC& model);
 
     MeasLineC(SurveyModelC* model, int kind, GetterT getValue);
+    ~MeasLineC() override;
 
     void Refresh() override;
 
 private:
+    void Follow();
+
     GUI::ModelHandlerC m_model;
     GetterT m_getValue;
+    double m_dShown = GMP::UNDEFINED;
     OBS::ObserverC m_observer;
+    bool m_bRunning;
 };
 
 /// Also takes the reflector height from the user.
@@ -30,11 +36,20 @@ public:
     explicit ReflectorHeightLineC(SurveyModelC* model);
 
     void Refresh() override;
-    void RaiseEvent(int code) override;
 
 private:
+    static constexpr int VALUE_ENTERED = 6;
+
+    void TakeOver();
+    static void ChangeMeasurement(SurveyModelC& model, float height);
+
     GUI::ModelHandlerC m_model;
     OBS::ObserverC m_observer;
+    OBS::ObserverC m_input{[this](int code, int) {
+        if (code == VALUE_ENTERED) {
+            TakeOver();
+        }
+    }};
 };
 
 /// Lists the reflectors by the names that users know. Choosing one changes the model's configuration.
@@ -45,7 +60,7 @@ public:
     GUI::ListIteratorC* CreateListIterator() override;
     void Refresh() override;
     void RaiseEvent(int code) override;
-    void TakeOver();  ///< the shown reflector into the model
+    void TakeOver(int type);  ///< into the model
 
 private:
     SurveyModelC* m_pModel;

@@ -1,5 +1,7 @@
 #include "TBL_StationSetup.h"
 
+#include "CVT_Converter.h"
+#include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Message.h"
 #include "MAT_Angle.h"
@@ -10,33 +12,54 @@
 #include "TBL_OptJobContext.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
+#include "TPI_ReflectorConfig.h"
 
 #include <optional>
 
 namespace TBL {
+namespace {
+
+/// Where the instrument stands in the job's system; false without plan coordinates.
+bool GetGridPosition(const ODM::DbTechnicalPointRefC& station, SDI::PositionC& position)
+{
+    position = station->GetPosition();
+    if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
+        try {
+            CVT::ConverterC().Convert(position);
+        } catch (const CVT::ErrorC&) {
+            return false;
+        }
+    }
+    return !position.GetCoordinates().IsEmpty();
+}
+
+}  // namespace
 
 void StationSetupC::SetStation(const ODM::DbPointResultRefC& station)
 {
-    m_station = station->GetTechnicalPoint();
+    m_station = station.IsNull() ? ODM::DbTechnicalPointRefC() : station->GetTechnicalPoint();
 }
 
 bool StationSetupC::Set()
 {
     constexpr int noStation = 5012;
+    constexpr int notAvailable = 470;
     m_strFailure = StringC(0, noStation);
-    if (m_station.IsNull()) {
+    SDI::PositionC position;
+    if (m_station.IsNull() || !GetGridPosition(m_station, position)) {
         return false;
     }
     TPI::InstrumentSetupC before;
     before.Get();
 
     // The backsight was read in the orientation before.
-    double orientation = m_dAzimuth - m_backsight.GetHz() + before.GetOrientation();
+    const bool isInFace2 = m_backsight.GetFaceKind() == SDI::OPTMeasDataC::FK_Face2;
+    double orientation = m_dAzimuth - m_backsight.GetHz() + (isInFace2 ? GMAT::PI : 0.0) + before.GetOrientation();
     MAT::AdjustAngle(orientation);
     TPI::InstrumentSetupC setup;
     setup.SetSetupStatus(SDI::OPTSetupDataC::ISS_Set);
     setup.SetStationId(m_station->GetName());
-    setup.SetStationPosition(m_station->GetPosition());
+    setup.SetStationPosition(position);
     setup.SetInstrumentHeight(m_fInstrumentHeight);
     setup.SetInstrHeightSource(SDI::OPTMeasDataC::DS_UserSpecified);
     setup.SetOrientation(orientation);
@@ -45,22 +68,25 @@ bool StationSetupC::Set()
     setup.SetTime(GMAT::Now());
 
     ODM::DbDatabaseC* const job = m_station.GetDatabase();
+    OptJobContextC* const context = OptJobContextC::Get(job);
     ODM::DbTransactionC transaction(job);
     try {
         transaction.Begin();
-        OptJobContextC* const context = OptJobContextC::Get(job);
         const auto record = ODM::DbOPTInstrumentSetupC::Create(m_station, setup, context->GetInstrument());
-        if (!m_strBacksightId.IsEmpty()) {
-            record->SetBacksightPoint(ODM::DbTechnicalPointC::Find(job, m_strBacksightId));
-        }
-        if (!setup.Activate()) {
-            return false;  // and nothing was written
+        const auto backsight = ODM::DbTechnicalPointC::Find(job, m_strBacksightId);
+        if (!m_strBacksightId.IsEmpty() && !backsight.IsNull()) {
+            record->SetBacksightPoint(backsight);
         }
         context->SetSetup(record);
         transaction.Commit();
+        // Last, because an instrument that had no station cannot be put back.
+        if (!setup.Activate()) {
+            record->Delete();
+            m_strFailure = StringC(0, notAvailable);
+            return false;
+        }
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 0);
-        before.Activate();
         m_strFailure = StringC(error.what());
         return false;
     }
@@ -84,6 +110,15 @@ std::optional<TPI::MeasDataC>& SurveyConfig()
     return config;
 }
 
+StringC GetRoundPrism()
+{
+    TPI::ReflectorConfigC reflectors;
+    reflectors.First();
+    while (reflectors.GetType() != TPI::ReflectorConfigC::RT_Round && reflectors.Next()) {
+    }
+    return reflectors.GetName();
+}
+
 }  // namespace
 
 bool SetupHelperC::ActivateSetupMeasConfig()
@@ -94,6 +129,9 @@ bool SetupHelperC::ActivateSetupMeasConfig()
     }
     if (!SurveyConfig()) {
         SurveyConfig() = config;
+    }
+    if (config.GetReflectorType() == TPI::ReflectorConfigC::RT_None) {
+        config.SetReflector(GetRoundPrism().c_str());
     }
     config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
     config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);
@@ -106,9 +144,11 @@ bool SetupHelperC::ActivateSurveyConfig()
     if (!SurveyConfig()) {
         return false;
     }
-    const bool isActive = SurveyConfig()->Activate();
+    if (!SurveyConfig()->Activate()) {
+        return false;  // it can be tried again
+    }
     SurveyConfig().reset();
-    return isActive;
+    return true;
 }
 
 }  // namespace STP

@@ -1,9 +1,11 @@
 #include "TBL_SurveyModel.h"
 
-#include "ABL_IdGenerator.h"
+#include "MAT_Angle.h"
 #include "TBL_SurveyModelState.h"
 #include "TPI_Sensor.h"
 #include "UTL_TextIncrementer.h"
+
+#include <cmath>
 
 namespace TBL {
 
@@ -13,14 +15,42 @@ SurveyModelC::StateT::StateT(SurveyModelC& model)
     m_configObserver.Attach(TPI::Sensor()->GetConfigSubject());
 }
 
+void SurveyModelC::StateT::SetMeasurement(const SDI::OPTMeasDataC& measurement)
+{
+    m_measurement = measurement;
+    m_bMeasured = m_bShown = true;
+    m_uResets = TPI::Sensor()->GetDistResets();
+    m_setup.Get();
+    TPI::Sensor()->GetAngles(m_lineOfSight);
+}
+
+bool SurveyModelC::StateT::IsMeasured() const
+{
+    return m_bMeasured && m_uResets == TPI::Sensor()->GetDistResets();
+}
+
 void SurveyModelC::StateT::UpdateAngles()
 {
-    if (!m_bMeasured) {
-        SDI::OPTMeasDataC angles;
-        if (const unsigned short handle = TPI::Sensor()->GetMeasHandleLast();
-            TPI::Sensor()->GetMeasurement(handle, angles)) {
-            m_measurement = angles;
+    constexpr double atRest = 5e-5;  // an instrument's noise stays far below
+    using DataT = SDI::OPTMeasDataC;
+
+    SDI::OPTMeasDataC angles;
+    if (IsMeasured() || !TPI::Sensor()->GetAngles(angles)) {
+        return;
+    }
+    if (m_bShown) {
+        const double turned = MAT::AngleDifference(angles.GetHz(), m_lineOfSight.GetHz()) * std::sin(angles.GetV());
+        if (std::hypot(turned, angles.GetV() - m_lineOfSight.GetV()) < atRest) {
+            return;
         }
+        m_bShown = false;
+        m_position = SDI::PositionC();
+    }
+    if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles)) {
+        angles.RestoreDistances(0.0, 0.0, false);
+        angles.SetHeightDifference(0.0);
+        angles.SetValidity(angles.GetValidity() & (DataT::VF_Hz | DataT::VF_V));
+        m_measurement = angles;
     }
 }
 
@@ -36,12 +66,12 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
 
 void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)
 {
-    m_pState->m_measurement = measurement;
-    m_pState->m_bMeasured = true;
+    m_pState->SetMeasurement(measurement);
 }
 
 SDI::PositionC SurveyModelC::GetCurrentPosition()
 {
+    m_pState->UpdateAngles();
     return m_pState->m_position;
 }
 
@@ -49,6 +79,11 @@ void SurveyModelC::SetCurrentPosition(const SDI::PositionC& position)
 {
     m_pState->m_position = position;
     m_positionSubject.Notify(0);
+}
+
+bool SurveyModelC::HasOwnMeasConfig() const
+{
+    return m_pState->m_own.has_value();
 }
 
 TPI::MeasDataC SurveyModelC::GetMeasConfig() const
@@ -100,6 +135,13 @@ int SurveyModelC::GetPointIdMode() const
 
 void SurveyModelC::StepBackPointId()
 {
+    // The ids that were stored need not follow each other; only those before this screen have to be guessed.
+    std::deque<StringC>& stored = m_pState->m_storedIds;
+    if (!stored.empty()) {
+        SetPointId(stored.back());
+        stored.pop_back();
+        return;
+    }
     UTL::TextIncrementerC previous(GetPointId(), -1);
     if (previous.Inc()) {
         SetPointId(previous.GetText());

@@ -3,6 +3,8 @@
 #include "OBS_Observer.h"
 #include "TBL_SurveyModel.h"
 
+#include <deque>
+
 namespace TBL {
 
 /// Distances taken one after the other for their mean.
@@ -23,16 +25,34 @@ struct DistanceMeanT {
 struct SurveyModelC::StateT {
     explicit StateT(SurveyModelC& model);
 
-    /// The present angles, unless a distance or a measurement of the application is there.
+    void SetMeasurement(const SDI::OPTMeasDataC& measurement);
+    /// It is not to be stored any more. Its values stay until the telescope moves.
+    void DropMeasurement() { m_bMeasured = false; }
+    /// A distance was measured or a measurement set, and not dropped since, here or on the instrument.
+    bool IsMeasured() const;
+    /// Once the telescope has left a dropped measurement, the present angles are all that there is.
     void UpdateAngles();
 
     SurveyModelC& m_model;
     TPI::MeasDataC m_measurement;
     SDI::PositionC m_position;
-    bool m_bMeasured = false;             ///< a distance was measured or a measurement set, and not dropped since
+    TPI::InstrumentSetupC m_setup;        ///< in force when the measurement was taken
     std::optional<TPI::MeasDataC> m_own;  ///< configuration that this model keeps for itself
     DistanceMeanT m_mean;
+    std::deque<StringC> m_storedIds;  ///< of the last points
     OBS::ObserverC m_configObserver;
+
+private:
+    bool m_bMeasured = false;
+    bool m_bShown = false;            ///< the measurement is more than the present angles
+    unsigned m_uResets = 0;           ///< of the instrument's distance, when the measurement was taken
+    SDI::OPTMeasDataC m_lineOfSight;  ///< at that moment
 };
+
+/// Sets the distance, and the height difference that follows from it.
+void SetDistance(SDI::OPTMeasDataC& measurement, double slopeDistance);
+
+/// Of a measurement in either face, from the setup in force.
+SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement);
 
 }  // namespace TBL

@@ -12,13 +12,11 @@ namespace {
 
 enum MeanLineT { ML_Count = 1, ML_Mean = 2, ML_Sigma = 3 };
 
-/// Closes the screen when a turn has ended.
+/// Closes the screen when a turn has ended, or when another order took its place.
 OBS::ObserverC MakeTurnObserver(GUI::ControllerC* controller)
 {
     return OBS::ObserverC([controller](int order, int error) {
-        if (order == TPI::SensorC::OR_Turn) {
-            controller->Close(error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
-        }
+        controller->Close(order == TPI::SensorC::OR_Turn && error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
     });
 }
 
@@ -27,9 +25,9 @@ OBS::ObserverC MakeTurnObserver(GUI::ControllerC* controller)
 DistAvgDlgC::DistAvgDlgC(SurveyModelC* model)
     : GUI::DialogC(StringC(0, 5203)), m_pModel(model), m_observer([this](int, int) { RefreshControls(); })
 {
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Count, StringC(0, 4582), GUI::IC_Int));
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Mean, StringC(0, 5203), GUI::IC_Distance));
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Sigma, StringC(0, 6989), GUI::IC_Distance));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Count, StringC(0, 20109), GUI::IC_Int));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Mean, StringC(0, 20110), GUI::IC_Distance));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Sigma, StringC(0, 20111), GUI::IC_Distance));
     for (int id = ML_Count; id <= ML_Sigma; ++id) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->SetCtrlState(GUI::CS_FocusUnable);
     }

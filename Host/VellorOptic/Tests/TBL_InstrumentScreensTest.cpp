@@ -1,0 +1,358 @@
+#include "ABL_CommandRegistry.h"
+#include "ABL_CreateController.h"
+#include "ABL_CreateCtrl.h"
+#include "GMAT_Constants.h"
+#include "GUI_ComboBoxDynCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "ODM_DbOPTCorrection.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTransaction.h"
+#include "TBL_Measurement.h"
+#include "TBL_OptJobContext.h"
+#include "TBL_ScreenTest.h"
+#include "TBL_StationSetup.h"
+#include "TBL_SurveyModel.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_InstrumentInfo.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_ReflectorConfig.h"
+#include "TPI_Sensor.h"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+using DataT = SDI::OPTMeasDataC;
+
+constexpr double PI = GMAT::PI;
+constexpr double EXACT = 1e-6;
+
+/// Tells how it was closed.
+template <class ControllerT>
+class ClosingC : public ControllerT {
+public:
+    template <class... ArgumentsT>
+    explicit ClosingC(int& exitCode, ArgumentsT... arguments) : ControllerT(arguments...), m_iExitCode(exitCode)
+    {
+        m_iExitCode = -1;
+    }
+    void OnControllerClosed(int exitCode) override
+    {
+        m_iExitCode = exitCode;
+        ControllerT::OnControllerClosed(exitCode);
+    }
+
+private:
+    int& m_iExitCode;
+};
+
+class InstrumentScreensTest : public ScreenTestC {
+protected:
+    InstrumentScreensTest()
+    {
+        m_world.PlaceStation(1000, 1000, 100, 1.5, 0.7);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("T1", 1000, 1050, 101.5);
+        m_world.AimAt("T1");
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    static DataT GetAngles()
+    {
+        DataT angles;
+        TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles);
+        return angles;
+    }
+};
+
+TEST_F(InstrumentScreensTest, TurnsTheTelescopeAndClosesByItself)
+{
+    struct CaseT {
+        const char* m_szName;
+        std::function<void(int&)> m_run;
+        int m_iExitCode;
+        double m_dHz, m_dV;
+    };
+    using PositionT = ClosingC<TBL::PositTelescopeControllerC>;
+    const auto turn = [](double hz, double v) {
+        return [=](int& exitCode) {
+            auto* screen = new PositionT(exitCode);
+            v < 0 ? screen->SetTarget(hz) : screen->SetTarget(hz, v);
+            Run(screen);
+        };
+    };
+    const auto changeFace = [](int& exitCode) { Run(new ClosingC<TBL::ChangeFaceControllerC>(exitCode, 0, 1, 0)); };
+    const auto search = [](int& exitCode) { Run(new ClosingC<TBL::PrismSearchControllerC>(exitCode, 1, 0, 1)); };
+    const CaseT cases[] = {
+        {"both angles", turn(2.0, 1.2), EC_KEY_CONT, 2.0, 1.2},
+        {"Hz alone", turn(3.0, -1), EC_KEY_CONT, 3.0, 1.2},
+        {"into face II", turn(3.0, 2 * PI - 1.3), EC_KEY_CONT, 3.0, 2 * PI - 1.3},
+        {"back", changeFace, EC_KEY_CONT, 3.0 + PI, 1.3},
+        {"the next prism clockwise", search, EC_KEY_CONT, 2 * PI, PI / 2},
+        {"refused",
+         [&](int& exitCode) {
+             m_world.Refuse("Turn");
+             turn(2.0, 1.2)(exitCode);
+         },
+         EC_KEY_ESC, 0, PI / 2},
+        {"no motor",
+         [&](int& exitCode) {
+             m_world.SetCapabilities(~unsigned(TPI::InstrumentInfoC::DC_Motorised));
+             changeFace(exitCode);
+         },
+         EC_KEY_ESC, 0, PI / 2},
+        {"no prism",
+         [&](int& exitCode) {
+             m_world.HidePrism("T1");
+             search(exitCode);
+         },
+         EC_KEY_ESC, 0, PI / 2},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        int exitCode = 0;
+        c.m_run(exitCode);
+        m_clock.Pass(10000);
+        EXPECT_EQ(exitCode, c.m_iExitCode);
+        EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+        EXPECT_NEAR(std::remainder(GetAngles().GetHz() - c.m_dHz, 2 * PI), 0, EXACT);
+        EXPECT_NEAR(GetAngles().GetV(), c.m_dV, EXACT);
+    }
+}
+
+TEST_F(InstrumentScreensTest, SetsAStationFromABacksight)
+{
+    m_world.SetUpStation("");
+    const auto station = StorePoint("A", GetJob(), SDI::PositionC::CC_Control);
+    StorePoint("B", GetJob(), SDI::PositionC::CC_Control);
+    m_world.PlaceStation(600000, 5200000, 412, 1.5, 0.7);
+    m_world.PlacePrism("T1", 600050, 5200000, 413.5);
+    for (const int face : {1, 2}) {
+        SCOPED_TRACE(face);
+        m_world.AimAt("T1", face);
+        m_clock.Pass(200);
+        TBL::StationSetupC setup;
+        setup.SetMode(1);
+        setup.SetBacksightId(L"B");
+        setup.SetBacksight(GetAngles());
+        setup.SetAzimuth(PI / 2);
+        setup.SetStation(station);
+        setup.SetInstrumentHeight(1.5F);
+        ASSERT_TRUE(setup.Set());
+        TPI::InstrumentSetupC inForce;
+        ASSERT_TRUE(inForce.Get());
+        EXPECT_NEAR(inForce.GetOrientation(), 0.7, EXACT);
+        m_clock.Pass(200);
+        EXPECT_NEAR(GetAngles().GetHz(), face == 1 ? PI / 2 : PI * 1.5, EXACT);
+    }
+    const auto current = TBL::OptJobContextC::Get(GetJob())->GetSetup();
+    EXPECT_EQ(current->GetBacksightPoint()->GetName(), StringC(L"B"));
+
+    // Refused by the instrument, it leaves the one before.
+    TBL::StationSetupC refused;
+    refused.SetStation(station);
+    refused.SetAzimuth(1.0);
+    m_world.Refuse("Setup.Activate");
+    EXPECT_FALSE(refused.Set());
+    EXPECT_EQ(ODM::DbOPTInstrumentSetupExtentC(GetJob()).Count(), 2);
+    EXPECT_TRUE(TBL::OptJobContextC::Get(GetJob())->GetSetup() == current);
+    EXPECT_FALSE(TBL::StationSetupC().Set());
+
+    // Opened again, the job still knows its station and its backsight.
+    MakeJob("Other");
+    Activate("Other", ABL::AppSystemInfoC::JM_MeasJob);
+    Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
+    EXPECT_EQ(TBL::OptJobContextC::Get(GetJob())->GetSetup().GetUniqueId(), current.GetUniqueId());
+}
+
+TEST_F(InstrumentScreensTest, TheSetupOfAJobFollowsItsTransactions)
+{
+    TBL::OptJobContextC* const context = TBL::OptJobContextC::Get(GetJob());
+    const auto before = context->GetSetup();
+    m_world.Connect(SIM::SE_Opt, false);
+    {
+        ODM::DbTransactionC transaction(GetJob());
+        transaction.Begin();
+        for (int i = 0; i < 2; ++i) {
+            context->SetSetup(ODM::DbOPTInstrumentSetupC::Create(before->GetStationPoint(), before->GetSetupData(),
+                                                                 before->GetInstrument()));
+        }
+        EXPECT_FALSE(context->GetSetup() == before);
+        transaction.Abort();
+    }
+    EXPECT_TRUE(context->GetSetup() == before);
+}
+
+TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
+{
+    GUI::ControllerC* const screen = Run(ABL::CreateController(117));
+    const auto lines = GetScreen()["ctrls"];
+    ASSERT_EQ(lines.size(), 11U);
+
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1500);
+    EXPECT_EQ(ODM::DbTechnicalPointExtentC(GetJob()).Count(), 0);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1500);
+    auto* const model = dynamic_cast<TBL::SurveyModelC*>(screen->GetModel());
+    ASSERT_NE(model, nullptr);
+    EXPECT_EQ(model->GetPointId(), StringC(L"3"));
+    EXPECT_EQ(model->GetStoredPoint()->GetApplication()->GetKind(), 2);
+
+    // In face II the first press turns the telescope over.
+    m_world.AimAt("T1", 2);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(TPI::Sensor()->GetFace(), 1);
+    EXPECT_EQ(model->GetPointId(), StringC(L"3"));
+
+    // Averaged distances come up in a window of their own.
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(DataT::EM_Averaging) && config.Activate());
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1050);
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "10");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(100);
+    EXPECT_EQ(GetScreen()["ctrls"].size(), lines.size());
+
+    model->SetOptions(ABL::SurveyModelC::SO_CloseAfterStore);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(InstrumentScreensTest, LinesFollowTheTelescopeAndChangeWhatIsMeasured)
+{
+    auto* const model = new TBL::SurveyModelC;
+    auto* const screen = new GUI::ControllerC;
+    screen->SetModel(model);
+    auto* const page = new GUI::DialogC;
+    for (const int kind : {329, 323, 308, 321, 388}) {
+        page->AddCtrl(ABL::CreateCtrl(kind, model), kind);
+    }
+    screen->AddDialog(1, page, true);
+    Run(screen);
+    const auto getValue = [&](int line) {
+        auto* const shown = screen->GetComboLine(line);
+        return shown->IsEmpty() ? -1.0 : shown->GetValueInputCtrl()->GetValueStd();
+    };
+    m_world.Aim(1.0, 1.2);
+    m_clock.Pass(200);
+    EXPECT_NEAR(getValue(329), 1.2, EXACT);
+    EXPECT_EQ(getValue(323), -1.0);
+
+    // A height corrected after the measurement counts for the point on the screen.
+    m_world.AimAt("T1");
+    auto* const measuring = new TBL::MeasurementC;
+    measuring->SetSurveyModel(model);
+    measuring->Activate();
+    measuring->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_NEAR(getValue(323), 50, EXACT);
+    EXPECT_NEAR(getValue(308), 101.5, EXACT);
+    Act(R"([["Enter", 321, "1.5"]])");
+    m_clock.Pass(200);
+    EXPECT_NEAR(getValue(308), 100, EXACT);
+    EXPECT_FALSE(measuring->NeedsPositionUpdate());
+    EXPECT_EQ(model->GetMeasConfig().GetReflectorHeight(), 1.5F);
+
+    // Chosen by the program or by hand; on the instrument or for this model alone.
+    const auto getType = [] {
+        TPI::MeasDataC config;
+        config.Get();
+        return config.GetReflectorType();
+    };
+    auto* const box = screen->GetComboLine(388)->GetComboBoxDynInputCtrl();
+    ASSERT_NE(box, nullptr);
+    EXPECT_TRUE(box->SetSelectedStr(L"Mini prism"));
+    EXPECT_EQ(getType(), TPI::ReflectorConfigC::RT_Mini);
+    Act(R"([["Choose", 388, "360° prism"]])");
+    EXPECT_EQ(getType(), TPI::ReflectorConfigC::RT_360);
+    model->SetMeasConfig(model->GetMeasConfig(), true, true);
+    Act(R"([["Choose", 388, "Foil"]])");
+    EXPECT_EQ(getType(), TPI::ReflectorConfigC::RT_360);
+    EXPECT_EQ(model->GetMeasConfig().GetReflectorType(), TPI::ReflectorConfigC::RT_Foil);
+    delete measuring;
+}
+
+TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
+{
+    ABL::CommandRegistryC* const registry = ABL::CommandRegistryC::Instance();
+    m_world.Aim(0.15, PI / 2);
+    EXPECT_TRUE(registry->Execute(1));
+    m_clock.Pass(2000);
+    EXPECT_NEAR(GetAngles().GetHz(), 0, EXACT);
+
+    // A narrower search does not reach so far.
+    EXPECT_TRUE(registry->Execute(225));
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_FALSE(GetScreen()["ctrls"].empty());
+    Act(R"([["Enter", 1, "5"], ["Key", 0]])");  // gon
+    m_world.Aim(0.15, PI / 2);
+    EXPECT_TRUE(registry->Execute(1));
+    m_clock.Pass(2000);
+    EXPECT_NEAR(GetAngles().GetHz(), 0.15, EXACT);
+
+    EXPECT_TRUE(registry->Execute(23));
+    TPI::MeasDataC config;
+    config.Get();
+    EXPECT_EQ(config.GetATRMode(), DataT::AM_Lock);
+    for (const int id : {12, 26, 31, 47}) {
+        EXPECT_TRUE(registry->Execute(id)) << id;
+    }
+    m_world.Connect(SIM::SE_Opt, false);
+    EXPECT_FALSE(registry->Execute(1));
+
+    // The scale typed in is the one that later measurements refer to.
+    m_world.Connect(SIM::SE_Opt);
+    Run(ABL::CreateController(210));
+    Act(R"([["Enter", 1, "25"], ["Key", 0]])");
+    EXPECT_NEAR(TBL::OptJobContextC::Get(GetJob())->GetCorrection()->GetCorrection().GetPpm(0), 25, 1e-4);
+}
+
+TEST_F(InstrumentScreensTest, TheGuardAsksOnlyForAMissingStation)
+{
+    struct CaseT {
+        const char* m_szStation;
+        unsigned m_uFlags;
+        int m_iAnswer;  ///< 0: nobody
+        int m_iExitCode;
+    };
+    const CaseT cases[] = {
+        {"S1", TBL::MSF_SetupReminder, 0, EC_KEY_CONT}, {"", TBL::MSF_Null, 0, EC_KEY_CONT},
+        {"", TBL::MSF_SetupReminder, 0, EC_KEY_ESC},    {"", TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
+        {"", TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(std::string(c.m_szStation) + "/" + std::to_string(c.m_uFlags) + "/" + std::to_string(c.m_iAnswer));
+        m_world.SetUpStation(c.m_szStation);
+        if (c.m_iAnswer != 0) {
+            GUI::ScreenC::Instance()->AnswerNext(c.m_iAnswer);
+        }
+        int exitCode = -1;
+        auto* const parent = new GUI::SingleControllerAppC;
+        GUI::ControllerC* const guard = TBL::MeasurementC::CreateMeasStartController(c.m_uFlags);
+        struct ScreenT : GUI::ControllerC {
+            explicit ScreenT(int& code) : m_iCode(code) {}
+            void OnActiveControllerClosed(int, int code) override { m_iCode = code; }
+            int& m_iCode;
+        };
+        auto* const screen = new ScreenT(exitCode);
+        screen->AddController(1, guard, true);
+        parent->SetController(screen);
+        ABL::RunApplication(parent, nullptr, 0, 0, 0);
+        m_clock.Pass(100000);
+        EXPECT_EQ(exitCode, c.m_iExitCode);
+        screen->Close(EC_KEY_ESC);
+        OS::EventLoopC::Get().ProcessPending();
+    }
+}
+
+}  // namespace

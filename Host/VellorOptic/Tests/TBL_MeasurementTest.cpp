@@ -1,0 +1,499 @@
+#include "TBL_Measurement.h"
+
+#include "ABL_IdGenerator.h"
+#include "GMAT_Constants.h"
+#include "GUI_StandardDialog.h"
+#include "ODM_DbImgImage.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "TBL_CameraService.h"
+#include "TBL_MeasErrorHandler.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TBL_ScreenTest.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_MeasError.h"
+#include "TPI_Sensor.h"
+
+#include <cmath>
+
+namespace {
+
+using DataT = SDI::OPTMeasDataC;
+using ProgramT = TBL::MeasProgramC;
+
+constexpr double PI = GMAT::PI;
+constexpr double EXACT = 1e-6;
+
+/// Writes down what the host calls.
+class SurveyScreenC : public GUI::ControllerC, public TBL::MeasurementC {
+public:
+    SurveyScreenC()
+    {
+        auto* const model = new TBL::SurveyModelC;
+        SetModel(model);
+        SetSurveyModel(model);
+        AddDialog(1, new GUI::StandardDialogC, true);
+        GetMeasResults()->SetApplication(GetApplicationRecord(L"Test", 2, 1, 0));
+        GetMeasResults()->SetSource(100);
+    }
+    void OnControllerActivated() override { Activate(); }
+    void OnControllerClosed(int exitCode) override { MeasurementC::OnControllerClosed(exitCode); }
+
+    void UpdateDisplay(int state) override { Write("state", state); }
+    void OnMeasurementEvent(int event, int) override
+    {
+        Write("event", event);
+        TakeMeasurement(TPI::Sensor()->GetMeasHandleLast());
+    }
+    bool ContinueMeas(int error, int step, int next) override
+    {
+        Write("after", step);
+        return MeasurementC::ContinueMeas(error, step, next);
+    }
+    bool Store() override
+    {
+        Write("store", 0);
+        return MeasurementC::Store();
+    }
+    void OnTargetPointMeasFinished(int result) override
+    {
+        Write("finished", result);
+        if (m_onFinished) {
+            std::exchange(m_onFinished, nullptr)();
+        }
+    }
+
+    std::string TakeLog() { return std::exchange(m_strLog, {}); }
+    int Count(const std::string& what) const
+    {
+        int count = 0;
+        for (auto at = m_strLog.find(what); at != std::string::npos; at = m_strLog.find(what, at + 1)) {
+            ++count;
+        }
+        return count;
+    }
+
+    std::function<void()> m_onFinished;
+
+private:
+    void Write(const char* what, int value) { m_strLog += std::string(what) + " " + std::to_string(value) + ", "; }
+
+    std::string m_strLog;
+};
+
+class MeasurementTest : public ScreenTestC {
+protected:
+    MeasurementTest()
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        m_world.PlaceStation(600000, 5200000, 400, 1.5, 0.7);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("T1", 600030, 5200040, 403);
+        m_world.PlacePrism("T2", 600050, 5199950, 398);
+        m_world.AimAt("T1");
+        m_pScreen = Run(new SurveyScreenC);
+        m_pModel = m_pScreen->GetSurveyModel();
+        m_pScreen->TakeLog();
+        TakeMessages();
+    }
+
+    static void SetMode(int edmMode, int atrMode = DataT::AM_Lock)
+    {
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get() && config.SetEDMMode(edmMode) && config.SetATRMode(atrMode) && config.Activate());
+    }
+
+    static void ExpectPoint(const char* id, double east, double north, double height)
+    {
+        SCOPED_TRACE(id);
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), id, SDI::PositionC::CCF_Measured);
+        ASSERT_FALSE(point.IsNull());
+        EXPECT_NEAR(point->GetPosition().GetEasting(), east, EXACT);
+        EXPECT_NEAR(point->GetPosition().GetNorthing(), north, EXACT);
+        EXPECT_NEAR(point->GetPosition().GetHeight(), height, EXACT);
+    }
+
+    void RunSteps(std::initializer_list<int> steps, double hz = 0.0, double v = 0.0)
+    {
+        ProgramT program;
+        for (const int step : steps) {
+            program.Append(step);
+        }
+        m_pScreen->RunProgram(program, hz, v, true);
+    }
+
+    SurveyScreenC* m_pScreen;
+    TBL::SurveyModelC* m_pModel;
+};
+
+TEST_F(MeasurementTest, MeasuresAndStoresAPointWithAllThatBelongsToIt)
+{
+    TPI::MeasDataC config = m_pModel->GetMeasConfig();
+    config.SetReflectorHeight(1.5F, 3);
+    m_pModel->SetMeasConfig(config, false, true);
+    m_pModel->SetAnnotation(1, L"near the gate");
+    EXPECT_EQ(m_pModel->GetPointId(), StringC(L"1"));
+
+    EXPECT_TRUE(m_pScreen->ExecuteAll());
+    EXPECT_EQ(m_pScreen->TakeLog(), "") << "nothing is called inside the call";
+    m_clock.Pass(1500);
+    EXPECT_EQ(m_pScreen->TakeLog(),
+              "after 0, state 2, event 1, event 2, after 3, state 1, store 0, after 5, finished 0, ");
+    ExpectPoint("1", 600030, 5200040, 401.5);
+    EXPECT_EQ(m_pModel->GetPointId(), StringC(L"2"));
+    EXPECT_TRUE(m_pModel->GetAnnotation(1).IsEmpty());
+
+    const auto point = m_pModel->GetStoredPoint();
+    const auto measurement = point->GetMeasurement();
+    ASSERT_FALSE(measurement.IsNull());
+    EXPECT_EQ(measurement.GetUniqueId(), m_pModel->GetStoredMeasurementId());
+    EXPECT_NEAR(measurement->GetMeasData().GetSlopeDistance(), std::hypot(30, 40, 1.5), EXACT);
+    EXPECT_NEAR(measurement->GetMeasData().GetHz(), std::atan2(3, 4), EXACT);
+    EXPECT_EQ(measurement->GetStationPoint()->GetName(), StringC(L"S1"));
+    EXPECT_FALSE(measurement->GetCalibration().IsNull() || measurement->GetCorrection().IsNull());
+    EXPECT_EQ(point->GetApplication()->GetName(), StringC(L"Test"));
+    StringC annotation;
+    ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(1, annotation);
+    EXPECT_EQ(annotation, StringC(L"near the gate"));
+
+    // The next point refers to the same setup, calibration and application record.
+    const auto setup = measurement->GetSetup();
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(1500);
+    EXPECT_TRUE(m_pModel->GetStoredPoint()->GetMeasurement()->GetSetup() == setup);
+    EXPECT_EQ(ODM::DbOPTInstrumentSetupExtentC(GetJob()).Count(), 1);
+    EXPECT_EQ(ODM::DbOPTCalibrationExtentC(GetJob()).Count(), 1);
+    EXPECT_TRUE(m_pScreen->GetApplicationRecord(L"Test", 2, 1, 0) == point->GetApplication());
+}
+
+TEST_F(MeasurementTest, StoresADistanceOnceAndNeverThatOfAnotherTarget)
+{
+    EXPECT_TRUE(m_pScreen->StartDist());
+    EXPECT_TRUE(m_pScreen->IsMeasuring() && m_pScreen->IsOnHold());
+    m_clock.Pass(1500);
+    EXPECT_EQ(m_pScreen->Count("finished"), 0);
+    EXPECT_TRUE(m_pScreen->Store());
+    EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetValidity() & DataT::VF_SlopeDistance,
+              unsigned(DataT::VF_SlopeDistance))
+        << "the values stay on the screen";
+    EXPECT_FALSE(m_pScreen->Store());
+    EXPECT_EQ(TakeMessages(), std::vector{261U});
+    m_world.AimAt("T2");
+    EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetValidity(), unsigned(DataT::VF_Hz | DataT::VF_V));
+    EXPECT_TRUE(m_pModel->GetCurrentPosition().IsEmpty());
+
+    // Measured, then the distance to the next target fails.
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    m_world.AimAt("T1");
+    m_world.Fail(TPI::ME_EDMSignalTooWeak);
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_FALSE(m_pScreen->Store());
+
+    // Without a station there is no position, and not that of the point before either.
+    m_world.SetUpStation("");
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_TRUE(m_pModel->GetCurrentPosition().IsEmpty());
+    // What the application resets on the instrument is not stored any more.
+    TPI::Sensor()->ResetDist();
+    EXPECT_FALSE(m_pScreen->Store());
+    ExpectPoint("1", 600030, 5200040, 403);
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"2").IsNull());
+}
+
+TEST_F(MeasurementTest, ARefusedStoreLeavesNothing)
+{
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    ASSERT_TRUE(m_pScreen->PrepareStore());
+    const int points = CountPoints();
+    ASSERT_TRUE(m_pScreen->GetMeasResults()->Check());
+    EXPECT_FALSE(m_pModel->GetStoredPoint().IsNull());
+    EXPECT_NE(m_pModel->GetStoredMeasurementId(), 0U);
+    m_pScreen->GetMeasResults()->Abort();
+    EXPECT_TRUE(m_pModel->GetStoredPoint().IsNull());
+    EXPECT_EQ(m_pModel->GetStoredMeasurementId(), 0U);
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_EQ(ODM::DbOPTMeasurementExtentC(GetJob()).Count(), 0);
+
+    EXPECT_TRUE(m_pScreen->Store());
+    ExpectPoint("1", 600030, 5200040, 403);
+    // Deleted again, its id comes back.
+    m_pModel->GetStoredPoint()->Delete();
+    m_pModel->StepBackPointId();
+    EXPECT_EQ(m_pModel->GetPointId(), StringC(L"1"));
+}
+
+TEST_F(MeasurementTest, TwoFacesCancelTheErrorsOfTheInstrument)
+{
+    struct CaseT {
+        const char* m_szName;
+        int m_iFirstFace;
+        bool m_bWaits;
+        double m_dEast, m_dNorth, m_dHeight;
+    };
+    const CaseT cases[] = {
+        {"level", 1, false, 600030, 5200040, 403},
+        {"begun in face II", 2, false, 600030, 5200040, 403},
+        {"turned by hand", 1, true, 600030, 5200040, 403},
+        {"across north", 1, false, 600000, 5200050, 390},
+        {"nearly overhead", 1, false, 600000.05, 5200000, 440},
+    };
+    int id = 0;
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        m_world.SetAxisErrors(0.0004, 0.0003, 0);
+        m_world.PlacePrism("T1", c.m_dEast, c.m_dNorth, c.m_dHeight);
+        m_world.AimAt("T1", c.m_iFirstFace);
+        m_world.TakeLog();
+        EXPECT_TRUE(m_pScreen->StartTwoFaces(c.m_bWaits ? 2 : 1, 1, 1));
+        m_clock.Pass(c.m_bWaits ? 3000 : 10000);
+        EXPECT_EQ(m_pScreen->IsWaitingForSecondFaceMeasTrigger(), c.m_bWaits);
+        if (c.m_bWaits) {
+            m_world.AimAt("T1", 3 - c.m_iFirstFace);
+            EXPECT_TRUE(m_pScreen->TriggerSecondFace(0));
+            m_clock.Pass(3000);
+        }
+        EXPECT_EQ(m_pScreen->Count("finished 0"), 1);
+        m_pScreen->TakeLog();
+        const std::string name = std::to_string(++id);
+        ExpectPoint(name.c_str(), c.m_dEast, c.m_dNorth, c.m_dHeight);
+        EXPECT_FALSE(m_pScreen->HasBothFaces());
+    }
+    // One face alone does not lie there, or the test shows nothing.
+    m_world.PlacePrism("T1", 600030, 5200040, 403);
+    m_world.AimAt("T1");
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_GT(std::abs(m_pModel->GetCurrentPosition().GetEasting() - 600030), 0.005);
+}
+
+TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
+{
+    for (const int mode : {DataT::EM_Standard, DataT::EM_Tracking}) {
+        SCOPED_TRACE(mode);
+        SetMode(mode);
+        m_world.AimAt("T1");
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+        m_world.TakeLog();
+        RunSteps({ProgramT::MP_TurnFace2, ProgramT::MP_Measure, ProgramT::MP_Store}, 0.75 * PI,
+                 std::atan2(std::hypot(50, 50), -3.5));
+        m_clock.Pass(10000);
+        EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
+        m_pScreen->TakeLog();
+        EXPECT_EQ(TPI::Sensor()->GetFace(), 2);
+        m_pScreen->StopMeasurement();
+    }
+    ExpectPoint("2", 600050, 5199950, 398);
+    ExpectPoint("4", 600050, 5199950, 398);
+
+    m_pScreen->AttachCamera(TBL::CameraServiceC::Get());
+    RunSteps({ProgramT::MP_OverviewPicture});
+    m_clock.Pass(3000);
+    EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 1);
+    m_world.SetFeature(515, false);
+    RunSteps({ProgramT::MP_TelescopePicture});
+    m_clock.Pass(3000);
+    EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 1);
+    EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
+}
+
+TEST_F(MeasurementTest, TracksAPrismThroughALossOfSight)
+{
+    SetMode(DataT::EM_Tracking);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(1050);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 2);
+    EXPECT_EQ(m_pScreen->Count("event 2"), 10);
+    EXPECT_EQ(m_pScreen->Count("finished 0"), 1);
+    m_world.MovePrism("T1", 600035, 5200040, 403, 2);
+    m_clock.Pass(3000);
+    EXPECT_TRUE(m_pScreen->Store());
+    ExpectPoint("2", 600035, 5200040, 403);
+
+    m_pScreen->TakeLog();
+    TakeMessages();
+    m_world.HidePrism("T1");
+    m_clock.Pass(2000);
+    EXPECT_EQ(TakeMessages(), std::vector{1454U}) << "one message, not ten a second";
+    EXPECT_FALSE(m_pScreen->Store()) << "the surveyor has gone on since the last distance";
+    m_world.HidePrism("T1", false);
+    m_clock.Pass(1000);
+    EXPECT_TRUE(m_pScreen->Store());
+    m_pScreen->StopMeasurement();
+    EXPECT_FALSE(m_pScreen->IsMeasuring());
+    EXPECT_TRUE(m_pScreen->HasMeasurement()) << "the last distance stays";
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->Count("event 4"), 1);
+    EXPECT_EQ(m_pScreen->Count("finished"), 0);
+}
+
+TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)
+{
+    SetMode(DataT::EM_Averaging);
+    for (const double distance : {50.000, 50.003, 50.009}) {
+        m_world.AddReading(0.5 * PI, 0.5 * PI, distance);
+    }
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(350);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 3);
+    EXPECT_TRUE(m_pScreen->IsOnHold());
+    m_pScreen->EndAveraging();
+    m_clock.Pass(100);
+    EXPECT_EQ(m_pScreen->Count("finished 0"), 1);
+    ExpectPoint("1", 600050.004, 5200000, 401.5);
+}
+
+/// However a program ends, its screen hears of it exactly once.
+TEST_F(MeasurementTest, EachProgramEndsOnce)
+{
+    struct CaseT {
+        const char* m_szName;
+        std::function<void()> m_do;
+        const char* m_szEnd;
+    };
+    const CaseT cases[] = {
+        {"stopped", [&] { m_pScreen->StopMeasurement(); }, "finished 2"},
+        {"stopped, and a distance begun and stopped",
+         [&] {
+             m_pScreen->StopMeasurement();
+             m_pScreen->StartDist();
+             m_pScreen->StopMeasurement();
+         },
+         "finished 2"},
+        {"replaced", [&] { m_pScreen->ExecuteAll(); }, "finished 0"},
+        {"stopped at the instrument", [&] { m_world.Interrupt(); }, "finished 1"},
+        {"reset by the application", [&] { TPI::Sensor()->ResetDist(); }, "finished 1"},
+        {"the telescope turned by somebody else", [&] { TPI::Sensor()->Turn(1, 1, 0); }, "finished 1"},
+        {"no prism", [&] { m_world.HidePrism("T1"); }, "finished 1"},
+        {"instrument lost", [&] { m_world.Connect(SIM::SE_Opt, false); }, "finished 1"},
+        {"no distance to read", [&] { m_world.Refuse("GetMeasurement"); }, "finished 1"},
+        {"the store refused", [&] { m_pModel->SetPointId(L""); }, "finished 1"},
+    };
+    for (const int mode : {DataT::EM_Standard, DataT::EM_Tracking}) {
+        for (const CaseT& c : cases) {
+            SCOPED_TRACE(std::string(c.m_szName) + (mode == DataT::EM_Tracking ? ", tracking" : ""));
+            m_world.Connect(SIM::SE_Opt);
+            m_world.HidePrism("T1", false);
+            m_world.AimAt("T1");
+            m_world.Refuse("GetMeasurement", 0);
+            m_world.SetTimes(1, 1, 3);
+            SetMode(mode);
+            m_pModel->SetPointId(L"P1");
+            m_clock.Pass(100);
+            m_pScreen->TakeLog();
+
+            m_pScreen->ExecuteAll();
+            m_clock.Pass(500);
+            c.m_do();
+            m_clock.Pass(5000);
+            EXPECT_EQ(m_pScreen->Count("finished"), 1) << m_pScreen->TakeLog();
+            EXPECT_EQ(m_pScreen->Count(c.m_szEnd), 1);
+            m_pScreen->StopMeasurement();
+            EXPECT_FALSE(m_pScreen->IsOnHold());
+        }
+    }
+}
+
+TEST_F(MeasurementTest, AProgramStartedFromTheEndOfAnotherRuns)
+{
+    m_pScreen->m_onFinished = [this] { m_pScreen->ExecuteAll(); };
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(5000);
+    EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
+
+    // A screen that closes in the middle takes its measurement along.
+    m_pScreen->m_onFinished = [this] { m_pScreen->Close(EC_KEY_CONT); };
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(5000);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    m_pScreen = Run(new SurveyScreenC);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(500);
+    m_pScreen->Close(EC_KEY_ESC);
+    m_clock.Pass(5000);
+    EXPECT_EQ(TPI::Sensor()->GetOrder(), TPI::SensorC::OR_None);
+    ExpectPoint("3", 600030, 5200040, 403);
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"4").IsNull());
+}
+
+class HandlerC : public TBL::MeasErrorHandlerC {
+public:
+    explicit HandlerC(SurveyScreenC* screen) : m_pScreen(screen) {}
+    int HandleMeasError(unsigned code, unsigned kind, int word) override
+    {
+        m_codes.emplace_back(code, kind);
+        EXPECT_EQ(m_pScreen->Count("finished"), 0) << "the program waits for the answer";
+        return m_iAnswer < 0 ? MeasErrorHandlerC::HandleMeasError(code, kind, word) : m_iAnswer;
+    }
+
+    int m_iAnswer = TBL::HK_ErrorIgnored;
+    std::vector<std::pair<unsigned, unsigned>> m_codes;
+
+private:
+    SurveyScreenC* m_pScreen;
+};
+
+TEST_F(MeasurementTest, FailuresGoToTheHandlerEnabledLast)
+{
+    struct CaseT {
+        unsigned m_uCode, m_uKind;
+        int m_iAnswer;
+        std::vector<unsigned> m_messages;  ///< 0 for a notice
+    };
+    const CaseT cases[] = {
+        {TPI::ME_EDMSignalTooWeak, 2, TBL::HK_ErrorIgnored, {}},
+        {TPI::ME_EDMSignalTooWeak, 2, TBL::HK_NotTreated, {0}},
+        {TPI::ME_EDMSignalTooWeak, 2, -1, {255}},
+        {TPI::ME_InclineOutOfRange, 3, -1, {352}},
+        {TPI::ME_MOTPositNotAchieved, 4, -1, {753}},
+        {TPI::ME_ATRBackgroundTooBright, 5, -1, {1461}},
+        {TPI::ME_AbortedOrOccupied, 1, -1, {}},
+    };
+    HandlerC first(m_pScreen);
+    first.Enable();
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_uCode);
+        HandlerC last(m_pScreen);
+        last.Enable();
+        last.m_iAnswer = c.m_iAnswer;
+        m_world.Fail(static_cast<int>(c.m_uCode));
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+        EXPECT_EQ(last.m_codes, (std::vector{std::pair(c.m_uCode, c.m_uKind)}));
+        EXPECT_EQ(TakeMessages(), c.m_messages);
+        EXPECT_EQ(m_pScreen->Count("finished 1"), 1);
+        m_pScreen->TakeLog();
+    }
+    EXPECT_TRUE(first.m_codes.empty());
+    EXPECT_EQ(CountPoints(), 0);
+}
+
+TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
+{
+    const auto measure = [&](double east) {
+        m_world.PlacePrism("T1", east, 5200040, 403);
+        m_pModel->SetPointId(L"P");
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+    };
+    const TBL::MeasResultsC& results = *m_pScreen->GetMeasResults();
+    measure(600030);
+    EXPECT_FALSE(results.TakesPartInAveraging());
+    measure(600030.03);
+    EXPECT_TRUE(results.TakesPartInAveraging());
+    EXPECT_FALSE(results.IsAveragingWanted());
+    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600030.015, EXACT);
+    measure(600030.12);
+    EXPECT_TRUE(results.IsAveragingWanted());
+    EXPECT_EQ(results.GetAveragingCount(0), 3);
+    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600030.05, EXACT);
+    EXPECT_EQ(results.GetAveragedPoint()->GetCoordinateClass(), SDI::PositionC::CC_Averaged);
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 4);
+}
+
+}  // namespace
