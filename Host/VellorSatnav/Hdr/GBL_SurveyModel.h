@@ -66,6 +66,7 @@ private:
     SDI::PositionC m_position;
     SDI::PositionC m_mean;  ///< of an occupation that has ended and is not stored yet
     SDI::GpsMeasDataC m_measurement;
+    SDI::GpsMeasDataC m_meanMeasurement;  ///< that belongs to the mean
     std::array<unsigned, 4> m_annotationStatus{};
     std::array<EventInputT, 2> m_inputs;
     std::unique_ptr<ODM::DbGenericResultC> m_pResult;

@@ -1,16 +1,14 @@
 #include "GBL_Measurement.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_IdGenerator.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "OS_EventLoop.h"
 #include "SIM_World.h"
 #include "TBL_MeasResults.h"
@@ -49,19 +47,49 @@ protected:
     }
 };
 
-/// Mean of the positions between start and stop of an occupation.
-struct OccupationT {
-    int m_iCount = 0;
-    double m_dFirst = 0.0, m_dSecond = 0.0, m_dHeight = 0.0;
-
-    void Add(const SDI::PositionC& position)
+/// Mean of the positions between start and stop of an occupation. It is taken to be as good as the worst of them,
+/// because errors of positions that follow each other are alike and do not cancel out.
+class OccupationC {
+public:
+    void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data)
     {
         // Running means: sums of latitudes would lose the last digits.
         ++m_iCount;
         m_dFirst += (position.GetNorthing() - m_dFirst) / m_iCount;
         m_dSecond += (position.GetEasting() - m_dSecond) / m_iCount;
         m_dHeight += (position.GetHeight() - m_dHeight) / m_iCount;
+        double quality = 0.0;
+        position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
+        if (m_iCount == 1 || quality > m_dQuality) {
+            m_worst = position;
+            m_dQuality = quality;
+        }
+        m_bPhase = m_bPhase && data.IsPhaseProcessed();
+        m_data = data;
     }
+    SDI::PositionC GetMean() const
+    {
+        SDI::PositionC mean = m_worst;
+        mean.SetCoordinates({m_dFirst, m_dSecond, m_dHeight});
+        return mean;
+    }
+    SDI::GpsMeasDataC GetData() const
+    {
+        SDI::GpsMeasDataC data = m_data;
+        data.SetCount(m_iCount);
+        data.SetDuration(GMAT::Now() - m_dStart);
+        data.SetPhaseProcessed(m_bPhase);
+        return data;
+    }
+
+private:
+    int m_iCount = 0;
+    double m_dFirst = 0.0, m_dSecond = 0.0, m_dHeight = 0.0;
+    SDI::PositionC m_worst;
+    double m_dQuality = 0.0;
+    SDI::GpsMeasDataC m_data;  ///< of the newest position
+    bool m_bPhase = true;
+    double m_dStart = GMAT::Now();
 };
 
 }  // namespace
@@ -97,7 +125,8 @@ public:
     void Activate()
     {
         m_bActive = true;
-        m_positions.Attach(GetModel()->GetPositionSubject());
+        // After the model, which listens since it was made.
+        m_positions.Attach(ReceiverC::Get().GetPositionSubject());
         m_events.Attach(ReceiverC::Get().GetEventSubject());
         if (GetModel()->GetPointId().IsEmpty()) {
             m_pIdGenerator->Start();
@@ -118,7 +147,7 @@ public:
     ResultsC m_results;
     std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator;
     int m_iState = MS_Ready;
-    OccupationT m_occupation;
+    OccupationC m_occupation;
 
 private:
     bool m_bActive = false;
@@ -204,25 +233,7 @@ ABL::IdGeneratorC* MeasurementC::GetIdGenerator() const
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-    if (job == nullptr) {
-        return {};
-    }
-    const auto found = ODM::DbApplicationC::Find(job, name, applicationId);
-    if (!found.IsNull() && found->GetKind() == kind) {
-        return found;
-    }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
-        const auto record = ODM::DbApplicationC::Create(job, name, kind, applicationId);
-        record->SetVersion(version);
-        transaction.Commit();
-        return record;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return {};
-    }
+    return TBL::MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
 }
 
 bool MeasurementC::IsOnHold()
@@ -232,12 +243,14 @@ bool MeasurementC::IsOnHold()
 
 bool MeasurementC::StartOccupation()
 {
-    if (GetMeasState() == MS_Occupying || IsOnHold() || SIM::WorldC::Get().IsRefused("StartOccupation")) {
+    SurveyModelC* const model = GetSurveyModel();
+    if (GetMeasState() == MS_Occupying || model->m_position.IsEmpty() ||
+        SIM::WorldC::Get().IsRefused("StartOccupation")) {
         return false;
     }
-    GetSurveyModel()->m_mean = {};
+    model->m_mean = {};
     m_pEngine->m_occupation = {};
-    m_pEngine->m_occupation.Add(GetSurveyModel()->GetCurrentPosition());
+    m_pEngine->m_occupation.Add(model->m_position, model->m_measurement);
     m_pEngine->SetState(MS_Occupying);
     return true;
 }
@@ -245,11 +258,8 @@ bool MeasurementC::StartOccupation()
 bool MeasurementC::StopOccupation()
 {
     if (GetMeasState() == MS_Occupying) {
-        const OccupationT& occupation = m_pEngine->m_occupation;
-        SDI::PositionC mean = GetSurveyModel()->m_position;
-        mean.SetCoordinates({occupation.m_dFirst, occupation.m_dSecond, occupation.m_dHeight});
-        GetSurveyModel()->m_mean = mean;
-        GetSurveyModel()->m_measurement.SetCount(occupation.m_iCount);
+        GetSurveyModel()->m_mean = m_pEngine->m_occupation.GetMean();
+        GetSurveyModel()->m_meanMeasurement = m_pEngine->m_occupation.GetData();
         m_pEngine->SetState(MS_Occupied);
         GetSurveyModel()->m_positionSubject.Notify(0);
     }
@@ -278,6 +288,7 @@ bool MeasurementC::Store()
         return false;
     }
     GetMeasResults()->Finish();
+    AfterStore();
     return true;
 }
 
@@ -285,7 +296,7 @@ void MeasurementC::OnPositionUpdate(int, int)
 {
     const SDI::PositionC& position = GetSurveyModel()->m_position;
     if (GetMeasState() == MS_Occupying && !position.IsEmpty()) {
-        m_pEngine->m_occupation.Add(position);
+        m_pEngine->m_occupation.Add(position, GetSurveyModel()->m_measurement);
     }
 }
 

@@ -87,24 +87,27 @@ public:
         constexpr double highest = 100.0;
         m_model.SetModel(model);
         m_observer.Attach(model->GetSubject());
+        m_input.Attach(GetInputCtrl()->GetSubject());
         GetDistanceInputCtrl()->SetRange(0.0, highest);
     }
     void Refresh() override { SetValue(static_cast<double>(GetSurveyModel().GetAntenna().GetHeight())); }
-    void RaiseEvent(int code) override
-    {
-        if (code == VALUE_ENTERED && !IsEmpty()) {
-            SDI::AntennaC antenna = GetSurveyModel().GetAntenna();
-            antenna.SetHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()));
-            GetSurveyModel().SetAntenna(antenna);
-        }
-        ComboLineCtrlC::RaiseEvent(code);
-    }
 
 private:
+    void TakeOver()
+    {
+        SDI::AntennaC antenna = GetSurveyModel().GetAntenna();
+        antenna.SetHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()));
+        GetSurveyModel().SetAntenna(antenna);
+    }
     SurveyModelC& GetSurveyModel() const { return static_cast<SurveyModelC&>(*m_model.GetModel()); }
 
     GUI::ModelHandlerC m_model;
     OBS::ObserverC m_observer;
+    OBS::ObserverC m_input{[this](int code, int) {
+        if (code == VALUE_ENTERED && !IsEmpty()) {
+            TakeOver();
+        }
+    }};
 };
 
 StringC GetPositionText(SurveyModelC& model)

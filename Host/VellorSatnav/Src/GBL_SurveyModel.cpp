@@ -44,7 +44,7 @@ SDI::PositionC SurveyModelC::GetCurrentPosition()
 
 SDI::GpsMeasDataC SurveyModelC::GetCurrentMeasurement() const
 {
-    return m_measurement;
+    return m_mean.IsEmpty() ? m_measurement : m_meanMeasurement;
 }
 
 namespace {

@@ -1,0 +1,223 @@
+#include "GBL_Measurement.h"
+
+#include "ABL_Business.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_GpsPositionHelper.h"
+#include "CVT_Converter.h"
+#include "CVT_TestSystems.h"
+#include "GBL_SurveyModel.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "TBL_MeasResults.h"
+#include "TBL_ScreenTest.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr double EXACT = 1e-6;
+
+class SurveyScreenC : public GUI::ControllerC, public GBL::MeasurementC {
+public:
+    SurveyScreenC()
+    {
+        auto* const model = new GBL::SurveyModelC;
+        SetModel(model);
+        SetSurveyModel(model);
+        auto* const page = new GUI::StandardDialogC;
+        for (const int kind : {240, 245, 154}) {
+            page->AddCtrl(ABL::CreateCtrl(kind, model), kind);
+        }
+        AddDialog(1, page, true);
+        GetMeasResults()->SetApplication(GetApplicationRecord(L"Test", 3, 1, 0));
+    }
+    void OnControllerActivated() override { Activate(); }
+    void OnControllerClosed(int exitCode) override { MeasurementC::OnControllerClosed(exitCode); }
+    void OnPositionUpdate(int code, int data) override
+    {
+        MeasurementC::OnPositionUpdate(code, data);
+        ++m_iPositions;
+    }
+    void OnReceiverEvent(int, int input) override
+    {
+        const GBL::EventInputT& event = GetSurveyModel()->GetEventInput(input);
+        StringC text;
+        text.Format(L"%d/%d/%u", input, int(event.count), event.ms);
+        GetSurveyModel()->SetAnnotation(0, text);
+        m_bStored = m_bStored && Store();
+        // Other positions and events come while a message is open.
+        if (event.count == 1) {
+            GUI::ScreenC::Instance()->SetAnswerAll(true);
+            m_onFirstEvent();
+        }
+    }
+    void ReportAveraging() override { ++m_iReports; }
+
+    int m_iPositions = 0;
+    int m_iReports = 0;
+    bool m_bStored = true;
+    std::function<void()> m_onFirstEvent = [] {};
+};
+
+class SatnavTest : public ScreenTestC {
+protected:
+    SatnavTest()
+    {
+        m_world.PlaceRover(600000, 5200000, 400);
+        m_pScreen = Run(new SurveyScreenC);
+        m_pModel = m_pScreen->GetSurveyModel();
+    }
+    ~SatnavTest() override { CVT::SetActiveSystem(nullptr); }
+
+    SurveyScreenC* m_pScreen;
+    GBL::SurveyModelC* m_pModel;
+};
+
+TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
+{
+    EXPECT_TRUE(m_pScreen->StartOccupation());
+    EXPECT_FALSE(m_pScreen->StartOccupation());
+    m_world.PlaceRover(600000.03, 5200000.06, 400.03);
+    m_clock.Pass(1000);
+    // One poor position and a gap are what surveyors meet under trees.
+    m_world.SetSolution(SDI::PositionC::CSC_GpsFloat, 0.3, 0.4);
+    m_world.PlaceRover(600000, 5200000, 400);
+    m_clock.Pass(1000);
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(2000);
+    EXPECT_EQ(m_pScreen->m_iPositions, 4);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 2);
+    EXPECT_TRUE(m_pScreen->StopOccupation());
+    EXPECT_EQ(m_pScreen->GetMeasState(), 3);
+    EXPECT_EQ(m_pScreen->m_iPositions, 4);
+
+    // The mean stays, whatever the receiver does until it is stored.
+    m_world.SetSolution(SDI::PositionC::CSC_GpsXrtk, 0.01, 0.02);
+    m_world.PlaceRover(600500, 5200000, 400);
+    m_clock.Pass(3000);
+    EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetCount(), 3);
+    EXPECT_FALSE(m_pModel->GetCurrentMeasurement().IsPhaseProcessed());
+    EXPECT_TRUE(m_pScreen->Store());
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
+    ASSERT_FALSE(point.IsNull());
+    const SDI::PositionC position = point->GetPosition();
+    EXPECT_NEAR(position.GetEasting(), 600000.01, EXACT);
+    EXPECT_NEAR(position.GetNorthing(), 5200000.02, EXACT);
+    EXPECT_NEAR(position.GetHeight(), 400.01, EXACT);
+    double quality = 0;
+    EXPECT_TRUE(position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality));
+    EXPECT_NEAR(quality, 0.5, EXACT) << "no better than the worst position in it";
+    SDI::GpsMeasDataC data;
+    EXPECT_TRUE(point->GetGnssData(data));
+    EXPECT_EQ(data.GetCount(), 3);
+
+    EXPECT_EQ(m_pScreen->GetMeasState(), 1);
+    EXPECT_EQ(m_pModel->GetPointId(), StringC(L"2"));
+    EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600500, EXACT);
+}
+
+TEST_F(SatnavTest, WithoutAPositionNothingIsOccupiedOrStored)
+{
+    EXPECT_FALSE(m_pScreen->AbortOccupation());
+    EXPECT_TRUE(m_pScreen->StartOccupation());
+    EXPECT_TRUE(m_pScreen->AbortOccupation());
+    EXPECT_TRUE(m_pScreen->StartOccupation() && m_pScreen->StopOccupation());
+    for (const bool isConnected : {true, false}) {
+        m_world.Connect(SIM::SE_Gnss, isConnected);
+        m_world.SetSolution(0, 0, 0);
+        m_clock.Pass(1000);
+        EXPECT_FALSE(m_pScreen->IsOnHold()) << "there is still a mean to store";
+        EXPECT_FALSE(m_pScreen->StartOccupation()) << "and it survives";
+    }
+    EXPECT_TRUE(m_pScreen->Store());
+    EXPECT_TRUE(m_pScreen->IsOnHold());
+    EXPECT_FALSE(m_pScreen->Store());
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(ABL::CreateBusiness(0), nullptr);
+    EXPECT_FALSE(ABL::CommandRegistryC::Instance()->Execute(411));
+}
+
+TEST_F(SatnavTest, EachReceiverEventStoresAPointInOrder)
+{
+    m_pScreen->m_onFirstEvent = [this] { m_clock.Pass(3000); };
+    for (unsigned count = 1; count <= 5; ++count) {
+        m_world.RaiseEvent(count % 2 == 0 ? 2 : 1, count, 2400, count * 200, 0);
+    }
+    m_clock.Pass(5000);
+    EXPECT_TRUE(m_pScreen->m_bStored);
+    std::string stored;
+    for (auto point = ODM::DbTechnicalPointExtentC(GetJob()).Query(); !point.IsAtEnd(); point.Next()) {
+        StringC annotation;
+        ODM::DbTechnicalPointGenResultAccessorC(point.Get()).GetPointAnnotation(0, annotation);
+        stored += (point.Get()->GetName() + L":" + annotation + L" ").ToUtf8();
+    }
+    EXPECT_EQ(stored, "1:1/1/200 2:2/2/400 3:1/3/600 4:2/4/800 5:1/5/1000 ");
+    EXPECT_TRUE(m_pModel->GetAnnotation(0).IsEmpty());
+}
+
+/// The limit is in metres, though the positions are latitudes and longitudes.
+TEST_F(SatnavTest, MeasuringAPointAgainGivesItsMeanInTheGrid)
+{
+    const CVT::CoordinateSystemC utm = TestSystems::MakeUtm32();
+    CVT::SetActiveSystem(&utm);
+    const auto measure = [&](double east) {
+        m_world.PlaceRover(east, 5200000, 400);
+        m_clock.Pass(1000);
+        m_pModel->SetPointId(L"P");
+        EXPECT_TRUE(m_pScreen->Store());
+    };
+    const TBL::MeasResultsC& results = *m_pScreen->GetMeasResults();
+    measure(600000);
+    EXPECT_EQ(m_pScreen->m_iReports, 0);
+    EXPECT_EQ(m_pModel->GetStoredPoint()->GetPosition().GetCRS().GetSystemKind(), SDI::CrsC::CS_Geodetic);
+    measure(600000.08);
+    EXPECT_EQ(m_pScreen->m_iReports, 1);
+    EXPECT_FALSE(results.IsAveragingWanted());
+    ASSERT_FALSE(results.GetAveragedPoint().IsNull());
+    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600000.04, 1e-4);
+    measure(600000.22);
+    EXPECT_TRUE(results.IsAveragingWanted());
+    EXPECT_EQ(results.GetAveragingCount(1), 3);
+    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600000.10, 1e-4);
+}
+
+TEST_F(SatnavTest, LinesAndHelpersFollowTheReceiver)
+{
+    Act(R"([["Enter", 240, "1.8"]])");
+    EXPECT_EQ(m_pModel->GetAntenna().GetHeight(), 1.8F);
+    EXPECT_NE(m_pModel->GetCurrentMeasurement().GetAntenna().GetHeight(), 1.8F) << "counts from the next position on";
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetAntenna().GetHeight(), 1.8F);
+    EXPECT_FALSE(m_pScreen->GetComboLine(245)->IsEmpty());
+
+    const auto helper = std::dynamic_pointer_cast<ABL::GpsPositionHelperI>(ABL::CreateBusiness(0));
+    ASSERT_NE(helper, nullptr);
+    int told = 0, found = 0;
+    OBS::ObserverC observer([&](int a, int b) {
+        SDI::PositionC position;
+        ++told;
+        found += static_cast<int>(helper->GetPosition(a, b, position));
+    });
+    observer.Attach(helper->GetSubject());
+    helper->Start();
+    m_clock.Pass(2000);
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(2000);
+    EXPECT_EQ(told, 4);
+    EXPECT_EQ(found, 2);
+    EXPECT_TRUE(m_pScreen->GetComboLine(245)->IsEmpty());
+    EXPECT_TRUE(m_pScreen->GetComboLine(154)->IsEmpty());
+
+    m_world.SetSky(9, 17, 3);
+    m_world.SetSolution(4, 0.01, 0.02);
+    EXPECT_TRUE(ABL::CommandRegistryC::Instance()->Execute(411));
+    m_clock.Pass(1000);
+    const auto sky = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson())["ctrls"];
+    EXPECT_EQ(sky[0]["text"], "9");
+    EXPECT_EQ(sky[1]["text"], "17");
+}
+
+}  // namespace
