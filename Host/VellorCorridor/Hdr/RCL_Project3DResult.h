@@ -24,6 +24,8 @@ public:
     void Invalidate(unsigned entry, AlignmentT alignment);
 
 private:
+    friend class StringlineC;
+
     DoubleC m_offsets[2];
 };
 

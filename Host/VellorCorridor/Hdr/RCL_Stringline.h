@@ -19,6 +19,8 @@ namespace RCL {
 
 class ChainageRunsC;
 class LineGeometryC;
+struct HeightSpotT;
+struct LineSpotT;
 
 /// What a line is made of.
 struct StringlineSourceC {
@@ -120,6 +122,11 @@ public:
 
 private:
     void Rebuild();
+    bool IsOnLine(double distance) const;
+    void Fill(LinePointC& point, const LineSpotT& spot, const HeightSpotT& height) const;
+    void FillInclinedFoot(Project3DResultC& result, const LineSpotT& foot, const HeightSpotT& height,
+                          double pointHeight) const;
+    GMP::RefCountPtrC<Polyline3DInfoI> MakeInfo(const LineSpotT& spot, const HeightSpotT& height) const;
 
     StringlineSourceC m_source;
     bool m_bIncluded = true;

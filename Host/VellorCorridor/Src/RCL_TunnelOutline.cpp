@@ -1,0 +1,206 @@
+#include "RCL_TunnelOutline.h"
+
+#include "GMAT_Constants.h"
+#include "GMP_CircularArc.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace RCL {
+namespace {
+
+constexpr double CIRCLE = 2.0 * GMAT::PI;
+constexpr double CLOSED_TOLERANCE = 0.01;
+
+/// From one direction to another, the way that an arc turns; in [0, 2π).
+double GetTurn(double fromX, double fromY, double toX, double toY, bool clockwise)
+{
+    const double angle = std::atan2(fromX * toY - fromY * toX, fromX * toX + fromY * toY);
+    const double turn = clockwise ? -angle : angle;
+    return turn < 0.0 ? turn + CIRCLE : turn;
+}
+
+}  // namespace
+
+std::optional<TunnelOutlineC> TunnelOutlineC::Create(const GMP::PolycurveC& outline)
+{
+    TunnelOutlineC result;
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    for (unsigned i = 0; outline.GetSegment(i, segment) == S_OK; ++i) {
+        const auto* arc = dynamic_cast<const GMP::CircularArcC*>(segment.Get());
+        if (segment->IsEmpty() ||
+            (arc == nullptr && segment->GetGeometryType() != GMP::GeometryBaseC::GT_LineSegment)) {
+            return std::nullopt;
+        }
+        ElementT element{};
+        element.x0 = segment->GetFromPoint()->GetX();
+        element.y0 = segment->GetFromPoint()->GetY();
+        element.x1 = segment->GetToPoint()->GetX();
+        element.y1 = segment->GetToPoint()->GetY();
+        if (arc != nullptr) {
+            element.radius = arc->GetRadius();
+            element.isLong = arc->GetLength() > GMAT::PI * std::abs(element.radius);
+        }
+        if (!Complete(element)) {
+            return std::nullopt;
+        }
+        result.m_elements.push_back(element);
+    }
+    return result.FindsDirection() ? std::optional(result) : std::nullopt;
+}
+
+bool TunnelOutlineC::Complete(ElementT& element)
+{
+    if (element.radius == 0.0) {
+        return true;
+    }
+    const double dx = element.x1 - element.x0;
+    const double dy = element.y1 - element.y0;
+    const double chord = std::hypot(dx, dy);
+    const double radius = std::max(std::abs(element.radius), chord / 2.0);
+    if (!(chord > 0.0)) {
+        return false;
+    }
+    // The centre of a short arc lies right of its chord when it turns right.
+    const double side = (element.radius > 0.0) != element.isLong ? 1.0 : -1.0;
+    const double height = side * std::sqrt(std::max(radius * radius - chord * chord / 4.0, 0.0)) / chord;
+    element.centreX = (element.x0 + element.x1) / 2.0 + height * dy;
+    element.centreY = (element.y0 + element.y1) / 2.0 - height * dx;
+    element.sweep = GetTurn(element.x0 - element.centreX, element.y0 - element.centreY, element.x1 - element.centreX,
+                            element.y1 - element.centreY, element.radius > 0.0);
+    return true;
+}
+
+TunnelOutlineC::TangentsT TunnelOutlineC::GetTangents(const ElementT& element)
+{
+    if (element.radius == 0.0) {
+        const double length = std::max(std::hypot(element.x1 - element.x0, element.y1 - element.y0), 1e-12);
+        const double x = (element.x1 - element.x0) / length;
+        const double y = (element.y1 - element.y0) / length;
+        return {x, y, x, y};
+    }
+    // At right angles to the way from the centre; clockwise to its right.
+    const double factor = 1.0 / element.radius;
+    return {(element.y0 - element.centreY) * factor, -(element.x0 - element.centreX) * factor,
+            (element.y1 - element.centreY) * factor, -(element.x1 - element.centreX) * factor};
+}
+
+bool TunnelOutlineC::FindsDirection()
+{
+    if (m_elements.empty()) {
+        return false;
+    }
+    double twice = 0.0;
+    double lastX = m_elements.back().x1;
+    double lastY = m_elements.back().y1;
+    const auto add = [&](double x, double y) {
+        twice += lastX * y - lastY * x;
+        lastX = x;
+        lastY = y;
+    };
+    for (const ElementT& element : m_elements) {
+        add(element.x0, element.y0);
+        add(element.x1, element.y1);
+        const double bulge = element.radius * element.radius * (element.sweep - std::sin(element.sweep));
+        twice += element.radius > 0.0 ? -bulge : bulge;
+    }
+    m_bClockwise = twice < 0.0;
+    m_bClosed = std::hypot(m_elements.front().x0 - m_elements.back().x1, m_elements.front().y0 - m_elements.back().y1) <
+                CLOSED_TOLERANCE;
+    return true;
+}
+
+bool TunnelOutlineC::Interpolate(const TunnelOutlineC& from, const TunnelOutlineC& to, double share,
+                                 TunnelOutlineC& result)
+{
+    // Flatter than this no arc is: a straight that becomes an arc starts as one.
+    constexpr double flattest = 1e-10;
+
+    if (from.m_elements.size() != to.m_elements.size()) {
+        return false;
+    }
+    result.m_elements.resize(from.m_elements.size());
+    result.m_bClockwise = from.m_bClockwise;
+    result.m_bClosed = from.m_bClosed;
+    for (std::size_t i = 0; i < from.m_elements.size(); ++i) {
+        const ElementT& a = from.m_elements[i];
+        const ElementT& b = to.m_elements[i];
+        ElementT& own = result.m_elements[i];
+        own = a;
+        own.x0 += share * (b.x0 - a.x0);
+        own.y0 += share * (b.y0 - a.y0);
+        own.x1 += share * (b.x1 - a.x1);
+        own.y1 += share * (b.y1 - a.y1);
+        own.isLong = a.isLong || b.isLong;
+        if (a.radius != 0.0 && b.radius != 0.0) {
+            const double radius = std::abs(a.radius) + share * (std::abs(b.radius) - std::abs(a.radius));
+            own.radius = std::copysign(radius, a.radius);
+        } else if (a.radius != 0.0 || b.radius != 0.0) {
+            const double radius = a.radius + b.radius;
+            const double bend = (a.radius != 0.0 ? 1.0 - share : share) / (radius * radius);
+            own.radius = std::copysign(1.0 / std::sqrt(std::max(bend, flattest)), radius);
+            own.isLong = false;
+        }
+        if (!Complete(own)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+double TunnelOutlineC::GetDistance(double x, double y) const
+{
+    double nearest = std::numeric_limits<double>::infinity();
+    double right = 0.0;
+    for (std::size_t i = 0; i < m_elements.size(); ++i) {
+        const ElementT& element = m_elements[i];
+        double distance = 0.0;
+        double side = 0.0;
+        bool isInside = false;
+        if (element.radius == 0.0) {
+            const double dx = element.x1 - element.x0;
+            const double dy = element.y1 - element.y0;
+            const double square = std::max(dx * dx + dy * dy, 1e-24);
+            const double share = ((x - element.x0) * dx + (y - element.y0) * dy) / square;
+            isInside = share >= 0.0 && share <= 1.0;
+            side = ((x - element.x0) * dy - (y - element.y0) * dx) / std::sqrt(square);
+            distance = std::abs(side);
+        } else {
+            const double wx = x - element.centreX;
+            const double wy = y - element.centreY;
+            isInside = GetTurn(element.x0 - element.centreX, element.y0 - element.centreY, wx, wy,
+                               element.radius > 0.0) <= element.sweep;
+            const double radius = std::hypot(element.x0 - element.centreX, element.y0 - element.centreY);
+            side = (radius - std::hypot(wx, wy)) * (element.radius > 0.0 ? 1.0 : -1.0);
+            distance = std::abs(side);
+        }
+        if (isInside) {
+            if (distance < nearest) {
+                nearest = distance;
+                right = side;
+            }
+            continue;
+        }
+        // Nearest to a corner: its side is that of the mean of both tangents.
+        const bool isAtEnd = std::hypot(x - element.x1, y - element.y1) < std::hypot(x - element.x0, y - element.y0);
+        const double wx = x - (isAtEnd ? element.x1 : element.x0);
+        const double wy = y - (isAtEnd ? element.y1 : element.y0);
+        distance = std::hypot(wx, wy);
+        if (distance < nearest) {
+            const TangentsT own = GetTangents(element);
+            double tx = isAtEnd ? own.ex : own.sx;
+            double ty = isAtEnd ? own.ey : own.sy;
+            const std::size_t count = m_elements.size();
+            if (m_bClosed || (isAtEnd ? i + 1 < count : i > 0)) {
+                const TangentsT other = GetTangents(m_elements[(isAtEnd ? i + 1 : i + count - 1) % count]);
+                tx += isAtEnd ? other.sx : other.ex;
+                ty += isAtEnd ? other.sy : other.ey;
+            }
+            nearest = distance;
+            right = wx * ty - wy * tx;
+        }
+    }
+    return (right > 0.0) == m_bClockwise ? -nearest : nearest;
+}
+
+}  // namespace RCL

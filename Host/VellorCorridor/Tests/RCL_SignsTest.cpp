@@ -1,0 +1,127 @@
+// What a surveyor reads beside a road and in a tunnel, worked out by hand. Everything else answers to this page.
+
+#include "RCL_DesignCheck.h"
+#include "RCL_TestDesign.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace RCL;
+
+struct RoadCaseT {
+    const char* m_szName;
+    GMP::Point3DC m_point;
+    double m_dChainage;
+    double m_dOffset;  ///< right of travel is positive
+    double m_dAboveCentreline;
+    double m_dCut;  ///< above the design: material to take away; negative = fill
+};
+
+void CheckRoad(const GMP::RefCountPtrC<LayerC>& road, std::initializer_list<RoadCaseT> cases)
+{
+    const DesignCheckC check(*road);
+    for (const RoadCaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const DesignCheckResultT result = check.Check(c.m_point);
+        EXPECT_EQ(result.m_state, DesignCheckResultT::DC_Done);
+        EXPECT_NEAR(result.m_chainage.GetDbl(), c.m_dChainage, 1e-6);
+        EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-6);
+        EXPECT_NEAR(result.m_aboveCentreline.GetDbl(), c.m_dAboveCentreline, 1e-6);
+        EXPECT_NEAR(result.m_cut.GetDbl(), c.m_dCut, 1e-6);
+    }
+}
+
+// All roads: 10 m wide, both halves fall by 2 % to the outside, chainage 1000 at the start.
+
+TEST(Signs, StraightNorth)
+{
+    CheckRoad(MakeRoad(MakeLine({{1000, 2000, 100}, {1000, 2100, 100}})),
+              {
+                  {"right and above: cut", {1003, 2050, 101}, 1050, 3, 1, 1.06},
+                  {"left and below: fill", {998, 2020, 99}, 1020, -2, -1, -0.96},
+                  {"on the centreline", {1000, 2060, 100}, 1060, 0, 0, 0},
+                  {"on the left edge", {995, 2010, 99.9}, 1010, -5, -0.1, 0},
+              });
+}
+
+TEST(Signs, StraightSouthWest)
+{
+    // 3-4-5 triangle; travelling south-west, north-west is on the right.
+    CheckRoad(MakeRoad(MakeLine({{0, 0, 50}, {-60, -80, 50}})),
+              {
+                  {"north-west: right", {-31.6, -38.8, 50}, 1050, 2, 0, 0.04},
+                  {"south-east: left", {-28.4, -41.2, 49}, 1050, -2, -1, -0.96},
+              });
+}
+
+TEST(Signs, Curves)
+{
+    // Quarter circles of radius 100 that start northwards. 3-4-5 again: cos a = 0.6, a = 0.927295218.
+    CheckRoad(MakeRoad(MakeArc({0, 0, 10}, {100, 100, 10}, 100, true)),
+              {
+                  {"right curve, inside: right", {100 - 57, 76, 11}, 1092.7295218, 5, 1, 1.1},
+                  {"right curve, outside: left", {100 - 61.2, 81.6, 10}, 1092.7295218, -2, 0, 0.04},
+              });
+    CheckRoad(MakeRoad(MakeArc({0, 0, 10}, {-100, 100, 10}, 100, false)),
+              {
+                  {"left curve, inside: left", {57 - 100, 76, 11}, 1092.7295218, -5, 1, 1.1},
+                  {"left curve, outside: right", {61.2 - 100, 81.6, 10}, 1092.7295218, 2, 0, 0.04},
+              });
+}
+
+TEST(Signs, FallingGrade)
+{
+    const auto line = MakeLine({{0, 0, 100}, {0, 100, 90}});
+    CheckRoad(MakeRoad(line), {{"2 m above the falling road", {1, 50, 97}, 1050, 1, 2, 2.02}});
+
+    CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>> infos;
+    CollectionC<GMP::RefCountPtrC<Project3DResultC>> results;
+    ASSERT_EQ(line->Project({1, 50, 97}, infos, results), 1U);
+    GMP::RefCountPtrC<Project3DResultC> foot;
+    ASSERT_TRUE(results.GetItem(0, foot));
+    // Inclination -atan 0.1: cosine 0.99503719, sine times cosine -10/101.
+    EXPECT_NEAR(foot->GetOffset(1).GetDbl(), 2 * 0.99503719, 1e-8);
+    EXPECT_NEAR(foot->GetDistance2D(1).GetDbl(), 50 - 20.0 / 101, 1e-9);
+    EXPECT_NEAR(foot->GetDirection(ALN_Horizontal).GetDbl(), 1.57079633, 1e-8);
+    EXPECT_NEAR(foot->GetDirection(ALN_Vertical).GetDbl(), 6.28318531 - 0.09966865, 1e-8);
+}
+
+TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
+{
+    // A box 10 m wide, from 1 m below the axis to 7 m above; the axis runs north at height 100.
+    const std::vector<GMP::Point3DC> clockwise = {{-5, -1, 0}, {-5, 7, 0}, {5, 7, 0}, {5, -1, 0}, {-5, -1, 0}};
+    const std::vector<GMP::Point3DC> anticlockwise(clockwise.rbegin(), clockwise.rend());
+
+    struct CaseT {
+        const char* m_szName;
+        GMP::Point3DC m_point;
+        double m_dOffset;
+        double m_dOverbreak;
+    };
+    const CaseT cases[] = {
+        {"rock 1 m inside the right wall: underbreak", {4, 50, 103}, 4, -1},
+        {"0.5 m behind the right wall: overbreak", {5.5, 50, 103}, 5.5, 0.5},
+        {"0.2 m behind the left wall", {-5.2, 50, 101}, -5.2, 0.2},
+        {"hanging 0.3 m from the roof", {1, 50, 106.7}, 1, -0.3},
+        {"above the roof", {1, 50, 107.4}, 1, 0.4},
+        {"below the floor", {-1, 50, 98.9}, -1, 0.1},
+        {"on the wall", {5, 50, 102}, 5, 0},
+        {"beyond the upper right corner, 3-4-5", {5.3, 50, 107.4}, 5.3, 0.5},
+        {"in line with the roof, outside", {6, 50, 107}, 6, 1},
+    };
+    for (const auto* outline : {&clockwise, &anticlockwise}) {
+        SCOPED_TRACE(outline == &clockwise ? "clockwise" : "anticlockwise");
+        const DesignCheckC check(*MakeTunnel(MakeLine({{0, 0, 100}, {0, 100, 100}}), {{1000, MakeOutline(*outline)}}));
+        for (const CaseT& c : cases) {
+            SCOPED_TRACE(c.m_szName);
+            const DesignCheckResultT result = check.Check(c.m_point);
+            EXPECT_EQ(result.m_state, DesignCheckResultT::DC_Done);
+            EXPECT_NEAR(result.m_chainage.GetDbl(), 1050, 1e-9);
+            EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-9);
+            EXPECT_NEAR(result.m_overbreak.GetDbl(), c.m_dOverbreak, 1e-9);
+        }
+    }
+}
+
+}  // namespace
