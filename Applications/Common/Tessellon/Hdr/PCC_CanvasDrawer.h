@@ -25,11 +25,10 @@ public:
 
 protected:
     bool IsReady() const { return VERIFY(m_pReference != nullptr) && VERIFY(m_canvas != nullptr); }
-    /// Also false when the user doesn't want to see primitives.
-    bool CanDrawPrimitive() const
-    {
-        return IsReady() && m_canvas->m_Options.ShowPrimitives && VERIFY(m_canvas->m_pDM != nullptr);
-    }
+    /// Also for free items.
+    bool IsMapReady() const { return IsReady() && VERIFY(m_canvas->m_pDM != nullptr); }
+    /// Not when the user doesn't want to see primitives.
+    bool CanDrawPrimitive() const { return IsMapReady() && m_canvas->m_Options.ShowPrimitives; }
 
     ReferenceT* m_pReference = nullptr;
 };

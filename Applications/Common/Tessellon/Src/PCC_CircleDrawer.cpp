@@ -15,7 +15,7 @@ void CircleDrawer::Draw(const ProjectionData&, const Point&)
 
 void CircleDrawer::DrawSurface()
 {
-    if (IsReady()) {
+    if (IsMapReady()) {
         m_canvas->m_Prop = {GSV::LS_Solid, DESIGN_COLOUR};
         m_canvas->AddFreePolyline(
             *BuildCirclePolyline(m_pReference->GetCentre(), m_pReference->GetNormal(), m_pReference->GetRadius()));

@@ -47,7 +47,7 @@ int AddFace(GSV::AppDataManagerC& items, const FaceT& face, const char* colour, 
 void SurfaceDrawer::DrawSurface()
 {
     m_iFirstTriangleItem = Canvas::NO_ITEM;
-    if (!IsReady() || !VERIFY(m_canvas->m_pDM != nullptr)) {
+    if (!IsMapReady()) {
         return;
     }
     const CanvasOptions& options = m_canvas->m_Options;
@@ -71,7 +71,7 @@ void SurfaceDrawer::DrawSurface()
 
 void SurfaceDrawer::DrawTriangles(bool isPickable)
 {
-    if (!IsReady() || !VERIFY(m_canvas->m_pDM != nullptr)) {
+    if (!IsMapReady()) {
         return;
     }
     const char* colour = isPickable                                     ? FACE_COLOUR_TO_PICK
