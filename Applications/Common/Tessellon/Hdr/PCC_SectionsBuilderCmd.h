@@ -1,0 +1,41 @@
+#pragma once
+
+#include "GUI_ModelHandler.h"
+#include "PCC_ProjectionData.h"
+#include "UTL_Command.h"
+
+#include <vector>
+
+namespace PCC {
+
+class AppModel;
+class ProgressDialogC3D;
+class SectionsModel;
+struct Section;
+
+/// From the start in steps of the interval, and the end itself. None when the start lies beyond the end.
+std::vector<double> GetStations(double start, double end, double interval);
+
+/// Cuts the measured points and the design along the axis of the sections model. Made on the stack and given the
+/// application model.
+class SectionsBuilderCmd : public UTL::CommandI, public GUI::ModelHandlerC {
+public:
+    bool CanExecute() const override;
+    /// Into the sections model, which is emptied before. False when it failed, after telling the user, or was cancelled.
+    bool Execute() override;
+
+    /// How far a point lies from the design in this section; without a distance when it can't be told.
+    ProjectionData ProjectOnSection(const Section& section, const Point& point) const;
+
+private:
+    AppModel& GetAppModel() const;
+    SectionsModel& GetSections() const;
+    bool IsInWindow(double distance) const;
+    double GetExtension() const;
+    bool MeshCloud(ProgressDialogC3D& progress);
+    void ShowMeshError();
+    bool CutSections(ProgressDialogC3D& progress);
+    void AssignCutPoints(const std::vector<Point>& points, Section& section) const;
+};
+
+}  // namespace PCC

@@ -1,0 +1,230 @@
+#include "PCC_SectionsBuilderCmd.h"
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMATEx_Transformations.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_Cone.h"
+#include "PCC_HollowCylinder.h"
+#include "PCC_IfcObject.h"
+#include "PCC_ProgressCounter.h"
+#include "PCC_ReferenceComposite.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_Tokens.h"
+#include "PCC_VellorSolid.h"
+
+#include <cmath>
+
+namespace PCC {
+namespace {
+
+constexpr const char* LOG = "PCC_Tessellon";
+
+}  // namespace
+
+std::vector<double> GetStations(double start, double end, double interval)
+{
+    constexpr double shortest = 1e-3;
+    std::vector<double> stations;
+    for (int i = 0; interval >= shortest && start + i * interval < end; ++i) {
+        stations.push_back(start + i * interval);
+    }
+    if (start <= end) {
+        stations.push_back(end);
+    }
+    return stations;
+}
+
+AppModel& SectionsBuilderCmd::GetAppModel() const
+{
+    return static_cast<AppModel&>(*GetModel());
+}
+
+SectionsModel& SectionsBuilderCmd::GetSections() const
+{
+    return *GetAppModel().m_sectionsModel;
+}
+
+bool SectionsBuilderCmd::CanExecute() const
+{
+    const auto* model = dynamic_cast<const AppModel*>(GetModel());
+    return model != nullptr && model->m_sectionsModel != nullptr;
+}
+
+bool SectionsBuilderCmd::IsInWindow(double distance) const
+{
+    const AppConfigModel& settings = *GetAppModel().GetConfigModel();
+    return settings.GetCalcMinDist() <= distance && distance <= settings.GetCalcMaxDist();
+}
+
+bool SectionsBuilderCmd::Execute()
+{
+    API::Log(LOG, 4, "Cutting surface with cloud...");
+    GetSections().m_Sections.clear();
+    if (!VERIFY(GetAppModel().GetReference() != nullptr)) {
+        return false;
+    }
+    ProgressDialogC3D progress(StringC(AT_AppId, L_PCC_CALC_MESHING_TOK));
+    return MeshCloud(progress) && CutSections(progress);
+}
+
+/// Half the width of a section.
+double SectionsBuilderCmd::GetExtension() const
+{
+    constexpr double unknown = 500.0;
+    const ReferenceI* design = GetAppModel().GetReference();
+    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(design)) {
+        const auto* element = composite->GetChildren().size() == 1
+                                  ? dynamic_cast<const IfcObject*>(composite->GetChildren().front().get())
+                                  : nullptr;
+        design = element != nullptr ? element->GetReference().get() : nullptr;
+    }
+    const double largest = GetAppModel().GetConfigModel()->GetCalcMaxDist();
+    if (const auto* cylinder = dynamic_cast<const Cylinder*>(design)) {
+        return cylinder->GetRadius() + largest;
+    }
+    if (const auto* cone = dynamic_cast<const Cone*>(design)) {
+        return std::max(cone->GetRadiusA(), cone->GetRadiusB()) + largest;
+    }
+    return unknown;
+}
+
+/// Of all points within the limits. The mesh serves until somebody resets it.
+bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
+{
+    API::Log(LOG, 4, "Calculating point cloud mesh...");
+    Surface& surface = GetSections().m_Surface;
+    if (surface.GetMeshInfo().TrianglesCount > 0) {
+        return true;
+    }
+    surface.Clear();
+    for (const PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
+        for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
+            if (IsInWindow(cloud->GetScalar(ProjectionData::S_Distance, i))) {
+                const Point& point = cloud->GetPoint(i);
+                surface.AddPoint(point.x, point.y, point.z);
+            }
+        }
+    }
+    surface.SetMeshingParameters({.FilterMinDistanceBetweenPoints = 2.0 * GetExtension()});  // no limit to gaps
+    const bool isMeshed = surface.CreateMesh(&progress);
+    if (!isMeshed) {
+        progress.Hide();
+        ShowMeshError();
+    }
+    API::Log(LOG, 4, "Calculating point cloud mesh end.");
+    return isMeshed;
+}
+
+void SectionsBuilderCmd::ShowMeshError()
+{
+    constexpr unsigned fewestPoints = 3;
+    Surface& surface = GetSections().m_Surface;
+    const C3dResult result = surface.GetMeshResult();
+    if (result.Code == C3dResult::Interrupted) {
+        API::Log(LOG, 4, " cancel by user");
+        surface.Clear();
+        return;
+    }
+    StringC text;
+    if (surface.GetMeshInfo().VerticesCount < fewestPoints) {
+        text.Format(StringC(AT_AppId, M_PCC_CALC_SURFACE_EMPTY_TOK), result.Message);
+    } else if (result.Code == C3dResult::OutOfMemory) {
+        text = StringC(AT_AppId, M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT_TOK);
+    } else {
+        text.Format(StringC(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK), result.Message);
+    }
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8009, text, GUI::MessageDialogC::MBR_Ok);
+}
+
+bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
+{
+    SectionsModel& sections = GetSections();
+    ReferenceI& design = *GetAppModel().GetReference();
+    double start = 0.0, end = 0.0, interval = 0.0;
+    sections.GetRange(start, end, interval);
+    bool removeEmpty = true;
+    VERIFY(sections.GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
+    const std::vector<double> stations = GetStations(start, end, interval);
+    const double extension = GetExtension();
+    API::Log(LOG, 4, "Sections to calculate: %d", static_cast<int>(stations.size()));
+    API::Log(LOG, 4, " start: %.3f , end: %.3f", start, end);
+    API::Log(LOG, 4, " interval: %.3f", interval);
+    API::Log(LOG, 4, " extension: %.3f", extension);
+    ProgressCounter counter(&progress);
+    counter.Init(stations.size());
+    progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
+
+    std::vector<Point> base{sections.m_AxisPtB.Subtract(sections.m_AxisPtA)};
+    VERIFY(GMATEx::ComputeOrthogonalComplement(base) > 1e-3);
+    for (const double station : stations) {
+        if (!counter.Step()) {
+            sections.m_Sections.clear();
+            return false;
+        }
+        const auto section = Section::Create();
+        section->m_Chainage = station;
+        section->m_Center = sections.m_AxisPtA.MoveAlong(base[0], station);
+        section->m_Normal = base[0];
+        section->m_Profile = design.CreateSection(section->m_Center, base[0], extension);
+        if (section->m_Profile != nullptr) {
+            std::vector<Point> points = sections.m_Surface.CutWithPlane(section->m_Center.MoveAlong(base[2], -extension),
+                                                                        section->m_Center.MoveAlong(base[2], extension),
+                                                                        section->m_Center.MoveAlong(base[1], extension));
+            OrderPointsInPlane(base[0], points);
+            AssignCutPoints(points, *section);
+        }
+        if (section->m_Points.GetPointCount() > 0 || !removeEmpty) {
+            sections.m_Sections.push_back(section);
+        }
+    }
+    return true;
+}
+
+/// Those within the limits, with their deviation from the design in the section.
+void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Section& section) const
+{
+    VectorPointCloud& cloud = section.m_Points;
+    for (const Point& point : points) {
+        ProjectionData projection = section.m_Profile->Project(point);
+        if (IsInWindow(projection.Distance)) {
+            projection.SetPointIdx(static_cast<int>(cloud.GetPointCount()));
+            cloud.AddPoint(point);
+            section.m_Profile->Compare(&cloud, projection);
+        }
+    }
+    VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Distance));
+    if (GetAppModel().GetConfigModel()->GetInvertProjectionSign()) {
+        cloud.NegateScalarField(ProjectionData::S_Distance);
+    }
+}
+
+ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, const Point& point) const
+{
+    ProjectionData projection = section.m_Profile != nullptr ? section.m_Profile->Project(point) : ProjectionData();
+    if (!projection.IsValid()) {
+        API::Log(LOG, 4, " projection can not been computed!");
+        return projection;
+    }
+    projection.Chainage = section.m_Chainage;
+    if (ReferenceI* alignment = GetAppModel().GetAlignment()) {
+        const ProjectionData onAlignment = alignment->Project(point);
+        projection.Chainage = onAlignment.Chainage;
+        projection.OffsetHz = onAlignment.OffsetHz;
+        projection.OffsetVt = onAlignment.OffsetVt;
+    }
+    if (IsUndefined(projection.OffsetHz)) {
+        const Point offsets = GMATEx::TransformPoint(section.GetTransformation(), point);
+        projection.OffsetHz = offsets.x;
+        projection.OffsetVt = offsets.z;
+    }
+    if (GetAppModel().GetConfigModel()->GetInvertProjectionSign()) {
+        projection.Distance = -projection.Distance;
+    }
+    return projection;
+}
+
+}  // namespace PCC
