@@ -21,7 +21,8 @@ std::vector<double> GetStations(double start, double end, double interval);
 class SectionsBuilderCmd : public UTL::CommandI, public GUI::ModelHandlerC {
 public:
     bool CanExecute() const override;
-    /// Into the sections model, which is emptied before. False when it failed, after telling the user, or was cancelled.
+    /// Into the sections model, which is emptied before. False when it failed, after telling the user, or was
+    /// cancelled.
     bool Execute() override;
 
     /// How far a point lies from the design in this section; without a distance when it can't be told.

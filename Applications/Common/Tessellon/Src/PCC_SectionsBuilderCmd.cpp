@@ -171,9 +171,9 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
         section->m_Normal = base[0];
         section->m_Profile = design.CreateSection(section->m_Center, base[0], extension);
         if (section->m_Profile != nullptr) {
-            std::vector<Point> points = sections.m_Surface.CutWithPlane(section->m_Center.MoveAlong(base[2], -extension),
-                                                                        section->m_Center.MoveAlong(base[2], extension),
-                                                                        section->m_Center.MoveAlong(base[1], extension));
+            std::vector<Point> points = sections.m_Surface.CutWithPlane(
+                section->m_Center.MoveAlong(base[2], -extension), section->m_Center.MoveAlong(base[2], extension),
+                section->m_Center.MoveAlong(base[1], extension));
             OrderPointsInPlane(base[0], points);
             AssignCutPoints(points, *section);
         }

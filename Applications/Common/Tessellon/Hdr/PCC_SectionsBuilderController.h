@@ -1,0 +1,38 @@
+#pragma once
+
+#include "GUI_GController.h"
+
+namespace PCC {
+
+class AppModel;
+class SectionsModel;
+
+/// Where cross sections begin and end on the axis, and how far apart they are. Opens the sections once they are cut.
+class SectionsBuilderController : public GUI::GControllerC {
+public:
+    enum ControllerT { CTL_AxisBuilder = 1, CTL_Results = 2, CTL_Config = 3 };
+
+    /// The application model; the lines show its sections model.
+    bool SetModel(GUI::ModelC* model) override;
+
+    void OnInitController() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnF1Pressed() override;
+    void OnSHF1Pressed() override;
+
+private:
+    enum { DLG_Interval = 1 };
+
+    AppModel& GetAppModel() const;
+    SectionsModel& GetSections() const;
+    void CreateIntervalDialog();
+    void SetFunctionKeys();
+    void InitAxisFromReference();
+    bool HasAxis() const;
+    void SetRange();
+    void StartResults();
+
+    GUI::ModelHandlerC m_mh;  ///< the application model
+};
+
+}  // namespace PCC

@@ -1,0 +1,280 @@
+#include "PCC_SectionsAnalyserController.h"
+
+#include "ABLEx_GsvTool.h"
+#include "ABL_JobHelperRef.h"
+#include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "PCC_AppConfigController.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_ColorScaleCtrl.h"
+#include "PCC_ColorScalePage.h"
+#include "PCC_InfoPage.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsDMController.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_SectionsToolsController.h"
+#include "PCC_Tokens.h"
+#include "PCC_TurnToCloudPointCommand.h"
+
+namespace PCC {
+namespace {
+
+constexpr int COLOUR_SCALE_TAB = 1;
+
+}  // namespace
+
+SectionsAnalyserController::SectionsAnalyserController() = default;
+
+SectionsAnalyserController::~SectionsAnalyserController() = default;
+
+AppModel& SectionsAnalyserController::GetAppModel() const
+{
+    return static_cast<AppModel&>(*GetModel());
+}
+
+SectionsModel& SectionsAnalyserController::GetSections() const
+{
+    return *GetAppModel().m_sectionsModel;
+}
+
+ColorScalePage* SectionsAnalyserController::GetColorScalePage() const
+{
+    return dynamic_cast<ColorScalePage*>(GetPage(COLOUR_SCALE_TAB));
+}
+
+/// Null when there is none.
+const Section* SectionsAnalyserController::GetCurrentSection()
+{
+    return m_itrSections.IsEmpty() ? nullptr : m_itrSections.GetCurrentItem().get();
+}
+
+int SectionsAnalyserController::GetCurrentIndex()
+{
+    const auto& sections = GetSections().m_Sections;
+    const auto found = std::ranges::find(sections, GetCurrentSection(), [](auto& section) { return section.get(); });
+    return static_cast<int>(found - sections.begin());
+}
+
+void SectionsAnalyserController::OnInitController()
+{
+    SetTitle(StringC(AT_AppId, T_PCC_SECTIONS_MODE_TOK));
+    m_itrSections.SetVector(&GetSections().m_Sections);
+    CreatePages();
+    SetFunctionKeys();
+    TabbedControllerC::OnInitController();
+}
+
+void SectionsAnalyserController::CreatePages()
+{
+    auto* info = new InfoPage;
+    info->SetModel(&GetSections());
+    VERIFY(AddPage(info, StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK)));
+    VERIFY(AddPage(new ColorScalePage, StringC(AT_AppId, TT_PCC_CFG_COLOR_SCALE_TOK)));
+    m_gsv = std::make_unique<GSV::GeospatialViewCtrlC>();
+    SetupViews();
+    VERIFY(GetTabbedDialog()->AddCtrl(m_gsv.get()));
+    m_obsSelection.Attach(m_gsv->GetSelection()->GetSubject());
+}
+
+void SectionsAnalyserController::SetupViews()
+{
+    for (const auto view : {GSV::VT_Plan, GSV::VT_Orbital, GSV::VT_CrossSection}) {
+        m_gsv->OfferViewType(view);
+    }
+    m_gsv->SetJob(GetAppModel().m_JobHelper);
+    m_canvas.Attach(m_gsv.get());
+    m_outlineDrawer.m_canvas = &m_canvas;
+    GSV::AppDataManagerC* plan = m_gsv->GetAppDataManager(GSV::VT_Plan);
+    GSV::AppDataManagerC* crossSection = m_gsv->GetAppDataManager(GSV::VT_CrossSection);
+    m_canvas.AddLayer(CanvasLayer(plan, "Proj", false));
+    m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_L", false));
+    m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_R", false));
+    m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_P", true));
+    m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_D", false));
+
+    enum CommandT { CMD_TURN_TO_HERE = 1010, CMD_TURN_TO_POINT = 1012, CMD_TURN_TO_CLOUD_POINT = 770 };
+    enum LabelT { LB_TurnToHere = 8179, LB_TurnToPoint = 8180 };
+    ABLEx::GsvTool menu(m_gsv.get());
+    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, LB_TurnToHere));
+    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, LB_TurnToPoint));
+    auto* turn = new TurnToCloudPointCommand;
+    turn->SetModel(&GetSections());
+    if (!menu.AddPlainItem(turn, StringC(0, LB_TurnToPoint), CMD_TURN_TO_CLOUD_POINT)) {
+        delete turn;
+    }
+}
+
+void SectionsAnalyserController::SetFunctionKeys()
+{
+    enum LabelT { LB_Continue = 4980, LB_Settings = 8762, LB_Map = 4691, LB_Tools = 8810 };
+    SetKey(0, StringC(0, LB_Continue));
+    SetKey(3, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
+    SetKey(6, StringC(0, LB_Settings));
+    SetKey(7, StringC(0, LB_Map));
+    SetKey(11, StringC(0, LB_Tools));
+    UpdateStepKeys();
+}
+
+void SectionsAnalyserController::UpdateStepKeys()
+{
+    enum LabelT { LB_Previous = 6277, LB_Next = 6278 };
+    SetKey(1, StringC(0, LB_Previous), !m_itrSections.IsAtBegin());
+    SetKey(2, StringC(0, LB_Next), !m_itrSections.IsAtEnd());
+    RefreshKeys();
+}
+
+void SectionsAnalyserController::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    if (VERIFY(GetColorScalePage() != nullptr)) {
+        GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(GetAppModel().GetConfigModel()->m_ColorScale);
+        DrawAll();
+    }
+}
+
+bool SectionsAnalyserController::ConfirmClose(bool leaving)
+{
+    using MessageT = GUI::MessageDialogC;
+    return TabbedControllerC::ConfirmClose(leaving) &&
+           GUI::ShowMessageBox(MessageT::MT_Question, 8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_SECTIONS_TOK),
+                               MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_Yes;
+}
+
+void SectionsAnalyserController::OnF1Pressed()
+{
+    Close(EC_KEY_CONT, true);
+}
+
+void SectionsAnalyserController::Step(bool forward)
+{
+    if (forward ? m_itrSections.Advance() : m_itrSections.StepBack()) {
+        DrawCrossSection();
+        SelectCurrentPoint();
+    }
+}
+
+void SectionsAnalyserController::OnF2Pressed()
+{
+    Step(false);
+}
+
+void SectionsAnalyserController::OnF3Pressed()
+{
+    Step(true);
+}
+
+void SectionsAnalyserController::OnF4Pressed()
+{
+    if (GetController(CTL_Profiles) == nullptr) {
+        auto* list = new SectionsDMController(m_itrSections);
+        list->SetModel(GetModel());
+        AddController(CTL_Profiles, list);
+    }
+    VERIFY(SetActiveController(CTL_Profiles, true));
+}
+
+void SectionsAnalyserController::OnSHF1Pressed()
+{
+    using C = AppConfigController;
+    auto* settings = new C(this);
+    settings->SetModel(GetAppModel().GetConfigModel());
+    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale);
+    AddController(CTL_Config, settings);
+    VERIFY(SetActiveController(CTL_Config, true));
+}
+
+void SectionsAnalyserController::OnSHF2Pressed()
+{
+    m_gsv->ZoomAll();
+}
+
+void SectionsAnalyserController::OnSHF6Pressed()
+{
+    if (GetController(CTL_SectionsTools) == nullptr) {
+        auto* tools = new SectionsToolsController;
+        tools->SetModel(GetModel());
+        AddController(CTL_SectionsTools, tools);
+    }
+    VERIFY(SetActiveController(CTL_SectionsTools, true));
+}
+
+void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_Config && exitCode == EC_KEY_CONT) {
+        OnConfigChanged();
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    SetFunctionKeys();
+}
+
+/// Drawing follows when the screen comes up again.
+void SectionsAnalyserController::OnConfigChanged()
+{
+    using M = AppConfigModel;
+    const M& settings = *GetAppModel().GetConfigModel();
+    if (settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist})) {
+        GetSections().m_Surface.ResetMeshInfo();
+        Recompute();
+    } else if (settings.ContainsId(M::MI_InvertProjectionSign)) {
+        for (const auto& section : GetSections().m_Sections) {
+            if (section->m_Profile != nullptr) {
+                section->m_Profile->SetSignInverted(settings.GetInvertProjectionSign());
+            }
+            section->m_Points.NegateScalarField(ProjectionData::S_Distance);
+        }
+    }
+}
+
+void SectionsAnalyserController::Recompute()
+{
+    const double chainage = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Chainage : 0.0;
+    SectionsBuilderCmd command;
+    command.SetModel(GetModel());
+    const bool isDone = command.Execute();
+    m_itrSections.Reset();
+    if (!m_itrSections.SearchChainage(chainage)) {
+        m_itrSections.Reset(true);
+    }
+    if (isDone && GetSections().m_Sections.empty()) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
+    }
+}
+
+void SectionsAnalyserController::OnSelected(int itemId, int type)
+{
+    ClearSelection();
+    if (type != GSV::OT_AppData || m_gsv->GetSelection()->GetItemCount() == 0) {
+        return;
+    }
+    if (m_gsv->GetViewType() == GSV::VT_CrossSection) {
+        const auto found = std::ranges::find(m_vecSectionPointItems, itemId);
+        if (found != m_vecSectionPointItems.end()) {
+            Select(static_cast<unsigned>(found - m_vecSectionPointItems.begin()));
+        }
+        return;
+    }
+    const std::int64_t key = m_canvas.FindPointItemId(itemId);
+    const auto section = static_cast<std::size_t>(key >> 20);
+    if (key >= 0 && section < GetSections().m_Sections.size()) {
+        VERIFY(m_itrSections.SearchChainage(GetSections().m_Sections[section]->m_Chainage));
+        DrawCrossSection();
+        Select(static_cast<unsigned>(key & 0xFFFFF));
+    }
+}
+
+void SectionsAnalyserController::Select(unsigned pointIndex)
+{
+    const Section* section = GetCurrentSection();
+    if (section != nullptr && pointIndex < section->m_Points.GetPointCount()) {
+        GetSections().m_SelectedPoint = static_cast<int>(pointIndex);
+        GetSections().m_pSelectionSource = m_gsv->GetSelection();
+        GetSections().m_SelectedProjection = ProjectPoint(section->m_Points.GetPoint(pointIndex));
+    }
+}
+
+}  // namespace PCC

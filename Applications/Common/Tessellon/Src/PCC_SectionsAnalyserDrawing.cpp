@@ -1,0 +1,281 @@
+// What the analyser of cross sections draws.
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMATEx_Transformations.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "GSV_AppDataManager.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_CanvasDrawer.h"
+#include "PCC_Color.h"
+#include "PCC_ColorScale.h"
+#include "PCC_ColorScaleCtrl.h"
+#include "PCC_ColorScalePage.h"
+#include "PCC_ProgressCounter.h"
+#include "PCC_ProgressDialog.h"
+#include "PCC_ReferenceDrawerFactory.h"
+#include "PCC_ReferenceSource.h"
+#include "PCC_SectionsAnalyserController.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_StatisticsCalculator.h"
+#include "PCC_Tokens.h"
+
+#include <cmath>
+
+namespace PCC {
+namespace {
+
+constexpr const char* DESIGN_COLOUR = "#f7931e";
+constexpr const char* FOOTPRINT_COLOUR = "#909090";
+constexpr const char* PRESENT_COLOUR = "#000000";
+
+GSV::CoordPntC ToMap(const Point& point)
+{
+    return GSV::CoordPntC(point.ToSensorPoint());
+}
+
+}  // namespace
+
+template <class DrawT>
+void SectionsAnalyserController::Redraw(const char* name, DrawT draw)
+{
+    if (CanvasLayer* layer = m_canvas.SelectLayer(name)) {
+        layer->m_Index = 0;
+        draw();
+        layer->RemoveUnusedItems();
+    }
+}
+
+std::string SectionsAnalyserController::GetColour(double deviation) const
+{
+    return ColorToRgbText(GetAppModel().GetConfigModel()->m_ColorScale->GetColor(deviation));
+}
+
+void SectionsAnalyserController::DrawAll()
+{
+    API::Log("PCC_Tessellon", 3, "DrawAll...");
+    m_canvas.m_Options.Read(GetAppModel());
+    ClearSelection();
+    ProgressDialog progress;
+    progress.SetText(StringC(AT_AppId, L_PCC_DRAWING_RESULTS_TOK));
+    progress.Show(false);
+    m_canvas.Clear();
+    m_vecSectionPointItems.clear();
+    m_nHighlightedSection = -1;
+    DrawAxis();
+    DrawPointClouds(progress);
+    DrawCrossSection();
+    SelectCurrentPoint();
+    API::Log("PCC_Tessellon", 3, "DrawAll ends");
+}
+
+void SectionsAnalyserController::DrawAxis()
+{
+    constexpr int headAtEnd = 3;
+    const SectionsModel& sections = GetSections();
+    if (!IsUndefined(sections.m_AxisPtA.x) && !IsUndefined(sections.m_AxisPtB.x)) {
+        m_gsv->GetAppDataManager()->AddArrow({ToMap(sections.m_AxisPtA), ToMap(sections.m_AxisPtB)}, GSV::LS_Solid,
+                                             headAtEnd, DESIGN_COLOUR);
+    }
+}
+
+void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
+{
+    ProgressCounter counter(&progress);
+    counter.Init(GetSections().m_Sections.size());
+    m_vecPlanLineIds.clear();
+    std::int64_t index = 0;
+    for (const auto& section : GetSections().m_Sections) {
+        const VectorPointCloud& cloud = section->m_Points;
+        for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+            m_canvas.AddPoint(cloud.GetPoint(i), GetColour(cloud.GetScalar(ProjectionData::S_Distance, i)),
+                              (index << 20) + i);
+        }
+        const auto footprint = BuildSectionPolyline(*section);
+        m_vecPlanLineIds.push_back(footprint->GetSegmentCount() > 0
+                                       ? m_canvas.m_pDM->AddPolyline(*footprint, GSV::LS_Solid, FOOTPRINT_COLOUR)
+                                       : 0);
+        ++index;
+        counter.Step();
+    }
+}
+
+/// Across a road or terrain the points are a line, around a body they close.
+bool SectionsAnalyserController::IsClosedOutline() const
+{
+    enum FlatT { FL_PlaneHz = 26, FL_Plane = 29 };  // and what lies in between
+    const int source = GetAppModel().GetReferenceSource();
+    return source != RS_RoadLayer && (source < FL_PlaneHz || source > FL_Plane);
+}
+
+GMP::RefCountPtrC<GMP::Polyline3DC> SectionsAnalyserController::BuildSectionPolyline(const Section& section) const
+{
+    GMP::RefCountPtrC<GMP::Polyline3DC> polyline(new GMP::Polyline3DC);
+    const VectorPointCloud& cloud = section.m_Points;
+    const unsigned count = cloud.GetPointCount();
+    const unsigned segments = count < 2 ? 0 : count - (IsClosedOutline() ? 0 : 1);
+    for (unsigned i = 0; i < segments; ++i) {
+        polyline->AddSegment(GMP::LineC(cloud.GetPoint(i).ToGmpPoint(), cloud.GetPoint((i + 1) % count).ToGmpPoint()));
+    }
+    return polyline;
+}
+
+void SectionsAnalyserController::DrawCrossSection()
+{
+    const Section* section = GetCurrentSection();
+    if (section == nullptr) {
+        return;
+    }
+    GetSections().ClearPointValues();
+    VERIFY(GetSections().SetItemVal(AppModel::MI_Chainage, section->m_Chainage));
+    UpdateStepKeys();
+    m_outlineDrawer.m_transformation = section->GetTransformation();
+    if (section->m_Profile != nullptr) {
+        AssignDrawer(section->m_Profile.get(), ReferenceDrawerFactory());
+    }
+    DrawOutline(*section);
+    DrawProfile(*section);
+    DrawSectionPoints(*section);
+    DrawProfileInPlan(*section);
+    HighlightFootprint();
+    ShowHistogram(*section);
+}
+
+void SectionsAnalyserController::DrawOutline(const Section& section)
+{
+    Redraw("SecX_L", [&] {
+        m_canvas.m_Prop.Color = PRESENT_COLOUR;
+        if (const auto outline = BuildSectionPolyline(section); outline->GetSegmentCount() > 0) {
+            m_canvas.DrawPolyline(*m_outlineDrawer.ProjectPolyline(*outline));
+        }
+    });
+}
+
+/// The design, and where the axis passes.
+void SectionsAnalyserController::DrawProfile(const Section& section)
+{
+    Redraw("SecX_R", [&] {
+        if (section.m_Profile != nullptr) {
+            m_outlineDrawer.DrawReference(section.m_Profile.get());
+        }
+        if (!IsUndefined(GetSections().m_AxisPtA.x)) {
+            m_canvas.m_Prop.Color = DESIGN_COLOUR;
+            m_canvas.DrawPoint(ToMap(GMATEx::TransformPoint(m_outlineDrawer.m_transformation, section.m_Center)));
+        }
+    });
+}
+
+void SectionsAnalyserController::DrawSectionPoints(const Section& section)
+{
+    m_vecSectionPointItems.clear();
+    const int size = std::exchange(m_canvas.m_Options.PointSize, 2 * m_canvas.m_Options.PointSize);
+    Redraw("SecX_P", [&] {
+        for (unsigned i = 0; i < section.m_Points.GetPointCount(); ++i) {
+            m_canvas.m_Prop.Color = GetColour(section.m_Points.GetScalar(ProjectionData::S_Distance, i));
+            m_vecSectionPointItems.push_back(m_canvas.DrawPoint(
+                ToMap(GMATEx::TransformPoint(m_outlineDrawer.m_transformation, section.m_Points.GetPoint(i)))));
+        }
+    });
+    m_canvas.m_Options.PointSize = size;
+}
+
+void SectionsAnalyserController::DrawProfileInPlan(const Section& section)
+{
+    Redraw("Proj", [&] {
+        if (section.m_Profile == nullptr) {
+            return;
+        }
+        m_canvas.m_Prop.Color = DESIGN_COLOUR;
+        Point point{NOT_SET, NOT_SET, NOT_SET};
+        ProjectionData projection;
+        if (section.m_Points.GetPointCount() > 0) {
+            point = section.m_Points.GetPoint(0);
+            projection = section.m_Profile->Project(point);
+        }
+        m_outlineDrawer.DrawWithDrawer(section.m_Profile.get(), projection, point);
+    });
+}
+
+void SectionsAnalyserController::HighlightFootprint()
+{
+    const auto paint = [this](int index, const char* colour) {
+        if (index >= 0 && index < static_cast<int>(m_vecPlanLineIds.size()) &&
+            m_vecPlanLineIds[static_cast<std::size_t>(index)] != 0) {
+            m_canvas.m_pDM->UpdateAppData(m_vecPlanLineIds[static_cast<std::size_t>(index)], GSV::LS_Solid, colour);
+        }
+    };
+    paint(m_nHighlightedSection, FOOTPRINT_COLOUR);
+    m_nHighlightedSection = GetCurrentIndex();
+    paint(m_nHighlightedSection, PRESENT_COLOUR);
+}
+
+void SectionsAnalyserController::ShowHistogram(const Section& section)
+{
+    constexpr double tolerance = 1e-5;
+    std::vector<double> limits;
+    double before = -NOT_SET;
+    for (const ColorStop& stop : GetAppModel().GetConfigModel()->m_ColorScale->m_Stops) {
+        if (std::abs(stop.m_dValue - before) > tolerance) {
+            limits.push_back(stop.m_dValue);
+        }
+        before = stop.m_dValue;
+    }
+    HistogramT histogram;
+    if (limits.size() > 1) {
+        const auto values = section.m_Points.CreateScalarIterator(ProjectionData::S_Distance);
+        StatisticsCalculator(limits.front(), limits.back()).CalculateHistogram(histogram, limits, *values);
+    }
+    GetColorScalePage()->GetColorScaleCtrl()->SetHistogram(histogram);
+}
+
+/// The same place in another section, as far as that has so many points.
+void SectionsAnalyserController::SelectCurrentPoint()
+{
+    const Section* section = GetCurrentSection();
+    const int selected = GetSections().m_SelectedPoint;
+    if (section != nullptr && selected >= 0 && section->m_Points.GetPointCount() > 0) {
+        Select(std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1));
+    }
+}
+
+ProjectionData SectionsAnalyserController::ProjectPoint(const Point& point)
+{
+    SectionsBuilderCmd command;
+    command.SetModel(GetModel());
+    const ProjectionData projection = command.ProjectOnSection(*GetCurrentSection(), point);
+    GetSections().SetPointValues(projection, point);
+    if (projection.IsValid()) {
+        DrawDeviation(point, projection);
+    }
+    return projection;
+}
+
+void SectionsAnalyserController::DrawDeviation(const Point& point, const ProjectionData& projection)
+{
+    const std::string colour = GetColour(projection.Distance);
+    m_canvas.ShowProposedArrow(point, projection.GetProjectedPoint(), colour);
+    Redraw("SecX_D", [&] {
+        m_canvas.m_Prop.Color = colour;
+        const auto& toSection = m_outlineDrawer.m_transformation;
+        m_canvas.DrawLine(ToMap(GMATEx::TransformPoint(toSection, point)),
+                          ToMap(GMATEx::TransformPoint(toSection, projection.GetProjectedPoint())));
+    });
+}
+
+void SectionsAnalyserController::ClearSelection()
+{
+    m_canvas.RemoveProposedArrow();
+    m_canvas.ClearLayer("SecX_D");
+    SectionsModel& sections = GetSections();
+    sections.ClearPointValues();
+    sections.m_SelectedProjection = {};
+    sections.m_SelectedPoint = -1;
+    sections.m_pSelectionSource = nullptr;
+    UpdateStepKeys();
+}
+
+}  // namespace PCC

@@ -1,0 +1,194 @@
+#include "PCC_SectionsBuilderController.h"
+
+#include "API_Assert.h"
+#include "GUIEx_GModelPersistence.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_UserEventHandler.h"
+#include "PCC_AppConfigController.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_AxisBuilderController.h"
+#include "PCC_Extrudable.h"
+#include "PCC_IfcObject.h"
+#include "PCC_ReferenceComposite.h"
+#include "PCC_SectionsAnalyserController.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_Tokens.h"
+
+namespace PCC {
+namespace {
+
+using M = SectionsModel;
+
+constexpr int RANGE_ARCHIVE = 111;
+constexpr int RANGE_VERSION = 2;
+constexpr double SHORTEST_INTERVAL = 0.001;
+
+GUIEx::GModelPersistence GetStoredItems()
+{
+    GUIEx::GModelPersistence stored(AT_AppId, RANGE_ARCHIVE, GUIEx::GModelPersistence::AK_ConfigSet);
+    stored.AddItems({M::MI_SecStartDist, M::MI_SecEndDist, M::MI_SecInterval, M::MI_SecRemoveEmpty});
+    return stored;
+}
+
+}  // namespace
+
+AppModel& SectionsBuilderController::GetAppModel() const
+{
+    return static_cast<AppModel&>(*m_mh.GetModel());
+}
+
+SectionsModel& SectionsBuilderController::GetSections() const
+{
+    return static_cast<SectionsModel&>(*GetModel());
+}
+
+bool SectionsBuilderController::SetModel(GUI::ModelC* model)
+{
+    auto* appModel = dynamic_cast<AppModel*>(model);
+    return VERIFY(appModel != nullptr && appModel->m_sectionsModel != nullptr) && m_mh.SetModel(model) &&
+           GControllerC::SetModel(appModel->m_sectionsModel);
+}
+
+void SectionsBuilderController::OnInitController()
+{
+    SetTitle(StringC(AT_AppId, T_PCC_DEFINE_SECTIONS_INTERVAL_TOK));
+    SetUserEventHandler(new GUI::UserEventHandlerC);
+    GetStoredItems().Load(&GetSections(), RANGE_VERSION);
+    CreateIntervalDialog();
+    SetFunctionKeys();
+    InitAxisFromReference();
+    SetRange();
+    GControllerC::OnInitController();
+    if (HasAxis()) {
+        VERIFY(SetActiveDialog(DLG_Interval));
+        return;
+    }
+    auto* axis = new AxisBuilderController;
+    axis->SetModel(&GetAppModel());
+    AddController(CTL_AxisBuilder, axis);
+    VERIFY(SetActiveController(CTL_AxisBuilder, true));
+}
+
+void SectionsBuilderController::SetFunctionKeys()
+{
+    SetKey(0, StringC(0, 4980));
+    SetKey(6, StringC(0, 8762));
+    RefreshKeys();
+}
+
+void SectionsBuilderController::CreateIntervalDialog()
+{
+    auto* dialog = new GUI::StandardDialogC;
+    const auto add = [dialog](M::ItemT item, int token, int kind) {
+        dialog->AddCtrl(new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), kind));
+    };
+    add(M::MI_SecStartDist, P_PCC_START_DIST_TOK, GUI::IC_Chainage);
+    add(M::MI_SecEndDist, P_PCC_END_DIST_TOK, GUI::IC_Chainage);
+    add(M::MI_SecInterval, P_PCC_SECTIONS_INTERVAL_TOK, GUI::IC_Distance);
+    dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_PCC_REMOVE_EMPTY_SECTIONS_TOK)), M::MI_SecRemoveEmpty);
+    VERIFY(dialog->Group(M::MI_SecStartDist, M::MI_SecEndDist));
+    VERIFY(AddDialog(DLG_Interval, dialog));
+}
+
+/// What is made along an axis is cut along it.
+void SectionsBuilderController::InitAxisFromReference()
+{
+    ReferenceI* design = GetAppModel().GetReference();
+    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(design)) {
+        const auto* element = composite->GetChildren().size() == 1
+                                  ? dynamic_cast<const IfcObject*>(composite->GetChildren().front().get())
+                                  : nullptr;
+        design = element != nullptr ? element->GetReference().get() : nullptr;
+    }
+    if (const auto* axis = dynamic_cast<const ExtrudableI*>(design)) {
+        GetSections().SetAxis(axis->m_origin, axis->GetEndPoint());
+    }
+}
+
+bool SectionsBuilderController::HasAxis() const
+{
+    return !IsUndefined(GetSections().m_AxisPtA.x) && !IsUndefined(GetSections().m_AxisPtB.x);
+}
+
+/// Brings the range onto the axis.
+void SectionsBuilderController::SetRange()
+{
+    constexpr double unknown = 1000.0;
+    M& sections = GetSections();
+    const double length = HasAxis() ? sections.m_AxisPtA.DistanceTo(sections.m_AxisPtB) : unknown;
+    for (const int item : {M::MI_SecStartDist, M::MI_SecEndDist}) {
+        GetComboLine(item)->GetChainageInputCtrl()->SetRangeStd(0.0, length);
+    }
+    GetComboLine(M::MI_SecInterval)->GetDistanceInputCtrl()->SetRangeStd(SHORTEST_INTERVAL, length);
+
+    double start = 0.0, end = length, interval = 10.0;
+    sections.GetRange(start, end, interval);
+    start = start > 0.0 && start < length ? start : 0.0;
+    end = end > start && end < length ? end : length;
+    VERIFY(sections.SetItemVal(M::MI_SecStartDist, start));
+    VERIFY(sections.SetItemVal(M::MI_SecEndDist, end));
+    if (interval < SHORTEST_INTERVAL || interval > length) {
+        VERIFY(sections.SetItemVal(M::MI_SecInterval, 0.1 * (end - start)));
+    }
+}
+
+void SectionsBuilderController::OnF1Pressed()
+{
+    GetStoredItems().Save(&GetSections(), RANGE_VERSION);
+    SectionsBuilderCmd command;
+    command.SetModel(&GetAppModel());
+    if (!VERIFY(command.CanExecute()) || !command.Execute()) {
+        return;
+    }
+    if (GetSections().m_Sections.empty()) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
+    } else {
+        StartResults();
+    }
+}
+
+void SectionsBuilderController::StartResults()
+{
+    if (GetController(CTL_Results) == nullptr) {
+        auto* results = new SectionsAnalyserController;
+        results->SetModel(&GetAppModel());
+        AddController(CTL_Results, results);
+    }
+    VERIFY(SetActiveController(CTL_Results, true));
+}
+
+void SectionsBuilderController::OnSHF1Pressed()
+{
+    using C = AppConfigController;
+    auto* settings = new C(this);
+    settings->SetModel(GetAppModel().GetConfigModel());
+    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale);
+    AddController(CTL_Config, settings);
+    VERIFY(SetActiveController(CTL_Config, true));
+}
+
+void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
+{
+    const bool goesOn = exitCode == EC_KEY_CONT;
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+    } else if ((id == CTL_AxisBuilder && !goesOn) || (id == CTL_Results && goesOn)) {
+        Close(EC_KEY_CONT);
+    } else {
+        if (id == CTL_AxisBuilder) {
+            SetRange();
+        }
+        SetFunctionKeys();
+        RemoveController(id);
+        VERIFY(SetActiveDialog(DLG_Interval, IsActive()));
+    }
+}
+
+}  // namespace PCC

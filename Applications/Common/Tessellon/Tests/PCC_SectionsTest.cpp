@@ -1,0 +1,120 @@
+#include "ABL_RunApplication.h"
+#include "GMATEx_Transformations.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Screen.h"
+#include "GUI_SingleControllerApp.h"
+#include "OS_EventLoop.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_Cylinder.h"
+#include "PCC_JobTest.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsBuilderController.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_VectorPointCloud.h"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+namespace PCC {
+namespace {
+
+TEST(SectionTest, HasItsOwnCoordinates)
+{
+    Section section;
+    section.m_Center = {100.0, 200.0, 10.0};
+    section.m_Normal = {0.0, 2.0, 0.0};
+    const Point point = GMATEx::TransformPoint(section.GetTransformation(), {103.0, 200.0, 12.0});
+    EXPECT_NEAR(point.x, 3.0, 1e-12);
+    EXPECT_NEAR(point.y, 1.0, 1e-12);
+    EXPECT_NEAR(point.z, 2.0, 1e-12);
+}
+
+TEST(SectionTest, StandsAtEachStationAndAtTheEnd)
+{
+    using StationsT = std::vector<double>;
+    EXPECT_EQ(GetStations(0.0, 30.0, 10.0), (StationsT{0.0, 10.0, 20.0, 30.0}));
+    EXPECT_EQ(GetStations(0.0, 25.0, 10.0), (StationsT{0.0, 10.0, 20.0, 25.0}));
+    EXPECT_EQ(GetStations(5.0, 5.0, 0.0), (StationsT{5.0}));
+    EXPECT_EQ(GetStations(6.0, 5.0, 1.0), StationsT());
+}
+
+/// A pipe of 2 m radius and 20 m length towards north-east, measured 5 cm too wide.
+class SectionsTest : public JobTestC {
+protected:
+    SectionsTest()
+    {
+        const double s = std::numbers::sqrt2 / 2.0;
+        const Point a{1000.0, 2000.0, 50.0};
+        auto* pipe = new Cylinder;
+        pipe->SetRadius(2.0);
+        pipe->AddPoint(a, "A");
+        pipe->AddPoint(a.MoveAlong({s, s, 0.0}, 20.0), "B");
+        EXPECT_TRUE(pipe->Calculate());
+        m_model.SetReference(pipe, "Pipe");
+        auto* cloud = new VectorPointCloud;
+        for (int ring = 0; ring <= 40; ++ring) {
+            for (int i = 0; i < 48; ++i) {
+                const double angle = i * std::numbers::pi / 24.0;
+                const Point around{s * 2.05 * std::cos(angle), -s * 2.05 * std::cos(angle), 2.05 * std::sin(angle)};
+                cloud->AddPoint(a.MoveAlong({s, s, 0.0}, 0.5 * ring).MoveAlong(around, 1.0));
+            }
+        }
+        m_model.SetComparedCloud(cloud);
+        CalculationCommand calculation;
+        calculation.SetModel(&m_model);
+        EXPECT_TRUE(calculation.Execute());
+        m_sections.SetModel(m_model.m_sectionsModel = new SectionsModel);
+        m_holder.SetModel(&m_model);
+    }
+
+    ~SectionsTest() override
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        m_model.m_sectionsModel = nullptr;
+    }
+
+    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+
+    static void Act(const std::string& calls)
+    {
+        std::string error;
+        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
+        OS::EventLoopC::Get().ProcessPending();
+    }
+
+    AppModel& m_model = *new AppModel;
+    GUI::ModelHandlerC m_holder;
+    GUI::ModelHandlerC m_sections;
+};
+
+TEST_F(SectionsTest, AreCutAlongThePipe)
+{
+    auto* application = new GUI::SingleControllerAppC;
+    auto* builder = new SectionsBuilderController;
+    ASSERT_TRUE(builder->SetModel(&m_model));
+    application->SetController(builder);
+    ASSERT_EQ(ABL::RunApplication(application, nullptr, 0, 0, 0), 1);
+    OS::EventLoopC::Get().ProcessPending();
+    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
+    std::cout << GetScreen().dump() << std::endl;
+    const auto& sections = m_model.m_sectionsModel->m_Sections;
+    ASSERT_EQ(sections.size(), 5U);
+    for (const auto& section : sections) {
+        EXPECT_GT(section->m_Points.GetPointCount(), 40U) << section->m_Chainage;
+        EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, 0), 0.05, 0.005);
+    }
+    Act(R"([["Key", 2]])");
+    Act(R"([["Key", 3]])");
+    std::cout << GetScreen().dump() << std::endl;
+}
+
+}  // namespace
+}  // namespace PCC
