@@ -29,7 +29,7 @@
 namespace PCC {
 namespace {
 
-constexpr const char* DESIGN_COLOUR = "#f7931e";
+constexpr const char* OUTLINE_COLOUR = "#f7931e";
 constexpr const char* FOOTPRINT_COLOUR = "#909090";
 constexpr const char* PRESENT_COLOUR = "#000000";
 
@@ -79,7 +79,7 @@ void SectionsAnalyserController::DrawAxis()
     const SectionsModel& sections = GetSections();
     if (!IsUndefined(sections.m_AxisPtA.x) && !IsUndefined(sections.m_AxisPtB.x)) {
         m_gsv->GetAppDataManager()->AddArrow({ToMap(sections.m_AxisPtA), ToMap(sections.m_AxisPtB)}, GSV::LS_Solid,
-                                             headAtEnd, DESIGN_COLOUR);
+                                             headAtEnd, OUTLINE_COLOUR);
     }
 }
 
@@ -163,7 +163,7 @@ void SectionsAnalyserController::DrawProfile(const Section& section)
             m_outlineDrawer.DrawReference(section.m_Profile.get());
         }
         if (!IsUndefined(GetSections().m_AxisPtA.x)) {
-            m_canvas.m_Prop.Color = DESIGN_COLOUR;
+            m_canvas.m_Prop.Color = OUTLINE_COLOUR;
             m_canvas.DrawPoint(ToMap(GMATEx::TransformPoint(m_outlineDrawer.m_transformation, section.m_Center)));
         }
     });
@@ -189,7 +189,7 @@ void SectionsAnalyserController::DrawProfileInPlan(const Section& section)
         if (section.m_Profile == nullptr) {
             return;
         }
-        m_canvas.m_Prop.Color = DESIGN_COLOUR;
+        m_canvas.m_Prop.Color = OUTLINE_COLOUR;
         Point point{NOT_SET, NOT_SET, NOT_SET};
         ProjectionData projection;
         if (section.m_Points.GetPointCount() > 0) {

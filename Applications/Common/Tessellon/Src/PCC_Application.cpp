@@ -1,0 +1,391 @@
+#include "PCC_Application.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_ApplicationCommandFactory.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_JobSpaceController.h"
+#include "ABL_RunApplication.h"
+#include "ABL_SystemState.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_Log.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "PCC_AppConfigController.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_CalculationController.h"
+#include "PCC_MeasurementCheckController.h"
+#include "PCC_PointCloud.h"
+#include "PCC_PointCloudBuilderController.h"
+#include "PCC_ReferenceSelectionController.h"
+#include "PCC_ResultsController.h"
+#include "PCC_ScanSelection.h"
+#include "PCC_Surface.h"
+#include "PCC_SurveyGpsController.h"
+#include "PCC_SurveyOptController.h"
+#include "PCC_Tokens.h"
+#include "PCC_ToolsController.h"
+#include "UTLEx_CheckFreeSpace.h"
+
+extern "C" VELLOR_EXPORT int Start15035(int a, int b)
+{
+    return ABL::RunApplication(new PCC::Application, new ABL::DefaultExecuteTesterC, PCC::AT_AppId, a, b);
+}
+
+namespace PCC {
+namespace {
+
+constexpr const char* LOG = "PCC_Tessellon";
+const ABL::ApplicationCommandFactoryC<Application, AT_AppId, 2, 0, 1, AT_AppId, ABL::DefaultExecuteTesterC> factory;
+
+bool Ask(unsigned number, int token)
+{
+    using MessageT = GUI::MessageDialogC;
+    return GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, token),
+                               MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_Yes;
+}
+
+void LogVersion(int applicationId, const char* format)
+{
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(applicationId, version));
+    API::Log(LOG, 4, format, version.GetText());
+}
+
+}  // namespace
+
+Application::Application() : ApplicationC(AT_AppId) {}
+
+AppModel* Application::GetAppModel() const
+{
+    return dynamic_cast<AppModel*>(GetModel());
+}
+
+ResultsController* Application::GetResults() const
+{
+    return dynamic_cast<ResultsController*>(GetController(CTL_Survey));
+}
+
+void Application::OnInitApplication()
+{
+    constexpr int surfaces = 10312;
+    API::Log(LOG, 4, "==============   OnInitApplication    ==============");
+    LogVersion(AT_AppId, "Tessellon: %.50s");
+    LogVersion(surfaces, "VellorTerrain: %.50s");
+    UTLEx::LogMemoryDevices(LOG);
+    UTLEx::CmdCheckFreeMemory(LOG).Execute();
+    API::Log(LOG, 4, "----------------------------------------------------");
+
+    VERIFY(AddGuardController(CTL_CheckMeasurement, new MeasurementCheckController));
+    VERIFY(SetModel(new AppModel));
+    AppConfigController(this).SetModel(GetAppModel()->GetConfigModel());  // never shown: loads the settings
+    if (GetAppModel()->GetConfigModel()->GetApplicationMode() == AM_Debug) {
+        GUI::ShowInfoText("Debug mode ON");
+    }
+    m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
+
+    if (ABL::JobSpaceCheckC().IsJobSpaceNeeded()) {
+        VERIFY(AddController(CTL_JobSpace, new ABL::JobSpaceControllerC(AT_AppId)));
+        VERIFY(ApplicationC::SetActiveController(CTL_JobSpace, IsActive()));
+        UpdateFunctionKeys();
+    } else {
+        Begin();
+    }
+    ApplicationC::OnInitApplication();
+}
+
+/// The jobs are chosen.
+void Application::Begin()
+{
+    m_markedScans = ReadScanSelection();
+    SetActiveController(CTL_ReferenceSelection, IsActive());
+    UpdateFunctionKeys();
+}
+
+void Application::SetActiveController(int id, bool run)
+{
+    if (GetController(id) == nullptr) {
+        GUI::ControllerC* controller = nullptr;
+        switch (id) {
+            case CTL_ReferenceSelection:
+                controller = new ReferenceSelectionController;
+                break;
+            case CTL_PointCloudBuilder:
+                controller = new PointCloudBuilderController;
+                break;
+            case CTL_Calculation:
+                controller = new CalculationController;
+                break;
+            case CTL_Survey:
+                if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
+                    controller = new SurveyGpsController;
+                } else {
+                    controller = new SurveyOptController;
+                }
+                break;
+            default:
+                VERIFY(!"a screen of the main road");
+                return;
+        }
+        controller->SetApplication(this);
+        VERIFY(controller->SetModel(GetModel()));
+        if (!AddController(id, controller)) {
+            delete controller;
+        }
+    }
+    VERIFY(ApplicationC::SetActiveController(id, run));
+}
+
+void Application::CreateConfigController(int id)
+{
+    auto* settings = new AppConfigController(this);
+    settings->SetModel(GetAppModel()->GetConfigModel());
+    if (GetActiveControllerID() == CTL_ColourScale) {
+        using C = AppConfigController;
+        settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_Meshing | C::PG_Design);
+    }
+    if (!AddController(id, settings)) {
+        delete settings;
+    }
+}
+
+void Application::OpenColourScale()
+{
+    CreateConfigController(CTL_ColourScale);
+    auto* settings = dynamic_cast<AppConfigController*>(GetController(CTL_ColourScale));
+    if (VERIFY(settings != nullptr)) {
+        settings->SetPages(AppConfigController::PG_ColorScale);
+        settings->SetTitle(StringC(AT_AppId, T_PCC_DEFINE_COLOR_SCALE_TOK));
+        VERIFY(ApplicationC::SetActiveController(CTL_ColourScale, true));
+    }
+}
+
+void Application::OnSHF1Pressed()
+{
+    if (GetAppModel() != nullptr) {
+        CreateConfigController(CTL_Config);
+        VERIFY(ApplicationC::SetActiveController(CTL_Config, true));
+    }
+}
+
+void Application::OnSHF6Pressed()
+{
+    if (GetAppModel() == nullptr) {
+        return;
+    }
+    if (GetController(CTL_Tools) == nullptr) {
+        GetAppModel()->GetConfigModel()->m_ChangedItems.clear();
+        auto* tools = new ToolsController;
+        tools->SetApplication(this);
+        VERIFY(tools->SetModel(GetModel()));
+        AddController(CTL_Tools, tools);
+    }
+    VERIFY(ApplicationC::SetActiveController(CTL_Tools, true));
+}
+
+/// The settings from the reference on, the tools as soon as there is something to work with.
+void Application::UpdateFunctionKeys()
+{
+    enum LabelT { LB_Settings = 8762, LB_Tools = 8810 };
+    const int active = GetActiveControllerID();
+    if (active >= CTL_ReferenceSelection && active <= CTL_Survey) {
+        SetKey(6, StringC(0, LB_Settings));
+    } else {
+        SetKey(6, StringC(), false);
+    }
+    const AppModel& model = *GetAppModel();
+    if (active != CTL_JobSpace &&
+        (model.HasCompleteResults() || !model.IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
+        SetKey(11, StringC(0, LB_Tools));
+    } else {
+        SetKey(11, StringC(), false);
+    }
+    RefreshKeys();
+}
+
+void Application::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    const bool goesOn = exitCode == EC_KEY_CONT;
+    switch (id) {
+        case CTL_Config:
+            if (goesOn) {
+                ApplyConfigurationChanges();
+            }
+            RemoveController(CTL_Config);
+            break;
+        case CTL_Tools:
+            ApplyConfigurationChanges();
+            RemoveController(CTL_Tools);
+            break;
+        case CTL_ReferenceSelection:
+            if (GetActiveControllerID() == CTL_Survey) {  // opened from there
+                if (goesOn) {
+                    OnReferenceChanged();
+                }
+            } else if (goesOn) {
+                SetActiveController(CTL_PointCloudBuilder, true);
+            } else {
+                Close(exitCode);
+            }
+            break;
+        case CTL_PointCloudBuilder:
+            if (goesOn) {
+                RemoveController(CTL_Survey);
+                OpenColourScale();
+            } else {
+                SetActiveController(CTL_ReferenceSelection, true);
+            }
+            break;
+        case CTL_ColourScale:
+            RemoveController(CTL_ColourScale);
+            SetActiveController(goesOn ? CTL_Calculation : CTL_PointCloudBuilder, true);
+            break;
+        case CTL_Calculation:
+            RemoveController(CTL_Calculation);
+            if (goesOn) {
+                SetActiveController(CTL_Survey, true);
+            } else {
+                OpenColourScale();
+            }
+            break;
+        case CTL_Survey:
+            if (exitCode == EC_KEY_ESC) {
+                SetActiveController(CTL_Calculation, true);
+            } else if (GetAppModel()->m_bRestartSurvey) {
+                RemoveController(CTL_Survey);
+                SetActiveController(CTL_Survey, true);
+            } else {
+                Close(EC_KEY_QUIT);
+            }
+            break;
+        case CTL_JobSpace:
+            if (goesOn) {
+                GetAppModel()->m_JobHelper.Close();
+                GetAppModel()->InitItems();  // in the job that was chosen
+                Begin();
+                RemoveController(CTL_JobSpace);
+            } else {
+                Close(EC_KEY_QUIT);
+            }
+            break;
+        default:
+            VERIFY(!"one of the application's screens");
+    }
+    UpdateFunctionKeys();
+}
+
+void Application::CalculateAgain(bool onlyShow)
+{
+    ResultsController* results = GetResults();
+    if (GetActiveControllerID() != CTL_Survey || !VERIFY(results != nullptr)) {
+        return;
+    }
+    if (!onlyShow) {
+        CalculationCommand calculation;
+        calculation.SetModel(GetAppModel());
+        calculation.Execute();
+    }
+    results->RecalculateStats();
+    results->DrawAll();
+}
+
+void Application::ApplyConfigurationChanges()
+{
+    using C = AppConfigModel;
+    AppModel& model = *GetAppModel();
+    C& settings = *model.GetConfigModel();
+    if (settings.m_ChangedItems.empty()) {
+        return;
+    }
+    ReferenceI* const reference = model.GetReference();
+    const auto clearResults = [&model] {
+        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+            if (cloud != nullptr) {
+                cloud->ClearScalars();
+            }
+        }
+    };
+    bool useOffset = false;
+    model.GetItemVal(AppModel::MI_UseProjectionOffset, useOffset);
+    auto* const surface = dynamic_cast<Surface*>(reference);
+    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) && surface != nullptr &&
+        surface->GetMeshInfo().TrianglesCount > 0 && Ask(8000, M_PCC_RECALC_MESH_TOK)) {
+        surface->ResetMeshInfo();
+        VERIFY(model.SetItemEmpty(AppModel::MI_ReferenceTotalTriangles));
+        clearResults();
+        CalculateAgain(false);
+    } else if (reference != nullptr && settings.ContainsId(C::MI_InvertProjectionSign)) {
+        reference->SetSignInverted(settings.GetInvertProjectionSign());
+        if (useOffset) {  // the shift lies on the other side now
+            clearResults();
+            CalculateAgain(false);
+        } else {
+            for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+                if (cloud != nullptr) {
+                    cloud->NegateScalarField(ProjectionData::S_Distance);
+                }
+            }
+            CalculateAgain(true);
+        }
+    } else if (settings.ContainsAnyId({C::MI_ShowMeshContour, C::MI_ShowMeshFaces, C::MI_ShowMeshFacesNormals,
+                                       C::MI_MeshFacesNormalsSize, C::MI_ShowNormalVector, C::MI_ShowPrimitives, C::MI_PointSize,
+                                       C::MI_CalcMinDist, C::MI_CalcMaxDist, C::MI_ColorScale})) {
+        CalculateAgain(true);
+    }
+    constexpr int applied = 2000;
+    settings.m_Subject.Notify(applied, 0);
+}
+
+/// Chosen anew while the survey waits below.
+void Application::OnReferenceChanged()
+{
+    API::Log(LOG, 3, "OnReferenceSelectionControllerClosed");
+    const AppModel& model = *GetAppModel();
+    if (model.NeedsCalculation()) {
+        CalculateAgain(false);
+    } else if (model.GetSurveyCloud() != nullptr && model.GetSurveyCloud()->GetPointCount() == 0) {
+        CalculateAgain(true);
+    }
+}
+
+/// The survey screen belongs to one kind of instrument.
+void Application::OnSensorChanged()
+{
+    GetAppModel()->m_bRestartSurvey = true;
+    ResultsController* results = GetResults();
+    if (results != nullptr && results->IsActive()) {
+        VERIFY(results->Close(EC_KEY_CONT));
+    } else {
+        RemoveController(CTL_Survey);
+    }
+}
+
+bool Application::ConfirmClose(int exitCode)
+{
+    const AppModel* model = GetAppModel();
+    if (model == nullptr || (!model->HasCompleteResults() && model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
+        return ApplicationC::ConfirmClose(exitCode);
+    }
+    return Ask(8001, M_PCC_CONFIRM_EXIT_APP_TOK);
+}
+
+void Application::OnApplicationClosed(int exitCode)
+{
+    m_sensorObserver.Detach();
+    ApplyScanSelection(m_markedScans);
+    API::Log(LOG, 4, "----------------------------------------------------");
+    API::Log(LOG, 4, "OnApplicationClosed(%d)", exitCode);
+    UTLEx::CmdCheckFreeMemory(LOG).Execute();
+    API::Log(LOG, 4, "====================================================");
+    ApplicationC::OnApplicationClosed(exitCode);
+}
+
+}  // namespace PCC
