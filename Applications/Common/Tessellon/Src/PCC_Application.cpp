@@ -101,7 +101,7 @@ void Application::OnInitApplication()
 /// The jobs are chosen.
 void Application::Begin()
 {
-    m_markedScans = ReadScanSelection();
+    VERIFY(ReadScanSelection(m_markedScans));
     SetActiveController(CTL_ReferenceSelection, IsActive());
     UpdateFunctionKeys();
 }
