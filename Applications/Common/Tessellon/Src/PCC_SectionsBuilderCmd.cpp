@@ -27,9 +27,9 @@ constexpr const char* LOG = "PCC_Tessellon";
 
 std::vector<double> GetStations(double start, double end, double interval)
 {
-    constexpr double shortest = 1e-3;
+    constexpr double shortest = 1e-3;  // also keeps a rounded length from giving the last section twice
     std::vector<double> stations;
-    for (int i = 0; interval >= shortest && start + i * interval < end; ++i) {
+    for (int i = 0; interval >= shortest && start + i * interval < end - shortest; ++i) {
         stations.push_back(start + i * interval);
     }
     if (start <= end) {

@@ -37,6 +37,7 @@ TEST(SectionTest, StandsAtEachStationAndAtTheEnd)
     using StationsT = std::vector<double>;
     EXPECT_EQ(GetStations(0.0, 30.0, 10.0), (StationsT{0.0, 10.0, 20.0, 30.0}));
     EXPECT_EQ(GetStations(0.0, 25.0, 10.0), (StationsT{0.0, 10.0, 20.0, 25.0}));
+    EXPECT_EQ(GetStations(0.0, 20.000000000000082, 10.0).size(), 3U);
     EXPECT_EQ(GetStations(5.0, 5.0, 0.0), (StationsT{5.0}));
     EXPECT_EQ(GetStations(6.0, 5.0, 1.0), StationsT());
 }
@@ -104,7 +105,6 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     ASSERT_EQ(ABL::RunApplication(application, nullptr, 0, 0, 0), 1);
     OS::EventLoopC::Get().ProcessPending();
     Act(R"([["Enter", 85, "5"], ["Key", 0]])");
-    std::cout << GetScreen().dump() << std::endl;
     const auto& sections = m_model.m_sectionsModel->m_Sections;
     ASSERT_EQ(sections.size(), 5U);
     for (const auto& section : sections) {
@@ -112,8 +112,9 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
         EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, 0), 0.05, 0.005);
     }
     Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][1]["text"], "0+005.000");
     Act(R"([["Key", 3]])");
-    std::cout << GetScreen().dump() << std::endl;
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 5);
 }
 
 }  // namespace
