@@ -86,7 +86,7 @@ int SensorC::GetPath(unsigned device, FolderT folder, StringC& path)
     if (error) {
         return RC_FAILED;
     }
-    path = StringC(found.string() + (folder == ftRoot ? "/" : ""));
+    path = StringC(found.string());
     return RC_OK;
 }
 

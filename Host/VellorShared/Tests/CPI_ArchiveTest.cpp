@@ -147,6 +147,9 @@ TEST_F(ArchiveTest, DevicesComeWithTheirFolders)
     EXPECT_EQ(CPI::Sensor()->GetPresentDevices(), 13U);
     ASSERT_EQ(CPI::Sensor()->GetPath(8, CPI::SensorC::ftAddJobs, path), CPI::RC_OK);
     EXPECT_EQ(path, StringC((m_folder.GetPath() / "SDCard/Jobs/").string()));
+    // The device of a file is found by its root.
+    ASSERT_EQ(CPI::Sensor()->GetPath(8, CPI::SensorC::ftRoot, path), CPI::RC_OK);
+    EXPECT_EQ(path, StringC((m_folder.GetPath() / "SDCard/").string()));
     unsigned long long free = 0;
     EXPECT_EQ(CPI::Sensor()->GetFreeSpaceOnDevice(1, &free), CPI::RC_OK);
     EXPECT_GT(free, 0U);
