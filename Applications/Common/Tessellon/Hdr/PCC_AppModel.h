@@ -159,7 +159,7 @@ public:
 
     ReportSettings& GetReportSettings(ReportSettings& data) const;
     /// Of a file that doesn't exist yet.
-    StringC& MakeTempDxfFileName(StringC& path) const;
+    static StringC& MakeTempDxfFileName(StringC& path);
 
     SectionsModel* m_sectionsModel = nullptr;  ///< while sections are worked on; not owned
     AppDbSettings m_Settings;

@@ -2,6 +2,10 @@
 
 #include "GUI_Controller.h"
 
+namespace GUIEx {
+class FileNewComboLineCtrlC;
+}
+
 namespace PCC {
 
 /// Asks for a file and writes the triangles of the reference into it.
@@ -15,6 +19,8 @@ public:
 private:
     bool Export();
     unsigned long long EstimateDxfSize() const;
+
+    GUIEx::FileNewComboLineCtrlC* m_uxFile = nullptr;
 };
 
 }  // namespace PCC

@@ -2,6 +2,10 @@
 
 #include "GUI_GController.h"
 
+namespace GUIEx {
+class FileComboLineCtrlC;
+}
+
 namespace PCC {
 
 class PointCloudI;
@@ -18,6 +22,12 @@ public:
     void OnInitController() override;
     void OnUserEvent(int event, int controlId) override;
     void OnF1Pressed() override;
+
+private:
+    void CreateDialog();
+    void ApplyFileType();
+
+    GUIEx::FileComboLineCtrlC* m_uxFile = nullptr;
 };
 
 }  // namespace PCC

@@ -2,9 +2,16 @@
 
 #include "GUI_GController.h"
 
+#include <memory>
+
+namespace GUIEx {
+class FileComboLineCtrlC;
+}
+
 namespace PCC {
 
 class Surface;
+struct MeshInfo;
 
 /// Reads a design surface from a file and makes it the reference.
 class SurfaceImporterController : public GUI::GControllerC {
@@ -15,10 +22,19 @@ public:
     /// Trouble with the file is an IO::IOException.
     static int ImportSurface(Surface& surface, const StringC& path, int fileType, double unitFactor);
 
-    void OnActiveControllerClosed(int controllerId, int exitCode) override;
     void OnInitController() override;
     void OnUserEvent(int event, int controlId) override;
     void OnF1Pressed() override;
+
+private:
+    void CreateDialog();
+    void ApplyFileType(int fileType);
+    void OfferDataTypes(bool offer);
+    void ShowInfo();
+    void ShowCounts(const MeshInfo& info) const;
+    void UseAsReference(std::unique_ptr<Surface> surface, const StringC& name);
+
+    GUIEx::FileComboLineCtrlC* m_uxFile = nullptr;
 };
 
 }  // namespace PCC

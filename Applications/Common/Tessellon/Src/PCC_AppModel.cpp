@@ -427,7 +427,7 @@ AppModel::ReportSettings& AppModel::GetReportSettings(ReportSettings& data) cons
     return data;
 }
 
-StringC& AppModel::MakeTempDxfFileName(StringC& path) const
+StringC& AppModel::MakeTempDxfFileName(StringC& path)
 {
     const StringC folder = IO::Utils::ComposePath(TEMP_DXF_DEVICE, IO::F_Root);
     int number = 0;

@@ -20,7 +20,7 @@ int AsciiImporter::Import(ProgressI* progress)
     constexpr unsigned linesBetweenReports = 8192;
 
     if (!VERIFY(m_Surface != nullptr) || !VERIFY(m_LineProcessor != nullptr)) {
-        return IR_NotPrepared;
+        return IR_Failed;
     }
     ProgressCounter counter(progress);
     counter.Init(m_Reader.GetFileSize());

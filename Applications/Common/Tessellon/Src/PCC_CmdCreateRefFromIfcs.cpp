@@ -50,11 +50,10 @@ bool CmdCreateRefFromIfcs::HasEnoughMemory(unsigned count) const
 
 bool CmdCreateRefFromIfcs::CanExecute() const
 {
-    if (!VERIFY(m_ifcEngine != nullptr)) {
-        return false;
+    unsigned count = GetSelectedCount();
+    if (count == 0 && m_ifcEngine != nullptr) {  // many jobs have no building model
+        count = CountIfcObjects(m_ifcEngine->GetRoot());
     }
-    const unsigned selected = GetSelectedCount();
-    const unsigned count = selected > 0 ? selected : CountIfcObjects(m_ifcEngine->GetRoot());
     if (count == 0) {
         m_iStatus = ST_NoElements;
         return false;

@@ -10,7 +10,7 @@ namespace PCC {
 int DxfImporter::Import(ProgressI* progress)
 {
     if (!VERIFY(m_Surface != nullptr)) {
-        return IR_NotPrepared;
+        return IR_Failed;
     }
     if (!ReadFile(progress, 1.0)) {
         return IR_Cancelled;

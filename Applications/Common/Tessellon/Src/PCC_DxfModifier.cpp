@@ -21,7 +21,7 @@ void DxfModifier::SetOutputFile(const StringC& path)
 int DxfModifier::WriteTempDxfFaces(ProgressI* progress)
 {
     if (!VERIFY(m_Writer != nullptr)) {
-        return IR_NotPrepared;
+        return IR_Failed;
     }
     m_FaceCount = 0;
     m_Writer->Open();

@@ -113,7 +113,7 @@ TEST_F(Import, NothingToImport)
     importer.SetFile("/nowhere/drawing.dxf");
     {
         const TST::ExpectedReportC noSurface("m_Surface != nullptr");
-        EXPECT_EQ(importer.Import(&m_sink), PCC::IR_NotPrepared);
+        EXPECT_EQ(importer.Import(&m_sink), PCC::IR_Failed);
     }
     importer.m_Surface = &m_surface;
     EXPECT_THROW(importer.Import(&m_sink), IO::IOException);

@@ -1,0 +1,102 @@
+#include "PCC_ExportMeshController.h"
+
+#include "ABL_MemoryDeviceCtrl.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUIEx_FileNewComboLineCtrl.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TextCtrl.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+#include "PCC_AppModel.h"
+#include "PCC_CmdExportMesh.h"
+#include "PCC_Surface.h"
+#include "PCC_Tokens.h"
+#include "UTLEx_CheckFreeSpace.h"
+
+namespace PCC {
+
+namespace {
+
+enum ControlT { CI_Device = 2, CI_Folder = 3, CI_File = 4 };
+
+}
+
+void ExportMeshController::OnInitController()
+{
+    enum LabelT { LB_Device = 4716, LB_Folder = 6214, LB_DataFolder = 9430, LB_JobFolder = 8204, LB_File = 7535 };
+
+    SetTitle(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
+    auto* dialog = new GUI::StandardDialogC;
+    auto* device = new ABL::MemoryDeviceCtrlC;
+    device->SetLabel(StringC(0, LB_Device));
+    dialog->AddCtrl(device, CI_Device);
+    auto* folder = new GUI::ComboLineCtrlC(CI_Folder, StringC(0, LB_Folder), GUI::IC_ComboBox);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_DataFolder), IO::F_Data);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_JobFolder), IO::F_MeasJob);
+    dialog->AddCtrl(folder);
+
+    const StringC reference = static_cast<AppModel&>(*GetModel()).GetItemWStr(AppModel::MI_ReferenceName);
+    m_uxFile = new GUIEx::FileNewComboLineCtrlC;
+    m_uxFile->SetLabel(StringC(0, LB_File));
+    m_uxFile->GetFileModel()->SetFolder(IO::F_Data);
+    m_uxFile->GetFileModel()->SetFilter("*.dxf");
+    m_uxFile->SetNewFileName(IO::Path::NormalizeFileName(reference));
+    m_uxFile->AppendDefaultExtension();
+    m_uxFile->BindDeviceCtrl(device);
+    m_uxFile->BindFolderCtrl(folder);
+    dialog->AddCtrl(m_uxFile, CI_File);
+    VERIFY(dialog->Group(device, m_uxFile));
+    dialog->AddCtrl(new GUI::TextCtrlC(StringC(AT_AppId, H_PCC_EXPORT_MESH_TOK)));
+    VERIFY(AddDialog(DLG_ExportMesh, dialog, true));
+    SetKey(0, StringC(0, 4980));
+}
+
+void ExportMeshController::OnF1Pressed()
+{
+    if (Export()) {
+        VERIFY(Close(EC_KEY_CONT));
+    }
+}
+
+unsigned long long ExportMeshController::EstimateDxfSize() const
+{
+    constexpr unsigned long long bytesPerTriangle = 234;
+    constexpr unsigned long long frame = 51200;
+
+    unsigned triangles = 0;
+    if (!static_cast<AppModel&>(*GetModel()).GetItemVal(AppModel::MI_ReferenceTotalTriangles, triangles)) {
+        API::Log("PCC_Tessellon", 3, "Calculate size for dxf: %ld Kb\n", 0);
+        return 0;
+    }
+    return triangles * bytesPerTriangle + frame;
+}
+
+bool ExportMeshController::Export()
+{
+    if (m_uxFile->Validate() != 0) {
+        return false;
+    }
+    CmdExportMesh command;
+    command.m_FilePath = m_uxFile->GetNewFilePath();
+    command.m_Surface = dynamic_cast<Surface*>(static_cast<AppModel&>(*GetModel()).GetReference());
+    if (!UTLEx::CmdCheckFreeSpace(command.m_FilePath, EstimateDxfSize()).Execute()) {
+        return false;
+    }
+    const GUI::BusyIndicatorC busy;
+    if (!command.Execute()) {
+        StringC text;
+        text.Format(StringC(0, 9813), command.GetErrorText());
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8007, text);
+        return false;
+    }
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8015, StringC(AT_AppId, M_PCC_EXPORT_MESH_COMPLETED_TOK));
+    return true;
+}
+
+}  // namespace PCC
