@@ -28,7 +28,7 @@ public:
     /// 1200 to 921600 baud; parity 0 none, 1 even, 2 odd.
     bool Setup(int baud, int dataBits, int parity, int stopBits, bool hardwareHandshake);
 
-    bool Write(const char* data, std::size_t length);  ///< all or false, within a second
+    bool Write(const char* data, std::size_t length);  ///< all or false, within half a second
     int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
 

@@ -97,7 +97,7 @@ bool SerialPortC::Setup(int baud, int dataBits, int parity, int stopBits, bool h
 bool SerialPortC::Write(const char* data, std::size_t length)
 {
     using std::chrono::steady_clock;
-    const auto end = steady_clock::now() + std::chrono::seconds(1);
+    const auto end = steady_clock::now() + std::chrono::milliseconds(500);
     while (length > 0) {
         const ssize_t written = write(m_iDescriptor, data, length);
         if (written > 0) {

@@ -6,6 +6,7 @@
 #include "GUI_Controller.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "GUI_SingleControllerApp.h"
 #include "GUI_StandardDialog.h"
 #include "TBL_MeasurementEngine.h"
@@ -49,24 +50,33 @@ private:
     FunctionT m_run;
 };
 
-/// Tells the measuring screen of the search's begin and end.
-bool Search(int kind)
+/// Looks for a prism. The searches round the horizon also tell the measuring screen of their begin and end.
+template <int KIND>
+bool Search()
 {
     constexpr int searchEvents = 3;
+    constexpr int aborted = 2;
+    constexpr int noPrism = 1453;
     static OBS::ObserverC& observer = *new OBS::ObserverC([](int order, int error) {
-        if (order == TPI::SensorC::OR_Search) {
-            observer.Detach();
-            GetSearchSubject().Notify(error == 0   ? PrismSearchControllerC::SO_Success
-                                      : error == 2 ? PrismSearchControllerC::SO_Stop
+        observer.Detach();
+        if (order == TPI::SensorC::OR_Search && error != 0 && error != aborted) {
+            GUI::ShowInfoText(StringC(0, noPrism));
+        }
+        if (KIND != PrismSearchC::SK_Here) {
+            const bool isStopped = order != TPI::SensorC::OR_Search || error == aborted;
+            GetSearchSubject().Notify(isStopped    ? PrismSearchControllerC::SO_Stop
+                                      : error == 0 ? PrismSearchControllerC::SO_Success
                                                    : PrismSearchControllerC::SO_Failure,
                                       searchEvents);
         }
     });
-    if (!TPI::Sensor()->Search(kind)) {
+    if (!TPI::Sensor()->Search(KIND)) {
         return false;
     }
     observer.Attach(TPI::Sensor()->GetResultSubject());
-    GetSearchSubject().Notify(PrismSearchControllerC::SO_Start, searchEvents);
+    if (KIND != PrismSearchC::SK_Here) {
+        GetSearchSubject().Notify(PrismSearchControllerC::SO_Start, searchEvents);
+    }
     return true;
 }
 
@@ -115,11 +125,11 @@ bool SetSearchParameters()
                                0) != 0;
 }
 
-const FunctionFactoryC aim(1, 6638, [] { return TPI::Sensor()->Search(PrismSearchC::SK_Here); });
+const FunctionFactoryC aim(1, 6638, Search<PrismSearchC::SK_Here>);
 const FunctionFactoryC guideLight(12, 20101, [] { return TPI::Sensor()->HasFeature(3); });
 const FunctionFactoryC follow(23, 5184, Follow);
-const FunctionFactoryC searchRight(26, 4649, [] { return Search(PrismSearchC::SK_GW360Degree); });
-const FunctionFactoryC searchLeft(47, 4649, [] { return Search(PrismSearchC::SK_GW360DegreeCounterClockWise); });
+const FunctionFactoryC searchRight(26, 4649, Search<PrismSearchC::SK_GW360Degree>);
+const FunctionFactoryC searchLeft(47, 4649, Search<PrismSearchC::SK_GW360DegreeCounterClockWise>);
 const FunctionFactoryC laserPointer(31, 20102, [] {
     TPI::Sensor()->SwitchLaserPointer(!TPI::Sensor()->IsLaserPointerOn());
     return true;

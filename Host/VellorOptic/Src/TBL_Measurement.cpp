@@ -110,8 +110,6 @@ bool MeasurementC::StartTwoFaces(int mode, int, int)
     program.Append(MeasProgramC::MP_KeepSecond);
     program.Append(MeasProgramC::MP_Average);
     program.Append(MeasProgramC::MP_Store);
-    m_pEngine->m_first.reset();
-    m_pEngine->m_second.reset();
     return RunProgram(program, 0.0, 0.0, false);
 }
 
@@ -278,7 +276,6 @@ bool MeasurementC::ValidateMeasData()
 void MeasurementC::CaptureFace1()
 {
     m_pEngine->m_first = GetSurveyModel()->GetCurrentMeasurement();
-    m_pEngine->m_second.reset();  // that of a pair before
 }
 
 void MeasurementC::CaptureFace2()

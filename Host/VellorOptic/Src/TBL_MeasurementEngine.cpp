@@ -12,6 +12,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasError.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace TBL {
@@ -127,11 +128,14 @@ void MeasurementC::EngineC::Deactivate()
 void MeasurementC::EngineC::CheckOrder()
 {
     const SensorT::OrderT awaited = m_waiting == SensorT::OR_None && m_bDistance ? SensorT::OR_Distance : m_waiting;
-    if (awaited == SensorT::OR_None || m_bReadingTaken || TPI::Sensor()->GetOrder() == awaited) {
+    if (awaited == SensorT::OR_None || TPI::Sensor()->GetOrder() == awaited) {
         return;
     }
     if (awaited == SensorT::OR_Distance) {
-        OnOrderDone(awaited, TPI::ME_AbortedOrOccupied);
+        // A screen may ask its user something while it hears of the reading; the end is told after that.
+        if (!m_bReadingTaken) {
+            OnOrderDone(awaited, TPI::ME_AbortedOrOccupied);
+        }
     } else {
         OnFailure(TPI::ME_AbortedOrOccupied);
     }
@@ -197,7 +201,8 @@ bool MeasurementC::EngineC::StartDistance()
         !TPI::Sensor()->StartDist()) {
         return false;
     }
-    const bool isAveraging = GetModel()->GetMeasConfig().GetEDMMode() == DataT::EM_Averaging;
+    TPI::MeasDataC config;
+    const bool isAveraging = config.Get() && config.GetEDMMode() == DataT::EM_Averaging;
     m_bDistance = true;
     m_bTracking = TPI::Sensor()->IsTracking() && !isAveraging;
     m_bReadingTaken = m_bLockLost = false;
@@ -341,6 +346,15 @@ void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double 
         TPI::Sensor()->Cancel();
         m_bDistance = m_bTracking = false;
         SetState(MS_Ready);
+    }
+    // Who averages keeps both faces, or the second to one that was kept before. Without either, what an interrupted
+    // program left behind belongs to another target.
+    const auto count = [&steps](auto... wanted) {
+        return std::ranges::count_if(steps, [=](const auto& step) { return ((step.m_iStep == wanted) || ...); });
+    };
+    if (count(MeasProgramC::MP_Average) > 0 && count(MeasProgramC::MP_KeepFirst, MeasProgramC::MP_KeepSecond) != 1) {
+        m_first.reset();
+        m_second.reset();
     }
     const unsigned generation = ++m_uGeneration;
     ++m_uPrograms;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ABL_IdGenerator.h"
+#include "ABL_PointIdModel.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
@@ -49,7 +50,8 @@ public:
 
     int m_iState = MS_Ready;
     std::unique_ptr<MeasResultsC> m_pResults;
-    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator;
+    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator =
+        std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, nullptr);
     std::optional<TPI::MeasDataC> m_first;  ///< kept for the average of a pair
     std::optional<TPI::MeasDataC> m_second;
     std::optional<TPI::MeasDataC> m_average;

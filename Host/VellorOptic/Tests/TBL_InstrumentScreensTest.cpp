@@ -1,6 +1,13 @@
+#include "ABL_ApplicationManager.h"
+#include "ABL_Business.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_CreateController.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_OptPositionHelper.h"
+#include "ABL_OptSensorHelper.h"
+#include "ABL_PositTelescopeHelper.h"
+#include "ABL_SerialDevice.h"
+#include "CPI_Result.h"
 #include "GMAT_Constants.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -9,6 +16,8 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
+#include "TBL_InterfaceOutput.h"
+#include "TBL_MeasureAutoHeight.h"
 #include "TBL_Measurement.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_ScreenTest.h"
@@ -20,7 +29,11 @@
 #include "TPI_ReflectorConfig.h"
 #include "TPI_Sensor.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <nlohmann/json.hpp>
 
 namespace {
@@ -47,6 +60,18 @@ public:
 
 private:
     int& m_iExitCode;
+};
+
+class HeightC : public OBS::CommandC {
+public:
+    void Take(int, int, const std::shared_ptr<BSS::TSK::MsgObjectI>& message)
+    {
+        const auto& measured = dynamic_cast<const ATH::AutoHeightMsgT&>(*message);
+        double metres = -1.0;
+        measured.GetHeight(metres);
+        m_told.emplace_back(metres, measured.GetErrorCode());
+    }
+    std::vector<std::pair<double, int>> m_told;
 };
 
 class InstrumentScreensTest : public ScreenTestC {
@@ -315,6 +340,72 @@ TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
     Run(ABL::CreateController(210));
     Act(R"([["Enter", 1, "25"], ["Key", 0]])");
     EXPECT_NEAR(TBL::OptJobContextC::Get(GetJob())->GetCorrection()->GetCorrection().GetPpm(0), 25, 1e-4);
+}
+
+TEST_F(InstrumentScreensTest, HelpersForOtherLibraries)
+{
+    int changes = 0;
+    OBS::ObserverC events([&](int event, int) { changes += static_cast<int>(event == 604); });
+    events.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.Activate());
+    EXPECT_EQ(changes, 1);
+
+    const auto telescope = std::dynamic_pointer_cast<ABL::PositTelescopeHelperI>(ABL::CreateBusiness(9));
+    const auto angles = std::dynamic_pointer_cast<ABL::OptPositionHelperI>(ABL::CreateBusiness(7));
+    const auto sensor = std::dynamic_pointer_cast<ABL::OptSensorHelperI>(ABL::CreateBusiness(6));
+    ASSERT_TRUE(telescope != nullptr && angles != nullptr && sensor != nullptr);
+    DataT newest;
+    OBS::ObserverC readings([&](int a, int b) { EXPECT_TRUE(angles->GetMeasurement(a, b, newest)); });
+    readings.Attach(angles->GetSubject());
+    angles->Start();
+    EXPECT_TRUE(telescope->Position(2.0, 1.2));
+    m_clock.Pass(5000);
+    angles->Stop();
+    EXPECT_NEAR(newest.GetHz(), 2.0, EXACT);
+    SDI::PositionC station;
+    EXPECT_TRUE(sensor->GetStationPosition(station));
+    EXPECT_EQ(station.GetEasting(), 1000);
+
+    TBL::MeasureAutoHeightC plummet;
+    HeightC heights;
+    OBS::ObserverC measured(OBS::CommandC::methodToParamSp(&HeightC::Take), &heights);
+    measured.Attach(plummet.GetSubject());
+    for (const int error : {0, 255}) {
+        m_world.SetAutoHeight(1.634, error);
+        EXPECT_EQ(plummet.StartAutoheightMeasurement(), CPI::RC_OK);
+        m_clock.Pass(5000);
+    }
+    EXPECT_EQ(heights.m_told, (std::vector{std::pair(1.634, 0), std::pair(-1.0, 255)}));
+    m_world.Connect(SIM::SE_Opt, false);
+    EXPECT_NE(plummet.StartAutoheightMeasurement(), CPI::RC_OK);
+    EXPECT_EQ(ABL::CreateBusiness(9), nullptr);
+}
+
+TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
+{
+    std::vector<std::pair<StringC, int>> ports;
+    TBL::InterfaceOutputC::GetPorts(ports);
+    ASSERT_EQ(ports.size(), 4U);
+    EXPECT_FALSE(TBL::InterfaceOutputC::Send(1, "x", 1));
+    EXPECT_FALSE(TBL::InterfaceOutputC::Send(4, "x", 1));
+
+    const int line = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);
+    ASSERT_TRUE(grantpt(line) == 0 && unlockpt(line) == 0);
+    ABL::SerialDeviceC::SetPort("Port1", ptsname(line), 115200);
+    constexpr char text[] = "dX\0\n";
+    EXPECT_TRUE(TBL::InterfaceOutputC::Send(1, text, 4));
+    char received[16] = {};
+    ASSERT_EQ(read(line, received, sizeof received), 4);
+    EXPECT_EQ(std::string(received, 4), std::string(text, 4));
+
+    // Nobody reads on, and the line fills up.
+    const std::string much(1'000'000, 'x');
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_FALSE(TBL::InterfaceOutputC::Send(1, much.c_str(), static_cast<int>(much.size())));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(700));
+    ABL::SerialDeviceC::SetPort("Port1", "", 0);
+    close(line);
 }
 
 TEST_F(InstrumentScreensTest, TheGuardAsksOnlyForAMissingStation)

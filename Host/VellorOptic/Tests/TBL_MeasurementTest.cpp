@@ -271,6 +271,39 @@ TEST_F(MeasurementTest, TwoFacesCancelTheErrorsOfTheInstrument)
     EXPECT_GT(std::abs(m_pModel->GetCurrentPosition().GetEasting() - 600030), 0.005);
 }
 
+/// Applications also put the pair together from programs of their own, in the order of the faces.
+TEST_F(MeasurementTest, AveragesOnlyWhatBelongsTogether)
+{
+    m_world.SetAxisErrors(0.0004, 0.0003, 0);
+    m_world.AimAt("T1", 2);
+    RunSteps({3, 8, 6, 3, 7, 18, 17, 16, 11, 13, 5, 6});
+    m_clock.Pass(20000);
+    ExpectPoint("1", 600030, 5200040, 403);
+
+    // By hand: one program for each face.
+    m_world.AimAt("T1");
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    RunSteps({7, 6});
+    m_clock.Pass(5000);
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    RunSteps({8, 13, 5});
+    m_clock.Pass(1500);
+    ExpectPoint("2", 600030, 5200040, 403);
+
+    // A pair left behind by a program that was stopped has nothing to do with the next target.
+    m_world.SetAxisErrors(0, 0, 0);
+    RunSteps({3, 7, 3, 8, 6, 13, 5});
+    m_clock.Pass(3000);
+    m_pScreen->StopMeasurement();
+    EXPECT_TRUE(m_pScreen->HasBothFaces());
+    m_world.AimAt("T2");
+    RunSteps({3, 13, 5});
+    m_clock.Pass(3000);
+    ExpectPoint("3", 600050, 5199950, 398);
+}
+
 TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
 {
     for (const int mode : {DataT::EM_Standard, DataT::EM_Tracking}) {

@@ -1,6 +1,7 @@
 #include "GBL_Measurement.h"
 
 #include "ABL_IdGenerator.h"
+#include "ABL_PointIdModel.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_DateTime.h"
@@ -145,7 +146,8 @@ public:
     MeasurementC* m_pOwner;
     GUI::ModelHandlerC m_model;
     ResultsC m_results;
-    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator;
+    std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator =
+        std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, nullptr);
     int m_iState = MS_Ready;
     OccupationC m_occupation;
 
