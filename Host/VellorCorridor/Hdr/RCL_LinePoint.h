@@ -4,12 +4,13 @@
 #include "GMP_Point3D.h"
 #include "RCL_Double.h"
 #include "RCL_ExtStatus.h"
+#include "RCL_Pooled.h"
 
 namespace RCL {
 
 /// A position on a line with all that the line knows there. Entry 0 is the position in plan, entry 1 the foot at right
 /// angles to the inclined line; only a projection has a different entry 1.
-class VELLOR_EXPORT LinePointC : public GMP::RefCountC {
+class VELLOR_EXPORT LinePointC : public GMP::RefCountC, public PooledC {
 public:
     /// Job coordinates, with the line's height there.
     GMP::Point3DC GetPoint(unsigned entry = 0) const { return GetEntry(entry).m_point; }

@@ -5,12 +5,13 @@
 #include "GMP_Segment.h"
 #include "RCL_Double.h"
 #include "RCL_ExtStatus.h"
+#include "RCL_Pooled.h"
 
 namespace RCL {
 
 /// The element of the plan and that of the profile at one position. Beyond the ends of a line it stands on an
 /// extension of 1000 km with a number of its own. Without a profile the vertical values are undefined, the numbers 0.
-class VELLOR_EXPORT Polyline3DInfoI : public GMP::RefCountC {
+class VELLOR_EXPORT Polyline3DInfoI : public GMP::RefCountC, public PooledC {
 public:
     // Plan distances along the line.
     virtual DoubleC GetElementStart(AlignmentT alignment) const = 0;

@@ -8,7 +8,7 @@
 namespace RCL {
 
 /// Edge from a left to a right node.
-class VELLOR_EXPORT SectionEdgeC : public GMP::RefCountC {
+class VELLOR_EXPORT SectionEdgeC : public GMP::RefCountC, public PooledC {
 public:
     SectionEdgeC() = default;
     /// Between two free nodes.

@@ -9,7 +9,7 @@ namespace RCL {
 class StringlineC;
 
 /// Where a line meets a section, or a free node.
-class VELLOR_EXPORT SectionNodeC : public GMP::RefCountC {
+class VELLOR_EXPORT SectionNodeC : public GMP::RefCountC, public PooledC {
 public:
     SectionNodeC();
     // Given offsets and heights count as on the line.

@@ -6,8 +6,10 @@ namespace RCL {
 
 unsigned LayerC::GetStringlineCount(bool all) const
 {
-    const auto included = std::ranges::count_if(m_lines, [](const auto& line) { return line->IsIncluded(); });
-    return static_cast<unsigned>(all ? m_lines.size() : static_cast<std::size_t>(included));
+    if (all) {
+        return static_cast<unsigned>(m_lines.size());
+    }
+    return static_cast<unsigned>(std::ranges::count_if(m_lines, [](const auto& line) { return line->IsIncluded(); }));
 }
 
 GMP::RefCountPtrC<StringlineC> LayerC::GetStringline(unsigned index) const

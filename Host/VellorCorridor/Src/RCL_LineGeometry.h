@@ -90,9 +90,9 @@ private:
     /// Circle around pieces, and the cone that holds their tangents.
     struct NodeT {
         double x, y, radius;
-        double ux, uy, cosine, sine;
         unsigned first, end;
         unsigned right;  ///< the second half; the first one follows this node; 0 in a leaf
+        double ux, uy, cosine, sine;
     };
     struct PlaceT {
         double x, y, ux, uy;

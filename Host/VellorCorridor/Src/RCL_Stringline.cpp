@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 namespace RCL {
 namespace {
@@ -67,8 +68,8 @@ void SortByUse(std::vector<LineSpotT>& spots)
     const auto isOutside = [](const LineSpotT& spot) {
         return spot.status == EXT_BeforeStart || spot.status == EXT_BeyondEnd;
     };
-    std::ranges::stable_sort(spots, [&](const LineSpotT& a, const LineSpotT& b) {
-        return isOutside(a) != isOutside(b) ? isOutside(b) : std::abs(a.offset) < std::abs(b.offset);
+    std::ranges::sort(spots, {}, [&](const LineSpotT& spot) {
+        return std::tuple(isOutside(spot), std::abs(spot.offset), spot.distance);
     });
 }
 
