@@ -182,8 +182,8 @@ bool SectionC::FindEdge(const DoubleC& offset, const DoubleC& height, bool perpe
         return FindNearestEdge(offset.GetDbl(), height.GetDbl(), edge, index);
     }
     double nearest = NONE;
-    // Beyond the section: the edge whose end reaches furthest to that side.
-    double nearestEnd = NONE;
+    // Beyond the section: the edge whose end reaches furthest to that side, of several the nearest.
+    std::pair nearestEnd(NONE, NONE);
     EdgeT outermost;
     for (const EdgeT& own : m_edges) {
         if (own->GetFirstNode().IsNull() || own->GetSecondNode().IsNull()) {
@@ -196,9 +196,12 @@ bool SectionC::FindEdge(const DoubleC& offset, const DoubleC& height, bool perpe
         }
         for (const NodeT& node : {own->GetFirstNode(), own->GetSecondNode()}) {
             const double away = (node->GetOffset() - offset).Abs().GetDbl();
-            if (away < nearestEnd) {
-                nearestEnd = away;
-                outermost = own;
+            if (nearest == NONE && away <= nearestEnd.first) {
+                const std::pair end(away, height.IsValid() ? GetDistance(*own, offset.GetDbl(), height.GetDbl()) : 0.0);
+                if (end < nearestEnd) {
+                    nearestEnd = end;
+                    outermost = own;
+                }
             }
         }
     }
