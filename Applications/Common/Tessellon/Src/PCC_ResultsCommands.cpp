@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "GSV_Selection.h"
 #include "PCC_AppModel.h"
+#include "PCC_Application.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Canvas.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
@@ -122,6 +123,22 @@ bool SelectTriangleClearCommand::Execute()
 {
     GetSurface()->CreateTriangle(-1);
     Recalculate();
+    return true;
+}
+
+bool DefineNewReferenceCommand::CanExecute() const
+{
+    return dynamic_cast<Application*>(m_ctrl.GetApplication()) != nullptr;
+}
+
+bool DefineNewReferenceCommand::Execute()
+{
+    auto* application = dynamic_cast<Application*>(m_ctrl.GetApplication());
+    if (!VERIFY(application != nullptr)) {
+        return false;
+    }
+    m_ctrl.ClearSelection();
+    application->SetActiveController(Application::CTL_ReferenceSelection, true);
     return true;
 }
 

@@ -74,6 +74,14 @@ public:
     bool CanExecute() const override;
 };
 
+/// Opens the choice of references.
+class DefineNewReferenceCommand : public ResultsCommand {
+public:
+    using ResultsCommand::ResultsCommand;
+    bool Execute() override;
+    bool CanExecute() const override;
+};
+
 /// Compares with the selected objects of the building model.
 class UseAsReferenceCommand : public ResultsCommand {
 public:

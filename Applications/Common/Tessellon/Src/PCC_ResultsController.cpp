@@ -192,6 +192,7 @@ void ResultsController::AddContextMenuItems()
     addOwn(new SelectTriangleUseCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_USE_TOK), 775);
     addOwn(new SelectTriangleClearCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_UNSELECT_TOK), 776);
     menu.AddSeparator();
+    addOwn(new DefineNewReferenceCommand(*this), StringC(AT_AppId, CM_PCC_DEFINE_REFERENCE_TOK), 771);
     addOwn(new UseAsReferenceCommand(*this), StringC(AT_AppId, CM_PCC_USE_AS_REF_TOK), 772);
 }
 
