@@ -53,6 +53,7 @@ public:
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnActiveDialogClosed(int id, int exitCode) override;
 
     void OnF1Pressed() override;
     void OnF2Pressed() override;
@@ -78,6 +79,7 @@ private:
     void WriteReferenceRecord();
     void UpdateNextPointId();
     void RefreshPages();
+    void ShowAveraging(bool show);
     void ApplyConfig();
 
     void StartAutomatic();
@@ -91,8 +93,9 @@ private:
     void ReportStored();
     void CheckFreeSpace();
 
-    void PositTelescope(const SDI::PositionC& target);
-    void PositTelescope(double hz, std::optional<double> v);
+    // False when the telescope does not turn.
+    bool PositTelescope(const SDI::PositionC& target);
+    bool PositTelescope(double hz, std::optional<double> v);
 
     VerticalPlumbDialog* m_dlgPlumb = nullptr;  ///< a page, as the next one
     InfoDialog* m_dlgInfo = nullptr;

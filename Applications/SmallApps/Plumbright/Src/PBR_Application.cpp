@@ -43,6 +43,7 @@ void Application::OnInitApplication()
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     API::Log("PBR_Plumbright", 4, "Version: %.15s", version.GetText());
+    API::Log("PBR_Plumbright", 4, std::string(52, '-').c_str());
 
     TPI::InstrumentInfoC instrument;
     if (!instrument.Get() || (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {

@@ -271,7 +271,11 @@ void ConfigControllerC::OnF1Pressed()
     GUI::TabbedDialogC& tabs = *GetTabbedDialog();
     for (int page = 0; page < tabs.GetPageCount(); ++page) {
         GUI::WidgetC* invalid = nullptr;
-        if (tabs.GetPage(page)->Validate(invalid) != 0) {
+        if (const int result = tabs.GetPage(page)->Validate(invalid); result != 0) {
+            if (result == 1) {
+                constexpr int valueMissing = 5050;
+                GUI::ShowHostMessage(valueMissing);
+            }
             tabs.SetActivePage(page);
             if (invalid != nullptr) {
                 invalid->SetFocus();

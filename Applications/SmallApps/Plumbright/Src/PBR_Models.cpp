@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
+#include "GUI_Message.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
@@ -54,6 +55,7 @@ void AppModel::CalculateDeviation(int faceKind)
 
 bool AppModel::IsCalculationMeasValid() const
 {
+    VERIFY(HasResult());
     return !GetSettings().m_bToleranceCheck || m_result.GetHorizontalDifference() < GetSettings().m_dTolerance;
 }
 
@@ -85,9 +87,17 @@ bool AppModel::OpenLog()
 
 void AppModel::WriteLogRow(const PrismCalcResult& result)
 {
-    if (!m_bLogDisabled && OpenLog()) {
-        std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str());
-        std::fflush(m_pLog.get());
+    if (m_bLogDisabled) {
+        return;
+    }
+    if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str()) < 0 ||
+        std::fflush(m_pLog.get()) != 0) {
+        // The row may be the only record of the measurement.
+        constexpr int cannotBeOpened = 7300;
+        StringC text;
+        text.Format(StringC(0, cannotBeOpened), GetSettings().m_strLogFile);
+        GUI::ShowInfoText(text);
+        CloseLog();
     }
 }
 

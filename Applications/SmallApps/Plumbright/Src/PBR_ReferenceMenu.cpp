@@ -5,8 +5,10 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
+#include "CVT_Converter.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "GUI_RadioButtonCtrl.h"
 #include "ODM_DbError.h"
 #include "PBR_Models.h"
@@ -160,10 +162,17 @@ void ReferenceMenuController::ApplyChoice()
                                                     : m_pControlPoint != nullptr ? m_pControlPoint->GetSelectedPoint()
                                                                                  : m_pDataJobPoint->GetSelectedPoint();
             if (point.IsNull()) {
+                constexpr int choosePoint = 463;
+                GUI::ShowInfoText(StringC(0, choosePoint));
                 return;
             }
-            model->SetReference(point->GetName(), point->GetPosition());
+            SDI::PositionC position = point->GetPosition();
+            CVT::ConverterC().Convert(position);  // a point of the receiver has latitude and longitude
+            model->SetReference(point->GetName(), position);
             model->SetReferenceKind(item == IT_MeasJobPoint ? 0 : 1, static_cast<int>(point.GetUniqueId()));
+        } catch (const CVT::ErrorC& error) {
+            GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()));
+            return;
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);
             Close(EC_KEY_QUIT);

@@ -4,6 +4,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DisplayMaskDialog.h"
 #include "ABL_JobHelperRef.h"
+#include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_Log.h"
@@ -16,8 +17,10 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "GUI_Resource.h"
 #include "MAT_Inverse.h"
 #include "ODM_DbError.h"
+#include "OS_EventLoop.h"
 #include "PBR_Config.h"
 #include "PBR_Models.h"
 #include "PBR_SessionGuard.h"
@@ -29,12 +32,14 @@
 #include "TBL_MeasResults.h"
 #include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 namespace PBR {
 namespace {
 
 constexpr const char* LOG = "PBR_Plumbright";
 constexpr int MAX_FAILURES = 3;
+constexpr int DLG_Averaging = 4;
 
 StringC Text(int token)
 {
@@ -87,14 +92,13 @@ void VerticalPlumbController::OnInitController()
     SetTitle(Text(T_PBR_VERTICAL_PLUMB));
     SetSurveyModel(GetAppModel().GetSurveyModel());
 
-    constexpr int data = 5907;
     constexpr int totalStation = 2;
     m_dlgPlumb = new VerticalPlumbDialog(&GetAppModel());
     m_dlgPlumb->SetId(1);
-    VERIFY(AddPage(m_dlgPlumb, GetTitle()));
+    VERIFY(AddPage(m_dlgPlumb, "Meas", GUI::GetAppResourceUrl(AT_AppId, "TabIcons/VerticalPlumb_$SCALEFACTOR$.png")));
     m_dlgInfo = new InfoDialog(&GetAppModel());
     m_dlgInfo->SetId(2);
-    VERIFY(AddPage(m_dlgInfo, StringC(0, data)));
+    VERIFY(AddPage(m_dlgInfo, "Data", GUI::GetAppResourceUrl(AT_AppId, "TabIcons/info_$SCALEFACTOR$.png")));
     auto* mask = new ABL::DisplayMaskDialogC(0, 0, GetAppModel().GetSurveyModel(), totalStation);
     mask->SetId(3);
     VERIFY(AddPage(mask, mask->GetTitle(), mask->GetIcon()));
@@ -111,7 +115,12 @@ void VerticalPlumbController::AddMapPage()
     constexpr int mapText = 4321;
     auto* page = new GSV::GeospatialViewDialogC;
     page->SetId(4);
-    page->GetGsvCtrl()->SetJob(ABL::JobHelperRefC());
+    GSV::GeospatialViewCtrlC& map = *page->GetGsvCtrl();
+    map.SetJob(ABL::JobHelperRefC());
+    map.OfferViewType(GSV::VT_Navigation);
+    if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
+        map.OfferViewType(GSV::VT_Camera);
+    }
     VERIFY(AddPage(page, StringC(0, mapText)));
 }
 
@@ -186,6 +195,15 @@ void VerticalPlumbController::OnActiveControllerClosed(int id, int exitCode)
     }
 }
 
+void VerticalPlumbController::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id == DLG_Averaging) {
+        EndAveraging();
+        RemoveDialog(DLG_Averaging);
+    }
+    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
+}
+
 void VerticalPlumbController::UpdateNextPointId()
 {
     const auto& settings = GetAppModel().GetSettings();
@@ -217,10 +235,14 @@ void VerticalPlumbController::UpdateDisplay(int state)
         LB_Tools = 8810
     };
     const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
+    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
+        SetKey(key, StringC());
+        ShowKey(key, false);
+    };
     if (IsAutomatic()) {
-        RemoveKey(0);
-        RemoveKey(1);
-        RemoveKey(2);
+        hide(0);
+        hide(1);
+        hide(2);
         set(4, LB_Stop);
         SetTitle(Text(T_PBR_AUTO_ENABLED));
     } else {
@@ -229,7 +251,7 @@ void VerticalPlumbController::UpdateDisplay(int state)
         set(0, state == MS_Ready ? LB_Measure : LB_Stop);
         set(2, LB_Store);
         if (state == MS_Measuring) {
-            RemoveKey(1);
+            hide(1);
         } else {
             set(1, state == MS_Ready ? LB_Distance : LB_Stop);
         }
@@ -238,9 +260,22 @@ void VerticalPlumbController::UpdateDisplay(int state)
     if (state == MS_Ready) {
         set(11, LB_Tools);
     } else {
-        RemoveKey(11);
+        hide(11);
     }
+    ShowAveraging(state == MS_Averaging);
     RefreshKeys();
+}
+
+void VerticalPlumbController::ShowAveraging(bool show)
+{
+    if (show == (GetDialog(DLG_Averaging) != nullptr)) {
+        return;
+    }
+    if (show) {
+        VERIFY(AddDialog(DLG_Averaging, new TBL::DistAvgDlgC(GetSurveyModel()), true));
+    } else {
+        RemoveDialog(DLG_Averaging);
+    }
 }
 
 void VerticalPlumbController::OnF1Pressed()
@@ -332,6 +367,9 @@ void VerticalPlumbController::ApplyConfig()
     if (settings.m_iAffixType != old.m_iAffixType || settings.m_strAffix != old.m_strAffix) {
         UpdateNextPointId();
     }
+    if (!IsAutomatic()) {
+        GetAppModel().CloseLog();  // the next row goes into the file that is set now
+    }
     RefreshPages();
     UpdateDisplay(GetMeasState());
 }
@@ -403,10 +441,11 @@ void VerticalPlumbController::OnTargetPointMeasFinished(int result)
     }
     if (m_iFailures < MAX_FAILURES) {
         ExecuteAll();
-    } else if (m_iFailures == MAX_FAILURES && m_lastResult.IsPresent()) {
-        m_bTurningToRetry = true;
-        PositTelescope(m_lastResult.m_position);
-    } else {
+        return;
+    }
+    m_bTurningToRetry = m_iFailures == MAX_FAILURES && m_lastResult.IsPresent();
+    if (!m_bTurningToRetry || !PositTelescope(m_lastResult.m_position)) {
+        m_bTurningToRetry = false;
         GUI::ShowInfoText(Text(I_PBR_MEASURE_FAILED));
     }
 }
@@ -510,8 +549,11 @@ void VerticalPlumbController::CheckFreeSpace()
     CPI::Sensor()->GetFreeSpaceOnDevice(ABL::AppSystemInfoC::GetDefaultDevice(), &bytes);
     if (bytes < enough) {
         model.DisableLog();
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9003, Text(M_PBR_NO_FREE_SPACE),
-                            GUI::MessageDialogC::MBR_Ok);
+        // Not from here: while it waits for an answer, automatic measuring goes on.
+        OS::EventLoopC::Get().Post([] {
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9003, Text(M_PBR_NO_FREE_SPACE),
+                                GUI::MessageDialogC::MBR_Ok);
+        });
     }
 }
 
@@ -557,13 +599,14 @@ void VerticalPlumbController::RestoreAutomatic()
         PrepareInstrument();
         m_timer.Start(secondsToStart);
         GetAppModel().SetNextMeasTime(m_timer.GetWakeUpTime());
+        SessionGuard::Instance().Save(1, GetAppModel());
     }
 }
 
 void VerticalPlumbController::OnTimer()
 {
     API::Log(LOG, 4, "Automatic measure");
-    if (IsMeasuring() || m_bTurningToRetry) {
+    if (IsMeasuring() || GetController(CID_PositTelescop) != nullptr) {
         API::Log(LOG, 4, "Can not start a new measure when other is running. Increase the timer.");
     } else {
         m_bMeasuringByItself = true;
@@ -601,7 +644,10 @@ void VerticalPlumbController::StopAutomatic()
 void VerticalPlumbController::PositTelescopeToZenith()
 {
     API::Log(LOG, 3, "PositTelescopeToZenith");
-    PositTelescope(GetSurveyModel()->GetCurrentMeasurement().GetHz(), 0.0);
+    SDI::OPTMeasDataC angles;
+    if (TPI::Sensor()->GetAngles(angles)) {
+        PositTelescope(angles.GetHz(), 0.0);
+    }
 }
 
 void VerticalPlumbController::PositTelescopeToReference()
@@ -610,23 +656,31 @@ void VerticalPlumbController::PositTelescopeToReference()
     PositTelescope(GetAppModel().GetReferencePosition());
 }
 
-void VerticalPlumbController::PositTelescope(const SDI::PositionC& target)
+bool VerticalPlumbController::PositTelescope(const SDI::PositionC& target)
 {
     TPI::InstrumentSetupC setup;
     if (!VERIFY(setup.Get())) {
-        return;
+        return false;
     }
     MAT::InverseC direction;
     const int result = MAT::Inverse(direction, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
                                     setup.GetInstrumentHeight());
-    if (result == MAT::MAT_3DSolution) {
-        PositTelescope(direction.hz, direction.v);
-    } else if (result == MAT::MAT_2DSolution) {
-        PositTelescope(direction.hz, std::nullopt);
+    switch (result) {
+        case MAT::MAT_3DSolution:
+            return PositTelescope(direction.hz, direction.v);
+        case MAT::MAT_2DSolution:
+            return PositTelescope(direction.hz, std::nullopt);
+        case MAT::MAT_SamePlace: {  // right above the station every bearing leads there
+            SDI::OPTMeasDataC angles;
+            return direction.heightDifference > 0.0 && TPI::Sensor()->GetAngles(angles) &&
+                   PositTelescope(angles.GetHz(), 0.0);
+        }
+        default:
+            return false;
     }
 }
 
-void VerticalPlumbController::PositTelescope(double hz, std::optional<double> v)
+bool VerticalPlumbController::PositTelescope(double hz, std::optional<double> v)
 {
     API::Log(LOG, 4, "PositTelescope %.4f, %.4f\n", GMAT::FromRadians(hz, GMAT::AU_Gon),
              GMAT::FromRadians(v.value_or(-1.0), GMAT::AU_Gon));
@@ -636,11 +690,11 @@ void VerticalPlumbController::PositTelescope(double hz, std::optional<double> v)
     } else {
         turn->SetTarget(hz);
     }
-    if (VERIFY(AddController(CID_PositTelescop, turn))) {
-        VERIFY(SetActiveController(CID_PositTelescop, true));
-    } else {
-        delete turn;
+    if (!AddController(CID_PositTelescop, turn)) {
+        delete turn;  // it turns already
+        return false;
     }
+    return VERIFY(SetActiveController(CID_PositTelescop, true));
 }
 
 }  // namespace PBR

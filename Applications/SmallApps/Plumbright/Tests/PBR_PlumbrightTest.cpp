@@ -1,12 +1,19 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_FrameTest.h"
 #include "ABL_RunApplication.h"
+#include "API_Export.h"
+#include "CVT_Projection.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Application.h"
 #include "GUI_ExitCode.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "ODM_DbApplication.h"
+#include "ODM_DbEllipsoid.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbProjection.h"
+#include "ODM_DbTransformationSet.h"
 #include "PBR_Application.h"
 #include "PBR_ConfigModel.h"
 #include "PBR_Deviation.h"
@@ -17,9 +24,24 @@
 #include "PBR_VerticalPlumbGui.h"
 #include "TST_ManualClock.h"
 
+#include <sys/statvfs.h>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <numbers>
+
+namespace {
+constexpr unsigned long long PLENTY = 1ULL << 40;
+unsigned long long g_uFreeBytes = PLENTY;
+}  // namespace
+
+/// Takes the place of the C library's in this program.
+extern "C" VELLOR_EXPORT int statvfs(const char*, struct statvfs* space) noexcept
+{
+    *space = {};
+    space->f_frsize = 1;
+    space->f_bavail = g_uFreeBytes;
+    return 0;
+}
 
 namespace PBR {
 namespace {
@@ -49,6 +71,25 @@ TEST(PlumbrightDeviationTest, MakesPointIdsOfSixteenCharacters)
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 1, "PBR"), StringC("REF-ABCDEFGHIJKLMN"));
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 2, "PBR"), StringC("PBRREF-ABCDEFGHI"));
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 3, "PBR"), StringC("REF-ABCDEFGHIPBR"));
+}
+
+TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)
+{
+    SDI::PositionC reference, prism;
+    reference.SetCoordinates({1999.5, 1000.0, 130.0});
+    prism.SetCoordinates({2000.0, 1000.25, 129.875});
+    SDI::OPTMeasDataC angles;
+    angles.SetHz(std::numbers::pi / 2.0);
+    angles.SetV(std::numbers::pi / 200.0);
+    angles.SetSlopeDistance(28.50049);
+    angles.SetFaceKind(SDI::OPTMeasDataC::FK_Face2);
+    angles.SetCrossInclination(-std::numbers::pi / 2e5);
+    PrismCalcResult result(angles, prism, reference);
+    result.m_angles.SetTime(GMAT::ComposeDateTime(2026, 3, 7, 9, 5, 4.25));
+    EXPECT_EQ(
+        FormatRow("STATION-WITH-A-LONG-ID", "P1", result, std::numbers::pi / 2e4),
+        StringC("STATION-WITH-A-L,P1,0.250000,0.500000,-0.125000,Face2,100.00000,1.00000,28.5005,-0.00100,0.00000,"
+                "0.01000,07/03/2026,09:05:04.2"));
 }
 
 /// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
@@ -201,6 +242,8 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetScreen()["title"], "Zenith line: automatic");
+    std::string error;
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << "it would ask about the tolerance";
     m_clock.Pass(601'000);
     EXPECT_EQ(ReadLog().size(), 4U);  // heading, at once, after 300 s and after 600 s
     EXPECT_EQ(CountOffsets(), 0);
@@ -220,6 +263,42 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     Act(R"([["Key", 4]])");
     m_clock.Pass(600'000);
     EXPECT_EQ(ReadLog().size(), 5U);
+}
+
+TEST_F(PlumbrightTest, FindsThePrismRightAboveAgain)
+{
+    SIM::WorldC::Get().PlacePrism("Line", 1000.0, 2000.0, 130.0);
+    SIM::WorldC::Get().AimAt("Line");
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    m_clock.Pass(10'000);
+    EXPECT_EQ(CountOffsets(), 1);
+    SIM::WorldC::Get().HidePrism("Line");
+    m_clock.Pass(300'000);
+    SIM::WorldC::Get().HidePrism("Line", false);
+    m_clock.Pass(300'000);
+    EXPECT_EQ(CountOffsets(), 2);
+}
+
+TEST_F(PlumbrightTest, GoesOnWhileItWarnsOfAFullDevice)
+{
+    Application* application = Start();
+    application->GetAppModel()->GetConfigModel()->m_settings.m_bLog = true;
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    m_clock.Pass(10'000);
+    g_uFreeBytes = 50 * 1024 - 1;
+    int storedMeanwhile = 0;
+    OS::EventLoopC::Get().StartTimer(800'000, 0, [&storedMeanwhile] {
+        EXPECT_EQ(GetScreen()["message"]["number"], 9003);
+        storedMeanwhile = CountOffsets();
+        Act(R"([["Answer", 2]])");
+    });
+    m_clock.Pass(850'000);
+    g_uFreeBytes = PLENTY;
+    EXPECT_EQ(storedMeanwhile, 3);
+    EXPECT_EQ(ReadLog().size(), 2U);
 }
 
 TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
@@ -265,6 +344,39 @@ TEST_F(PlumbrightTest, MeasuresFromAPointAndKeepsTheChoice)
     End(EC_KEY_ESC);
     Start();
     EXPECT_EQ(GetText(3), "R7");
+}
+
+TEST_F(PlumbrightTest, MeasuresFromAPointOfTheReceiver)
+{
+    // The job's grid has its origin, at 1000 and 2000, in this place.
+    CVT::ProjectionC grid;
+    grid.kind = CVT::ProjectionC::PK_TransverseMercator;
+    grid.lambda0 = 0.15;
+    grid.phi0 = 0.8;
+    grid.falseE = 1000.0;
+    grid.falseN = 2000.0;
+    const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "WGS84");
+    ellipsoid->SetSemiMajorAxis(6378137.0);
+    ellipsoid->SetFlattening(1.0 / 298.257223563);
+    const auto projection = ODM::DbProjectionC::Create(GetJob(), "Grid");
+    projection->SetProjection(grid);
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "Grid");
+    system->SetEllipsoid(ellipsoid);
+    system->SetProjection(projection);
+    GetJob()->GetJob()->SetCoordinateSystem(system);
+
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
+    position.SetCoordinates({0.8, 0.15, 100.0});
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "GNSS1"), position);
+    Start();
+    Act(R"([["Toggle", 2], ["Choose", 3, 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-6);
+    EXPECT_NEAR(GetTarget()["offsetY"], -0.002, 1e-6);
 }
 
 TEST_F(PlumbrightTest, KeepsSettingsThatAreValid)
