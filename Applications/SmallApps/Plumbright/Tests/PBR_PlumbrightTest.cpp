@@ -235,6 +235,7 @@ TEST_F(PlumbrightTest, MeasuresByItself)
 {
     Application* application = Start();
     auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
+    settings.m_dInterval = 20.0;
     settings.m_bLog = true;
     settings.m_bStoreToJob = false;
     settings.m_bToleranceCheck = true;  // nobody is asked
@@ -244,24 +245,24 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     EXPECT_EQ(GetScreen()["title"], "Zenith line: automatic");
     std::string error;
     EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << "it would ask about the tolerance";
-    m_clock.Pass(601'000);
-    EXPECT_EQ(ReadLog().size(), 4U);  // heading, at once, after 300 s and after 600 s
+    m_clock.Pass(41'000);
+    EXPECT_EQ(ReadLog().size(), 4U);  // heading, at once, after 20 s and after 40 s
     EXPECT_EQ(CountOffsets(), 0);
 
     // The prism is lost: two more attempts, then the telescope turns to where it was last.
     SIM::WorldC::Get().HidePrism("Line");
     SIM::WorldC::Get().TakeLog();
-    m_clock.Pass(300'000);
+    m_clock.Pass(20'000);
     EXPECT_EQ(ReadLog().size(), 4U);
     EXPECT_TRUE(
         std::ranges::any_of(SIM::WorldC::Get().TakeLog(), [](auto& order) { return order.starts_with("turn"); }));
     EXPECT_TRUE(GetScreen()["message"].is_null());
     SIM::WorldC::Get().HidePrism("Line", false);
-    m_clock.Pass(300'000);
+    m_clock.Pass(20'000);
     EXPECT_EQ(ReadLog().size(), 5U);
 
     Act(R"([["Key", 4]])");
-    m_clock.Pass(600'000);
+    m_clock.Pass(40'000);
     EXPECT_EQ(ReadLog().size(), 5U);
 }
 
@@ -269,33 +270,34 @@ TEST_F(PlumbrightTest, FindsThePrismRightAboveAgain)
 {
     SIM::WorldC::Get().PlacePrism("Line", 1000.0, 2000.0, 130.0);
     SIM::WorldC::Get().AimAt("Line");
-    Start();
+    Start()->GetAppModel()->GetConfigModel()->m_settings.m_dInterval = 20.0;
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 4]])");
     m_clock.Pass(10'000);
     EXPECT_EQ(CountOffsets(), 1);
     SIM::WorldC::Get().HidePrism("Line");
-    m_clock.Pass(300'000);
+    m_clock.Pass(20'000);
     SIM::WorldC::Get().HidePrism("Line", false);
-    m_clock.Pass(300'000);
+    m_clock.Pass(20'000);
     EXPECT_EQ(CountOffsets(), 2);
 }
 
 TEST_F(PlumbrightTest, GoesOnWhileItWarnsOfAFullDevice)
 {
     Application* application = Start();
+    application->GetAppModel()->GetConfigModel()->m_settings.m_dInterval = 20.0;
     application->GetAppModel()->GetConfigModel()->m_settings.m_bLog = true;
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 4]])");
     m_clock.Pass(10'000);
     g_uFreeBytes = 50 * 1024 - 1;
     int storedMeanwhile = 0;
-    OS::EventLoopC::Get().StartTimer(800'000, 0, [&storedMeanwhile] {
+    OS::EventLoopC::Get().StartTimer(45'000, 0, [&storedMeanwhile] {
         EXPECT_EQ(GetScreen()["message"]["number"], 9003);
         storedMeanwhile = CountOffsets();
         Act(R"([["Answer", 2]])");
     });
-    m_clock.Pass(850'000);
+    m_clock.Pass(50'000);
     g_uFreeBytes = PLENTY;
     EXPECT_EQ(storedMeanwhile, 3);
     EXPECT_EQ(ReadLog().size(), 2U);
@@ -325,7 +327,7 @@ TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Start();
     Act(R"([["Key", 0]])");
-    m_clock.Pass(600'000);
+    m_clock.Pass(40'000);
     EXPECT_EQ(CountOffsets(), 3);
     End(EC_KEY_ESC);
     Start();
