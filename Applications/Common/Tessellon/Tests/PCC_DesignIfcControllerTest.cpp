@@ -1,0 +1,41 @@
+#include "IfcEngine.h"
+#include "PCC_DesignIfcController.h"
+#include "PCC_ReferenceScreenTest.h"
+
+#include <filesystem>
+
+namespace {
+
+class DesignIfcTest : public ReferenceScreenTest {
+protected:
+    DesignIfcTest()
+    {
+        const std::filesystem::path house = TEST_DATA "/../../../../../Host/Ifc/Tests/Data/house.ifc";
+        SetIfcFile(StringC(house.lexically_normal().string()));
+        Open<PCC::DesignIfcController>();
+    }
+    ~DesignIfcTest() override { SetIfcFile(StringC()); }
+
+    // A beam whose flanges stand 200 mm high runs east from (1005, 2000, 403), a wall of 300 mm through (1000, 2000).
+    static constexpr PCC::Point ABOVE_BEAM{1007, 2000.09, 404.1};
+    static constexpr PCC::Point BESIDE_WALL{1002, 2002.15, 401};
+};
+
+TEST_F(DesignIfcTest, TheTappedObjectBecomesTheReference)
+{
+    Act(R"([["Zoom", "#0", 100000, 1007, 2000], ["Tap", "#0", 1007, 2000], ["Key", 0]])");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_Ifc);
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Site"));
+    EXPECT_NEAR(Measure(ABOVE_BEAM), 1.0, 1e-6);
+    EXPECT_FALSE(std::abs(Measure(BESIDE_WALL)) < 3.0);
+}
+
+TEST_F(DesignIfcTest, WithoutAChoiceTheWholeModelDoes)
+{
+    Act(R"([["Key", 0]])");
+    EXPECT_NEAR(Measure(ABOVE_BEAM), 1.0, 1e-6);
+    EXPECT_NEAR(Measure(BESIDE_WALL), 2.0, 1e-6);
+}
+
+}  // namespace
