@@ -221,6 +221,12 @@ TEST_F(MeasurementTest, ARefusedStoreLeavesNothing)
 
     EXPECT_TRUE(m_pScreen->Store());
     ExpectPoint("1", 600030, 5200040, 403);
+    // Without an application record nothing is to be stored, and nothing was.
+    const auto application = m_pScreen->GetMeasResults()->GetApplication();
+    m_pScreen->GetMeasResults()->SetApplication({});
+    EXPECT_TRUE(m_pScreen->Store());
+    EXPECT_TRUE(m_pScreen->GetMeasResults()->GetStoredPoint().IsNull());
+    m_pScreen->GetMeasResults()->SetApplication(application);
     // Deleted again, its id comes back.
     m_pModel->GetStoredPoint()->Delete();
     m_pModel->StepBackPointId();
@@ -333,6 +339,42 @@ TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
     m_clock.Pass(3000);
     EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 1);
     EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
+}
+
+TEST_F(MeasurementTest, TheModeDecidesWhatIsHit)
+{
+    struct CaseT {
+        const char* m_szName;
+        int m_iEdmKind, m_iAtrMode;
+        double m_dAside;  ///< how far the telescope points past the prism
+        unsigned m_uError;
+    };
+    const CaseT cases[] = {
+        {"aimed by hand", DataT::EK_IR, DataT::AM_Off, 0.0005, 0},
+        {"aimed badly by hand", DataT::EK_IR, DataT::AM_Off, 0.01, TPI::ME_EDMSignalTooWeak},
+        {"found by the instrument", DataT::EK_IR, DataT::AM_On, 0.01, 0},
+        {"locked", DataT::EK_IR, DataT::AM_Lock, 0.01, 0},
+        {"too far off to be found", DataT::EK_IR, DataT::AM_On, 0.05, TPI::ME_ATRNoPrismFoundSmallRange},
+        {"no wall behind the prism", DataT::EK_RL, DataT::AM_On, 0, TPI::ME_EDMSignalTooWeak},
+    };
+    m_world.PlacePrism("T1", 600000, 5200050, 401.5);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get() && config.SetEDMKind(c.m_iEdmKind) && config.SetATRMode(c.m_iAtrMode) &&
+                    config.Activate());
+        m_world.Aim(c.m_dAside, PI / 2);
+        m_world.TakeLog();
+        const int before = ODM::DbOPTMeasurementExtentC(GetJob()).Count();
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+        EXPECT_EQ(ODM::DbOPTMeasurementExtentC(GetJob()).Count() - before, c.m_uError == 0 ? 1 : 0);
+        if (c.m_uError != 0) {
+            EXPECT_NE(m_world.TakeLog().back().find("error " + std::to_string(c.m_uError)), std::string::npos);
+        } else if (c.m_iAtrMode != DataT::AM_Off) {
+            EXPECT_NEAR(m_pModel->GetStoredPoint()->GetPosition().GetEasting(), 600000, EXACT);
+        }
+    }
 }
 
 TEST_F(MeasurementTest, TracksAPrismThroughALossOfSight)
