@@ -258,7 +258,6 @@ GUI::ControllerC* MeasurementC::CreatePntAverageController(ODM::DbDatabaseC* job
 bool MeasurementC::Store()
 {
     if (GetMeasResults()->GetApplication().IsNull()) {
-        GetMeasResults()->Abort();  // or they would still name the point before
         return true;
     }
     if (!HasMeasurement() || IsOnHold() || !PrepareStore() || !GetMeasResults()->Store()) {
