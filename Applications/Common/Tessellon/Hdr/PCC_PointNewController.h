@@ -3,6 +3,7 @@
 #include "ABL_DMPointNewController.h"
 #include "GUI_ModelHandler.h"
 #include "ODM_DbApplication.h"
+#include "PCC_Point.h"
 
 namespace PCC {
 
@@ -16,15 +17,15 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
-    void TakePointId() override;
 
 private:
     AppModel* GetAppModel() const;
+    bool GetPickedPoint(Point& point) const;
     void StoreNewPointResult();
 
     GUI::ModelHandlerC m_AppModelHandler;
     ODM::DbApplicationRefC m_resultsContainer;
-    StringC m_strStoredId;
+    Point m_filledIn;  ///< the picked point
 };
 
 }  // namespace PCC

@@ -4,6 +4,9 @@
 #include "ODM_DbApplication.h"
 #include "PCC_ResultsController.h"
 
+namespace SDI {
+class PositionC;
+}
 namespace ABL {
 class SurveyModelC;
 class SurveyModelPositionI;
@@ -45,6 +48,7 @@ protected:
 
     void EnterMeasureMode();
     void UpdateSwitchKey();
+    /// Compares the present position and shows it.
     void ProjectMeasuredPosition();
     /// After the host has stored the point. False when it isn't compared; it stays in the job.
     bool StoreProjection();
@@ -54,9 +58,8 @@ protected:
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
     void AddMeasurePages();
+    ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
 
-    Point m_pendingPoint;  ///< the last measured position, when it could be compared
-    ProjectionData m_pendingProjection;
     bool m_bStartInMeasureMode = false;
     bool m_bMeasureMode = false;
     bool m_bPrepared = false;

@@ -1,0 +1,126 @@
+#include "PCC_PointNewController.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DBCommonFunctions.h"
+#include "API_Assert.h"
+#include "GSV_Selection.h"
+#include "PCC_AppModel.h"
+#include "PCC_DbPointResultAccessor.h"
+#include "PCC_PointCloud.h"
+#include "PCC_Reference.h"
+#include "PCC_ResultsController.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr double SAME_PLACE = 0.0001;
+
+bool GetGridPoint(const ODM::DbTechnicalPointRefC& job, Point& point)
+{
+    constexpr int withHeight = 1;
+
+    GMP::Point3DC position;
+    if (job.IsNull() || !ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(job, position, 1, withHeight)) {
+        return false;
+    }
+    point = Point::FromGmpPoint(position);
+    return true;
+}
+
+}  // namespace
+
+PointNewController::PointNewController(AppModel* model) : DMPointNewControllerC(0)
+{
+    auto* newPoint = new ABL::DMPointNewModelC;
+    newPoint->SetDatabase(ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob));
+    VERIFY(SetModel(newPoint));
+    VERIFY(m_AppModelHandler.SetModel(model));
+}
+
+AppModel* PointNewController::GetAppModel() const
+{
+    return dynamic_cast<AppModel*>(m_AppModelHandler.GetModel());
+}
+
+void PointNewController::OnInitController()
+{
+    // Keys without a label end here; the application would open its own screens.
+    constexpr int none = 65535;
+    SetKey(6, StringC(0, none));
+    SetKey(11, StringC(0, none));
+    DMPointNewControllerC::OnInitController();
+}
+
+bool PointNewController::GetPickedPoint(Point& point) const
+{
+    const AppModel::CurrentPointT& current = GetAppModel()->m_CurrentPoint;
+    if (current.m_iPointIndex != -1) {
+        const auto index = static_cast<unsigned>(current.m_iPointIndex);
+        if (!VERIFY(current.m_pCloud != nullptr) || !VERIFY(index < current.m_pCloud->GetPointCount())) {
+            return false;
+        }
+        point = current.m_pCloud->GetPoint(index);
+        return true;
+    }
+    return current.m_pSelection != nullptr && current.m_pSelection->GetCount(GSV::OT_Point) == 1 &&
+           VERIFY(GetGridPoint(current.m_pSelection->GetItem(GSV::OT_Point, 0).GetPointRef(), point));
+}
+
+void PointNewController::OnControllerActivated()
+{
+    constexpr int picked = 130;
+
+    const bool isReturning = IsReturning();
+    DMPointNewControllerC::OnControllerActivated();
+    if (isReturning || !GetPickedPoint(m_filledIn)) {
+        return;
+    }
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetCoordinates(m_filledIn.ToSensorPoint());
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
+    position.SetCoordinateSourcePos(picked);
+    position.SetCoordinateSourceHgt(picked);
+    GetNewModel()->SetPosition(position);
+}
+
+void PointNewController::OnControllerClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT) {
+        StoreNewPointResult();
+    }
+    DMPointNewControllerC::OnControllerClosed(exitCode);
+}
+
+void PointNewController::StoreNewPointResult()
+{
+    AppModel* model = GetAppModel();
+    PointCloudI* cloud = model->GetSurveyCloud();
+    const ODM::DbTechnicalPointRefC stored = GetNewModel()->GetStoredPoint();
+    Point point;
+    if (!VERIFY(cloud != nullptr) || !VERIFY(!stored.IsNull()) || !GetGridPoint(stored, point)) {
+        return;
+    }
+    ProjectionData& projection = model->m_CurrentPoint.m_projection;
+    auto* results = dynamic_cast<ResultsController*>(GetParent());
+    if (results != nullptr && !point.IsEqual(m_filledIn, SAME_PLACE)) {
+        // The user has typed other coordinates.
+        projection = results->ComputePointProjection(point, GetNewModel()->GetPointId());
+    }
+    if (!projection.IsValid()) {
+        return;
+    }
+    StoreResultRecord(m_resultsContainer, projection, stored);
+    cloud->AddPoint(point);
+    cloud->AddId(stored.GetUniqueId());
+    projection.SetPointIdx(static_cast<int>(cloud->GetPointCount()) - 1);
+    for (ReferenceI* reference : {model->GetReference(), model->GetAlignment()}) {
+        if (reference != nullptr) {
+            reference->Compare(cloud, projection);
+        }
+    }
+}
+
+}  // namespace PCC

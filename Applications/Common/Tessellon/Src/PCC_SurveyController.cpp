@@ -1,0 +1,237 @@
+#include "PCC_SurveyController.h"
+
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "CVT_Converter.h"
+#include "CVT_Error.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbError.h"
+#include "PCC_AppModel.h"
+#include "PCC_Application.h"
+#include "PCC_Canvas.h"
+#include "PCC_DbPointResultAccessor.h"
+#include "PCC_Reference.h"
+#include "PCC_Tokens.h"
+#include "PCC_VectorPointCloud.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+constexpr int SWITCH_KEY = 3;
+
+bool HasPoints(const PointCloudI* cloud)
+{
+    return cloud != nullptr && cloud->GetPointCount() > 0;
+}
+
+void AddMissingSurveyCloud(AppModel& model)
+{
+    if (model.GetSurveyCloud() == nullptr) {
+        model.SetSurveyCloud(new VectorPointCloud);
+    }
+}
+
+}  // namespace
+
+SurveyController::SurveyController() : m_pagesBuilder(AT_AppId) {}
+
+SurveyController::~SurveyController() = default;
+
+void SurveyController::OnInitController()
+{
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStart()));
+    AppModel* appModel = GetAppModel();
+    if (!VERIFY(appModel != NULL)) {
+        return;
+    }
+    AddMissingSurveyCloud(*appModel);
+    m_bStartInMeasureMode = !HasPoints(appModel->GetSurveyCloud()) && !HasPoints(appModel->GetComparedCloud());
+    ResultsController::OnInitController();
+}
+
+void SurveyController::OnControllerActivated()
+{
+    API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
+    if (m_bStartInMeasureMode && !m_bPrepared) {
+        EnterMeasureMode();
+    } else if (m_bMeasureMode && m_bPrepared) {
+        ActivateMeasurement();
+    } else {
+        UpdateSwitchKey();
+    }
+    ResultsController::OnControllerActivated();
+}
+
+void SurveyController::OnControllerClosed(int exitCode)
+{
+    API::Log(CHANNEL, 3, "SurveyController::OnControllerClosed(%d)", exitCode);
+    ResultsController::OnControllerClosed(exitCode);
+}
+
+void SurveyController::OnActiveControllerClosed(int controllerId, int exitCode)
+{
+    API::Log(CHANNEL, 3, "SurveyController::OnActiveControllerClosed(%d,%d)", controllerId, exitCode);
+    ResultsController::OnActiveControllerClosed(controllerId, exitCode);
+}
+
+bool SurveyController::ConfirmClose(bool leaving)
+{
+    if (leaving && IsReturningToResults()) {
+        SwitchToResults();
+        return false;
+    }
+    return ResultsController::ConfirmClose(leaving);
+}
+
+void SurveyController::OnF4Pressed()
+{
+    if (m_bMeasureMode) {
+        SwitchToResults();
+    } else {
+        EnterMeasureMode();
+    }
+}
+
+void SurveyController::UpdateSwitchKey()
+{
+    if (IsSensorAvailable()) {
+        SetKey(SWITCH_KEY, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
+        RefreshKeys();
+    }
+}
+
+void SurveyController::EnterMeasureMode()
+{
+    AppModel* appModel = GetAppModel();
+    if (!VERIFY(appModel != NULL)) {
+        return;
+    }
+    if (!m_bPrepared) {
+        PrepareMeasurement();
+        OpenSurveyContainer();
+        ActivateMeasurement();
+        m_bPrepared = true;
+    }
+    AddMissingSurveyCloud(*appModel);
+    AddMeasurePages();
+    RefreshMeasurementKeys();
+    m_bMeasureMode = true;
+    SetTitle(StringC(AT_AppId, T_PCC_RESULTS_MEAS_TOK));
+    // Without a single point there are no results to change to.
+    if (!m_bStartInMeasureMode || HasPoints(appModel->GetSurveyCloud())) {
+        UpdateSwitchKey();
+    }
+    if (ABL::SurveyModelPositionI* positions = GetPositionModel()) {
+        m_positionObserver.Attach(positions->GetPositionSubject());
+    }
+}
+
+void SurveyController::SwitchToResults()
+{
+    m_positionObserver.Detach();
+    m_pagesBuilder.RemovePagesFromDialog();
+    m_bMeasureMode = false;
+    SetTitle(StringC(AT_AppId, T_PCC_RESULTS_COMP_TOK));
+    SetFunctionKeys();
+    UpdateSwitchKey();
+    GetAppModel()->ClearPointResult();
+    m_canvas->RemoveProposedArrow();
+    m_canvas->ClearLayer("Proj");
+}
+
+void SurveyController::AddMeasurePages()
+{
+    ABL::SurveyModelC* surveyModel = GetSurveyModel();
+    if (surveyModel == nullptr) {
+        return;
+    }
+    for (const int page : {DLG_DisplayMask1, DLG_DisplayMask2, DLG_DisplayMask3}) {
+        VERIFY(m_pagesBuilder.AddDisplayMask(page));
+    }
+    m_pagesBuilder.SetCodingPageId(DLG_Coding);
+    VERIFY(m_pagesBuilder.AddPagesToDialog(GetTabbedDialog(), surveyModel));
+}
+
+ABL::SurveyModelPositionI* SurveyController::GetPositionModel()
+{
+    auto* positions = dynamic_cast<ABL::SurveyModelPositionI*>(GetSurveyModel());
+    VERIFY(positions != nullptr);
+    return positions;
+}
+
+void SurveyController::OnPositionChanged(int, int)
+{
+    constexpr int planAndHeight = 3;
+
+    const AppModel::CurrentPointT& current = GetAppModel()->m_CurrentPoint;
+    ABL::SurveyModelPositionI* positions = GetPositionModel();
+    if (positions != nullptr && positions->GetCurrentPosition().GetNumOfDimensions() == planAndHeight &&
+        current.m_mode != AppModel::CurrentPointT::PickingTriangle && current.m_iMapItem == -1) {
+        ProjectMeasuredPosition();
+    }
+}
+
+void SurveyController::ProjectMeasuredPosition()
+{
+    Point point;
+    if (ABL::SurveyModelPositionI* positions = GetPositionModel()) {
+        ProjectPosition(positions->GetCurrentPosition(), point);
+    }
+}
+
+ProjectionData SurveyController::ProjectPosition(SDI::PositionC position, Point& point)
+{
+    try {
+        if (!CVT::ConverterC().Convert(position)) {
+            return {};
+        }
+    } catch (const CVT::ErrorC& error) {
+        API::Log(CHANNEL, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+        return {};
+    }
+    point = Point::FromSensorPoint(position.GetCoordinates());
+    return VERIFY(GetReference() != nullptr) ? ComputePointProjection(point, {}) : ProjectionData();
+}
+
+bool SurveyController::StoreProjection()
+{
+    AppModel* appModel = GetAppModel();
+    PointCloudI* cloud = appModel->GetSurveyCloud();
+    if (!VERIFY(cloud != NULL)) {
+        return false;
+    }
+    const ODM::DbTechnicalPointRefC stored = GetSurveyModel()->GetStoredPoint();
+    Point point;
+    ProjectionData projection;
+    try {
+        projection = ProjectPosition(stored->GetPosition(), point);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(CHANNEL, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+    }
+    if (!projection.IsValid()) {
+        return false;
+    }
+    cloud->AddPoint(point);
+    cloud->AddId(stored.GetUniqueId());
+    const int index = static_cast<int>(cloud->GetPointCount()) - 1;
+    projection.SetPointIdx(index);
+    for (ReferenceI* reference : {appModel->GetReference(), appModel->GetAlignment()}) {
+        if (reference != nullptr) {
+            reference->Compare(cloud, projection);
+        }
+    }
+    if (index == 0) {
+        UpdateSwitchKey();
+        if (auto* application = dynamic_cast<Application*>(GetApplication())) {
+            application->UpdateFunctionKeys();
+        }
+    }
+    WriteResultRecord(m_surveyContainer, projection, stored);
+    return m_canvas->KeepProposedArrow(index);
+}
+
+}  // namespace PCC

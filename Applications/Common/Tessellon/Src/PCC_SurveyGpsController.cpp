@@ -1,0 +1,175 @@
+#include "PCC_SurveyGpsController.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_IdGenerator.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GBL_SurveyModel.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+#include "PCC_Tokens.h"
+#include "TBL_MeasResults.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+
+enum HostTextT { HT_Store = 5127, HT_Stop = 5206, HT_Measure = 5799 };
+
+}  // namespace
+
+SurveyGpsController::SurveyGpsController()
+{
+    SetSurveyModel(new GBL::SurveyModelC);
+}
+
+bool SurveyGpsController::IsSensorAvailable()
+{
+    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+}
+
+GUI::ControllerC* SurveyGpsController::CreateMeasStart()
+{
+    return CreateMeasStartController(GBL::MSF_Null);
+}
+
+void SurveyGpsController::ActivateMeasurement()
+{
+    Activate();
+}
+
+ABL::SurveyModelC* SurveyGpsController::GetSurveyModel()
+{
+    GBL::SurveyModelC* model = MeasurementC::GetSurveyModel();
+    VERIFY(model != nullptr);
+    return model;
+}
+
+void SurveyGpsController::OnInitController()
+{
+    constexpr int optionKey = 8;
+
+    GetOption()->Bind(optionKey, this);
+    GetOption()->Reset();
+    GetOption()->SetOn(true);
+    SurveyController::OnInitController();
+}
+
+void SurveyGpsController::PrepareMeasurement()
+{
+    GetIdGenerator()->Start();
+}
+
+void SurveyGpsController::OpenSurveyContainer()
+{
+    constexpr int gnss = 3;
+    constexpr int source = 52;
+
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    m_surveyContainer = GetApplicationRecord("TessellonSurvey", gnss, AT_AppId, version.GetNumber());
+    GetMeasResults()->SetSource(source);
+    GetMeasResults()->SetApplication(m_surveyContainer);
+}
+
+void SurveyGpsController::RefreshMeasurementKeys()
+{
+    UpdateDisplay(GetMeasState());
+}
+
+void SurveyGpsController::UpdateDisplay(int state)
+{
+    API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
+    if (state == MS_Ready) {
+        SetKey(0, StringC(0, HT_Measure));
+    } else if (state == MS_Occupying) {
+        SetKey(0, StringC(0, HT_Stop));
+    } else if (state == MS_Occupied) {
+        SetKey(0, StringC(0, HT_Store));
+    }
+    RefreshKeys();
+}
+
+void SurveyGpsController::OnF1Pressed()
+{
+    if (!IsMeasureMode()) {
+        SurveyController::OnF1Pressed();
+    } else if (GetMeasState() == MS_Ready) {
+        StartOccupation();
+    } else if (GetMeasState() == MS_Occupying) {
+        StopOccupation();
+    } else if (GetMeasState() == MS_Occupied) {
+        Store();
+    }
+}
+
+void SurveyGpsController::OnSHF3Pressed()
+{
+    GetOption()->SetOn(!GetOption()->IsOn());
+}
+
+bool SurveyGpsController::ConfirmClose(bool leaving)
+{
+    constexpr int notStored = 1650;
+
+    if (!leaving) {
+        if (GetMeasState() == MS_Occupying) {
+            AbortOccupation();
+        }
+        return SurveyController::ConfirmClose(leaving);
+    }
+    if (GetMeasState() == MS_Occupying) {
+        return false;
+    }
+    if (GetMeasState() != MS_Occupied) {
+        return SurveyController::ConfirmClose(leaving);
+    }
+    const int answer = GUI::ShowHostMessage(notStored);
+    if (answer == GUI::MessageDialogC::MBR_Yes) {
+        Store();
+    } else if (answer == GUI::MessageDialogC::MBR_No) {
+        Reset(true);
+    }
+    return false;
+}
+
+void SurveyGpsController::OnControllerClosed(int exitCode)
+{
+    API::Log(CHANNEL, 3, "SurveyGpsController::OnControllerClosed(%d)", exitCode);
+    if (IsMeasureMode()) {
+        MeasurementC::OnControllerClosed(exitCode);
+    }
+    SurveyController::OnControllerClosed(exitCode);
+}
+
+void SurveyGpsController::SwitchToResults()
+{
+    for (const int key : {0, 1, 2}) {
+        RemoveKey(key);
+    }
+    SurveyController::SwitchToResults();
+}
+
+bool SurveyGpsController::Store()
+{
+    if (IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    API::Log(CHANNEL, 3, "Store %S", GetSurveyModel()->GetPointId());
+    GetMeasResults()->SetTime(GMAT::Now());
+    if (!GetMeasResults()->Store()) {
+        return false;
+    }
+    GetMeasResults()->Finish();
+    VERIFY(StoreProjection());
+    RecalculateStats();
+    GetIdGenerator()->Advance();
+    ClearSelection();
+    Reset(true);
+    return true;
+}
+
+}  // namespace PCC

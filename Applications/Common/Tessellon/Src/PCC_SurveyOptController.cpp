@@ -1,0 +1,198 @@
+#include "PCC_SurveyOptController.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_IdGenerator.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+#include "PCC_Tokens.h"
+#include "TBL_Instrument.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr const char* CHANNEL = "PCC_Tessellon";
+
+enum HostTextT { HT_Store = 5127, HT_Distance = 5203, HT_Stop = 5206, HT_Measure = 6019 };
+
+}  // namespace
+
+SurveyOptController::SurveyOptController()
+{
+    SetSurveyModel(new TBL::SurveyModelC);
+}
+
+bool SurveyOptController::IsSensorAvailable()
+{
+    return TBL::IsAvailable();
+}
+
+GUI::ControllerC* SurveyOptController::CreateMeasStart()
+{
+    return CreateMeasStartController(TBL::MSF_Null);
+}
+
+void SurveyOptController::ActivateMeasurement()
+{
+    Activate();
+}
+
+ABL::SurveyModelC* SurveyOptController::GetSurveyModel()
+{
+    TBL::SurveyModelC* model = MeasurementC::GetSurveyModel();
+    VERIFY(model != nullptr);
+    return model;
+}
+
+void SurveyOptController::PrepareMeasurement()
+{
+    GetIdGenerator()->Start();
+}
+
+void SurveyOptController::OpenSurveyContainer()
+{
+    constexpr int totalStation = 2;
+    constexpr int source = 80;
+
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    m_surveyContainer = GetApplicationRecord("TessellonSurvey", totalStation, AT_AppId, version.GetNumber());
+    GetMeasResults()->SetSource(source);
+    GetMeasResults()->SetApplication(m_surveyContainer);
+}
+
+void SurveyOptController::RefreshMeasurementKeys()
+{
+    UpdateDisplay(GetMeasState());
+}
+
+void SurveyOptController::UpdateDisplay(int state)
+{
+    API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
+    if (state == MS_Ready) {
+        SetKey(0, StringC(0, HT_Measure));
+        SetKey(1, StringC(0, HT_Distance));
+        SetKey(2, StringC(0, HT_Store));
+    } else if (state == MS_Measuring) {
+        SetKey(0, StringC(0, HT_Stop));
+        RemoveKey(1);
+        SetKey(2, StringC(0, HT_Store));
+    }
+    RefreshKeys();
+}
+
+void SurveyOptController::OnF1Pressed()
+{
+    if (!IsMeasureMode()) {
+        SurveyController::OnF1Pressed();
+    } else if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (GetMeasState() == MS_Measuring) {
+        StopMeasurement();
+    } else {
+        ExecuteAll();
+    }
+}
+
+void SurveyOptController::OnF2Pressed()
+{
+    if (!IsMeasureMode()) {
+        SurveyController::OnF2Pressed();
+        return;
+    }
+    ClearSelection();
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else {
+        VERIFY(StartDist());
+    }
+}
+
+void SurveyOptController::OnF3Pressed()
+{
+    if (IsMeasureMode()) {
+        Store();
+    } else {
+        SurveyController::OnF3Pressed();
+    }
+}
+
+bool SurveyOptController::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    return SurveyController::ConfirmClose(leaving);
+}
+
+void SurveyOptController::OnControllerClosed(int exitCode)
+{
+    API::Log(CHANNEL, 3, "SurveyOptController::OnControllerClosed(%d)", exitCode);
+    StopMeasurement();
+    if (IsMeasureMode()) {
+        MeasurementC::OnControllerClosed(exitCode);
+    }
+    SurveyController::OnControllerClosed(exitCode);
+}
+
+void SurveyOptController::SwitchToResults()
+{
+    StopMeasurement();
+    TPI::Sensor()->ResetDist();
+    for (const int key : {0, 1, 2}) {
+        RemoveKey(key);
+    }
+    SurveyController::SwitchToResults();
+}
+
+bool SurveyOptController::Store()
+{
+    constexpr int noMeasurement = 261;
+
+    if (!HasMeasurement()) {
+        GUI::ShowHostMessage(noMeasurement);
+    }
+    if (IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    API::Log(CHANNEL, 3, "Store %S", GetSurveyModel()->GetPointId());
+    GetMeasResults()->SetTime(GMAT::Now());
+    if (!GetMeasResults()->Store()) {
+        return false;
+    }
+    GetMeasResults()->Finish();
+    VERIFY(StoreProjection());
+    RecalculateStats();
+    if (GetMeasState() != MS_Measuring) {
+        TPI::Sensor()->ResetDist();
+    }
+    AfterStore();
+    ClearSelection();
+    GetIdGenerator()->Advance();
+    return true;
+}
+
+bool SurveyOptController::ContinueMeas(int error, int step, int next)
+{
+    constexpr int store = 5;
+
+    API::Log(CHANNEL, 3, "ContinueMeas(%d,%d,%d)", error, step, next);
+    if (next == store) {
+        ProjectMeasuredPosition();
+    }
+    return MeasurementC::ContinueMeas(error, step, next);
+}
+
+void SurveyOptController::OnTargetPointMeasFinished(int result)
+{
+    API::Log(CHANNEL, 3, "OnTargetPointMeasFinished(%d)", result);
+    MeasurementC::OnTargetPointMeasFinished(result);
+}
+
+}  // namespace PCC
