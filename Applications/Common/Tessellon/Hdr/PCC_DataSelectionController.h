@@ -13,7 +13,6 @@ public:
     DataSelectionController(int jobKind, const ABL::DMSettingsC& settings);
 
     void OnInitController() override;
-    void OnF1Pressed() override;
     bool ConfirmClose(bool leaving) override;
 
 protected:
@@ -36,7 +35,6 @@ private:
     };
 
     SetTitleCommand m_setTitle{*this};
-    bool m_bContinuing = false;  ///< F1 closes the screen
 };
 
 }  // namespace PCC

@@ -9,6 +9,8 @@ namespace PCC {
 /// A cloud in memory.
 class VectorPointCloud : public PointCloudI {
 public:
+    void Reserve(unsigned pointCount);
+
     void AddPoint(const Point& point) override;
     unsigned GetPointCount() const override;
     const Point& GetPoint(unsigned index) const override;

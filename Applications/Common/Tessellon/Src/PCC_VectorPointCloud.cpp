@@ -91,6 +91,12 @@ void ChangeSetValues(std::vector<ScalarListT>& cloud, int field, OperationT oper
 
 }  // namespace
 
+void VectorPointCloud::Reserve(unsigned pointCount)
+{
+    m_points.reserve(pointCount);
+    m_scalars.reserve(pointCount);
+}
+
 void VectorPointCloud::AddPoint(const Point& point)
 {
     m_points.push_back(point);

@@ -1,0 +1,63 @@
+#include "PCC_ScanManagementController.h"
+
+#include "ABL_PointListIterator.h"
+#include "API_Assert.h"
+#include "GUI_Message.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "PCC_Tokens.h"
+
+namespace PCC {
+
+namespace {
+
+constexpr int SCANS = 20;
+
+void FillScanSelection(ABL::ScanListIteratorC& itr, int jobKind, ScanSelection& selection)
+{
+    if (itr.IsEmpty()) {
+        return;
+    }
+    const StringC current = itr.GetUniqueStr();
+    itr.Reset();
+    do {
+        if (!itr.IsMarked()) {
+            continue;
+        }
+        const ODM::DbScanRefC refScan = itr.GetScanRef();
+        if (VERIFY(refScan.IsNull() == false)) {
+            selection.Add(refScan, jobKind);
+        }
+    } while (itr.Advance());
+    itr.SearchUnique(current);
+}
+
+}  // namespace
+
+ScanManagementController::ScanManagementController(int jobKind)
+    : DataSelectionController(jobKind, ABL::DMSettingsC(SCANS))
+{
+}
+
+bool ScanManagementController::TakeSelection()
+{
+    m_selection = {};
+    auto* itr = dynamic_cast<ABL::ScanListIteratorC*>(GetListIterator());
+    if (!VERIFY(itr != 0)) {
+        return false;
+    }
+    ODM::DbTransactionC transaction(GetModel()->GetDatabase());
+    transaction.Begin(0);
+    try {
+        FillScanSelection(*itr, m_iJobKind, m_selection);
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error, 0);
+    }
+    if (m_selection.TotalPointCount == 0) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0, StringC(AT_AppId, M_PCC_SELECT_SCAN_TOK));
+        return false;
+    }
+    return true;
+}
+
+}  // namespace PCC

@@ -1,0 +1,141 @@
+#include "PCC_PointCloudBuilderController.h"
+
+#include "ODM_DbTechnicalPoint.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_PointManagementController.h"
+#include "PCC_ScanTest.h"
+#include "PCC_ScreenTest.h"
+#include "PCC_VectorPointCloud.h"
+#include "SDI_Position.h"
+
+namespace {
+
+class PointCloudBuilderTest : public ScreenTestC {
+protected:
+    static unsigned StorePoint(const char* id, double easting, double northing, double height)
+    {
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+        position.SetCoordinates(SDI::CoordinatePointC(northing, easting, height));
+        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), id), position)
+            .GetUniqueId();
+    }
+
+    /// The menu's entry with this id, then F1.
+    void Choose(int source) { Act("[[\"Toggle\", " + std::to_string(source) + "], [\"Key\", 0]]"); }
+
+    bool IsOffered(int source)
+    {
+        const auto screen = GetScreen();
+        for (const auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == source) {
+                return true;
+            }
+        }
+        return false;
+    }
+};
+
+TEST_F(PointCloudBuilderTest, TakesMarkedJobPoints)
+{
+    StorePoint("A", 600000, 5200000, 400);
+    const unsigned b = StorePoint("B", 600001, 5200002, 403);
+    const unsigned c = StorePoint("C", 600010, 5200020, 430);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    EXPECT_EQ(GetScreen()["title"], StringC(15035, 158).ToUtf8());
+    Act(R"([["Mark", "#0", 1], ["Mark", "#0", 2], ["Key", 0]])");
+
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    const PCC::PointCloudI* cloud = m_model.GetComparedCloud();
+    ASSERT_NE(cloud, nullptr);
+    ASSERT_EQ(cloud->GetPointCount(), 2U);
+    EXPECT_TRUE(cloud->GetPoint(0).IsEqual({600001, 5200002, 403}, 1e-9));
+    EXPECT_EQ(cloud->GetId(0), b);
+    EXPECT_EQ(cloud->GetId(1), c);
+    EXPECT_EQ(m_model.GetItemWStr(PCC::AppModel::MI_ComparedName), L"Tunnel7");
+}
+
+TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
+{
+    MakeScan(GetJob(), "Wall", 100);
+    const unsigned roof = MakeScan(GetJob(), "Roof", 250).GetUniqueId();
+    Run(new PCC::PointCloudBuilderController);
+    Choose(3);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(CountMessages(), 1U) << "nothing is marked";
+    Act(R"([["Mark", "#0", 1], ["Key", 0]])");
+
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    ASSERT_NE(m_model.GetComparedCloud(), nullptr);
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 250U);
+    PCC::AppDbSettings settings;
+    ASSERT_TRUE(settings.Open());
+    EXPECT_EQ(settings.m_CloudScanIds, std::vector{roof});
+}
+
+TEST_F(PointCloudBuilderTest, MeasuresAScan)
+{
+    SIM::WorldC::Get().SetUpStation("S1");
+    SIM::WorldC::Get().SetScan(std::vector<SIM::ScanPointT>(1234, {1, 2, 3, 4, 5, 6, 7}));
+    Run(new PCC::PointCloudBuilderController);
+    ASSERT_TRUE(IsOffered(2));
+    Choose(2);
+    // The host asks for the scan's name, then measures.
+    m_clock.Pass(1000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(60000);
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    ASSERT_NE(m_model.GetComparedCloud(), nullptr);
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 1234U);
+}
+
+TEST_F(PointCloudBuilderTest, ReturnsToTheMenuWhenNoScanWasMeasured)
+{
+    SIM::WorldC::Get().SetUpStation("S1");
+    Run(new PCC::PointCloudBuilderController);
+    Choose(2);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(m_iExitCode, 0);
+    EXPECT_TRUE(IsOffered(3));
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(m_iExitCode, EC_KEY_ESC);
+}
+
+TEST_F(PointCloudBuilderTest, PreparesASurvey)
+{
+    m_model.SetComparedCloud(new PCC::VectorPointCloud);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(4);
+    EXPECT_EQ(m_iExitCode, 0) << "no station is set";
+    SIM::WorldC::Get().SetUpStation("S1");
+    Choose(4);
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    EXPECT_EQ(m_model.GetComparedCloud(), nullptr);
+    EXPECT_NE(m_model.GetSurveyCloud(), nullptr);
+}
+
+TEST_F(PointCloudBuilderTest, OffersOnlyWhatTheInstrumentCan)
+{
+    SIM::WorldC::Get().SetCapabilities(0x2);
+    Run(new PCC::PointCloudBuilderController);
+    EXPECT_FALSE(IsOffered(2));
+    EXPECT_TRUE(IsOffered(5));
+    EXPECT_FALSE(IsOffered(6)) << "only for debugging";
+}
+
+TEST_F(PointCloudBuilderTest, WantsEnoughPoints)
+{
+    StorePoint("A", 1, 2, 3);
+    StorePoint("B", 4, 5, 6);
+    auto* points = new PCC::PointManagementController(0);
+    points->SetMinimumPointCount(3);
+    Run(points);
+    Act(R"([["Mark", "#0", 0], ["Mark", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(CountMessages(), 1U);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(m_iExitCode, EC_KEY_ESC);
+}
+
+}  // namespace
