@@ -152,6 +152,8 @@ void ReferenceMenuController::ApplyChoice()
         const bool hasSetup = setup.Get();
         VERIFY(hasSetup);
         if (!hasSetup) {
+            constexpr int noStation = 5012;
+            GUI::ShowInfoText(StringC(0, noStation));
             return;
         }
         model->SetReference(setup.GetStationId(), setup.GetStationPosition());

@@ -22,6 +22,7 @@
 #include "PBR_Tokens.h"
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
+#include "TPI_MeasData.h"
 #include "TST_ManualClock.h"
 
 #include <sys/statvfs.h>
@@ -229,6 +230,24 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     ASSERT_EQ(log.size(), 3U);
     EXPECT_NE(log[1].find(",Mean,"), std::string::npos) << log[1];
     EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
+}
+
+TEST_F(PlumbrightTest, AveragesDistances)
+{
+    SIM::WorldC::Get().SetTimes(1.0, 0.5, 0.0);
+    Start();
+    Act(R"([["Key", 0]])");
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEDMMode(TPI::MeasDataC::EM_Averaging);
+    config.Activate();
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(3000);
+    EXPECT_GE(GetScreen()["ctrls"][0]["value"], 2.0) << "distances in the mean";
+    Act(R"([["Escape"]])");
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountOffsets(), 1);
 }
 
 TEST_F(PlumbrightTest, MeasuresByItself)

@@ -2,6 +2,8 @@
 
 const SIZE = 200;
 const NO_OFFSET = 999999;
+const INK = "#000";
+const SIGNAL = "#f2b705"; // out of tolerance
 const SVG = "http://www.w3.org/2000/svg";
 
 function make(name, attributes, text) {
@@ -29,23 +31,23 @@ export function draw(element, properties, set) {
 
   const outer = SIZE * 0.44;
   const toPixels = outer / radius;
-  const svg = make("svg", { viewBox: `${-SIZE / 2} ${-SIZE / 2} ${SIZE} ${SIZE + 34}`, width: "100%", "font-size": 9, "text-anchor": "middle" });
-  for (const part of [1, 0.75, 0.5, 0.25]) {
-    svg.append(make("circle", { r: outer * part, fill: part === 1 ? "#fff" : "none", stroke: "#9aa5b1", "stroke-width": 0.6 }));
-  }
-  if (safeZone > 0) svg.append(make("circle", { r: safeZone * toPixels, fill: "#2e7d3233", stroke: "#2e7d32", "stroke-width": 1.2 }));
-  svg.append(make("path", { d: `M${-outer} 0H${outer}M0 ${-outer}V${outer}`, stroke: "#9aa5b1", "stroke-width": 0.6 }));
+  const svg = make("svg", { viewBox: `${-SIZE / 2} ${-SIZE / 2} ${SIZE} ${SIZE + 34}`, width: "100%", "font-size": 9, "text-anchor": "middle", fill: INK });
+  const line = { fill: "none", stroke: INK, "stroke-width": 0.7 };
+  for (const part of [1, 0.75, 0.5, 0.25]) svg.append(make("circle", { ...line, r: outer * part }));
+  svg.append(make("path", { ...line, d: `M${-outer} 0H${outer}M0 ${-outer}V${outer}` }));
+  if (safeZone > 0) svg.append(make("circle", { ...line, r: safeZone * toPixels, "stroke-width": 2, "stroke-dasharray": "5 3" }));
   svg.append(make("text", { y: -outer - 3 }, "N"));
   if (hasResult) {
     const isOut = safeZone > 0 && distance >= safeZone;
-    const colour = isOut ? "#c62828" : "#1565c0";
     const x = offsetX * toPixels;
     const y = -offsetY * toPixels;
-    svg.append(make("path", { d: `M0 0L${x} ${y}`, stroke: colour, "stroke-width": 1 }));
-    svg.append(make("circle", { cx: x, cy: y, r: 4.5, fill: colour }));
+    svg.append(make("path", { ...line, d: `M0 0L${x} ${y}`, "stroke-width": 1.5 }));
+    svg.append(make("circle", { cx: x, cy: y, r: isOut ? 8 : 5, fill: isOut ? SIGNAL : INK, stroke: INK, "stroke-width": 2 }));
     const sides = `${offsetX < 0 ? "W" : "E"} ${properties.offsetXStr}   ${offsetY < 0 ? "S" : "N"} ${properties.offsetYStr}`;
-    svg.append(make("text", { y: SIZE / 2 + 8, "font-size": 13, "font-weight": "bold", fill: colour }, sides));
-    svg.append(make("text", { y: SIZE / 2 + 24 }, `Outer ring ${properties.scaleStr}   ${offsetZ(properties)}`));
+    const y1 = SIZE / 2 + 8;
+    if (isOut) svg.append(make("rect", { x: -SIZE / 2, y: y1 - 13, width: SIZE, height: 18, fill: SIGNAL }));
+    svg.append(make("text", { y: y1, "font-size": 13, "font-weight": "bold" }, sides));
+    svg.append(make("text", { y: y1 + 16 }, `Outer ring ${properties.scaleStr}   ${offsetZ(properties)}`));
   }
   element.replaceChildren(svg);
 }
