@@ -13,83 +13,89 @@
 
 namespace PCC {
 
-void DesignIfcController::OnInitController() {
-  constexpr int proceed = 4980;
+void DesignIfcController::OnInitController()
+{
+    constexpr int proceed = 4980;
 
-  SetTitle(StringC(AT_AppId, T_PCC_REF_SELECT_IFCS_TOK));
-  SetKey(0, StringC(0, proceed));
-  auto *dialog = new GSV::GeospatialViewDialogC;
-  m_gsv = dialog->GetGsvCtrl();
-  VERIFY(AddDialog(DLG_Main, dialog, true));
-  InitGsv();
-  InitContextMenu();
-  GControllerC::OnInitController();
+    SetTitle(StringC(AT_AppId, T_PCC_REF_SELECT_IFCS_TOK));
+    SetKey(0, StringC(0, proceed));
+    auto* dialog = new GSV::GeospatialViewDialogC;
+    m_gsv = dialog->GetGsvCtrl();
+    VERIFY(AddDialog(DLG_Main, dialog, true));
+    InitGsv();
+    InitContextMenu();
+    GControllerC::OnInitController();
 }
 
-AppModel *DesignIfcController::GetAppModel() const {
-  auto *appModel = dynamic_cast<AppModel *>(GetModel());
-  VERIFY(appModel != NULL);
-  return appModel;
+AppModel* DesignIfcController::GetAppModel() const
+{
+    auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    VERIFY(appModel != NULL);
+    return appModel;
 }
 
-void DesignIfcController::InitGsv() {
-  m_gsv->OfferViewType(GSV::VT_Plan);
-  m_gsv->OfferViewType(GSV::VT_Navigation);
-  m_gsv->GetSelection()->SetMultiSelectionMode(true);
-  m_gsv->GetSelection()->SetSelectableTypes({GSV::OT_Ifc});
-  if (const AppModel *appModel = GetAppModel()) {
-    m_gsv->SetJob(appModel->m_JobHelper);
-  }
-}
-
-void DesignIfcController::InitContextMenu() {
-  constexpr unsigned ifcCommands = 1;
-  constexpr int logIfc = 770;
-
-  ABLEx::GsvTool menu(m_gsv);
-  menu.AddStandardItems(ifcCommands);
-  menu.AddItem(1021, StringC(0, 8190));
-  menu.AddItem(1022, StringC(0, 8186));
-  const AppModel *appModel = GetAppModel();
-  if (appModel != nullptr &&
-      appModel->GetConfigModel()->GetApplicationMode() == AM_Debug) {
-    auto *command = new LogIfcCommand;
-    if (!menu.AddPlainItem(command, "_Log ifc", logIfc)) {
-      delete command;
+void DesignIfcController::InitGsv()
+{
+    m_gsv->OfferViewType(GSV::VT_Plan);
+    m_gsv->OfferViewType(GSV::VT_Navigation);
+    m_gsv->GetSelection()->SetMultiSelectionMode(true);
+    m_gsv->GetSelection()->SetSelectableTypes({GSV::OT_Ifc});
+    if (const AppModel* appModel = GetAppModel()) {
+        m_gsv->SetJob(appModel->m_JobHelper);
     }
-  }
 }
 
-void DesignIfcController::OnF1Pressed() {
-  if (CreateIfcReference()) {
-    Close(EC_KEY_CONT);
-  }
+void DesignIfcController::InitContextMenu()
+{
+    constexpr unsigned ifcCommands = 1;
+    constexpr int logIfc = 770;
+
+    ABLEx::GsvTool menu(m_gsv);
+    menu.AddStandardItems(ifcCommands);
+    menu.AddItem(1021, StringC(0, 8190));
+    menu.AddItem(1022, StringC(0, 8186));
+    const AppModel* appModel = GetAppModel();
+    if (appModel != nullptr && appModel->GetConfigModel()->GetApplicationMode() == AM_Debug) {
+        auto* command = new LogIfcCommand;
+        if (!menu.AddPlainItem(command, "_Log ifc", logIfc)) {
+            delete command;
+        }
+    }
 }
 
-void DesignIfcController::OnF3Pressed() {
-  LogIfcCommand command;
-  command.SetGsvCtrl(m_gsv);
-  command.Execute();
+void DesignIfcController::OnF1Pressed()
+{
+    if (CreateIfcReference()) {
+        Close(EC_KEY_CONT);
+    }
 }
 
-bool DesignIfcController::CreateIfcReference() {
-  AppModel *appModel = GetAppModel();
-  if (appModel == nullptr) {
-    return false;
-  }
-  appModel->SetReference(nullptr, StringC());
-  CmdCreateRefFromIfcs conversion(m_gsv->GetSelection());
-  if (!conversion.CanExecute()) {
-    ShowIfcConversionMessage(conversion);
-    return false;
-  }
-  if (!conversion.Execute()) {
-    return false;
-  }
-  const StringC name = conversion.GetReferenceName();
-  appModel->SetReferenceSource(RS_Ifc);
-  appModel->SetReference(conversion.TakeResult().release(), name);
-  return true;
+void DesignIfcController::OnF3Pressed()
+{
+    LogIfcCommand command;
+    command.SetGsvCtrl(m_gsv);
+    command.Execute();
 }
 
-} // namespace PCC
+bool DesignIfcController::CreateIfcReference()
+{
+    AppModel* appModel = GetAppModel();
+    if (appModel == nullptr) {
+        return false;
+    }
+    appModel->SetReference(nullptr, StringC());
+    CmdCreateRefFromIfcs conversion(m_gsv->GetSelection());
+    if (!conversion.CanExecute()) {
+        ShowIfcConversionMessage(conversion);
+        return false;
+    }
+    if (!conversion.Execute()) {
+        return false;
+    }
+    const StringC name = conversion.GetReferenceName();
+    appModel->SetReferenceSource(RS_Ifc);
+    appModel->SetReference(conversion.TakeResult().release(), name);
+    return true;
+}
+
+}  // namespace PCC

@@ -32,369 +32,370 @@ namespace {
 
 using JobC = ABL::AppSystemInfoC;
 
-constexpr const char *CHANNEL = "PCC_Tessellon";
+constexpr const char* CHANNEL = "PCC_Tessellon";
 constexpr int DESIGN_JOB_NOT_OPEN = 5207;
 constexpr unsigned MINIMUM_POINT_COUNT = 3;
 
-bool IsJobOpen(JobC::JobModeT mode) {
-  return JobC::Instance()->GetJobDatabase(mode) != nullptr;
+bool IsJobOpen(JobC::JobModeT mode)
+{
+    return JobC::Instance()->GetJobDatabase(mode) != nullptr;
 }
 
 /// The job whose scans and points are offered.
-int GetDataJobKind() {
-  return IsJobOpen(JobC::JM_DataJob) ? JobC::JM_DataJob : JobC::JM_MeasJob;
+int GetDataJobKind()
+{
+    return IsJobOpen(JobC::JM_DataJob) ? JobC::JM_DataJob : JobC::JM_MeasJob;
 }
 
 /// False when the user cancelled or memory ran out, which the user has been
 /// told then.
-template <class ReadT> bool ReadWithProgress(std::size_t total, ReadT read) {
-  constexpr unsigned notEnoughMemory = 8006;
+template <class ReadT>
+bool ReadWithProgress(std::size_t total, ReadT read)
+{
+    constexpr unsigned notEnoughMemory = 8006;
 
-  ProgressDialog dialog;
-  dialog.Show();
-  ProgressCounter progress(&dialog);
-  progress.Init(total);
-  try {
-    return read(progress);
-  } catch (const std::bad_alloc &error) {
-    API::Log(CHANNEL, 4, "Error: %s", error.what());
-    dialog.Hide();
-    GUI::ShowMessageBox(
-        GUI::MessageDialogC::MT_Warning, notEnoughMemory,
-        StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
-    return false;
-  }
-}
-
-void InstallSurface(AppModel &appModel, std::unique_ptr<Surface> surface,
-                    const StringC &name) {
-  const unsigned count = surface->GetMeshInfo().VerticesCount;
-  surface->SetDrawer(std::make_shared<SurfaceDrawer>());
-  appModel.SetReference(surface.release(), name);
-  appModel.SetReferenceTotalPoints(count);
-}
-
-} // namespace
-
-AppModel *ReferenceSelectionController::GetAppModel() const {
-  auto *appModel = dynamic_cast<AppModel *>(GetModel());
-  VERIFY(appModel != NULL);
-  return appModel;
-}
-
-void ReferenceSelectionController::OnInitController() {
-  SetTitle(StringC(AT_AppId, T_PCC_REF_TOK));
-  ShowMainMenu();
-  ControllerC::OnInitController();
-}
-
-void ReferenceSelectionController::OnControllerActivated() {
-  ControllerC::OnControllerActivated();
-  const AppModel *appModel = GetAppModel();
-  if (appModel == nullptr) {
-    return;
-  }
-  const unsigned char source = appModel->GetReferenceSource();
-  // What was only looked at is no new reference.
-  if (!IsReturning()) {
-    m_savedReferenceSource = source;
-  }
-  if (source >= RS_Primitive && source <= RS_LastPrimitive) {
-    ShowPrimitiveMenu();
-  }
-}
-
-void ReferenceSelectionController::OnControllerClosed(int exitCode) {
-  if (exitCode == EC_KEY_CONT) {
-    for (const int id :
-         {DLG_MainMenu, DLG_SubMenuPrimitive, DLG_SubMenuDesign}) {
-      if (auto *menu =
-              dynamic_cast<GUIEx::RadioButtonMenuDialog *>(GetDialog(id))) {
-        menu->StoreSelection();
-      }
+    ProgressDialog dialog;
+    dialog.Show();
+    ProgressCounter progress(&dialog);
+    progress.Init(total);
+    try {
+        return read(progress);
+    } catch (const std::bad_alloc& error) {
+        API::Log(CHANNEL, 4, "Error: %s", error.what());
+        dialog.Hide();
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, notEnoughMemory,
+                            StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
+        return false;
     }
-  } else if (AppModel *appModel = GetAppModel()) {
-    appModel->SetReferenceSource(m_savedReferenceSource);
-  }
-  ControllerC::OnControllerClosed(exitCode);
 }
 
-void ReferenceSelectionController::OnActiveDialogClosed(int dialogId,
-                                                        int exitCode) {
-  if (dialogId != DLG_MainMenu && exitCode == EC_KEY_ESC) {
-    VERIFY(SetActiveDialog(DLG_MainMenu, IsActive()));
-  }
+void InstallSurface(AppModel& appModel, std::unique_ptr<Surface> surface, const StringC& name)
+{
+    const unsigned count = surface->GetMeshInfo().VerticesCount;
+    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
+    appModel.SetReference(surface.release(), name);
+    appModel.SetReferenceTotalPoints(count);
 }
 
-void ReferenceSelectionController::ShowMenu(const MenuT &menu,
-                                            OBS::ObserverC &observer) {
-  if (GetDialog(menu.m_iId) == nullptr) {
-    auto *dialog = new GUIEx::RadioButtonMenuDialog(false);
-    dialog->SetHelpId(menu.m_iHelp);
-    if (menu.m_iTitle >= 0) {
-      dialog->SetTitle(StringC(AT_AppId, menu.m_iTitle));
+}  // namespace
+
+AppModel* ReferenceSelectionController::GetAppModel() const
+{
+    auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    VERIFY(appModel != NULL);
+    return appModel;
+}
+
+void ReferenceSelectionController::OnInitController()
+{
+    SetTitle(StringC(AT_AppId, T_PCC_REF_TOK));
+    ShowMainMenu();
+    ControllerC::OnInitController();
+}
+
+void ReferenceSelectionController::OnControllerActivated()
+{
+    ControllerC::OnControllerActivated();
+    const AppModel* appModel = GetAppModel();
+    if (appModel == nullptr) {
+        return;
     }
-    dialog->SetText(StringC(AT_AppId, menu.m_iQuestion));
-    for (const auto &[source, token] : menu.m_entries) {
-      dialog->AddItem(StringC(AT_AppId, token), source);
+    const unsigned char source = appModel->GetReferenceSource();
+    // What was only looked at is no new reference.
+    if (!IsReturning()) {
+        m_savedReferenceSource = source;
     }
-    dialog->SetPersistence(menu.m_iArchive, AT_AppId, false);
-    if (!VERIFY(AddDialog(menu.m_iId, dialog))) {
-      delete dialog;
-      return;
+    if (source >= RS_Primitive && source <= RS_LastPrimitive) {
+        ShowPrimitiveMenu();
     }
-    observer.Attach(&dialog->m_selectionSubject);
-  }
-  VERIFY(SetActiveDialog(menu.m_iId, IsActive()));
 }
 
-void ReferenceSelectionController::ShowMainMenu() {
-  MenuT menu{DLG_MainMenu,
-             150038,
-             -1,
-             L_PCC_REF_SRC_TOK,
-             100,
-             {{RS_ScanSelect, P_PCC_REF_SRC_SCAN_SELECT_TOK},
-              {RS_JobPoints, P_PCC_REF_SRC_JVQPOINTS_TOK},
-              {RS_File, P_PCC_REF_SRC_FILE_TOK},
-              {RS_Primitive, P_PCC_REF_SRC_PRIMITIVE_TOK},
-              {RS_DesignData, P_PCC_REF_SRC_DESIGN_DATA_TOK}}};
-  if (TPI::SensorC::Instance()->IsDeviceAvailable(
-          TPI::InstrumentInfoC::DC_Scanning)) {
-    menu.m_entries.insert(menu.m_entries.begin(),
-                          {RS_ScanMeas, P_PCC_REF_SRC_SCAN_MEAS_TOK});
-  }
-  ShowMenu(menu, m_mainMenuObserver);
-}
-
-void ReferenceSelectionController::ShowPrimitiveMenu() {
-  ShowMenu({DLG_SubMenuPrimitive,
-            150041,
-            T_PCC_REF_PRIMITIVE_TOK,
-            L_PCC_REF_SRC_PRIM_TOK,
-            101,
-            {{RS_PlaneHz, P_PCC_REF_SRC_PRIM_PLANEHZ_TOK},
-             {RS_PlaneVt, P_PCC_REF_SRC_PRIM_PLANEVT_TOK},
-             {RS_Plane, P_PCC_REF_SRC_PRIM_PLANE_TOK},
-             {RS_Cylinder, P_PCC_REF_SRC_PRIM_CYLINDER_TOK},
-             {RS_Cone, P_PCC_REF_SRC_PRIM_CONE_TOK}}},
-           m_subMenuObserver);
-}
-
-void ReferenceSelectionController::ShowDesignMenu() {
-  ShowMenu({DLG_SubMenuDesign,
-            150039,
-            T_PCC_REF_CHOOSE_DESIGN_DATA_TOK,
-            L_PCC_REF_SRC_DESIGN_TOK,
-            112,
-            {{RS_Ifc, P_PCC_REF_SRC_DESIGN_DATA_IFC_TOK},
-             {RS_Dtm, P_PCC_REF_SRC_DESIGN_DATA_DTM_TOK}}},
-           m_subMenuObserver);
-}
-
-void ReferenceSelectionController::OnMainMenuEvent(int eventCode, int itemId) {
-  AppModel *appModel = GetAppModel();
-  if (eventCode != GUIEx::RadioButtonMenuDialog::EV_Confirmed ||
-      appModel == nullptr) {
-    return;
-  }
-  appModel->SetReferenceSource(static_cast<unsigned char>(itemId));
-  switch (itemId) {
-  case RS_ScanMeas:
-    return StartController(CTL_ScanMeas);
-  case RS_ScanSelect:
-    if (!appModel->m_Settings.m_ReferenceScanIds.empty()) {
-      ApplyScanSelection(appModel->m_Settings.m_ReferenceScanIds);
+void ReferenceSelectionController::OnControllerClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT) {
+        for (const int id : {DLG_MainMenu, DLG_SubMenuPrimitive, DLG_SubMenuDesign}) {
+            if (auto* menu = dynamic_cast<GUIEx::RadioButtonMenuDialog*>(GetDialog(id))) {
+                menu->StoreSelection();
+            }
+        }
+    } else if (AppModel* appModel = GetAppModel()) {
+        appModel->SetReferenceSource(m_savedReferenceSource);
     }
-    return StartController(CTL_ScanManagement);
-  case RS_JobPoints:
-    return StartController(CTL_PointManagement);
-  case RS_Primitive:
-    return ShowPrimitiveMenu();
-  case RS_File:
-    return StartController(CTL_SurfaceImport);
-  case RS_DesignData:
-    return ShowDesignMenu();
-  default:
-    VERIFY(!"a source of the main menu");
-  }
+    ControllerC::OnControllerClosed(exitCode);
 }
 
-void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId) {
-  AppModel *appModel = GetAppModel();
-  if (eventCode != GUIEx::RadioButtonMenuDialog::EV_Confirmed ||
-      appModel == nullptr) {
-    return;
-  }
-  appModel->SetReferenceSource(static_cast<unsigned char>(itemId));
-  switch (itemId) {
-  case RS_PlaneHz:
-  case RS_PlaneVt:
-  case RS_Plane:
-    return StartController(CTL_PlaneBuilder);
-  case RS_Cylinder:
-    return StartController(CTL_CylinderBuilder);
-  case RS_Cone:
-    return StartController(CTL_ConeBuilder);
-  case RS_Ifc:
-    return StartController(CTL_DesignIfc);
-  case RS_Dtm:
-    return StartDtm();
-  default:
-    VERIFY(!"a source of a submenu");
-  }
-}
-
-void ReferenceSelectionController::StartDtm() {
-  if (IsJobOpen(JobC::JM_DtmJob)) {
-    StartController(CTL_DesignDtm);
-  } else {
-    GUI::ShowHostMessage(DESIGN_JOB_NOT_OPEN);
-    StartController(CTL_DesignJob);
-  }
-}
-
-GUI::ControllerC *
-ReferenceSelectionController::CreateController(int controllerId) const {
-  switch (controllerId) {
-  case CTL_ScanMeas:
-    return new ScanMeasController;
-  case CTL_ScanManagement: {
-    auto *controller = new ScanManagementController(GetDataJobKind());
-    controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_SCANS_TOK));
-    return controller;
-  }
-  case CTL_PointManagement: {
-    auto *controller = new PointManagementController(GetDataJobKind());
-    controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
-    controller->SetMinimumPointCount(MINIMUM_POINT_COUNT);
-    return controller;
-  }
-  case CTL_PlaneBuilder:
-    return new PlaneBuilderController;
-  case CTL_CylinderBuilder:
-    return new CylinderBuilderController;
-  case CTL_ConeBuilder:
-    return new ConeBuilderController;
-  case CTL_SurfaceImport:
-    return new SurfaceImporterController;
-  case CTL_DesignDtm:
-    return new DesignDtmController;
-  case CTL_DesignIfc:
-    return new DesignIfcController;
-  default:
-    return new JobSpaceController(JobSpaceController::PK_Dtm);
-  }
-}
-
-void ReferenceSelectionController::StartController(int controllerId) {
-  if (GetController(controllerId) == nullptr) {
-    GUI::ControllerC *controller = CreateController(controllerId);
-    // The host's screens of job data have models of their own.
-    if (controller->GetModel() == nullptr) {
-      VERIFY(controller->SetModel(GetModel()));
+void ReferenceSelectionController::OnActiveDialogClosed(int dialogId, int exitCode)
+{
+    if (dialogId != DLG_MainMenu && exitCode == EC_KEY_ESC) {
+        VERIFY(SetActiveDialog(DLG_MainMenu, IsActive()));
     }
-    if (!VERIFY(AddController(controllerId, controller))) {
-      delete controller;
-      return;
+}
+
+void ReferenceSelectionController::ShowMenu(const MenuT& menu, OBS::ObserverC& observer)
+{
+    if (GetDialog(menu.m_iId) == nullptr) {
+        auto* dialog = new GUIEx::RadioButtonMenuDialog(false);
+        dialog->SetHelpId(menu.m_iHelp);
+        if (menu.m_iTitle >= 0) {
+            dialog->SetTitle(StringC(AT_AppId, menu.m_iTitle));
+        }
+        dialog->SetText(StringC(AT_AppId, menu.m_iQuestion));
+        for (const auto& [source, token] : menu.m_entries) {
+            dialog->AddItem(StringC(AT_AppId, token), source);
+        }
+        dialog->SetPersistence(menu.m_iArchive, AT_AppId, false);
+        if (!VERIFY(AddDialog(menu.m_iId, dialog))) {
+            delete dialog;
+            return;
+        }
+        observer.Attach(&dialog->m_selectionSubject);
     }
-  }
-  VERIFY(SetActiveController(controllerId, true));
+    VERIFY(SetActiveDialog(menu.m_iId, IsActive()));
 }
 
-void ReferenceSelectionController::OnActiveControllerClosed(int controllerId,
-                                                            int exitCode) {
-  if (exitCode == EC_KEY_QUIT) {
-    Close(EC_KEY_QUIT);
-    return;
-  }
-  if (exitCode == EC_KEY_CONT) {
-    if (controllerId == CTL_DesignJob) {
-      StartDtm();
-    } else if (HasMadeReference(controllerId)) {
-      Close(EC_KEY_CONT);
+void ReferenceSelectionController::ShowMainMenu()
+{
+    MenuT menu{DLG_MainMenu,
+               150038,
+               -1,
+               L_PCC_REF_SRC_TOK,
+               100,
+               {{RS_ScanSelect, P_PCC_REF_SRC_SCAN_SELECT_TOK},
+                {RS_JobPoints, P_PCC_REF_SRC_JVQPOINTS_TOK},
+                {RS_File, P_PCC_REF_SRC_FILE_TOK},
+                {RS_Primitive, P_PCC_REF_SRC_PRIMITIVE_TOK},
+                {RS_DesignData, P_PCC_REF_SRC_DESIGN_DATA_TOK}}};
+    if (TPI::SensorC::Instance()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Scanning)) {
+        menu.m_entries.insert(menu.m_entries.begin(), {RS_ScanMeas, P_PCC_REF_SRC_SCAN_MEAS_TOK});
     }
-  }
-  ControllerC::OnActiveControllerClosed(controllerId, exitCode);
+    ShowMenu(menu, m_mainMenuObserver);
 }
 
-bool ReferenceSelectionController::HasMadeReference(int controllerId) {
-  const GUI::ControllerC *controller = GetController(controllerId);
-  if (const auto *measuring =
-          dynamic_cast<const ScanMeasController *>(controller)) {
-    return CreateSurfaceFromScans(measuring->GetScanSelection());
-  }
-  if (const auto *scans =
-          dynamic_cast<const ScanManagementController *>(controller)) {
-    return CreateSurfaceFromScans(scans->GetScanSelection());
-  }
-  if (const auto *points =
-          dynamic_cast<const PointManagementController *>(controller)) {
-    return CreateSurfaceFromPoints(points->GetPointList());
-  }
-  return true;
+void ReferenceSelectionController::ShowPrimitiveMenu()
+{
+    ShowMenu({DLG_SubMenuPrimitive,
+              150041,
+              T_PCC_REF_PRIMITIVE_TOK,
+              L_PCC_REF_SRC_PRIM_TOK,
+              101,
+              {{RS_PlaneHz, P_PCC_REF_SRC_PRIM_PLANEHZ_TOK},
+               {RS_PlaneVt, P_PCC_REF_SRC_PRIM_PLANEVT_TOK},
+               {RS_Plane, P_PCC_REF_SRC_PRIM_PLANE_TOK},
+               {RS_Cylinder, P_PCC_REF_SRC_PRIM_CYLINDER_TOK},
+               {RS_Cone, P_PCC_REF_SRC_PRIM_CONE_TOK}}},
+             m_subMenuObserver);
 }
 
-bool ReferenceSelectionController::CreateSurfaceFromScans(
-    const ScanSelection &selection) {
-  AppModel *appModel = GetAppModel();
-  if (selection.TotalPointCount == 0 || appModel == nullptr) {
-    return false;
-  }
-  appModel->SetReference(nullptr, StringC());
-  auto surface = std::make_unique<Surface>();
-  const bool isRead = ReadWithProgress(
-      selection.TotalPointCount, [&](ProgressCounter &progress) {
-        for (const auto &scan : selection.Scans) {
-          VERIFY(surface->AddPointsFromScan(IO::Path::Combine(
-              scan->GetScanDataFilePath(), scan->GetScanDataFileName())));
-          if (!progress.SetPosition(surface->GetPointCount())) {
-            return false;
-          }
+void ReferenceSelectionController::ShowDesignMenu()
+{
+    ShowMenu({DLG_SubMenuDesign,
+              150039,
+              T_PCC_REF_CHOOSE_DESIGN_DATA_TOK,
+              L_PCC_REF_SRC_DESIGN_TOK,
+              112,
+              {{RS_Ifc, P_PCC_REF_SRC_DESIGN_DATA_IFC_TOK}, {RS_Dtm, P_PCC_REF_SRC_DESIGN_DATA_DTM_TOK}}},
+             m_subMenuObserver);
+}
+
+void ReferenceSelectionController::OnMainMenuEvent(int eventCode, int itemId)
+{
+    AppModel* appModel = GetAppModel();
+    if (eventCode != GUIEx::RadioButtonMenuDialog::EV_Confirmed || appModel == nullptr) {
+        return;
+    }
+    appModel->SetReferenceSource(static_cast<unsigned char>(itemId));
+    switch (itemId) {
+        case RS_ScanMeas:
+            return StartController(CTL_ScanMeas);
+        case RS_ScanSelect:
+            if (!appModel->m_Settings.m_ReferenceScanIds.empty()) {
+                ApplyScanSelection(appModel->m_Settings.m_ReferenceScanIds);
+            }
+            return StartController(CTL_ScanManagement);
+        case RS_JobPoints:
+            return StartController(CTL_PointManagement);
+        case RS_Primitive:
+            return ShowPrimitiveMenu();
+        case RS_File:
+            return StartController(CTL_SurfaceImport);
+        case RS_DesignData:
+            return ShowDesignMenu();
+        default:
+            VERIFY(!"a source of the main menu");
+    }
+}
+
+void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId)
+{
+    AppModel* appModel = GetAppModel();
+    if (eventCode != GUIEx::RadioButtonMenuDialog::EV_Confirmed || appModel == nullptr) {
+        return;
+    }
+    appModel->SetReferenceSource(static_cast<unsigned char>(itemId));
+    switch (itemId) {
+        case RS_PlaneHz:
+        case RS_PlaneVt:
+        case RS_Plane:
+            return StartController(CTL_PlaneBuilder);
+        case RS_Cylinder:
+            return StartController(CTL_CylinderBuilder);
+        case RS_Cone:
+            return StartController(CTL_ConeBuilder);
+        case RS_Ifc:
+            return StartController(CTL_DesignIfc);
+        case RS_Dtm:
+            return StartDtm();
+        default:
+            VERIFY(!"a source of a submenu");
+    }
+}
+
+void ReferenceSelectionController::StartDtm()
+{
+    if (IsJobOpen(JobC::JM_DtmJob)) {
+        StartController(CTL_DesignDtm);
+    } else {
+        GUI::ShowHostMessage(DESIGN_JOB_NOT_OPEN);
+        StartController(CTL_DesignJob);
+    }
+}
+
+GUI::ControllerC* ReferenceSelectionController::CreateController(int controllerId) const
+{
+    switch (controllerId) {
+        case CTL_ScanMeas:
+            return new ScanMeasController;
+        case CTL_ScanManagement: {
+            auto* controller = new ScanManagementController(GetDataJobKind());
+            controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_SCANS_TOK));
+            return controller;
+        }
+        case CTL_PointManagement: {
+            auto* controller = new PointManagementController(GetDataJobKind());
+            controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
+            controller->SetMinimumPointCount(MINIMUM_POINT_COUNT);
+            return controller;
+        }
+        case CTL_PlaneBuilder:
+            return new PlaneBuilderController;
+        case CTL_CylinderBuilder:
+            return new CylinderBuilderController;
+        case CTL_ConeBuilder:
+            return new ConeBuilderController;
+        case CTL_SurfaceImport:
+            return new SurfaceImporterController;
+        case CTL_DesignDtm:
+            return new DesignDtmController;
+        case CTL_DesignIfc:
+            return new DesignIfcController;
+        default:
+            return new JobSpaceController(JobSpaceController::PK_Dtm);
+    }
+}
+
+void ReferenceSelectionController::StartController(int controllerId)
+{
+    if (GetController(controllerId) == nullptr) {
+        GUI::ControllerC* controller = CreateController(controllerId);
+        // The host's screens of job data have models of their own.
+        if (controller->GetModel() == nullptr) {
+            VERIFY(controller->SetModel(GetModel()));
+        }
+        if (!VERIFY(AddController(controllerId, controller))) {
+            delete controller;
+            return;
+        }
+    }
+    VERIFY(SetActiveController(controllerId, true));
+}
+
+void ReferenceSelectionController::OnActiveControllerClosed(int controllerId, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    if (exitCode == EC_KEY_CONT) {
+        if (controllerId == CTL_DesignJob) {
+            StartDtm();
+        } else if (HasMadeReference(controllerId)) {
+            Close(EC_KEY_CONT);
+        }
+    }
+    ControllerC::OnActiveControllerClosed(controllerId, exitCode);
+}
+
+bool ReferenceSelectionController::HasMadeReference(int controllerId)
+{
+    const GUI::ControllerC* controller = GetController(controllerId);
+    if (const auto* measuring = dynamic_cast<const ScanMeasController*>(controller)) {
+        return CreateSurfaceFromScans(measuring->GetScanSelection());
+    }
+    if (const auto* scans = dynamic_cast<const ScanManagementController*>(controller)) {
+        return CreateSurfaceFromScans(scans->GetScanSelection());
+    }
+    if (const auto* points = dynamic_cast<const PointManagementController*>(controller)) {
+        return CreateSurfaceFromPoints(points->GetPointList());
+    }
+    return true;
+}
+
+bool ReferenceSelectionController::CreateSurfaceFromScans(const ScanSelection& selection)
+{
+    AppModel* appModel = GetAppModel();
+    if (selection.TotalPointCount == 0 || appModel == nullptr) {
+        return false;
+    }
+    appModel->SetReference(nullptr, StringC());
+    auto surface = std::make_unique<Surface>();
+    const bool isRead = ReadWithProgress(selection.TotalPointCount, [&](ProgressCounter& progress) {
+        for (const auto& scan : selection.Scans) {
+            VERIFY(surface->AddPointsFromScan(
+                IO::Path::Combine(scan->GetScanDataFilePath(), scan->GetScanDataFileName())));
+            if (!progress.SetPosition(surface->GetPointCount())) {
+                return false;
+            }
         }
         return true;
-      });
-  if (!isRead || surface->GetPointCount() == 0) {
-    return false;
-  }
-  appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
-  appModel->m_Settings.SaveScanSelection();
-  InstallSurface(*appModel, std::move(surface), selection.Name);
-  return true;
+    });
+    if (!isRead || surface->GetPointCount() == 0) {
+        return false;
+    }
+    appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
+    appModel->m_Settings.SaveScanSelection();
+    InstallSurface(*appModel, std::move(surface), selection.Name);
+    return true;
 }
 
-bool ReferenceSelectionController::CreateSurfaceFromPoints(
-    const PointList &list) {
-  constexpr std::size_t step = 512;
+bool ReferenceSelectionController::CreateSurfaceFromPoints(const PointList& list)
+{
+    constexpr std::size_t step = 512;
 
-  AppModel *appModel = GetAppModel();
-  if (appModel == nullptr ||
-      !VERIFY(list.Points.size() >= MINIMUM_POINT_COUNT)) {
-    return false;
-  }
-  appModel->SetReference(nullptr, StringC());
-  auto surface = std::make_unique<Surface>();
-  const bool isRead =
-      ReadWithProgress(list.Points.size(), [&](ProgressCounter &progress) {
+    AppModel* appModel = GetAppModel();
+    if (appModel == nullptr || !VERIFY(list.Points.size() >= MINIMUM_POINT_COUNT)) {
+        return false;
+    }
+    appModel->SetReference(nullptr, StringC());
+    auto surface = std::make_unique<Surface>();
+    const bool isRead = ReadWithProgress(list.Points.size(), [&](ProgressCounter& progress) {
         for (std::size_t i = 0; i < list.Points.size(); ++i) {
-          const Point &point = list.Points[i];
-          surface->AddPoint(point.x, point.y, point.z);
-          if (i % step == 0 && !progress.Advance(step)) {
-            API::Log(CHANNEL, 4, "Canceled by user");
-            return false;
-          }
+            const Point& point = list.Points[i];
+            surface->AddPoint(point.x, point.y, point.z);
+            if (i % step == 0 && !progress.Advance(step)) {
+                API::Log(CHANNEL, 4, "Canceled by user");
+                return false;
+            }
         }
         return true;
-      });
-  if (!isRead) {
-    return false;
-  }
-  StringC count;
-  count.Format(StringC(AT_AppId, I_PCC_POINTS_SELECTED_TOK),
-               list.Points.size());
-  GUI::ShowInfoText(count);
-  InstallSurface(*appModel, std::move(surface), list.Name);
-  return true;
+    });
+    if (!isRead) {
+        return false;
+    }
+    StringC count;
+    count.Format(StringC(AT_AppId, I_PCC_POINTS_SELECTED_TOK), list.Points.size());
+    GUI::ShowInfoText(count);
+    InstallSurface(*appModel, std::move(surface), list.Name);
+    return true;
 }
 
-} // namespace PCC
+}  // namespace PCC
