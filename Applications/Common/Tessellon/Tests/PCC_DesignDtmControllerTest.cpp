@@ -1,7 +1,8 @@
-#include "PCC_DesignDtmController.h"
 #include "GMP_TerrainModel.h"
 #include "ODM_DbFeature.h"
+#include "PCC_DesignDtmController.h"
 #include "PCC_ReferenceScreenTest.h"
+#include "PCC_ReferenceSelectionController.h"
 
 #include <filesystem>
 
@@ -9,53 +10,69 @@ namespace {
 
 class DesignDtmTest : public ReferenceScreenTest {
 protected:
-  DesignDtmTest() {
-    const ODM::DbDatabaseInfoC info("Tunnel7");
-    ABL::AppSystemInfoC::Instance()->ActivateJob(
-        &info, ABL::AppSystemInfoC::eInternalMemory,
-        ABL::AppSystemInfoC::JM_DtmJob);
-    StoreTerrain("Level", 0.0);
-    StoreTerrain("Slope", 5.0);
-  }
+    DesignDtmTest()
+    {
+        StoreTerrain("Level", 0.0);
+        StoreTerrain("Slope", 5.0);
+    }
 
-  /// Two triangles on a square of 10 m that rises to the north.
-  static void StoreTerrain(const StringC &name, double rise) {
-    const std::vector<double> corners = {
-        600000, 5200000, 100,        600010, 5200000, 100,
-        600000, 5200010, 100 + rise, 600010, 5200010, 100 + rise};
-    const std::vector<unsigned> triangles = {0, 1, 2, 1, 3, 2};
-    ODM::DbFeatureC::Create(GetJob(), name,
-                            new GMP::TerrainModelC(corners, triangles));
-  }
+    static void ActivateTerrainJob()
+    {
+        const ODM::DbDatabaseInfoC info("Tunnel7");
+        ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
+                                                     ABL::AppSystemInfoC::JM_DtmJob);
+    }
 
-  unsigned GetTriangleCount() const {
-    unsigned count = 0;
-    m_pModel->GetItemVal(PCC::AppModel::MI_ReferenceTotalTriangles, count);
-    return count;
-  }
+    /// Two triangles on a square of 10 m that rises to the north.
+    static void StoreTerrain(const StringC& name, double rise)
+    {
+        const std::vector<double> corners = {600000, 5200000, 100,        600010, 5200000, 100,
+                                             600000, 5200010, 100 + rise, 600010, 5200010, 100 + rise};
+        const std::vector<unsigned> triangles = {0, 1, 2, 1, 3, 2};
+        ODM::DbFeatureC::Create(GetJob(), name, new GMP::TerrainModelC(corners, triangles));
+    }
+
+    unsigned GetTriangleCount() const
+    {
+        unsigned count = 0;
+        m_pModel->GetItemVal(PCC::AppModel::MI_ReferenceTotalTriangles, count);
+        return count;
+    }
 };
 
-TEST_F(DesignDtmTest, TheChosenModelBecomesTheReferenceWithItsOwnTriangles) {
-  Open<PCC::DesignDtmController>();
-  Act(R"([["Choose", 41, "Slope"], ["Key", 0]])");
-  EXPECT_FALSE(IsOpen());
-  EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName),
-            StringC("Slope"));
-  EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_Dtm);
-  EXPECT_EQ(GetTriangleCount(), 2u);
-  EXPECT_NEAR(Measure({600005, 5200005, 103.5}), 2.0 / std::sqrt(5.0),
-              1e-5); // 1 m above a slope of 1 : 2
-
-  for (const auto &file :
-       std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
-    EXPECT_NE(file.path().extension(), ".dxf") << file.path();
-  }
-
-  m_pModel->InitItems();
-  Open<PCC::DesignDtmController>();
-  Act(R"([["Key", 0]])");
-  EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName),
-            StringC("Slope"));
+// The first test: a terrain job stays open until the program ends.
+TEST_F(DesignDtmTest, IsOfferedOnceItsJobIsOpen)
+{
+    Open<PCC::ReferenceSelectionController>();
+    Act(R"([["Toggle", 200], ["Key", 0]])");
+    Act(R"([["Toggle", 204], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{5207u});
+    Act(R"([["Choose", 2, "Tunnel7"], ["Key", 0]])");
+    Act(R"([["Choose", 41, "Level"], ["Key", 0]])");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_NEAR(Measure({600005, 5200005, 102}), 2.0, 1e-5);
 }
 
-} // namespace
+TEST_F(DesignDtmTest, TheChosenModelBecomesTheReferenceWithItsOwnTriangles)
+{
+    ActivateTerrainJob();
+    Open<PCC::DesignDtmController>();
+    Act(R"([["Choose", 41, "Slope"], ["Key", 0]])");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Slope"));
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_Dtm);
+    EXPECT_EQ(GetTriangleCount(), 2u);
+    EXPECT_NEAR(Measure({600005, 5200005, 103.5}), 2.0 / std::sqrt(5.0),
+                1e-5);  // 1 m above a slope of 1 : 2
+
+    for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
+        EXPECT_NE(file.path().extension(), ".dxf") << file.path();
+    }
+
+    m_pModel->InitItems();
+    Open<PCC::DesignDtmController>();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Slope"));
+}
+
+}  // namespace
