@@ -5,7 +5,6 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
-#include "GUI_Message.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
@@ -153,12 +152,7 @@ void SurveyOptController::SwitchToResults()
 
 bool SurveyOptController::Store()
 {
-    constexpr int noMeasurement = 261;
-
-    if (!HasMeasurement()) {
-        GUI::ShowHostMessage(noMeasurement);
-    }
-    if (IsOnHold() || !PrepareStore()) {
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
         return false;
     }
     API::Log(CHANNEL, 3, "Store %S", GetSurveyModel()->GetPointId());

@@ -50,6 +50,14 @@ protected:
         m_clock.Pass(0);
     }
 
+    /// What the screen refuses.
+    void ActRefused(const std::string& calls)
+    {
+        std::string error;
+        EXPECT_FALSE(GUI::ScreenC::Instance()->Act(calls, error)) << calls;
+        m_clock.Pass(0);
+    }
+
     /// Those that wanted an answer, since the last call.
     static std::size_t CountMessages()
     {
