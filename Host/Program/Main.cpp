@@ -12,6 +12,7 @@
 #include "VLR_Options.h"
 #include "VLR_Pages.h"
 #include "VLR_SampleJob.h"
+#include "VLR_SampleScans.h"
 #include "VLR_Server.h"
 
 #include <csignal>
@@ -78,6 +79,11 @@ bool OpenJob(const std::string& name, std::string& error)
         error = "The job \"" + wanted + "\" cannot be opened.";
         return false;
     }
+    if (wanted == VLR::SAMPLE_JOB) {
+        const ODM::DbDatabaseInfoC design{StringC(VLR::DESIGN_JOB)};
+        jobs->ActivateJob(&design, device, AppSystemInfoC::JM_RoadJob);
+        jobs->ActivateJob(&design, device, AppSystemInfoC::JM_TunnelJob);
+    }
     return true;
 }
 
@@ -100,6 +106,14 @@ int Run(const VLR::OptionsT& options, std::string& error)
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     const auto instruments =
         options.m_instruments.empty() ? resources / "program/sample-instruments.json" : options.m_instruments;
+    if (options.m_instruments.empty()) {
+        std::vector<SIM::ScanPointT> front;
+        for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
+            front.push_back(
+                {point.x, point.y, point.z, point.intensity, point.colour[0], point.colour[1], point.colour[2]});
+        }
+        SIM::WorldC::Get().SetScan(front);
+    }
     if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, error)) {
         return 1;
     }

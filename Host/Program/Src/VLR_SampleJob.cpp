@@ -18,6 +18,7 @@
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "SDI_Position.h"
+#include "VLR_SampleScans.h"
 
 namespace VLR {
 namespace {
@@ -95,7 +96,8 @@ void AddBuilding(ODM::DbDatabaseC* job)
     for (int i = 0; i < 4; ++i) {
         const PointT& from = corner[i];
         const PointT& to = corner[(i + 1) % 4];
-        outline->AddSegment(GMP::LineC({from.m_dEast, from.m_dNorth, from.m_dHeight}, {to.m_dEast, to.m_dNorth, to.m_dHeight}));
+        outline->AddSegment(
+            GMP::LineC({from.m_dEast, from.m_dNorth, from.m_dHeight}, {to.m_dEast, to.m_dNorth, to.m_dHeight}));
     }
     ODM::DbFeatureC::Create(job, L"Building", outline);
 }
@@ -109,6 +111,7 @@ void MakeSampleJob(const std::string& jobsFolder)
     if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
         return;
     }
+    MakeDesignJob(jobsFolder);
     const auto job = ODM::DbDatabaseC::Create(folder, info);
     ODM::DbTransactionC transaction;
     transaction.Begin();
@@ -121,6 +124,7 @@ void MakeSampleJob(const std::string& jobsFolder)
         ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Find(job.get(), StringC(point.m_szCode)), stored);
     }
     AddBuilding(job.get());
+    AddSampleScans(job.get(), jobsFolder);
     transaction.Commit();
 }
 

@@ -110,11 +110,13 @@ void ResultsController::CreatePages()
     GetTabbedDialog()->SetHelpId(150044);
     auto* values = new ReferenceSurveyPage;
     values->SetModel(GetModel());
-    if (!AddPage(values, "Prj", getIcon("TabIcons/SurveyProjection_$SCALEFACTOR$.png"))) {
+    if (!AddPage(values, StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK),
+                 getIcon("TabIcons/SurveyProjection_$SCALEFACTOR$.png"))) {
         delete values;
     }
     auto* colorScale = new ColorScalePage;
-    if (!AddPage(colorScale, "CS", getIcon("TabIcons/ColorScale_$SCALEFACTOR$.png"))) {
+    if (!AddPage(colorScale, StringC(AT_AppId, TT_PCC_CFG_COLOR_SCALE_TOK),
+                 getIcon("TabIcons/ColorScale_$SCALEFACTOR$.png"))) {
         delete colorScale;
     }
     m_gsv = std::make_unique<GSV::GeospatialViewCtrlC>();

@@ -1,0 +1,157 @@
+#include "VLR_SampleScans.h"
+
+#include "API_File.h"
+#include "GMAT_Constants.h"
+#include "GMAT_DateTime.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbScan.h"
+#include "ODM_DbTransaction.h"
+#include "RCL_DesignCheck.h"
+#include "RCL_Loader.h"
+#include "RCL_SampleDesign.h"
+#include "SDI_Scan.h"
+#include "SIO_SdbReader.h"
+
+#include <cmath>
+#include <filesystem>
+#include <random>
+
+namespace VLR {
+namespace {
+
+using PointsT = std::vector<SIO::SdbPointC>;
+
+constexpr double NOISE = 0.001;
+
+SIO::SdbPointC MakePoint(double east, double north, double height)
+{
+    return {east, north, height, 32768, {190, 185, 175}};
+}
+
+/// Height of a smooth hill with its top at 0.
+double Hill(double distance, double width)
+{
+    return std::exp(-distance * distance / (width * width));
+}
+
+void AddScan(ODM::DbDatabaseC* job, const char* name, const PointsT& points)
+{
+    const auto folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Scans";
+    std::filesystem::create_directories(folder);
+    SIO::SdbWriterC file;
+    if (file.Create(StringC((folder / (std::string(name) + ".sdb")).string())) != 0 ||
+        file.WritePoints(points.data(), static_cast<unsigned>(points.size())) != 0) {
+        return;  // no room for samples
+    }
+    SDI::ScanC scan;
+    scan.SetName(name);
+    scan.SetScanDataFileName(name);
+    scan.SetTimeStamp(GMAT::Now());
+    scan.SetPointCount(static_cast<unsigned>(points.size()));
+    scan.SetState(SDI::ScanC::SS_Measured);
+    ODM::DbScanC::Create(job, scan);
+}
+
+/// 60 m of the road surface, up to 25 mm too high or too low.
+PointsT ScanRoad(const RCL::LayerC& layer)
+{
+    constexpr double step = 0.25;
+    PointsT points;
+    const RCL::DesignCheckC check(layer);
+    const auto centreline = layer.GetCentreline();
+    for (double distance = 320.0; distance <= 380.0; distance += step) {
+        for (double offset = -3.25; offset <= 3.25; offset += step) {
+            const auto place = centreline->ComputePoint(distance, offset);
+            const GMP::Point3DC point = place->GetPoint();
+            const RCL::DoubleC design = check.Check(point).m_designHeight;
+            if (design.IsValid()) {
+                const double error = 0.025 * std::sin(distance / 6.0) * std::cos(offset / 2.0);
+                points.push_back(MakePoint(point.GetX(), point.GetY(), design.GetDbl() + error));
+            }
+        }
+    }
+    return points;
+}
+
+/// 20 m of the tunnel, blasted up to 15 cm too wide and, where the rock was hard, 5 cm too narrow.
+PointsT ScanTunnel(const RCL::LayerC& layer)
+{
+    constexpr double inside = 2.0;  // above the axis
+    PointsT points;
+    const RCL::DesignCheckC check(layer);
+    const auto centreline = layer.GetCentreline();
+    for (double distance = 100.0; distance <= 120.0; distance += 0.5) {
+        for (int degree = 0; degree < 360; degree += 3) {
+            const double angle = degree * GMAT::PI / 180.0;
+            const double target = 0.05 + 0.1 * std::sin(distance / 3.0 + angle * 2.0);
+            const auto getPoint = [&](double radius) {
+                return centreline->ComputePoint(distance, radius * std::cos(angle), inside + radius * std::sin(angle))
+                    ->GetPoint();
+            };
+            double near = 0.0;
+            double far = 20.0;
+            while (far - near > NOISE) {
+                const double middle = (near + far) / 2.0;
+                (check.Check(getPoint(middle)).m_overbreak < target ? near : far) = middle;
+            }
+            const GMP::Point3DC point = getPoint(near);
+            points.push_back(MakePoint(point.GetX(), point.GetY(), point.GetZ()));
+        }
+    }
+    return points;
+}
+
+}  // namespace
+
+PointsT MakeFrontScan()
+{
+    constexpr double east = 1030.0, north = 1020.0, height = 100.5;  // corner B1
+    constexpr double alongEast = 0.98768834, alongNorth = 0.15643447;
+    constexpr double length = 20.0, wallHeight = 6.0, step = 0.05;
+    std::mt19937 random(1);
+    const auto noise = [&random] { return NOISE * (2.0 * random() / std::mt19937::max() - 1.0); };
+    PointsT points;
+    for (double x = 0.0; x <= length; x += step) {
+        for (double y = 0.0; y <= wallHeight; y += step) {
+            const double out = 0.03 * Hill(std::hypot(x - 6.0, y - 3.0), 1.5) -
+                               0.02 * Hill(std::hypot(x - 14.0, y - 2.0), 1.0) + noise();
+            points.push_back(MakePoint(east + x * alongEast + out * alongNorth,
+                                       north + x * alongNorth - out * alongEast, height + y));
+        }
+    }
+    return points;
+}
+
+void MakeDesignJob(const std::string& jobsFolder)
+{
+    const StringC folder(jobsFolder);
+    const ODM::DbDatabaseInfoC info{StringC(DESIGN_JOB)};
+    if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
+        return;
+    }
+    const auto job = ODM::DbDatabaseC::Create(folder, info);
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    RCL::CreateSampleRoad(job.get());
+    RCL::CreateSampleTunnel(job.get());
+    transaction.Commit();
+}
+
+void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder)
+{
+    AddScan(job, "Front", MakeFrontScan());
+    const auto design = ODM::DbDatabaseC::Open(StringC(jobsFolder), ODM::DbDatabaseInfoC{StringC(DESIGN_JOB)});
+    RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;
+    RCL::LoaderC().LoadLayers(design.get(), "", layers, true);
+    GMP::RefCountPtrC<RCL::LayerC> layer;
+    for (unsigned i = 0; layers.GetItem(i, layer); ++i) {
+        const bool isTunnel = layer->GetStringlineCount() > 0 && !layer->GetStringline(0)->GetProfile().IsNull();
+        if (isTunnel) {
+            AddScan(job, "Tunnel", ScanTunnel(*layer));
+        } else if (i == 0) {
+            AddScan(job, "Road", ScanRoad(*layer));
+        }
+    }
+}
+
+}  // namespace VLR
