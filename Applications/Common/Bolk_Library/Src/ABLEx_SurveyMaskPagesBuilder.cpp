@@ -8,8 +8,8 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "GUI_Ctrl.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Ctrl.h"
 #include "GUI_Resource.h"
 #include "GUI_TabbedDialog.h"
 
@@ -161,7 +161,7 @@ void DisplayMaskPagesBuilder::UpdatePages()
             VERIFY(old < 0 || m_TabbedDialog->RemovePage(old));
         } else if (InsertMaskPage(mask, pageId, old < 0 ? index : old)) {
             VERIFY(old < 0 || m_TabbedDialog->RemovePage(old + 1));
-            ++index;
+            index = (old < 0 ? index : old) + 1;
         }
     }
 }

@@ -91,6 +91,7 @@ void FileComboBoxDynCtrlC::OnActiveControllerClosed(int id, int exitCode)
     } else {
         VERIFY(exitCode == EC_KEY_ESC);
         model->RestoreSelection();
+        UpdateShownText();
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }
@@ -115,7 +116,10 @@ FileComboBoxDynCtrlC* FileComboLineCtrlC::GetBox() const
     return box;
 }
 
-FileComboModelC* FileComboLineCtrlC::GetModel() const { return GetBox()->GetModel(); }
+FileComboModelC* FileComboLineCtrlC::GetModel() const
+{
+    return GetBox()->GetModel();
+}
 
 void FileComboLineCtrlC::SetPersistence(int archiveKey, int applicationId)
 {
@@ -123,7 +127,10 @@ void FileComboLineCtrlC::SetPersistence(int archiveKey, int applicationId)
     GetModel()->m_AppId = applicationId;
 }
 
-void FileComboLineCtrlC::SaveSelection() { GetModel()->SaveSelection(); }
+void FileComboLineCtrlC::SaveSelection()
+{
+    GetModel()->SaveSelection();
+}
 
 void FileComboLineCtrlC::UpdateFileList()
 {

@@ -115,7 +115,10 @@ bool FileComboModelC::SwitchToNextDevice()
     return true;
 }
 
-StringC FileComboModelC::ComposePath() const { return IO::Utils::ComposePath(m_eDevice, m_eDirectory); }
+StringC FileComboModelC::ComposePath() const
+{
+    return IO::Utils::ComposePath(m_eDevice, m_eDirectory);
+}
 
 StringC FileComboModelC::GetPathToFile() const
 {
@@ -191,8 +194,9 @@ void FileComboModelC::RestoreSelection()
 {
     m_eDirectory = m_eDirectoryBck;
     SetDevice(m_eDeviceBck, true);
-    if (!m_sFilenameBck.IsEmpty() && m_pFileListIterator != nullptr) {
-        VERIFY(m_pFileListIterator->Search(m_sFilenameBck));
+    // The user may have deleted the file meanwhile.
+    if (m_pFileListIterator != nullptr && (m_sFilenameBck.IsEmpty() || !m_pFileListIterator->Search(m_sFilenameBck))) {
+        m_pFileListIterator->SelectNone();
     }
 }
 

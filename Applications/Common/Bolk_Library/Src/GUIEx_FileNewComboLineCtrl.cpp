@@ -39,11 +39,20 @@ FileNewComboLineCtrlC::~FileNewComboLineCtrlC()
     }
 }
 
-FileComboModelC* FileNewComboLineCtrlC::GetFileModel() const { return dynamic_cast<FileComboModelC*>(GetModel()); }
+FileComboModelC* FileNewComboLineCtrlC::GetFileModel() const
+{
+    return dynamic_cast<FileComboModelC*>(GetModel());
+}
 
-StringC FileNewComboLineCtrlC::GetNewFileName() const { return GetStringInputCtrl()->GetString(); }
+StringC FileNewComboLineCtrlC::GetNewFileName() const
+{
+    return GetStringInputCtrl()->GetString();
+}
 
-void FileNewComboLineCtrlC::SetNewFileName(const StringC& name) { GetStringInputCtrl()->SetString(name); }
+void FileNewComboLineCtrlC::SetNewFileName(const StringC& name)
+{
+    GetStringInputCtrl()->SetString(name);
+}
 
 StringC FileNewComboLineCtrlC::GetNewFilePath() const
 {
@@ -172,13 +181,14 @@ void FileNewComboLineCtrlC::OpenFileManagement()
             files.release();
         }
     }
+    model->BackupSelection();
     VERIFY(SetActiveController(id, true));
 }
 
 void FileNewComboLineCtrlC::OnActiveControllerClosed(int id, int exitCode)
 {
     VERIFY(id == FileManagementControllerC::CID_FileManagenent);
-    const FileComboModelC* model = GetFileModel();
+    FileComboModelC* model = GetFileModel();
     if (exitCode == EC_KEY_CONT) {
         ABL::MemoryDeviceCtrlC* device = model->GetExternalDeviceCtrl();
         if (device != nullptr && device->GetSelectedDevice() != model->GetDevice()) {
@@ -189,6 +199,7 @@ void FileNewComboLineCtrlC::OnActiveControllerClosed(int id, int exitCode)
         }
     } else {
         VERIFY(exitCode == EC_KEY_ESC);
+        model->RestoreSelection();
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

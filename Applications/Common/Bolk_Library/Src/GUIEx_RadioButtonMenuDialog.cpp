@@ -27,9 +27,15 @@ void RadioButtonMenuDialog::AddItem(const StringC& text, int itemId)
     AddCtrl(new GUI::RadioButtonCtrlC(text, itemId), itemId);
 }
 
-void RadioButtonMenuDialog::EnableItem(int itemId) { SetState(*this, itemId, GUI::CS_ReadWrite); }
+void RadioButtonMenuDialog::EnableItem(int itemId)
+{
+    SetState(*this, itemId, GUI::CS_ReadWrite);
+}
 
-void RadioButtonMenuDialog::DisableItem(int itemId) { SetState(*this, itemId, GUI::CS_Disabled); }
+void RadioButtonMenuDialog::DisableItem(int itemId)
+{
+    SetState(*this, itemId, GUI::CS_Disabled);
+}
 
 GUI::RadioButtonCtrlC* RadioButtonMenuDialog::GetFirstButton() const
 {
@@ -81,10 +87,10 @@ void RadioButtonMenuDialog::RestoreSelection()
     int itemId = 0;
     const bool restored = archive.Load() && archive.GetVersionNumber(&version) && version == ARCHIVE_VERSION &&
                           archive.Read(itemId) && SelectItem(itemId);
-    const GUI::RadioButtonCtrlC* first = GetFirstButton();
-    VERIFY(first != nullptr);
-    if (!restored && first != nullptr) {
-        SelectItem(first->GetId());
+    GUI::CtrlC* button = GetFirstButton();
+    VERIFY(button != nullptr);
+    while (!restored && button != nullptr && !SelectItem(button->GetId())) {
+        button = GetNextCtrl(button);
     }
 }
 

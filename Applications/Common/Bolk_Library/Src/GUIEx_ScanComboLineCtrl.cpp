@@ -5,7 +5,8 @@
 #include "ABL_PointListIterator.h"
 #include "API_Assert.h"
 #include "IO_Path.h"
-#include "IO_Utils.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbJob.h"
 #include "SDI_Scan.h"
 
 namespace GUIEx {
@@ -24,7 +25,12 @@ StringC ScanComboBoxCtrl::GetScanFilePath(const ODM::DbScanRefC& scan)
         return StringC();
     }
     const SDI::ScanC data = scan->GetScan();
-    const StringC folder = data.GetScanDataFilePath().IsEmpty() ? IO::Utils::GetFolderPath(IO::F_MeasJob) : data.GetScanDataFilePath();
+    StringC folder = data.GetScanDataFilePath();
+    if (folder.IsEmpty()) {
+        constexpr int scans = 2;
+        ODM::DbDatabaseC* job = scan->GetDatabase();
+        folder = IO::Path::Combine(IO::Path::GetDirectoryName(job->GetPath()), job->GetJob()->GetFolderName(scans));
+    }
     return IO::Path::Combine(folder, data.GetScanDataFileName()) + L".sdb";
 }
 
@@ -64,7 +70,8 @@ void ScanComboBoxCtrl::OnActiveControllerClosed(int, int exitCode)
 
 ScanComboLineCtrl::ScanComboLineCtrl() : ComboLineCtrlC(GUI::IC_ComboBoxDyn)
 {
-    auto box = std::make_unique<ScanComboBoxCtrl>(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+    auto box =
+        std::make_unique<ScanComboBoxCtrl>(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
     if (SetInputCtrl(box.get(), GUI::IC_ComboBoxDyn)) {
         box.release();
     } else {

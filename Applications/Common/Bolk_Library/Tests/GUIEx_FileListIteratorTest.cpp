@@ -1,9 +1,9 @@
 #include "GUIEx_FileListIterator.h"
 #include "TST_TempFolder.h"
 
+#include <gtest/gtest.h>
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -31,7 +31,8 @@ std::string List(GUIEx::FileListIteratorC& files)
 
 TEST(FileListIterator, ListsWhatTheFilterNames)
 {
-    const FoldersT folder{"A.XSL", "b.xsl", "c.xslt", "d.txt", "plain", "data1.csv", "data12.csv", "a+b(1).txt", "Größe.txt"};
+    const FoldersT folder{"A.XSL",     "b.xsl",      "c.xslt",     "d.txt",    "plain",
+                          "data1.csv", "data12.csv", "a+b(1).txt", "Größe.txt"};
     std::filesystem::create_directory(folder.m_folder.GetPath() / "sub.xsl");
     const std::pair<const char*, const char*> cases[] = {
         {"*.xsl", "A.XSL b.xsl "},
