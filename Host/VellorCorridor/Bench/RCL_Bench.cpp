@@ -1,8 +1,12 @@
 // Times on 900,000 scan points over a layer of 30 lines with 1,000 vertices each; run by hand, in a release build.
 
+#include "ODM_DbDatabase.h"
 #include "RCL_DesignCheck.h"
+#include "RCL_Loader.h"
+#include "RCL_SampleDesign.h"
 #include "RCL_Section.h"
 #include "RCL_TestDesign.h"
+#include "TST_TempFolder.h"
 
 #include <chrono>
 #include <cmath>
@@ -40,12 +44,13 @@ GMP::RefCountPtrC<LayerC> MakeLayer()
 std::vector<GMP::Point3DC> MakeCloud(const StringlineC& centreline)
 {
     constexpr int sweeps = 3000;
+    const double step = (centreline.GetLength() - 2.0) / sweeps;
     constexpr int pointsInSweep = 300;
     std::vector<GMP::Point3DC> cloud;
     for (int sweep = 0; sweep < sweeps; ++sweep) {
         for (int i = 0; i < pointsInSweep; ++i) {
             const double offset = (i - pointsInSweep / 2) * 0.09;
-            cloud.push_back(centreline.ComputePoint(1.0 + sweep * 0.6, offset, 0.01 * std::sin(i))->GetPoint());
+            cloud.push_back(centreline.ComputePoint(1.0 + sweep * step, offset, 0.01 * std::sin(i))->GetPoint());
         }
     }
     return cloud;
@@ -71,6 +76,28 @@ void Measure(const char* name, std::size_t count, WorkT&& work)
 }
 
 }  // namespace
+
+void MeasureSamples()
+{
+    const TST::TempFolderC folder;
+    const auto job = ODM::DbDatabaseC::Create(StringC(folder.GetPath().string()), ODM::DbDatabaseInfoC("Samples"));
+    const auto measure = [&job](const char* name, const ODM::DbFeatureRefC& feature) {
+        const auto layer = LoaderC().LoadLayer(job.get(), feature, "", true);
+        const auto cloud = MakeCloud(*layer->GetCentreline());
+        const DesignCheckC check(*layer);
+        Measure(name, cloud.size(), [&] {
+            double sum = 0.0;
+            for (const GMP::Point3DC& point : cloud) {
+                const DesignCheckResultT result = check.Check(point);
+                sum += result.m_cut.IsValid() ? result.m_cut.GetDbl() : 0.0;
+                sum += result.m_overbreak.IsValid() ? result.m_overbreak.GetDbl() : 0.0;
+            }
+            return sum;
+        });
+    };
+    measure("sample road, one core", CreateSampleRoad(job.get()));
+    measure("sample tunnel, one core", CreateSampleTunnel(job.get()));
+}
 
 int main()
 {
@@ -135,4 +162,5 @@ int main()
         }
         return sum;
     });
+    MeasureSamples();
 }

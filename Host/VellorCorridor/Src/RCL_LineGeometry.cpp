@@ -128,6 +128,9 @@ void LineGeometryC::AddPiece(const PieceT& piece)
 {
     m_bHeights = m_bHeights || !GMP::IsNAN(piece.startHeight + piece.endHeight);
     m_pieces.push_back(piece);
+    if (piece.kind == PK_Straight || piece.kind == PK_Gap) {
+        m_pieces.back().direction = std::atan2(piece.uy, piece.ux);
+    }
     m_dLength = piece.start + piece.length * piece.scale;
 }
 
@@ -151,7 +154,7 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
             const double ux = dx / chord;
             const double uy = dy / chord;
             AddPiece({last.ex, last.ey, ux, uy, from.GetX(), from.GetY(), ux, uy, chord, m_dLength, scale, 0.0, 0.0,
-                      last.endHeight, from.GetZ(), number, PK_Gap});
+                      GMP::UNDEFINED, last.endHeight, from.GetZ(), number, PK_Gap});
             ++part;
         }
     }
@@ -165,7 +168,7 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
             const double ux = (b.GetX() - a.GetX()) / own;
             const double uy = (b.GetY() - a.GetY()) / own;
             AddPiece({a.GetX(), a.GetY(), ux, uy, b.GetX(), b.GetY(), ux, uy, own, m_dLength, 1.0, 0.0,
-                      m_dLength - start, a.GetZ(), b.GetZ(), number, PK_Straight});
+                      m_dLength - start, GMP::UNDEFINED, a.GetZ(), b.GetZ(), number, PK_Straight});
         }
     };
     if (segment->GetGeometryType() == GMP::GeometryBaseC::GT_LineSegment) {
@@ -187,8 +190,8 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
             const GMP::PlaceT q = segment->GetPlace(b);
             const double rise = (to.GetZ() - from.GetZ()) / length;
             AddPiece({p.x, p.y, std::cos(p.direction), std::sin(p.direction), q.x, q.y, std::cos(q.direction),
-                      std::sin(q.direction), b - a, start + a, 1.0, curvature, a, from.GetZ() + rise * a,
-                      from.GetZ() + rise * b, number, arc != nullptr ? PK_Arc : PK_Curve});
+                      std::sin(q.direction), b - a, start + a, 1.0, curvature, a, GMP::UNDEFINED,
+                      from.GetZ() + rise * a, from.GetZ() + rise * b, number, arc != nullptr ? PK_Arc : PK_Curve});
         }
     }
     // Exactly the sum that callers form, so that the end of an element is the start of the next.
@@ -219,29 +222,24 @@ unsigned LineGeometryC::BuildTree(unsigned first, unsigned end)
         ux += piece.eux;
         uy += piece.euy;
     }
-    NodeT node{};
-    node.x = (left + right) / 2.0;
-    node.y = (bottom + top) / 2.0;
-    node.radius = std::hypot(right - left, top - bottom) / 2.0 + bulge + 2.0 * SHORTEST_GAP;
     const double size = std::hypot(ux, uy);
-    node.ux = size > 0.0 ? ux / size : 1.0;
-    node.uy = size > 0.0 ? uy / size : 0.0;
-    node.cosine = 1.0;
+    ConeT cone{size > 0.0 ? ux / size : 1.0, size > 0.0 ? uy / size : 0.0, 1.0, 0.0};
     for (unsigned i = from; i < end; ++i) {
         const PieceT& piece = m_pieces[i];
         if (i >= first) {
-            node.cosine = std::min(node.cosine, piece.ux * node.ux + piece.uy * node.uy);
+            cone.cosine = std::min(cone.cosine, piece.ux * cone.ux + piece.uy * cone.uy);
         }
-        node.cosine = std::min(node.cosine, piece.eux * node.ux + piece.euy * node.uy);
+        cone.cosine = std::min(cone.cosine, piece.eux * cone.ux + piece.euy * cone.uy);
     }
-    node.cosine -= 1e-12;
-    node.sine = std::sqrt(std::max(1.0 - node.cosine * node.cosine, 0.0));
-    node.first = first;
-    node.end = end;
+    cone.cosine -= 1e-12;
+    cone.sine = std::sqrt(std::max(1.0 - cone.cosine * cone.cosine, 0.0));
 
+    const bool isLeaf = end - first <= leafSize;
+    const double radius = std::hypot(right - left, top - bottom) / 2.0 + bulge + 2.0 * SHORTEST_GAP;
     const auto index = static_cast<unsigned>(m_nodes.size());
-    m_nodes.push_back(node);
-    if (end - first > leafSize) {
+    m_nodes.push_back({(left + right) / 2.0, (bottom + top) / 2.0, radius, first, isLeaf ? end - first : 0U, 0U});
+    m_cones.push_back(cone);
+    if (!isLeaf) {
         const unsigned middle = (first + end) / 2;
         BuildTree(first, middle);
         const unsigned second = BuildTree(middle, end);
@@ -258,14 +256,14 @@ void LineGeometryC::Walk(SkipT&& skip, LookT&& look) const
     unsigned at = 0;
     while (true) {
         const NodeT& node = m_nodes[at];
-        if (!skip(node)) {
-            if (node.right != 0) {
+        if (!skip(node, at)) {
+            if (node.size == 0) {
                 waiting[count++] = node.right;
                 ++at;
                 continue;
             }
-            for (std::size_t i = node.first; i < node.end; ++i) {
-                look(i);
+            for (std::size_t i = 0; i < node.size; ++i) {
+                look(node.first + i);
             }
         }
         if (count == 0) {
@@ -406,6 +404,7 @@ LineSpotT LineGeometryC::MakeSpot(std::size_t index, double along, double offset
             place.y,
             place.ux,
             place.uy,
+            piece.direction,
             offset,
             along,
             static_cast<int>(index),
@@ -428,6 +427,7 @@ LineSpotT LineGeometryC::MakeExtensionSpot(bool atEnd, double beyond, double off
             (atEnd ? piece.ey : piece.y) + beyond * uy,
             ux,
             uy,
+            GMP::UNDEFINED,
             offset,
             end + beyond,
             index,
@@ -482,16 +482,18 @@ void LineGeometryC::FindFeet(double x, double y, std::vector<LineSpotT>& feet) c
         }
         const bool isBehindGap = before.kind == PK_Gap;
         const std::size_t own = behind.kind == PK_Gap ? index - 1 : index;
-        feet.push_back({behind.start, behind.x, behind.y, ux, uy, side * distance, own == index ? 0.0 : before.length,
-                        static_cast<int>(own), isBehindGap && behind.kind == PK_Gap ? EXT_InGap : EXT_None});
+        feet.push_back({behind.start, behind.x, behind.y, ux, uy, GMP::UNDEFINED, side * distance,
+                        own == index ? 0.0 : before.length, static_cast<int>(own),
+                        isBehindGap && behind.kind == PK_Gap ? EXT_InGap : EXT_None});
     };
     Walk(
-        [&](const NodeT& node) {
+        [&](const NodeT& node, unsigned index) {
+            const ConeT& cone = m_cones[index];
             const double wx = x - node.x;
             const double wy = y - node.y;
-            const double along = (wx * node.ux + wy * node.uy) * node.cosine;
-            const double across = std::abs(wx * node.uy - wy * node.ux) * node.sine;
-            return node.cosine > 0.0 && (along - across > node.radius || along + across < -node.radius);
+            const double along = (wx * cone.ux + wy * cone.uy) * cone.cosine;
+            const double across = std::abs(wx * cone.uy - wy * cone.ux) * cone.sine;
+            return cone.cosine > 0.0 && (along - across > node.radius || along + across < -node.radius);
         },
         [&](std::size_t index) {
             const PieceT& piece = m_pieces[index];
@@ -577,7 +579,7 @@ void LineGeometryC::FindCrossings(double x, double y, double ux, double uy, std:
         add(0.0, turn, side, turnSide);
         add(turn, piece.length, turnSide, endSide);
     };
-    Walk([&](const NodeT& node) { return std::abs(getSide(node.x, node.y)) > node.radius; },
+    Walk([&](const NodeT& node, unsigned) { return std::abs(getSide(node.x, node.y)) > node.radius; },
          [&](std::size_t index) {
              const PieceT& piece = m_pieces[index];
              const double side = getSide(piece.x, piece.y);

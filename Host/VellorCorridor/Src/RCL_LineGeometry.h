@@ -13,6 +13,7 @@ struct LineSpotT {
     double distance;  ///< along the line, in plan
     double x, y;
     double ux, uy;     ///< tangent, length 1
+    double direction;  ///< of the tangent where it is known already, else undefined
     double offset;     ///< of what was searched: of the point, positive right, or along the cutting line
     double fromPiece;  ///< distance from the start of its piece
     int piece;         ///< on an extension the neighbour
@@ -83,15 +84,20 @@ private:
         double scale;             ///< a gap may count longer or shorter than it is
         double curvature;         ///< of an arc
         double fromElement;       ///< distance from the start of the element
+        double direction;         ///< of a straight, else undefined
         double startHeight, endHeight;
         int element;
         PieceKindT kind;
     };
-    /// Circle around pieces, and the cone that holds their tangents.
+    /// Circle around pieces. Small, so that those on the way to a point of many lines stay in the fastest cache.
     struct NodeT {
         double x, y, radius;
-        unsigned first, end;
-        unsigned right;  ///< the second half; the first one follows this node; 0 in a leaf
+        unsigned first : 27;
+        unsigned size : 5;  ///< of a leaf, else 0
+        unsigned right;     ///< the second half; the first one follows this node
+    };
+    /// Holds the tangents of a node's pieces.
+    struct ConeT {
         double ux, uy, cosine, sine;
     };
     struct PlaceT {
@@ -113,6 +119,7 @@ private:
     std::vector<ElementT> m_elements;
     std::vector<PieceT> m_pieces;
     std::vector<NodeT> m_nodes;
+    std::vector<ConeT> m_cones;
     double m_dLength = 0.0;
     bool m_bHeights = false;
     ProfileGeometryC m_profile;

@@ -43,11 +43,13 @@ double GetDistance(const SectionEdgeC& edge, double x, double y)
 /// How far the edge runs under or over a place; infinite when it doesn't.
 double GetHeightDistance(const SectionEdgeC& edge, double offset, double height)
 {
-    const GMP::Point3DC a = edge.GetFirstNode()->GetSectionPoint();
-    const GMP::Point3DC b = edge.GetSecondNode()->GetSectionPoint();
-    const GMP::RefCountPtrC<GMP::SegmentC> own = edge.GetGeometry();
+    const NodeT first = edge.GetFirstNode();
+    const NodeT second = edge.GetSecondNode();
+    const double x1 = first->GetOffset().GetDbl();
+    const double x2 = second->GetOffset().GetDbl();
     double nearest = NONE;
     const auto look = [&](double at) { nearest = std::min(nearest, GMP::IsNAN(height) ? 0.0 : std::abs(at - height)); };
+    const GMP::RefCountPtrC<GMP::SegmentC> own = edge.GetGeometry();
     if (own && own->GetGeometryType() != GMP::GeometryBaseC::GT_LineSegment) {
         const GMP::LineC upright(GMP::Point3DC(offset, 0.0, 0.0), GMP::Point3DC(offset, 1.0, 0.0));
         GMP::PointCollectionC points;
@@ -56,12 +58,13 @@ double GetHeightDistance(const SectionEdgeC& edge, double offset, double height)
         for (unsigned i = 0; points.GetItem(i, point); ++i) {
             look(point.GetY());
         }
-    } else if (offset >= std::min(a.GetX(), b.GetX()) && offset <= std::max(a.GetX(), b.GetX())) {
-        if (a.GetX() == b.GetX()) {
-            look(std::clamp(GMP::IsNAN(height) ? a.GetY() : height, std::min(a.GetY(), b.GetY()),
-                            std::max(a.GetY(), b.GetY())));
+    } else if (offset >= std::min(x1, x2) && offset <= std::max(x1, x2)) {
+        const double y1 = first->GetHeight().GetDbl();
+        const double y2 = second->GetHeight().GetDbl();
+        if (x1 == x2) {
+            look(std::clamp(GMP::IsNAN(height) ? y1 : height, std::min(y1, y2), std::max(y1, y2)));
         } else {
-            look(a.GetY() + (b.GetY() - a.GetY()) * (offset - a.GetX()) / (b.GetX() - a.GetX()));
+            look(y1 + (y2 - y1) * (offset - x1) / (x2 - x1));
         }
     }
     return nearest;
@@ -181,34 +184,33 @@ bool SectionC::FindEdge(const DoubleC& offset, const DoubleC& height, bool perpe
     if (unsigned index = 0; perpendicular && height.IsValid()) {
         return FindNearestEdge(offset.GetDbl(), height.GetDbl(), edge, index);
     }
+    const auto hasNodes = [](const EdgeT& own) { return own->GetFirstNode() && own->GetSecondNode(); };
     double nearest = NONE;
-    // Beyond the section: the edge whose end reaches furthest to that side, of several the nearest.
-    std::pair nearestEnd(NONE, NONE);
-    EdgeT outermost;
     for (const EdgeT& own : m_edges) {
-        if (own->GetFirstNode().IsNull() || own->GetSecondNode().IsNull()) {
-            continue;
-        }
-        const double distance = GetHeightDistance(*own, offset.GetDbl(), height.GetDbl());
+        const double distance = hasNodes(own) ? GetHeightDistance(*own, offset.GetDbl(), height.GetDbl()) : NONE;
         if (distance < nearest) {
             nearest = distance;
             edge = own;
         }
-        for (const NodeT& node : {own->GetFirstNode(), own->GetSecondNode()}) {
-            const double away = (node->GetOffset() - offset).Abs().GetDbl();
-            if (nearest == NONE && away <= nearestEnd.first) {
-                const std::pair end(away, height.IsValid() ? GetDistance(*own, offset.GetDbl(), height.GetDbl()) : 0.0);
-                if (end < nearestEnd) {
-                    nearestEnd = end;
-                    outermost = own;
-                }
-            }
+    }
+    if (nearest < NONE) {
+        return true;
+    }
+    // Beyond the section: the edge whose end reaches furthest to that side, of several the nearest.
+    std::pair nearestEnd(NONE, NONE);
+    for (const EdgeT& own : m_edges) {
+        if (!hasNodes(own)) {
+            continue;
+        }
+        const double away = std::min((own->GetFirstNode()->GetOffset() - offset).Abs().GetDbl(),
+                                     (own->GetSecondNode()->GetOffset() - offset).Abs().GetDbl());
+        const std::pair end(away, height.IsValid() ? GetDistance(*own, offset.GetDbl(), height.GetDbl()) : 0.0);
+        if (end < nearestEnd) {
+            nearestEnd = end;
+            edge = own;
         }
     }
-    if (nearest == NONE && outermost) {
-        edge = outermost;
-    }
-    return nearest < NONE || outermost;
+    return nearestEnd.first < NONE;
 }
 
 bool SectionC::FindNearestEdge(double x, double y, EdgeT& edge, unsigned& index) const

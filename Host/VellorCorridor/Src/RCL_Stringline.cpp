@@ -147,7 +147,7 @@ void StringlineC::Fill(LinePointC& point, const LineSpotT& spot, const HeightSpo
     entry.m_status[ALN_Vertical] = height.status;
 
     LinePointC::ShapeT& plan = point.m_shapes[ALN_Horizontal];
-    plan.m_direction = ToFullCircle(std::atan2(spot.uy, spot.ux));
+    plan.m_direction = ToFullCircle(GMP::IsNAN(spot.direction) ? std::atan2(spot.uy, spot.ux) : spot.direction);
     plan.m_radius = GetRadiusOf(m_pGeometry->GetCurvature(spot));
     plan.m_iType = spot.status == EXT_None
                        ? m_pGeometry->GetElements()[static_cast<std::size_t>(m_pGeometry->GetElement(spot))].type

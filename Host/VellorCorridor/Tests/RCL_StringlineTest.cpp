@@ -348,6 +348,24 @@ TEST(Stringline, FeetOnTheLineComeFirst)
     EXPECT_NEAR(corner->GetDistance2D().GetDbl(), 100, 1e-9);
 }
 
+TEST(Stringline, SamplesStayWithinTheTolerance)
+{
+    const auto arc = MakeArc({0, 0, 5}, {100, 100, 6}, 100, true);
+    for (const double tolerance : {0.5, 0.001}) {
+        std::vector<std::vector<double>> parts;
+        ASSERT_TRUE(arc->GetSampledGeometry(tolerance, tolerance, parts));
+        ASSERT_EQ(parts.size(), 1U);
+        const std::vector<double>& places = parts[0];
+        EXPECT_LT(places.size(), 3 * 160 / std::sqrt(8 * 100 * tolerance) + 12);
+        for (std::size_t i = 3; i < places.size(); i += 3) {
+            const GMP::Point3DC middle((places[i] + places[i - 3]) / 2, (places[i + 1] + places[i - 2]) / 2, 0);
+            EXPECT_LE(std::abs(Project(*arc, middle)->GetOffset(0).GetDbl()), tolerance * 1.001);
+        }
+        EXPECT_NEAR(places[places.size() - 3], 100, 1e-6);
+        EXPECT_NEAR(places.back(), 6, 1e-6);
+    }
+}
+
 TEST(Stringline, ProjectionCanBeInvalidated)
 {
     auto foot = Project(*MakeLine({{0, 0, 1}, {0, 100, 1}}), {1, 50, 3});
