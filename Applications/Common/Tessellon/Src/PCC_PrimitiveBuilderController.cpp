@@ -6,7 +6,6 @@
 #include "CPI_SystemArchive.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
-#include "GUI_TabbedDialog.h"
 #include "PCC_Canvas.h"
 #include "PCC_PrimitiveBuilderGsvPage.h"
 #include "PCC_PrimitiveBuilderInputPage.h"

@@ -8,7 +8,23 @@
 
 namespace {
 
-using ShapeBuilderTest = ReferenceScreenTest;
+class ShapeBuilderTest : public ReferenceScreenTest {
+protected:
+    static const GSV::GeospatialViewDialogC* GetMap()
+    {
+        auto* screen = dynamic_cast<GUI::TabbedControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
+        return screen == nullptr
+                   ? nullptr
+                   : dynamic_cast<const GSV::GeospatialViewDialogC*>(screen->GetPage(1)->GetActiveDialog());
+    }
+
+    static bool OffersArcs()
+    {
+        const auto menu = GetMap()->GetGsvCtrl()->OpenContextMenu(0, 0);
+        return std::ranges::count(menu, StringC("Use radius"), &GSV::MenuEntryC::text) == 1 &&
+               std::ranges::count(menu, StringC("Use centre"), &GSV::MenuEntryC::text) == 1;
+    }
+};
 
 constexpr const char* CONTINUE = R"([["Key", 0]])";
 
@@ -113,9 +129,7 @@ TEST_F(ShapeBuilderTest, TheMapShowsTheShapeAndThePointOfTheSelectedInput)
 {
     m_pModel->SetReferenceSource(PCC::RS_PlaneVt);
     Open<PCC::PlaneBuilderController>();
-    auto* screen = dynamic_cast<GUI::TabbedControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
-    ASSERT_NE(screen, nullptr);
-    const auto* map = dynamic_cast<const GSV::GeospatialViewDialogC*>(screen->GetPage(1)->GetActiveDialog());
+    const GSV::GeospatialViewDialogC* map = GetMap();
     ASSERT_NE(map, nullptr);
     const auto isMarked = [&](const char* id) {
         const unsigned point = ODM::DbTechnicalPointC::Find(GetJob(), id).GetUniqueId();
@@ -127,6 +141,15 @@ TEST_F(ShapeBuilderTest, TheMapShowsTheShapeAndThePointOfTheSelectedInput)
     Act(R"([["Choose", 3, "C"]])");
     EXPECT_TRUE(isMarked("C"));
     EXPECT_FALSE(map->GetGsvCtrl()->GetAppDataManager()->GetItemIds().empty());
+}
+
+TEST_F(ShapeBuilderTest, ArcsAreOfferedWhereThereIsARadius)
+{
+    m_pModel->SetReferenceSource(PCC::RS_Plane);
+    Open<PCC::PlaneBuilderController>();
+    EXPECT_FALSE(OffersArcs());
+    Open<PCC::ConeBuilderController>();
+    EXPECT_TRUE(OffersArcs());
 }
 
 }  // namespace
