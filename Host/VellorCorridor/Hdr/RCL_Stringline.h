@@ -102,9 +102,11 @@ public:
     bool GetChainageInfo(ChainageInfoC& info) const;
     /// All scopes in which the value occurs, in order along the line; none is no failure.
     bool FindScopes(const ChainageC& chainage, CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const;
-    DoubleC GetChainageShift() const { return m_source.chainageShift; }
+    DoubleC GetChainageShift() const { return m_pAxis ? m_pAxis->GetChainageShift() : m_source.chainageShift; }
     /// In effect at once, in memory.
     void SetChainageShift(const DoubleC& shift);
+    /// A tunnel's profiles stay in their places when the chainages of the axis are shifted.
+    void FollowShiftOf(const GMP::RefCountPtrC<StringlineC>& axis) { m_pAxis = axis; }
     /// Into the job. Passes on database errors.
     virtual bool StoreChainageShift();
 
@@ -131,6 +133,7 @@ private:
     StringlineSourceC m_source;
     bool m_bIncluded = true;
     bool m_bExtensions = true;
+    GMP::RefCountPtrC<StringlineC> m_pAxis;
     // Both never change once made.
     GMP::RefCountPtrC<LineGeometryC> m_pGeometry;
     GMP::RefCountPtrC<ChainageRunsC> m_pRuns;

@@ -114,23 +114,24 @@ private:
         }
         const HeightSpotT height = m_pCentreline->GetHeight(foot);
         double distance = foot.distance;
-        double above = point.GetZ() - height.height;
-        if (m_bTunnel && m_plane == PP_Perpendicular) {
+        double above = height.status == EXT_None ? point.GetZ() - height.height : GMP::UNDEFINED;
+        result.m_aboveCentreline = above;
+        if (m_bTunnel && m_plane == PP_Perpendicular && !GMP::IsNAN(above)) {
             distance = m_pCentreline->FindInclinedFoot(foot, height, point.GetZ());
-            const double there =
-                m_pCentreline->GetHeight(m_pCentreline->GetSpot(GMP::IsNAN(distance) ? foot.distance : distance))
-                    .height;
+            if (distance < 0.0 || distance > m_pCentreline->GetLength()) {
+                result = ResultT();
+                result.m_state = distance < 0.0 ? ResultT::DC_BeforeStart : ResultT::DC_BeyondEnd;
+                return result;
+            }
+            const double there = m_pCentreline->GetHeight(m_pCentreline->GetSpot(distance)).height;
             above = std::copysign(std::hypot(distance - foot.distance, point.GetZ() - there), above);
         }
-        const ChainageC chainage = m_pRuns->GetChainage(GMP::IsNAN(distance) ? foot.distance : distance);
+        const ChainageC chainage = m_pRuns->GetChainage(distance);
         result.m_chainage = ChainageC(chainage.GetDbl() + m_dShift, chainage.GetScopeId());
-        result.m_distance = GMP::IsNAN(distance) ? foot.distance : distance;
+        result.m_distance = distance;
         result.m_offset = foot.offset;
-        if (height.status == EXT_None) {
-            result.m_aboveCentreline = point.GetZ() - height.height;
-        }
         if (m_bTunnel) {
-            CheckTunnel(distance, height.status == EXT_None ? above : GMP::UNDEFINED, result);
+            CheckTunnel(distance, above, result);
         } else {
             CheckRoad(foot, height, point.GetZ(), result);
         }
@@ -186,7 +187,7 @@ private:
 
     void CheckTunnel(double distance, double above, ResultT& result) const
     {
-        if (GMP::IsNAN(above + distance)) {
+        if (GMP::IsNAN(above)) {
             result.m_state = ResultT::DC_NoHeight;
             return;
         }

@@ -164,7 +164,7 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
 
     const auto addStraight = [&](const GMP::Point3DC& a, const GMP::Point3DC& b) {
         const double own = GMP::PlanDistance(a, b);
-        if (own > 0.0) {
+        if (own > SHORTEST_ELEMENT) {
             const double ux = (b.GetX() - a.GetX()) / own;
             const double uy = (b.GetY() - a.GetY()) / own;
             AddPiece({a.GetX(), a.GetY(), ux, uy, b.GetX(), b.GetY(), ux, uy, own, m_dLength, 1.0, 0.0,

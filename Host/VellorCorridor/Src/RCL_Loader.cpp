@@ -117,6 +117,11 @@ GMP::RefCountPtrC<LayerC> LoaderC::LoadLayer(ODM::DbDatabaseC* job, const ODM::D
             layer->AddStringline(line);
         }
         layer->SetCentrelineId(centrelineId);
+        for (const auto& line : lines) {
+            if (line->GetProfile()) {
+                line->FollowShiftOf(layer->GetStringlineById(centrelineId));
+            }
+        }
         return layer;
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Layer %u can't be read: %s", feature.GetUniqueId(), error.what());

@@ -350,7 +350,7 @@ bool StringlineC::Convert(MeasureKindT from, const DoubleC& value, MeasureKindT 
 bool StringlineC::GetChainageInfo(ChainageInfoC& info) const
 {
     if (m_source.profile) {
-        const double chainage = m_source.profileChainage + m_source.chainageShift;
+        const double chainage = m_source.profileChainage + GetChainageShift().GetDbl();
         info = {chainage, chainage, chainage, chainage};
         return !GMP::IsNAN(chainage);
     }

@@ -39,7 +39,7 @@ std::vector<PlaceT> Integrate(double length, int parts, const std::function<doub
 
 void CheckLine(const StringlineC& line, double length, const std::vector<PlaceT>& places)
 {
-    constexpr double tolerance = 1e-4;
+    constexpr double tolerance = 1e-6;
     const auto parts = static_cast<double>(places.size() - 1);
     for (std::size_t i = 0; i < places.size(); ++i) {
         const PlaceT& place = places[i];
@@ -148,15 +148,15 @@ TEST(Curves, CubicParabolaFollowsItsDefinition)
         for (std::size_t i = 0; i < places.size(); ++i) {
             const double distance = curve == &in ? distances[i] : length - distances[i];
             const auto point = line->ComputePoint(distance);
-            EXPECT_NEAR(point->GetPoint().GetX(), places[i].x, 1e-4);
-            EXPECT_NEAR(point->GetPoint().GetY(), places[i].y, 1e-4);
+            EXPECT_NEAR(point->GetPoint().GetX(), places[i].x, 1e-6);
+            EXPECT_NEAR(point->GetPoint().GetY(), places[i].y, 1e-6);
             CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>> infos;
             CollectionC<GMP::RefCountPtrC<Project3DResultC>> results;
             line->Project(point->GetPoint(), infos, results);
             GMP::RefCountPtrC<Project3DResultC> foot;
             ASSERT_TRUE(results.GetItem(0, foot));
-            EXPECT_NEAR(foot->GetDistance2D().GetDbl(), distance, 1e-4);
-            EXPECT_NEAR(foot->GetOffset(0).GetDbl(), 0.0, 1e-4);
+            EXPECT_NEAR(foot->GetDistance2D().GetDbl(), distance, 1e-6);
+            EXPECT_NEAR(foot->GetOffset(0).GetDbl(), 0.0, 1e-6);
         }
     }
 }

@@ -136,6 +136,22 @@ TEST_F(DesignJobTestC, ChainageShiftStaysWithTheLine)
     EXPECT_NEAR(info.end.GetDbl(), 1000 + 1400 - 50 + 600 + 500, 1e-4);
 }
 
+TEST_F(DesignJobTestC, TunnelProfilesStayInPlaceWhenChainagesAreShifted)
+{
+    const unsigned id = CreateSampleTunnel(m_pJob.get()).GetUniqueId();
+    const auto tunnel = Load(id);
+    tunnel->GetCentreline()->SetChainageShift(50.0);
+    EXPECT_TRUE(tunnel->GetCentreline()->StoreChainageShift());
+    for (const auto& layer : {tunnel, Load(id)}) {
+        const DesignCheckResultT result = DesignCheckC(*layer).Check({601216.82722, 5200922.33935, 377.55});
+        EXPECT_NEAR(result.m_chainage.GetDbl(), 280, 1e-4);
+        EXPECT_NEAR(result.m_overbreak.GetDbl(), -1.25, 1e-4);
+        ChainageInfoC info;
+        ASSERT_TRUE(layer->GetStringline(1)->GetChainageInfo(info));
+        EXPECT_EQ(info.start.GetDbl(), 250);
+    }
+}
+
 TEST_F(DesignJobTestC, ProfilesTurnWithTheCrossFall)
 {
     const auto layer = Load(CreateSampleRoad(m_pJob.get()).GetUniqueId());
