@@ -258,6 +258,7 @@ GUI::ControllerC* MeasurementC::CreatePntAverageController(ODM::DbDatabaseC* job
 bool MeasurementC::Store()
 {
     if (GetMeasResults()->GetApplication().IsNull()) {
+        GetMeasResults()->Abort();  // or they would still name the point before
         return true;
     }
     if (!HasMeasurement() || IsOnHold() || !PrepareStore() || !GetMeasResults()->Store()) {

@@ -194,6 +194,30 @@ TEST_F(InstrumentScreensTest, SetsAStationFromABacksight)
     EXPECT_EQ(TBL::OptJobContextC::Get(GetJob())->GetSetup().GetUniqueId(), current.GetUniqueId());
 }
 
+TEST_F(InstrumentScreensTest, StationsAreSetWithAPrismWhateverWasSurveyed)
+{
+    const auto getConfig = [] {
+        TPI::MeasDataC config;
+        EXPECT_TRUE(config.Get());
+        return config;
+    };
+    TPI::MeasDataC survey = getConfig();
+    ASSERT_TRUE(survey.SetReflector(L"none") && survey.SetEdmModeTracking() && survey.SetATRMode(DataT::AM_Off));
+    ASSERT_TRUE(survey.Activate());
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(TBL::STP::SetupHelperC::ActivateSetupMeasConfig());
+        EXPECT_EQ(getConfig().GetReflectorType(), TPI::ReflectorConfigC::RT_Round);
+        EXPECT_EQ(getConfig().GetEDMKind(), DataT::EK_IR);
+        EXPECT_EQ(getConfig().GetEDMMode(), DataT::EM_Standard);
+        EXPECT_EQ(getConfig().GetATRMode(), DataT::AM_On);
+    }
+    m_world.Refuse("MeasConfig.Activate");
+    EXPECT_FALSE(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+    EXPECT_TRUE(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+    EXPECT_EQ(getConfig().GetReflectorType(), TPI::ReflectorConfigC::RT_None);
+    EXPECT_EQ(getConfig().GetEDMMode(), DataT::EM_Tracking);
+}
+
 TEST_F(InstrumentScreensTest, TheSetupOfAJobFollowsItsTransactions)
 {
     TBL::OptJobContextC* const context = TBL::OptJobContextC::Get(GetJob());

@@ -56,13 +56,7 @@ public:
         Write("store", 0);
         return MeasurementC::Store();
     }
-    void OnTargetPointMeasFinished(int result) override
-    {
-        Write("finished", result);
-        if (m_onFinished) {
-            std::exchange(m_onFinished, nullptr)();
-        }
-    }
+    void OnTargetPointMeasFinished(int result) override { Write("finished", result); }
 
     std::string TakeLog() { return std::exchange(m_strLog, {}); }
     int Count(const std::string& what) const
@@ -74,10 +68,19 @@ public:
         return count;
     }
 
-    std::function<void()> m_onFinished;
+    std::string m_strDoAt;  ///< what the screen does when it hears this
+    std::function<void()> m_do;
 
 private:
-    void Write(const char* what, int value) { m_strLog += std::string(what) + " " + std::to_string(value) + ", "; }
+    void Write(const char* what, int value)
+    {
+        const std::string entry = std::string(what) + " " + std::to_string(value);
+        m_strLog += entry + ", ";
+        if (entry == m_strDoAt) {
+            m_strDoAt.clear();
+            m_do();
+        }
+    }
 
     std::string m_strLog;
 };
@@ -221,6 +224,12 @@ TEST_F(MeasurementTest, ARefusedStoreLeavesNothing)
 
     EXPECT_TRUE(m_pScreen->Store());
     ExpectPoint("1", 600030, 5200040, 403);
+    // Without an application record nothing is to be stored, and nothing was.
+    const auto application = m_pScreen->GetMeasResults()->GetApplication();
+    m_pScreen->GetMeasResults()->SetApplication({});
+    EXPECT_TRUE(m_pScreen->Store());
+    EXPECT_TRUE(m_pScreen->GetMeasResults()->GetStoredPoint().IsNull());
+    m_pScreen->GetMeasResults()->SetApplication(application);
     // Deleted again, its id comes back.
     m_pModel->GetStoredPoint()->Delete();
     m_pModel->StepBackPointId();
@@ -335,6 +344,42 @@ TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
     EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
 }
 
+TEST_F(MeasurementTest, TheModeDecidesWhatIsHit)
+{
+    struct CaseT {
+        const char* m_szName;
+        int m_iEdmKind, m_iAtrMode;
+        double m_dAside;  ///< how far the telescope points past the prism
+        unsigned m_uError;
+    };
+    const CaseT cases[] = {
+        {"aimed by hand", DataT::EK_IR, DataT::AM_Off, 0.0005, 0},
+        {"aimed badly by hand", DataT::EK_IR, DataT::AM_Off, 0.01, TPI::ME_EDMSignalTooWeak},
+        {"found by the instrument", DataT::EK_IR, DataT::AM_On, 0.01, 0},
+        {"locked", DataT::EK_IR, DataT::AM_Lock, 0.01, 0},
+        {"too far off to be found", DataT::EK_IR, DataT::AM_On, 0.05, TPI::ME_ATRNoPrismFoundSmallRange},
+        {"no wall behind the prism", DataT::EK_RL, DataT::AM_On, 0, TPI::ME_EDMSignalTooWeak},
+    };
+    m_world.PlacePrism("T1", 600000, 5200050, 401.5);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get() && config.SetEDMKind(c.m_iEdmKind) && config.SetATRMode(c.m_iAtrMode) &&
+                    config.Activate());
+        m_world.Aim(c.m_dAside, PI / 2);
+        m_world.TakeLog();
+        const int before = ODM::DbOPTMeasurementExtentC(GetJob()).Count();
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+        EXPECT_EQ(ODM::DbOPTMeasurementExtentC(GetJob()).Count() - before, c.m_uError == 0 ? 1 : 0);
+        if (c.m_uError != 0) {
+            EXPECT_NE(m_world.TakeLog().back().find("error " + std::to_string(c.m_uError)), std::string::npos);
+        } else if (c.m_iAtrMode != DataT::AM_Off) {
+            EXPECT_NEAR(m_pModel->GetStoredPoint()->GetPosition().GetEasting(), 600000, EXACT);
+        }
+    }
+}
+
 TEST_F(MeasurementTest, TracksAPrismThroughALossOfSight)
 {
     SetMode(DataT::EM_Tracking);
@@ -432,26 +477,38 @@ TEST_F(MeasurementTest, EachProgramEndsOnce)
     }
 }
 
-TEST_F(MeasurementTest, AProgramStartedFromTheEndOfAnotherRuns)
+/// Screens start, stop and close from within everything that they hear.
+TEST_F(MeasurementTest, HandlersMayDoAnything)
 {
-    m_pScreen->m_onFinished = [this] { m_pScreen->ExecuteAll(); };
-    m_pScreen->ExecuteAll();
-    m_clock.Pass(5000);
-    EXPECT_EQ(m_pScreen->Count("finished 0"), 2);
+    const char* const moments[] = {"after 0", "state 2", "event 1",  "event 2", "after 3", "after 7",
+                                   "after 6", "after 8", "after 13", "store 0", "after 5", "finished 0"};
+    for (const char* moment : moments) {
+        const bool isEnd = std::string(moment) == "finished 0";
+        SCOPED_TRACE(moment);
+        m_pScreen->TakeLog();
+        m_pScreen->m_strDoAt = moment;
+        m_pScreen->m_do = [this] { m_pScreen->StopMeasurement(); };
+        m_pScreen->StartTwoFaces(1, 1, 1);
+        m_clock.Pass(10000);
+        EXPECT_EQ(m_pScreen->Count(isEnd ? "finished 0" : "finished 2"), 1) << m_pScreen->TakeLog();
+        EXPECT_EQ(m_pScreen->Count("finished"), 1);
 
-    // A screen that closes in the middle takes its measurement along.
-    m_pScreen->m_onFinished = [this] { m_pScreen->Close(EC_KEY_CONT); };
-    m_pScreen->ExecuteAll();
-    m_clock.Pass(5000);
-    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
-    m_pScreen = Run(new SurveyScreenC);
-    m_pScreen->ExecuteAll();
-    m_clock.Pass(500);
-    m_pScreen->Close(EC_KEY_ESC);
-    m_clock.Pass(5000);
-    EXPECT_EQ(TPI::Sensor()->GetOrder(), TPI::SensorC::OR_None);
-    ExpectPoint("3", 600030, 5200040, 403);
-    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"4").IsNull());
+        m_pScreen->TakeLog();
+        m_pScreen->m_strDoAt = moment;
+        m_pScreen->m_do = [this] { m_pScreen->ExecuteAll(); };
+        m_pScreen->StartTwoFaces(1, 1, 1);
+        m_clock.Pass(15000);
+        EXPECT_EQ(m_pScreen->Count("finished 0"), isEnd ? 2 : 1) << m_pScreen->TakeLog();
+
+        m_pScreen->m_strDoAt = moment;
+        m_pScreen->m_do = [this] { m_pScreen->Close(EC_KEY_CONT); };
+        m_pScreen->StartTwoFaces(1, 1, 1);
+        m_clock.Pass(10000);
+        EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+        EXPECT_EQ(TPI::Sensor()->GetOrder(), TPI::SensorC::OR_None);
+        m_pScreen = Run(new SurveyScreenC);
+        m_pModel = m_pScreen->GetSurveyModel();
+    }
 }
 
 class HandlerC : public TBL::MeasErrorHandlerC {

@@ -158,6 +158,17 @@ TEST_F(SatnavTest, EachReceiverEventStoresAPointInOrder)
     EXPECT_TRUE(m_pModel->GetAnnotation(0).IsEmpty());
 }
 
+TEST_F(SatnavTest, AScreenMayCloseWhileItHearsOfAnEvent)
+{
+    m_pScreen->m_onFirstEvent = [this] { m_pScreen->Close(EC_KEY_CONT); };
+    for (unsigned count = 1; count <= 3; ++count) {
+        m_world.RaiseEvent(1, count, 2400, count * 200, 0);
+    }
+    m_clock.Pass(3000);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_EQ(CountPoints(), 1);
+}
+
 /// The limit is in metres, though the positions are latitudes and longitudes.
 TEST_F(SatnavTest, MeasuringAPointAgainGivesItsMeanInTheGrid)
 {
