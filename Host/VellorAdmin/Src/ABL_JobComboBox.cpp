@@ -31,6 +31,8 @@ bool JobComboBoxC::Select(const StringC& name, AppSystemInfoC::eDevicesT device)
             return true;
         }
     }
+    jobs->Reset();
+    jobs->SelectNone();  // else the last job would be taken for the choice
     return false;
 }
 

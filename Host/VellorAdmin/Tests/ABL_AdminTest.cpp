@@ -6,6 +6,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_FrameTest.h"
+#include "ABL_JobComboBox.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointListIterator.h"
@@ -333,6 +334,16 @@ TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)
     Act(R"([["Choose", "#0", "Other"], ["Key", 0]])");
     EXPECT_EQ(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob), StringC(L"Other"));
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(AdminTest, AJobThatIsNotThereIsNoChoice)
+{
+    MakeJob("Other");
+    ABL::JobComboBoxC jobs(0, true);
+    EXPECT_FALSE(jobs.Select("Gone", AppSystemInfoC::eInternalMemory));
+    EXPECT_EQ(jobs.GetSelectedDbInfo(), nullptr);
+    EXPECT_TRUE(jobs.Select("Other", AppSystemInfoC::eInternalMemory));
+    EXPECT_EQ(jobs.GetSelectedDbInfo()->GetJobName(), StringC(L"Other"));
 }
 
 TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
