@@ -1,0 +1,12 @@
+#pragma once
+
+#include "WP_InfoPageConfig.h"
+
+namespace WP {
+
+class CheckLayerInfoPageConfigC : public InfoPageConfigC {
+public:
+    CheckLayerInfoPageConfigC();
+};
+
+}  // namespace WP

@@ -1,0 +1,63 @@
+#include "WP_CogoUtils.h"
+
+#include "GUI_ComboLineCtrl.h"
+#include "WP_GeneralRoutines.h"
+#include "WP_SetoutItem.h"
+#include "WP_Tokens.h"
+#include "WP_ValueLines.h"
+
+#include <cmath>
+
+namespace WP {
+
+namespace {
+
+/// The host shows slopes by their tangent.
+class SlopeLineC : public GUI::ComboLineCtrlC {
+public:
+    using ComboLineCtrlC::ComboLineCtrlC;
+
+    void ShowNumber(double angleFromVertical) override
+    {
+        // Undefined for an undefined angle; level is exactly 0.
+        const double level = std::acos(0.0);
+        ComboLineCtrlC::ShowNumber(std::tan(level - angleFromVertical));
+    }
+};
+
+class ElementTypeLineC : public GUI::ComboLineCtrlC {
+public:
+    using ComboLineCtrlC::ComboLineCtrlC;
+
+    void ShowNumber(double elementType) override
+    {
+        StringC name;
+        GetSegmentTypeStr(static_cast<int>(elementType), name);
+        ShowText(name);
+    }
+};
+
+/// Slopes of the road are angles, those of terrain models are tangents.
+bool IsSlopeAngle(const ValueLineT& line)
+{
+    return (line.m_iKind == GUI::IC_Slope || line.m_iKind == GUI::IC_Grade2) && line.m_iItem != MVI_ActRatFlwDtm &&
+           line.m_iItem != MVI_ActRatFlw2ndDtm;
+}
+
+}  // namespace
+
+GUI::ComboLineCtrlC* CogoUtilsC::CreateComboLine(int item)
+{
+    const ValueLineT* value = FindValueLine(item);
+    if (value == nullptr) {
+        return nullptr;
+    }
+    const StringC label(TEXTS, value->m_iLabelToken);
+    GUI::ComboLineCtrlC* line = IsSlopeAngle(*value)    ? new SlopeLineC(item, label, value->m_iKind)
+                                : item == MVI_ActTypCtl ? new ElementTypeLineC(item, label, value->m_iKind)
+                                                        : new GUI::ComboLineCtrlC(item, label, value->m_iKind);
+    line->SetCtrlState(GUI::CS_FocusUnable);
+    return line;
+}
+
+}  // namespace WP
