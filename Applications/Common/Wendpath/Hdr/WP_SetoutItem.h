@@ -105,7 +105,7 @@ enum SetoutItemT : int {
     MVI_NamLay = 130,              ///< name of the layer selected in the active task
     MVI_NamTskLay = 131,
     MVI_ActHosPntLay = 132,  ///< horizontal offset of the point from the layer
-    MVI_ActVosPntLay = 133,  ///< height of the layer minus that of the point
+    MVI_ActVosPntLay = 133,  ///< height of the point above the layer
     MVI_NamTskSlp = 137,
     MVI_NamHng = 138,           ///< name of the hinge line
     MVI_Nam2nd = 139,           ///< name of the second line

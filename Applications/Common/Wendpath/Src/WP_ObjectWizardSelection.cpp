@@ -1,0 +1,379 @@
+#include "API_Assert.h"
+#include "GMP_TerrainModel.h"
+#include "GUI_BusyIndicator.h"
+#include "RCL_IndexPointListBuilder.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_GeneralRoutines.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadLayer.h"
+#include "WP_RoadLoader.h"
+#include "WP_RoadStringline.h"
+#include "WP_SetoutItem.h"
+
+#include <numbers>
+
+namespace WP {
+
+bool ObjectWizardModelC::GetLayerFromDb()
+{
+    if (!m_layers.IsEmpty()) {
+        return true;
+    }
+    ConfigI* config = ConfigContainerC::Instance()->GetActiveConfig();
+    RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
+    if (!VERIFY(loader != nullptr)) {
+        return false;
+    }
+    if (ODM::DbDatabaseC* job = ConfigContainerC::Instance()->GetActiveJob(); job != nullptr) {
+        StringC path;
+        if (!GetJobFilePath(path, job) || path.IsEmpty()) {
+            return false;
+        }
+        const std::string narrowPath = path.ToUtf8();
+        VERIFY(RCL::IndexPointListBuilderC().CreateIndexPointList(job, narrowPath.c_str()));
+        loader->LoadLayers(job, narrowPath.c_str(), m_layers, true);
+    }
+    if (m_layers.IsEmpty()) {
+        const GMP::RefCountPtrC<RCL::LayerC> layer = loader->CreateAditionalLayer();
+        if (!layer.IsNull()) {
+            m_layers.Add(layer);
+        }
+    }
+    return !m_layers.IsEmpty();
+}
+
+void ObjectWizardModelC::ReloadLayer()
+{
+    m_layers.Clear();
+    GetLayerFromDb();
+}
+
+GMP::RefCountPtrC<RCL::LayerC> ObjectWizardModelC::GetLayer(unsigned index) const
+{
+    GMP::RefCountPtrC<RCL::LayerC> layer;
+    m_layers.GetItem(index, layer);
+    return layer;
+}
+
+GMP::RefCountPtrC<RCL::LayerC> ObjectWizardModelC::GetSelectedLayer() const
+{
+    GMP::RefCountPtrC<RCL::LayerC> layer;
+    VERIFY(m_layers.GetItem(m_task.m_uLayer, layer));
+    return layer;
+}
+
+bool ObjectWizardModelC::SetSelectedLayer(unsigned index)
+{
+    if (index >= GetLayerCount()) {
+        return false;
+    }
+    if (index != m_task.m_uLayer) {
+        m_task.m_uLayer = index;
+        m_sections.Clear();
+    }
+    return true;
+}
+
+bool ObjectWizardModelC::SetSelectedLayerById(unsigned id)
+{
+    for (unsigned i = 0; i < GetLayerCount(); ++i) {
+        if (GetLayer(i)->GetUniqueId() == id) {
+            return SetSelectedLayer(i);
+        }
+    }
+    return false;
+}
+
+bool ObjectWizardModelC::GetLayerName(StringC& name, unsigned index) const
+{
+    const auto layer = GetLayer(index);
+    name = layer.IsNull() ? StringC() : layer->GetName();
+    return !layer.IsNull();
+}
+
+bool ObjectWizardModelC::GetDTMFromDb()
+{
+    if (!m_dtms.IsEmpty()) {
+        return true;
+    }
+    auto* system = ABL::AppSystemInfoC::Instance();
+    ConfigI* config = ConfigContainerC::Instance()->GetActiveConfig();
+    if (config == nullptr || !system->IsJobAvailable(ABL::AppSystemInfoC::JM_DtmJob)) {
+        return false;
+    }
+    RoadLoaderC* loader = config->GetRoadLoader();
+    if (!VERIFY(loader != nullptr)) {
+        return false;
+    }
+    loader->LoadDtms(system->GetJobDatabase(ABL::AppSystemInfoC::JM_DtmJob), m_dtms);
+    return !m_dtms.IsEmpty();
+}
+
+GMP::RefCountPtrC<RCL::DtmC> ObjectWizardModelC::GetDTM(unsigned index) const
+{
+    GMP::RefCountPtrC<RCL::DtmC> dtm;
+    m_dtms.GetItem(index, dtm);
+    return dtm;
+}
+
+bool ObjectWizardModelC::SetSelectedDTM(unsigned index)
+{
+    if (index >= GetDTMCount()) {
+        return false;
+    }
+    m_task.m_uDtm = index;
+    return true;
+}
+
+bool ObjectWizardModelC::SetSelectedDTMById(unsigned id)
+{
+    for (unsigned i = 0; i < GetDTMCount(); ++i) {
+        if (GetDTM(i)->GetUniqueId() == id) {
+            return SetSelectedDTM(i);
+        }
+    }
+    return false;
+}
+
+bool ObjectWizardModelC::GetDTMName(StringC& name, unsigned index) const
+{
+    const auto dtm = GetDTM(index);
+    name = dtm.IsNull() ? StringC() : dtm->GetDtmName();
+    return !dtm.IsNull();
+}
+
+unsigned ObjectWizardModelC::GetTriangleCount(unsigned index) const
+{
+    const auto dtm = GetDTM(index);
+    const auto model = dtm.IsNull() ? nullptr : dtm->GetTerrainModel();
+    return model.IsNull() ? 0 : static_cast<unsigned>(model->GetTriangleCount());
+}
+
+bool ObjectWizardModelC::SetSelectedLine(const ElementIdentityC& id, LineT role)
+{
+    const auto layer = GetSelectedLayer().Cast<RoadLayerC>();
+    if (layer.IsNull() || (id.GetUniqueId() != 0 && layer->GetStringlineByIdentity(id).IsNull())) {
+        return false;
+    }
+    if (role >= LINE_Mid && role < LINE_Centre) {
+        m_task.m_lines[role] = id;
+        return true;
+    }
+    if (!VERIFY(role == LINE_Centre)) {
+        return false;
+    }
+    const unsigned oldId = layer->GetCentrelineId();
+    return id.GetUniqueId() == oldId ||
+           (layer->SetCentrelineId(id.GetUniqueId()) && SaveCentreline2Db(id.GetUniqueId(), oldId));
+}
+
+ElementIdentityC ObjectWizardModelC::GetSelectedLineId(LineT role) const
+{
+    if (role >= LINE_Mid && role < LINE_Centre) {
+        return m_task.m_lines[role].IsValid() ? m_task.m_lines[role] : ElementIdentityC();
+    }
+    const auto layer = role == LINE_Centre ? GetSelectedLayer().Cast<RoadLayerC>() : nullptr;
+    return VERIFY(!layer.IsNull()) ? ElementIdentityC(layer->GetCentrelineId(), SLS_ActiveJob, nullptr)
+                                   : ElementIdentityC();
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> ObjectWizardModelC::GetSelectedLine(LineT role) const
+{
+    const auto layer = GetSelectedLayer().Cast<RoadLayerC>();
+    return layer.IsNull() ? nullptr : layer->GetStringlineByIdentity(GetSelectedLineId(role));
+}
+
+RoadStringlineC* ObjectWizardModelC::GetRoadLine(LineT role) const
+{
+    return dynamic_cast<RoadStringlineC*>(GetSelectedLine(role).Get());
+}
+
+RoadStringlineC* ObjectWizardModelC::GetSetoutStringline() const
+{
+    const bool left = m_task.m_eRefHingeLine == 0;
+    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+        case SO_StakeStringline:
+        case SO_StakeManualSlope:
+        case SO_StakeIndividualStringline:
+        case SO_StakeIndividualSlope:
+        case SO_CheckStringline:
+        case SO_CheckManualSlope:
+        case SO_CheckIndividualStringline:
+        case SO_CheckIndividualSlope:
+            return GetRoadLine(LINE_Mid);
+        case SO_StakeSlope:
+        case SO_CheckSlope:
+            return GetRoadLine(left ? LINE_LftSlope : LINE_RgtSlope);
+        case SO_StakeXSlope:
+        case SO_CheckXSlope:
+            return GetRoadLine(LINE_LftXSlope);
+        case SO_StakeCrown:
+        case SO_CheckCrown:
+            return GetRoadLine(left ? LINE_LftCrown : LINE_RgtCrown);
+        default:
+            return nullptr;
+    }
+}
+
+RoadStringlineC* ObjectWizardModelC::GetSecondStringline() const
+{
+    const bool left = m_task.m_eRefHingeLine == 0;
+    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+        case SO_StakeSlope:
+        case SO_CheckSlope:
+            return GetRoadLine(left ? LINE_RgtSlope : LINE_LftSlope);
+        case SO_StakeXSlope:
+        case SO_CheckXSlope:
+            return GetRoadLine(left ? LINE_RgtXSlope : LINE_LftXSlope);
+        case SO_StakeCrown:
+        case SO_CheckCrown:
+            return GetRoadLine(left ? LINE_RgtCrown : LINE_LftCrown);
+        default:
+            return nullptr;
+    }
+}
+
+bool ObjectWizardModelC::AreCentrelinesValid() const
+{
+    for (unsigned i = 0; i < GetLayerCount(); ++i) {
+        if (!IsCentrelineValid(i)) {
+            return false;
+        }
+    }
+    return GetLayerCount() > 0;
+}
+
+bool ObjectWizardModelC::IsCentrelineValid(unsigned layerIndex) const
+{
+    const auto layer = GetLayer(layerIndex);
+    return !layer.IsNull() && layer->GetCentrelineId() != 0;
+}
+
+void ObjectWizardModelC::SetLinesExpanded(bool expand)
+{
+    for (unsigned i = 0; i < GetLayerCount(); ++i) {
+        const auto layer = GetLayer(i);
+        for (unsigned j = 0; j < layer->GetStringlineCount(); ++j) {
+            layer->GetStringline(j)->UseExtensions(expand);
+        }
+    }
+}
+
+namespace {
+
+/// False without a layer or a usable line for chainages.
+bool GetChainages(const GMP::RefCountPtrC<RCL::LayerC>& layer, RCL::ChainageInfoC& info)
+{
+    const auto road = layer.Cast<RoadLayerC>();
+    const auto line = road.IsNull() ? nullptr : road->GetChainageStringline();
+    return !line.IsNull() && line->GetChainageInfo(info);
+}
+
+}  // namespace
+
+bool ObjectWizardModelC::GetChainageBegin(double& begin, unsigned layerIndex) const
+{
+    RCL::ChainageInfoC info;
+    const bool found = GetChainages(GetLayer(layerIndex), info);
+    begin = info.start.GetDbl();
+    return found;
+}
+
+bool ObjectWizardModelC::GetChainageMinMax(double& minimum, double& maximum, unsigned layerIndex) const
+{
+    RCL::ChainageInfoC info;
+    const bool found = GetChainages(GetLayer(layerIndex), info);
+    minimum = info.minimum.GetDbl();
+    maximum = info.maximum.GetDbl();
+    return found;
+}
+
+namespace {
+
+/// Square to the line at a position on it, to the right.
+bool CreateSectionLine(const RCL::LinePointC& position, GMP::LineC& line)
+{
+    constexpr double length = 1000.0;
+    const RCL::DoubleC direction = position.GetDirection(RCL::ALN_Horizontal) - std::numbers::pi / 2.0;
+    return line.Create(position.GetPoint(), direction.GetDbl(), length) == S_OK;
+}
+
+bool FindSectionLine(const RoadLayerC& layer, const RCL::ChainageC& chainage, GMP::LineC& line)
+{
+    const auto chainageLine = layer.GetChainageStringline();
+    RCL::ChainageInfoC info;
+    RCL::DoubleC distance;
+    if (!chainage.IsValid() || chainageLine.IsNull() || !chainageLine->GetChainageInfo(info) ||
+        !chainageLine->GetDistance(chainage, distance)) {
+        return false;
+    }
+    const auto position = chainageLine->ComputePoint(distance);
+    if (position.IsNull() || position->GetExtStatus(0, RCL::ALN_Horizontal) != RCL::EXT_None ||
+        !CreateSectionLine(*position, line)) {
+        return false;
+    }
+    const auto centreline = layer.GetStringlineById(layer.GetCentrelineId()).Cast<RoadStringlineC>();
+    if (layer.GetChainageStringlineId().GetUniqueId() != layer.GetCentrelineId() && !centreline.IsNull()) {
+        GMP::RefCountPtrC<RCL::SectionNodeC> node;
+        centreline->CutStringline(line, node, false);
+        if (!node.IsNull() && node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None) {
+            const RCL::DoubleC direction = node->GetDirection(RCL::ALN_Horizontal) - std::numbers::pi / 2.0;
+            VERIFY(line.Create(node->GetBasePt(), direction.GetDbl(), 1000.0) == S_OK);
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+void ObjectWizardModelC::IntersectLayer(bool invalidate)
+{
+    const GUI::BusyIndicatorC busy;
+    const RoadConfigModelC* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return;
+    }
+    const auto selected = GetLayer(m_task.m_uLayer).Cast<RoadLayerC>();
+    GMP::LineC line;
+    if (selected.IsNull() || !FindSectionLine(*selected, m_plotChainage, line)) {
+        m_sections.Clear();
+        return;
+    }
+    bool force = false;
+    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bForceInitialIntersection, force));
+
+    const bool all = settings->AreAllXSectionLayersVisible();
+    if (!all && m_sections.GetItemCount() > 1) {
+        m_sections.Clear();
+    }
+    // Known sections are cut again in place, which spares the search along each line.
+    RCL::CollectionC<GMP::RefCountPtrC<CrossSectionC>> sections;
+    for (unsigned i = 0; i < (all ? GetLayerCount() : 1); ++i) {
+        const auto layer = all ? GetLayer(i).Cast<RoadLayerC>() : selected;
+        if (layer.IsNull()) {
+            continue;
+        }
+        if (invalidate || force) {
+            layer->InvalidatePolyline3DInfo();
+        }
+        GMP::RefCountPtrC<CrossSectionC> section;
+        if (!m_sections.GetItem(i, section) || section.IsNull()) {
+            section = new CrossSectionC;
+        }
+        layer->CutLayer(line, m_plotChainage, *section);
+        sections.Add(section);
+    }
+    m_sections = sections;
+}
+
+GMP::RefCountPtrC<CrossSectionC> ObjectWizardModelC::GetCrossSection() const
+{
+    const bool several = m_sections.GetItemCount() > 1 && m_task.m_uLayer < GetLayerCount();
+    GMP::RefCountPtrC<CrossSectionC> section;
+    m_sections.GetItem(several ? m_task.m_uLayer : 0, section);
+    return section;
+}
+
+}  // namespace WP

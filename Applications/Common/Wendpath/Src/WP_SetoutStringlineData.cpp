@@ -1,0 +1,51 @@
+#include "WP_SetoutStringlineData.h"
+
+#include "WP_ConfigContainer.h"
+
+#include <numbers>
+
+namespace WP {
+
+SetoutStringlineDataC::SetoutStringlineDataC()
+    : SetoutItemsC(SDT_Stringline, {{MVI_DesOffShf, MVI_ShiftVert, RCL::DoubleC()},
+                                    {MVI_DefDirOffAng, MVI_DefDirOffAng, RCL::DoubleC(std::numbers::pi / 2.0)},
+                                    {MVI_ActDirPntDefTng, MVI_ActDirPntDefTng, RCL::DoubleC()},
+                                    {MVI_ApplyDefOff, MVI_ApplyTogHos, false},
+                                    {MVI_Int3DColl, MVI_Int3DColl, IntersectionsT()},
+                                    {MVI_Stl197, MVI_Stl197, 0},
+                                    {MVI_StlActVosPntRefCF, MVI_StlActVosPntRefCF, RCL::DoubleC()}})
+{
+    SetoutStringlineDataC::Init();
+}
+
+bool SetoutStringlineDataC::GetDouble(int id, RCL::DoubleC& value) const
+{
+    bool apply = true;
+    if (id == MVI_DefOff || id == MVI_DefHgtDif) {
+        GetBool(MVI_ApplyDefOff, apply);
+    }
+    if (!apply) {
+        value = 0.0;
+        return true;
+    }
+    return SetoutItemsC::GetDouble(id, value);
+}
+
+bool SetoutStringlineDataC::InitValue(int id)
+{
+    if (id != MVI_UseDefOff) {
+        return SetoutItemsC::InitValue(id);
+    }
+    const int type = ConfigContainerC::Instance()->GetActiveSetoutType();
+    return SetBool(id, type != SO_CheckLayer && type != SO_StakeLayer);
+}
+
+void SetoutStringlineDataC::Init()
+{
+    SetoutItemsC::Init();
+    SetDouble(MVI_DefOff, 0.0);
+    SetDouble(MVI_DefHgtDif, 0.0);
+    InitValue(MVI_UseDefOff);
+}
+
+}  // namespace WP

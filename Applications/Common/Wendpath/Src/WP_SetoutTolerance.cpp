@@ -1,0 +1,112 @@
+#include "API_Assert.h"
+#include "GUI_Format.h"
+#include "GUI_MessageDialog.h"
+#include "WP_ApiGeneralRoutines.h"
+#include "WP_ConfigContainer.h"
+#include "WP_GeneralRoutines.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutModel.h"
+#include "WP_Tokens.h"
+
+namespace WP {
+
+namespace {
+
+using C = RoadConfigModelC;
+
+double ReadLimit(const C& settings, int item)
+{
+    double limit = GMP::UNDEFINED;
+    VERIFY(settings.GetItemVal(item, limit));
+    return limit;
+}
+
+StringC Describe(int token, const RCL::DoubleC& deviation)
+{
+    StringC text;
+    VERIFY(text.LoadTxt(TEXTS, token));
+    return text + ": " + GUI::FormatValue(deviation.GetDbl());
+}
+
+/// Limits count on the ground, deviations on the grid. Whatever is undefined is within.
+void CheckDistance(const C& settings, int item, const RCL::DoubleC& deviation, int token, StringC& text)
+{
+    const RCL::DoubleC limit = GroundDistToGrid(ReadLimit(settings, item));
+    if (deviation.Abs() > limit.Abs()) {
+        text = Describe(token, GridDistToGround(deviation));
+    }
+}
+
+void CheckHeight(const C& settings, const RCL::DoubleC& deviation, StringC& text)
+{
+    if (deviation > ReadLimit(settings, C::MI_dHeightLimitUp)) {
+        text = Describe(P_WP_CHK_HEIGHT_PLUS_TOL_TOK, deviation);
+    } else if (deviation < ReadLimit(settings, C::MI_dHeightLimitDown)) {
+        text = Describe(P_WP_CHK_HEIGHT_MINUS_TOL_TOK, deviation);
+    }
+}
+
+}  // namespace
+
+bool SetoutModelC::CheckTolerance(StringC& text1, StringC& text2, StringC& text3) const
+{
+    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return false;
+    }
+    bool checks = false;
+    VERIFY(settings->GetItemVal(C::MI_bQualityCheck, checks));
+    if (!checks) {
+        return true;
+    }
+    short type = 0;
+    VERIFY(settings->GetItemVal(C::MI_nQualityCheckType, type));
+    const RCL::DoubleC height = -GetDouble(MVI_BulVt);
+    const auto checkChainageAndOffset = [&] {
+        CheckDistance(*settings, C::MI_dChainageLimit, GetDouble(MVI_DelSta), P_WP_CHK_CHAIN_TOL_TOK, text1);
+        CheckDistance(*settings, C::MI_dOffsetLimit, GetDouble(MVI_DelHosPntStk), P_WP_CHK_OFFSET_TOL_TOK, text2);
+    };
+    const auto checkPosition = [&] {
+        CheckDistance(*settings, C::MI_dPositionLimit, GetDouble(MVI_ActDstPntDefPnt), P_WP_CHK_POSITION_LIMIT_TOK,
+                      text1);
+    };
+    switch (type) {
+        case C::QUAL_ChOffHt:
+            checkChainageAndOffset();
+            CheckHeight(*settings, height, text3);
+            return true;
+        case C::QUAL_ChOff:
+            checkChainageAndOffset();
+            return true;
+        case C::QUAL_PosHt:
+            checkPosition();
+            CheckHeight(*settings, height, text2);
+            return true;
+        case C::QUAL_Pos:
+            checkPosition();
+            return true;
+        case C::QUAL_Ht:
+            CheckHeight(*settings, height, text1);
+            return true;
+        case C::QUAL_Other:
+            return false;
+        default:
+            VERIFY(!"a kind of quality check");
+            return false;
+    }
+}
+
+bool SetoutModelC::IsOutOfTolerance() const
+{
+    StringC texts[3];
+    VERIFY(CheckTolerance(texts[0], texts[1], texts[2]));
+    if (std::ranges::all_of(texts, &StringC::IsEmpty)) {
+        return false;
+    }
+    using MessageT = GUI::MessageDialogC;
+    constexpr auto answers = static_cast<MessageT::MessageBoxResultT>(MessageT::MBR_Ok | MessageT::MBR_Refuse);
+    return GenericMessageBox3Args(6617, M_WP_WARNING_6617_TOK, texts[0], texts[1], texts[2], answers,
+                                  MessageT::MT_Warning) == MessageT::MBR_Refuse;
+}
+
+}  // namespace WP

@@ -1,0 +1,363 @@
+#include "WP_StakeViewHelper.h"
+
+#include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_NavigationViewManager.h"
+#include "WP_ApiGeneralRoutines.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ModelManager.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadModel.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_StakeViewHelperData.h"
+
+namespace WP {
+
+namespace {
+
+using C = RoadConfigModelC;
+using CalculatorT = MAT::StakeCalculatorC;
+
+constexpr double UNKNOWN_DIFFERENCE = 10000.0;
+
+double OrUnknown(const RCL::DoubleC& value)
+{
+    return value.IsValid() ? value.GetDbl() : UNKNOWN_DIFFERENCE;
+}
+
+int ReadOrientation(const C& settings)
+{
+    short kind = 0;
+    VERIFY(settings.GetItemVal(IsGpsSensorActive() ? C::MI_nGPSOrientateType : C::MI_nOPTOrientateType, kind));
+    return kind;
+}
+
+double ReadLimit(const C& settings, int item)
+{
+    double limit = GMP::UNDEFINED;
+    VERIFY(settings.GetItemVal(item, limit));
+    return limit;
+}
+
+short ReadQualityType(const C& settings)
+{
+    short type = 0;
+    VERIFY(settings.GetItemVal(C::MI_nQualityCheckType, type));
+    return type;
+}
+
+bool IsByChainage(short qualityType)
+{
+    return qualityType == C::QUAL_ChOffHt || qualityType == C::QUAL_ChOff || qualityType == C::QUAL_Other;
+}
+
+void ConfigureTolerances(CalculatorT& calculator, const C& settings)
+{
+    bool checks = false;
+    VERIFY(settings.GetItemVal(C::MI_bQualityCheck, checks));
+    if (!checks) {
+        calculator.SetVerticalTolerance(0, 0.0, 0.0);
+        calculator.SetHorizontalTolerance(0, 0.0, 0.0);
+        return;
+    }
+    const short type = ReadQualityType(settings);
+    if (type == C::QUAL_PosHt || type == C::QUAL_Pos) {
+        calculator.SetHorizontalTolerance(1, ReadLimit(settings, C::MI_dPositionLimit), 0.0);
+    } else if (IsByChainage(type)) {
+        calculator.SetHorizontalTolerance(2, ReadLimit(settings, C::MI_dChainageLimit),
+                                          ReadLimit(settings, C::MI_dOffsetLimit));
+    } else {
+        calculator.SetHorizontalTolerance(0, 0.0, 0.0);
+    }
+    if (type == C::QUAL_ChOffHt || type == C::QUAL_PosHt || type == C::QUAL_Ht) {
+        // The calculator counts up to the point to stake, the limits up from it.
+        calculator.SetVerticalTolerance(1, -ReadLimit(settings, C::MI_dHeightLimitDown),
+                                        -ReadLimit(settings, C::MI_dHeightLimitUp));
+    } else {
+        calculator.SetVerticalTolerance(0, 0.0, 0.0);
+    }
+}
+
+/// As an alignment reference the calculator takes the element of the centreline at the point.
+bool SupplyAlignment(CalculatorT& calculator)
+{
+    const SetoutMethodI* method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (!VERIFY(method != nullptr)) {
+        return false;
+    }
+    GMP::RefCountPtrC<RCL::Polyline3DInfoI> info;
+    if (method->GetPolyline3DInfoCollection().GetItem(0, info) && !info.IsNull()) {
+        const auto segment = info->GetGeometry();
+        if (!segment.IsNull()) {
+            calculator.SetReferenceSegment(*segment, true);
+        }
+    }
+    return true;
+}
+
+void SupplyPoint(CalculatorT& calculator, const SetoutModelC& model, const C& settings)
+{
+    const int kind = ReadOrientation(settings);
+    const int name = kind == C::ORIENTATE_LastPoint     ? C::MI_strLastPoint
+                     : kind == C::ORIENTATE_DesignPoint ? C::MI_strDesignPoint
+                     : kind == C::ORIENTATE_Point       ? C::MI_strOrientatePoint
+                                                        : 0;
+    calculator.SetOrientationPoint(
+        {model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED},
+        name == 0 ? StringC() : settings.GetItemWStr(name));
+}
+
+/// The point to stake, at its height.
+GMP::Point3DC GetStakePoint(const SetoutModelC& model, bool alongAlignment)
+{
+    const bool isDefined = model.GetChainage(MVI_DefSta).IsValid();
+    const double height = (model.GetDouble(MVI_ActHgt) + model.GetDouble(MVI_BulVt)).GetDbl();
+    if (isDefined) {
+        return {model.GetDouble(MVI_DefEst).GetDbl(), model.GetDouble(MVI_DefNor).GetDbl(), height};
+    }
+    const RCL::DoubleC easting = model.GetDouble(MVI_DesEst);
+    const RCL::DoubleC northing = model.GetDouble(MVI_DesNor);
+    if (alongAlignment && easting.IsValid() && northing.IsValid()) {
+        return {easting.GetDbl(), northing.GetDbl(), height};
+    }
+    return {GMP::UNDEFINED, GMP::UNDEFINED, height};
+}
+
+}  // namespace
+
+StakeViewHelperC::StakeViewHelperC(GSV::GeospatialViewCtrlC* view)
+    : m_pData(std::make_unique<StakeViewHelperDataC>(methodToParam(&StakeViewHelperC::OnSetoutModelChanged),
+                                                     methodToParam(&StakeViewHelperC::OnStakeCalculatorChanged), this))
+{
+    m_pData->m_pView = view;
+    m_pData->m_pSetoutModel = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    VERIFY(m_pData->m_modelHandler.SetModel(m_pData->m_pSetoutModel));
+    if (m_pData->m_pSetoutModel != nullptr) {
+        m_pData->m_modelObserver.Attach(m_pData->m_pSetoutModel->GetSubject());
+    }
+    if (CalculatorT* calculator = GetStakeCalculator(); calculator != nullptr) {
+        m_pData->m_calculatorObserver.Attach(calculator->GetSubject());
+    }
+}
+
+StakeViewHelperC::~StakeViewHelperC() = default;
+
+CalculatorT* StakeViewHelperC::GetStakeCalculator() const
+{
+    const GSV::NavigationViewManagerC* navigation =
+        m_pData->m_pView == nullptr ? nullptr : m_pData->m_pView->GetNavigationViewManager();
+    return VERIFY(navigation != nullptr) ? navigation->GetStakeCalculator() : nullptr;
+}
+
+SetoutModelC* StakeViewHelperC::GetSetoutModel() const
+{
+    return m_pData->m_pSetoutModel;
+}
+
+void StakeViewHelperC::Configure()
+{
+    CalculatorT* calculator = GetStakeCalculator();
+    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (calculator == nullptr || !VERIFY(settings != nullptr)) {
+        return;
+    }
+    ConfigureTolerances(*calculator, *settings);
+    short mode = C::STAKE_Polar;
+    VERIFY(settings->GetItemVal(C::MI_nStakeModeType, mode));
+    if (VERIFY(mode >= 0 && mode <= 2)) {
+        calculator->SetPolar(mode == C::STAKE_Polar);
+    }
+    static constexpr int orientations[] = {
+        CalculatorT::OR_North,     CalculatorT::OR_Sun,       CalculatorT::OR_Point,
+        CalculatorT::OR_Point,     CalculatorT::OR_Point,     CalculatorT::OR_Arrow,
+        CalculatorT::OR_AtStation, CalculatorT::OR_ToStation, CalculatorT::OR_Alignment,
+    };
+    const int kind = ReadOrientation(*settings);
+    if (!VERIFY(kind >= 0 && kind < static_cast<int>(std::size(orientations)))) {
+        return;
+    }
+    calculator->SetOrientation(orientations[kind]);
+    calculator->Refresh(false);
+    bool nearest = false;
+    VERIFY(settings->GetItemVal(C::MI_bBullsEyeNearestHalfMeter, nearest));
+    calculator->SetNearestHalfMetre(nearest);
+}
+
+void StakeViewHelperC::Init()
+{
+    Configure();
+    CalculatorT* calculator = GetStakeCalculator();
+    if (calculator != nullptr) {
+        calculator->SetDifferences(UNKNOWN_DIFFERENCE, UNKNOWN_DIFFERENCE);
+        SetReverse(IsReverse());
+        calculator->Enable(true);
+    }
+}
+
+void StakeViewHelperC::Draw()
+{
+    CalculatorT* calculator = GetStakeCalculator();
+    const SetoutModelC* model = GetSetoutModel();
+    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    const bool hasRoad = dynamic_cast<RoadModelC*>(ModelManagerC::Instance()->GetModel(MODEL_Road)) != nullptr;
+    if (calculator == nullptr || !VERIFY(model != nullptr && settings != nullptr && hasRoad)) {
+        return;
+    }
+    switch (calculator->GetOrientation()) {
+        case CalculatorT::OR_Alignment:
+            if (!SupplyAlignment(*calculator)) {
+                return;
+            }
+            break;
+        case CalculatorT::OR_Point:
+            SupplyPoint(*calculator, *model, *settings);
+            break;
+        case CalculatorT::OR_AtStation:
+        case CalculatorT::OR_ToStation:
+        case CalculatorT::OR_Sun:
+            SupplyOrientationData();
+            break;
+        case CalculatorT::OR_North:
+        case CalculatorT::OR_Arrow:
+            break;
+        default:
+            VERIFY(!"an orientation");
+            return;
+    }
+    const GMP::Point3DC point(model->GetDouble(MVI_ActEst).GetDbl(), model->GetDouble(MVI_ActNor).GetDbl(),
+                              model->GetDouble(MVI_ActHgt).GetDbl());
+    if (point.IsEmpty()) {
+        calculator->SetStakePoint({}, false);
+        calculator->SetCurrentPoint({}, false);
+        calculator->SetDifferences(0.0, 0.0);
+        return;
+    }
+    const bool alongAlignment = calculator->GetOrientation() == CalculatorT::OR_Alignment;
+    const bool known = model->GetChainage(MVI_DefSta).IsValid() || alongAlignment;
+    if (IsByChainage(ReadQualityType(*settings))) {  // before the points, which compute
+        calculator->SetDifferences(known ? OrUnknown(model->GetDouble(MVI_DelSta)) : UNKNOWN_DIFFERENCE,
+                                   known ? OrUnknown(model->GetDouble(MVI_DelHosPntStk)) : UNKNOWN_DIFFERENCE);
+    }
+    calculator->SetCurrentPoint(point, true);
+    calculator->SetStakePoint(GetStakePoint(*model, alongAlignment), true);
+}
+
+void StakeViewHelperC::HandleStakeCalcEvent(CalculatorT::NotifyCodeT code)
+{
+    if (code != CalculatorT::NC_Computed) {
+        return;
+    }
+    ModifyStakeCalculatorResults();
+    UpdateStoInfo();
+    if (CalculatorT* calculator = GetStakeCalculator(); calculator != nullptr) {
+        calculator->Refresh(false);
+    }
+}
+
+void StakeViewHelperC::ModifyStakeCalculatorResults()
+{
+    CalculatorT* calculator = GetStakeCalculator();
+    const SetoutModelC* model = GetSetoutModel();
+    if (calculator == nullptr || !VERIFY(model != nullptr)) {
+        return;
+    }
+    const auto set = [](CalculatorT::ValueT& value, const RCL::DoubleC& number) {
+        value.valid = number.IsValid();
+        if (value.valid) {
+            value.value = number.GetDbl();
+        }
+    };
+    CalculatorT::ResultC& result = calculator->GetResult();
+    const bool isDefined = model->GetChainage(MVI_DefSta).IsValid();
+    set(result.chainageDifference, isDefined ? GridDistToGround(model->GetDouble(MVI_DelSta)) : RCL::DoubleC());
+    result.noDefinedStation = !isDefined;
+    const bool alongAlignment = calculator->GetOrientation() == CalculatorT::OR_Alignment;
+    const RCL::ChainageC chainage = model->GetChainage(MVI_ActSta);
+    if (result.stationShown && chainage.IsValid()) {
+        const ObjectWizardModelC* task = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+        double begin = GMP::UNDEFINED;
+        if (!VERIFY(task != nullptr) || !VERIFY(task->GetChainageBegin(begin, task->GetSelectedLayerIndex()))) {
+            return;
+        }
+        result.station.value = GridChainToGround(chainage.GetDbl(), begin).GetDbl();
+        if (alongAlignment) {
+            result.stationPending = false;
+        }
+    }
+    set(result.offsetDifference, GridDistToGround(model->GetDouble(MVI_DelHosPntStk)));
+    if (model->GetDouble(MVI_DefStaInc) < 0.0) {  // the user walks back
+        result.chainageDifference.value = -result.chainageDifference.value;
+        result.offsetDifference.value = -result.offsetDifference.value;
+    }
+    if (alongAlignment) {
+        result.longitudinal = result.chainageDifference;
+        result.lateral = result.offsetDifference;
+    }
+}
+
+void StakeViewHelperC::UpdateStoInfo()
+{
+    CalculatorT* calculator = GetStakeCalculator();
+    SetoutModelC* model = GetSetoutModel();
+    if (calculator == nullptr || !VERIFY(model != nullptr)) {
+        return;
+    }
+    const CalculatorT::ResultC& result = calculator->GetResult();
+    const std::pair<int, const CalculatorT::ValueT&> values[] = {
+        {MVI_StkOutGoInOut, result.goInOut},
+        {MVI_StkOutGoLftRgt, result.goLeftRight},
+        {MVI_StkOutGoDist, result.goDistance},
+        {MVI_StkOutTurnLftRgt, result.turnLeftRight},
+    };
+    for (const auto& [item, value] : values) {
+        model->SetDouble(item, value.valid ? RCL::DoubleC(value.value) : RCL::DoubleC());
+        model->GetSubject()->Notify(item, 0);
+    }
+}
+
+void StakeViewHelperC::OnStakeCalculatorChanged(int code, int)
+{
+    HandleStakeCalcEvent(static_cast<CalculatorT::NotifyCodeT>(code));
+}
+
+void StakeViewHelperC::OnSetoutModelChanged(int code, int)
+{
+    if (code == SetoutModelC::SM_AllChanged) {
+        Draw();
+    }
+}
+
+void StakeViewHelperC::SetReverse(bool reverse)
+{
+    CalculatorT* calculator = GetStakeCalculator();
+    SetoutModelC* model = GetSetoutModel();
+    if (calculator != nullptr && VERIFY(model != nullptr)) {
+        model->SetOrientationReverse(reverse);
+        calculator->SetReverse(reverse);
+        Draw();
+    }
+}
+
+bool StakeViewHelperC::IsReverse() const
+{
+    const SetoutModelC* model = GetSetoutModel();
+    return GetStakeCalculator() != nullptr && VERIFY(model != nullptr) && model->IsOrientationReverse();
+}
+
+bool StakeViewHelperC::IsReverseKeyNeeded() const
+{
+    const int type = ConfigContainerC::Instance()->GetActiveSetoutType();
+    if (type > 500 && type <= 1000) {  // checks
+        return false;
+    }
+    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return false;
+    }
+    const int kind = ReadOrientation(*settings);
+    return kind != C::ORIENTATE_Arrow && kind != C::ORIENTATE_AtStation;
+}
+
+}  // namespace WP
