@@ -48,14 +48,11 @@ public:
     bool EqualiseDefinedStation();
 
 private:
-    GMP::RefCountPtrC<RCL::SectionNodeC> CutOwnLine(RoadStringlineC& line, const GMP::LineC& cuttingLine) const;
     bool HoldsSection(const CrossSectionC& section) const;
+    GMP::RefCountPtrC<RCL::SectionNodeC> CutOwnLine(unsigned id, const GMP::LineC& cuttingLine) const;
     void BuildSection(const GMP::LineC& cuttingLine, CrossSectionC& section) const;
-    void RecutAll(const GMP::LineC& cuttingLine, CrossSectionC& section) const;
-    void RecutInTurn(const GMP::LineC& cuttingLine, double share, CrossSectionC& section);
     void RecutNode(unsigned index, const GMP::LineC& cuttingLine, CrossSectionC& section) const;
-
-    bool IncrementStation(RCL::ChainageC& chainage, const RCL::DoubleC& increment) const;
+    void RecutInTurn(const GMP::LineC& cuttingLine, unsigned budget, CrossSectionC& section);
 
     ElementIdentityC m_chainageLine;
     std::vector<unsigned> m_turns;  ///< ids of the layer's own lines, ascending: the order in which they are renewed

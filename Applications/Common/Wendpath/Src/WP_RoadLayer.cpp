@@ -1,0 +1,255 @@
+#include "WP_RoadLayer.h"
+
+#include "API_Assert.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_CrossSection.h"
+#include "WP_CrossSectionNode.h"
+#include "WP_ModelManager.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadLoader.h"
+#include "WP_RoadModel.h"
+#include "WP_SetoutModel.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace WP {
+namespace {
+
+RoadStringlineC* AsRoadLine(const GMP::RefCountPtrC<RCL::StringlineC>& line)
+{
+    return dynamic_cast<RoadStringlineC*>(line.Get());
+}
+
+bool IsLine(const RoadStringlineC& line, const ElementIdentityC& id)
+{
+    return ElementIdentityC(line.GetUniqueId(), line.GetSourceData(), line.GetSourceDatabase()) == id;
+}
+
+/// What earlier cuts and screens have added to the design of the layer itself.
+void RemoveAdditions(CrossSectionC& section)
+{
+    section.RemoveAdditionalNodes();
+    section.RemoveAdditionalEdges();
+    section.RemoveEdges();
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    for (unsigned i = section.GetNodeCount(); i-- > 0;) {
+        const auto* road = section.GetNode(i, node) ? dynamic_cast<const CrossSectionNodeC*>(node.Get()) : nullptr;
+        if (road != nullptr && road->GetSourceData() != SLS_ActiveJob) {
+            section.RemoveNode(i);
+        }
+    }
+}
+
+}  // namespace
+
+void RoadLayerC::SetChainageStringlineId(const ElementIdentityC& id)
+{
+    if (id.GetUniqueId() != 0 && GetStringlineByIdentity(id)) {
+        m_chainageLine = id;
+    } else {
+        VERIFY(0 == GetCentrelineId());
+    }
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> RoadLayerC::GetChainageStringline() const
+{
+    return GetStringlineByIdentity(m_chainageLine);
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> RoadLayerC::GetCentreline() const
+{
+    const auto own = LayerC::GetCentreline();
+    return own.IsNull() && !m_additionals.empty() ? GetChainageStringline() : own;
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> RoadLayerC::GetStringlineByIdentity(const ElementIdentityC& id) const
+{
+    if (id.GetSourceData() == SLS_ActiveJob) {
+        return GetStringlineById(id.GetUniqueId());
+    }
+    const auto found = std::ranges::find_if(m_additionals, [&id](const auto& line) { return IsLine(*line, id); });
+    return found != m_additionals.end() ? *found : nullptr;
+}
+
+bool RoadLayerC::AddStringlineAdditional(const GMP::RefCountPtrC<RoadStringlineC>& line)
+{
+    if (line.IsNull() || std::ranges::any_of(m_additionals, [&line](const auto& own) {
+            return IsLine(*own, {line->GetUniqueId(), line->GetSourceData(), line->GetSourceDatabase()});
+        })) {
+        return false;
+    }
+    m_additionals.push_back(line);
+    return true;
+}
+
+bool RoadLayerC::RemoveStringlineAdditional(const ElementIdentityC& id)
+{
+    const auto found = std::ranges::find_if(m_additionals, [&id](const auto& line) { return IsLine(*line, id); });
+    if (id.GetUniqueId() == 0 || id.GetSourceData() == SLS_ActiveJob || found == m_additionals.end()) {
+        return false;
+    }
+    m_additionals.erase(found);
+    return true;
+}
+
+GMP::RefCountPtrC<RoadStringlineC> RoadLayerC::GetStringlineAdditionalByIndex(unsigned index) const
+{
+    return index < m_additionals.size() ? m_additionals[index] : nullptr;
+}
+
+bool RoadLayerC::LoadStringlineFromJob(const ElementIdentityC& id)
+{
+    ConfigI* config = ConfigContainerC::Instance()->GetActiveConfig();
+    const RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
+    return VERIFY(loader != nullptr) && AddStringlineAdditional(loader->LoadStringlineFromJob(id));
+}
+
+void RoadLayerC::InvalidatePolyline3DInfo()
+{
+    for (unsigned i = 0; i < GetStringlineCount(); ++i) {
+        if (RoadStringlineC* line = AsRoadLine(GetStringline(i)); line != nullptr) {
+            line->InvalidatePolyline3DInfo();
+        }
+    }
+    for (const auto& line : m_additionals) {
+        line->InvalidatePolyline3DInfo();
+    }
+}
+
+void RoadLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&, CrossSectionC& section)
+{
+    constexpr unsigned alwaysCut = 20;
+
+    const auto* road = dynamic_cast<const RoadModelC*>(ModelManagerC::Instance()->GetModel(MODEL_Road));
+    if (cuttingLine.IsEmpty() || road == nullptr) {
+        section.SetEmpty();
+        return;
+    }
+    RemoveAdditions(section);
+    if (!HoldsSection(section)) {
+        BuildSection(cuttingLine, section);
+    } else if (GetStringlineCount() > alwaysCut && road->IsPerformanceFactorActive() &&
+               road->GetPerformanceFactor() < 1.0) {
+        const double share = road->GetPerformanceFactor() * GetStringlineCount();
+        RecutInTurn(cuttingLine, std::max(static_cast<unsigned>(share), alwaysCut), section);
+    } else {
+        for (unsigned i = 0; i < section.GetNodeCount(); ++i) {
+            RecutNode(i, cuttingLine, section);
+        }
+    }
+    if (!section.IsSortedByOffset()) {
+        section.SortByOffset();
+    }
+    section.CreateEdges();
+    for (const auto& line : m_additionals) {
+        GMP::RefCountPtrC<RCL::SectionNodeC> node;
+        line->CutStringline(cuttingLine, node, true);
+        VERIFY(section.AddNode(node));
+    }
+}
+
+/// A section of another layer may have as many nodes.
+bool RoadLayerC::HoldsSection(const CrossSectionC& section) const
+{
+    if (section.GetNodeCount() != GetStringlineCount()) {
+        return false;
+    }
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    for (unsigned i = 0; section.GetNode(i, node); ++i) {
+        if (GetStringlineById(node->GetStringlineId()).IsNull()) {
+            return false;
+        }
+    }
+    return true;
+}
+
+GMP::RefCountPtrC<RCL::SectionNodeC> RoadLayerC::CutOwnLine(unsigned id, const GMP::LineC& cuttingLine) const
+{
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    if (RoadStringlineC* line = AsRoadLine(GetStringlineById(id)); line != nullptr) {
+        line->CutStringline(cuttingLine, node, true);
+        node->SetInLayerSurface(line->IsIncluded());
+    }
+    return node;
+}
+
+void RoadLayerC::BuildSection(const GMP::LineC& cuttingLine, CrossSectionC& section) const
+{
+    section.SetEmpty();
+    for (unsigned i = 0; i < GetStringlineCount(); ++i) {
+        section.AddNode(CutOwnLine(GetStringline(i)->GetUniqueId(), cuttingLine));
+    }
+}
+
+void RoadLayerC::RecutNode(unsigned index, const GMP::LineC& cuttingLine, CrossSectionC& section) const
+{
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    if (section.GetNode(index, node)) {
+        VERIFY(section.ReplaceNode(index, CutOwnLine(node->GetStringlineId(), cuttingLine)));
+    }
+}
+
+namespace {
+
+constexpr unsigned WINDOW = 8;
+
+/// Around the measured point: the first of nine nodes.
+std::optional<unsigned> FindWindow(const CrossSectionC& section)
+{
+    const SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    unsigned nearest = 0;
+    if (model == nullptr ||
+        !section.FindNode(model->GetDouble(MVI_ActHosPntCtl), model->GetDouble(MVI_ActHgt), nearest)) {
+        return std::nullopt;
+    }
+    return std::min(nearest - std::min(nearest, WINDOW / 2), section.GetNodeCount() - 1 - WINDOW);
+}
+
+std::vector<unsigned> GetTaskLines()
+{
+    std::vector<unsigned> lines;
+    if (const auto* wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel(); wizard != nullptr) {
+        for (const LineRoleT role : {LINE_Mid, LINE_LftSlope, LINE_RgtSlope, LINE_LftXSlope, LINE_RgtXSlope,
+                                     LINE_LftCrown, LINE_MidCrown, LINE_RgtCrown}) {
+            if (const ElementIdentityC id = wizard->GetSelectedLineId(role); id.IsValid()) {
+                lines.push_back(id.GetUniqueId());
+            }
+        }
+    }
+    return lines;
+}
+
+}  // namespace
+
+void RoadLayerC::RecutInTurn(const GMP::LineC& cuttingLine, unsigned budget, CrossSectionC& section)
+{
+    const unsigned count = GetStringlineCount();
+    if (m_turns.size() != count) {
+        m_turns.clear();
+        for (unsigned i = 0; i < count; ++i) {
+            m_turns.push_back(GetStringline(i)->GetUniqueId());
+        }
+        std::ranges::sort(m_turns);
+        m_uNextTurn = 0;
+    }
+    const auto window = FindWindow(section);
+    const std::vector<unsigned> always = GetTaskLines();
+    const unsigned last = m_uNextTurn + budget - (window ? WINDOW : 0) - static_cast<unsigned>(always.size());
+    const auto isItsTurn = [&](unsigned id) {
+        const auto place = static_cast<unsigned>(std::ranges::lower_bound(m_turns, id) - m_turns.begin());
+        return (place >= m_uNextTurn && place <= last) || place + count <= last;
+    };
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    for (unsigned i = 0; section.GetNode(i, node); ++i) {
+        const unsigned id = node->GetStringlineId();
+        if ((window && i >= *window && i <= *window + WINDOW) || std::ranges::find(always, id) != always.end() ||
+            isItsTurn(id)) {
+            RecutNode(i, cuttingLine, section);
+        }
+    }
+    m_uNextTurn = (last + 1) % count;
+}
+
+}  // namespace WP

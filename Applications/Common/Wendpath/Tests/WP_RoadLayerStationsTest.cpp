@@ -1,0 +1,121 @@
+#include "WP_RoadTest.h"
+
+namespace WP {
+namespace {
+
+constexpr int YES = 4;
+constexpr int NO = 8;
+
+/// 400 m from chainage 1000; tangent points at 1100, 1200 and 1300, those of the profile at 1150 and just behind 1200.
+class ChainageStepsTest : public RoadTestC {
+protected:
+    ChainageStepsTest()
+    {
+        auto* polyline = new GMP::Polyline3DC;
+        RCL::StringlineSourceC source;
+        source.uniqueId = 1;
+        source.startChainage = 1000.0;
+        source.polyline = polyline;
+        for (const double north : {0.0, 100.0, 200.0, 300.0}) {
+            polyline->AddSegment(GMP::LineC({0, north, GMP::UNDEFINED}, {0, north + 100.0, GMP::UNDEFINED}));
+        }
+        const double ends[] = {0.0, 150.0, 200.00005, 400.0};
+        for (int i = 0; i < 3; ++i) {
+            polyline->GetProfile()->AddSegment(GMP::LineC({ends[i], 10, 0}, {ends[i + 1], 10, 0}));
+        }
+        GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
+        line->Define(source);
+        m_layer.AddStringline(line);
+        m_layer.SetCentrelineId(1);
+        m_layer.SetChainageStringlineId({1, SLS_ActiveJob, nullptr});
+        m_model.SetChainage(MVI_Sta47, 1010.0);
+        m_model.SetChainage(MVI_Sta48, 1010.0);
+    }
+
+    SetoutModelC& m_model = *GetMethod().GetSetoutModel();
+    RoadLayerC m_layer;
+};
+
+TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
+{
+    m_pSettings->SetItemVal(RoadConfigModelC::MI_bShowTangentPoint, true);
+    struct CaseT {
+        const char* m_szName;
+        double m_dFrom;  ///< undefined: from where the last step ended
+        double m_dIncrement;
+        std::vector<int> m_answers;  ///< one for each question
+        double m_dTo;
+    };
+    const double on = GMP::UNDEFINED;
+    const CaseT cases[] = {
+        {"just before the tangent point", 1090, 20, {YES}, 1099.99999},
+        {"then just behind it", on, 20, {YES}, 1100.00001},
+        {"then on to the series", on, 20, {}, 1110},
+        {"back again: just behind it", on, -20, {YES}, 1100.00001},
+        {"back again: declined", on, -20, {NO}, 1090},
+        {"of the profile", 1140, 20, {NO}, 1150},
+        {"two at the same place are one question", 1190, 20, {NO}, 1210},
+        {"several on the way", 1090, 120, {NO, NO, YES}, 1199.99999},
+        {"back into the series of 1010", 1095, 20, {NO}, 1110},
+        {"no way", 1090, 0, {}, 1090},
+        {"the end of the road is one, too", 1390, 20, {YES}, 1399.99999},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        if (!GMP::IsNAN(c.m_dFrom)) {
+            m_model.SetChainage(MVI_DefSta, c.m_dFrom);
+        }
+        m_model.SetDouble(MVI_DefStaInc, std::abs(c.m_dIncrement));
+        for (const int answer : c.m_answers) {
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        EXPECT_EQ(c.m_dIncrement < 0.0 ? m_layer.DecrementDefinedStation() : m_layer.IncrementDefinedStation(), 0);
+        EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>(c.m_answers.size(), 6609));
+        EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), c.m_dTo, 1e-7);
+        EXPECT_EQ(m_model.GetChainage(MVI_Sta48), m_model.GetChainage(MVI_DefSta));
+        EXPECT_EQ(m_model.GetDouble(MVI_DefStaInc), std::abs(c.m_dIncrement));
+    }
+}
+
+TEST_F(ChainageStepsTest, StaysOnTheRoad)
+{
+    struct CaseT {
+        const char* m_szName;
+        double m_dFrom, m_dIncrement;
+        int m_iAnswer;  ///< of the setout at the new chainage
+        int m_iResult;
+        std::vector<unsigned> m_messages;
+    };
+    const CaseT cases[] = {
+        {"over the end", 1390, 20, 0, 11, {6603}},    {"at the end", 1399.99995, 20, 0, 11, {6603}},
+        {"over the start", 1005, -20, 0, 11, {6603}}, {"a line has no node there", 1190, 20, 6, 6, {6604}},
+        {"no design there", 1190, 20, 2, 2, {6603}},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        GetMethod().m_iAnswer = c.m_iAnswer;
+        m_model.SetChainage(MVI_DefSta, c.m_dFrom);
+        m_model.SetDouble(MVI_DefStaInc, c.m_dIncrement);
+        EXPECT_EQ(m_layer.IncrementDefinedStation(), c.m_iResult);
+        EXPECT_EQ(TakeMessageNumbers(), c.m_messages);
+        EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1010.0)) << "the last one that worked";
+    }
+}
+
+TEST_F(ChainageStepsTest, TakesTheChainageOfThePoint)
+{
+    EXPECT_FALSE(m_layer.EqualiseDefinedStation()) << "no point yet";
+    m_model.SetPt3D(MVI_ActPnt, {3, 123, 10});
+    m_model.SetChainage(MVI_ActSta, 1123.0);
+    EXPECT_TRUE(m_layer.EqualiseDefinedStation());
+    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
+        EXPECT_EQ(m_model.GetChainage(item), RCL::ChainageC(1123.0)) << item;
+    }
+    m_model.SetChainage(MVI_ActSta, 1400.5);
+    EXPECT_FALSE(m_layer.EqualiseDefinedStation());
+    EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>{6603});
+    EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1123.0));
+}
+
+}  // namespace
+}  // namespace WP

@@ -1,0 +1,261 @@
+#include "GMAT_Constants.h"
+#include "RCL_SampleDesign.h"
+#include "RCL_Section.h"
+#include "WP_CrossSection.h"
+#include "WP_CrossSectionNode.h"
+#include "WP_RoadTest.h"
+
+namespace WP {
+namespace {
+
+using OffsetsT = std::vector<double>;
+
+/// Square to the centreline, to the right.
+GMP::LineC MakeCut(const RoadLayerC& layer, double distance)
+{
+    const auto place = layer.GetCentreline()->ComputePoint(distance);
+    GMP::LineC line;
+    line.Create(place->GetPoint(), place->GetDirection(RCL::ALN_Horizontal).GetDbl() - GMAT::PI / 2.0, 10.0);
+    return line;
+}
+
+struct PlaceT {
+    double m_dOffset;
+    double m_dHeight;
+};
+
+/// Nodes of the layer's surface.
+void ExpectSurface(const CrossSectionC& section, const std::vector<PlaceT>& expected)
+{
+    CrossSectionC::NodeT node;
+    std::size_t found = 0;
+    for (unsigned i = 0; section.GetNode(i, node); ++i) {
+        if (node->IsInLayerSurface()) {
+            ASSERT_LT(found, expected.size());
+            EXPECT_NEAR(node->GetOffset().GetDbl(), expected[found].m_dOffset, 1e-3);
+            EXPECT_NEAR(node->GetHeight().GetDbl(), expected[found].m_dHeight, 1e-3);
+            ++found;
+        }
+    }
+    EXPECT_EQ(found, expected.size());
+    EXPECT_EQ(section.GetEdgeCount(), expected.size() - 1);
+}
+
+class RoadLayerTest : public RoadTestC {
+protected:
+    GMP::RefCountPtrC<RoadLayerC> Load(const char* name)
+    {
+        ODM::DbDatabaseC* job = GetJob();
+        if (ODM::DbFeatureC::Find(job, "Centreline").IsNull()) {
+            RCL::CreateSampleRoad(job);
+        }
+        for (auto hit = ODM::DbLayerExtentC(job).Query(); !hit.IsAtEnd(); hit.Next()) {
+            if (hit.Get().GetName() == name) {
+                return RoadLoaderC().LoadLayer(job, hit.Get(), "", true).Cast<RoadLayerC>();
+            }
+        }
+        return {};
+    }
+};
+
+TEST_F(RoadLayerTest, CutsTheSampleRoad)
+{
+    const auto surface = Load("Road surface");
+    const auto base = Load("Base course");
+    const auto subgrade = Load("Subgrade");
+    ASSERT_TRUE(surface && base && subgrade);
+    EXPECT_EQ(surface->GetChainageStringline(), surface->GetCentreline());
+
+    // One section for all, as a computation does that goes from point to point and from layer to layer. On the first
+    // straight the centreline rises by 2.5 % from 420 m. At 500 m it is 100 m into a crest of 4000 m radius, and the
+    // road falls by 5 % to the right.
+    CrossSectionC section;
+    surface->CutLayer(MakeCut(*surface, 100.0), {}, section);
+    ExpectSurface(section, {{-4.5, 422.3875}, {-3.5, 422.4125}, {0, 422.5}, {3.5, 422.4125}, {4.5, 422.3875}});
+    surface->CutLayer(MakeCut(*surface, 500.0), {}, section);
+    ExpectSurface(section, {{-4.5, 431.475}, {-3.5, 431.425}, {0, 431.25}, {3.5, 431.075}, {4.5, 431.025}});
+    base->CutLayer(MakeCut(*base, 100.0), {}, section);
+    ExpectSurface(section, {{-5, 422.125}, {0, 422.25}, {5, 422.125}});
+    subgrade->CutLayer(MakeCut(*subgrade, 100.0), {}, section);
+    ExpectSurface(section, {{-6, 421.75}, {0, 421.9}, {6, 421.75}});
+
+    for (const double outside : {-5.0, 2005.0}) {
+        subgrade->CutLayer(MakeCut(*subgrade, outside), {}, section);
+        EXPECT_EQ(section.GetEdgeCount(), 0U) << outside;
+    }
+    subgrade->CutLayer(GMP::LineC(), {}, section);
+    EXPECT_TRUE(section.IsEmpty());
+}
+
+/// Northwards, rising by 1 %, between 0 and 100 m and between 110 and 200 m.
+GMP::RefCountPtrC<RoadStringlineC> MakeLineWithGap(unsigned id, double offset)
+{
+    return MakeRoadLine(id, {{{offset, 0, 50}, {offset, 100, 51}}, {{offset, 110, 51.1}, {offset, 200, 52}}});
+}
+
+TEST_F(RoadLayerTest, HasNoSurfaceInGaps)
+{
+    RoadLayerC layer;
+    for (const unsigned id : {1U, 2U, 3U}) {
+        layer.AddStringline(MakeLineWithGap(id, 3.0 * id - 6.0));
+    }
+    layer.SetCentrelineId(2);
+    const auto additional = MakeLineWithGap(1, 8.0);
+    additional->SetSourceData(SLS_MeasJob, GetJob());
+    EXPECT_TRUE(layer.AddStringlineAdditional(additional));
+    EXPECT_FALSE(layer.AddStringlineAdditional(additional));
+
+    CrossSectionC section;
+    struct CaseT {
+        double m_dNorth;
+        unsigned m_uEdges;
+    };
+    for (const auto& [north, edges] : {CaseT{50, 2}, {105, 0}, {150, 2}, {-1, 0}, {99, 2}, {201, 0}}) {
+        SCOPED_TRACE(north);
+        layer.CutLayer(GMP::LineC({0, north, 0}, {1, north, 0}), {}, section);
+        EXPECT_EQ(section.GetEdgeCount(), edges);
+        ASSERT_EQ(section.GetNodeCount(), 4U);
+        for (unsigned i = 0; i < 4; ++i) {
+            CrossSectionC::NodeT node;
+            section.GetNode(i, node);
+            const auto usage = dynamic_cast<CrossSectionNodeC&>(*node).GetUsageType();
+            EXPECT_EQ(usage, edges == 0 ? CrossSectionNodeC::UT_None : CrossSectionNodeC::UT_Normal);
+            if (edges != 0) {
+                EXPECT_NEAR(node->GetHeight().GetDbl(), 50.0 + 0.01 * north, 1e-9);
+            }
+        }
+    }
+    EXPECT_FALSE(layer.RemoveStringlineAdditional({1, SLS_ActiveJob, nullptr}));
+    EXPECT_TRUE(layer.RemoveStringlineAdditional({1, SLS_MeasJob, GetJob()}));
+}
+
+TEST_F(RoadLayerTest, RenewsLargeLayersInTurn)
+{
+    constexpr unsigned lines = 30;
+    RoadLayerC layer;
+    for (unsigned id = 1; id <= lines; ++id) {
+        layer.AddStringline(MakeLineWithGap(id, id));
+    }
+    layer.SetCentrelineId(1);
+    CrossSectionC section;
+    const auto cutAndCount = [&](double north) {
+        layer.CutLayer(GMP::LineC({1, north, 0}, {2, north, 0}), {}, section);
+        unsigned count = 0;
+        CrossSectionC::NodeT node;
+        for (unsigned i = 0; section.GetNode(i, node); ++i) {
+            count += std::abs(node->GetHeight().GetDbl() - 50.0 - 0.01 * north) < 1e-9;
+        }
+        return count;
+    };
+    EXPECT_EQ(cutAndCount(10.0), lines);
+    EXPECT_EQ(cutAndCount(20.0), lines) << "as long as the instrument is fast enough";
+    m_pRoadModel->SetPerformance(0.5);
+    for (const double north : {30.0, 40.0, 50.0}) {
+        EXPECT_GE(cutAndCount(north), 20U);
+        EXPECT_LT(cutAndCount(north + 1.0), lines);
+        EXPECT_EQ(cutAndCount(north + 1.0), lines);
+    }
+}
+
+TEST_F(RoadLayerTest, ChoosesTheNearestCrossing)
+{
+    // There and back again.
+    const auto line = MakeRoadLine(1, {{{0, 0, 5}, {0, 100, 5}, {50, 100, 5}, {50, 0, 5}}});
+    struct CaseT {
+        const char* m_szName;
+        double m_dEast, m_dNorth;
+        double m_dOffset;
+        bool m_bOnLine;
+    };
+    const CaseT cases[] = {
+        {"way there", 2, 50, -2, true},
+        {"way back", 45, 50, 5, true},
+        {"before the start", 2, -10, -2, false},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        GMP::RefCountPtrC<RCL::SectionNodeC> node;
+        line->CutStringline(GMP::LineC({c.m_dEast, c.m_dNorth, 0}, {c.m_dEast + 1, c.m_dNorth, 0}), node, true);
+        ASSERT_TRUE(node);
+        EXPECT_NEAR(node->GetOffset().GetDbl(), c.m_dOffset, 1e-9);
+        EXPECT_EQ(node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None, c.m_bOnLine);
+    }
+}
+
+TEST_F(RoadLayerTest, ValuesOffTheLineAreUndefined)
+{
+    const auto line = MakeLineWithGap(1, 0.0);
+    struct CaseT {
+        const char* m_szName;
+        double m_dNorth;
+        bool m_bAccepted;
+        bool m_bPlan, m_bHeight;
+    };
+    const CaseT cases[] = {
+        {"on the line", 50, false, true, true},
+        {"before the start", -10, false, false, false},
+        {"gap", 105, false, false, false},
+        {"beyond the end, after a gap", 210, false, false, false},
+        {"beyond the end, accepted", 210, true, true, true},
+        {"gap, although the line is extended", 105, true, false, false},
+    };
+    m_pRoadModel->SetContinuous();
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        if (c.m_bAccepted) {
+            line->ExtendLine(RCL::EXT_BeyondEnd, RCL::EXT_BeyondEnd);
+        }
+        RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> infos;
+        RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> results;
+        GMP::RefCountPtrC<RCL::Project3DResultC> result;
+        line->Project({3, c.m_dNorth, 60}, infos, results);
+        ASSERT_TRUE(results.GetItem(0, result));
+        line->HandleProjPtExtStatus(result);
+        EXPECT_EQ(result->GetOffset(0).IsValid(), c.m_bPlan);
+        EXPECT_EQ(result->GetDistance2D().IsValid(), c.m_bPlan);
+        EXPECT_EQ(!GMP::IsNAN(result->GetPoint().GetZ()), c.m_bHeight);
+    }
+    EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>{6611}) << "measuring goes on: one message is enough";
+
+    EXPECT_TRUE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_None));
+    EXPECT_FALSE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
+    EXPECT_TRUE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
+    EXPECT_FALSE(RoadStringlineC(*line).HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
+}
+
+TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
+{
+    ODM::DbDatabaseC* road = GetJob();
+    EXPECT_EQ(RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>()->GetStringlineAdditionalsCount(), 0U)
+        << "only for lines of the user's own";
+
+    MakeJob("Control");
+    ASSERT_TRUE(Activate("Control", ABL::AppSystemInfoC::JM_DataJob));
+    ODM::DbDatabaseC* control = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+    RCL::CreateSampleRoad(control);
+    const unsigned id = ODM::DbFeatureC::Find(control, "Centreline").GetUniqueId();
+    ConfigContainerC::Instance()->GetActiveConfig()->GetSetoutMethodContainer()->SetActiveSetoutMethod(
+        SO_StakeIndividualStringline);
+    const auto selection = std::make_shared<ABL::SelectionItemsC>();
+    ConfigContainerC::Instance()->SetSelectionItems(selection);
+
+    selection->GetItems() = {{id, control}};
+    const auto layer = RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>();
+    ASSERT_EQ(layer->GetStringlineAdditionalsCount(), 1U);
+    const ElementIdentityC identity(id, SLS_DataJob, control);
+    EXPECT_EQ(layer->GetChainageStringlineId(), identity);
+    ASSERT_EQ(layer->GetCentreline(), layer->GetStringlineAdditionalByIndex(0));
+    CrossSectionC section;
+    layer->CutLayer(MakeCut(*layer, 100.0), {}, section);
+    RCL::CollectionC<CrossSectionC::NodeT> nodes;
+    EXPECT_EQ(section.GetNodeCollect(identity, nodes), 1U);
+
+    selection->GetItems() = {{id, road}};
+    EXPECT_EQ(RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>()->GetStringlineAdditionalsCount(), 0U)
+        << "a line of the road itself";
+    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({id, SLS_DataJob, nullptr}).IsNull());
+    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({999999, SLS_DataJob, control}).IsNull());
+}
+
+}  // namespace
+}  // namespace WP
