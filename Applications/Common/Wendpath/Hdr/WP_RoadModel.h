@@ -31,6 +31,7 @@ public:
     virtual bool GetStationPoint(GMP::Point3DC& point) const = 0;
     virtual double GetTargetHeight() const = 0;
     virtual double GetVerticalOffset() const = 0;
+    virtual void OnMeasurementReceived(int, int) {}
 
     OBS::SubjectC* GetSubject() { return &m_subject; }
     /// False for null.
@@ -47,8 +48,6 @@ public:
     bool Verify4HzUpdate() const;
 
 protected:
-    virtual void OnMeasurementReceived(int, int) {}
-
     void InitTimeSinceLastShot();
     static unsigned GetSystemTime();  ///< milliseconds of the UTC day
     /// From two system times around one computation: a third less at most, half more at most.

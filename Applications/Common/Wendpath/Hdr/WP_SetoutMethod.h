@@ -29,8 +29,6 @@ class CogoUtilsC;
 class CrossSectionC;
 class InfoPageConfigC;
 class MenuConfigC;
-class ObjectWizardModelC;
-class RoadLayerC;
 class RoadStringlineC;
 class SetoutDataI;
 class SetoutModelC;
@@ -128,7 +126,7 @@ protected:
 
     InfosT& GetPolyline3DInfoCollection() { return m_infos; }
     /// The foot on the line that counts, of several that nearest to the reference distance; without any a result in
-    /// which all is undefined. `infos` holds its elements, and may hold those of the point before.
+    /// which all is undefined. `infos` then holds its elements.
     static GMP::RefCountPtrC<RCL::Project3DResultC> ProjectOnLine(const RCL::StringlineC& line,
                                                                   const GMP::Point3DC& point, InfosT& infos,
                                                                   const RCL::DoubleC* reference = nullptr);
@@ -162,30 +160,15 @@ protected:
     int CreatePointsFromCadLineCuts(const GMP::LineC& normal, CrossSectionC* section) const;
 
 private:
-    /// What CalculateAll works on.
-    struct CentrelineT {
-        SetoutModelC& m_model;
-        ObjectWizardModelC& m_wizard;
-        RoadLayerC& m_layer;
-        RoadStringlineC& m_line;
-        int m_iSetoutType;
-        GMP::Point3DC m_point;
-        bool m_bUsable;              ///< the point has plan coordinates
-        RCL::DoubleC m_reference{};  ///< distance of the defined chainage
-    };
     struct StakeSettingsT {
         bool m_bApplyDefinedOffset = false;
         bool m_bManualHeight = false;
     };
 
-    bool CalculateOnCentreline(SetoutModelC& model);
-    GMP::RefCountPtrC<RCL::Project3DResultC> ProjectOnCentreline(const CentrelineT& centreline);
-    GMP::RefCountPtrC<RCL::Project3DResultC> ProjectAlongDefinedDirection(const CentrelineT& centreline);
-    GMP::LineC MakeOffsetLine(const CentrelineT& centreline, const RCL::Project3DResultC& projection) const;
-    bool CutDesign(const CentrelineT& centreline, const GMP::LineC& offsetLine, const RCL::ChainageC& chainage,
-                   const RoadStringlineC* secondLine) const;
-    void WriteCentrelineResults(const CentrelineT& centreline, const RCL::Project3DResultC& projection,
-                                RCL::ChainageC chainage, RCL::DoubleC distance) const;
+    bool CalculateOnCentreline(SetoutModelC& model, int setoutType);
+    GMP::RefCountPtrC<RCL::Project3DResultC> ProjectAlongDefinedDirection(const GMP::Point3DC& point,
+                                                                          const RCL::StringlineC& centreline,
+                                                                          const RCL::DoubleC& reference);
     RCL::DoubleC GetOffsetDirection(const RCL::DoubleC& reference, int setoutType, const RCL::DoubleC& direction) const;
     void ClearAllModelValues();
 
@@ -194,6 +177,7 @@ private:
                                    RoadStringlineC* secondLine, RoadStringlineC* workingLine);
     void UpdateExtendStatus(RoadStringlineC* line, RCL::ExtStatusT horizontal, RCL::ExtStatusT vertical) const;
     bool CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const;
+    void CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model) const;
     void Recalculate();
 
     std::unique_ptr<InfoPageConfigC> m_pInfoPage;

@@ -19,7 +19,7 @@ public:
     // Null when there is none.
     SetoutMethodI* GetSetoutMethodByIndex(unsigned short index) const;
     SetoutMethodI* GetSetoutMethodById(int setoutType) const;
-    SetoutMethodI* GetActiveSetoutMethod() const { return GetSetoutMethodById(m_iActiveType); }
+    SetoutMethodI* GetActiveSetoutMethod() const;
     /// Deactivates the one before; the new one's user activates it. 0 for none. False, and none is active, for a type
     /// that no method has.
     bool SetActiveSetoutMethod(int setoutType);

@@ -1,0 +1,122 @@
+#include "API_Assert.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+
+namespace WP {
+namespace {
+
+bool IsManualHeightUsed(const RoadConfigModelC& settings)
+{
+    bool isUsed = false;
+    VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed));
+    return isUsed;
+}
+
+/// The terrain model takes the place of the design. @param heightDifference of the point to stake
+void WriteDesignFromDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measuredHeight,
+                        const RCL::DoubleC& heightDifference)
+{
+    const RCL::DoubleC toStake = drop.height + heightDifference - measuredHeight;
+    model.SetDouble(MVI_DesHgt, drop.height);
+    model.SetDouble(MVI_DesHgtStk, drop.height);
+    model.SetDouble(MVI_DelVosPntStk, toStake);
+    model.SetDouble(MVI_BulVt, toStake);
+    model.SetDouble(MVI_DelHgtDtm, -toStake);
+    model.SetDouble(MVI_HgtDtm, drop.height);
+    model.SetDouble(MVI_ActDirFlwManDtm, drop.fallDirection);
+    model.SetDouble(MVI_ActRatFlwManDtm, drop.fallRatio);
+}
+
+void Write2ndDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measuredHeight)
+{
+    model.SetDouble(MVI_DelHgt2ndDtm, RCL::DoubleC(measuredHeight) - drop.height);
+    model.SetDouble(MVI_Hgt2ndDtm, drop.height);
+    model.SetDouble(MVI_ActDirFlw2ndDtm, drop.fallDirection);
+    model.SetDouble(MVI_ActRatFlw2ndDtm, drop.fallRatio);
+}
+
+}  // namespace
+
+bool SetoutMethodI::CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const auto dtm = wizard == nullptr ? GMP::RefCountPtrC<RCL::DtmC>() : wizard->GetDTM(index);
+    return !dtm.IsNull() && dtm->Drop(point, result);
+}
+
+bool SetoutMethodI::CalcHeightOnManualDtm() const
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    if (!VERIFY(model != nullptr) || !VERIFY(wizard != nullptr) || !VERIFY(settings != nullptr)) {
+        return false;
+    }
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed(*settings)) {
+        return true;
+    }
+    const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
+    RCL::DropResultC drop;
+    CalcHeightOnDtm(point, drop, static_cast<unsigned short>(wizard->GetSelectedDTMIndex()));
+    WriteDesignFromDtm(*model, drop, point.GetZ(), model->GetDouble(MVI_DefHgtDif));
+    return true;
+}
+
+bool SetoutMethodI::CalcHeightOn2ndDtm() const
+{
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (!VERIFY(model != nullptr)) {
+        return false;
+    }
+    if (model->Get2ndDtmActive()) {
+        const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
+        RCL::DropResultC drop;
+        CalcHeightOnDtm(point, drop, static_cast<unsigned short>(model->GetLong(MVI_2ndDtmId)));
+        Write2ndDtm(*model, drop, point.GetZ());
+    }
+    return true;
+}
+
+/// With the terrain models that the user has switched on in the running setout.
+void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model) const
+{
+    const SetoutModelC* const active = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (active == nullptr || settings == nullptr) {
+        return;
+    }
+    if (active->GetDtmActive() && !IsManualHeightUsed(*settings)) {
+        RCL::DropResultC drop;
+        CalcHeightOnDtm(point, drop, static_cast<unsigned short>(active->GetLong(MVI_DtmId)));
+        WriteDesignFromDtm(model, drop, point.GetZ(), active->GetDouble(MVI_DefHgtDif));
+        model.SetStr(MVI_NamDtm, active->GetStr(MVI_NamDtm));
+    }
+    if (active->Get2ndDtmActive()) {
+        RCL::DropResultC drop;
+        CalcHeightOnDtm(point, drop, static_cast<unsigned short>(active->GetLong(MVI_2ndDtmId)));
+        Write2ndDtm(model, drop, point.GetZ());
+        model.SetStr(MVI_Nam2ndDtm, active->GetStr(MVI_Nam2ndDtm));
+    }
+}
+
+void SetoutMethodI::OnManualHeightChanged()
+{
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(model != nullptr) || !VERIFY(settings != nullptr) || !IsManualHeightUsed(*settings)) {
+        return;
+    }
+    const RCL::DoubleC height = model->GetDouble(MVI_ManHgt);
+    if (height.IsValid()) {
+        model->SetDouble(MVI_DefHgt, height + model->GetDouble(MVI_DefHgtDif));
+    } else {
+        model->InitValue(MVI_DefHgt);
+    }
+    model->GetSubject()->Notify(MVI_DefHgt, 0);
+}
+
+}  // namespace WP

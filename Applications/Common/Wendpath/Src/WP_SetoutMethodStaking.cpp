@@ -1,0 +1,113 @@
+#include "API_Assert.h"
+#include "GUI_Controller.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigController.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadLayer.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+
+namespace WP {
+namespace {
+
+GMP::RefCountPtrC<RoadLayerC> GetSelectedLayer()
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    GMP::RefCountPtrC<RoadLayerC> layer;
+    if (wizard != nullptr) {
+        layer = wizard->GetSelectedLayer().Cast<RoadLayerC>();
+    }
+    VERIFY(!layer.IsNull());
+    return layer;
+}
+
+}  // namespace
+
+bool SetoutMethodI::IncDefChainage() const
+{
+    const auto layer = GetSelectedLayer();
+    return !layer.IsNull() && layer->IncrementDefinedStation() == RoadLayerC::SR_Done;
+}
+
+bool SetoutMethodI::DecDefChainage() const
+{
+    const auto layer = GetSelectedLayer();
+    return !layer.IsNull() && layer->DecrementDefinedStation() == RoadLayerC::SR_Done;
+}
+
+bool SetoutMethodI::SetDefChainageToCurrent() const
+{
+    const auto layer = GetSelectedLayer();
+    return !layer.IsNull() && layer->EqualiseDefinedStation();
+}
+
+bool SetoutMethodI::CalcDefaultDefChainage(RCL::ChainageC& chainage)
+{
+    chainage.Reset();
+    const auto layer = GetSelectedLayer();
+    const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (!VERIFY(!line.IsNull()) || !VERIFY(model != nullptr)) {
+        return false;
+    }
+    InfosT infos;
+    const auto projection = ProjectOnLine(*line, model->GetPt3D(MVI_ActPnt), infos);
+    return projection->GetExtStatus(0, RCL::ALN_Horizontal) == RCL::EXT_None &&
+           line->GetChainage(chainage, projection->GetDistance2D());
+}
+
+void SetoutMethodI::BackupSettingsOnStakePoint()
+{
+    if (m_backup) {
+        return;
+    }
+    m_backup.emplace();
+    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (VERIFY(model != nullptr) && VERIFY(settings != nullptr)) {
+        m_backup->m_bApplyDefinedOffset = model->GetBool(MVI_ApplyDefOff);
+        VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, m_backup->m_bManualHeight));
+    }
+}
+
+void SetoutMethodI::RestoreSettingsExitStakePoint()
+{
+    // Whoever is notified may start a new backup.
+    const auto backup = std::exchange(m_backup, std::nullopt);
+    if (!backup) {
+        return;
+    }
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(model != nullptr) || !VERIFY(settings != nullptr)) {
+        return;
+    }
+    if (model->GetBool(MVI_ApplyDefOff) != backup->m_bApplyDefinedOffset) {
+        model->SetBool(MVI_ApplyDefOff, backup->m_bApplyDefinedOffset);
+        model->GetSubject()->Notify(MVI_ApplyDefOff, 0);
+    }
+    bool isManualHeight = false;
+    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManualHeight));
+    if (isManualHeight != backup->m_bManualHeight) {
+        VERIFY(settings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, backup->m_bManualHeight));
+        StoreRoadConfig();
+        settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
+    }
+}
+
+void SetoutMethodI::StoreRoadConfig()
+{
+    ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
+    if (!VERIFY(config != nullptr)) {
+        return;
+    }
+    const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
+    if (auto* const roadController = dynamic_cast<RoadConfigControllerC*>(controller.get())) {
+        VERIFY(roadController->SetModel(ConfigContainerC::Instance()->GetActiveRoadConfigModel()));
+        VERIFY(roadController->StoreConfigData());
+    }
+}
+
+}  // namespace WP
