@@ -97,7 +97,8 @@ int SetoutMethodI::IsPointWithinRoadRightLimit(const GMP::Point3DC& point, bool&
     }
     const GMP::Point3DC left = m_pLeftLimit->GetBasePt();
     const GMP::Point3DC right = m_pRightLimit->GetBasePt();
-    within = IsPast(point.GetX(), right.GetX(), false) && IsPast(point.GetY(), right.GetY(), right.GetY() <= left.GetY());
+    within =
+        IsPast(point.GetX(), right.GetX(), false) && IsPast(point.GetY(), right.GetY(), right.GetY() <= left.GetY());
     return WP_OK;
 }
 

@@ -1,0 +1,189 @@
+#pragma once
+
+#include "ABL_FrameTest.h"
+#include "RCL_SampleDesign.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_InfoPageConfig.h"
+#include "WP_ModelManager.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadLayer.h"
+#include "WP_RoadLoader.h"
+#include "WP_RoadModel.h"
+#include "WP_RoadSetoutMethod.h"
+#include "WP_Setout2ndDtmData.h"
+#include "WP_Setout2ndLineData.h"
+#include "WP_SetoutBullseyeData.h"
+#include "WP_SetoutCentrelineData.h"
+#include "WP_SetoutCoordinateData.h"
+#include "WP_SetoutErrorData.h"
+#include "WP_SetoutInfoData.h"
+#include "WP_SetoutManDtmData.h"
+#include "WP_SetoutMethodContainer.h"
+#include "WP_SetoutModel.h"
+#include "WP_SetoutStringlineData.h"
+#include "WP_Tokens.h"
+
+namespace WP {
+
+class TestSetoutModelC : public SetoutModelC {
+public:
+    TestSetoutModelC()
+    {
+        AddSetoutData(new SetoutCentrelineDataC);
+        AddSetoutData(new SetoutCoordinateDataC);
+        AddSetoutData(new SetoutStringlineDataC);
+        AddSetoutData(new SetoutBullseyeDataC);
+        AddSetoutData(new SetoutErrorDataC);
+        AddSetoutData(new Setout2ndDtmDataC);
+        AddSetoutData(new SetoutManDtmDataC);
+        AddSetoutData(new Setout2ndLineDataC);
+        AddSetoutData(new SetoutInfoDataC);
+    }
+    bool StorePointResult(const ODM::DbPointResultRefC&) override { return false; }
+    bool StoreApplSettings() override { return false; }
+
+protected:
+    void StoreSetoutType(ACS::DbHeaderAccessorC&) const override {}
+};
+
+/// Nothing but what all setouts have.
+class TestSetoutMethodC : public RoadSetoutMethodI {
+public:
+    explicit TestSetoutMethodC(int setoutType)
+    {
+        SetInfoPageConfig(new InfoPageConfigC(setoutType, NO_TOKEN));
+        SetModel(new TestSetoutModelC);
+    }
+    int CalculateDefinedPoint(bool) override { return 0; }
+    void CalculateSpecificResults() override {}
+
+    using SetoutMethodI::CutTriangle;
+    using SetoutMethodI::IsPointWithinRoadLimits;
+    using SetoutMethodI::SetRoadLimits;
+    using SetoutMethodI::TrimOutsideLimitPart;
+};
+
+class TestSetoutMethodsC : public SetoutMethodContainerC {
+public:
+    using SetoutMethodContainerC::AddSetoutMethod;
+};
+
+/// Without layers in the job it offers the test's own.
+class TestRoadLoaderC : public RoadLoaderC {
+public:
+    GMP::RefCountPtrC<RCL::LayerC> CreateAditionalLayer() override { return m_pLayer; }
+
+    GMP::RefCountPtrC<RCL::LayerC> m_pLayer;
+};
+
+class TestRoadConfigC : public ConfigI {
+public:
+    RoadLoaderC* GetRoadLoader() override { return &m_loader; }
+    unsigned GetApplicationId() const override { return ODM::DbApplicationC::AT_Wendpath; }
+    SetoutMethodContainerC* GetSetoutMethodContainer() override { return &m_methods; }
+    unsigned GetModelId(ModelKindT kind) const override
+    {
+        return kind == MK_RoadConfig ? MODEL_RoadConfig : MODEL_ObjectWizard;
+    }
+    GUI::ControllerC* CreateConfigurationController(int) override { return nullptr; }
+    bool HasSetoutType(int) const override { return true; }
+
+    TestRoadLoaderC m_loader;
+    TestSetoutMethodsC m_methods;
+};
+
+class TestRoadModelC : public RoadModelC {
+public:
+    void AttachMeasurementObserver() override {}
+    bool GetStationPoint(GMP::Point3DC&) const override { return false; }
+    double GetTargetHeight() const override { return 0.0; }
+    double GetVerticalOffset() const override { return 0.0; }
+    void SetContinuous(bool on) { m_bContinuous = on; }
+};
+
+/// The road library as an application runs it, with a setout on a design of the test's.
+class SetoutTestC : public FrameTestC {
+protected:
+    SetoutTestC()
+    {
+        EXPECT_TRUE(ConfigContainerC::Instance()->AddConfig(m_pConfig));
+        EXPECT_TRUE(ModelManagerC::Instance()->AddModel(m_pSettings, MODEL_RoadConfig));
+        EXPECT_TRUE(ModelManagerC::Instance()->AddModel(m_pWizard, MODEL_ObjectWizard));
+        m_pRoadModel = new TestRoadModelC;
+        EXPECT_TRUE(ModelManagerC::Instance()->AddModel(m_pRoadModel, MODEL_Road));
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        GUI::ScreenC::Instance()->TakeMessages();
+    }
+    ~SetoutTestC() override
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        ModelManagerC::Cleanup();
+        ConfigContainerC::Cleanup();
+    }
+
+    TestSetoutMethodC& Start(int setoutType)
+    {
+        auto* const method = new TestSetoutMethodC(setoutType);
+        EXPECT_TRUE(m_pConfig->m_methods.AddSetoutMethod(method));
+        EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(setoutType));
+        return *method;
+    }
+
+    /// The paths are straight from point to point, with gaps between them. Chainage 1000 at the start.
+    void UseRoad(const std::vector<std::vector<GMP::Point3DC>>& paths)
+    {
+        RCL::StringlineSourceC source;
+        source.uniqueId = 1;
+        source.startChainage = 1000.0;
+        source.polyline = GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC);
+        for (const auto& path : paths) {
+            GMP::PathC part;
+            for (std::size_t i = 1; i < path.size(); ++i) {
+                part.AddSegment(GMP::LineC(path[i - 1], path[i]));
+            }
+            source.polyline->AddPath(part);
+        }
+        const GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
+        line->Define(source);
+        const GMP::RefCountPtrC<RoadLayerC> layer(new RoadLayerC);
+        EXPECT_TRUE(layer->AddStringline(line));
+        EXPECT_TRUE(layer->SetCentrelineId(1));
+        m_pConfig->m_loader.m_pLayer = layer;
+        m_pWizard->ReloadLayer();
+        ASSERT_EQ(m_pWizard->GetLayerCount(), 1U);
+    }
+
+    void UseSampleRoad()
+    {
+        ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_RoadJob));
+        RCL::CreateSampleRoad(GetJob(ABL::AppSystemInfoC::JM_RoadJob));
+        ASSERT_TRUE(m_pWizard->GetLayerFromDb());
+    }
+
+    static SetoutModelC& Measure(TestSetoutMethodC& method, const GMP::Point3DC& point)
+    {
+        method.GetSetoutModel()->SetPt3D(MVI_ActPnt, point);
+        method.CalculateAll();
+        return *method.GetSetoutModel();
+    }
+
+    /// Numbers of the messages since the last call.
+    static std::vector<unsigned> TakeMessages()
+    {
+        std::vector<unsigned> numbers;
+        for (const GUI::MessageT& message : GUI::ScreenC::Instance()->TakeMessages()) {
+            numbers.push_back(message.m_uNumber);
+        }
+        return numbers;
+    }
+
+    // Held by the road library.
+    TestRoadConfigC* m_pConfig = new TestRoadConfigC;
+    RoadConfigModelC* m_pSettings = new RoadConfigModelC;
+    ObjectWizardModelC* m_pWizard = new ObjectWizardModelC;
+    TestRoadModelC* m_pRoadModel = nullptr;
+};
+
+}  // namespace WP
