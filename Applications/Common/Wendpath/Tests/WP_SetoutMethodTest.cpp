@@ -1,5 +1,6 @@
 // What a measured point gets on a road, and how the user hears of what it doesn't get.
 
+#include "TST_ExpectedReport.h"
 #include "WP_CrossSectionNode.h"
 #include "WP_SetoutTest.h"
 

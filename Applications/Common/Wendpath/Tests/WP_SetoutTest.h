@@ -108,6 +108,7 @@ class SetoutTestC : public FrameTestC {
 protected:
     SetoutTestC()
     {
+        EXPECT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_RoadJob));
         EXPECT_TRUE(ConfigContainerC::Instance()->AddConfig(m_pConfig));
         EXPECT_TRUE(ModelManagerC::Instance()->AddModel(m_pSettings, MODEL_RoadConfig));
         EXPECT_TRUE(ModelManagerC::Instance()->AddModel(m_pWizard, MODEL_ObjectWizard));
@@ -157,7 +158,6 @@ protected:
 
     void UseSampleRoad()
     {
-        ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_RoadJob));
         RCL::CreateSampleRoad(GetJob(ABL::AppSystemInfoC::JM_RoadJob));
         ASSERT_TRUE(m_pWizard->GetLayerFromDb());
     }
