@@ -1,9 +1,9 @@
+#include "ABL_AppConfigController.h"
 #include "API_Assert.h"
 #include "GUI_Controller.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigController.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_SetoutMethod.h"
@@ -104,9 +104,9 @@ void SetoutMethodI::StoreRoadConfig()
         return;
     }
     const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
-    if (auto* const roadController = dynamic_cast<RoadConfigControllerC*>(controller.get())) {
-        VERIFY(roadController->SetModel(ConfigContainerC::Instance()->GetActiveRoadConfigModel()));
-        VERIFY(roadController->StoreConfigData());
+    if (auto* const settings = dynamic_cast<ABL::AppConfigControllerC*>(controller.get())) {
+        VERIFY(settings->SetModel(ConfigContainerC::Instance()->GetActiveRoadConfigModel()));
+        VERIFY(settings->StoreConfigData());
     }
 }
 
