@@ -1,4 +1,4 @@
-#include "WP_RoadTest.h"
+#include "WP_SetoutTest.h"
 
 namespace WP {
 namespace {
@@ -7,7 +7,7 @@ constexpr int YES = 4;
 constexpr int NO = 8;
 
 /// 400 m from chainage 1000; tangent points at 1100, 1200 and 1300, those of the profile at 1150 and just behind 1200.
-class ChainageStepsTest : public RoadTestC {
+class ChainageStepsTest : public SetoutTestC {
 protected:
     ChainageStepsTest()
     {
@@ -25,15 +25,15 @@ protected:
         }
         GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
         line->Define(source);
-        m_layer.AddStringline(line);
-        m_layer.SetCentrelineId(1);
-        m_layer.SetChainageStringlineId({1, SLS_ActiveJob, nullptr});
+        UseRoad(line);
         m_model.SetChainage(MVI_Sta47, 1010.0);
         m_model.SetChainage(MVI_Sta48, 1010.0);
     }
 
-    SetoutModelC& m_model = *GetMethod().GetSetoutModel();
-    RoadLayerC m_layer;
+    RoadLayerC& GetLayer() const { return dynamic_cast<RoadLayerC&>(*m_pWizard->GetSelectedLayer()); }
+
+    TestSetoutMethodC& m_method = Start(SO_StakeStringline);
+    SetoutModelC& m_model = *m_method.GetSetoutModel();
 };
 
 TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
@@ -55,7 +55,7 @@ TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
         {"back again: declined", on, -20, {NO}, 1090},
         {"of the profile", 1140, 20, {NO}, 1150},
         {"two at the same place are one question", 1190, 20, {NO}, 1210},
-        {"several on the way", 1090, 120, {NO, NO, YES}, 1199.99999},
+        {"several on the way", 1010, 240, {NO, NO, YES}, 1199.99999},
         {"back into the series of 1010", 1095, 20, {NO}, 1110},
         {"no way", 1090, 0, {}, 1090},
         {"the end of the road is one, too", 1390, 20, {YES}, 1399.99999},
@@ -69,8 +69,9 @@ TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
         for (const int answer : c.m_answers) {
             GUI::ScreenC::Instance()->AnswerNext(answer);
         }
-        EXPECT_EQ(c.m_dIncrement < 0.0 ? m_layer.DecrementDefinedStation() : m_layer.IncrementDefinedStation(), 0);
-        EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>(c.m_answers.size(), 6609));
+        EXPECT_EQ(c.m_dIncrement < 0.0 ? GetLayer().DecrementDefinedStation() : GetLayer().IncrementDefinedStation(),
+                  0);
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>(c.m_answers.size(), 6609));
         EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), c.m_dTo, 1e-7);
         EXPECT_EQ(m_model.GetChainage(MVI_Sta48), m_model.GetChainage(MVI_DefSta));
         EXPECT_EQ(m_model.GetDouble(MVI_DefStaInc), std::abs(c.m_dIncrement));
@@ -93,28 +94,27 @@ TEST_F(ChainageStepsTest, StaysOnTheRoad)
     };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
-        GetMethod().m_iAnswer = c.m_iAnswer;
+        m_method.m_iAnswer = c.m_iAnswer;
         m_model.SetChainage(MVI_DefSta, c.m_dFrom);
         m_model.SetDouble(MVI_DefStaInc, c.m_dIncrement);
-        EXPECT_EQ(m_layer.IncrementDefinedStation(), c.m_iResult);
-        EXPECT_EQ(TakeMessageNumbers(), c.m_messages);
+        EXPECT_EQ(GetLayer().IncrementDefinedStation(), c.m_iResult);
+        EXPECT_EQ(TakeMessages(), c.m_messages);
         EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1010.0)) << "the last one that worked";
     }
 }
 
 TEST_F(ChainageStepsTest, TakesTheChainageOfThePoint)
 {
-    EXPECT_FALSE(m_layer.EqualiseDefinedStation()) << "no point yet";
-    m_model.SetPt3D(MVI_ActPnt, {3, 123, 10});
-    m_model.SetChainage(MVI_ActSta, 1123.0);
-    EXPECT_TRUE(m_layer.EqualiseDefinedStation());
+    EXPECT_FALSE(GetLayer().EqualiseDefinedStation()) << "no point yet";
+    Measure(m_method, {3, 123, 10});
+    EXPECT_TRUE(GetLayer().EqualiseDefinedStation());
     for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
-        EXPECT_EQ(m_model.GetChainage(item), RCL::ChainageC(1123.0)) << item;
+        EXPECT_NEAR(m_model.GetChainage(item).GetDbl(), 1123.0, 1e-9) << item;
     }
     m_model.SetChainage(MVI_ActSta, 1400.5);
-    EXPECT_FALSE(m_layer.EqualiseDefinedStation());
-    EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>{6603});
-    EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1123.0));
+    EXPECT_FALSE(GetLayer().EqualiseDefinedStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
+    EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), 1123.0, 1e-9);
 }
 
 }  // namespace

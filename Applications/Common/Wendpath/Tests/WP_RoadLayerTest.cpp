@@ -1,9 +1,8 @@
 #include "GMAT_Constants.h"
-#include "RCL_SampleDesign.h"
 #include "RCL_Section.h"
 #include "WP_CrossSection.h"
 #include "WP_CrossSectionNode.h"
-#include "WP_RoadTest.h"
+#include "WP_SetoutTest.h"
 
 namespace WP {
 namespace {
@@ -41,7 +40,7 @@ void ExpectSurface(const CrossSectionC& section, const std::vector<PlaceT>& expe
     EXPECT_EQ(section.GetEdgeCount(), expected.size() - 1);
 }
 
-class RoadLayerTest : public RoadTestC {
+class RoadLayerTest : public SetoutTestC {
 protected:
     GMP::RefCountPtrC<RoadLayerC> Load(const char* name)
     {
@@ -199,7 +198,7 @@ TEST_F(RoadLayerTest, ValuesOffTheLineAreUndefined)
         {"beyond the end, accepted", 210, true, true, true},
         {"gap, although the line is extended", 105, true, false, false},
     };
-    m_pRoadModel->SetContinuous();
+    m_pRoadModel->SetContinuous(true);
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
         if (c.m_bAccepted) {
@@ -215,7 +214,7 @@ TEST_F(RoadLayerTest, ValuesOffTheLineAreUndefined)
         EXPECT_EQ(result->GetDistance2D().IsValid(), c.m_bPlan);
         EXPECT_EQ(!GMP::IsNAN(result->GetPoint().GetZ()), c.m_bHeight);
     }
-    EXPECT_EQ(TakeMessageNumbers(), std::vector<unsigned>{6611}) << "measuring goes on: one message is enough";
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6611}) << "measuring goes on: one message is enough";
 
     EXPECT_TRUE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_None));
     EXPECT_FALSE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
@@ -234,8 +233,7 @@ TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
     ODM::DbDatabaseC* control = GetJob(ABL::AppSystemInfoC::JM_DataJob);
     RCL::CreateSampleRoad(control);
     const unsigned id = ODM::DbFeatureC::Find(control, "Centreline").GetUniqueId();
-    ConfigContainerC::Instance()->GetActiveConfig()->GetSetoutMethodContainer()->SetActiveSetoutMethod(
-        SO_StakeIndividualStringline);
+    Start(SO_StakeIndividualStringline);
     const auto selection = std::make_shared<ABL::SelectionItemsC>();
     ConfigContainerC::Instance()->SetSelectionItems(selection);
 

@@ -56,8 +56,10 @@ public:
         SetInfoPageConfig(new InfoPageConfigC(setoutType, NO_TOKEN));
         SetModel(new TestSetoutModelC);
     }
-    int CalculateDefinedPoint(bool) override { return 0; }
+    int CalculateDefinedPoint(bool) override { return m_iAnswer; }
     void CalculateSpecificResults() override {}
+
+    int m_iAnswer = 0;  ///< at the defined chainage
 
     using SetoutMethodI::CutTriangle;
     using SetoutMethodI::IsPointWithinRoadLimits;
@@ -96,12 +98,42 @@ public:
 
 class TestRoadModelC : public RoadModelC {
 public:
+    TestRoadModelC()
+    {
+        m_pMeasurementObserver =
+            std::make_unique<OBS::ObserverC>(methodToParam(&TestRoadModelC::OnMeasurementReceived), this);
+    }
     void AttachMeasurementObserver() override {}
     bool GetStationPoint(GMP::Point3DC&) const override { return false; }
     double GetTargetHeight() const override { return 0.0; }
     double GetVerticalOffset() const override { return 0.0; }
     void SetContinuous(bool on) { m_bContinuous = on; }
+    void SetPerformance(double factor)
+    {
+        m_dPerformance = factor;
+        m_bPerformanceActive = true;
+    }
 };
+
+/// The paths are straight from point to point, with gaps between them. Chainage 1000 at the start.
+inline GMP::RefCountPtrC<RoadStringlineC> MakeRoadLine(unsigned id,
+                                                       const std::vector<std::vector<GMP::Point3DC>>& paths)
+{
+    RCL::StringlineSourceC source;
+    source.uniqueId = id;
+    source.startChainage = 1000.0;
+    source.polyline = GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC);
+    for (const auto& path : paths) {
+        GMP::PathC part;
+        for (std::size_t i = 1; i < path.size(); ++i) {
+            part.AddSegment(GMP::LineC(path[i - 1], path[i]));
+        }
+        source.polyline->AddPath(part);
+    }
+    GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
+    line->Define(source);
+    return line;
+}
 
 /// The road library as an application runs it, with a setout on a design of the test's.
 class SetoutTestC : public FrameTestC {
@@ -132,29 +164,17 @@ protected:
         return *method;
     }
 
-    /// The paths are straight from point to point, with gaps between them. Chainage 1000 at the start.
-    void UseRoad(const std::vector<std::vector<GMP::Point3DC>>& paths)
+    void UseRoad(const GMP::RefCountPtrC<RoadStringlineC>& centreline)
     {
-        RCL::StringlineSourceC source;
-        source.uniqueId = 1;
-        source.startChainage = 1000.0;
-        source.polyline = GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC);
-        for (const auto& path : paths) {
-            GMP::PathC part;
-            for (std::size_t i = 1; i < path.size(); ++i) {
-                part.AddSegment(GMP::LineC(path[i - 1], path[i]));
-            }
-            source.polyline->AddPath(part);
-        }
-        const GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
-        line->Define(source);
         const GMP::RefCountPtrC<RoadLayerC> layer(new RoadLayerC);
-        EXPECT_TRUE(layer->AddStringline(line));
-        EXPECT_TRUE(layer->SetCentrelineId(1));
+        EXPECT_TRUE(layer->AddStringline(centreline));
+        EXPECT_TRUE(layer->SetCentrelineId(centreline->GetUniqueId()));
+        layer->SetChainageStringlineId({centreline->GetUniqueId(), SLS_ActiveJob, nullptr});
         m_pConfig->m_loader.m_pLayer = layer;
         m_pWizard->ReloadLayer();
         ASSERT_EQ(m_pWizard->GetLayerCount(), 1U);
     }
+    void UseRoad(const std::vector<std::vector<GMP::Point3DC>>& paths) { UseRoad(MakeRoadLine(1, paths)); }
 
     void UseSampleRoad()
     {

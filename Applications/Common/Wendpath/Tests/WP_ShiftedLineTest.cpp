@@ -1,18 +1,15 @@
 #include "WP_ShiftedLine.h"
 
-#include "RCL_SampleDesign.h"
-#include "WP_RoadTest.h"
+#include "WP_SetoutTest.h"
 
 namespace WP {
 namespace {
 
-class ShiftedLineTest : public RoadTestC {};
+class ShiftedLineTest : public SetoutTestC {};
 
 TEST_F(ShiftedLineTest, FollowsItsTransition)
 {
-    RCL::CreateSampleRoad(GetJob());
-    ASSERT_TRUE(m_pWizard->GetLayerFromDb());
-    m_pWizard->SetSelectedLayer(0);
+    UseSampleRoad();
 
     struct CaseT {
         const char* m_szName;
