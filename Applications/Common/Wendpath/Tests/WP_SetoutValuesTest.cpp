@@ -1,0 +1,179 @@
+#include "WP_GeneralRoutines.h"
+#include "WP_SetoutSlopeData.h"
+#include "WP_SetoutTest.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace WP {
+namespace {
+
+constexpr double PI = std::numbers::pi;
+
+TEST_F(SetoutTestC, ValuesKeepTheirOwnRules)
+{
+    SetoutModelC& model = *Start(SO_CheckStringline).GetSetoutModel();
+    model.SetPt3D(MVI_ActPnt, {10.0, 20.0, 30.0});
+    EXPECT_EQ(model.GetDouble(MVI_ActNor), 20.0);
+    model.SetDouble(MVI_ActHgt, {});
+    EXPECT_TRUE(GMP::IsNAN(model.GetPt3D(MVI_ActPnt).GetZ()));
+
+    model.SetDouble(MVI_DefOff, 1.5);
+    EXPECT_EQ(model.GetDouble(MVI_DefOff), 0.0);
+    model.SetBool(MVI_ApplyDefOff, true);
+    EXPECT_EQ(model.GetDouble(MVI_DefOff), 1.5);
+
+    model.SetLong(MVI_2ndDtmId, 65537);
+    EXPECT_EQ(model.GetLong(MVI_2ndDtmId), 1);
+    model.SetDouble(MVI_Bul12, 3.0);
+    model.SetStr(MVI_Bul12, "P1");
+    EXPECT_EQ(model.GetDouble(MVI_Bul12), 3.0);
+    EXPECT_EQ(model.GetStr(MVI_Bul12), "P1");
+
+    m_pWizard->SetTaskName("North");
+    EXPECT_EQ(model.GetStr(MVI_NamTskStl), "North");
+    model.InitSetoutData(0);
+    EXPECT_TRUE(model.GetPt3D(MVI_ActPnt).IsEmpty());
+    EXPECT_EQ(model.GetDouble(MVI_DefDirOffAng), PI / 2.0);
+}
+
+TEST(SetoutSlopeDataTest, RatiosOfTheUserOutliveACalculation)
+{
+    SetoutSlopeDataC slopes;
+    slopes.SetDouble(MVI_ManSlpCutRatio, 1.5);
+    slopes.SetDouble(MVI_ManSlpHngOff, 2.0);
+    slopes.Init();
+    RCL::DoubleC value;
+    EXPECT_TRUE(slopes.GetDouble(MVI_ManSlpCutRatio, value));
+    EXPECT_EQ(value, 1.5);
+    slopes.SetDouble(MVI_ManSlpHngOff, {});
+    EXPECT_TRUE(slopes.GetDouble(MVI_ManSlpHngOff, value));
+    EXPECT_EQ(value, 0.0);
+}
+
+TEST_F(SetoutTestC, GuidesInEachOrientation)
+{
+    SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
+    model.SetPt3D(MVI_ActPnt, {1000.0, 2000.0, 100.0});
+    model.SetPt3D(MVI_PrvPnt, {999.0, 2000.0, 100.0});  // walking east
+    model.SetDouble(MVI_PrvPntTime, 10.0);
+    model.SetDouble(MVI_ActPntTime, 11.0);
+    model.SetDouble(MVI_DefEst, 1003.0);
+    model.SetDouble(MVI_DefNor, 2004.0);
+    model.SetDouble(MVI_KnwEst, 1000.0);
+    model.SetDouble(MVI_KnwNor, 1990.0);  // south of the user
+    model.SetDouble(MVI_ActTngCtl, 1.0);
+    model.SetDouble(MVI_DefStaInc, -10.0);
+    model.SetDouble(MVI_DelSta, 7.0);
+    model.SetDouble(MVI_DelHosPntStk, 2.0);
+
+    const double bearing = std::atan2(3.0, 4.0);
+    struct CaseT {
+        short m_iKind;
+        double m_dOrientation, m_dTurn, m_dAhead, m_dRight, m_dAlong, m_dAcross;
+    };
+    const CaseT cases[] = {
+        {RoadConfigModelC::ORIENTATE_North, 0.0, bearing, 4.0, 3.0, -4.0, -3.0},
+        {RoadConfigModelC::ORIENTATE_Point, PI, bearing - PI, -4.0, -3.0, -4.0, -3.0},
+        {RoadConfigModelC::ORIENTATE_Arrow, PI / 2.0, bearing - PI / 2.0, 3.0, -4.0, 3.0, -4.0},
+        {RoadConfigModelC::ORIENTATE_Alignment, 1.0 + PI, bearing - 1.0 + PI, 5.0 * std::cos(bearing - 1.0 - PI),
+         5.0 * std::sin(bearing - 1.0 - PI), -7.0, -2.0},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_iKind);
+        m_pSettings->SetItemVal(RoadConfigModelC::MI_nOPTOrientateType, c.m_iKind);
+        m_pSettings->SetItemVal(RoadConfigModelC::MI_nGPSOrientateType, c.m_iKind);
+        model.CalcGuidanceValues();
+        EXPECT_NEAR(model.GetDouble(MVI_ActDstPntDefPnt).GetDbl(), 5.0, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_ActDirPntDefPnt).GetDbl(), bearing, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_Bul7).GetDbl(), c.m_dOrientation, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_Bul3).GetDbl(), c.m_dTurn, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_Bul1).GetDbl(), c.m_dAhead, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_BulHz).GetDbl(), c.m_dRight, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_Bul10).GetDbl(), c.m_dAlong, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_Bul9).GetDbl(), c.m_dAcross, 1e-9);
+    }
+    model.InitValue(MVI_DefEst);
+    model.CalcGuidanceValues();
+    EXPECT_FALSE(model.GetDouble(MVI_Bul1).IsValid());
+    EXPECT_FALSE(model.GetDouble(MVI_ActDstPntDefPnt).IsValid());
+}
+
+TEST_F(SetoutTestC, WarnsAboutExceededLimits)
+{
+    using C = RoadConfigModelC;
+    constexpr unsigned warning = 6617;
+    struct CaseT {
+        short m_iType;
+        double m_dChainage, m_dPosition, m_dFill;
+        bool m_bWarns;
+    };
+    const CaseT cases[] = {
+        {C::QUAL_ChOff, 0.05, 9.0, 9.0, false},  // the limit itself is within
+        {C::QUAL_ChOff, -0.06, 0.0, 0.0, true}, {C::QUAL_PosHt, 9.0, 0.01, 0.0, false},
+        {C::QUAL_PosHt, 0.0, 0.01, -0.03, true},  // too high
+        {C::QUAL_Ht, 0.0, 0.0, 0.03, true},       // too low
+        {C::QUAL_Pos, 0.0, GMP::UNDEFINED, 9.0, false},
+    };
+    SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
+    m_pSettings->SetItemVal(C::MI_bQualityCheck, true);
+    m_pSettings->SetItemVal(C::MI_dChainageLimit, 0.05);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.m_iType << " " << c.m_dChainage);
+        m_pSettings->SetItemVal(C::MI_nQualityCheckType, c.m_iType);
+        model.SetDouble(MVI_DelSta, c.m_dChainage);
+        model.SetDouble(MVI_DelHosPntStk, 0.0);
+        model.SetDouble(MVI_ActDstPntDefPnt, c.m_dPosition);
+        model.SetDouble(MVI_BulVt, c.m_dFill);
+        EXPECT_EQ(model.IsOutOfTolerance(), c.m_bWarns);  // tests refuse the point
+        EXPECT_EQ(TakeMessages(), c.m_bWarns ? std::vector<unsigned>{warning} : std::vector<unsigned>());
+    }
+}
+
+TEST_F(SetoutTestC, TasksComeBackFromTheJob)
+{
+    SetoutModelC& model = *Start(SO_CheckStringline).GetSetoutModel();
+    UseSampleRoad();
+    const auto line = m_pWizard->GetLayer(0)->GetStringline(0);
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({line->GetUniqueId(), SLS_ActiveJob, nullptr}, LINE_Mid));
+    EXPECT_EQ(m_pWizard->GetSetoutStringline(), line.Get());
+    m_pWizard->SetTaskName("Kerb");
+    m_pWizard->SetShiftBeginVert(0.25);
+    m_pWizard->SetChainageEndVert({1500.0, 1});
+    m_pWizard->SetSlopeMethod(SLM_None);
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    const unsigned id = m_pWizard->GetCurrentTaskId();
+    model.SetChainage(MVI_DefSta, {1200.0, 0});
+    model.SetDouble(MVI_DefStaInc, 5.0);
+    ASSERT_TRUE(m_pWizard->StoreSetoutData());
+
+    m_pWizard->Init(ObjectWizardModelC::WD_All);
+    ASSERT_TRUE(m_pWizard->GetLayerFromDb());
+    ASSERT_TRUE(m_pWizard->LoadAllTasks(true));
+    ASSERT_EQ(m_pWizard->GetTaskCount(), 1);
+    EXPECT_EQ(m_pWizard->GetTask(0, SO_Name)->GetName(), "Kerb");
+    ASSERT_TRUE(m_pWizard->LoadTask(id));
+    EXPECT_EQ(m_pWizard->GetShiftBeginVert(), 0.25);
+    EXPECT_EQ(m_pWizard->GetChainageEndVert().GetScopeId(), 1);
+    EXPECT_EQ(m_pWizard->GetSlopeMethod(), SLM_None);
+    EXPECT_EQ(m_pWizard->GetSelectedLine(LINE_Mid)->GetUniqueId(), line->GetUniqueId());
+    EXPECT_EQ(model.GetDouble(MVI_DefStaInc), 5.0);
+    EXPECT_EQ(model.GetChainage(MVI_DefSta), RCL::ChainageC(1200.0));
+
+    m_pWizard->SetTaskName(m_pWizard->GetDefaultTaskName());
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    ASSERT_TRUE(m_pWizard->LoadAllTasks(true));
+    EXPECT_EQ(m_pWizard->GetTaskCount(), 2);
+    EXPECT_FALSE(m_pWizard->IsTaskNameExists(m_pWizard->GetDefaultTaskName()));
+    EXPECT_TRUE(m_pWizard->DeleteTask(id));
+    EXPECT_FALSE(m_pWizard->DeleteTask(id));
+    EXPECT_EQ(m_pWizard->GetTaskCount(), 1);
+}
+
+TEST(GeneralRoutinesTest, TimePassesMidnight)
+{
+    EXPECT_DOUBLE_EQ(DelayedForXSeconds(0.5, 86399.5), 1.0);
+}
+
+}  // namespace
+}  // namespace WP
