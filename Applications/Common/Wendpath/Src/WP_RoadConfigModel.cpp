@@ -199,7 +199,10 @@ bool RoadConfigModelC::LoadConfigData()
             }
         }
     }
-    return BaseConfigModelC::LoadConfigData();
+    const StringC lastPoint = GetItemWStr(MI_strLastPoint);  // no setting: stays also where defaults come back
+    const bool isLoaded = BaseConfigModelC::LoadConfigData();
+    VERIFY(SetItemVal(MI_strLastPoint, lastPoint));
+    return isLoaded;
 }
 
 bool RoadConfigModelC::Load(CPI::ConfigSetArchiveC* archive)

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "WP_BaseConfigController.h"
+
+namespace GUI {
+class StandardDialogC;
+}
+
+namespace WP {
+
+class RoadConfigModelC;
+
+/// Settings of the active road application. Changes are in the model, and announced, as soon as the user makes them;
+/// escape brings the stored ones back. Also stores a model without being shown.
+class RoadConfigControllerC : public BaseConfigControllerC {
+public:
+    explicit RoadConfigControllerC(unsigned options = 0);
+
+    /// The page with this ConfigDialogT, for the caller; null for another id.
+    virtual GUI::StandardDialogC* CreateDlg(int id);
+    virtual RoadConfigModelC* CreateConfigModel() const;
+    virtual unsigned GetModelId() const;  ///< in the model manager
+    virtual int GetConfigKey() const;
+    virtual const StringC& GetAppName() const;
+    /// Hides what has no meaning with the present settings.
+    virtual void UpdateControlStates();
+
+    void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnTabChange(int entered, int left) override;
+    void OnUserEvent(int event, int ctrlId) override;
+    void OnF1Pressed() override;
+    void OnF3Pressed() override;
+
+protected:
+    RoadConfigModelC* GetRoadConfigModel() const;
+    bool IsConfigurationChanged() const { return m_bChanged; }
+    void SetConfigurationChanged(bool changed) { m_bChanged = changed; }
+
+private:
+    void AddPages();
+    bool CheckInputs();
+    void Announce(RoadConfigModelC& settings, int item);
+    void ShowCtrl(int id, bool show);
+
+    bool m_bChanged = false;
+};
+
+}  // namespace WP

@@ -1,0 +1,372 @@
+#include "WP_RoadConfigController.h"
+
+#include "ABL_AppConfigLogPage.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbApplication.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ConfigControlsFactory.h"
+#include "WP_ConfigPages.h"
+#include "WP_EditMaskDialog.h"
+#include "WP_ModelManager.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutItem.h"
+#include "WP_SetoutModel.h"
+#include "WP_Tokens.h"
+
+#include <algorithm>
+
+namespace WP {
+
+namespace {
+
+using C = RoadConfigModelC;
+
+constexpr int F3 = 2;
+
+bool IsOptActive()
+{
+    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
+}
+
+/// Checks have no stakeout to draw.
+bool HasGraphics(int setoutType)
+{
+    constexpr int firstCheck = 501, lastCheck = 1000;
+    return setoutType < firstCheck || setoutType > lastCheck;
+}
+
+/// Slopes and layers have their own heights.
+bool HasManualHeights(int setoutType)
+{
+    constexpr int without[] = {SO_StakeSlope, SO_StakeManualSlope, SO_StakeIndividualSlope,
+                               SO_CheckSlope, SO_CheckManualSlope, SO_CheckIndividualSlope};
+    return std::ranges::find(without, setoutType) == std::end(without);
+}
+
+/// What a control tells when the user has set a value of this type.
+int GetEvent(API::ValueTypeT type)
+{
+    constexpr int chosen = 1, entered = 6, checked = 12;
+    return type == API::VT_Boolean ? checked : type == API::VT_Real ? entered : chosen;
+}
+
+}  // namespace
+
+BaseConfigControllerC::BaseConfigControllerC(unsigned options) : AppConfigControllerC(TEXTS), m_uOptions(options) {}
+
+bool BaseConfigControllerC::LoadConfigData()
+{
+    auto* settings = dynamic_cast<BaseConfigModelC*>(GetModel());
+    return settings != nullptr && settings->LoadConfigData();
+}
+
+RoadConfigControllerC::RoadConfigControllerC(unsigned options) : BaseConfigControllerC(options)
+{
+    SetTitle(StringC(TEXTS, T_WP_ROAD_CONFIG_TOK));
+}
+
+RoadConfigModelC* RoadConfigControllerC::CreateConfigModel() const
+{
+    return new RoadConfigModelC;
+}
+
+unsigned RoadConfigControllerC::GetModelId() const
+{
+    return MODEL_RoadConfig;
+}
+
+int RoadConfigControllerC::GetConfigKey() const
+{
+    return 9;
+}
+
+const StringC& RoadConfigControllerC::GetAppName() const
+{
+    static const StringC name(TEXTS, T_WP_ROAD_CONFIG_TOK);
+    return name;
+}
+
+RoadConfigModelC* RoadConfigControllerC::GetRoadConfigModel() const
+{
+    return dynamic_cast<RoadConfigModelC*>(ModelManagerC::Instance()->GetModel(GetModelId()));
+}
+
+GUI::StandardDialogC* RoadConfigControllerC::CreateDlg(int id)
+{
+    RoadConfigModelC* settings = GetRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return nullptr;
+    }
+    switch (id) {
+        case DLG_RC_General:
+            return new GeneralPageDialogC(RoadConfigGeneralControlsC(), true);
+        case DLG_RC_Graphics:
+            return new GraphicsPageDialogC(RoadConfigGraphicsControlsC(), true);
+        case DLG_RC_QualityControl:
+            return new QualityPageDialogC(RoadConfigQualityControlsC(), true);
+        case DLG_RC_Heights:
+            return new HeightsPageDialogC(RoadConfigHeightsControlsC(), true);
+        case DLG_RC_Design:
+            return new DesignPageDialogC(RoadConfigDesignControlsC(GetOptions()), true);
+        case DLG_RC_OPT:
+            return new OptPageDialogC(RoadConfigOptControlsC(), true);
+        case DLG_RC_Info:
+            return new EditMaskDialogC(settings);
+        default:
+            return nullptr;
+    }
+}
+
+void RoadConfigControllerC::OnInitController()
+{
+    BaseConfigControllerC::OnInitController();
+    RoadConfigModelC* settings = GetRoadConfigModel();
+    if (settings == nullptr) {
+        settings = CreateConfigModel();
+        VERIFY(ModelManagerC::Instance()->AddModel(settings, GetModelId()));
+    }
+    VERIFY(SetModel(settings));
+    if (!settings->IsLoaded()) {
+        settings->SetLoaded(LoadConfigData());
+    }
+    AddPages();
+}
+
+void RoadConfigControllerC::AddPages()
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const ConfigI* config = configs.GetActiveConfig();
+    if (!VERIFY(config != nullptr)) {
+        return;
+    }
+    const auto add = [this](GUI::BaseDialogC* page, int title) {
+        if (page != nullptr && !VERIFY(AddPage(page, StringC(TEXTS, title)))) {
+            delete page;
+        }
+    };
+    const int setoutType = configs.GetActiveSetoutType();
+    if (config->GetApplicationId() == ODM::DbApplicationC::AT_Wendpath) {
+        add(CreateDlg(DLG_RC_General), TT_WP_ROAD_CONFIG_GENERAL_TOK);
+    }
+    if (HasGraphics(setoutType)) {
+        add(CreateDlg(DLG_RC_Graphics), TT_WP_ROAD_CONFIG_GRAPHICS_TOK);
+    }
+    add(CreateDlg(DLG_RC_QualityControl), TT_WP_ROAD_CONFIG_QUALITY_TOK);
+    if (config->GetApplicationId() != ODM::DbApplicationC::AT_Tunneling && HasManualHeights(setoutType)) {
+        add(CreateDlg(DLG_RC_Heights), TT_WP_ROAD_CONFIG_HEIGHTS_TOK);
+    }
+    add(CreateDlg(DLG_RC_Design), TT_WP_ROAD_CONFIG_DESIGN_TOK);
+    if (configs.GetActiveSetoutMethod() != nullptr) {
+        add(CreateDlg(DLG_RC_Info), TT_WP_ROAD_CONFIG_INFO_TOK);
+    }
+    if (IsOptActive()) {
+        add(CreateDlg(DLG_RC_OPT), TT_WP_ROAD_CONFIG_OPT_TOK);
+    }
+    constexpr int logTitle = 5831;
+    add(new ABL::AppConfigLogPageC(GetRoadConfigModel()), logTitle);
+}
+
+void RoadConfigControllerC::OnControllerActivated()
+{
+    BaseConfigControllerC::OnControllerActivated();
+    UpdateControlStates();
+}
+
+void RoadConfigControllerC::OnTabChange(int entered, int left)
+{
+    constexpr int editText = 5053;
+    BaseConfigControllerC::OnTabChange(entered, left);
+    const GUI::BaseDialogC* page = GetTabbedDialog()->GetPage(entered);
+    if (page != nullptr && page->GetId() == DLG_RC_Info) {
+        SetKey(F3, StringC(0, editText));
+    } else {
+        RemoveKey(F3);
+    }
+    RefreshKeys();
+}
+
+void RoadConfigControllerC::OnF3Pressed()
+{
+    if (auto* page = dynamic_cast<EditMaskDialogC*>(GetTabbedDialog()->GetPage(GetActivePage()))) {
+        page->FocusDisplayMask();
+    }
+    BaseConfigControllerC::OnF3Pressed();
+}
+
+bool RoadConfigControllerC::CheckInputs()
+{
+    constexpr int valueMissing = 5050;
+    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
+    for (int page = 0; page < tabs.GetPageCount(); ++page) {
+        GUI::WidgetC* invalid = nullptr;
+        const int result = tabs.GetPage(page)->Validate(invalid);
+        if (result != 0) {
+            if (result == 1) {
+                GUI::ShowHostMessage(valueMissing);
+            }
+            tabs.SetActivePage(page);
+            invalid->SetFocus();
+            return false;
+        }
+    }
+    return true;
+}
+
+void RoadConfigControllerC::OnF1Pressed()
+{
+    if (CheckInputs()) {
+        BaseConfigControllerC::OnF1Pressed();
+    }
+}
+
+void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
+{
+    RoadConfigModelC* settings = GetRoadConfigModel();
+    API::ValueTypeT type{};
+    if (!VERIFY(settings != nullptr) || !settings->GetItemType(ctrlId, type) || event != GetEvent(type)) {
+        return;
+    }
+    const GUI::CtrlC* ctrl = GetCtrl(ctrlId);
+    if (ctrl == nullptr) {
+        return;
+    }
+    GUI::GModelC entered;
+    entered.AddItem(ctrlId, type);
+    ctrl->StoreItem(entered, ctrlId);
+    if (settings->IsItemEqual(ctrlId, entered)) {
+        return;
+    }
+    SetConfigurationChanged(true);
+    ctrl->StoreItem(*settings, ctrlId);
+    UpdateControlStates();
+    Announce(*settings, ctrlId);
+}
+
+void RoadConfigControllerC::Announce(RoadConfigModelC& settings, int item)
+{
+    OBS::SubjectC& subject = *settings.GetSubject();
+    switch (item) {
+        case C::MI_nOPTOrientateType:
+        case C::MI_nGPSOrientateType: {
+            SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+            if (VERIFY(model != nullptr)) {
+                model->SetOrientationReverse(false);
+                subject.Notify(C::RC_Orientation);
+            }
+            return;
+        }
+        case C::MI_strDesignPoint:
+        case C::MI_strOrientatePoint:
+            return subject.Notify(C::RC_Orientation);
+        case C::MI_nStakeModeType:
+            return subject.Notify(C::RC_StakeMode);
+        case C::MI_bBeepFaster:
+        case C::MI_nBeepFasterDistType:
+        case C::MI_dBeepStartDistance:
+            return subject.Notify(C::RC_Beep);
+        case C::MI_dWorkingCorridor:
+            return subject.Notify(C::RC_WorkingCorridor);
+        case C::MI_bExtendLine: {
+            bool extends = false;
+            settings.GetItemVal(item, extends);
+            return subject.Notify(C::RC_ExtendLine, extends ? 1 : 0);
+        }
+        case C::MI_bApplyScaleFactor:
+        case C::MI_dScaleFactor:
+            return subject.Notify(C::RC_ScaleFactor);
+        case C::MI_bUseManualHeight:
+            return subject.Notify(C::RC_ManualHeight);
+        case C::MI_bCalcChainAlongChord:
+        case C::MI_dChainCalcChordLength:
+            return subject.Notify(C::RC_ChordChainage);
+        case C::MI_ShowPointIdInOffsets:
+        case C::MI_ShowStakeChainageInOffsets:
+            return subject.Notify(C::RC_OffsetTexts);
+        default:
+            return;
+    }
+}
+
+void RoadConfigControllerC::ShowCtrl(int id, bool show)
+{
+    if (GUI::CtrlC* ctrl = GetCtrl(id)) {
+        ctrl->Show(show);
+    }
+}
+
+void RoadConfigControllerC::UpdateControlStates()
+{
+    const RoadConfigModelC* settings = GetRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return;
+    }
+    const auto isOn = [settings](int item) {
+        bool on = false;
+        VERIFY(settings->GetItemVal(item, on));
+        return on;
+    };
+    const auto getChoice = [settings](int item) {
+        short choice = 0;
+        VERIFY(settings->GetItemVal(item, choice));
+        return choice;
+    };
+
+    const short orientation = getChoice(IsOptActive() ? C::MI_nOPTOrientateType : C::MI_nGPSOrientateType);
+    ShowCtrl(C::MI_strDesignPoint, orientation == ORIENTATE_DesignPoint);
+    ShowCtrl(C::MI_strOrientatePoint, orientation == ORIENTATE_Point);
+    const bool beeps = isOn(C::MI_bBeepFaster);
+    ShowCtrl(C::MI_nBeepFasterDistType, beeps);
+    ShowCtrl(C::MI_dBeepStartDistance, beeps);
+    ShowCtrl(C::MI_nTangentType, isOn(C::MI_bShowTangentPoint));
+    ShowCtrl(C::MI_dScaleFactor, isOn(C::MI_bApplyScaleFactor));
+    ShowCtrl(C::MI_dChainCalcChordLength, isOn(C::MI_bCalcChainAlongChord));
+    ShowCtrl(ConfigControlsFactoryC::INTERSECTION_TEXT, isOn(C::MI_bForceInitialIntersection));
+
+    const bool checks = isOn(C::MI_bQualityCheck);
+    const short check = checks ? getChoice(C::MI_nQualityCheckType) : short{0};
+    const bool byChainage = check == QUAL_ChOffHt || check == QUAL_ChOff;
+    const bool byHeight = check == QUAL_ChOffHt || check == QUAL_PosHt || check == QUAL_Ht;
+    ShowCtrl(C::MI_nQualityCheckType, checks);
+    ShowCtrl(C::MI_dChainageLimit, byChainage);
+    ShowCtrl(C::MI_dOffsetLimit, byChainage);
+    ShowCtrl(C::MI_dPositionLimit, check == QUAL_PosHt || check == QUAL_Pos);
+    ShowCtrl(C::MI_dHeightLimitUp, byHeight);
+    ShowCtrl(C::MI_dHeightLimitDown, byHeight);
+
+    const short positioning = getChoice(C::MI_nAutoPositionType);
+    const bool iterates = positioning == AUTOPOS_2DMeas || positioning == AUTOPOS_Advanced;
+    for (const int item : {C::MI_dAutoPositLimit, C::MI_dAutoPositChainLimit, C::MI_dAutoPositOffsetLimit,
+                           C::MI_nAutoPositLayerOn, C::MI_nAutoPositIterationsMax}) {
+        ShowCtrl(item, iterates);
+    }
+    ShowCtrl(C::MI_dAutoPositHgtLimit, positioning == AUTOPOS_Advanced);
+}
+
+void RoadConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
+{
+    const auto* settings = dynamic_cast<const RoadConfigModelC*>(GetModel());
+    if (archive != nullptr && settings != nullptr) {
+        settings->Save(*archive);
+    }
+}
+
+void RoadConfigControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_ESC) {
+        LoadConfigData();
+    } else if (exitCode == EC_KEY_CONT && IsConfigurationChanged()) {
+        RoadConfigModelC* settings = GetRoadConfigModel();
+        if (VERIFY(settings != nullptr)) {
+            settings->GetSubject()->Notify(C::RC_Edited);
+        }
+    }
+    BaseConfigControllerC::OnControllerClosed(exitCode);
+}
+
+}  // namespace WP
