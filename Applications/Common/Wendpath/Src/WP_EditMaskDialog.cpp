@@ -86,9 +86,11 @@ void EditMaskDialogC::OnInitDialog()
     method->SetLabel(StringC(TEXTS, P_WP_METHOD_TOK));
     method->SetText(StringC(TEXTS, page->GetSetoutNameTok()));
     method->SetCtrlState(GUI::CS_FocusUnable);
+    method->SetEmptyAllowed(true);
     AddCtrl(method);
     for (unsigned short i = 0; i < LINE_COUNT; ++i) {
         m_lines[i] = page->CreateInfoMaskCtrl(i + 1);
+        m_lines[i]->SetEmptyAllowed(true);
         AddCtrl(m_lines[i]);
     }
     VERIFY(Group(method, m_lines.back()));
