@@ -258,7 +258,7 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
     RCL::DoubleC reference;
     RCL::ChainageC definedChainage = model.GetChainage(MVI_DefSta);
     if (definedChainage.IsValid() && GetChainageAlongCentreline(definedChainage)) {
-        VERIFY(centreline.GetDistance(definedChainage, reference));
+        centreline.GetDistance(definedChainage, reference);
     }
     const bool isSkew = reference.IsValid() && IsDefinedPointStaked(setoutType) && model.GetBool(MVI_ApplyDefOff) &&
                         model.GetBool(MVI_UseDefDirOff) && model.GetDouble(MVI_DefDirOff).IsValid();

@@ -1,7 +1,10 @@
 // What a measured point gets on a road, and how the user hears of what it doesn't get.
 
+#include "GMP_TerrainModel.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
 #include "TST_ExpectedReport.h"
-#include "WP_CrossSectionNode.h"
+#include "WP_OptInformation.h"
 #include "WP_SetoutTest.h"
 
 namespace WP {
@@ -306,7 +309,94 @@ TEST_F(SetoutMethodTest, ContainerHoldsOneMethodForEachType)
     EXPECT_EQ(methods.GetActiveSetoutMethod(), nullptr);
 }
 
-// Terrain in the cross section.
+TEST_F(SetoutMethodTest, AnyPointIntoAnyModel)
+{
+    UseRoad({{{0, 0, 100}, {0, 100, 90}}});
+    const TestSetoutMethodC& running = Start(SO_CheckLayer);
+    const GMP::RefCountPtrC<RCL::StringlineC> edge = MakeRoadLine(2, {{{4, 0, 100}, {4, 100, 90}}});
+    ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(edge));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_Mid));
+    TestSetoutMethodC other(SO_StakeLayer);
+    other.CalculateBasicPointResults({1, 50, 97}, other.GetSetoutModel());
+
+    const SetoutModelC& values = *other.GetSetoutModel();
+    EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), 1050, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_ActHosPntCtl).GetDbl(), 1, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_ActVosPntCtl).GetDbl(), 2 * 0.99503719, 1e-8);  // at right angles
+    EXPECT_NEAR(values.GetDouble(MVI_StlActHosPntRef).GetDbl(), -3, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_DesEst).GetDbl(), 4, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_DesHgt).GetDbl(), 95, 1e-9);
+    EXPECT_FALSE(running.GetSetoutModel()->GetChainage(MVI_ActSta).IsValid());
+}
+
+// Terrain.
+
+TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
+{
+    // 10 m by 10 m, falls by 1 : 4 to the east; a diagonal parts it.
+    ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_DtmJob));
+    ODM::DbFeatureC::Create(
+        GetJob(ABL::AppSystemInfoC::JM_DtmJob), "Terrain",
+        new GMP::TerrainModelC({0, 0, 100, 10, 0, 97.5, 10, 10, 97.5, 0, 10, 100}, {0, 1, 2, 0, 2, 3}));
+    ASSERT_TRUE(m_pWizard->GetDTMFromDb());
+    TestSetoutMethodC& method = Start(SO_CheckLayer);
+    SetoutModelC& model = *method.GetSetoutModel();
+    model.SetDtmActive(true);
+    model.SetBool(MVI_ApplyDefOff, true);
+    model.SetDouble(MVI_DefHgtDif, 0.5);
+    method.IgnoreMessages(true);
+    method.SetActiveViewType(GSV::VT_CrossSection);
+
+    for (const bool isNorth : {true, false}) {
+        SCOPED_TRACE(isNorth);
+        const double from = isNorth ? 0 : 10;
+        const double right = isNorth ? 1 : -1;
+        const auto makeLine = [&](unsigned id, double east) {
+            return MakeRoadLine(id, {{{east, from, 99}, {east, 10 - from, 99}}});
+        };
+        const auto getTerrain = [right](double offset) { return 100 - 0.25 * (5 + right * offset); };
+        const auto checkEdges = [&](std::vector<std::pair<double, double>> expected) {
+            const auto section = model.GetSection();
+            std::vector<std::pair<double, double>> edges;
+            GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+            for (unsigned i = 0; section->GetAdditionalEdge(i, edge); ++i) {
+                double ends[2];
+                for (const int end : {0, 1}) {
+                    const auto node = end == 0 ? edge->GetFirstNode() : edge->GetSecondNode();
+                    ends[end] = std::round(node->GetOffset().GetDbl() * 1e6) / 1e6;
+                    EXPECT_NEAR(node->GetHeight().GetDbl(), getTerrain(ends[end]), 1e-6);
+                }
+                edges.push_back(std::minmax(ends[0], ends[1]));
+            }
+            std::ranges::sort(edges);
+            for (auto& [first, second] : expected) {
+                std::tie(first, second) = std::pair(std::minmax({first * right, second * right}));
+            }
+            std::ranges::sort(expected);
+            EXPECT_EQ(edges, expected);
+        };
+
+        // The centreline alone has no limits: the triangle under the point is drawn, also when it is drawn again.
+        UseRoad(makeLine(1, 5));
+        Measure(method, {4, 7, 99.2});
+        EXPECT_NEAR(model.GetDouble(MVI_DesHgt).GetDbl(), 99.0, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_DelVosPntStk).GetDbl(), 0.3, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_DelHgtDtm).GetDbl(), -0.3, 1e-9);
+        checkEdges({{-5, 2}});
+        method.ModifyPlot();
+        checkEdges({{-5, 2}});
+
+        // From 3 m left to 3 m right.
+        UseRoad(makeLine(1, 5));
+        ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(makeLine(2, 2)));
+        ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(makeLine(3, 8)));
+        Measure(method, {4, 7, 99.2});
+        checkEdges({{-3, 2}, {2, 3}});
+
+        Measure(method, {12, 7, 99.2});
+        EXPECT_FALSE(model.GetDouble(MVI_DesHgt).IsValid()) << "beside the terrain model";
+    }
+}
 
 TEST_F(SetoutMethodTest, TerrainEndsAtTheRoadsLimits)
 {
@@ -394,6 +484,28 @@ TEST_F(SetoutMethodTest, TriangleCutAcross)
             EXPECT_NEAR(edge->GetSecondNode()->GetHeight().GetDbl(), (*c.m_edge)[3], 1e-6);
         }
     }
+}
+
+TEST_F(SetoutMethodTest, InstrumentInformation)
+{
+    SDI::PositionC station;
+    station.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+    station.SetCoordinates(SDI::CoordinatePointC(5200000.0, 600000.0, 412.0));
+    TPI::InstrumentSetupC setup;
+    setup.SetSetupStatus(TPI::InstrumentSetupC::ISS_Set);
+    setup.SetInstrumentHeight(1.5F);
+    setup.SetStationPosition(station);
+    ASSERT_TRUE(setup.Activate());
+    TPI::MeasDataC settings;
+    ASSERT_TRUE(settings.Get());
+    settings.SetReflectorHeight(1.25F, 1);
+    ASSERT_TRUE(settings.Activate());
+
+    const OptInformationC& instrument = *OptInformationC::Instance();
+    EXPECT_EQ(instrument.GetInstrumentPosition(), GMP::Point3DC(600000.0, 5200000.0, 412.0));
+    EXPECT_EQ(instrument.GetInstrumentHeight(), 1.5);
+    EXPECT_EQ(instrument.GetReflectorHeight(), 1.25);
+    OptInformationC::Cleanup();
 }
 
 }  // namespace
