@@ -1,12 +1,13 @@
 #pragma once
 
+#include "GMP_Point3D.h"
+#include "RCL_Double.h"
 #include "WP_ElementIdentity.h"
 #include "WP_RoadSetoutMethod.h"
 
 namespace WP {
 
 class CrossSectionC;
-class LayerEdgeGeometryC;
 class RoadLayerC;
 
 /// Stakes points on a design layer, or checks how far they lie from it.
@@ -38,40 +39,42 @@ public:
     void ModifyPlot() override;
 
     /// The edge for this place and the lines at its ends; for ES_NoEdge and ES_Failed both are empty.
+    /// @param perpendicular the nearest edge, not the one above or below
     int FindLayerEdgeNodes(const CrossSectionC* section, const RCL::DoubleC& offset, const RCL::DoubleC& height,
-                           ElementIdentityC& left, ElementIdentityC& right) const;
+                           ElementIdentityC& left, ElementIdentityC& right, bool perpendicular = false) const;
 
 protected:
+    /// Where a line meets the section; undefined where it does not, or only on an extension.
     struct NodeT {
         RCL::DoubleC m_offset;
         RCL::DoubleC m_height;
+        GMP::Point3DC m_point;  ///< in job coordinates
     };
-    /// Where the line meets the section; undefined when it does not, or only on an extension.
-    static NodeT GetNode(const CrossSectionC& section, const ElementIdentityC& line);
-    /// Tells the object wizard which lines the point lies between; empty identities for none.
-    static void SelectEdgeLines(const ElementIdentityC& left, const ElementIdentityC& right);
-
-    ElementIdentityC m_oIdLft;
-    ElementIdentityC m_oIdRgt;
-    int m_nEdgeStatus = ES_OnEdge;
-
-private:
     struct EdgeT {
         NodeT m_left;
         NodeT m_right;
     };
 
-    int DropDefinedPoint(const RoadLayerC& layer);
-    int PlaceDefinedPoint(RoadLayerC& layer);
-    int CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine);
-    void AnnounceDefinedPoint();
-    bool IsDefinedOffsetApplied() const;
+    static NodeT GetNode(const CrossSectionC& section, const ElementIdentityC& line);
+    /// Finds the edge for the measured point and tells the object wizard its lines. Without a usable edge both nodes
+    /// are undefined.
+    EdgeT FindMeasuredEdge(const CrossSectionC& section, bool perpendicular, bool& isUsable);
 
-    void WriteEdgeResults(const EdgeT& edge);
-    RCL::DoubleC WriteLayerResults(const EdgeT& edge);
-    void FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight);
+    ElementIdentityC m_oIdLft;  ///< of the edge found for the last measured point
+    ElementIdentityC m_oIdRgt;
+    int m_nEdgeStatus = ES_OnEdge;
+
+private:
+    bool IsDefinedOffsetApplied() const;
+    void AnnounceDefinedPoint() const;
+    int DropDefinedPoint(const RoadLayerC& layer) const;
+    int PlaceDefinedPoint(RoadLayerC& layer);
+    int CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine) const;
+
+    RCL::DoubleC WriteLayerResults(const EdgeT& edge) const;
+    void FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight) const;
     RCL::DoubleC GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight) const;
-    void WriteStakeResults(const CrossSectionC& section, const RCL::DoubleC& edgeHeight);
+    void WriteStakeResults() const;
 };
 
 }  // namespace WP

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_Business.h"
+#include "API_String.h"
 #include "GMP_Polycurve.h"
 #include "RCL_Chainage.h"
 #include "RCL_Layer.h"
@@ -13,8 +14,8 @@ namespace WP {
 
 class SetoutModelC;
 
-/// Compares points with a road design, without any screen: business object 5000. One at a time, because the road
-/// library has one set of models.
+/// Compares points with a road design, without any screen: business object 5000. Several may live at once: they share
+/// the road library's models, and each puts its own layer and settings in before it computes.
 class RoadBusinessC : public ABL::BusinessI {
 public:
     RoadBusinessC();
@@ -23,18 +24,26 @@ public:
     RoadBusinessC& operator=(const RoadBusinessC&) = delete;
 
     bool SetConfig(const RoadBusinessConfig& config);
-    RoadBusinessConfig GetConfig() const;
+    RoadBusinessConfig GetConfig() const { return m_config; }
 
-    /// Of the road job; null when it has no such layer.
+    /// Of the road job as it is now; null when it has no such layer. Layers of other road jobs can't be compared with
+    /// any more.
     GMP::RefCountPtrC<RCL::LayerC> LoadLayer(unsigned layerId, ABL::AppSystemInfoC::JobModeT);
-    /// The values of the point: MVI_ActSta, MVI_ActHosPntCtl, MVI_ActVosPntLay, MVI_ActSosPnt, MVI_DesEst and the rest.
+    /// The values of the point, until the next one: MVI_ActSta, MVI_ActHosPntCtl, MVI_ActVosPntLay, MVI_ActSosPnt,
+    /// MVI_DesEst and the rest.
     const SetoutModelC* CalculateProjection(const GMP::Point3DC& point);
     /// The layer at the last projected point, in job coordinates.
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection(const RCL::ChainageC&) const;
 
 private:
-    struct DataT;
-    std::unique_ptr<DataT> m_Data;
+    class LibraryC;
+
+    bool Use();
+
+    std::shared_ptr<LibraryC> m_pLibrary;
+    RoadBusinessConfig m_config;
+    unsigned m_uLayerId = 0;
+    StringC m_strJob;  ///< path of the layer's job; empty without a layer
 };
 
 }  // namespace WP

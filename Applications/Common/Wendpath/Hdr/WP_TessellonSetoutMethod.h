@@ -20,9 +20,7 @@ public:
     bool IsCheckLineExtensions() const override { return false; }
 
 private:
-    int FindLayerEdge(const CrossSectionC* section, const RCL::DoubleC& offset, const RCL::DoubleC& height,
-                      ElementIdentityC& left, ElementIdentityC& right) const;
-    void ProjectPerpendicular(const CrossSectionC& section);
+    void ProjectPerpendicular(const CrossSectionC& section, const EdgeT& edge) const;
 
     bool m_bPerpendicular = false;
 };

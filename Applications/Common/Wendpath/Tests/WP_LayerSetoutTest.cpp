@@ -1,0 +1,164 @@
+#include "GMAT_Constants.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbPointResult.h"
+#include "WP_ACS_DbLayerPointsAccessor.h"
+#include "WP_CrossSection.h"
+#include "WP_LayerSetoutMethod.h"
+#include "WP_SetoutTest.h"
+
+#include <cmath>
+#include <limits>
+
+namespace WP {
+namespace {
+
+constexpr double NOTHING = std::numeric_limits<double>::quiet_NaN();
+
+class StakeLayerC : public LayerSetoutMethodC {
+public:
+    StakeLayerC() { SetInfoPageConfig(new InfoPageConfigC(SO_StakeLayer, NO_TOKEN)); }
+};
+
+/// On the surface of the sample road: straight at a bearing of 40°, rising by 2.5 % from 420 m at chainage 1000, and
+/// falling by 2.5 % to both sides; lines at 3.5 m and 4.5 m.
+class LayerSetoutTest : public SetoutTestC {
+protected:
+    LayerSetoutTest()
+    {
+        UseSampleRoad();
+        for (unsigned i = 0; i < m_pWizard->GetLayerCount(); ++i) {
+            if (m_pWizard->GetLayer(i)->GetName() == L"Road surface") {
+                m_pWizard->SetSelectedLayer(i);
+            }
+        }
+        EXPECT_TRUE(m_pConfig->m_methods.AddSetoutMethod(m_pMethod));
+        EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_StakeLayer));
+        m_pMethod->Init();
+        m_pModel->InitSetoutData(0);
+    }
+
+    static GMP::Point3DC GetPlace(double distance, double offset, double above)
+    {
+        const double bearing = 40.0 * GMAT::PI / 180.0;
+        return {600000.0 + distance * std::sin(bearing) + offset * std::cos(bearing),
+                5200000.0 + distance * std::cos(bearing) - offset * std::sin(bearing),
+                420.0 + 0.025 * (distance - std::abs(offset)) + above};
+    }
+
+    void MeasureAt(double distance, double offset, double above)
+    {
+        m_pModel->SetPt3D(MVI_ActPnt, GetPlace(distance, offset, above));
+        m_pMethod->CalculateAll();
+    }
+
+    void Expect(std::initializer_list<std::pair<int, double>> values) const
+    {
+        for (const auto& [id, value] : values) {
+            const RCL::DoubleC found = m_pModel->GetDouble(id);
+            if (std::isnan(value)) {
+                EXPECT_FALSE(found.IsValid()) << "item " << id << ": " << found.GetDbl();
+            } else {
+                EXPECT_NEAR(found.GetDbl(), value, 1e-4) << "item " << id;
+            }
+        }
+    }
+
+    void DefinePoint(double chainage, double offset)
+    {
+        m_pModel->SetChainage(MVI_DefSta, chainage);
+        m_pModel->SetDouble(MVI_DefOff, offset);
+        m_pModel->SetBool(MVI_ApplyDefOff, true);
+        m_pModel->SetBool(MVI_UseDefOff, true);
+    }
+
+    StakeLayerC* m_pMethod = new StakeLayerC;  ///< the road library's
+    SetoutModelC* m_pModel = m_pMethod->GetSetoutModel();
+};
+
+TEST_F(LayerSetoutTest, TellsWhereThePointLies)
+{
+    MeasureAt(100.0, 2.0, 0.1);
+    const double slope = std::atan(0.025);
+    Expect({{MVI_ActVosPntLay, 0.1},
+            {MVI_ActVosPntXsl, -0.1},
+            {MVI_ActSosPnt, -0.1 * std::cos(slope)},
+            {MVI_ActHosPntStlLft, 2.0},
+            {MVI_ActVosPntStlLft, 0.05},
+            {MVI_ActHosPntStlRht, -1.5},
+            {MVI_ActVosPntStlRht, 0.1375},
+            {MVI_WidXsl, 3.5},
+            {MVI_DesHgt, 422.45},
+            {MVI_StkOff, 2.0},
+            {MVI_DelHosPntStk, NOTHING},
+            {MVI_DesHgtStk, 422.45},
+            {MVI_DelVosPntStk, -0.1}});
+
+    MeasureAt(100.0, -4.0, -0.2);
+    Expect(
+        {{MVI_ActVosPntLay, -0.2}, {MVI_ActHosPntStlLft, 0.5}, {MVI_ActHosPntStlRht, -0.5}, {MVI_DelVosPntStk, 0.2}});
+}
+
+TEST_F(LayerSetoutTest, GoesOnBesideTheLayerOnlyWhenWanted)
+{
+    MeasureAt(100.0, 6.0, 0.1);
+    Expect({{MVI_ActVosPntLay, 0.1}, {MVI_DesHgt, 422.35}});
+    m_pWizard->SetExpandEndSlope(false);
+    MeasureAt(100.0, 6.0, 0.1);
+    Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_DesHgt, NOTHING}});
+}
+
+TEST_F(LayerSetoutTest, PlacesTheDefinedPoint)
+{
+    DefinePoint(1050.0, -3.0);
+    EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+    const GMP::Point3DC point = GetPlace(50.0, -3.0, 0.0);
+    Expect({{MVI_DefEst, point.GetX()}, {MVI_DefNor, point.GetY()}, {MVI_DefHgt, point.GetZ()}});
+
+    MeasureAt(50.0, -2.0, 0.1);
+    Expect({{MVI_StkOff, -3.0},
+            {MVI_DelHosPntStk, -1.0},
+            {MVI_DesHgtStk, point.GetZ()},
+            {MVI_DelVosPntStk, point.GetZ() - GetPlace(50.0, -2.0, 0.1).GetZ()}});
+
+    DefinePoint(9000.0, -3.0);
+    EXPECT_NE(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+}
+
+TEST_F(LayerSetoutTest, StakesAtTheMeasuredOffsetWithoutOneOfItsOwn)
+{
+    m_pModel->SetChainage(MVI_DefSta, 1050.0);
+    EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+    MeasureAt(60.0, 2.0, 0.1);
+    const GMP::Point3DC point = GetPlace(50.0, 2.0, 0.0);
+    Expect({{MVI_DefEst, point.GetX()}, {MVI_DefNor, point.GetY()}});
+}
+
+TEST_F(LayerSetoutTest, DrawsTheEdgeThatCounts)
+{
+    MeasureAt(100.0, 2.0, 0.1);
+    const auto section = m_pModel->GetSection();
+    section->RemoveAdditionalEdges();
+    m_pMethod->ModifyPlot();
+    EXPECT_EQ(section->GetAdditionalEdgeCount(), 1U);
+    MeasureAt(100.0, 6.0, 0.1);
+    m_pModel->GetSection()->RemoveAdditionalEdges();
+    m_pMethod->ModifyPlot();
+    EXPECT_EQ(m_pModel->GetSection()->GetAdditionalEdgeCount(), 2U) << "and its extension to the point";
+}
+
+TEST_F(LayerSetoutTest, KeepsTheResultsInTheJob)
+{
+    MeasureAt(100.0, 2.0, 0.1);
+    const auto application = ODM::DbApplicationC::Create(GetJob(), "Road", 0, ODM::DbApplicationC::AT_Wendpath);
+    const auto result = ODM::DbPointResultC::Create(GetJob(), "WPLayerPoints", *application, *StorePoint("P1"));
+    ASSERT_TRUE(m_pModel->StorePointResult(result));
+    ACS::DbLayerPointsAccessorC record;
+    record.Attach(*result);
+    EXPECT_NEAR(record.GetLayerHeightDiff(), 0.1, 1e-4);
+    EXPECT_NEAR(record.GetOffsetRightStringline(), -1.5, 1e-4);
+    EXPECT_EQ(StringC(record.GetRightStringlineName()), StringC("Road surface 3.5"));
+    EXPECT_NEAR(record.GetCurrentChainage(), 1100.0, 1e-4);
+}
+
+}  // namespace
+}  // namespace WP

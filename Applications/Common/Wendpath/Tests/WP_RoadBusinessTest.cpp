@@ -1,0 +1,149 @@
+#include "WP_RoadBusiness.h"
+
+#include "ABL_FrameTest.h"
+#include "GMAT_Constants.h"
+#include "ODM_DbFeature.h"
+#include "RCL_SampleDesign.h"
+#include "WP_SetoutModel.h"
+
+#include <cmath>
+
+namespace WP {
+namespace {
+
+/// The sample road's first 300 m: straight at a bearing of 40°, rising by 2.5 % from 420 m at chainage 1000, and
+/// falling by 2.5 % to both sides.
+class RoadBusinessTest : public FrameTestC {
+protected:
+    RoadBusinessTest()
+    {
+        EXPECT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_RoadJob));
+        m_uSurface = RCL::CreateSampleRoad(GetRoadJob()).GetUniqueId();
+    }
+
+    static ODM::DbDatabaseC* GetRoadJob() { return GetJob(ABL::AppSystemInfoC::JM_RoadJob); }
+
+    static unsigned FindLayer(const StringC& name)
+    {
+        for (auto i = ODM::DbLayerExtentC(GetRoadJob()).Query(); !i.IsAtEnd(); i.Next()) {
+            if (i.Get()->GetName() == name) {
+                return i.Get().GetUniqueId();
+            }
+        }
+        return 0;
+    }
+
+    /// @param above the road's surface
+    static GMP::Point3DC GetPlace(double distance, double offset, double above)
+    {
+        const double bearing = 40.0 * GMAT::PI / 180.0;
+        return {600000.0 + distance * std::sin(bearing) + offset * std::cos(bearing),
+                5200000.0 + distance * std::cos(bearing) - offset * std::sin(bearing),
+                420.0 + 0.025 * (distance - std::abs(offset)) + above};
+    }
+
+    static void Configure(RoadBusinessC& road, RoadBusinessConfig::ProjectionTypeT projection)
+    {
+        RoadBusinessConfig config;
+        config.Road.WorkingCorridor = 50.0;
+        config.Road.ProjectionType = projection;
+        EXPECT_TRUE(road.SetConfig(config));
+    }
+
+    unsigned m_uSurface = 0;
+};
+
+constexpr auto MODE = ABL::AppSystemInfoC::JM_RoadJob;
+
+TEST_F(RoadBusinessTest, KeepsItsSettings)
+{
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Perpendicular);
+    EXPECT_EQ(road.GetConfig().Road.WorkingCorridor, 50.0);
+    EXPECT_EQ(road.GetConfig().Road.ProjectionType, RoadBusinessConfig::PT_Perpendicular);
+}
+
+TEST_F(RoadBusinessTest, ComparesWithTheSurfaceAboveOrBelow)
+{
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Vertical);
+    ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    for (const double offset : {-4.0, -2.0, 2.0, 4.0, 6.0}) {
+        for (const double above : {0.1, -0.2}) {
+            SCOPED_TRACE(testing::Message() << offset << " " << above);
+            const GMP::Point3DC point = GetPlace(100.0, offset, above);
+            const SetoutModelC* values = road.CalculateProjection(point);
+            ASSERT_NE(values, nullptr);
+            EXPECT_NEAR(values->GetChainage(MVI_ActSta).GetDbl(), 1100.0, 1e-4);
+            EXPECT_NEAR(values->GetDouble(MVI_ActHosPntCtl).GetDbl(), offset, 1e-4);
+            EXPECT_NEAR(values->GetDouble(MVI_ActVosPntLay).GetDbl(), above, 1e-4);
+            EXPECT_NEAR(values->GetDouble(MVI_DesEst).GetDbl(), point.GetX(), 1e-9);
+            EXPECT_NEAR(values->GetDouble(MVI_DesNor).GetDbl(), point.GetY(), 1e-9);
+            EXPECT_NEAR(values->GetDouble(MVI_DesHgt).GetDbl(), point.GetZ() - above, 1e-4);
+        }
+    }
+}
+
+TEST_F(RoadBusinessTest, ComparesAtRightAnglesToTheSurface)
+{
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Perpendicular);
+    ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    const double slope = std::atan(0.025);
+    for (const double offset : {-2.0, 2.0, 6.0}) {
+        for (const double above : {0.1, -0.2}) {
+            SCOPED_TRACE(testing::Message() << offset << " " << above);
+            const SetoutModelC* values = road.CalculateProjection(GetPlace(100.0, offset, above));
+            ASSERT_NE(values, nullptr);
+            EXPECT_NEAR(values->GetDouble(MVI_ActSosPnt).GetDbl(), above * std::cos(slope), 1e-4);
+            // The surface falls outwards, so the foot of a point above it lies nearer to the centreline.
+            const double way = above * std::sin(slope) * std::cos(slope);
+            const double footOffset = offset < 0.0 ? offset + way : offset - way;
+            const GMP::Point3DC foot = GetPlace(100.0, footOffset, 0.0);
+            EXPECT_NEAR(values->GetDouble(MVI_DesEst).GetDbl(), foot.GetX(), 1e-4);
+            EXPECT_NEAR(values->GetDouble(MVI_DesNor).GetDbl(), foot.GetY(), 1e-4);
+            EXPECT_NEAR(values->GetDouble(MVI_DesHgt).GetDbl(), foot.GetZ(), 1e-4);
+        }
+    }
+}
+
+TEST_F(RoadBusinessTest, GivesTheCrossSection)
+{
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Vertical);
+    ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    road.CalculateProjection(GetPlace(100.0, 2.0, 0.1));
+    const auto line = road.CalculateCrossSection({});
+    ASSERT_EQ(line->GetSegmentCount(), 4);
+}
+
+TEST_F(RoadBusinessTest, SeveralKeepTheirLayers)
+{
+    RoadBusinessC surface, base;
+    Configure(surface, RoadBusinessConfig::PT_Vertical);
+    Configure(base, RoadBusinessConfig::PT_Vertical);
+    ASSERT_FALSE(surface.LoadLayer(m_uSurface, MODE).IsNull());
+    ASSERT_FALSE(base.LoadLayer(FindLayer("Base course"), MODE).IsNull());
+    const GMP::Point3DC point = GetPlace(100.0, 2.0, 0.1);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_NEAR(surface.CalculateProjection(point)->GetDouble(MVI_ActVosPntLay).GetDbl(), 0.1, 1e-4);
+        EXPECT_NEAR(base.CalculateProjection(point)->GetDouble(MVI_ActVosPntLay).GetDbl(), 0.35, 1e-4);
+    }
+}
+
+TEST_F(RoadBusinessTest, AnswersNothingWithoutALayer)
+{
+    RoadBusinessC road;
+    EXPECT_TRUE(road.LoadLayer(999999, MODE).IsNull());
+    const SetoutModelC* values = road.CalculateProjection(GetPlace(100.0, 2.0, 0.1));
+    ASSERT_NE(values, nullptr);
+    EXPECT_FALSE(values->GetDouble(MVI_ActVosPntLay).IsValid());
+
+    ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    EXPECT_TRUE(road.CalculateProjection(GetPlace(100.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid());
+    EXPECT_FALSE(road.CalculateProjection(GetPlace(-500.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid())
+        << "before the road begins";
+}
+
+}  // namespace
+}  // namespace WP
