@@ -14,10 +14,11 @@ namespace {
 
 using C = RoadConfigModelC;
 
+/// Undefined when the user has cleared it.
 double ReadLimit(const C& settings, int item)
 {
     double limit = GMP::UNDEFINED;
-    VERIFY(settings.GetItemVal(item, limit));
+    settings.GetItemVal(item, limit);
     return limit;
 }
 

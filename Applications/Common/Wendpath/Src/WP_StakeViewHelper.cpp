@@ -13,6 +13,8 @@
 #include "WP_SetoutModel.h"
 #include "WP_StakeViewHelperData.h"
 
+#include <limits>
+
 namespace WP {
 
 namespace {
@@ -34,11 +36,11 @@ int ReadOrientation(const C& settings)
     return kind;
 }
 
-double ReadLimit(const C& settings, int item)
+/// A limit that the user has cleared is out of reach.
+double ReadLimit(const C& settings, int item, double cleared = std::numeric_limits<double>::infinity())
 {
-    double limit = GMP::UNDEFINED;
-    VERIFY(settings.GetItemVal(item, limit));
-    return limit;
+    settings.GetItemVal(item, cleared);
+    return cleared;
 }
 
 short ReadQualityType(const C& settings)
@@ -73,7 +75,8 @@ void ConfigureTolerances(CalculatorT& calculator, const C& settings)
     }
     if (type == C::QUAL_ChOffHt || type == C::QUAL_PosHt || type == C::QUAL_Ht) {
         // The calculator counts up to the point to stake, the limits up from it.
-        calculator.SetVerticalTolerance(1, -ReadLimit(settings, C::MI_dHeightLimitDown),
+        constexpr double lowest = -std::numeric_limits<double>::infinity();
+        calculator.SetVerticalTolerance(1, -ReadLimit(settings, C::MI_dHeightLimitDown, lowest),
                                         -ReadLimit(settings, C::MI_dHeightLimitUp));
     } else {
         calculator.SetVerticalTolerance(0, 0.0, 0.0);

@@ -271,7 +271,11 @@ TEST_F(RoadConfigTest, PutsTheInformationPageTogether)
     EXPECT_TRUE(again.GetInfoLineId(0, line));
     EXPECT_EQ(line, 0);
 
-    Act(R"([["Tab", 4], ["Key", 10], ["Key", 0]])");
+    Act(R"([["Tab", 4], ["Key", 10], ["Choose", "#7", "Measured height"], ["Key", 2]])");
+    EXPECT_NE(GetScreen()["ctrls"].size(), 19U) << "the lines of the survey page";
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetScreen()["ctrls"][7]["text"], "Measured height") << "what was chosen survives another screen";
+    Act(R"([["Key", 10], ["Key", 0]])");
     EXPECT_EQ(page.GetLastUsedIndex(), 2);
 }
 

@@ -110,7 +110,8 @@ TEST_F(SetoutTestC, WarnsAboutExceededLimits)
     };
     const CaseT cases[] = {
         {C::QUAL_ChOff, 0.05, 9.0, 9.0, false},  // the limit itself is within
-        {C::QUAL_ChOff, -0.06, 0.0, 0.0, true}, {C::QUAL_PosHt, 9.0, 0.01, 0.0, false},
+        {C::QUAL_ChOff, -0.06, 0.0, 0.0, true},
+        {C::QUAL_PosHt, 9.0, 0.01, 0.0, false},
         {C::QUAL_PosHt, 0.0, 0.01, -0.03, true},  // too high
         {C::QUAL_Ht, 0.0, 0.0, 0.03, true},       // too low
         {C::QUAL_Pos, 0.0, GMP::UNDEFINED, 9.0, false},
@@ -128,6 +129,10 @@ TEST_F(SetoutTestC, WarnsAboutExceededLimits)
         EXPECT_EQ(model.IsOutOfTolerance(), c.m_bWarns);  // tests refuse the point
         EXPECT_EQ(TakeMessages(), c.m_bWarns ? std::vector<unsigned>{warning} : std::vector<unsigned>());
     }
+    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{C::QUAL_Ht});
+    m_pSettings->SetItemEmpty(C::MI_dHeightLimitUp);
+    model.SetDouble(MVI_BulVt, -9.0);
+    EXPECT_FALSE(model.IsOutOfTolerance()) << "the user has cleared the limit";
 }
 
 TEST_F(SetoutTestC, TasksComeBackFromTheJob)
