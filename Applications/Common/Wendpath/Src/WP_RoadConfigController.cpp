@@ -3,7 +3,7 @@
 #include "ABL_AppConfigLogPage.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
-#include "GUI_CheckBoxCtrl.h"
+#include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
@@ -57,14 +57,6 @@ int GetEvent(API::ValueTypeT type)
 }
 
 }  // namespace
-
-BaseConfigControllerC::BaseConfigControllerC(unsigned options) : AppConfigControllerC(TEXTS), m_uOptions(options) {}
-
-bool BaseConfigControllerC::LoadConfigData()
-{
-    auto* settings = dynamic_cast<BaseConfigModelC*>(GetModel());
-    return settings != nullptr && settings->LoadConfigData();
-}
 
 RoadConfigControllerC::RoadConfigControllerC(unsigned options) : BaseConfigControllerC(options)
 {
