@@ -3,7 +3,9 @@
 #include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbFeature.h"
+#include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
+#include "RCL_Stringline.h"
 #include "WP_SetoutModel.h"
 
 #include <cmath>
@@ -104,6 +106,41 @@ TEST_F(RoadBusinessTest, ComparesAtRightAnglesToTheSurface)
             EXPECT_NEAR(values->GetDouble(MVI_DesNor).GetDbl(), foot.GetY(), 1e-4);
             EXPECT_NEAR(values->GetDouble(MVI_DesHgt).GetDbl(), foot.GetZ(), 1e-4);
         }
+    }
+}
+
+TEST_F(RoadBusinessTest, TakesTheRidgeAsNearestPlace)
+{
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Perpendicular);
+    ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    const SetoutModelC* values = road.CalculateProjection(GetPlace(100.0, 0.01, 1.0));
+    const GMP::Point3DC ridge = GetPlace(100.0, 0.0, 0.0);
+    EXPECT_NEAR(values->GetDouble(MVI_DesEst).GetDbl(), ridge.GetX(), 1e-4);
+    EXPECT_NEAR(values->GetDouble(MVI_DesNor).GetDbl(), ridge.GetY(), 1e-4);
+    EXPECT_NEAR(values->GetDouble(MVI_DesHgt).GetDbl(), ridge.GetZ(), 1e-4);
+    EXPECT_NEAR(values->GetDouble(MVI_ActSosPnt).GetDbl(), 1.0, 1e-3);
+}
+
+TEST_F(RoadBusinessTest, FollowsCurvesAndCountsChainagesTwice)
+{
+    struct CaseT {
+        double m_dDistance, m_dOffset, m_dHeight, m_dChainage;
+    };
+    // In a curve to the right with 5 % cross fall on a summit, and behind the place where 50 m of chainages begin anew.
+    const CaseT cases[] = {
+        {480.0, 3.0, 431.2 - 0.15, 1480.0}, {480.0, -3.0, 431.2 + 0.15, 1480.0}, {1500.0, 2.0, 411.85 - 0.05, 2450.0}};
+    RoadBusinessC road;
+    Configure(road, RoadBusinessConfig::PT_Vertical);
+    const auto layer = road.LoadLayer(m_uSurface, MODE);
+    ASSERT_FALSE(layer.IsNull());
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.m_dDistance << " " << c.m_dOffset);
+        const GMP::Point3DC place = layer->GetCentreline()->ComputePoint(c.m_dDistance, c.m_dOffset)->GetPoint();
+        const SetoutModelC* values = road.CalculateProjection({place.GetX(), place.GetY(), c.m_dHeight + 0.1});
+        EXPECT_NEAR(values->GetChainage(MVI_ActSta).GetDbl(), c.m_dChainage, 1e-4);
+        EXPECT_NEAR(values->GetDouble(MVI_ActHosPntCtl).GetDbl(), c.m_dOffset, 1e-4);
+        EXPECT_NEAR(values->GetDouble(MVI_ActVosPntLay).GetDbl(), 0.1, 1e-3);
     }
 }
 
