@@ -9,6 +9,7 @@ class TessellonMethodC : public CheckProfileMethodC {
 public:
     TessellonMethodC();
 
+    void Init() override;
     void CalculateAll() override;
     void CalculateSpecificResults() override;
     int CalculateProfileResults() override;

@@ -69,14 +69,14 @@ private:
     double GetElementStart(unsigned element) const;
 
     RCL::DoubleC m_dRotation;
-    GMP::RefCountPtrC<CrossSectionC> m_spProfile;
-    GMP::RefCountPtrC<GMP::PolycurveC> m_spOutline;  ///< null without a profile
-    RCL::DoubleC m_dRefHeight;                       ///< once it was asked for
+    GMP::RefCountPtrC<CrossSectionC> m_pProfile;
+    GMP::RefCountPtrC<GMP::PolycurveC> m_pOutline;  ///< null without a profile
+    RCL::DoubleC m_dRefHeight;                      ///< once it was asked for
 };
 
 /// The outlines of the selected tunnel layer are drawn clockwise.
 bool IsPerpendicularProfile();
-bool IsClosedProfile(const GMP::RefCountPtrC<CrossSectionC>& profile);
+bool IsClosedProfile(const CrossSectionC& profile);
 /// The nearer end; the end of the curve when both are as near. Keeps the sign of the distance.
 void GetNearestEndPoint(const GMP::SegmentC& curve, const GMP::Point3DC& point, GMP::Point3DC& end, double& distance,
                         double& along);

@@ -1,0 +1,30 @@
+#include "WPT_TunnelLoader.h"
+
+#include "API_Log.h"
+#include "ODM_DbError.h"
+#include "WPT_TunnelLayer.h"
+
+namespace WPT {
+
+GMP::RefCountPtrC<RCL::LayerC> TunnelLoaderC::LoadLayer(ODM::DbDatabaseC* job, const ODM::DbFeatureRefC& feature,
+                                                        const char* path, bool withLines) const
+{
+    auto layer = RoadLoaderC::LoadLayer(job, feature, path, withLines);
+    const auto tunnel = layer.Cast<TunnelLayerC>();
+    if (!tunnel.IsNull() && !tunnel->GetCentreline().IsNull()) {
+        try {
+            tunnel->LoadSuperElevations(job);
+            tunnel->ReadProfileAttributes(feature);
+        } catch (const ODM::DbErrorC& error) {
+            API::Log(nullptr, 6, "Settings of tunnel %u can't be read: %s", feature.GetUniqueId(), error.what());
+        }
+    }
+    return layer;
+}
+
+RCL::LayerC* TunnelLoaderC::CreateLayer() const
+{
+    return new TunnelLayerC;
+}
+
+}  // namespace WPT
