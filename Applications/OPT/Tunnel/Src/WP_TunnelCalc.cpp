@@ -220,7 +220,7 @@ int TunnelCalcC::CalcPointAtElement(unsigned element, double percentage, double 
     if (!IsValid()) {
         return TR_NoProfile;
     }
-    if (!VERIFY(element < m_pOutline->GetSegmentCount())) {
+    if (element >= m_pOutline->GetSegmentCount()) {
         return TR_ElementOutOfRange;
     }
     GMP::RefCountPtrC<GMP::SegmentC> curve;
