@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ODM_DbRoadSuperElevation.h"
+#include "RCL_SectionEdge.h"
 #include "WP_RoadLayer.h"
 
 #include <vector>
@@ -19,6 +20,7 @@ public:
         CE_NoProfile = 102,
         CE_DifferentElements = 107,
         CE_EmptyProfile = 108,
+        CE_UnknownElement = 110,  ///< neither a straight nor an arc
         CE_NoChainage = 111,
         CE_NoReferenceHeight = 112,
         CE_Failed = 114,
@@ -60,17 +62,25 @@ private:
     struct ElementT {
         GMP::Point3DC m_from;
         GMP::Point3DC m_to;
-        double m_dRadius;  ///< as an edge has it
-        bool m_bLongArc;
+        double m_dRadius = GMP::UNDEFINED;  ///< as an edge has it
+        bool m_bLongArc = false;
+
+        bool IsArc() const { return !GMP::IsNAN(m_dRadius); }
+        /// How far it leaves its chord, positive to the left.
+        double GetRise() const;
+        void SetRise(double rise);
     };
     using ElementsT = std::vector<ElementT>;
     struct ProfileT {
-        RCL::DoubleC m_place;  ///< along the axis
+        double m_dPlace;  ///< along the axis
         ElementsT m_elements;
+        bool m_bKnown = true;  ///< all elements are straights and arcs
     };
 
     RCL::DoubleC GetPlace(const RCL::ChainageC& chainage) const;
     const std::vector<ProfileT>& GetProfiles() const;
+    static ProfileT ReadProfile(double place, const GMP::PolycurveC& outline);
+    static ElementT Interpolate(const ElementT& first, const ElementT& second, double factor);
     static ElementsT Interpolate(const ElementsT& first, const ElementsT& second, double factor);
     static bool IsSame(const ElementsT& first, const ElementsT& second);
     int PlaceProfile(const RCL::ChainageC& chainage, const ElementsT& profile, WP::CrossSectionC& section,
@@ -85,7 +95,8 @@ private:
     // Where the last profile holds.
     RCL::DoubleC m_unchangedFrom;
     RCL::DoubleC m_unchangedTo;
-    const WP::CrossSectionC* m_pLastSection = nullptr;  ///< only to compare
+    /// Of the last CutProfile: a section that still has it was not changed since.
+    GMP::RefCountPtrC<RCL::SectionEdgeC> m_pLastEdge;
 };
 
 }  // namespace WPT

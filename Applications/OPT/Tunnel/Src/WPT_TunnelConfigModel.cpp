@@ -51,6 +51,26 @@ constexpr int s_stored[] = {C::MI_NotUsed,
                             C::MI_nJumboGuidanceType,
                             C::MI_dQualityProfileLowerLimit};
 
+template <std::size_t COUNT>
+void SetDefaults(C& settings, const DefaultT (&items)[COUNT])
+{
+    for (const DefaultT& item : items) {
+        VERIFY(std::visit([&](auto value) { return settings.SetItemVal(item.m_iItem, value); }, item.m_value));
+    }
+}
+
+bool ReadItem(CPI::ArchiveC& archive, C& settings, int item)
+{
+    API::ValueTypeT type{};
+    settings.GetItemType(item, type);
+    if (type == API::VT_Short) {
+        int number = 0;
+        return archive.Read(number) && settings.SetItemVal(item, static_cast<short>(number));
+    }
+    double length = 0.0;
+    return archive.Read(length) && settings.SetItemVal(item, length);
+}
+
 }  // namespace
 
 TunnelConfigModelC::TunnelConfigModelC()
@@ -67,11 +87,8 @@ TunnelConfigModelC::TunnelConfigModelC()
 
 void TunnelConfigModelC::Init()
 {
-    const auto set = [this](const DefaultT& item) {
-        VERIFY(std::visit([&](auto value) { return SetItemVal(item.m_iItem, value); }, item.m_value));
-    };
-    std::ranges::for_each(s_own, set);
-    std::ranges::for_each(s_road, set);
+    SetDefaults(*this, s_own);
+    SetDefaults(*this, s_road);
 }
 
 bool TunnelConfigModelC::Load(CPI::ConfigSetArchiveC* archive)
@@ -90,15 +107,11 @@ bool TunnelConfigModelC::Load(CPI::ConfigSetArchiveC* archive)
         Init();
         return true;
     }
+    SetDefaults(*this, s_own);
     for (const int item : s_stored) {
-        API::ValueTypeT type{};
-        GetItemType(item, type);
-        int number = 0;
-        double length = 0.0;
-        if (type == API::VT_Short && archive->Read(number)) {
-            VERIFY(SetItemVal(item, static_cast<short>(number)));
-        } else if (type == API::VT_Real && archive->Read(length)) {
-            VERIFY(SetItemVal(item, length));
+        // A value of another type would put all that follow into the wrong settings.
+        if (!ReadItem(*archive, *this, item)) {
+            break;
         }
     }
     return true;

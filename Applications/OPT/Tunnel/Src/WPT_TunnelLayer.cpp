@@ -133,7 +133,9 @@ bool TunnelLayerC::CutProfile(const RCL::ChainageC& chainage, CrossSectionC& sec
         section.SetEmpty();
         return false;
     }
-    if (!m_bRotate && &section == m_pLastSection && section.GetEdgeCount() > 0 && !NeedsProfileUpdate(chainage)) {
+    GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+    const bool isUnchanged = section.GetEdge(0, edge) && edge == m_pLastEdge;
+    if (isUnchanged && !m_bRotate && !NeedsProfileUpdate(chainage)) {
         return true;
     }
     section.SetEmpty();
@@ -145,7 +147,7 @@ bool TunnelLayerC::CutProfile(const RCL::ChainageC& chainage, CrossSectionC& sec
     RCL::DoubleC rotation;
     const int result = ComputeProfileSection(chainage, section, rotation);
     setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
-    m_pLastSection = &section;
+    section.GetEdge(0, m_pLastEdge);
     return result == CE_None;
 }
 
@@ -154,7 +156,7 @@ void TunnelLayerC::InvalidateProfileCache()
     m_profiles.clear();
     m_unchangedFrom.Reset();
     m_unchangedTo.Reset();
-    m_pLastSection = nullptr;
+    m_pLastEdge = nullptr;
     m_iLastCutError = CE_None;
 }
 

@@ -16,7 +16,8 @@ GMP::RefCountPtrC<RCL::LayerC> TunnelLoaderC::LoadLayer(ODM::DbDatabaseC* job, c
             tunnel->LoadSuperElevations(job);
             tunnel->ReadProfileAttributes(feature);
         } catch (const ODM::DbErrorC& error) {
-            API::Log(nullptr, 6, "Settings of tunnel %u can't be read: %s", feature.GetUniqueId(), error.what());
+            API::Log(nullptr, 6, "Tunnel %u can't be read: %s", feature.GetUniqueId(), error.what());
+            return {};  // its profiles might stand wrong
         }
     }
     return layer;

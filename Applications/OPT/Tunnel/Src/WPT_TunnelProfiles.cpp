@@ -33,6 +33,56 @@ RCL::DoubleC TunnelLayerC::GetPlace(const RCL::ChainageC& chainage) const
     return chainage < info.start ? chainage - info.start : axis->GetLength() + (chainage - info.end);
 }
 
+double TunnelLayerC::ElementT::GetRise() const
+{
+    if (!IsArc()) {
+        return 0.0;
+    }
+    const double half = GMP::PlanDistance(m_from, m_to) / 2.0;
+    const double toChord = std::sqrt(std::max(m_dRadius * m_dRadius - half * half, 0.0));
+    return std::copysign(std::abs(m_dRadius) + (m_bLongArc ? toChord : -toChord), m_dRadius);
+}
+
+void TunnelLayerC::ElementT::SetRise(double rise)
+{
+    constexpr double flattest = 1e-6;
+
+    const double half = GMP::PlanDistance(m_from, m_to) / 2.0;
+    m_dRadius = std::abs(rise) < flattest ? GMP::UNDEFINED : (half * half + rise * rise) / (2.0 * rise);
+    m_bLongArc = std::abs(rise) > half;
+}
+
+TunnelLayerC::ProfileT TunnelLayerC::ReadProfile(double place, const GMP::PolycurveC& outline)
+{
+    constexpr double shortestChord = 0.001;
+
+    ProfileT profile{place, {}};
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    for (unsigned i = 0; outline.GetSegment(i, segment) == S_OK; ++i) {
+        const GMP::Point3DC& from = *segment->GetFromPoint();
+        const GMP::Point3DC& to = *segment->GetToPoint();
+        const auto arc = segment.Cast<GMP::CircularArcC>();
+        if (arc.IsNull()) {
+            profile.m_elements.push_back({from, to});
+            profile.m_bKnown &= segment->GetGeometryType() == GMP::GeometryBaseC::GT_LineSegment;
+            continue;
+        }
+        const double radius = arc->GetRadius();
+        const double length = arc->GetLength();
+        const bool isLong = length > std::abs(radius) * GMAT::PI;
+        if (isLong && GMP::PlanDistance(from, to) < shortestChord) {
+            // The ends of a circle don't tell where its centre lies, those of its halves do.
+            const GMP::PlaceT half = arc->GetPlace(length / 2.0);
+            const GMP::Point3DC opposite(half.x, half.y, GMP::UNDEFINED);
+            profile.m_elements.push_back({from, opposite, radius});
+            profile.m_elements.push_back({opposite, to, radius});
+        } else {
+            profile.m_elements.push_back({from, to, radius, isLong});
+        }
+    }
+    return profile;
+}
+
 const std::vector<TunnelLayerC::ProfileT>& TunnelLayerC::GetProfiles() const
 {
     if (!m_profiles.empty()) {
@@ -42,21 +92,17 @@ const std::vector<TunnelLayerC::ProfileT>& TunnelLayerC::GetProfiles() const
         const auto line = GetStringline(i);
         const auto outline = line->GetProfile();
         RCL::ChainageInfoC info;
-        if (outline.IsNull() || !line->GetChainageInfo(info) || !info.start.IsValid()) {
+        if (outline.IsNull() || !line->GetChainageInfo(info)) {
             continue;
         }
-        ProfileT profile{GetPlace(info.start), {}};
-        for (unsigned k = 0; k < outline->GetSegmentCount(); ++k) {
-            GMP::RefCountPtrC<GMP::SegmentC> segment;
-            outline->GetSegment(k, segment);
-            const auto arc = segment.Cast<GMP::CircularArcC>();
-            const double radius = arc.IsNull() ? GMP::UNDEFINED : arc->GetRadius();
-            profile.m_elements.push_back({*segment->GetFromPoint(), *segment->GetToPoint(), radius,
-                                          !arc.IsNull() && arc->GetLength() > std::abs(radius) * GMAT::PI});
+        if (const RCL::DoubleC place = GetPlace(info.start); place.IsValid()) {
+            m_profiles.push_back(ReadProfile(place.GetDbl(), *outline));
         }
-        m_profiles.push_back(profile);
     }
-    std::ranges::stable_sort(m_profiles, {}, [](const ProfileT& profile) { return profile.m_place.GetDbl(); });
+    // Of several profiles at one place the first one counts.
+    std::ranges::stable_sort(m_profiles, {}, &ProfileT::m_dPlace);
+    const auto others = std::ranges::unique(m_profiles, {}, &ProfileT::m_dPlace);
+    m_profiles.erase(others.begin(), others.end());
     return m_profiles;
 }
 
@@ -71,7 +117,7 @@ bool TunnelLayerC::IsSame(const ElementsT& first, const ElementsT& second)
     });
 }
 
-TunnelLayerC::ElementsT TunnelLayerC::Interpolate(const ElementsT& first, const ElementsT& second, double factor)
+TunnelLayerC::ElementT TunnelLayerC::Interpolate(const ElementT& first, const ElementT& second, double factor)
 {
     constexpr double flattest = 1e-10;  // curvature squared
 
@@ -79,24 +125,35 @@ TunnelLayerC::ElementsT TunnelLayerC::Interpolate(const ElementsT& first, const 
         return GMP::Point3DC(std::lerp(a.GetX(), b.GetX(), factor), std::lerp(a.GetY(), b.GetY(), factor),
                              GMP::UNDEFINED);
     };
+    ElementT element{mix(first.m_from, second.m_from), mix(first.m_to, second.m_to)};
+    if (!first.IsArc() && !second.IsArc()) {
+        return element;
+    }
+    const bool turnsOver = first.IsArc() && second.IsArc() && (first.m_dRadius > 0.0) != (second.m_dRadius > 0.0);
+    if (turnsOver || first.m_bLongArc != second.m_bLongArc) {
+        // The radius alone would let the lining jump.
+        element.SetRise(std::lerp(first.GetRise(), second.GetRise(), factor));
+        return element;
+    }
+    element.m_bLongArc = first.m_bLongArc;
+    if (first.IsArc() && second.IsArc()) {
+        element.m_dRadius = std::lerp(first.m_dRadius, second.m_dRadius, factor);
+        return element;
+    }
+    const double radius = first.IsArc() ? first.m_dRadius : second.m_dRadius;
+    const double share = first.IsArc() ? 1.0 - factor : factor;
+    const double smallest = GMP::PlanDistance(element.m_from, element.m_to) / 2.0;
+    element.m_dRadius =
+        std::copysign(std::max(1.0 / std::sqrt(std::max(share / (radius * radius), flattest)), smallest), radius);
+    return element;
+}
+
+TunnelLayerC::ElementsT TunnelLayerC::Interpolate(const ElementsT& first, const ElementsT& second, double factor)
+{
     ElementsT profile;
+    profile.reserve(first.size());
     for (std::size_t i = 0; i < first.size(); ++i) {
-        const ElementT& a = first[i];
-        const ElementT& b = second[i];
-        const ElementT& nearer = factor < 0.5 ? a : b;
-        ElementT element{mix(a.m_from, b.m_from), mix(a.m_to, b.m_to), GMP::UNDEFINED, nearer.m_bLongArc};
-        const bool isLineFirst = GMP::IsNAN(a.m_dRadius);
-        const bool isLineSecond = GMP::IsNAN(b.m_dRadius);
-        if (!isLineFirst && !isLineSecond) {
-            element.m_dRadius =
-                std::copysign(std::lerp(std::abs(a.m_dRadius), std::abs(b.m_dRadius), factor), a.m_dRadius);
-        } else if (isLineFirst != isLineSecond) {
-            const double radius = isLineFirst ? b.m_dRadius : a.m_dRadius;
-            const double share = isLineFirst ? factor : 1.0 - factor;
-            element.m_dRadius = std::copysign(1.0 / std::sqrt(std::max(share / (radius * radius), flattest)), radius);
-            element.m_bLongArc = false;
-        }
-        profile.push_back(element);
+        profile.push_back(Interpolate(first[i], second[i], factor));
     }
     return profile;
 }
@@ -108,33 +165,31 @@ int TunnelLayerC::ComputeProfileSection(const RCL::ChainageC& chainage, CrossSec
     rotation.Reset();
     m_unchangedFrom.Reset();
     m_unchangedTo.Reset();
+    m_pLastEdge = nullptr;
     if (!chainage.IsValid()) {
         return CE_NoChainage;
     }
     const auto& profiles = GetProfiles();
     const RCL::DoubleC place = GetPlace(chainage);
-    // Of several profiles at one place the first one counts.
-    const auto next = std::ranges::find_if(profiles, [&](const ProfileT& profile) { return profile.m_place > place; });
-    if (next == profiles.begin() || !place.IsValid()) {
+    const auto next = std::ranges::upper_bound(profiles, place.GetDbl(), {}, &ProfileT::m_dPlace);
+    if (!place.IsValid() || next == profiles.begin()) {
         return CE_NoProfile;
     }
-    const auto isThere = [&](const ProfileT& profile) { return profile.m_place == std::prev(next)->m_place; };
-    const ProfileT& first = *std::ranges::find_if(profiles, isThere);
-    if (next == profiles.end()) {
-        m_unchangedFrom = first.m_place;
-        m_unchangedTo = endless;
-        return PlaceProfile(chainage, first.m_elements, section, rotation);
-    }
-    if (first.m_elements.size() != next->m_elements.size()) {
+    const ProfileT& first = *std::prev(next);
+    const ProfileT& second = next != profiles.end() ? *next : first;
+    if (first.m_elements.size() != second.m_elements.size()) {
         return CE_DifferentElements;
     }
-    if (IsSame(first.m_elements, next->m_elements)) {
-        m_unchangedFrom = first.m_place;
-        m_unchangedTo = next->m_place;
+    if (!first.m_bKnown || !second.m_bKnown) {
+        return CE_UnknownElement;
+    }
+    if (IsSame(first.m_elements, second.m_elements)) {
+        m_unchangedFrom = first.m_dPlace;
+        m_unchangedTo = next != profiles.end() ? second.m_dPlace : endless;
         return PlaceProfile(chainage, first.m_elements, section, rotation);
     }
-    const double factor = ((place - first.m_place) / (next->m_place - first.m_place)).GetDbl();
-    return PlaceProfile(chainage, Interpolate(first.m_elements, next->m_elements, factor), section, rotation);
+    const double factor = (place.GetDbl() - first.m_dPlace) / (second.m_dPlace - first.m_dPlace);
+    return PlaceProfile(chainage, Interpolate(first.m_elements, second.m_elements, factor), section, rotation);
 }
 
 int TunnelLayerC::PlaceProfile(const RCL::ChainageC& chainage, const ElementsT& profile, CrossSectionC& section,
@@ -205,7 +260,7 @@ SegmentT GetSegment(const CrossSectionC& section, unsigned index)
     return section.GetEdge(index, edge) ? edge->GetGeometry() : SegmentT();
 }
 
-/// Between two edges the corner stays as far from both.
+/// Where both edges of a corner meet after they were moved to the left.
 GMP::Point3DC MoveCorner(const GMP::Point3DC& corner, const SegmentT& before, const SegmentT& after, double shift)
 {
     if (before.IsNull() || after.IsNull()) {
@@ -214,7 +269,50 @@ GMP::Point3DC MoveCorner(const GMP::Point3DC& corner, const SegmentT& before, co
     }
     constexpr double sharpest = 0.01;  // a corner that turns back on itself has no end
     const double turn = MAT::AngleDifference(after->GetStartDirection(), before->GetEndDirection()) / 2.0;
-    return RCL::OffsetPoint(corner, before->GetEndDirection() + turn, 0.0, -shift / std::max(std::cos(turn), sharpest));
+    GMP::Point3DC moved =
+        RCL::OffsetPoint(corner, before->GetEndDirection() + turn, 0.0, -shift / std::max(std::cos(turn), sharpest));
+
+    // So far the tangents meet there. Arcs do so a little beside it.
+    struct EdgeT {
+        double m_dMiss, m_dX, m_dY;  ///< distance to the right of the moved edge, and the way to its right
+    };
+    const auto look = [&](const GMP::SegmentC& edge) {
+        const GMP::PlaceT foot = edge.GetPlace(edge.FindFoot(moved.GetX(), moved.GetY()));
+        const double x = std::sin(foot.direction);
+        const double y = -std::cos(foot.direction);
+        return EdgeT{(moved.GetX() - foot.x) * x + (moved.GetY() - foot.y) * y + shift, x, y};
+    };
+    for (int i = 0; i < 5; ++i) {
+        constexpr double flattest = 0.01;  // edges that go on into each other have met already
+        const EdgeT a = look(*before);
+        const EdgeT b = look(*after);
+        const double cross = a.m_dX * b.m_dY - a.m_dY * b.m_dX;
+        if (std::abs(cross) < flattest) {
+            break;
+        }
+        moved.SetX(moved.GetX() - (a.m_dMiss * b.m_dY - b.m_dMiss * a.m_dY) / cross);
+        moved.SetY(moved.GetY() - (b.m_dMiss * a.m_dX - a.m_dMiss * b.m_dX) / cross);
+    }
+    return moved;
+}
+
+/// Around the same centre; a straight when nothing is left of the radius.
+GMP::RefCountPtrC<RCL::SectionEdgeC> MoveEdge(const GMP::SegmentC& edge, const GMP::Point3DC& from,
+                                              const GMP::Point3DC& to, double shift)
+{
+    double radius = GMP::UNDEFINED;
+    bool isLong = false;
+    const auto* arc = dynamic_cast<const GMP::CircularArcC*>(&edge);
+    if (arc != nullptr && (arc->GetRadius() + shift) * arc->GetRadius() > 0.0) {
+        const double smallest = GMP::PlanDistance(from, to) / 2.0;
+        radius = std::copysign(std::max(std::abs(arc->GetRadius() + shift), smallest), arc->GetRadius());
+        const GMP::Point3DC centre = arc->GetCenter();
+        const double side = (to.GetX() - from.GetX()) * (centre.GetY() - from.GetY()) -
+                            (to.GetY() - from.GetY()) * (centre.GetX() - from.GetX());
+        isLong = side * radius > 0.0;
+    }
+    return new CrossSectionEdgeC(from.GetX(), from.GetY(), to.GetX(), to.GetY(), CrossSectionEdgeC::UT_Profile, radius,
+                                 isLong);
 }
 
 }  // namespace
@@ -228,20 +326,15 @@ bool TunnelLayerC::ScaleSection(const CrossSectionC& section, const RCL::DoubleC
     const unsigned count = section.GetEdgeCount();
     const bool isClosed = IsClosedProfile(section);
     for (unsigned i = 0; i < count; ++i) {
-        GMP::RefCountPtrC<RCL::SectionEdgeC> any;
-        section.GetEdge(i, any);
-        const auto edge = any.Cast<CrossSectionEdgeC>();
-        const SegmentT segment = any->GetGeometry();
-        if (edge.IsNull() || segment.IsNull()) {
+        const SegmentT segment = GetSegment(section, i);
+        if (segment.IsNull()) {
             continue;
         }
         const SegmentT before = i > 0 || isClosed ? GetSegment(section, (i + count - 1) % count) : SegmentT();
         const SegmentT after = i + 1 < count || isClosed ? GetSegment(section, (i + 1) % count) : SegmentT();
         const GMP::Point3DC from = MoveCorner(*segment->GetFromPoint(), before, segment, shift.GetDbl());
         const GMP::Point3DC to = MoveCorner(*segment->GetToPoint(), segment, after, shift.GetDbl());
-        scaled.AddEdge(GMP::RefCountPtrC<RCL::SectionEdgeC>(
-            new CrossSectionEdgeC(from.GetX(), from.GetY(), to.GetX(), to.GetY(), CrossSectionEdgeC::UT_Profile,
-                                  edge->GetRadius() + shift.GetDbl(), edge->IsLongArc())));
+        scaled.AddEdge(MoveEdge(*segment, from, to, shift.GetDbl()));
     }
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     for (unsigned i = 0; section.GetNode(i, node); ++i) {
