@@ -23,9 +23,9 @@ namespace {
 constexpr const char* DIRECTION_FIELD = "_ProfileDir";
 constexpr const char* ROTATE_FIELD = "_RotateProf";
 
-/// Of the current setout; the layer is of no use without.
+/// What a cut depends on.
 struct SetoutT {
-    TunnelSetoutModelC* m_pModel;
+    TunnelSetoutModelC* m_pModel;  ///< null as long as nothing is staked or checked
     TunnelObjectWizardModelC* m_pWizard;
     int m_iProfileType;
 
@@ -39,7 +39,7 @@ bool GetSetout(SetoutT& setout)
     setout.m_pModel = dynamic_cast<TunnelSetoutModelC*>(configs.GetActiveSetoutModel());
     setout.m_pWizard = dynamic_cast<TunnelObjectWizardModelC*>(configs.GetActiveObjectWizardModel());
     const auto* settings = dynamic_cast<TunnelConfigModelC*>(configs.GetActiveRoadConfigModel());
-    if (!VERIFY(setout.m_pModel != nullptr && setout.m_pWizard != nullptr && settings != nullptr)) {
+    if (!VERIFY(setout.m_pWizard != nullptr && settings != nullptr)) {
         return false;
     }
     short profileType = 0;
@@ -75,9 +75,9 @@ void TunnelLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&
     }
     section.SetEmpty();
     const auto selected = setout.m_pWizard->GetSelectedLayer();
-    const auto scaled = setout.m_pModel->GetScaledSection();
-    const bool isSelected = !selected.IsNull() && selected->GetUniqueId() == GetUniqueId();
-    if (isSelected) {
+    GMP::RefCountPtrC<CrossSectionC> scaled;
+    if (setout.m_pModel != nullptr && !selected.IsNull() && selected->GetUniqueId() == GetUniqueId()) {
+        scaled = setout.m_pModel->GetScaledSection();
         scaled->SetEmpty();
     }
     if (!chainage.IsValid()) {
@@ -87,16 +87,17 @@ void TunnelLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&
     if (!CutAxis(cuttingLine, section) || !setout.HasProfiles()) {
         return;
     }
-    if (const RCL::DoubleC height = setout.m_pModel->GetDouble(MVI_ActHgtCtlPrp);
-        setout.IsPerpendicular() && height.IsValid()) {
-        AddAxisHeight(section, height);
+    if (setout.m_pModel != nullptr && setout.IsPerpendicular()) {
+        if (const RCL::DoubleC height = setout.m_pModel->GetDouble(MVI_ActHgtCtlPrp); height.IsValid()) {
+            AddAxisHeight(section, height);
+        }
     }
     RCL::DoubleC rotation;
     m_iLastCutError = ComputeProfileSection(chainage, section, rotation);
-    if (m_bRotate) {
+    if (setout.m_pModel != nullptr && m_bRotate) {
         setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
     }
-    if (m_iLastCutError == CE_None && isSelected && setout.m_pWizard->GetApplyShiftTunnel()) {
+    if (m_iLastCutError == CE_None && !scaled.IsNull() && setout.m_pWizard->GetApplyShiftTunnel()) {
         VERIFY(ScaleSection(section, setout.m_pWizard->GetShiftBeginTunnel(), *scaled));
     }
 }
@@ -107,7 +108,8 @@ bool TunnelLayerC::CutDefinedProfile(const GMP::LineC& cuttingLine, const RCL::C
     section.SetEmpty();
     scaled.SetEmpty();
     SetoutT setout;
-    if (!VERIFY(chainage.IsValid()) || !GetSetout(setout) || !CutAxis(cuttingLine, section) || !setout.HasProfiles()) {
+    if (!VERIFY(chainage.IsValid()) || !GetSetout(setout) || !VERIFY(setout.m_pModel != nullptr) ||
+        !CutAxis(cuttingLine, section) || !setout.HasProfiles()) {
         return false;
     }
     RCL::DoubleC rotation;
@@ -125,7 +127,7 @@ bool TunnelLayerC::CutDefinedProfile(const GMP::LineC& cuttingLine, const RCL::C
 bool TunnelLayerC::CutProfile(const RCL::ChainageC& chainage, CrossSectionC& section)
 {
     SetoutT setout;
-    if (!GetSetout(setout)) {
+    if (!GetSetout(setout) || !VERIFY(setout.m_pModel != nullptr)) {
         return false;
     }
     const int axisHeight = setout.IsPerpendicular() ? MVI_ActHgtCtlPrp : MVI_ActHgtCtl;

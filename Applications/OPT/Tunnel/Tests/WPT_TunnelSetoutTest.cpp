@@ -520,5 +520,36 @@ TEST_F(TunnelSetoutTest, AsksWhenThePointIsOutOfTolerance)
     EXPECT_EQ(ask(-0.021), std::vector{6617U});
 }
 
+TEST_F(TunnelSetoutTest, CutsTheLayerBeforeASetoutBegins)
+{
+    // Across the axis at 100 m, where it has fallen to 378.5 m.
+    CrossSectionC section;
+    GetLayer().CutLayer(GMP::LineC(GetPlace(100.0, 0.0, 0.0), GetPlace(100.0, 10.0, 0.0)), 100.0, section);
+    EXPECT_EQ(GetLayer().GetLastCutError(), TunnelLayerC::CE_None);
+    GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+    ASSERT_TRUE(section.GetEdge(0, edge));
+    EXPECT_EQ(edge->GetFirstNode()->GetOffset(), -4.5);
+    EXPECT_NEAR(edge->GetFirstNode()->GetHeight().GetDbl(), 377.3, 1e-4);
+}
+
+TEST_F(TunnelSetoutTest, KeepsDefaultsWhereAConfigurationSetBreaksOff)
+{
+    CPI::ConfigSetArchiveC archive(ODM::DbApplicationC::AT_Tunneling, ODM::DbApplicationC::AT_Tunneling);
+    archive.SetVersionNumber(4);
+    RoadConfigModelC().Save(archive);
+    archive.Write(4U);
+    for (const int number : {1, int{RoadBusinessConfig::TP_Perpendicular}}) {
+        archive.Write(number);
+    }
+    ASSERT_TRUE(archive.Store());
+    const TunnelConfigModelC settings;
+    short type = 0;
+    double limit = 0.0;
+    EXPECT_TRUE(settings.GetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, type));
+    EXPECT_EQ(type, RoadBusinessConfig::TP_Perpendicular);
+    EXPECT_TRUE(settings.GetItemVal(TunnelConfigModelC::MI_dQualityProfileUpperLimit, limit));
+    EXPECT_EQ(limit, 0.02);
+}
+
 }  // namespace
 }  // namespace WPT
