@@ -214,5 +214,22 @@ TEST_F(TunnelLayerTest, MovesAllSidesByTheTunnelShift)
     }
 }
 
+TEST_F(TunnelLayerTest, TakesThePlaceOnTheAxisWhereAChainageOccursTwice)
+{
+    // Behind 100 m chainages go on from 40, so that 300 lies at 360 m.
+    ODM::DbFeatureC::Find(GetJob(MODE), "Tunnel axis").SetStationEquations({{400000, 1000000, 1}});
+    const auto makeBox = [](double halfWidth) {
+        const GMP::Point3DC corners[] = {At(-halfWidth, -3.0), At(-halfWidth, 3.0), At(halfWidth, 3.0),
+                                         At(halfWidth, -3.0)};
+        return MakeOutline(GMP::LineC(corners[0], corners[1]), GMP::LineC(corners[1], corners[2]),
+                           GMP::LineC(corners[2], corners[3]), GMP::LineC(corners[3], corners[0]));
+    };
+    ASSERT_FALSE(Load({{0.0, makeBox(4.0)}, {300.0, makeBox(7.6)}}).IsNull());
+    // 1 cm wider to each side with each metre.
+    EXPECT_NEAR(GetDeviation(70.0, 4.6, 0.0).GetDbl(), -0.1, 1e-4);
+    EXPECT_NEAR(GetDeviation(130.0, 5.2, 0.0).GetDbl(), -0.1, 1e-4);
+    EXPECT_NEAR(m_tunnel.GetSetoutModel()->GetChainage(MVI_ActSta).GetDbl(), 70.0, 1e-4);
+}
+
 }  // namespace
 }  // namespace WPT
