@@ -15,8 +15,9 @@ set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/archive)
 
 # -fPIC everywhere, programs included, so that one precompiled header serves all targets.
 add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Werror -Wnon-virtual-dtor -Wsuggest-override)
-# GCC 12 reports both inside std::string, without cause.
-add_compile_options(-Wno-restrict -Wno-stringop-overread)
+# GCC 12 reports these inside std::string, and when it optimises also inside vectors and Boost, without cause.
+add_compile_options(-Wno-restrict -Wno-stringop-overread
+                    "$<$<NOT:$<CONFIG:Debug>>:-Wno-array-bounds;-Wno-stringop-overflow;-Wno-maybe-uninitialized>")
 
 option(VELLOR_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 if(VELLOR_SANITIZE)
