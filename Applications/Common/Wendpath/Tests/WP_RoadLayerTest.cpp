@@ -222,6 +222,26 @@ TEST_F(RoadLayerTest, ValuesOffTheLineAreUndefined)
     EXPECT_FALSE(RoadStringlineC(*line).HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
 }
 
+TEST_F(RoadLayerTest, LoadsWithTheUsersSettings)
+{
+    const auto getEnd = [](const RoadLayerC& layer) {
+        RCL::ChainageInfoC info;
+        EXPECT_TRUE(layer.GetChainageStringline()->GetChainageInfo(info));
+        return info.end.GetDbl();
+    };
+    // 2 km from chainage 1000, of which the equation takes 50 m away.
+    auto layer = Load("Road surface");
+    EXPECT_NEAR(getEnd(*layer), 2950.0, 1e-4);
+    EXPECT_TRUE(layer->GetCentreline()->AreExtensionsUsed());
+
+    m_pSettings->SetItemVal(RoadConfigModelC::MI_bExtendLine, false);
+    m_pSettings->SetItemVal(RoadConfigModelC::MI_bCalcChainAlongChord, true);
+    m_pSettings->SetItemVal(RoadConfigModelC::MI_dChainCalcChordLength, 30.0);
+    layer = Load("Road surface");
+    EXPECT_LT(getEnd(*layer), 2949.9) << "chords are shorter than their arcs";
+    EXPECT_FALSE(layer->GetCentreline()->AreExtensionsUsed());
+}
+
 TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
 {
     ODM::DbDatabaseC* road = GetJob();
