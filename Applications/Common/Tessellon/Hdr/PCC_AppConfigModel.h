@@ -7,6 +7,10 @@
 #include <memory>
 #include <vector>
 
+namespace WP {
+struct RoadBusinessConfig;
+}
+
 namespace PCC {
 
 class ColorScale;
@@ -53,6 +57,8 @@ public:
     bool GetExportPoints() const;
     int GetApplicationMode() const;
     MeshingParameters& GetMeshingParameters(MeshingParameters& params) const;
+    /// How a road or tunnel is compared; the projection type stays the caller's.
+    WP::RoadBusinessConfig& GetRoadParameters(WP::RoadBusinessConfig& config) const;
 
     // In the list of changes.
     bool ContainsId(unsigned id) const;

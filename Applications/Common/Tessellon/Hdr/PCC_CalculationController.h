@@ -22,6 +22,8 @@ private:
     void CreateDialog();
     void ShowCounts();
     void ApplySettings();
+    void ApplyDesign();
+    void ApplyOffset();
 
     bool m_bUseOffset = false;  ///< as the clouds were compared
     double m_dOffset = 0.0;

@@ -35,6 +35,7 @@ private:
         CTL_CylinderBuilder = 5,
         CTL_ConeBuilder = 6,
         CTL_SurfaceImport = 7,
+        CTL_DesignLayer = 8,
         CTL_DesignDtm = 9,
         CTL_DesignIfc = 10,
         CTL_DesignJob = 11,
@@ -56,7 +57,9 @@ private:
     void ShowDesignMenu();
     GUI::ControllerC* CreateController(int controllerId) const;
     void StartController(int controllerId);
-    void StartDtm();
+    void StartDesign(int source);
+    int GetReferenceSource() const;
+    int GetDesignJobPage() const;
     /// From what a screen has chosen; other screens have made theirs.
     bool HasMadeReference(int controllerId);
     bool CreateSurfaceFromScans(const ScanSelection& selection);

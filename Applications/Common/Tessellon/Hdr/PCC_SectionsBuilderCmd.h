@@ -1,10 +1,15 @@
 #pragma once
 
+#include "GMP_RefCountPtr.h"
 #include "GUI_ModelHandler.h"
 #include "PCC_ProjectionData.h"
 #include "UTL_Command.h"
 
 #include <vector>
+
+namespace RCL {
+class StringlineC;
+}
 
 namespace PCC {
 
@@ -12,6 +17,10 @@ class AppModel;
 class ProgressDialogC3D;
 class SectionsModel;
 struct Section;
+
+/// The line that sections follow: of a road or tunnel as reference, else the one that gives the chainages; null for an
+/// axis of the user's own.
+GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model);
 
 /// From the start in steps of the interval, and the end itself. None when the start lies beyond the end.
 std::vector<double> GetStations(double start, double end, double interval);
@@ -36,6 +45,9 @@ private:
     bool MeshCloud(ProgressDialogC3D& progress);
     void ShowMeshError();
     bool CutSections(ProgressDialogC3D& progress);
+    /// False where the line has no place.
+    bool PlaceSection(const RCL::StringlineC* line, double station, Section& section) const;
+    bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
     void AssignCutPoints(const std::vector<Point>& points, Section& section) const;
 };
 

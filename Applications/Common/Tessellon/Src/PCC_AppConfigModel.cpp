@@ -8,6 +8,7 @@
 #include "PCC_AppModel.h"
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_Tokens.h"
+#include "WP_RoadBusinessConfig.h"
 
 #include <algorithm>
 #include <variant>
@@ -121,6 +122,14 @@ MeshingParameters& AppConfigModel::GetMeshingParameters(MeshingParameters& param
     params.FilterMinDistanceBetweenPoints =
         GetSetting(MI_FilterMinDistanceBetweenPoints, params.FilterMinDistanceBetweenPoints);
     return params;
+}
+
+WP::RoadBusinessConfig& AppConfigModel::GetRoadParameters(WP::RoadBusinessConfig& config) const
+{
+    config.Road.WorkingCorridor = GetSetting(MI_WorkingCorridor, config.Road.WorkingCorridor);
+    config.Tunnel.ProfileDefinition = static_cast<WP::RoadBusinessConfig::TunnelCfg>(
+        GetSetting<int>(MI_TunnelProfileType, config.Tunnel.ProfileDefinition));
+    return config;
 }
 
 bool AppConfigModel::ContainsId(unsigned id) const

@@ -29,6 +29,7 @@
 #include "PCC_SurveyOptController.h"
 #include "PCC_Tokens.h"
 #include "PCC_ToolsController.h"
+#include "PCC_WendpathLayer.h"
 #include "UTLEx_CheckFreeSpace.h"
 
 extern "C" VELLOR_EXPORT int Start15035(int a, int b)
@@ -306,6 +307,7 @@ void Application::ApplyConfigurationChanges()
         return;
     }
     ReferenceI* const reference = model.GetReference();
+    auto* const layer = dynamic_cast<WendpathLayerI*>(reference);
     const auto clearResults = [&model] {
         for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
             if (cloud != nullptr) {
@@ -316,10 +318,16 @@ void Application::ApplyConfigurationChanges()
     bool useOffset = false;
     model.GetItemVal(AppModel::MI_UseProjectionOffset, useOffset);
     auto* const surface = dynamic_cast<Surface*>(reference);
-    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) && surface != nullptr &&
-        surface->GetMeshInfo().TrianglesCount > 0 && Ask(8000, M_PCC_RECALC_MESH_TOK)) {
+    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) &&
+        surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 && Ask(8000, M_PCC_RECALC_MESH_TOK)) {
         surface->ResetMeshInfo();
         VERIFY(model.SetItemEmpty(AppModel::MI_ReferenceTotalTriangles));
+        clearResults();
+        CalculateAgain(false);
+    } else if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design)) &&
+               layer != nullptr) {
+        WP::RoadBusinessConfig config = layer->GetConfig();  // the projection type is no setting
+        layer->SetConfig(settings.GetRoadParameters(config));
         clearResults();
         CalculateAgain(false);
     } else if (reference != nullptr && settings.ContainsId(C::MI_InvertProjectionSign)) {
@@ -336,8 +344,8 @@ void Application::ApplyConfigurationChanges()
             CalculateAgain(true);
         }
     } else if (settings.ContainsAnyId({C::MI_ShowMeshContour, C::MI_ShowMeshFaces, C::MI_ShowMeshFacesNormals,
-                                       C::MI_MeshFacesNormalsSize, C::MI_ShowNormalVector, C::MI_ShowPrimitives, C::MI_PointSize,
-                                       C::MI_CalcMinDist, C::MI_CalcMaxDist, C::MI_ColorScale})) {
+                                       C::MI_MeshFacesNormalsSize, C::MI_ShowNormalVector, C::MI_ShowPrimitives,
+                                       C::MI_PointSize, C::MI_CalcMinDist, C::MI_CalcMaxDist, C::MI_ColorScale})) {
         CalculateAgain(true);
     }
     constexpr int applied = 2000;
@@ -371,7 +379,8 @@ void Application::OnSensorChanged()
 bool Application::ConfirmClose(int exitCode)
 {
     const AppModel* model = GetAppModel();
-    if (model == nullptr || (!model->HasCompleteResults() && model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
+    if (model == nullptr ||
+        (!model->HasCompleteResults() && model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
         return ApplicationC::ConfirmClose(exitCode);
     }
     return Ask(8001, M_PCC_CONFIRM_EXIT_APP_TOK);

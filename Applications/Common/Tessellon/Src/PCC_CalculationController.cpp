@@ -7,24 +7,43 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
+#include "PCC_Alignment.h"
+#include "PCC_AlignmentDesignCtrl.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_PointCloud.h"
+#include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
 
 #include <cmath>
+#include <vector>
 
 namespace PCC {
 namespace {
 
-constexpr int OFFSET_ARCHIVE = 109;
-constexpr int OFFSET_VERSION = 1;
+constexpr int STORED_VERSION = 1;
 
-GUIEx::GModelPersistence GetStoredItems()
+std::vector<GUIEx::GModelPersistence> GetStoredItems()
 {
-    GUIEx::GModelPersistence stored(AT_AppId, OFFSET_ARCHIVE, GUIEx::GModelPersistence::AK_ConfigSet);
-    stored.AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
+    constexpr int design = 107;
+    constexpr int offset = 109;
+    std::vector<GUIEx::GModelPersistence> stored;
+    stored.emplace_back(AT_AppId, design, GUIEx::GModelPersistence::AK_ConfigSet)
+        .AddItems({AppModel::MI_UseDesign, AppModel::MI_DesignType, AppModel::MI_DesignLayerName});
+    stored.emplace_back(AT_AppId, offset, GUIEx::GModelPersistence::AK_ConfigSet)
+        .AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
     return stored;
+}
+
+/// A road or tunnel as reference brings its own chainages.
+bool OffersDesign(const AppModel& model)
+{
+    using SystemT = ABL::AppSystemInfoC;
+    unsigned char source = 0;
+    model.GetItemVal(AppModel::MI_ReferenceSource, source);
+    return source != RS_RoadLayer && source != RS_TunnelLayer &&
+           (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob) ||
+            SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
 }
 
 }  // namespace
@@ -39,7 +58,9 @@ void CalculationController::OnInitController()
     SetTitle(StringC(AT_AppId, T_PCC_CALC_TOK));
     SetKey(0, StringC(0, 4980));
     SetUserEventHandler(new GUI::UserEventHandlerC);
-    GetStoredItems().Load(&GetAppModel(), OFFSET_VERSION);
+    for (auto& stored : GetStoredItems()) {
+        stored.Load(&GetAppModel(), STORED_VERSION);
+    }
     CreateDialog();
     GControllerC::OnInitController();
 }
@@ -68,6 +89,17 @@ void CalculationController::CreateDialog()
     dialog->AddCtrl(make(M::MI_ComparedName, P_PCC_CALC_CLOUD_TOK, GUI::IC_String));
     addCount(M::MI_ComparedTotalPoints, P_PCC_CALC_POINTS_TOK);
     VERIFY(dialog->Group(M::MI_ComparedName, M::MI_ComparedTotalPoints));
+    if (OffersDesign(GetAppModel())) {
+        auto* use = new GUIEx::CheckBoxContainerCtrl;
+        use->SetLabel(StringC(AT_AppId, P_PCC_USE_DESIGN_DATA_TOK));
+        use->SetId(M::MI_UseDesign);
+        auto* design = new AlignmentDesignCtrl;
+        design->SetId(M::MI_DesignType);
+        design->SetModel(&GetAppModel());
+        use->AddCtrl(design);
+        use->AddCtrl(design->CreateLayersCtrl())->SetId(M::MI_DesignLayerName);
+        VERIFY(use->AddToDialog(dialog, false));
+    }
     VERIFY(AddDialog(DLG_Calculation, dialog, true));
 }
 
@@ -99,8 +131,45 @@ void CalculationController::ShowCounts()
     }
 }
 
-/// Another shift makes the results of both clouds wrong.
 void CalculationController::ApplySettings()
+{
+    ApplyDesign();
+    ApplyOffset();
+}
+
+/// The line that gives the points their chainages.
+void CalculationController::ApplyDesign()
+{
+    AppModel& model = GetAppModel();
+    const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
+    bool use = false;
+    model.GetItemVal(AppModel::MI_UseDesign, use);
+    if (design == nullptr || !use) {
+        if (design == nullptr) {
+            model.SetItemEmpty(AppModel::MI_UseDesign);
+        }
+        model.SetItemEmpty(AppModel::MI_DesignType);
+        model.SetItemEmpty(AppModel::MI_DesignLayerName);
+        if (model.GetAlignment() != nullptr) {
+            model.SetAlignment(nullptr);
+        }
+        return;
+    }
+    const auto* present = dynamic_cast<const Alignment*>(model.GetAlignment());
+    const unsigned lineId = design->GetSelectedLayer().centrelineId;
+    if (present != nullptr && present->GetJobMode() == design->GetLayerKind() &&
+        present->GetGeometry()->GetUniqueId() == lineId) {
+        return;
+    }
+    auto alignment = std::make_unique<Alignment>();
+    if (VERIFY(Alignment::LoadFromRoad(design->GetLayerKind(), *alignment, lineId))) {
+        model.SetAlignment(alignment.release());
+        design->UpdateModel(&model);  // else the old line would go by the new one's name
+    }
+}
+
+/// Another shift makes the results of both clouds wrong.
+void CalculationController::ApplyOffset()
 {
     constexpr double tolerance = 1e-5;
     bool useOffset = false;
@@ -122,7 +191,9 @@ void CalculationController::ApplySettings()
 void CalculationController::OnF1Pressed()
 {
     ApplySettings();
-    GetStoredItems().Save(&GetAppModel(), OFFSET_VERSION);
+    for (auto& stored : GetStoredItems()) {
+        stored.Save(&GetAppModel(), STORED_VERSION);
+    }
     CalculationCommand calculation;
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {

@@ -10,6 +10,8 @@
 #include "GUI_TextCtrl.h"
 #include "GUI_UserEventHandler.h"
 #include "PCC_Tokens.h"
+#include "WP_RoadBusinessConfig.h"
+#include "WP_Tokens.h"
 
 namespace PCC {
 namespace {
@@ -140,6 +142,12 @@ CfgDesignController::CfgDesignController()
 {
     AddDistance(M::MI_WorkingCorridor, P_PCC_WORKING_CORRIDOR_TOK, 0.0, 10000.0);
     m_pDialog->Group(M::MI_WorkingCorridor, M::MI_WorkingCorridor);
+    auto* profile = new GUI::ComboLineCtrlC(M::MI_TunnelProfileType,
+                                            StringC(WP::TEXTS, WP::P_WPT_PROFILE_DEFINITION_TOK), GUI::IC_ComboBox);
+    GUI::ComboBoxCtrlC* list = profile->GetComboBoxInputCtrl();
+    list->AddItem(StringC(WP::TEXTS, WP::V_WPT_VERTICAL_TOK), WP::RoadBusinessConfig::TP_Vertical);
+    list->AddItem(StringC(WP::TEXTS, WP::V_WPT_TITLED_TOK), WP::RoadBusinessConfig::TP_Perpendicular);
+    m_pDialog->AddCtrl(profile);
 }
 
 }  // namespace PCC

@@ -10,7 +10,10 @@
 #include "PCC_ProfileDrawer.h"
 #include "PCC_ProfilesDrawer.h"
 #include "PCC_ReferenceCompositeDrawer.h"
+#include "PCC_RoadLayer.h"
+#include "PCC_RoadLayerDrawer.h"
 #include "PCC_SurfaceDrawer.h"
+#include "PCC_TunnelLayer.h"
 
 namespace PCC {
 
@@ -25,6 +28,8 @@ ReferenceDrawerFactory::ReferenceDrawerFactory()
           {typeid(Profile), std::make_shared<ProfileDrawer>()},
           {typeid(Profiles), std::make_shared<ProfilesDrawer>()},
           {typeid(Circle3D), std::make_shared<CircleDrawer>()},
+          {typeid(RoadLayer), std::make_shared<RoadLayerDrawer>()},
+          {typeid(TunnelLayer), std::make_shared<RoadLayerDrawer>()},
           {typeid(ReferenceComposite), std::make_shared<ReferenceCompositeDrawer>()},
       }
 {

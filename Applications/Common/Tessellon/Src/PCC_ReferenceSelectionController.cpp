@@ -11,6 +11,7 @@
 #include "PCC_CylinderBuilderController.h"
 #include "PCC_DesignDtmController.h"
 #include "PCC_DesignIfcController.h"
+#include "PCC_DesignLayerController.h"
 #include "PCC_JobSpaceController.h"
 #include "PCC_PlaneBuilderController.h"
 #include "PCC_PointManagementController.h"
@@ -193,7 +194,10 @@ void ReferenceSelectionController::ShowDesignMenu()
               T_PCC_REF_CHOOSE_DESIGN_DATA_TOK,
               L_PCC_REF_SRC_DESIGN_TOK,
               112,
-              {{RS_Ifc, P_PCC_REF_SRC_DESIGN_DATA_IFC_TOK}, {RS_Dtm, P_PCC_REF_SRC_DESIGN_DATA_DTM_TOK}}},
+              {{RS_RoadLayer, P_PCC_REF_SRC_DESIGN_DATA_ROAD_TOK},
+               {RS_TunnelLayer, P_PCC_REF_SRC_DESIGN_DATA_TUNNEL_TOK},
+               {RS_Ifc, P_PCC_REF_SRC_DESIGN_DATA_IFC_TOK},
+               {RS_Dtm, P_PCC_REF_SRC_DESIGN_DATA_DTM_TOK}}},
              m_subMenuObserver);
 }
 
@@ -243,21 +247,44 @@ void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId)
             return StartController(CTL_ConeBuilder);
         case RS_Ifc:
             return StartController(CTL_DesignIfc);
+        case RS_RoadLayer:
+        case RS_TunnelLayer:
+            VERIFY(appModel->SetItemVal(AppModel::MI_DesignType, static_cast<unsigned>(itemId)));
+            return StartDesign(itemId);
         case RS_Dtm:
-            return StartDtm();
+            return StartDesign(itemId);
         default:
             VERIFY(!"a source of a submenu");
     }
 }
 
-void ReferenceSelectionController::StartDtm()
+/// First the job that the design lies in, when it isn't open.
+void ReferenceSelectionController::StartDesign(int source)
 {
-    if (IsJobOpen(JobC::JM_DtmJob)) {
-        StartController(CTL_DesignDtm);
+    const auto jobMode = source == RS_RoadLayer     ? JobC::JM_RoadJob
+                         : source == RS_TunnelLayer ? JobC::JM_TunnelJob
+                                                    : JobC::JM_DtmJob;
+    if (IsJobOpen(jobMode)) {
+        StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
     } else {
         GUI::ShowHostMessage(DESIGN_JOB_NOT_OPEN);
         StartController(CTL_DesignJob);
     }
+}
+
+int ReferenceSelectionController::GetReferenceSource() const
+{
+    unsigned char source = 0;
+    GetAppModel()->GetItemVal(AppModel::MI_ReferenceSource, source);
+    return source;
+}
+
+int ReferenceSelectionController::GetDesignJobPage() const
+{
+    const int source = GetReferenceSource();
+    return source == RS_RoadLayer     ? JobSpaceController::PK_Road
+           : source == RS_TunnelLayer ? JobSpaceController::PK_Tunnel
+                                      : JobSpaceController::PK_Dtm;
 }
 
 GUI::ControllerC* ReferenceSelectionController::CreateController(int controllerId) const
@@ -284,12 +311,14 @@ GUI::ControllerC* ReferenceSelectionController::CreateController(int controllerI
             return new ConeBuilderController;
         case CTL_SurfaceImport:
             return new SurfaceImporterController;
+        case CTL_DesignLayer:
+            return new DesignLayerController;
         case CTL_DesignDtm:
             return new DesignDtmController;
         case CTL_DesignIfc:
             return new DesignIfcController;
         default:
-            return new JobSpaceController(JobSpaceController::PK_Dtm);
+            return new JobSpaceController(GetDesignJobPage());
     }
 }
 
@@ -317,7 +346,7 @@ void ReferenceSelectionController::OnActiveControllerClosed(int controllerId, in
     }
     if (exitCode == EC_KEY_CONT) {
         if (controllerId == CTL_DesignJob) {
-            StartDtm();
+            StartDesign(GetReferenceSource());
         } else if (HasMadeReference(controllerId)) {
             Close(EC_KEY_CONT);
         }

@@ -20,6 +20,7 @@
 #include "PCC_SectionsToolsController.h"
 #include "PCC_Tokens.h"
 #include "PCC_TurnToCloudPointCommand.h"
+#include "PCC_WendpathLayer.h"
 
 namespace PCC {
 namespace {
@@ -183,7 +184,8 @@ void SectionsAnalyserController::OnSHF1Pressed()
     using C = AppConfigController;
     auto* settings = new C(this);
     settings->SetModel(GetAppModel().GetConfigModel());
-    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale);
+    const int road = GetSectionsCentreline(GetAppModel()).IsNull() ? 0 : C::PG_Design;
+    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
     AddController(CTL_Config, settings);
     VERIFY(SetActiveController(CTL_Config, true));
 }
@@ -217,7 +219,13 @@ void SectionsAnalyserController::OnConfigChanged()
 {
     using M = AppConfigModel;
     const M& settings = *GetAppModel().GetConfigModel();
-    if (settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist})) {
+    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design))) {
+        if (auto* layer = dynamic_cast<WendpathLayerI*>(GetAppModel().GetReference())) {
+            WP::RoadBusinessConfig config = layer->GetConfig();
+            layer->SetConfig(settings.GetRoadParameters(config));
+        }
+        Recompute();
+    } else if (settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist})) {
         GetSections().m_Surface.ResetMeshInfo();
         Recompute();
     } else if (settings.ContainsId(M::MI_InvertProjectionSign)) {

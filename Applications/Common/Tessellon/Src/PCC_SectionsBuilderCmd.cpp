@@ -5,6 +5,7 @@
 #include "GMATEx_Transformations.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_Cone.h"
@@ -12,6 +13,7 @@
 #include "PCC_IfcObject.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ReferenceComposite.h"
+#include "PCC_RoadLayer.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_Tokens.h"
 #include "PCC_VellorSolid.h"
@@ -23,7 +25,40 @@ namespace {
 
 constexpr const char* LOG = "PCC_Tessellon";
 
+/// A chainage as plan distance from the start of the line.
+bool ToDistance(const RCL::StringlineC& line, double& station)
+{
+    RCL::DoubleC distance;
+    const bool converted = line.Convert(RCL::MVK_StaInternal, station, RCL::MVK_DistHz, distance);
+    station = distance.GetDbl();
+    return converted && distance.IsValid();
+}
+
+/// Square to the line.
+bool PlaceOnLine(const RCL::StringlineC& line, double distance, Section& section)
+{
+    RCL::ChainageC chainage;
+    const auto place = line.ComputePoint(distance);
+    if (!line.GetChainage(chainage, distance) || place.IsNull()) {
+        return false;
+    }
+    const double direction = place->GetDirection(RCL::ALN_Horizontal).GetDbl();
+    section.m_Chainage = chainage.GetDbl();
+    section.m_Center = Point::FromGmpPoint(place->GetPoint());
+    section.m_Normal = {std::cos(direction), std::sin(direction), 0.0};
+    return true;
+}
+
 }  // namespace
+
+GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model)
+{
+    if (const auto* layer = dynamic_cast<const WendpathLayerI*>(model.GetReference())) {
+        return VERIFY(!layer->GetLayer().IsNull()) ? layer->GetLayer()->GetCentreline() : nullptr;
+    }
+    const auto* alignment = dynamic_cast<const Alignment*>(model.GetAlignment());
+    return alignment != nullptr ? alignment->GetGeometry() : nullptr;
+}
 
 std::vector<double> GetStations(double start, double end, double interval)
 {
@@ -75,6 +110,10 @@ bool SectionsBuilderCmd::Execute()
 double SectionsBuilderCmd::GetExtension() const
 {
     constexpr double unknown = 500.0;
+    if (!GetSectionsCentreline(GetAppModel()).IsNull()) {
+        WP::RoadBusinessConfig config;
+        return GetAppModel().GetConfigModel()->GetRoadParameters(config).Road.WorkingCorridor * 0.5;
+    }
     const ReferenceI* design = GetAppModel().GetReference();
     if (const auto* composite = dynamic_cast<const ReferenceComposite*>(design)) {
         const auto* element = composite->GetChildren().size() == 1
@@ -140,14 +179,28 @@ void SectionsBuilderCmd::ShowMeshError()
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8009, text, GUI::MessageDialogC::MBR_Ok);
 }
 
+bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double station, Section& section) const
+{
+    if (line != nullptr) {
+        return PlaceOnLine(*line, station, section);
+    }
+    const SectionsModel& sections = GetSections();
+    Point axis = sections.m_AxisPtB.Subtract(sections.m_AxisPtA);
+    section.m_Chainage = station;
+    section.m_Normal = VERIFY(axis.Normalize() > 1e-3) ? axis : Point{1.0, 0.0, 0.0};
+    section.m_Center = sections.m_AxisPtA.MoveAlong(section.m_Normal, station);
+    return true;
+}
+
 bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 {
     SectionsModel& sections = GetSections();
-    ReferenceI& design = *GetAppModel().GetReference();
     double start = 0.0, end = 0.0, interval = 0.0;
     sections.GetRange(start, end, interval);
-    bool removeEmpty = true;
-    VERIFY(sections.GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
+    const auto centreline = GetSectionsCentreline(GetAppModel());
+    if (!centreline.IsNull() && !(VERIFY(ToDistance(*centreline, start)) && VERIFY(ToDistance(*centreline, end)))) {
+        return false;
+    }
     const std::vector<double> stations = GetStations(start, end, interval);
     const double extension = GetExtension();
     API::Log(LOG, 4, "Sections to calculate: %d", static_cast<int>(stations.size()));
@@ -158,30 +211,39 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     counter.Init(stations.size());
     progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
 
-    std::vector<Point> base{sections.m_AxisPtB.Subtract(sections.m_AxisPtA)};
-    VERIFY(GMATEx::ComputeOrthogonalComplement(base) > 1e-3);
     for (const double station : stations) {
         if (!counter.Step()) {
             sections.m_Sections.clear();
             return false;
         }
         const auto section = Section::Create();
-        section->m_Chainage = station;
-        section->m_Center = sections.m_AxisPtA.MoveAlong(base[0], station);
-        section->m_Normal = base[0];
-        section->m_Profile = design.CreateSection(section->m_Center, base[0], extension);
-        if (section->m_Profile != nullptr) {
-            std::vector<Point> points = sections.m_Surface.CutWithPlane(
-                section->m_Center.MoveAlong(base[2], -extension), section->m_Center.MoveAlong(base[2], extension),
-                section->m_Center.MoveAlong(base[1], extension));
-            OrderPointsInPlane(base[0], points);
-            AssignCutPoints(points, *section);
-        }
-        if (section->m_Points.GetPointCount() > 0 || !removeEmpty) {
+        if (PlaceSection(centreline.Get(), station, *section) && CutSection(*section, extension)) {
             sections.m_Sections.push_back(section);
         }
     }
     return true;
+}
+
+bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
+{
+    ReferenceI& design = *GetAppModel().GetReference();
+    section.m_Profile = design.CreateSection(section.m_Center, section.m_Normal, extension);
+    if (section.m_Profile != nullptr) {
+        std::vector<Point> base{section.m_Normal};
+        VERIFY(GMATEx::ComputeOrthogonalComplement(base) > 1e-3);
+        std::vector<Point> points = GetSections().m_Surface.CutWithPlane(
+            section.m_Center.MoveAlong(base[2], -extension), section.m_Center.MoveAlong(base[2], extension),
+            section.m_Center.MoveAlong(base[1], extension));
+        if (dynamic_cast<const RoadLayer*>(&design) != nullptr) {
+            SortAlongLine(points, section.m_Center, section.m_Normal);  // from left to right
+        } else {
+            OrderPointsInPlane(section.m_Normal, points);
+        }
+        AssignCutPoints(points, section);
+    }
+    bool removeEmpty = true;
+    VERIFY(GetSections().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
+    return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 
 /// Those within the limits, with their deviation from the design in the section.

@@ -20,6 +20,7 @@
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_Tokens.h"
+#include "PCC_WendpathLayer.h"
 
 namespace PCC {
 namespace {
@@ -89,8 +90,22 @@ void SectionsBuilderController::CreateIntervalDialog()
     const auto add = [dialog](M::ItemT item, int token, int kind) {
         dialog->AddCtrl(new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), kind));
     };
-    add(M::MI_SecStartDist, P_PCC_START_DIST_TOK, GUI::IC_Chainage);
-    add(M::MI_SecEndDist, P_PCC_END_DIST_TOK, GUI::IC_Chainage);
+    const auto centreline = GetSectionsCentreline(GetAppModel());
+    const auto addName = [&](M::ItemT item, int token, const StringC& name) {
+        auto* line = new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), GUI::IC_String);
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        dialog->AddCtrl(line);
+        VERIFY(GetSections().SetItemVal(item, name));
+    };
+    if (const auto* layer = dynamic_cast<const WendpathLayerI*>(GetAppModel().GetReference())) {
+        addName(M::MI_SecLayer, P_PCC_REF_DESIGN_LAYER_TOK, layer->GetLayerName());
+    }
+    const bool alongLine = !centreline.IsNull();
+    if (alongLine) {
+        addName(M::MI_SecCenterline, P_PCC_REF_DESIGN_LAYER_CL_TOK, centreline->GetName());
+    }
+    add(M::MI_SecStartDist, alongLine ? P_PCC_START_CH_TOK : P_PCC_START_DIST_TOK, GUI::IC_Chainage);
+    add(M::MI_SecEndDist, alongLine ? P_PCC_END_CH_TOK : P_PCC_END_DIST_TOK, GUI::IC_Chainage);
     add(M::MI_SecInterval, P_PCC_SECTIONS_INTERVAL_TOK, GUI::IC_Distance);
     dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_PCC_REMOVE_EMPTY_SECTIONS_TOK)), M::MI_SecRemoveEmpty);
     VERIFY(dialog->Group(M::MI_SecStartDist, M::MI_SecEndDist));
@@ -114,27 +129,35 @@ void SectionsBuilderController::InitAxisFromReference()
 
 bool SectionsBuilderController::HasAxis() const
 {
-    return !IsUndefined(GetSections().m_AxisPtA.x) && !IsUndefined(GetSections().m_AxisPtB.x);
+    return !GetSectionsCentreline(GetAppModel()).IsNull() ||
+           (!IsUndefined(GetSections().m_AxisPtA.x) && !IsUndefined(GetSections().m_AxisPtB.x));
 }
 
 /// Brings the range onto the axis.
 void SectionsBuilderController::SetRange()
 {
-    constexpr double unknown = 1000.0;
     M& sections = GetSections();
-    const double length = HasAxis() ? sections.m_AxisPtA.DistanceTo(sections.m_AxisPtB) : unknown;
-    for (const int item : {M::MI_SecStartDist, M::MI_SecEndDist}) {
-        GetComboLine(item)->GetChainageInputCtrl()->SetRangeStd(0.0, length);
+    double first = 0.0, last = 1000.0;
+    RCL::ChainageInfoC chainages;
+    if (const auto centreline = GetSectionsCentreline(GetAppModel());
+        !centreline.IsNull() && centreline->GetChainageInfo(chainages)) {
+        first = chainages.minimum.GetDbl();
+        last = chainages.maximum.GetDbl();
+    } else if (HasAxis()) {
+        last = sections.m_AxisPtA.DistanceTo(sections.m_AxisPtB);
     }
-    GetComboLine(M::MI_SecInterval)->GetDistanceInputCtrl()->SetRangeStd(SHORTEST_INTERVAL, length);
+    for (const int item : {M::MI_SecStartDist, M::MI_SecEndDist}) {
+        GetComboLine(item)->GetChainageInputCtrl()->SetRangeStd(first, last);
+    }
+    GetComboLine(M::MI_SecInterval)->GetDistanceInputCtrl()->SetRangeStd(SHORTEST_INTERVAL, last - first);
 
-    double start = 0.0, end = length, interval = 10.0;
+    double start = first, end = last, interval = 10.0;
     sections.GetRange(start, end, interval);
-    start = start > 0.0 && start < length ? start : 0.0;
-    end = end > start && end < length ? end : length;
+    start = start > first && start < last ? start : first;
+    end = end > start && end < last ? end : last;
     VERIFY(sections.SetItemVal(M::MI_SecStartDist, start));
     VERIFY(sections.SetItemVal(M::MI_SecEndDist, end));
-    if (interval < SHORTEST_INTERVAL || interval > length) {
+    if (interval < SHORTEST_INTERVAL || interval > last - first) {
         VERIFY(sections.SetItemVal(M::MI_SecInterval, 0.1 * (end - start)));
     }
 }
@@ -169,7 +192,8 @@ void SectionsBuilderController::OnSHF1Pressed()
     using C = AppConfigController;
     auto* settings = new C(this);
     settings->SetModel(GetAppModel().GetConfigModel());
-    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale);
+    const int road = GetSectionsCentreline(GetAppModel()).IsNull() ? 0 : C::PG_Design;
+    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
     AddController(CTL_Config, settings);
     VERIFY(SetActiveController(CTL_Config, true));
 }

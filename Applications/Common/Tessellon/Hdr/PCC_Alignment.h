@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ABL_AppSystemInfo.h"
+#include "API_String.h"
+#include "PCC_Reference.h"
+#include "RCL_Stringline.h"
+
+namespace PCC {
+
+/// A line of a road or tunnel that gives points their chainage and offsets, and no distance.
+class Alignment : public ReferenceI {
+public:
+    /// False, and the line stays as it was, when no layer of the job has it.
+    static bool LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& alignment, unsigned stringlineId);
+
+    GMP::RefCountPtrC<RCL::StringlineC> GetGeometry() const { return m_line; }
+    ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }
+
+    ProjectionData Project(const Point& point) override;
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    void WriteXml(IO::XmlStreamWriterC& writer) override;
+
+private:
+    ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
+    StringC m_strJob;
+    GMP::RefCountPtrC<RCL::StringlineC> m_line;
+    /// Where the last point was: the search for the next one begins there.
+    RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> m_places;
+};
+
+}  // namespace PCC

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GUI_GController.h"
+
+namespace PCC {
+
+class AppModel;
+
+/// Makes a layer of a road or tunnel the reference.
+class DesignLayerController : public GUI::GControllerC {
+public:
+    void OnInitController() override;
+    void OnF1Pressed() override;
+
+private:
+    enum { DLG_Main = 1 };
+
+    bool CreateSurfaceFromDesign(AppModel& appModel);
+};
+
+}  // namespace PCC

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "ABL_AppSystemInfo.h"
+#include "API_String.h"
+#include "GMP_Polycurve.h"
+#include "PCC_Reference.h"
+#include "RCL_Layer.h"
+#include "WP_RoadBusinessConfig.h"
+
+#include <vector>
+
+namespace PCC {
+
+/// A design layer of a road or tunnel job, for lists.
+struct RoadLayerInfo {
+    unsigned layerId = 0;
+    StringC layerName;
+    StringC centrelineName;
+    unsigned centrelineId = 0;
+    unsigned elementCount = 0;
+};
+
+/// Appends all layers of the job of this mode: road or tunnel.
+void LoadLayerList(ABL::AppSystemInfoC::JobModeT jobMode, std::vector<RoadLayerInfo>& layers);
+/// The one that was chosen last in the job. False without one.
+bool LoadSelectedLayer(StringC& name, unsigned& uniqueId, ABL::AppSystemInfoC::JobModeT jobMode);
+
+/// What road and tunnel references have in common.
+class WendpathLayerI {
+public:
+    virtual ~WendpathLayerI() = default;
+
+    virtual bool SetConfig(const WP::RoadBusinessConfig& config) = 0;
+    virtual WP::RoadBusinessConfig GetConfig() const = 0;
+    virtual bool LoadLayer(unsigned layerId) = 0;
+    /// The design where the last point was projected; null when there is none.
+    virtual GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection() = 0;
+    virtual StringC GetLayerName() const = 0;
+    virtual unsigned GetLayerId() const = 0;
+    virtual unsigned GetElementCount() const = 0;
+    virtual GMP::RefCountPtrC<RCL::LayerC> GetLayer() const = 0;
+    virtual StringC GetJobName() const = 0;
+};
+
+/// A layer of the design as reference. Without a business object behind it, it loads nothing.
+class WendpathLayer : public ReferenceI, public WendpathLayerI {
+public:
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+
+    StringC GetLayerName() const override { return m_layer.IsNull() ? StringC() : m_layer->GetName(); }
+    unsigned GetLayerId() const override { return m_layer.IsNull() ? 0 : m_layer->GetUniqueId(); }
+    unsigned GetElementCount() const override { return m_layer.IsNull() ? 0 : m_layer->GetStringlineCount(); }
+    GMP::RefCountPtrC<RCL::LayerC> GetLayer() const override { return m_layer; }
+    StringC GetJobName() const override { return ABL::AppSystemInfoC::Instance()->GetJobName(m_eJobMode); }
+
+protected:
+    explicit WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode) : m_eJobMode(jobMode) {}
+
+    const ABL::AppSystemInfoC::JobModeT m_eJobMode;
+    GMP::RefCountPtrC<RCL::LayerC> m_layer;
+};
+
+/// What the road library leaves undefined is not set here.
+double ToScalar(const RCL::DoubleC& value);
+
+}  // namespace PCC

@@ -1,0 +1,78 @@
+#include "PCC_Alignment.h"
+
+#include "API_Assert.h"
+#include "IO_XmlStreamWriter.h"
+#include "ODM_DbDatabase.h"
+#include "PCC_PointCloud.h"
+#include "PCC_WendpathLayer.h"
+#include "RCL_Loader.h"
+
+namespace PCC {
+
+namespace {
+
+using P = ProjectionData;
+constexpr std::initializer_list<int> FIELDS = {P::S_Chainage, P::S_OffsetHz, P::S_OffsetVt};
+
+}  // namespace
+
+bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& alignment, unsigned stringlineId)
+{
+    ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(jobMode);
+    if (job == nullptr) {
+        return false;
+    }
+    RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;
+    RCL::LoaderC().LoadLayers(job, "", layers, true);
+    GMP::RefCountPtrC<RCL::LayerC> layer;
+    for (unsigned i = 0; layers.GetItem(i, layer); ++i) {
+        if (const auto line = layer->GetStringlineById(stringlineId); !line.IsNull()) {
+            alignment.m_line = line;
+            alignment.m_eJobMode = jobMode;
+            alignment.m_strJob = job->GetJobName();
+            alignment.m_places.Clear();
+            return true;
+        }
+    }
+    return false;
+}
+
+ProjectionData Alignment::Project(const Point& point)
+{
+    ProjectionData projection;
+    RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> feet;
+    GMP::RefCountPtrC<RCL::Project3DResultC> foot;
+    if (m_line.IsNull() || m_line->Project(point.ToGmpPoint(), m_places, feet) == 0 || !feet.GetItem(0, foot)) {
+        return projection;
+    }
+    RCL::ChainageC chainage;
+    if (!m_line->GetChainage(chainage, foot->GetDistance2D())) {
+        return projection;  // in a gap
+    }
+    projection.Chainage = ToScalar(chainage.GetDbl());
+    projection.OffsetHz = ToScalar(foot->GetOffset(0));
+    projection.OffsetVt = ToScalar(foot->GetOffset(1));
+    return projection;
+}
+
+void Alignment::Compare(PointCloudI* cloud, const ProjectionData& projection)
+{
+    if (VERIFY(cloud != NULL) && VERIFY(cloud->GetPointCount() > 0)) {
+        AppendScalars(cloud, projection, FIELDS);
+    }
+}
+
+ProjectionData Alignment::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
+{
+    return ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+void Alignment::WriteXml(IO::XmlStreamWriterC& writer)
+{
+    writer.StartElement("Alignment");
+    writer.WriteAttribute("name", (m_line.IsNull() ? StringC() : m_line->GetName()).c_str());
+    writer.WriteAttribute("jvqJobName", m_strJob.c_str());
+    writer.EndElement();
+}
+
+}  // namespace PCC
