@@ -132,8 +132,9 @@ void MakeDesignJob(const std::string& jobsFolder)
     const auto job = ODM::DbDatabaseC::Create(folder, info);
     ODM::DbTransactionC transaction;
     transaction.Begin();
-    RCL::CreateSampleRoad(job.get());
-    RCL::CreateSampleTunnel(job.get());
+    // Both pass the sample site, so that one map shows them beside its points.
+    RCL::CreateSampleRoad(job.get(), 900.0, 800.0);
+    RCL::CreateSampleTunnel(job.get(), 900.0, 950.0);
     transaction.Commit();
 }
 

@@ -114,14 +114,14 @@ DbFeatureRefC StoreParallel(ODM::DbDatabaseC* job, const StringC& name, const Li
 
 }  // namespace
 
-DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job)
+DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north)
 {
     constexpr double startChainage = 1000.0;
 
     ODM::DbTransactionC transaction(job);
     transaction.Begin();
 
-    PlanBuilderC plan(600000.0, 5200000.0, GMAT::DirectionFromBearing(40.0 * DEGREE));
+    PlanBuilderC plan(east, north, GMAT::DirectionFromBearing(40.0 * DEGREE));
     plan.AddStraight(300.0);
     plan.AddClothoid(80.0, 0.0, 1.0 / 300.0);
     plan.AddArc(250.0, 1.0 / 300.0);
@@ -197,12 +197,12 @@ DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job)
     return surface;
 }
 
-DbFeatureRefC CreateSampleTunnel(ODM::DbDatabaseC* job)
+DbFeatureRefC CreateSampleTunnel(ODM::DbDatabaseC* job, double east, double north)
 {
     ODM::DbTransactionC transaction(job);
     transaction.Begin();
 
-    PlanBuilderC plan(601000.0, 5201000.0, GMAT::DirectionFromBearing(110.0 * DEGREE));
+    PlanBuilderC plan(east, north, GMAT::DirectionFromBearing(110.0 * DEGREE));
     plan.AddStraight(150.0);
     plan.AddClothoid(60.0, 0.0, 1.0 / 500.0);
     plan.AddArc(230.0, 1.0 / 500.0);
