@@ -1,0 +1,236 @@
+#include "GMAT_Constants.h"
+#include "ODM_DbFeature.h"
+#include "PCC_Alignment.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_ReferenceScreenTest.h"
+#include "PCC_ReferenceSelectionController.h"
+#include "PCC_RoadLayer.h"
+#include "PCC_SectionsBuilderController.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_TunnelLayer.h"
+#include "PCC_VectorPointCloud.h"
+#include "RCL_SampleDesign.h"
+
+#include <cmath>
+
+namespace {
+
+using SystemT = ABL::AppSystemInfoC;
+using P = PCC::ProjectionData;
+
+/// The job holds the sample road, which rises by 2.5 % from 420 m and falls as much to both sides, and the sample
+/// tunnel. That falls by 1.5 % from 380 m; at 100 m its walls stand 4.5 m beside the axis, up to 1.8 m above it, under
+/// a half circle, with the floor 1.2 m below the axis.
+class DesignLayerTest : public ReferenceScreenTest {
+protected:
+    DesignLayerTest()
+    {
+        m_uRoad = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
+        m_uTunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
+        const ODM::DbDatabaseInfoC info("Tunnel7");
+        for (const auto mode : {SystemT::JM_RoadJob, SystemT::JM_TunnelJob}) {
+            EXPECT_TRUE(SystemT::Instance()->ActivateJob(&info, SystemT::eInternalMemory, mode));
+        }
+    }
+
+    static PCC::Point GetPlace(const PCC::Point& start, double bearing, double distance, double across, double height)
+    {
+        const double angle = bearing * GMAT::PI / 180.0;
+        return {start.x + distance * std::sin(angle) + across * std::cos(angle),
+                start.y + distance * std::cos(angle) - across * std::sin(angle), height};
+    }
+    static PCC::Point GetRoadPlace(double distance, double across, double above)
+    {
+        return GetPlace({600000.0, 5200000.0, 0.0}, 40.0, distance, across,
+                        420.0 + 0.025 * (distance - std::abs(across)) + above);
+    }
+    static PCC::Point GetTunnelPlace(double distance, double across, double above)
+    {
+        return GetPlace({601000.0, 5201000.0, 0.0}, 110.0, distance, across, 380.0 - 0.015 * distance + above);
+    }
+
+    unsigned m_uRoad = 0;
+    unsigned m_uTunnel = 0;
+};
+
+TEST_F(DesignLayerTest, AChosenRoadBecomesTheReference)
+{
+    Open<PCC::ReferenceSelectionController>();
+    Act(R"([["Toggle", 200], ["Key", 0]])");
+    Act(R"([["Toggle", 201], ["Key", 0]])");
+    Act(R"([["Choose", 40, "Base course"], ["Key", 0]])");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_RoadLayer);
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Base course"));
+    EXPECT_NEAR(Measure(GetRoadPlace(100.0, 2.0, -0.2)), 0.05, 1e-4) << "25 cm below the surface";
+}
+
+TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
+{
+    Open<PCC::ReferenceSelectionController>();
+    Act(R"([["Toggle", 200], ["Key", 0]])");
+    Act(R"([["Toggle", 202], ["Key", 0]])");
+    Act(R"([["Choose", 40, "Inner lining"], ["Key", 0]])");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_TunnelLayer);
+    EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 4.4, 0.0)), -0.1, 1e-4);
+    EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
+}
+
+TEST_F(DesignLayerTest, CloudsKeepChainagesAndOffsets)
+{
+    PCC::TunnelLayer tunnel;
+    ASSERT_TRUE(tunnel.LoadLayer(m_uTunnel));
+    PCC::RoadLayer road;
+    ASSERT_TRUE(road.LoadLayer(m_uRoad));
+    struct CaseT {
+        PCC::ReferenceI& m_reference;
+        PCC::Point m_point;
+        double m_dChainage, m_dAcross, m_dAbove, m_dDistance;
+    };
+    for (const CaseT& c : {CaseT{tunnel, GetTunnelPlace(100.0, -4.4, 1.0), 100.0, -4.4, 1.0, -0.1},
+                           {road, GetRoadPlace(100.0, 2.0, 0.1), 1100.0, 2.0, 0.05, 0.1}}) {
+        PCC::VectorPointCloud cloud;
+        cloud.AddPoint(c.m_point);
+        P projection = c.m_reference.Project(c.m_point);
+        projection.SetPointIdx(0);
+        c.m_reference.Compare(&cloud, projection);
+        const P stored = c.m_reference.GetProjection(cloud, 0);
+        EXPECT_NEAR(stored.Chainage, c.m_dChainage, 1e-4);
+        EXPECT_NEAR(stored.OffsetHz, c.m_dAcross, 1e-4);
+        EXPECT_NEAR(stored.OffsetVt, c.m_dAbove, 1e-4);
+        EXPECT_NEAR(stored.Distance, c.m_dDistance, 1e-4);
+        EXPECT_TRUE(PCC::IsUndefined(stored.DistAlongLine));
+    }
+}
+
+TEST_F(DesignLayerTest, PointsBeforeTheDesignHaveNoDistance)
+{
+    PCC::TunnelLayer tunnel;
+    ASSERT_TRUE(tunnel.LoadLayer(m_uTunnel));
+    PCC::RoadLayer road;
+    ASSERT_TRUE(road.LoadLayer(m_uRoad));
+    for (const double distance : {-50.0, 5.0, -0.5}) {
+        EXPECT_EQ(PCC::IsUndefined(tunnel.Project(GetTunnelPlace(distance, 0.0, 0.0)).Distance), distance < 0.0);
+        EXPECT_EQ(PCC::IsUndefined(road.Project(GetRoadPlace(distance, 1.0, 0.0)).Distance), distance < 0.0);
+    }
+}
+
+TEST_F(DesignLayerTest, SectionsKeepTheirPlaceOnTheDesign)
+{
+    PCC::TunnelLayer tunnel;
+    ASSERT_TRUE(tunnel.LoadLayer(m_uTunnel));
+    PCC::RoadLayer road;
+    ASSERT_TRUE(road.LoadLayer(m_uRoad));
+    const auto inTunnel = tunnel.CreateSection(GetTunnelPlace(100.0, 0.0, 0.0), {}, 0.0);
+    const auto onRoad = road.CreateSection(GetRoadPlace(100.0, 0.0, 0.0), {}, 0.0);
+    tunnel.ProjectMeasured(GetTunnelPlace(50.0, 0.0, 0.0));
+    road.ProjectMeasured(GetRoadPlace(50.0, 0.0, 0.0));
+    const auto getStart = [](PCC::ReferenceI& section) {
+        const auto line = dynamic_cast<PCC::WendpathLayerI&>(section).CalculateCrossSection();
+        return line.IsNull() ? PCC::Point() : PCC::Point::FromGmpPoint(*line->GetFromPoint());
+    };
+    EXPECT_TRUE(getStart(*inTunnel).IsEqual(GetTunnelPlace(100.0, -4.5, -1.2), 1e-3));
+    EXPECT_TRUE(getStart(tunnel).IsEqual(GetTunnelPlace(50.0, -4.5, -1.2), 1e-3));
+    EXPECT_TRUE(getStart(*onRoad).IsEqual(GetRoadPlace(100.0, -4.5, 0.0), 1e-3));
+    EXPECT_TRUE(getStart(road).IsEqual(GetRoadPlace(50.0, -4.5, 0.0), 1e-3));
+}
+
+TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
+{
+    std::vector<PCC::RoadLayerInfo> layers;
+    PCC::LoadLayerList(SystemT::JM_TunnelJob, layers);
+    const auto lining = std::ranges::find(layers, m_uTunnel, &PCC::RoadLayerInfo::layerId);
+    ASSERT_NE(lining, layers.end());
+    EXPECT_EQ(lining->centrelineName, StringC("Tunnel axis"));
+    PCC::Alignment axis;
+    EXPECT_TRUE(PCC::IsUndefined(axis.Project({}).Chainage));
+    EXPECT_FALSE(PCC::Alignment::LoadFromRoad(SystemT::JM_TunnelJob, axis, 999999));
+    ASSERT_TRUE(PCC::Alignment::LoadFromRoad(SystemT::JM_TunnelJob, axis, lining->centrelineId));
+    const P projection = axis.Project(GetTunnelPlace(100.0, 3.0, 0.0));
+    EXPECT_NEAR(projection.Chainage, 100.0, 1e-4);
+    EXPECT_NEAR(projection.OffsetHz, 3.0, 1e-4);
+    EXPECT_TRUE(PCC::IsUndefined(projection.Distance));
+}
+
+/// A lining that was built 5 cm too narrow, scanned from 90 m to 130 m.
+class ScannedTunnelTest : public DesignLayerTest {
+protected:
+    ScannedTunnelTest()
+    {
+        auto* tunnel = new PCC::TunnelLayer;
+        EXPECT_TRUE(tunnel->LoadLayer(m_uTunnel));
+        m_pModel->SetReference(tunnel, "Inner lining");
+        for (double distance = 90.0; distance <= 130.0; distance += 0.5) {
+            AddRing(distance);
+        }
+        m_pModel->SetComparedCloud(m_pCloud);
+        m_calculation.SetModel(m_pModel);
+    }
+    ~ScannedTunnelTest() override
+    {
+        while (IsOpen()) {
+            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+            OS::EventLoopC::Get().ProcessPending();
+        }
+        m_pModel->m_sectionsModel = nullptr;
+    }
+
+    void AddRing(double distance)
+    {
+        constexpr double radius = 4.45;
+        constexpr int steps = 120;
+        for (int i = 0; i <= steps; ++i) {
+            const double angle = GMAT::PI * i / steps;
+            m_pCloud->AddPoint(GetTunnelPlace(distance, radius * std::cos(angle), 1.8 + radius * std::sin(angle)));
+        }
+        for (const double above : {-1.15, -0.5, 0.0, 0.5, 1.0, 1.5}) {
+            m_pCloud->AddPoint(GetTunnelPlace(distance, radius, above));
+            m_pCloud->AddPoint(GetTunnelPlace(distance, -radius, above));
+        }
+        for (int across = -4; across <= 4; ++across) {
+            m_pCloud->AddPoint(GetTunnelPlace(distance, across, -1.15));
+        }
+    }
+
+    PCC::VectorPointCloud* m_pCloud = new PCC::VectorPointCloud;  ///< the model's
+    PCC::CalculationCommand m_calculation;
+    GUI::ModelHandlerC m_sections;
+};
+
+TEST_F(ScannedTunnelTest, IsComparedUnlessCancelled)
+{
+    auto* screen = GUI::ScreenC::Instance();
+    // Served when the progress appears.
+    screen->PostRequest([screen] {
+        std::string error;
+        EXPECT_TRUE(screen->Act(R"([["Key", 5]])", error)) << error;
+    });
+    EXPECT_FALSE(m_calculation.Execute());
+    EXPECT_EQ(m_pCloud->GetScalarCount(P::S_Distance), 0U);
+    EXPECT_TRUE(m_calculation.Execute());
+    for (unsigned i = 0; i < m_pCloud->GetPointCount(); ++i) {
+        ASSERT_NEAR(m_pCloud->GetScalar(P::S_Distance, i), -0.05, 1e-4) << i;
+    }
+}
+
+TEST_F(ScannedTunnelTest, SectionsFollowTheAxis)
+{
+    ASSERT_TRUE(m_calculation.Execute());
+    m_sections.SetModel(m_pModel->m_sectionsModel = new PCC::SectionsModel);
+    Open<PCC::SectionsBuilderController>();
+    Act(R"([["Enter", 83, "100"], ["Enter", 84, "120"], ["Enter", 85, "5"], ["Key", 0]])");
+    const auto& sections = m_pModel->m_sectionsModel->m_Sections;
+    ASSERT_EQ(sections.size(), 5U);
+    for (unsigned i = 0; i < sections.size(); ++i) {
+        const PCC::VectorPointCloud& points = sections[i]->m_Points;
+        EXPECT_NEAR(sections[i]->m_Chainage, 100.0 + 5.0 * i, 1e-4);
+        EXPECT_GT(points.GetPointCount(), 100U);
+        for (unsigned k = 0; k < points.GetPointCount(); ++k) {
+            ASSERT_NEAR(points.GetScalar(P::S_Distance, k), -0.05, 0.02) << "the mesh has flat triangles";
+        }
+    }
+}
+
+}  // namespace
