@@ -2,11 +2,13 @@
 
 #include "API_Log.h"
 #include "IO_File.h"
+#include "IO_Path.h"
 #include "IO_StreamReader.h"
 #include "OS_Stream.h"
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 
+#include <filesystem>
 #include <utility>
 
 namespace PCC {
@@ -67,8 +69,12 @@ void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const String
 {
     const StringC partPath = outputPath + ".part";  // the report before stays until the new one is whole
     error = Transform(xmlPath, stylesheetPath, partPath);
-    if (error.IsEmpty() && !IO::File::Move(partPath, outputPath)) {
-        error = "Create stream fail";
+    if (error.IsEmpty()) {
+        std::error_code failure;
+        std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(outputPath), failure);
+        if (failure) {
+            error = "Create stream fail";
+        }
     }
     if (!error.IsEmpty()) {
         IO::File::Delete(partPath);

@@ -119,6 +119,7 @@ TEST_F(ReportTest, GoesThroughAStylesheet)
     EXPECT_TRUE(IsReportStylesheet(GetPath("Good.xsl")));
     EXPECT_FALSE(IsReportStylesheet(GetPath("Report.xml")));
 
+    std::ofstream(m_folder.GetPath() / "Points.csv") << "of yesterday";
     TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Good.xsl"), GetPath("Points.csv"));
     EXPECT_EQ(error, StringC());
     // The report before survives a stylesheet that fails.
