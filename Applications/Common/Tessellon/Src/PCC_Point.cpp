@@ -67,6 +67,9 @@ void SortAlongLine(std::vector<Point>& points, const Point& origin, const Point&
 
 void OrderPointsInPlane(const Point& normal, std::vector<Point>& points)
 {
+    if (points.empty()) {
+        return;
+    }
     const auto isBefore = [](const Point& a, const Point& b) {
         return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
     };

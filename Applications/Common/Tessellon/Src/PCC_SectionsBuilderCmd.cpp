@@ -197,29 +197,32 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     SectionsModel& sections = GetSections();
     double start = 0.0, end = 0.0, interval = 0.0;
     sections.GetRange(start, end, interval);
+    const double extension = GetExtension();
+    API::Log(LOG, 4, "Sections to calculate: %d", interval > 0.0 ? static_cast<int>((end - start) / interval) : 0);
+    API::Log(LOG, 4, " start: %.3f , end: %.3f", start, end);
+    API::Log(LOG, 4, " interval: %.3f", interval);
+    API::Log(LOG, 4, " extension: %.3f", extension);
     const auto centreline = GetSectionsCentreline(GetAppModel());
     if (!centreline.IsNull() && !(VERIFY(ToDistance(*centreline, start)) && VERIFY(ToDistance(*centreline, end)))) {
         return false;
     }
     const std::vector<double> stations = GetStations(start, end, interval);
-    const double extension = GetExtension();
-    API::Log(LOG, 4, "Sections to calculate: %d", static_cast<int>(stations.size()));
-    API::Log(LOG, 4, " start: %.3f , end: %.3f", start, end);
-    API::Log(LOG, 4, " interval: %.3f", interval);
-    API::Log(LOG, 4, " extension: %.3f", extension);
     ProgressCounter counter(&progress);
     counter.Init(stations.size());
     progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
 
     for (const double station : stations) {
         if (!counter.Step()) {
-            sections.m_Sections.clear();
-            return false;
+            break;
         }
         const auto section = Section::Create();
         if (PlaceSection(centreline.Get(), station, *section) && CutSection(*section, extension)) {
             sections.m_Sections.push_back(section);
         }
+    }
+    if (progress.IsCancelled()) {
+        sections.m_Sections.clear();
+        return false;
     }
     return true;
 }
@@ -246,10 +249,11 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 
-/// Those within the limits, with their deviation from the design in the section.
+/// Those within the limits, with their deviation from the design in the section and their place on the alignment.
 void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Section& section) const
 {
     VectorPointCloud& cloud = section.m_Points;
+    API::Log(LOG, 4, " points %d", static_cast<int>(points.size()));
     for (const Point& point : points) {
         ProjectionData projection = section.m_Profile->Project(point);
         if (IsInWindow(projection.Distance)) {
@@ -259,6 +263,15 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Secti
         }
     }
     VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Distance));
+    ReferenceI* alignment = GetAppModel().GetAlignment();
+    if (alignment != nullptr && cloud.GetScalarCount(ProjectionData::S_Chainage) != cloud.GetPointCount()) {
+        for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+            ProjectionData projection = alignment->Project(cloud.GetPoint(i));
+            projection.SetPointIdx(static_cast<int>(i));
+            alignment->Compare(&cloud, projection);
+        }
+        VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Chainage));
+    }
     if (GetAppModel().GetConfigModel()->GetInvertProjectionSign()) {
         cloud.NegateScalarField(ProjectionData::S_Distance);
     }

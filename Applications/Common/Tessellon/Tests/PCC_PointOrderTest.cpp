@@ -33,6 +33,10 @@ TEST(PointOrder, GoesClockwiseAsSeenFromTheNormal)
     std::vector<Point> floor{{0, 0, 5}, {10, 0, 5}, {0, 10, 5}, {10, 10, 5}};
     PCC::OrderPointsInPlane({0, 0, 1}, floor);
     ExpectPoints(floor, {{10, 10, 5}, {10, 0, 5}, {0, 0, 5}, {0, 10, 5}});
+
+    std::vector<Point> none;
+    PCC::OrderPointsInPlane({0, 0, 1}, none);
+    EXPECT_TRUE(none.empty());
 }
 
 TEST(PointOrder, TakesLeftPointsBeforeRightOnesAlongALine)

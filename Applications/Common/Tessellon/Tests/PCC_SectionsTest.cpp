@@ -96,6 +96,45 @@ protected:
     GUI::ModelHandlerC m_sections;
 };
 
+/// Chainages that grow with the northing.
+struct NorthwardsT : ReferenceI {
+    static constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Chainage, ProjectionData::S_OffsetHz,
+                                                          ProjectionData::S_OffsetVt};
+
+    ProjectionData Project(const Point& point) override
+    {
+        ProjectionData projection;
+        projection.Chainage = point.y - 1500.0;
+        projection.OffsetHz = point.x - 1000.0;
+        projection.OffsetVt = point.z;
+        return projection;
+    }
+    void Compare(PointCloudI* cloud, const ProjectionData& projection) override
+    {
+        AppendScalars(cloud, projection, FIELDS);
+    }
+    ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override
+    {
+        return ReadScalars(cloud, pointIndex, FIELDS);
+    }
+};
+
+TEST_F(SectionsTest, HaveTheirPointsOnTheAlignment)
+{
+    m_model.SetAlignment(new NorthwardsT);
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis({1000.0, 2000.0, 50.0}, {1010.0, 2010.0, 50.0});
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    ASSERT_TRUE(command.Execute());
+    ASSERT_FALSE(sections.m_Sections.empty());
+    const VectorPointCloud& cloud = sections.m_Sections.front()->m_Points;
+    ASSERT_GT(cloud.GetPointCount(), 0U);
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        EXPECT_DOUBLE_EQ(cloud.GetScalar(ProjectionData::S_Chainage, i), cloud.GetPoint(i).y - 1500.0);
+    }
+}
+
 TEST_F(SectionsTest, AreCutAlongThePipe)
 {
     auto* application = new GUI::SingleControllerAppC;
