@@ -21,7 +21,6 @@
 #include "PCC_Stylesheet.h"
 #include "PCC_Tokens.h"
 #include "SDI_ImgImage.h"
-#include "TBL_OptJobContext.h"
 #include "UTL_UtilitySettings.h"
 
 #include <cmath>
@@ -50,7 +49,7 @@ const char* GetDistanceUnit(int unit)
         case 18:
             return "usFoot";
         default:
-            return "intFoot";
+            return VERIFY(unit >= 0 && unit <= 18) ? "intFoot" : "";
     }
 }
 
@@ -68,7 +67,8 @@ const char* GetSource(int source)
         case 6:
             return "devGrid";
         default:
-            return "file";
+            VERIFY(!"a source of points that reports know");
+            return "";
     }
 }
 
@@ -186,7 +186,8 @@ void Report::WriteInstrument()
     writer.StartElement("Instrument");
     try {
         ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-        const auto instruments = ODM::DbInstrumentExtentC(job).Query();
+        const ODM::DbSortCriterionC newestFirst(1);
+        const auto instruments = ODM::DbInstrumentExtentC(job).Query(nullptr, newestFirst);
         if (!instruments.IsAtEnd()) {
             const auto instrument = instruments.Get();
             writer.WriteAttribute("name", instrument->GetName().c_str())

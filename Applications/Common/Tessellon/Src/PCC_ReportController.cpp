@@ -198,8 +198,11 @@ bool ReportController::WriteReport(const StringC& path)
     }
     AppModel::ReportSettings settings;
     model.GetReportSettings(settings);
-    // In the job's folder lie its pictures already.
+    // In the job's folder lie its pictures already: the report only names them.
     const bool isInJob = settings.Folder == IO::F_MeasJob;
+    if (settings.CopyImages) {
+        model.m_Images.Collect();
+    }
     model.m_ReportImageFolder = isInJob ? StringC("Images") : IO::Path::GetFileNameWithoutExtension(path) + "_Images";
     if (settings.CopyImages && !isInJob &&
         !CopyImages(IO::Path::Combine(IO::Path::GetDirectoryName(path), model.m_ReportImageFolder))) {
@@ -249,7 +252,6 @@ bool ReportController::CopyImages(const StringC& folder)
 {
     constexpr int copying = 8571;
     ImageIterator& images = GetAppModel().m_Images;
-    images.Collect();
     if (images.First()->GetName().IsEmpty()) {
         return true;
     }
