@@ -160,6 +160,8 @@ public:
     ReportSettings& GetReportSettings(ReportSettings& data) const;
     /// Of a file that doesn't exist yet.
     static StringC& MakeTempDxfFileName(StringC& path);
+    /// Meshes all point files of a test folder on the SD card with each method and writes the meshes beside them.
+    static void RunMeshTests();
 
     SectionsModel* m_sectionsModel = nullptr;  ///< while sections are worked on; not owned
     AppDbSettings m_Settings;

@@ -86,6 +86,7 @@ void Application::OnInitApplication()
     AppConfigController(this).SetModel(GetAppModel()->GetConfigModel());  // never shown: loads the settings
     if (GetAppModel()->GetConfigModel()->GetApplicationMode() == AM_Debug) {
         GUI::ShowInfoText("Debug mode ON");
+        AppModel::RunMeshTests();
     }
     m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
 
