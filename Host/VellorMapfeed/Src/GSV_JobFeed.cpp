@@ -78,7 +78,8 @@ void AddLines(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
     const LayersOfLineT layers = ReadLayers(job);
     for (auto line = ODM::DbFeatureExtentC(job).Query(); !line.IsAtEnd(); line.Next()) {
         const ODM::DbFeatureRefC record = line.Get();
-        const auto geometry = ReadGeometry(record);
+        const bool isTunnelProfile = !GMP::IsNAN(record->GetChainage());  // lies in its section, not in the plan
+        const auto geometry = isTunnelProfile ? nullptr : ReadGeometry(record);
         if (geometry == nullptr || geometry->IsEmpty()) {
             continue;
         }

@@ -48,6 +48,7 @@ TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
     const auto edge = makeLine(L"Edge");
     const auto layer = ODM::DbFeatureC::Create(job.get(), L"Surface", {});
     ODM::DbLayerLinkC::Create(layer, edge);
+    makeLine(L"Profile of a tunnel")->SetChainage(100.0);
 
     std::vector<GSV::MapObjectC> objects;
     GSV::MapFeedI* feed = GSV::MapFeedI::GetFeeds().front();
