@@ -7,6 +7,7 @@
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -66,6 +67,7 @@ void ReportController::OnInitController()
     CreateDialog();
     SetFunctionKeys();
     GControllerC::OnInitController();
+    m_uxStylesheet->GetComboBoxDynInputCtrl()->GetListIterator();  // makes the list, with the choice of the last time
     CheckStylesheet();
 }
 
@@ -144,6 +146,8 @@ void ReportController::CheckStylesheet()
     m_uxFile->GetFileModel()->SetFilter(StringC("*.") + extension);
     m_uxFile->SetNewFileName(IO::Path::GetFileNameWithoutExtension(m_uxFile->GetNewFileName()));
     m_uxFile->AppendDefaultExtension();
+    // The line shows the item again whenever the screen comes up.
+    VERIFY(GetAppModel().SetItemVal(AppModel::MI_ReportFilename, m_uxFile->GetNewFileName()));
 }
 
 void ReportController::OnSHF1Pressed()

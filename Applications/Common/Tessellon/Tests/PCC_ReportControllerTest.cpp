@@ -1,0 +1,97 @@
+#include "PCC_ReportController.h"
+
+#include "IO_Utils.h"
+#include "ODM_DbImgImage.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_PlaneHz.h"
+#include "PCC_ScreenTest.h"
+#include "PCC_VectorPointCloud.h"
+
+#include <fstream>
+
+namespace {
+
+using ModelC = PCC::AppModel;
+
+/// Two points above a floor, and a picture of them in the job.
+class ReportControllerTest : public ScreenTestC {
+protected:
+    ReportControllerTest()
+    {
+        auto* floor = new PCC::PlaneHz;
+        floor->AddPoint({10.0, 20.0, 100.0}, "F1");
+        EXPECT_TRUE(floor->Calculate());
+        m_model.SetReference(floor, "Floor");
+        auto* cloud = new PCC::VectorPointCloud;
+        cloud->AddPoint({10.0, 20.0, 100.01});
+        cloud->AddPoint({11.0, 20.0, 99.98});
+        m_model.SetComparedCloud(cloud);
+        PCC::CalculationCommand calculation;
+        calculation.SetModel(&m_model);
+        EXPECT_TRUE(calculation.Execute());
+
+        SDI::ImgImageC image;
+        image.SetName("Wall");
+        image.SetExtension("jpg");
+        image.SetTimeStamp(60000.5);
+        ODM::DbImgImageC::Create(GetJob(), image);
+        std::filesystem::create_directories(GetFolder(IO::F_MeasJob) / "Images");
+        std::ofstream(GetFolder(IO::F_MeasJob) / "Images" / "Wall.jpg") << "picture";
+    }
+
+    static std::filesystem::path GetFolder(int folder) { return IO::Utils::GetFolderPath(folder).ToUtf8(); }
+
+    static std::string Read(const std::filesystem::path& path)
+    {
+        std::ifstream file(path);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+};
+
+TEST_F(ReportControllerTest, WritesPointsWithThePicturesBeside)
+{
+    Run(new PCC::ReportController);
+    Act(R"([["Key", 0]])");
+    const std::string report = Read(GetFolder(IO::F_Data) / "Tunnel7.xml");
+    EXPECT_NE(report.find("dist=\"-0.020000\""), std::string::npos) << report;
+    EXPECT_NE(report.find("folder=\"Tunnel7_Images\""), std::string::npos);
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7_Images" / "Wall.jpg"), "picture");
+}
+
+TEST_F(ReportControllerTest, NamesThePicturesInTheJobsFolder)
+{
+    Run(new PCC::ReportController);
+    Act(R"([["Choose", 79, 5], ["Key", 0]])");
+    const std::string report = Read(GetFolder(IO::F_MeasJob) / "Tunnel7.xml");
+    EXPECT_NE(report.find("folder=\"Images\""), std::string::npos) << report;
+    EXPECT_NE(report.find("filename=\"Wall.jpg\""), std::string::npos);
+}
+
+TEST_F(ReportControllerTest, WritesWhatTheStylesheetMakesAsOftenAsWanted)
+{
+    std::ofstream(GetFolder(IO::F_Formats) / "Count.xsl") << R"x(<?xml version="1.0"?>
+<xsl:stylesheet version="1.0" xmlns:xsl="http://www.w3.org/1999/XSL/Transform" xmlns:t="urn:Tessellon-3.00">
+  <xsl:output method="text"/>
+  <xsl:variable name="fileExt" select="'txt'"/>
+  <xsl:variable name="xmlVersion" select="'3.00'"/>
+  <xsl:template match="/"><xsl:value-of select="count(//t:PointCloud//t:Point)"/></xsl:template>
+</xsl:stylesheet>)x";
+    const auto answer = [](int result) { GUI::ScreenC::Instance()->AnswerNext(result); };
+    Run(new PCC::ReportController);
+    answer(GUI::MessageDialogC::MBR_No);  // no other report
+    Act(R"([["Choose", 77, "Count.xsl"], ["Key", 0]])");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7.txt"), "2");
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+
+    std::ofstream(GetFolder(IO::F_Data) / "Tunnel7.txt") << "of yesterday";
+    Run(new PCC::ReportController);        // remembers the stylesheet
+    answer(GUI::MessageDialogC::MBR_Yes);  // overwrite
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7.txt"), "2");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
+        EXPECT_NE(file.path().extension(), ".tmp");
+        EXPECT_NE(file.path().extension(), ".part");
+    }
+}
+
+}  // namespace
