@@ -12,12 +12,13 @@
 #include "PCC_Profile.h"
 #include "PCC_Profiles.h"
 #include "PCC_ReferenceComposite.h"
+#include "PCC_WendpathLayer.h"
 
 namespace PCC {
 
 namespace {
 
-using OutlineT = GMP::RefCountPtrC<GMP::Polyline3DC>;
+using OutlineT = GMP::RefCountPtrC<GMP::PolycurveC>;
 
 /// In job coordinates; none for references that leave no outline in a section.
 std::vector<OutlineT> GetOutlines(ReferenceI* reference)
@@ -26,7 +27,8 @@ std::vector<OutlineT> GetOutlines(ReferenceI* reference)
         return {BuildCirclePolyline(circle->GetCentre(), circle->GetNormal(), circle->GetRadius())};
     }
     if (const auto* profiles = dynamic_cast<Profiles*>(reference)) {
-        return profiles->BuildPolylines();
+        const auto polylines = profiles->BuildPolylines();
+        return {polylines.begin(), polylines.end()};
     }
     if (const auto* profile = dynamic_cast<Profile*>(reference)) {
         return {profile->GetOutline().ToHostPolyline()};
@@ -36,6 +38,10 @@ std::vector<OutlineT> GetOutlines(ReferenceI* reference)
     }
     if (const auto* profile = dynamic_cast<IfcHollowProfile*>(reference)) {
         return {profile->GetInnerOutlinePolyline(0.0), profile->GetOuterOutlinePolyline(0.0)};
+    }
+    if (auto* layer = dynamic_cast<WendpathLayerI*>(reference)) {
+        const OutlineT section = layer->CalculateCrossSection();
+        return section.IsNull() ? std::vector<OutlineT>() : std::vector{section};
     }
     if (const auto* tube = dynamic_cast<HollowCylinder*>(reference)) {
         return {BuildCirclePolyline(tube->m_origin, tube->m_direction, tube->GetRadius()),
@@ -58,7 +64,7 @@ GMP::RefCountPtrC<GMP::Polyline3DC> SectionOutlineDrawer::ProjectPolyline(const 
     const auto transform = [this](const GMP::Point3DC& point) {
         return GMATEx::TransformPoint(m_transformation, Point::FromGmpPoint(point)).ToGmpPoint();
     };
-    OutlineT projected(new GMP::Polyline3DC);
+    GMP::RefCountPtrC<GMP::Polyline3DC> projected(new GMP::Polyline3DC);
     for (unsigned i = 0; i < polycurve.GetSegmentCount(); ++i) {
         GMP::RefCountPtrC<GMP::SegmentC> segment;
         polycurve.GetSegment(i, segment);

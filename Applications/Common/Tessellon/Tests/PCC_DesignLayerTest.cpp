@@ -1,4 +1,5 @@
 #include "GMAT_Constants.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbFeature.h"
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
@@ -233,6 +234,9 @@ TEST_F(ScannedTunnelTest, SectionsFollowTheAxis)
             ASSERT_NEAR(points.GetScalar(P::S_Distance, k), -0.05, meshDeviation);
         }
     }
+    Act(R"([["ShowView", "#0", 4]])");
+    const std::string drawing = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
+    EXPECT_NE(drawing.find("#f7931e"), std::string::npos) << "the design";
 }
 
 }  // namespace
