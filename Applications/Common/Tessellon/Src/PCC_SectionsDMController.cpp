@@ -52,11 +52,8 @@ void SectionsDMController::SetFunctionKeys()
 {
     enum LabelT { LB_Continue = 4980, LB_Delete = 5129 };
     SetKey(0, StringC(0, LB_Continue));
-    if (m_sections.IsEmpty()) {
-        RemoveKey(3);
-    } else {
-        SetKey(3, StringC(0, LB_Delete));
-    }
+    SetKey(3, StringC(0, LB_Delete));
+    ShowKey(3, !m_sections.IsEmpty());  // removed, it would give way to that of the sections' view
     RefreshKeys();
 }
 

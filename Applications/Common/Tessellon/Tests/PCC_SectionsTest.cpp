@@ -1,8 +1,10 @@
 #include "ABL_RunApplication.h"
 #include "GMATEx_Transformations.h"
 #include "GUI_ExitCode.h"
+#include "GUI_MessageDialog.h"
 #include "GUI_Screen.h"
 #include "GUI_SingleControllerApp.h"
+#include "IO_Utils.h"
 #include "OS_EventLoop.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
@@ -15,6 +17,7 @@
 #include "PCC_VectorPointCloud.h"
 
 #include <cmath>
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <numbers>
 
@@ -154,6 +157,27 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     EXPECT_EQ(GetScreen()["ctrls"][1]["text"], "0+005.000");
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 5);
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(sections.size(), 4U);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0], ["Key", 11], ["Item", 1], ["Key", 0]])");
+    std::ifstream file(IO::Utils::ComposePath(1, IO::F_Data).ToUtf8() + "/Tunnel7.xml");
+    const std::string report{std::istreambuf_iterator<char>(file), {}};
+    EXPECT_NE(report.find("<Section chainage=\"0.000000\">"), std::string::npos);
+    EXPECT_EQ(report.find("<Section chainage=\"5.000000\">"), std::string::npos);
+
+    // All deleted.
+    Act(R"([["Key", 3]])");
+    for (int i = 0; i < 4; ++i) {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        Act(R"([["Key", 3]])");
+    }
+    EXPECT_TRUE(sections.empty());
+    EXPECT_TRUE(GetScreen()["keys"][3].is_null());
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["ctrls"][1]["empty"], true);
 }
 
 }  // namespace
