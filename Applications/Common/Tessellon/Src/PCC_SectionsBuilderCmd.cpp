@@ -254,8 +254,12 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Secti
 {
     VectorPointCloud& cloud = section.m_Points;
     API::Log(LOG, 4, " points %d", static_cast<int>(points.size()));
+    const bool isInverted = GetAppModel().GetConfigModel()->GetInvertProjectionSign();
     for (const Point& point : points) {
         ProjectionData projection = section.m_Profile->Project(point);
+        if (isInverted && projection.IsValid()) {
+            projection.Distance = -projection.Distance;  // the limits are for what the user sees
+        }
         if (IsInWindow(projection.Distance)) {
             projection.SetPointIdx(static_cast<int>(cloud.GetPointCount()));
             cloud.AddPoint(point);
@@ -271,9 +275,6 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Secti
             alignment->Compare(&cloud, projection);
         }
         VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Chainage));
-    }
-    if (GetAppModel().GetConfigModel()->GetInvertProjectionSign()) {
-        cloud.NegateScalarField(ProjectionData::S_Distance);
     }
 }
 

@@ -209,6 +209,10 @@ void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
         if (id == CTL_AxisBuilder) {
             SetRange();
         }
+        using C = AppConfigModel;
+        if (id == CTL_Config && GetAppModel().GetConfigModel()->ContainsAnyId({C::MI_CalcMinDist, C::MI_CalcMaxDist})) {
+            GetSections().m_Surface.ResetMeshInfo();  // other points belong to the mesh now
+        }
         SetFunctionKeys();
         RemoveController(id);
         VERIFY(SetActiveDialog(DLG_Interval, IsActive()));

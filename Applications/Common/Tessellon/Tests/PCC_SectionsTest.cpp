@@ -138,6 +138,25 @@ TEST_F(SectionsTest, HaveTheirPointsOnTheAlignment)
     }
 }
 
+TEST_F(SectionsTest, TakeTheLimitsForTheSignThatTheUserSees)
+{
+    AppConfigModel& settings = *m_model.GetConfigModel();
+    settings.SetItemVal(AppConfigModel::MI_InvertProjectionSign, true);
+    settings.SetItemVal(AppConfigModel::MI_CalcMinDist, -0.1);
+    settings.SetItemVal(AppConfigModel::MI_CalcMaxDist, 0.01);
+    m_model.GetComparedCloud()->ClearScalars();
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis({1000.0, 2000.0, 50.0}, {1010.0, 2010.0, 50.0});
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    ASSERT_TRUE(command.Execute());
+    ASSERT_FALSE(sections.m_Sections.empty());
+    EXPECT_NEAR(sections.m_Sections.front()->m_Points.GetScalar(ProjectionData::S_Distance, 0), -0.05, 0.005);
+}
+
 TEST_F(SectionsTest, AreCutAlongThePipe)
 {
     auto* application = new GUI::SingleControllerAppC;
