@@ -20,7 +20,7 @@ struct RoadLayerInfo {
     unsigned elementCount = 0;
 };
 
-/// Appends all layers of the job of this mode: road or tunnel.
+/// Appends the roads or the tunnels of the job of this mode.
 void LoadLayerList(ABL::AppSystemInfoC::JobModeT jobMode, std::vector<RoadLayerInfo>& layers);
 /// The one that was chosen last in the job. False without one.
 bool LoadSelectedLayer(StringC& name, unsigned& uniqueId, ABL::AppSystemInfoC::JobModeT jobMode);

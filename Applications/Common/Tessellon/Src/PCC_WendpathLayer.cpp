@@ -11,6 +11,13 @@ namespace PCC {
 namespace {
 
 using P = ProjectionData;
+/// One job may hold both.
+bool IsTunnel(const RCL::LayerC& layer)
+{
+    const auto first = layer.GetStringline(0);
+    return !first.IsNull() && !first->GetProfile().IsNull();
+}
+
 constexpr std::initializer_list<int> FIELDS = {P::S_Distance, P::S_ProjectionX, P::S_ProjectionY, P::S_ProjectionZ,
                                                P::S_Chainage, P::S_OffsetHz,    P::S_OffsetVt};
 
@@ -26,6 +33,9 @@ void LoadLayerList(ABL::AppSystemInfoC::JobModeT jobMode, std::vector<RoadLayerI
     RCL::LoaderC().LoadLayers(job, "", layers, true);
     GMP::RefCountPtrC<RCL::LayerC> layer;
     for (unsigned i = 0; layers.GetItem(i, layer); ++i) {
+        if (IsTunnel(*layer) != (jobMode == ABL::AppSystemInfoC::JM_TunnelJob)) {
+            continue;
+        }
         RoadLayerInfo info;
         info.layerId = layer->GetUniqueId();
         info.layerName = layer->GetName();

@@ -72,7 +72,7 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     Open<PCC::ReferenceSelectionController>();
     Act(R"([["Toggle", 200], ["Key", 0]])");
     Act(R"([["Toggle", 202], ["Key", 0]])");
-    Act(R"([["Choose", 40, "Inner lining"], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_TunnelLayer);
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 4.4, 0.0)), -0.1, 1e-4);
@@ -141,7 +141,11 @@ TEST_F(DesignLayerTest, SectionsKeepTheirPlaceOnTheDesign)
 TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
 {
     std::vector<PCC::RoadLayerInfo> layers;
+    PCC::LoadLayerList(SystemT::JM_RoadJob, layers);
+    EXPECT_EQ(layers.size(), 3U);
+    layers.clear();
     PCC::LoadLayerList(SystemT::JM_TunnelJob, layers);
+    EXPECT_EQ(layers.size(), 1U);
     const auto lining = std::ranges::find(layers, m_uTunnel, &PCC::RoadLayerInfo::layerId);
     ASSERT_NE(lining, layers.end());
     EXPECT_EQ(lining->centrelineName, StringC("Tunnel axis"));
