@@ -80,9 +80,10 @@ bool OpenJob(const std::string& name, std::string& error)
         return false;
     }
     if (wanted == VLR::SAMPLE_JOB) {
-        const ODM::DbDatabaseInfoC design{StringC(VLR::DESIGN_JOB)};
-        jobs->ActivateJob(&design, device, AppSystemInfoC::JM_RoadJob);
-        jobs->ActivateJob(&design, device, AppSystemInfoC::JM_TunnelJob);
+        const ODM::DbDatabaseInfoC road{StringC(VLR::ROAD_JOB)};
+        const ODM::DbDatabaseInfoC tunnel{StringC(VLR::TUNNEL_JOB)};
+        jobs->ActivateJob(&road, device, AppSystemInfoC::JM_RoadJob);
+        jobs->ActivateJob(&tunnel, device, AppSystemInfoC::JM_TunnelJob);
     }
     return true;
 }

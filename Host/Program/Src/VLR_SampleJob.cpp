@@ -111,7 +111,7 @@ void MakeSampleJob(const std::string& jobsFolder)
     if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
         return;
     }
-    MakeDesignJob(jobsFolder);
+    MakeDesignJobs(jobsFolder);
     const auto job = ODM::DbDatabaseC::Create(folder, info);
     ODM::DbTransactionC transaction;
     transaction.Begin();

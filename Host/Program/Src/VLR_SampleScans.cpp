@@ -5,7 +5,6 @@
 #include "GMAT_DateTime.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbScan.h"
-#include "ODM_DbTransaction.h"
 #include "RCL_DesignCheck.h"
 #include "RCL_Loader.h"
 #include "RCL_SampleDesign.h"
@@ -122,37 +121,34 @@ PointsT MakeFrontScan()
     return points;
 }
 
-void MakeDesignJob(const std::string& jobsFolder)
+void MakeDesignJobs(const std::string& jobsFolder)
 {
     const StringC folder(jobsFolder);
-    const ODM::DbDatabaseInfoC info{StringC(DESIGN_JOB)};
-    if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
-        return;
-    }
-    const auto job = ODM::DbDatabaseC::Create(folder, info);
-    ODM::DbTransactionC transaction;
-    transaction.Begin();
+    const auto make = [&folder](const char* name, auto create, double east, double north) {
+        const ODM::DbDatabaseInfoC info{StringC(name)};
+        if (!std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
+            create(ODM::DbDatabaseC::Create(folder, info).get(), east, north);
+        }
+    };
     // Both pass the sample site, so that one map shows them beside its points.
-    RCL::CreateSampleRoad(job.get(), 900.0, 800.0);
-    RCL::CreateSampleTunnel(job.get(), 900.0, 950.0);
-    transaction.Commit();
+    make(ROAD_JOB, RCL::CreateSampleRoad, 900.0, 800.0);
+    make(TUNNEL_JOB, RCL::CreateSampleTunnel, 900.0, 950.0);
 }
 
 void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder)
 {
     AddScan(job, "Front", MakeFrontScan());
-    const auto design = ODM::DbDatabaseC::Open(StringC(jobsFolder), ODM::DbDatabaseInfoC{StringC(DESIGN_JOB)});
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;
-    RCL::LoaderC().LoadLayers(design.get(), "", layers, true);
-    GMP::RefCountPtrC<RCL::LayerC> layer;
-    for (unsigned i = 0; layers.GetItem(i, layer); ++i) {
-        const bool isTunnel = layer->GetStringlineCount() > 0 && !layer->GetStringline(0)->GetProfile().IsNull();
-        if (isTunnel) {
-            AddScan(job, "Tunnel", ScanTunnel(*layer));
-        } else if (i == 0) {
-            AddScan(job, "Road", ScanRoad(*layer));
+    const auto addScan = [&](const char* design, const char* name, auto measure) {
+        const auto source = ODM::DbDatabaseC::Open(StringC(jobsFolder), ODM::DbDatabaseInfoC{StringC(design)});
+        RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;
+        RCL::LoaderC().LoadLayers(source.get(), "", layers, true);
+        GMP::RefCountPtrC<RCL::LayerC> layer;
+        if (layers.GetItem(0, layer)) {
+            AddScan(job, name, measure(*layer));
         }
-    }
+    };
+    addScan(ROAD_JOB, "Road", ScanRoad);
+    addScan(TUNNEL_JOB, "Tunnel", ScanTunnel);
 }
 
 }  // namespace VLR

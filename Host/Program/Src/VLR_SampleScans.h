@@ -11,15 +11,16 @@ class DbDatabaseC;
 
 namespace VLR {
 
-inline constexpr const char* DESIGN_JOB = "Sample design";
+inline constexpr const char* ROAD_JOB = "Sample road";
+inline constexpr const char* TUNNEL_JOB = "Sample tunnel";
 
 /// The south front of the sample site's building as it was built: a bulge, a dent and the noise of a scanner.
 std::vector<SIO::SdbPointC> MakeFrontScan();
 
-/// A road and a tunnel. Made in the given jobs folder unless it is there already; throws ODM::DbErrorC.
-void MakeDesignJob(const std::string& jobsFolder);
+/// A road and a tunnel, each in its job. Made in the given jobs folder unless there already; throws ODM::DbErrorC.
+void MakeDesignJobs(const std::string& jobsFolder);
 
-/// Scans of the front, the road and the tunnel for a job. The design job is there already.
+/// Scans of the front, the road and the tunnel for a job. The design jobs are there already.
 void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder);
 
 }  // namespace VLR
