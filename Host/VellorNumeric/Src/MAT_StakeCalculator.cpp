@@ -90,9 +90,9 @@ bool StakeCalculatorC::IsWithinVerticalTolerance() const
     if (!m_deltas.GetDeltaHeight(difference)) {
         difference = m_stake.m_point.GetZ() - m_current.m_point.GetZ();
     }
+    const auto [lower, upper] = first > second ? std::pair(second, first) : std::pair(first, second);
     // Undefined limits are open; an undefined difference is never inside.
-    return mode == 1 && !GMP::IsNAN(difference) && !(difference < std::fmin(first, second)) &&
-           !(difference > std::fmax(first, second));
+    return mode == 1 && !GMP::IsNAN(difference) && !(difference < lower) && !(difference > upper);
 }
 
 void StakeCalculatorC::SetReferenceSegment(const GMP::SegmentC& segment, bool valid)

@@ -156,7 +156,9 @@ TEST(StakeCalculator, Tolerances)
     EXPECT_TRUE(calculator.IsWithinHorizontalTolerance());
     calculator.SetVerticalTolerance(1, 0.02, -0.01);
     EXPECT_TRUE(calculator.IsWithinVerticalTolerance());
-    calculator.SetVerticalTolerance(1, 0.01, GMP::UNDEFINED);
+    calculator.SetVerticalTolerance(1, 0.01, GMP::UNDEFINED);  // no upper limit
+    EXPECT_TRUE(calculator.IsWithinVerticalTolerance());
+    calculator.SetVerticalTolerance(1, GMP::UNDEFINED, 0.01);
     EXPECT_FALSE(calculator.IsWithinVerticalTolerance());
 
     MAT::StakeDeltaC deltas;

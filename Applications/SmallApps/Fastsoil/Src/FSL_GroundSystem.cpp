@@ -98,14 +98,14 @@ DbTransformationSetRefC WriteGroundSystem(ODM::DbDatabaseC* job, const StringC& 
     const StringC planeName = name + "~2d";
     const StringC heightName = name + "~1d";
     DbTransformationSetRefC set = ODM::DbTransformationSetC::Find(job, name);
+    // The base system may be the one that is replaced: read before it is written.
+    const DbTransformationRefC datum = GetDatumTransformation(job, base);
     for (const StringC& changed : {name, planeName, heightName}) {
         const DbTransformationRefC found = DbTransformationC::Find(job, changed);
-        if (!found.IsNull() && IsUsedElsewhere(found, set)) {
+        if (!found.IsNull() && (found == datum || IsUsedElsewhere(found, set))) {
             return {};
         }
     }
-    // The base system may be the one that is replaced: read before it is written.
-    const DbTransformationRefC datum = GetDatumTransformation(job, base);
     const DbTransformationParamC datumParameters = datum->GetParameters();
     const int heightKind = base.m_datumTransformation.IsNull() ? 1
                            : datumParameters.GetType() == DbTransformationParamC::TP_Helmert3D

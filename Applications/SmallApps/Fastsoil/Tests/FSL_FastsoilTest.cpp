@@ -158,6 +158,8 @@ TEST_F(FastsoilTest, KeepsWhatOtherSystemsUse)
     other->SetLocalTransformation(system->GetLocalTransformation());
     EXPECT_TRUE(WriteGroundSystem(GetJob(), "G", m_base, ground).IsNull());
     EXPECT_EQ(other->GetLocalTransformation()->GetTransformation().scale, 1.0005);
+    // A name that its own datum transformation has.
+    EXPECT_TRUE(WriteGroundSystem(GetJob(), system->GetDatumTransformation()->GetName(), m_base, ground).IsNull());
 }
 
 }  // namespace
