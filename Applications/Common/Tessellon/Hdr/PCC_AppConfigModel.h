@@ -66,7 +66,8 @@ public:
 
     std::shared_ptr<ColorScale> m_ColorScale;
     OBS::SubjectC m_Subject;               ///< (2000, 0) after changes were applied
-    std::vector<unsigned> m_ChangedItems;  ///< what the user changed since the list was cleared
+    std::vector<unsigned> m_ChangedItems;  ///< what the user changed when the configuration was open last
+    std::vector<unsigned> m_Unapplied;     ///< and all that the application hasn't taken into account yet
     int m_iLastPage = -1;                  ///< of the configuration
 
 private:

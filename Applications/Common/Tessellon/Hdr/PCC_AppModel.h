@@ -153,6 +153,10 @@ public:
     /// The values of a field in both clouds; never null.
     std::unique_ptr<ScalarIteratorI> CreateScalarIterator(int field) const;
 
+    /// Turns the distances when the user has changed their sign since they were calculated; those that were moved as
+    /// well are dropped. False when there was nothing to do.
+    bool ApplyProjectionSign();
+
     /// A cloud with points that all have a distance.
     bool HasCompleteResults() const;
     bool NeedsCalculation() const;

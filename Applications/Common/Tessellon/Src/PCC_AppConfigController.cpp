@@ -261,6 +261,7 @@ void AppConfigController::OnF1Pressed()
             settings.m_ChangedItems.push_back(M::MI_ColorScale);
         }
     }
+    std::ranges::copy(settings.m_ChangedItems, std::back_inserter(settings.m_Unapplied));
     AppConfigControllerC::OnF1Pressed();
 }
 

@@ -186,6 +186,9 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
         }
     }
     m_pReference.reset(reference);
+    if (reference != nullptr) {
+        reference->SetSignInverted(GetConfigModel()->GetInvertProjectionSign());
+    }
     SetReferenceName(name);
     VERIFY(reference != nullptr ? SetItemVal(MI_Reference, static_cast<unsigned char>(1)) : SetItemEmpty(MI_Reference));
 }
@@ -397,6 +400,25 @@ std::unique_ptr<ScalarIteratorI> AppModel::CreateScalarIterator(int field) const
     return isInCompared ? m_pComparedCloud->CreateScalarIterator(field)
            : isInSurvey ? m_pSurveyCloud->CreateScalarIterator(field)
                         : std::make_unique<ScalarIteratorI>();
+}
+
+bool AppModel::ApplyProjectionSign()
+{
+    const bool isInverted = GetConfigModel()->GetInvertProjectionSign();
+    if (m_pReference == nullptr || m_pReference->IsSignInverted() == isInverted) {
+        return false;
+    }
+    m_pReference->SetSignInverted(isInverted);
+    bool isMoved = false;  // then to the other side now
+    GetItemVal(MI_UseProjectionOffset, isMoved);
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        if (*cloud && isMoved) {
+            (*cloud)->ClearScalars();
+        } else if (*cloud) {
+            (*cloud)->NegateScalarField(ProjectionData::S_Distance);
+        }
+    }
+    return true;
 }
 
 bool AppModel::HasCompleteResults() const

@@ -180,7 +180,7 @@ void Application::OnSHF6Pressed()
         return;
     }
     if (GetController(CTL_Tools) == nullptr) {
-        GetAppModel()->GetConfigModel()->m_ChangedItems.clear();
+        GetAppModel()->GetConfigModel()->m_Unapplied.clear();
         auto* tools = new ToolsController;
         tools->SetApplication(this);
         VERIFY(tools->SetModel(GetModel()));
@@ -304,9 +304,11 @@ void Application::ApplyConfigurationChanges()
     using C = AppConfigModel;
     AppModel& model = *GetAppModel();
     C& settings = *model.GetConfigModel();
+    settings.m_ChangedItems = std::exchange(settings.m_Unapplied, {});  // tools open the configuration several times
     if (settings.m_ChangedItems.empty()) {
         return;
     }
+    model.ApplyProjectionSign();
     ReferenceI* const reference = model.GetReference();
     auto* const layer = dynamic_cast<WendpathLayerI*>(reference);
     const auto clearResults = [&model] {
@@ -316,8 +318,6 @@ void Application::ApplyConfigurationChanges()
             }
         }
     };
-    bool useOffset = false;
-    model.GetItemVal(AppModel::MI_UseProjectionOffset, useOffset);
     auto* const surface = dynamic_cast<Surface*>(reference);
     if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) &&
         surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 && Ask(8000, M_PCC_RECALC_MESH_TOK)) {
@@ -332,18 +332,7 @@ void Application::ApplyConfigurationChanges()
         clearResults();
         CalculateAgain(false);
     } else if (reference != nullptr && settings.ContainsId(C::MI_InvertProjectionSign)) {
-        reference->SetSignInverted(settings.GetInvertProjectionSign());
-        if (useOffset) {  // the shift lies on the other side now
-            clearResults();
-            CalculateAgain(false);
-        } else {
-            for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-                if (cloud != nullptr) {
-                    cloud->NegateScalarField(ProjectionData::S_Distance);
-                }
-            }
-            CalculateAgain(true);
-        }
+        CalculateAgain(false);
     } else if (settings.ContainsAnyId({C::MI_ShowMeshContour, C::MI_ShowMeshFaces, C::MI_ShowMeshFacesNormals,
                                        C::MI_MeshFacesNormalsSize, C::MI_ShowNormalVector, C::MI_ShowPrimitives,
                                        C::MI_PointSize, C::MI_CalcMinDist, C::MI_CalcMaxDist, C::MI_ColorScale})) {

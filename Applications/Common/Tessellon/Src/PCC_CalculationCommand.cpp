@@ -137,10 +137,11 @@ bool CalculationCommand::CalculateMesh()
 
 bool CalculationCommand::CalculateProjections()
 {
-    const AppModel* appModel = GetAppModel();
+    AppModel* appModel = GetAppModel();
     if (!VERIFY(appModel != NULL) || !VERIFY(appModel->GetReference() != NULL)) {
         return false;
     }
+    appModel->ApplyProjectionSign();  // what is there already gets the sign of what follows
     const bool hasAlignment = appModel->GetAlignment() != nullptr;
     std::vector<PointCloudI*> clouds;
     unsigned total = 0;

@@ -11,6 +11,7 @@
 #include "PCC_AppConfigController.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
 #include "PCC_ColorScaleCtrl.h"
 #include "PCC_ColorScalePage.h"
 #include "PCC_InfoPage.h"
@@ -219,14 +220,23 @@ void SectionsAnalyserController::OnConfigChanged()
 {
     using M = AppConfigModel;
     const M& settings = *GetAppModel().GetConfigModel();
-    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design))) {
-        if (auto* layer = dynamic_cast<WendpathLayerI*>(GetAppModel().GetReference())) {
-            WP::RoadBusinessConfig config = layer->GetConfig();
-            layer->SetConfig(settings.GetRoadParameters(config));
-        }
-        Recompute();
-    } else if (settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist})) {
+    if (settings.ContainsId(M::MI_InvertProjectionSign)) {
+        CalculationCommand calculation;  // the limits are compared with the distances of all points
+        calculation.SetModel(GetModel());
+        calculation.Execute();
+    }
+    const bool isDesignChanged =
+        settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design));
+    const bool isWindowChanged = settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist});
+    auto* layer = dynamic_cast<WendpathLayerI*>(GetAppModel().GetReference());
+    if (isDesignChanged && layer != nullptr) {
+        WP::RoadBusinessConfig config = layer->GetConfig();
+        layer->SetConfig(settings.GetRoadParameters(config));
+    }
+    if (isWindowChanged) {
         GetSections().m_Surface.ResetMeshInfo();
+    }
+    if (isDesignChanged || isWindowChanged) {
         Recompute();
     } else if (settings.ContainsId(M::MI_InvertProjectionSign)) {
         for (const auto& section : GetSections().m_Sections) {

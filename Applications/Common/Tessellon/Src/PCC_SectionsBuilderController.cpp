@@ -13,6 +13,7 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_AxisBuilderController.h"
+#include "PCC_CalculationCommand.h"
 #include "PCC_Extrudable.h"
 #include "PCC_IfcObject.h"
 #include "PCC_ReferenceComposite.h"
@@ -209,8 +210,11 @@ void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
         if (id == CTL_AxisBuilder) {
             SetRange();
         }
-        using C = AppConfigModel;
-        if (id == CTL_Config && GetAppModel().GetConfigModel()->ContainsAnyId({C::MI_CalcMinDist, C::MI_CalcMaxDist})) {
+        using C = AppConfigController;
+        if (id == CTL_Config && GetAppModel().GetConfigModel()->ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
+            CalculationCommand calculation;  // for the sign of the distances that the limits are compared with
+            calculation.SetModel(&GetAppModel());
+            calculation.Execute();
             GetSections().m_Surface.ResetMeshInfo();  // other points belong to the mesh now
         }
         SetFunctionKeys();

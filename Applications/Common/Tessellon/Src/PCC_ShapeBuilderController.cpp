@@ -103,7 +103,6 @@ bool ShapeBuilderController::BuildReference()
     AppModel* appModel = GetAppModel();
     auto* reference = dynamic_cast<ReferenceI*>(primitive.release());
     reference->SetDrawer(CreateDrawer());
-    reference->SetSignInverted(appModel->GetConfigModel()->GetInvertProjectionSign());
     appModel->SetReference(reference, StringC(AT_AppId, GetTexts().m_iReferenceName));
     appModel->SetReferenceTotalPoints(0);
     appModel->SetReferenceTotalTriangles(0);

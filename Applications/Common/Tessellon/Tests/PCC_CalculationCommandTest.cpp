@@ -138,6 +138,24 @@ TEST_F(CalculationCommandTest, ShowsDistancesAsTheUserWantsThem)
     }
 }
 
+TEST_F(CalculationCommandTest, GivesDistancesThatAreThereTheNewSign)
+{
+    const auto calculate = [this](bool isInverted) {
+        m_model.GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, isInverted);
+        EXPECT_TRUE(m_command.Execute());
+        return GetValues(*m_model.GetComparedCloud());
+    };
+    m_model.SetReference(MakePlane(100), L"Floor");
+    m_model.SetComparedCloud(MakeCloud({101}));
+    EXPECT_EQ(calculate(false), std::vector{1.0});
+    EXPECT_EQ(calculate(true), std::vector{-1.0});
+    EXPECT_EQ(calculate(true), std::vector{-1.0});
+    m_model.SetItemVal(AppModel::MI_UseProjectionOffset, true);
+    m_model.GetComparedCloud()->ClearScalars();
+    EXPECT_EQ(calculate(true), std::vector{-1.05});
+    EXPECT_EQ(calculate(false), std::vector{0.95});
+}
+
 TEST_F(CalculationCommandTest, AddsChainagesToDistancesThatAreThere)
 {
     m_model.GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, true);
