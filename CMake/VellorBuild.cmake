@@ -104,6 +104,8 @@ function(vellor_plugin name)
   vellor_library(${name}Parts STATIC DEPENDS ${ARG_DEPENDS} PACKAGES ${ARG_PACKAGES})
   add_library(${name} SHARED ${PROJECT_SOURCE_DIR}/CMake/Precompiled.cpp)
   target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${name}Parts>)
+  # Libraries that only register what they offer are never called by name.
+  target_link_options(${name} PRIVATE LINKER:--no-as-needed)
   set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/applications)
   set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
   list(JOIN ARG_APPLICATION "\n" description)

@@ -1,5 +1,6 @@
 #include "VLR_Pages.h"
 
+#include "ABL_SystemState.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUI_GeospatialViewCtrl.h"
@@ -46,12 +47,25 @@ AnswerT Act(const RequestT& request)
     return GUI::ScreenC::Instance()->Act(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(409, error);
 }
 
-AnswerT GetInstruments(const RequestT&) { return {200, SIM::WorldC::Get().Describe()}; }
+AnswerT GetInstruments(const RequestT&)
+{
+    nlohmann::json instruments = nlohmann::json::parse(SIM::WorldC::Get().Describe());
+    instruments["active"] = ABL_SystemState()->GetSensorKind();
+    return {200, instruments.dump()};
+}
 
 AnswerT SetInstruments(const RequestT& request)
 {
     std::string error;
     return SIM::WorldC::Get().Run(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(409, error);
+}
+
+/// What the controller's sensor key does: the instrument that applications measure with.
+AnswerT ActivateInstrument(const RequestT& request)
+{
+    return ABL_SystemState()->SetSensorKind(ReadNumber(request.m_strBody, 0))
+               ? AnswerT{200, "{}"}
+               : Refuse(409, "It is not connected, or the application needs the other one.");
 }
 
 AnswerT GetMap(const RequestT& request)
@@ -114,6 +128,7 @@ AnswerT Answer(const RequestT& request)
         {"/act", {"POST", Act}},
         {"/instruments", {"GET", GetInstruments}},
         {"/instruments/act", {"POST", SetInstruments}},
+        {"/instruments/active", {"POST", ActivateInstrument}},
         {"/map", {"GET", GetMap}},
         {"/map/state", {"GET", GetMapState}},
         {"/picture", {"GET", GetPicture}}};

@@ -101,11 +101,14 @@ export class Browser {
 
   /** By what the user reads on it. */
   async click(text, selector = "button") {
-    const element = await waitFor(`"${text}" on the page`, () =>
-      this.run(
+    await waitFor(`"${text}" on the page`, async () => {
+      const element = await this.run(
         "return [...document.querySelectorAll(arguments[0])].find(e => !e.disabled && e.offsetParent && e.innerText.includes(arguments[1]))",
-        selector, text));
-    await this.ask("POST", `/element/${element[ELEMENT]}/click`, {});
+        selector, text);
+      // The page may draw itself anew just now.
+      return element && this.ask("POST", `/element/${element[ELEMENT]}/click`, {}).then(
+        () => true, (error) => { if (!error.message.includes("stale")) throw error; });
+    });
   }
 
   /** Keys as a user types them; special ones by their WebDriver code. */

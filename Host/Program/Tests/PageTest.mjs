@@ -40,6 +40,9 @@ test("the side panel moves the instruments", async () => {
   const before = await getRover();
   await browser.click("N", "#site .pad button");
   await waitFor("the rover to arrive", async () => Math.abs((await getRover()).n - before.n - 1) < 0.001);
+  await browser.click("GNSS", "#site button");
+  await browser.see("GNSS", "#site button[aria-pressed=true]");
+  await browser.click("Total station", "#site button");
   await browser.click("Site");
 });
 

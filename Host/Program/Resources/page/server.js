@@ -7,6 +7,7 @@ async function post(path, calls) {
 
 export const act = (...calls) => post("/act", calls);
 export const actOnSite = (...calls) => post("/instruments/act", calls);
+export const activateInstrument = (kind) => post("/instruments/active", kind);
 export const getSite = async () => (await fetch("/instruments")).json();
 
 /** The screen, or null when it is still the one with this revision. */

@@ -1,6 +1,6 @@
 // The panel beside the screen: where the simulated instruments look and stand, and what goes wrong with them.
 import { element } from "./element.js";
-import { actOnSite, getSite } from "./server.js";
+import { activateInstrument, actOnSite, getSite } from "./server.js";
 
 export class SitePanel {
   constructor(panel) {
@@ -22,12 +22,18 @@ export class SitePanel {
     this.refresh();
   }
 
+  async activate(kind) {
+    this.error = await activateInstrument(kind);
+    this.text = "";
+    this.refresh();
+  }
+
   button(text, ...calls) {
     return element("button", { type: "button", onclick: () => this.act(...calls) }, text);
   }
 
   show(site) {
-    const { telescope, rover, connected, prisms } = site;
+    const { telescope, rover, connected, active, prisms } = site;
     const gon = (radians) => ((radians * 200) / Math.PI).toFixed(4);
     const at = (place) => `${place.e.toFixed(3)}  ${place.n.toFixed(3)}  ${place.h.toFixed(3)}`;
     const step = (text, east, north) =>
@@ -37,7 +43,12 @@ export class SitePanel {
         type: "button", attributes: { "aria-pressed": on }, onclick: () => this.act(["Connect", sensor, !on]),
       }, text + (on ? " on" : " off"));
 
+    const choose = (text, kind) =>
+      element("button", { type: "button", attributes: { "aria-pressed": kind === active }, onclick: () => this.activate(kind) }, text);
+
     this.panel.replaceChildren(
+      element("h2", {}, "Measure with"),
+      element("div", { className: "row" }, choose("Total station", 2), choose("GNSS", 1)),
       element("h2", {}, "Total station"),
       element("p", { className: "note" }, `Hz ${gon(telescope.bearing)}  V ${gon(telescope.v)} gon, face ${telescope.face}`),
       element("p", {}, "Aim at"),
