@@ -17,6 +17,7 @@ public:
     void SetStartTime(double dateTime) { m_dStartTime = dateTime; }
 
     void Collect();
+    void Clear();
     /// Bytes of all files. Moves the place.
     unsigned long long CalculateSize();
 

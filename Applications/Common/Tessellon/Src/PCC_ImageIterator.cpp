@@ -29,9 +29,15 @@ bool IsSafe(const SDI::ImgImageC& image)
 
 }  // namespace
 
-void ImageIterator::Collect()
+void ImageIterator::Clear()
 {
     m_images.clear();
+    m_itr = m_images.rend();
+}
+
+void ImageIterator::Collect()
+{
+    Clear();
     m_strFolder = IO::Path::Combine(IO::Utils::GetFolderPath(IO::F_MeasJob), L"Images");
 
     ABL::JobHelperC helper;

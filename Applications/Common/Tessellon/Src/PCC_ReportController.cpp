@@ -206,6 +206,8 @@ bool ReportController::WriteReport(const StringC& path)
     const bool isInJob = settings.Folder == IO::F_MeasJob;
     if (settings.CopyImages) {
         model.m_Images.Collect();
+    } else {
+        model.m_Images.Clear();  // of the last report
     }
     model.m_ReportImageFolder = isInJob ? StringC("Images") : IO::Path::GetFileNameWithoutExtension(path) + "_Images";
     if (settings.CopyImages && !isInJob &&

@@ -184,6 +184,7 @@ bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double stati
     if (line != nullptr) {
         return PlaceOnLine(*line, station, section);
     }
+    API::Log(LOG, 4, "Section %.3f", station);
     const SectionsModel& sections = GetSections();
     Point axis = sections.m_AxisPtB.Subtract(sections.m_AxisPtA);
     section.m_Chainage = station;
@@ -205,6 +206,11 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     const auto centreline = GetSectionsCentreline(GetAppModel());
     if (!centreline.IsNull() && !(VERIFY(ToDistance(*centreline, start)) && VERIFY(ToDistance(*centreline, end)))) {
         return false;
+    }
+    if (centreline.IsNull()) {
+        const Point &a = sections.m_AxisPtA, &b = sections.m_AxisPtB;
+        API::Log(LOG, 4, "Axis Origen(%.3f;%.3f;%.3f)", a.x, a.y, a.z);
+        API::Log(LOG, 4, "Axis End(%.3f;%.3f;%.3f)", b.x, b.y, b.z);
     }
     const std::vector<double> stations = GetStations(start, end, interval);
     ProgressCounter counter(&progress);

@@ -1,6 +1,9 @@
 #include "PCC_Report.h"
 
 #include "IO_File.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbInstrument.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 #include "PCC_AppConfigModel.h"
@@ -12,6 +15,7 @@
 #include "PCC_SectionsModel.h"
 #include "PCC_Stylesheet.h"
 #include "PCC_VectorPointCloud.h"
+#include "SDI_Position.h"
 
 #include <fstream>
 
@@ -76,6 +80,27 @@ TEST_F(ReportTest, HasPointsAndStatistics)
         EXPECT_EQ(Read((std::string(ROOT) + path).c_str()), StringC(value)) << path;
     }
     EXPECT_GE(m_report.CalculateSize() * 3, IO::File::GetSize(m_folder.GetPath() / "Report.xml"));
+}
+
+TEST_F(ReportTest, NamesMeasuredPointsAndTheInstrumentInUse)
+{
+    ODM::DbInstrumentC::Create(GetJob(), "Borrowed");
+    ODM::DbInstrumentC::Create(GetJob(), "Own")->SetSerialNumber("4711");
+    const auto point =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "P7"), SDI::PositionC());
+    auto* measured = new VectorPointCloud;
+    for (const unsigned id : {point.GetUniqueId(), 999999U}) {
+        measured->AddPoint({10.0, 20.0, 100.02});
+        measured->AddId(id);
+    }
+    m_model.SetSurveyCloud(measured);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][1]/@name"), StringC("P7"));
+    EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][2]/*/@dist"), StringC("0.020000"));
+    EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC("4711"));
 }
 
 TEST_F(ReportTest, HasSectionsWithoutDesign)
