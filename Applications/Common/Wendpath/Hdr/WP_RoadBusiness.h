@@ -26,8 +26,8 @@ public:
     bool SetConfig(const RoadBusinessConfig& config);
     RoadBusinessConfig GetConfig() const { return m_config; }
 
-    /// Of the road job as it is now; null when it has no such layer. Layers of other road jobs can't be compared with
-    /// any more.
+    /// Of the road job as it is now; null when it has no such layer, or one without a centreline, on which no point has
+    /// a place. Layers of other road jobs can't be compared with any more.
     GMP::RefCountPtrC<RCL::LayerC> LoadLayer(unsigned layerId, ABL::AppSystemInfoC::JobModeT);
     /// The values of the point, until the next one: MVI_ActSta, MVI_ActHosPntCtl, MVI_ActVosPntLay, MVI_ActSosPnt,
     /// MVI_DesEst and the rest.

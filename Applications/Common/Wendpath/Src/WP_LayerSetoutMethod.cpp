@@ -175,7 +175,10 @@ RCL::DoubleC LayerSetoutMethodC::WriteLayerResults(const EdgeT& edge) const
     const LayerEdgeGeometryC geometry(edge.m_left.m_offset, leftHeight, edge.m_right.m_offset, rightHeight, offset,
                                       height);
 
-    const RCL::DoubleC slope = GetSignedSlope(geometry.GetEdgeAngle(), offset, true);
+    // Known also where the shift is not.
+    const LayerEdgeGeometryC unshifted(edge.m_left.m_offset, edge.m_left.m_height, edge.m_right.m_offset,
+                                       edge.m_right.m_height, offset, height);
+    const RCL::DoubleC slope = GetSignedSlope(unshifted.GetEdgeAngle(), offset, true);
     model.SetDouble(MVI_ActRatXsl, slope);
     model.SetDouble(MVI_ActRatSlp, slope);
     model.SetDouble(MVI_HgtStlLftCtl, edge.m_left.m_height - model.GetDouble(MVI_ActHgtCtl));

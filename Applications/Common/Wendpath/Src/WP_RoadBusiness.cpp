@@ -149,6 +149,9 @@ RoadBusinessC::~RoadBusinessC()
 bool RoadBusinessC::SetConfig(const RoadBusinessConfig& config)
 {
     m_config = config;
+    if (config.Road.ProjectionType != RoadBusinessConfig::PT_Perpendicular) {
+        m_config.Road.ProjectionType = RoadBusinessConfig::PT_Vertical;
+    }
     m_pLibrary->m_pUser = nullptr;
     return m_pLibrary->m_pMethod != nullptr;
 }
@@ -166,7 +169,8 @@ bool RoadBusinessC::Use()
     ObjectWizardModelC* wizard = configs.GetActiveObjectWizardModel();
     TessellonSetoutMethod* method = m_pLibrary->m_pMethod;
     if (!VERIFY(settings != nullptr && wizard != nullptr && method != nullptr) || m_strJob.IsEmpty() ||
-        m_strJob != m_pLibrary->m_strJob || !wizard->SetSelectedLayerById(m_uLayerId)) {
+        m_strJob != m_pLibrary->m_strJob || !wizard->SetSelectedLayerById(m_uLayerId) ||
+        wizard->GetSelectedLayer()->GetCentreline().IsNull()) {
         return false;
     }
     VERIFY(settings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, m_config.Road.WorkingCorridor));

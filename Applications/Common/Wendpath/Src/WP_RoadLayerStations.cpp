@@ -199,6 +199,10 @@ int RoadLayerC::IncrementDefinedStation() const
         ShowChainageRange(*centreline);
     }
     model->SetChainage(MVI_DefSta, lastGood);
+    if (isMoved) {
+        // Else the user would be guided to the chainage that failed.
+        method->CalculateDefinedPoint(true);
+    }
     return result;
 }
 

@@ -107,6 +107,19 @@ TEST_F(LayerSetoutTest, GoesOnBesideTheLayerOnlyWhenWanted)
     Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_DesHgt, NOTHING}});
 }
 
+TEST_F(LayerSetoutTest, ComparesWithTheShiftedLayer)
+{
+    m_pWizard->SetApplyShiftVert(true);
+    m_pWizard->SetChainageBeginVert(1050.0);
+    m_pWizard->SetChainageEndVert(1150.0);
+    m_pWizard->SetShiftBeginVert(0.2);
+    const double slope = GMAT::PI / 2.0 + std::atan(0.025);
+    MeasureAt(100.0, 2.0, 0.1);
+    Expect({{MVI_ActVosPntLay, -0.1}, {MVI_DesHgt, 422.65}, {MVI_HgtStlLftCtl, 0.0}, {MVI_ActRatXsl, slope}});
+    MeasureAt(200.0, 2.0, 0.1);
+    Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_ActRatXsl, slope}});
+}
+
 TEST_F(LayerSetoutTest, PlacesTheDefinedPoint)
 {
     DefinePoint(1050.0, -3.0);

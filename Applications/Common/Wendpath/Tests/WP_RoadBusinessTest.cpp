@@ -3,6 +3,7 @@
 #include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbLayerLink.h"
 #include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
 #include "RCL_Stringline.h"
@@ -63,6 +64,8 @@ TEST_F(RoadBusinessTest, KeepsItsSettings)
     Configure(road, RoadBusinessConfig::PT_Perpendicular);
     EXPECT_EQ(road.GetConfig().Road.WorkingCorridor, 50.0);
     EXPECT_EQ(road.GetConfig().Road.ProjectionType, RoadBusinessConfig::PT_Perpendicular);
+    Configure(road, RoadBusinessConfig::ProjectionTypeT());
+    EXPECT_EQ(road.GetConfig().Road.ProjectionType, RoadBusinessConfig::PT_Vertical) << "nothing chosen";
 }
 
 TEST_F(RoadBusinessTest, ComparesWithTheSurfaceAboveOrBelow)
@@ -180,6 +183,13 @@ TEST_F(RoadBusinessTest, AnswersNothingWithoutALayer)
     EXPECT_TRUE(road.CalculateProjection(GetPlace(100.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid());
     EXPECT_FALSE(road.CalculateProjection(GetPlace(-500.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid())
         << "before the road begins";
+
+    // Measured values of the layer before must not stay.
+    EXPECT_TRUE(road.CalculateProjection(GetPlace(100.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid());
+    const auto layer = ODM::DbFeatureC::Create(GetRoadJob(), "Lines only", {});
+    ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Find(GetRoadJob(), "Centreline"));
+    EXPECT_TRUE(road.LoadLayer(layer.GetUniqueId(), MODE).IsNull());
+    EXPECT_FALSE(road.CalculateProjection(GetPlace(100.0, 2.0, 0.1))->GetDouble(MVI_ActVosPntLay).IsValid());
 }
 
 }  // namespace

@@ -100,6 +100,7 @@ TEST_F(ChainageStepsTest, StaysOnTheRoad)
         EXPECT_EQ(GetLayer().IncrementDefinedStation(), c.m_iResult);
         EXPECT_EQ(TakeMessages(), c.m_messages);
         EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1010.0)) << "the last one that worked";
+        EXPECT_EQ(m_method.m_definedPoint, RCL::ChainageC(1010.0));
     }
 }
 

@@ -56,10 +56,15 @@ public:
         SetInfoPageConfig(new InfoPageConfigC(setoutType, NO_TOKEN));
         SetModel(new TestSetoutModelC);
     }
-    int CalculateDefinedPoint(bool) override { return m_iAnswer; }
+    int CalculateDefinedPoint(bool) override
+    {
+        m_definedPoint = GetSetoutModel()->GetChainage(MVI_DefSta);
+        return m_iAnswer;
+    }
     void CalculateSpecificResults() override {}
 
     int m_iAnswer = 0;  ///< at the defined chainage
+    RCL::ChainageC m_definedPoint;
 
     using SetoutMethodI::CutTriangle;
     using SetoutMethodI::IsPointWithinRoadLimits;
