@@ -129,6 +129,7 @@ public:
 
     TessellonSetoutMethod* m_pMethod = nullptr;  ///< the configuration's
     const RoadBusinessC* m_pUser = nullptr;      ///< whose layer and settings are in
+    const RoadBusinessC* m_pLast = nullptr;      ///< whose point was computed last: its section stays
     StringC m_strJob;                            ///< path of the job whose layers are in
 };
 
@@ -141,8 +142,10 @@ RoadBusinessC::RoadBusinessC() : m_pLibrary(LibraryC::Get())
 
 RoadBusinessC::~RoadBusinessC()
 {
-    if (m_pLibrary->m_pUser == this) {
-        m_pLibrary->m_pUser = nullptr;
+    for (const RoadBusinessC** user : {&m_pLibrary->m_pUser, &m_pLibrary->m_pLast}) {
+        if (*user == this) {
+            *user = nullptr;
+        }
     }
 }
 
@@ -193,7 +196,7 @@ GMP::RefCountPtrC<RCL::LayerC> RoadBusinessC::LoadLayer(unsigned layerId, ABL::A
     m_uLayerId = layerId;
     m_strJob = job != nullptr ? job->GetPath() : StringC();
     m_pLibrary->m_strJob = m_strJob;
-    m_pLibrary->m_pUser = nullptr;
+    m_pLibrary->m_pUser = m_pLibrary->m_pLast = nullptr;
     wizard->Init(ObjectWizardModelC::WD_Task);
     return wizard->GetLayerFromDb() && Use() ? wizard->GetSelectedLayer() : GMP::RefCountPtrC<RCL::LayerC>();
 }
@@ -207,6 +210,7 @@ const SetoutModelC* RoadBusinessC::CalculateProjection(const GMP::Point3DC& poin
     if (Use()) {
         model->SetPt3D(MVI_ActPnt, point);
         m_pLibrary->m_pMethod->CalculateAll();
+        m_pLibrary->m_pLast = this;
     } else {
         model->InitSetoutData(0);
     }
@@ -216,7 +220,7 @@ const SetoutModelC* RoadBusinessC::CalculateProjection(const GMP::Point3DC& poin
 GMP::RefCountPtrC<GMP::PolycurveC> RoadBusinessC::CalculateCrossSection(const RCL::ChainageC&) const
 {
     GMP::RefCountPtrC<GMP::Polyline3DC> line(new GMP::Polyline3DC);
-    const auto section = m_pLibrary->m_pUser == this ? m_pLibrary->m_pMethod->GetSetoutModel()->GetSection()
+    const auto section = m_pLibrary->m_pLast == this ? m_pLibrary->m_pMethod->GetSetoutModel()->GetSection()
                                                      : GMP::RefCountPtrC<CrossSectionC>();
     GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
     for (unsigned i = 0; section != nullptr && i < section->GetEdgeCount(); ++i) {

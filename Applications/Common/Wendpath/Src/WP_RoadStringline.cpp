@@ -85,7 +85,8 @@ bool RoadStringlineC::ExtensionT::TakeQuestion(RCL::ExtStatusT status)
 
 bool RoadStringlineC::ExtensionT::IsReportDue(RCL::ExtStatusT status, bool continuous) const
 {
-    return status == RCL::EXT_InGap && (!continuous || (m_eStatus != RCL::EXT_InGap && m_eReported != RCL::EXT_InGap));
+    // An extended line has the status of each point before the user is told of it.
+    return status == RCL::EXT_InGap && (!continuous || m_eReported != RCL::EXT_InGap);
 }
 
 bool RoadStringlineC::ExtensionT::HoldsAt(RCL::ExtStatusT status) const

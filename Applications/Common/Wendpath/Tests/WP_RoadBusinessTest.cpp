@@ -152,9 +152,11 @@ TEST_F(RoadBusinessTest, GivesTheCrossSection)
     RoadBusinessC road;
     Configure(road, RoadBusinessConfig::PT_Vertical);
     ASSERT_FALSE(road.LoadLayer(m_uSurface, MODE).IsNull());
+    EXPECT_EQ(road.CalculateCrossSection({})->GetSegmentCount(), 0);
     road.CalculateProjection(GetPlace(100.0, 2.0, 0.1));
-    const auto line = road.CalculateCrossSection({});
-    ASSERT_EQ(line->GetSegmentCount(), 4);
+    EXPECT_EQ(road.CalculateCrossSection({})->GetSegmentCount(), 4);
+    Configure(road, RoadBusinessConfig::PT_Perpendicular);
+    EXPECT_EQ(road.CalculateCrossSection({})->GetSegmentCount(), 4) << "until the next point";
 }
 
 TEST_F(RoadBusinessTest, SeveralKeepTheirLayers)

@@ -199,22 +199,31 @@ TEST_F(RoadLayerTest, ValuesOffTheLineAreUndefined)
         {"gap, although the line is extended", 105, true, false, false},
     };
     m_pRoadModel->SetContinuous(true);
+    const auto project = [](RoadStringlineC& own, double north) {
+        RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> infos;
+        RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> results;
+        GMP::RefCountPtrC<RCL::Project3DResultC> result;
+        own.Project({3, north, 60}, infos, results);
+        results.GetItem(0, result);
+        own.HandleProjPtExtStatus(result);
+        return result;
+    };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
         if (c.m_bAccepted) {
             line->ExtendLine(RCL::EXT_BeyondEnd, RCL::EXT_BeyondEnd);
         }
-        RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> infos;
-        RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> results;
-        GMP::RefCountPtrC<RCL::Project3DResultC> result;
-        line->Project({3, c.m_dNorth, 60}, infos, results);
-        ASSERT_TRUE(results.GetItem(0, result));
-        line->HandleProjPtExtStatus(result);
+        const auto result = project(*line, c.m_dNorth);
+        ASSERT_TRUE(result);
         EXPECT_EQ(result->GetOffset(0).IsValid(), c.m_bPlan);
         EXPECT_EQ(result->GetDistance2D().IsValid(), c.m_bPlan);
         EXPECT_EQ(!GMP::IsNAN(result->GetPoint().GetZ()), c.m_bHeight);
     }
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6611}) << "measuring goes on: one message is enough";
+    const auto extended = MakeLineWithGap(2, 0.0);
+    extended->ExtendLine(RCL::EXT_InGap, RCL::EXT_InGap);
+    project(*extended, 105);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6611}) << "the user extended the ends, not the gap";
 
     EXPECT_TRUE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_None));
     EXPECT_FALSE(line->HasHorizExtensionQuestionBeenAsked(RCL::EXT_BeyondEnd));
