@@ -239,7 +239,7 @@ void DBCommonFunctionsC::GetDtmCut(double x1, double y1, double x2, double y2, s
     const double dx = (x2 - x1) / length;
     const double dy = (y2 - y1) / length;
     GMP::TriangleC triangle;
-    for (unsigned i = 0; i < terrain->GetTriangleCount(); ++i) {
+    for (const unsigned i : terrain->FindTrianglesAlong(x1, y1, x2, y2)) {
         GMP::Point3DC corners[3];
         if (!terrain->GetTriangle(i, triangle) || !triangle.GetVertices(corners)) {
             continue;

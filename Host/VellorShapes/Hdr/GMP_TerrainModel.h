@@ -20,6 +20,8 @@ public:
     bool GetTriangle(unsigned index, TriangleC& triangle) const;
     /// Number of the triangle under or over a place; -1 outside the triangles and in holes. Looks at `start` first.
     int FindTriangle(double x, double y, int start = -1) const;
+    /// All that a line between two places can meet, and some of their neighbours, in ascending order.
+    std::vector<unsigned> FindTrianglesAlong(double x1, double y1, double x2, double y2) const;
     /// On that triangle; false without one.
     bool GetHeight(double x, double y, double& height) const;
 

@@ -142,6 +142,46 @@ int TerrainModelC::FindTriangle(double x, double y, int start) const
     return -1;
 }
 
+std::vector<unsigned> TerrainModelC::FindTrianglesAlong(double x1, double y1, double x2, double y2) const
+{
+    struct CellPlaceT {
+        double column;
+        double row;
+    };
+    CellPlaceT from{(x1 - m_dLeft) / m_dCell, (y1 - m_dBottom) / m_dCell};
+    CellPlaceT to{(x2 - m_dLeft) / m_dCell, (y2 - m_dBottom) / m_dCell};
+    if (from.row > to.row) {
+        std::swap(from, to);
+    }
+    if (m_cellStarts.empty() || !std::isfinite(from.column + from.row + to.column + to.row)) {
+        return {};
+    }
+    const double rise = to.row - from.row;
+    const auto getColumn = [&](double row) {
+        return rise > 0.0 ? std::lerp(from.column, to.column, std::clamp((row - from.row) / rise, 0.0, 1.0))
+                          : from.column;
+    };
+    constexpr double margin = 1e-6;  // in cells: a place on their border counts for both
+    const auto toCell = [](double place, int count) { return static_cast<int>(std::clamp(place, -1.0, 1.0 * count)); };
+
+    std::vector<unsigned> found;
+    const int lastRow = std::min(toCell(std::floor(to.row + margin), m_iRows), m_iRows - 1);
+    for (int row = std::max(toCell(std::floor(from.row - margin), m_iRows), 0); row <= lastRow; ++row) {
+        const double enters = getColumn(row - margin);
+        const double leaves = rise > 0.0 ? getColumn(row + 1 + margin) : to.column;
+        const auto [left, right] = std::minmax(enters, leaves);
+        const int lastColumn = std::min(toCell(std::floor(right + margin), m_iColumns), m_iColumns - 1);
+        for (int column = std::max(toCell(std::floor(left - margin), m_iColumns), 0); column <= lastColumn; ++column) {
+            const std::size_t cell = static_cast<std::size_t>(row) * m_iColumns + column;
+            found.insert(found.end(), m_cellTriangles.begin() + m_cellStarts[cell],
+                         m_cellTriangles.begin() + m_cellStarts[cell + 1]);
+        }
+    }
+    std::ranges::sort(found);
+    found.erase(std::unique(found.begin(), found.end()), found.end());
+    return found;
+}
+
 bool TerrainModelC::GetHeight(double x, double y, double& height) const
 {
     const int triangle = FindTriangle(x, y);

@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <filesystem>
 
 namespace {
@@ -43,6 +46,20 @@ TEST(TerrainModel, FindsHeightsAndHoles)
     const int triangle = model.FindTriangle(600100, 5200100);
     EXPECT_GE(triangle, 0) << "the last corner";
     EXPECT_EQ(model.FindTriangle(600099.95, 5200099.9, triangle), triangle);
+    // From end to end, across the hole, along a border between squares, and beside the terrain.
+    for (const auto& [x1, y1, x2, y2, most] : std::vector<std::array<double, 5>>{{-50, 120, 130, -10, 300},
+                                                                                 {12, 99, 13, 1, 150},
+                                                                                 {2, 17.5, 97, 17.5, 150},
+                                                                                 {0, 50, 100, 50, 200},
+                                                                                 {-9, 0, -9, 100, 0}}) {
+        const auto along = model.FindTrianglesAlong(600000 + x1, 5200000 + y1, 600000 + x2, 5200000 + y2);
+        EXPECT_LE(along.size(), most);
+        EXPECT_TRUE(std::ranges::is_sorted(along, std::less_equal()));
+        for (double part = 0.0; part <= 1.0; part += 0.001) {
+            const int met = model.FindTriangle(600000 + std::lerp(x1, x2, part), 5200000 + std::lerp(y1, y2, part));
+            EXPECT_TRUE(met < 0 || std::ranges::binary_search(along, static_cast<unsigned>(met))) << x1 << " " << part;
+        }
+    }
     TriangleC missing;
     EXPECT_FALSE(model.GetTriangle(model.GetTriangleCount() - 1, missing));
 }
