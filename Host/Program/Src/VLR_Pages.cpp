@@ -72,7 +72,7 @@ AnswerT GetMap(const RequestT& request)
 {
     GUI::GeospatialViewCtrlC* const map = GUI::ScreenC::Instance()->GetMap(request.m_parameter("ctrl"));
     if (map == nullptr) {
-        return Refuse(404, "The screen has no such map.");
+        return Refuse(409, "The screen has no such map.");
     }
     return {200,
             map->GetSvg(ReadNumber(request.m_parameter("width"), 640), ReadNumber(request.m_parameter("height"), 400)),
@@ -82,7 +82,7 @@ AnswerT GetMap(const RequestT& request)
 AnswerT GetMapState(const RequestT& request)
 {
     GUI::GeospatialViewCtrlC* const map = GUI::ScreenC::Instance()->GetMap(request.m_parameter("ctrl"));
-    return map == nullptr ? Refuse(404, "The screen has no such map.")
+    return map == nullptr ? Refuse(409, "The screen has no such map.")
                           : AnswerT{200, map->GetJson(ReadNumber(request.m_parameter("first"), 0),
                                                          ReadNumber(request.m_parameter("items"), 1000))};
 }

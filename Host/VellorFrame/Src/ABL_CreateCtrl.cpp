@@ -4,6 +4,7 @@
 #include "ABL_PointCodeLine.h"
 #include "ABL_PointIdLine.h"
 #include "ABL_Registry.h"
+#include "GUI_ComboLineCtrl.h"
 #include "GUI_TextCtrl.h"
 
 namespace ABL {
@@ -52,7 +53,12 @@ CtrlMakerT FindMaker(int kind, int applicationId)
 GUI::BaseCtrlC* CreateCtrl(int kind, GUI::ModelC* model, int applicationId)
 {
     const CtrlMakerT maker = FindMaker(kind, applicationId);
-    return maker.m_pMake != nullptr ? maker.m_pMake(model) : nullptr;
+    GUI::BaseCtrlC* const made = maker.m_pMake != nullptr ? maker.m_pMake(model) : nullptr;
+    auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(made);
+    if (line != nullptr && line->GetLabel().IsEmpty()) {
+        line->SetLabel(StringC(0, maker.m_iToken));
+    }
+    return made;
 }
 
 int GetCtrlToken(int kind, int applicationId)

@@ -15,6 +15,7 @@ public:
 
     void OnInitController() override;
     void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
 
 protected:
     bool TakeSelection() override;

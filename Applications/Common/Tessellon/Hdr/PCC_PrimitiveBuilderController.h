@@ -28,6 +28,7 @@ public:
     ~PrimitiveBuilderController() override;
 
     void OnInitController() override;
+    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
 
     virtual void SetFunctionKeys();

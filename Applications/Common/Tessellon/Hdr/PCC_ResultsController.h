@@ -63,6 +63,7 @@ public:
 
 protected:
     void SetFunctionKeys();
+    void ShowOwnKeys(bool show);
 
     std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
     std::unique_ptr<Canvas> m_canvas;
@@ -76,6 +77,7 @@ private:
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 
+    void ShowWhole();
     void DrawReference();
     void DrawPointClouds(ProgressI& progress);
     std::string GetColorText(const ProjectionData& projection) const;

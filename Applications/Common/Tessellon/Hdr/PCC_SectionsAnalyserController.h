@@ -51,6 +51,7 @@ private:
     void SetupViews();
     void SetFunctionKeys();
     void UpdateStepKeys();
+    void HideFunctionKeys();
     void OnConfigChanged();
     void Recompute();
     void Step(bool forward);

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_BaseCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
 #include "PCC_PrimitiveBuilderModel.h"
@@ -28,8 +29,10 @@ void AxisBuilderController::OnInitController()
     GetBuilderModel()->SetJob(GetAppModel().m_JobHelper);
     AddInputPage();
     GetInputDialog()->SetText(StringC(AT_AppId, L_PCC_CHOOSE_MEAS_AXIS_TOK));
-    AddPointInput(StringC(AT_AppId, P_PCC_REF_PRIM_PLANE_PT1_TOK));
-    AddPointInput(StringC(AT_AppId, P_PCC_REF_PRIM_PLANE_PT2_TOK));
+    AddPointInput(StringC(AT_AppId, I_PCC_REF_PRIM_CYLINDER_PT1_TOK))
+        ->SetLabel(StringC(AT_AppId, P_PCC_REF_PRIM_CYLINDER_PT1_TOK));
+    AddPointInput(StringC(AT_AppId, I_PCC_REF_PRIM_CYLINDER_PT2_TOK))
+        ->SetLabel(StringC(AT_AppId, P_PCC_REF_PRIM_CYLINDER_PT2_TOK));
     VERIFY(GetInputDialog()->Group(POINT_A, POINT_B));
     AddGsvPage();
     PrimitiveBuilderController::OnInitController();

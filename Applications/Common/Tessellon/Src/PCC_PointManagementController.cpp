@@ -68,6 +68,12 @@ void PointManagementController::OnControllerActivated()
     GUI::ShowInfoText(StringC(AT_AppId, I_OCC_SELECT_POINTS_FROM_MAP_TOK));
 }
 
+void PointManagementController::OnControllerClosed(int exitCode)
+{
+    GUI::ShowInfoText(StringC());
+    DataSelectionController::OnControllerClosed(exitCode);
+}
+
 bool PointManagementController::TakeSelection()
 {
     constexpr unsigned message = 8005;

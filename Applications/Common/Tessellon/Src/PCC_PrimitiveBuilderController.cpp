@@ -5,6 +5,7 @@
 #include "API_Assert.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_Canvas.h"
 #include "PCC_PrimitiveBuilderGsvPage.h"
@@ -55,6 +56,12 @@ void PrimitiveBuilderController::SetFunctionKeys()
     if (GetActiveDialogID() != -1) {
         RefreshKeys();
     }
+}
+
+void PrimitiveBuilderController::OnControllerClosed(int exitCode)
+{
+    GUI::ShowInfoText(StringC());  // the prompt for a point
+    TabbedControllerC::OnControllerClosed(exitCode);
 }
 
 void PrimitiveBuilderController::OnF1Pressed()

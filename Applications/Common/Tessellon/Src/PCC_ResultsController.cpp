@@ -131,6 +131,7 @@ void ResultsController::ConfigureMap()
     if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
         m_gsv->OfferViewType(GSV::VT_Camera);
     }
+    m_gsv->OfferViewType(GSV::VT_Orbital);
     m_gsv->OfferViewType(GSV::VT_Navigation);
     UpdateMapContent();
     m_gsv->GetSelection()->SetMultiSelectionMode(true);
@@ -206,6 +207,7 @@ void ResultsController::StorePoint()
             delete controller;
         }
     }
+    ShowOwnKeys(false);
     VERIFY(SetActiveController(CTL_StorePoint, IsActive()));
 }
 
@@ -219,6 +221,9 @@ void ResultsController::OnControllerActivated()
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
     DrawAll();
+    if (m_shownViews.empty()) {
+        ShowWhole();
+    }
     model->m_Images.SetStartTime(GMAT::Now());
     TabbedControllerC::OnControllerActivated();
 }
@@ -234,6 +239,9 @@ void ResultsController::OnActiveControllerClosed(int id, int exitCode)
     if (exitCode == EC_KEY_QUIT) {
         Close(EC_KEY_QUIT);
         return;
+    }
+    if (id == CTL_StorePoint) {
+        ShowOwnKeys(true);
     }
     const PointCloudI* cloud = GetAppModel()->GetSurveyCloud();
     if (id != CTL_StorePoint || exitCode != EC_KEY_CONT || cloud == nullptr || cloud->GetPointCount() == 0) {
@@ -266,6 +274,15 @@ void ResultsController::SetFunctionKeys()
     SetKey(0, StringC(0, 4980));
     SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
     SetKey(7, StringC(0, 4691));
+    RefreshKeys();
+}
+
+/// The new point's screen would take them over.
+void ResultsController::ShowOwnKeys(bool show)
+{
+    for (const int key : {1, 2, 3, 4, 7}) {
+        ShowKey(key, show);
+    }
     RefreshKeys();
 }
 

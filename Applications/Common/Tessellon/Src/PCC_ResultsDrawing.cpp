@@ -1,5 +1,6 @@
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CanvasDrawer.h"
@@ -15,11 +16,31 @@
 #include "PCC_Tokens.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <algorithm>
+
 namespace PCC {
 
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
+
+/// A wall is but a line on the plan.
+bool IsTall(const PointCloudI& cloud)
+{
+    constexpr double flat = 0.1;
+
+    if (cloud.GetPointCount() == 0) {
+        return false;
+    }
+    Point low = cloud.GetPoint(0);
+    Point high = low;
+    for (unsigned i = 1; i < cloud.GetPointCount(); ++i) {
+        const Point point = cloud.GetPoint(i);
+        low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+        high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+    }
+    return high.z - low.z > flat * std::max(high.x - low.x, high.y - low.y);
+}
 
 /// Hands over each point of the cloud whose deviation lies in the window. False for a cloud that isn't compared whole.
 template <class DrawT>
@@ -84,6 +105,16 @@ void ResultsController::DrawAll()
     model.m_CurrentPoint.m_mode = AppModel::CurrentPointT::Normal;
     memory.LogConsumedMemory();
     API::Log(CHANNEL, 3, "DrawAll ends");
+}
+
+/// Everything that is compared, as large as it gets.
+void ResultsController::ShowWhole()
+{
+    const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
+    if (cloud != nullptr && IsTall(*cloud)) {
+        m_gsv->ShowView(GSV::VT_Orbital);
+    }
+    m_gsv->Fit();
 }
 
 void ResultsController::DrawReference()

@@ -88,6 +88,7 @@ void SectionsAnalyserController::SetupViews()
     for (const auto view : {GSV::VT_Plan, GSV::VT_Orbital, GSV::VT_CrossSection}) {
         m_gsv->OfferViewType(view);
     }
+    m_gsv->ShowView(GSV::VT_CrossSection);
     m_gsv->SetJob(GetAppModel().m_JobHelper);
     m_canvas.Attach(m_gsv.get());
     m_outlineDrawer.m_canvas = &m_canvas;
@@ -128,6 +129,14 @@ void SectionsAnalyserController::UpdateStepKeys()
     SetKey(1, StringC(0, LB_Previous), !m_itrSections.IsAtBegin());
     SetKey(2, StringC(0, LB_Next), !m_itrSections.IsAtEnd());
     RefreshKeys();
+}
+
+/// The screens opened from here have their own.
+void SectionsAnalyserController::HideFunctionKeys()
+{
+    for (const int key : {1, 2, 3, 6, 7, 11}) {
+        ShowKey(key, false);
+    }
 }
 
 void SectionsAnalyserController::OnControllerActivated()
@@ -177,6 +186,7 @@ void SectionsAnalyserController::OnF4Pressed()
         list->SetModel(GetModel());
         AddController(CTL_Profiles, list);
     }
+    HideFunctionKeys();
     VERIFY(SetActiveController(CTL_Profiles, true));
 }
 
@@ -188,6 +198,7 @@ void SectionsAnalyserController::OnSHF1Pressed()
     const int road = GetSectionsCentreline(GetAppModel()).IsNull() ? 0 : C::PG_Design;
     settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
     AddController(CTL_Config, settings);
+    HideFunctionKeys();
     VERIFY(SetActiveController(CTL_Config, true));
 }
 
@@ -203,6 +214,7 @@ void SectionsAnalyserController::OnSHF6Pressed()
         tools->SetModel(GetModel());
         AddController(CTL_SectionsTools, tools);
     }
+    HideFunctionKeys();
     VERIFY(SetActiveController(CTL_SectionsTools, true));
 }
 

@@ -103,6 +103,9 @@ void StatisticController::OnControllerActivated()
     uxHistogram->SetColorScale(settings.m_ColorScale, settings.GetCalcMinDist(), settings.GetCalcMaxDist());
     uxHistogram->SetData(appModel->m_Histogram, histogram);
     GControllerC::OnControllerActivated();
+    if (GUI::CtrlC* excluded = GetCtrl(M::MI_ExcludedPointCount)) {
+        excluded->Show(!appModel->IsItemEmpty(M::MI_ExcludedPointCount));
+    }
 }
 
 void StatisticController::OnF1Pressed()

@@ -6,6 +6,8 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "PCC_AppModel.h"
@@ -231,6 +233,9 @@ bool SurveyController::StoreProjection()
         }
     }
     WriteResultRecord(m_surveyContainer, projection, stored);
+    // The next point's values take the place of this one's at once.
+    GUI::ShowInfoText(StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK) + " " + GetSurveyModel()->GetPointId() + ": " +
+                      GUI::FormatValue(projection.Distance));
     return m_canvas->KeepProposedArrow(index);
 }
 

@@ -145,9 +145,12 @@ function makeTick(ctrl, act) {
   const isRadio = ctrl.class === "RadioButtonCtrl";
   const box = element("input", {
     type: isRadio ? "radio" : "checkbox", checked: isRadio ? ctrl.selected : ctrl.value, disabled: !isOpen(ctrl),
-    attributes: named(ctrl), onclick: (event) => { event.preventDefault(); act(["Toggle", ctrl.place]); },
+    attributes: named(ctrl),
   });
-  return line(ctrl, box);
+  const made = line(ctrl, box);
+  // The whole line, for a wet glove.
+  if (isOpen(ctrl)) made.onclick = (event) => { event.preventDefault(); act(["Toggle", ctrl.place]); };
+  return made;
 }
 
 function makeSlider(ctrl, act) {

@@ -77,11 +77,19 @@ export class MapView {
       entry("menuitemcheckbox", "All section layers", allLayers, "ShowAllXSectionLayers", !allLayers)));
   }
 
+  /** Without what can't be chosen now: that would only fill the small map. */
   makeMenu(entries) {
-    const menu = element("div", { className: "context", attributes: { role: "menu" } }, ...entries.map((entry, index) =>
-      entry.heading
-        ? element("span", {}, entry.text)
-        : element("button", { type: "button", disabled: !entry.enabled, onclick: () => { menu.remove(); this.act(["ChooseMenuEntry", this.place, index]); } }, entry.text)));
+    const menu = element("div", { className: "context", attributes: { role: "menu" } });
+    let isSeparated = true;
+    entries.forEach((entry, index) => {
+      const isSeparator = entry.heading && !entry.text;
+      if (!entry.enabled || (isSeparator && isSeparated)) return;
+      isSeparated = isSeparator;
+      menu.append(entry.heading
+        ? element("span", { className: isSeparator ? "separator" : "" }, entry.text)
+        : element("button", { type: "button", onclick: () => { menu.remove(); this.act(["ChooseMenuEntry", this.place, index]); } }, entry.text));
+    });
+    if (menu.lastChild?.className === "separator") menu.lastChild.remove();
     menu.style.left = (this.menuPlace?.x ?? 0) + "px";
     menu.style.top = (this.menuPlace?.y ?? 0) + "px";
     return menu;

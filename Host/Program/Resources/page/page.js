@@ -54,13 +54,13 @@ function showKeys(keys) {
     return element(
       "button",
       {
-        type: "button", className: index === 0 && !isShifted && key?.enabled ? "main" : "", disabled: !key?.enabled,
+        type: "button", className: index === 0 && !isShifted && key?.enabled ? "main" : "", disabled: !key?.enabled || !key.label,
         onclick: () => { const pressed = index + (isShifted ? KEYS : 0); isShifted = false; act(["Key", pressed]); },
       },
       element("small", {}, (isShifted ? "⇧" : "") + "F" + (index + 1)), key?.label ?? "",
     );
   };
-  const hasShifted = keys.slice(KEYS).some((key) => key !== null);
+  const hasShifted = keys.slice(KEYS).some((key) => key?.label);
   find("keys").replaceChildren(...[...Array(KEYS).keys()].map(makeKey), element("button", {
     type: "button", disabled: !hasShifted, attributes: { "aria-pressed": isShifted },
     onclick: () => { isShifted = !isShifted; showKeys(screen.keys); },
