@@ -64,6 +64,7 @@ public:
 private:
     ConfigContainerC() = default;
     std::unique_ptr<ConfigI>* Find(unsigned applicationId);
+    void DestroyConfigs();
 
     std::array<std::unique_ptr<ConfigI>, 5> m_configs;
     unsigned m_uActiveId = 0;

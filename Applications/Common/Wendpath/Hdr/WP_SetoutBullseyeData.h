@@ -10,6 +10,8 @@ public:
     SetoutBullseyeDataC();
     bool GetDouble(int id, RCL::DoubleC& value) const override;
     bool SetDouble(int id, const RCL::DoubleC& value) override;
+    bool GetStr(int id, StringC& value) const override { return Get(id, value); }
+    /// The text goes with MVI_ActPntTime, not with the number that shares its item.
     bool InitValue(int id) override;
     void Init() override;
 

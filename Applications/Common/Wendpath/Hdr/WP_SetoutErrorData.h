@@ -8,6 +8,7 @@ namespace WP {
 class SetoutErrorDataC : public SetoutItemsC {
 public:
     SetoutErrorDataC();
+    bool GetStr(int id, StringC& value) const override { return Get(id, value); }
 };
 
 }  // namespace WP

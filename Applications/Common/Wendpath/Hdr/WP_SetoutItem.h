@@ -58,7 +58,7 @@ enum SetoutItemT : int {
     MVI_DelStaNeaVtTng = 60,   ///< distance to the nearest vertical tangent point
     MVI_HzWrkCor = 61,         ///< always that of the configuration, whatever is written
     MVI_ActRatXslCtl = 62,     ///< grade of the centreline as angle from the vertical, level = π/2
-    MVI_ActTypCtl = 63,        ///< an RCL
+    MVI_ActTypCtl = 63,        ///< an RCL::ElementTypeT
     MVI_ActPrjPntCtl = 64,     ///< projection of the position on the centreline
     MVI_BasPnt = 65,           ///< point whose basic point results are computed
     MVI_ActOffLineCtl = 66,    ///< offset line at the centreline projection

@@ -50,6 +50,18 @@ protected:
     };
 
     SetoutItemsC(int type, std::initializer_list<ItemsT> items);
+    /// An item of the block itself.
+    template <class T>
+    bool Get(int id, T& value) const
+    {
+        const ItemT* item = Find(id);
+        const T* held = item == nullptr ? nullptr : std::get_if<T>(&item->m_value);
+        if (held == nullptr) {
+            return false;
+        }
+        value = *held;
+        return true;
+    }
 
 private:
     struct ItemT {
@@ -63,17 +75,6 @@ private:
     {
         const auto index = static_cast<unsigned>(id) < ID_COUNT ? m_places[static_cast<unsigned>(id)] : 0;
         return index == 0 ? nullptr : &m_items[index - 1U];
-    }
-    template <class T>
-    bool Get(int id, T& value) const
-    {
-        const ItemT* item = Find(id);
-        const T* held = item == nullptr ? nullptr : std::get_if<T>(&item->m_value);
-        if (held == nullptr) {
-            return false;
-        }
-        value = *held;
-        return true;
     }
     template <class T>
     bool Set(int id, const T& value)

@@ -35,12 +35,20 @@ ConfigContainerC* ConfigContainerC::Instance()
 
 void ConfigContainerC::Cleanup()
 {
+    if (s_pContainer != nullptr) {
+        s_pContainer->DestroyConfigs();
+    }
     s_pContainer.reset();
 }
 
 ConfigContainerC::~ConfigContainerC()
 {
-    // Methods ask the container while they end, so that it must be whole until the last one is gone.
+    DestroyConfigs();
+}
+
+/// Methods ask the container while they end, so that it must be there, and whole, until the last one is gone.
+void ConfigContainerC::DestroyConfigs()
+{
     for (auto& config : m_configs) {
         const std::unique_ptr<ConfigI> ending = std::move(config);
     }

@@ -416,7 +416,7 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
         const ODM::DbSortCriterionC byName(0, ODM::DbSortCriterionC::SC_Name);
         for (auto record = m_application->GetPointResults().Query(nullptr, byName); !record.IsAtEnd(); record.Next()) {
             const std::string name = record.Get()->GetRoleName();
-            if (!name.starts_with(abbreviation)) {
+            if (name.compare(0, ABBREVIATION_LENGTH, abbreviation) != 0) {
                 continue;
             }
             DbRoadTaskAccessorC fields;

@@ -31,6 +31,10 @@ bool SetoutBullseyeDataC::InitValue(int id)
 {
     if (id == MVI_Bul12) {
         m_twelfth.Reset();
+        return true;
+    }
+    if (id == MVI_ActPntTime) {
+        SetStr(MVI_Bul12, StringC());
     }
     return SetoutItemsC::InitValue(id);
 }

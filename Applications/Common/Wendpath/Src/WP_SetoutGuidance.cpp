@@ -5,6 +5,7 @@
 #include "SDI_Position.h"
 #include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
+#include "WP_GeneralRoutines.h"
 #include "WP_ModelManager.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadModel.h"
@@ -117,7 +118,8 @@ void SetoutModelC::CalcGuidanceValues()
             constexpr double near = 0.5;
             constexpr double walking = 0.1;
             const WayT walked(GetPt3D(MVI_PrvPnt), point);
-            const RCL::DoubleC time = GetDouble(MVI_ActPntTime) - GetDouble(MVI_PrvPntTime);
+            const RCL::DoubleC time =
+                DelayedForXSeconds(GetDouble(MVI_ActPntTime).GetDbl(), GetDouble(MVI_PrvPntTime).GetDbl());
             if (WayT(point, defined).m_distance > near && walked.m_distance > time * walking) {
                 SetDouble(MVI_Bul7, walked.m_bearing);
             }

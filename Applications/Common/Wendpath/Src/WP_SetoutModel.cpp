@@ -203,12 +203,12 @@ bool SetoutModelC::LoadCfgSetData()
     if (!archive.Load() || !archive.GetVersionNumber(&version) || version != GetCfgArchiveVersionNo()) {
         return false;
     }
-    for (const int item : s_stored) {
-        bool value = false;
-        if (!archive.Read(value)) {
-            return false;
-        }
-        SetBool(item, value);
+    bool values[std::size(s_stored)] = {};
+    if (!std::ranges::all_of(values, [&archive](bool& value) { return archive.Read(value); })) {
+        return false;
+    }
+    for (std::size_t i = 0; i < std::size(s_stored); ++i) {
+        SetBool(s_stored[i], values[i]);
     }
     return true;
 }

@@ -9,7 +9,6 @@
 #include "WP_ACS_DbHeaderAccessor.h"
 #include "WP_ACS_DbPointsAccessor.h"
 #include "WP_ApiGeneralRoutines.h"
-#include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
@@ -204,23 +203,19 @@ bool SetoutModelC::StoreCommonApplSettings(ACS::DbHeaderAccessorC& header) const
     if (system->IsJobAvailable(SystemT::JM_DataJob)) {
         header.SetCtrlJobName(getName(SystemT::JM_DataJob).c_str());
     }
-    for (unsigned short i = 0; i < container.GetConfigCount(); ++i) {
-        const ConfigI* config = container.GetConfigByIndex(i);
-        constexpr unsigned rail = 12050;
-        switch (config == nullptr ? 0 : config->GetApplicationId()) {
-            case 0:
-                break;
-            case ODM::DbApplicationC::AT_Wendpath:
-                header.SetRoadJobName(getName(SystemT::JM_RoadJob).c_str());
-                break;
-            case ODM::DbApplicationC::AT_Tunneling:
-                header.SetTunnelJobName(getName(SystemT::JM_TunnelJob).c_str());
-                break;
-            case rail:
-                header.SetRailJobName(getName(SystemT::JM_RailJob).c_str());
-                break;
-            default:
-                VERIFY(!"an application with jobs of its own");
+    struct JobT {
+        unsigned m_uApplicationId;
+        SystemT::JobModeT m_eMode;
+        void (ACS::DbHeaderAccessorC::*m_pSet)(const wchar_t*);
+    };
+    static constexpr JobT jobs[] = {
+        {ODM::DbApplicationC::AT_Wendpath, SystemT::JM_RoadJob, &ACS::DbHeaderAccessorC::SetRoadJobName},
+        {ODM::DbApplicationC::AT_Tunneling, SystemT::JM_TunnelJob, &ACS::DbHeaderAccessorC::SetTunnelJobName},
+        {12050, SystemT::JM_RailJob, &ACS::DbHeaderAccessorC::SetRailJobName},
+    };
+    for (const JobT& job : jobs) {
+        if (container.GetConfigByApplId(job.m_uApplicationId) != nullptr) {
+            (header.*job.m_pSet)(getName(job.m_eMode).c_str());
         }
     }
     StoreSetoutType(header);

@@ -29,6 +29,10 @@ TEST_F(SetoutTestC, ValuesKeepTheirOwnRules)
     model.SetStr(MVI_Bul12, "P1");
     EXPECT_EQ(model.GetDouble(MVI_Bul12), 3.0);
     EXPECT_EQ(model.GetStr(MVI_Bul12), "P1");
+    model.InitValue(MVI_Bul12);
+    EXPECT_EQ(model.GetStr(MVI_Bul12), "P1");
+    model.InitValue(MVI_ActPntTime);
+    EXPECT_TRUE(model.GetStr(MVI_Bul12).IsEmpty());
 
     m_pWizard->SetTaskName("North");
     EXPECT_EQ(model.GetStr(MVI_NamTskStl), "North");
