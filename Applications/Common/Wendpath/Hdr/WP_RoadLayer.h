@@ -52,6 +52,7 @@ private:
     GMP::RefCountPtrC<RCL::SectionNodeC> CutOwnLine(unsigned id, const GMP::LineC& cuttingLine) const;
     void BuildSection(const GMP::LineC& cuttingLine, CrossSectionC& section) const;
     void RecutNode(unsigned index, const GMP::LineC& cuttingLine, CrossSectionC& section) const;
+    void SortNodes(CrossSectionC& section) const;
     void RecutInTurn(const GMP::LineC& cuttingLine, unsigned budget, CrossSectionC& section);
 
     ElementIdentityC m_chainageLine;

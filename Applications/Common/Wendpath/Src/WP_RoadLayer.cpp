@@ -139,9 +139,7 @@ void RoadLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&, 
             RecutNode(i, cuttingLine, section);
         }
     }
-    if (!section.IsSortedByOffset()) {
-        section.SortByOffset();
-    }
+    SortNodes(section);
     section.CreateEdges();
     for (const auto& line : m_additionals) {
         GMP::RefCountPtrC<RCL::SectionNodeC> node;
@@ -188,6 +186,34 @@ void RoadLayerC::RecutNode(unsigned index, const GMP::LineC& cuttingLine, CrossS
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     if (section.GetNode(index, node)) {
         VERIFY(section.ReplaceNode(index, CutOwnLine(node->GetStringlineId(), cuttingLine)));
+    }
+}
+
+/// From left to right. Lines above each other, as at a kerb, keep their order in the layer: rounding must not turn the
+/// face around.
+void RoadLayerC::SortNodes(CrossSectionC& section) const
+{
+    constexpr double samePlace = 1e-5;
+
+    if (!section.IsSortedByOffset()) {
+        section.SortByOffset();
+    }
+    const auto comesFirst = [this](unsigned id, unsigned other) {
+        unsigned i = 0;
+        while (GetStringline(i)->GetUniqueId() != id && GetStringline(i)->GetUniqueId() != other) {
+            ++i;
+        }
+        return GetStringline(i)->GetUniqueId() == id;
+    };
+    GMP::RefCountPtrC<RCL::SectionNodeC> left, right;
+    for (unsigned i = 1; i < section.GetNodeCount(); ++i) {
+        for (unsigned j = i; j > 0 && section.GetNode(j - 1, left) && section.GetNode(j, right) &&
+                             right->GetOffset() - left->GetOffset() < samePlace &&
+                             comesFirst(right->GetStringlineId(), left->GetStringlineId());
+             --j) {
+            section.ReplaceNode(j - 1, right);
+            section.ReplaceNode(j, left);
+        }
     }
 }
 

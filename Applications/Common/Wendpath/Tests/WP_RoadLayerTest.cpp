@@ -128,6 +128,33 @@ TEST_F(RoadLayerTest, HasNoSurfaceInGaps)
     EXPECT_TRUE(layer.RemoveStringlineAdditional({1, SLS_MeasJob, GetJob()}));
 }
 
+TEST_F(RoadLayerTest, KerbsStandUpright)
+{
+    // At a bearing of 40°; foot and top of the kerb are the same line in plan, with vertices of their own.
+    const double bearing = 40.0 * GMAT::PI / 180.0;
+    const auto makeLine = [bearing](unsigned id, double offset, double height, const std::vector<double>& distances) {
+        std::vector<GMP::Point3DC> path;
+        for (const double distance : distances) {
+            path.emplace_back(600000.0 + distance * std::sin(bearing) + offset * std::cos(bearing),
+                              5200000.0 + distance * std::cos(bearing) - offset * std::sin(bearing), height);
+        }
+        return MakeRoadLine(id, {path});
+    };
+    RoadLayerC layer;
+    layer.AddStringline(makeLine(1, 0.0, 10.0, {0, 200}));
+    layer.AddStringline(makeLine(2, 3.5, 10.0, {0, 61.3, 144.7, 200}));
+    layer.AddStringline(makeLine(3, 3.5, 10.15, {0, 37.9, 81.1, 200}));
+    layer.AddStringline(makeLine(4, 5.0, 10.15, {0, 200}));
+    layer.SetCentrelineId(1);
+    CrossSectionC section;
+    for (double distance = 0.5; distance < 200.0; distance += 1.0) {
+        layer.CutLayer(MakeCut(layer, distance), {}, section);
+        CrossSectionC::EdgeT edge;
+        ASSERT_TRUE(section.GetEdge(0, edge));
+        ASSERT_EQ(edge->GetSecondNode()->GetStringlineId(), 2U) << "foot first, at " << distance;
+    }
+}
+
 TEST_F(RoadLayerTest, RenewsLargeLayersInTurn)
 {
     constexpr unsigned lines = 30;
