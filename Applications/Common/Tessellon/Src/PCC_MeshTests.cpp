@@ -84,7 +84,7 @@ bool TestFile(const StringC& path, const StringC& outputFolder)
             ProjectCloud(cloud, surface, dialog);
         }
     }
-    return true;
+    return !dialog.IsCancelled();
 }
 
 }  // namespace

@@ -164,6 +164,7 @@ void ReportController::OnSHF1Pressed()
 void ReportController::OnActiveControllerClosed(int id, int exitCode)
 {
     GControllerC::OnActiveControllerClosed(id, exitCode);
+    RemoveController(id);  // the configuration compares with what it was when it was made
     SetFunctionKeys();
 }
 

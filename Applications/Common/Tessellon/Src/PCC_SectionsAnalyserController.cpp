@@ -224,6 +224,9 @@ void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
         OnConfigChanged();
     }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id != CTL_Profiles) {
+        RemoveController(id);  // the configuration compares with what it was when it was made
+    }
     SetFunctionKeys();
 }
 

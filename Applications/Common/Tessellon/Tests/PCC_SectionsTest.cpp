@@ -163,7 +163,7 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     auto* builder = new SectionsBuilderController;
     ASSERT_TRUE(builder->SetModel(&m_model));
     application->SetController(builder);
-    ASSERT_EQ(ABL::RunApplication(application, nullptr, 0, 0, 0), 1);
+    ASSERT_EQ(ABL::RunApplication(application, nullptr, 15035, 0, 0), 1);
     OS::EventLoopC::Get().ProcessPending();
     Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     const auto& sections = m_model.m_sectionsModel->m_Sections;
@@ -174,6 +174,18 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     }
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetScreen()["ctrls"][1]["text"], "0+005.000");
+
+    // The other sign, for the sections and for the cloud; then a limit between the two signs.
+    const auto getDistance = [](const PointCloudI& cloud) { return cloud.GetScalar(ProjectionData::S_Distance, 0); };
+    Act(R"([["Key", 6], ["Toggle", 3], ["Key", 0]])");
+    EXPECT_NEAR(getDistance(sections.front()->m_Points), -0.05, 0.005);
+    EXPECT_NEAR(getDistance(*m_model.GetComparedCloud()), -0.05, 0.005);
+    Act(R"([["Key", 6], ["Key", 0]])");
+    EXPECT_NEAR(getDistance(sections.front()->m_Points), -0.05, 0.005);
+    Act(R"([["Key", 6], ["Enter", 2, "0.01"], ["Key", 0]])");
+    ASSERT_EQ(sections.size(), 5U);
+    EXPECT_NEAR(getDistance(sections.front()->m_Points), -0.05, 0.005);
+    EXPECT_NEAR(getDistance(*m_model.GetComparedCloud()), -0.05, 0.005);
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 5);
 
