@@ -18,6 +18,7 @@ public:
 
     void Collect();
     void Clear();
+    std::size_t GetCount() const { return m_images.size(); }
     /// Bytes of all files. Moves the place.
     unsigned long long CalculateSize();
 

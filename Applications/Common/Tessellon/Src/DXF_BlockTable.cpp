@@ -44,7 +44,8 @@ bool BlockTableC::Enter(const InsertC& insert)
     const bool isInside = std::ranges::any_of(
         m_insertions, [&](const InsertionT& outer) { return outer.m_insert.m_szName == insert.m_szName; });
     if (isInside || m_insertions.size() >= deepest) {
-        API::Log("Tessellon", 4, "DXF: block %s inserts itself or lies too deep; left out", insert.m_szName.c_str());
+        API::Log("PCC_Tessellon", 4, "DXF: block %s inserts itself or lies too deep; left out",
+                 insert.m_szName.c_str());
         return false;
     }
     m_insertions.push_back({insert, m_nPosition});

@@ -83,6 +83,11 @@ void WriteOffsets(IO::XmlStreamWriterC& writer, const GMAT::Transformation4C& to
     writer.WriteAttribute("offsetX", offsets.x).WriteAttribute("offsetY", offsets.z);
 }
 
+const char* GetDateFormat(int format)
+{
+    return format == 0 ? "DD.MM.YY" : format == 1 ? "MM/DD/AA" : format == 2 ? "YY/MM/DD" : "";
+}
+
 /// Values of the stops between which the classes of the histogram lie; stops on one place count once.
 std::vector<double> GetClassBounds(const ColorScale& scale)
 {
@@ -200,14 +205,13 @@ void Report::WriteInstrument()
         m_bComplete = false;
     }
     const UTL::UtilitySettingsC& units = UTL::UtilitySettingsC::Get();
-    constexpr const char* dateFormats[] = {"DD.MM.YY", "MM/DD/AA", "YY/MM/DD"};
     writer.StartElement("Units")
         .WriteAttribute("dist", GetDistanceUnit(units.GetDistanceUnit()))
         .WriteAttribute("distDecimalPlaces", units.GetDistanceDecimals())
         .WriteAttribute("distFootInchFraction", units.GetFootInchFraction())
         .WriteAttribute("flipEasting", units.GetEastingFlipped())
         .WriteAttribute("flipNorthing", units.GetNorthingFlipped())
-        .WriteAttribute("dateFormat", dateFormats[units.GetDateFormat()])
+        .WriteAttribute("dateFormat", GetDateFormat(units.GetDateFormat()))
         .WriteAttribute("timeFormat", units.GetTimeFormat() == 0 ? "HH:mm:ss" : "hh:mm:ss a")
         .EndElement();
     writer.StartElement("DateTime")

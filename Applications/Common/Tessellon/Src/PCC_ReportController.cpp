@@ -6,6 +6,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
+#include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
@@ -248,8 +249,12 @@ bool ReportController::WriteThroughStylesheet(const StringC& path)
         return false;
     }
     StringC error;
-    TransformReportWithXsl(error, xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path);
+    {
+        const GUI::BusyIndicatorC busy;
+        TransformReportWithXsl(error, xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path);
+    }
     if (!error.IsEmpty()) {
+        API::Log(LOG, 4, "xslt error: %s", error.ToUtf8().c_str());
         ShowWarning(8013, FormatText(M_PCC_EXCEPTION_XSLT_TOK, error));
     }
     return error.IsEmpty();
@@ -269,6 +274,8 @@ bool ReportController::CopyImages(const StringC& folder)
     ProgressDialog progress;
     progress.SetTitle(StringC(0, copying));
     progress.Show(false);
+    ProgressCounter counter(&progress);
+    counter.Init(images.GetCount());
     StringC failed;
     for (auto image = images.First(); !image->GetName().IsEmpty(); image = images.Next()) {
         const StringC name = images.GetFileName();
@@ -279,6 +286,7 @@ bool ReportController::CopyImages(const StringC& folder)
             API::Log(LOG, 6, "Image not copied: %s", name.ToUtf8().c_str());
             failed += (failed.IsEmpty() ? StringC() : StringC(", ")) + name;
         }
+        counter.Step();
     }
     progress.Hide();
     if (!failed.IsEmpty()) {

@@ -85,6 +85,7 @@ void SectionsAnalyserController::DrawAxis()
 
 void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
 {
+    API::Log("PCC_Tessellon", 3, "DrawPointClouds...");
     ProgressCounter counter(&progress);
     counter.Init(GetSections().m_Sections.size());
     m_vecPlanLineIds.clear();
@@ -102,6 +103,7 @@ void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
         ++index;
         counter.Step();
     }
+    API::Log("PCC_Tessellon", 3, "DrawPointCloud End");
 }
 
 /// Across a road or terrain the points are a line, around a body they close.
@@ -244,6 +246,7 @@ void SectionsAnalyserController::SelectCurrentPoint()
 
 ProjectionData SectionsAnalyserController::ProjectPoint(const Point& point)
 {
+    API::Log("PCC_Tessellon", 3, "ProjectPoint...");
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const ProjectionData projection = command.ProjectOnSection(*GetCurrentSection(), point);

@@ -88,6 +88,7 @@ XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
     OS::XmlDocumentC stylesheet;
     error = stylesheet.Load(path) ? "" : "Load XSL document fail";
     if (!error.IsEmpty()) {
+        API::Log("PCC_Tessellon", 4, "%s", error.ToUtf8().c_str());
         return variables;
     }
     const auto read = [&stylesheet](const std::string& name) {
