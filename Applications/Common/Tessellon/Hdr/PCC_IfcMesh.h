@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PCC_BoxTree.h"
 #include "PCC_Reference.h"
 
 #include <vector>
@@ -47,6 +48,7 @@ private:
     const FaceT* FindNearestFace(const Point& point, Point& closest) const;
 
     std::vector<FaceT> m_faces;
+    BoxTree m_tree;  ///< of the boxes around them
     int m_iIfcObjectId = -1;
 };
 

@@ -3,6 +3,7 @@
 #include "PCC_ProjectionData.h"
 
 #include <memory>
+#include <vector>
 
 namespace IO {
 class XmlStreamWriterC;
@@ -23,6 +24,8 @@ public:
     virtual ProjectionData Project(const Point& point) = 0;
     /// For a point that is being measured: a tunnel remembers where it was.
     virtual ProjectionData ProjectMeasured(const Point& point) { return Project(point); }
+    /// Project for one point after the other. References that keep nothing from point to point may use all cores.
+    virtual std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points);
 
     /// Keeps a projection with the point of the cloud whose index it has. A second one for the same point has no
     /// effect.

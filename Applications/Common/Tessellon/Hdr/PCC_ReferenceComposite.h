@@ -21,6 +21,7 @@ public:
 
     /// Asks only the children of the four nearest boxes.
     ProjectionData Project(const Point& point) override;
+    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     /// The cloud also keeps which child has answered, so several clouds can be compared at a time.
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;

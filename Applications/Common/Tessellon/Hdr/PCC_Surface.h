@@ -56,8 +56,7 @@ public:
     C3dResult GetMeshResult() const { return m_result; }
 
     ProjectionData Project(const Point& point) override;
-    /// Project for many points at once, on all cores.
-    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points);
+    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     void WriteXml(IO::XmlStreamWriterC& writer) override;

@@ -2,21 +2,23 @@
 
 #include "PCC_PointCloud.h"
 #include "PCC_ProgressCounter.h"
-#include "PCC_Surface.h"
+#include "PCC_Reference.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace PCC {
 
 namespace {
 
-std::vector<ProjectionData> ProjectBlock(Surface& surface, const PointCloudI& cloud, unsigned begin, unsigned size)
+std::vector<ProjectionData> ProjectBlock(ReferenceI& reference, const PointCloudI& cloud, unsigned begin, unsigned size)
 {
     std::vector<Point> points;
+    points.reserve(size);
     for (unsigned i = begin; i < std::min(begin + size, cloud.GetPointCount()); ++i) {
         points.push_back(cloud.GetPoint(i));
     }
-    return surface.ProjectAll(points);
+    return reference.ProjectAll(points);
 }
 
 }  // namespace
@@ -25,15 +27,12 @@ bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& pr
 {
     constexpr unsigned blockSize = 8192;
 
-    // Meshes are projected on by all cores. Other references have little to do,
-    // or keep a state from point to point.
-    auto* surface = dynamic_cast<Surface*>(&reference);
     std::vector<ProjectionData> block;
     for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-        if (surface != nullptr && i % blockSize == 0) {
-            block = ProjectBlock(*surface, cloud, i, blockSize);
+        if (i % blockSize == 0) {
+            block = ProjectBlock(reference, cloud, i, blockSize);
         }
-        ProjectionData projection = surface != nullptr ? block[i % blockSize] : reference.Project(cloud.GetPoint(i));
+        ProjectionData& projection = block[i % blockSize];
         projection.SetPointIdx(static_cast<int>(i));
         reference.Compare(&cloud, projection);
         if (!progress.Step()) {

@@ -130,12 +130,14 @@ bool IfcMesh::Create(IfcElementApiI* ifcElement)
         return Point{vertex[0], vertex[1], vertex[2]};
     };
     m_faces.reserve(faces.size() / 3);
+    std::vector<BoxTree::BoxT> boxes(faces.size() / 3);
     for (std::size_t i = 0; i < faces.size(); i += 3) {
         // The element's faces run clockwise seen from outside, these anticlockwise.
         FaceT face{};
         for (std::size_t corner = 0; corner < 3; ++corner) {
             face.m_indices[corner] = static_cast<int>(faces[i + 2 - corner]);
             face.m_corners[corner] = vertexAt(faces[i + 2 - corner]);
+            boxes[i / 3].Add(face.m_corners[corner]);
         }
         face.m_edge0 = face.m_corners[1].Subtract(face.m_corners[0]);
         face.m_edge1 = face.m_corners[2].Subtract(face.m_corners[0]);
@@ -144,6 +146,7 @@ bool IfcMesh::Create(IfcElementApiI* ifcElement)
         face.m_dA11 = DotProduct(face.m_edge1, face.m_edge1);
         m_faces.push_back(face);
     }
+    m_tree = BoxTree(boxes);
     return !m_faces.empty();
 }
 
@@ -213,16 +216,20 @@ const IfcMesh::FaceT* IfcMesh::FindNearestFace(const Point& point, Point& closes
 {
     const FaceT* nearest = nullptr;
     double smallest = std::numeric_limits<double>::max();
-    for (const FaceT& face : m_faces) {
-        const Point candidate = face.GetClosestPoint(point);
+    const auto look = [&](unsigned number) {
+        const FaceT* const face = &m_faces[number];
+        const Point candidate = face->GetClosestPoint(point);
         const Point way = candidate.Subtract(point);
         const double squared = DotProduct(way, way);
-        if (squared < smallest) {
+        // Of equal ones the first in the element.
+        if (squared < smallest || (squared == smallest && face < nearest)) {
             smallest = squared;
-            nearest = &face;
+            nearest = face;
             closest = candidate;
         }
-    }
+    };
+    m_tree.VisitNearby(point, look);  // leaves little for the others
+    m_tree.Visit([&](const BoxTree::BoxT& box) { return box.GetSquare(point) <= smallest; }, look);
     return nearest;
 }
 
@@ -257,7 +264,9 @@ ProjectionData IfcMesh::Project(const Point& point)
     ProjectionData projection;
     Point closest;
     if (FindNearestFace(point, closest) != nullptr) {
-        const auto above = std::ranges::count_if(m_faces, [&](const FaceT& face) { return face.IsAbove(point); });
+        unsigned above = 0;
+        m_tree.Visit([&](const BoxTree::BoxT& box) { return box.IsAbove(point); },
+                     [&](unsigned number) { above += m_faces[number].IsAbove(point) ? 1 : 0; });
         const double distance = point.DistanceTo(closest);
         projection.Distance = above % 2 == 1 ? -distance : distance;
         projection.SetProjectedPoint(closest);

@@ -2,6 +2,8 @@
 
 #include "API_Assert.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_IfcObject.h"
+#include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
 #include "PCC_ReferenceDrawerFactory.h"
 
@@ -81,6 +83,24 @@ ProjectionData ReferenceComposite::Project(const Point& point)
     }
     VERIFY(nearest.GetReference() != nullptr);
     return nearest;
+}
+
+std::vector<ProjectionData> ReferenceComposite::ProjectAll(const std::vector<Point>& points)
+{
+    // Elements of the building model keep nothing from one point to the next.
+    const bool areIndependent = std::ranges::all_of(m_pData->m_children, [](const std::shared_ptr<ReferenceI>& child) {
+        return dynamic_cast<const IfcObject*>(child.get()) != nullptr;
+    });
+    if (!areIndependent) {
+        return ReferenceI::ProjectAll(points);
+    }
+    std::vector<ProjectionData> projections(points.size());
+    ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
+        for (std::size_t i = begin; i < end; ++i) {
+            projections[i] = Project(points[i]);
+        }
+    });
+    return projections;
 }
 
 void ReferenceComposite::Compare(PointCloudI* cloud, const ProjectionData& projection)

@@ -7,13 +7,12 @@
 #include "C3D_Surface.h"
 #include "GMATEx_Transformations.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
 #include "PCC_Profile.h"
 #include "PCC_Triangle.h"
 
 #include <cmath>
-#include <future>
-#include <thread>
 
 namespace PCC {
 
@@ -144,31 +143,20 @@ ProjectionData Surface::Project(const Point& point)
 
 std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points)
 {
-    std::vector<ProjectionData> projections(points.size());
     if (m_pPicked) {
-        std::transform(points.begin(), points.end(), projections.begin(),
-                       [this](const Point& point) { return m_pPicked->Project(point); });
-        return projections;
+        return m_pPicked->ProjectAll(points);
     }
-    const auto projectPart = [&](std::size_t begin, std::size_t end) {
+    std::vector<ProjectionData> projections(points.size());
+    // Parts of neighbours, because the search starts from the triangle found last.
+    ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
         int triangle = -1;
         for (std::size_t i = begin; i < end; ++i) {
             projections[i] = ProjectOnMesh(points[i], triangle);
         }
-        return triangle;
-    };
-    // Parts of neighbours, because the search starts from the triangle found
-    // last.
-    const std::size_t parts = std::max(1U, std::thread::hardware_concurrency());
-    const std::size_t size = points.size() / parts + 1;
-    std::vector<std::future<int>> others;
-    for (std::size_t begin = size; begin < points.size(); begin += size) {
-        others.push_back(std::async(std::launch::async, projectPart, begin, std::min(begin + size, points.size())));
-    }
-    m_iProjectionTriangle = projectPart(0, std::min(size, points.size()));
-    for (auto& other : others) {
-        m_iProjectionTriangle = other.get();
-    }
+        if (end == points.size()) {
+            m_iProjectionTriangle = triangle;
+        }
+    });
     return projections;
 }
 
@@ -242,7 +230,7 @@ std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Poi
     for (const Point& cut : points) {
         profile->AddPoint(cut);
     }
-    VERIFY(profile->Create());
+    VERIFY(points.empty() || profile->Create());  // none where the plane misses the mesh
     return profile;
 }
 

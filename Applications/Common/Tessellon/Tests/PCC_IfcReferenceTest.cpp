@@ -10,6 +10,7 @@
 #include "PCC_IfcMesh.h"
 #include "PCC_IfcObject.h"
 #include "PCC_IfcProfile.h"
+#include "PCC_IfcRingTest.h"
 #include "PCC_Profiles.h"
 #include "PCC_VectorPointCloud.h"
 #include "TST_ExpectedReport.h"
@@ -84,6 +85,20 @@ TEST(IfcMesh, TellsInsideFromOutside)
         for (const auto& c : cases) {
             EXPECT_NEAR(mesh.Project(At(c.m_point, turn)).Distance, c.m_dDistance, 1e-8) << c.m_szName << ' ' << turn;
         }
+    }
+}
+
+TEST(IfcMesh, FindsTheNearestOfManyFaces)
+{
+    RingT ring;
+    PCC::IfcMesh mesh;
+    ASSERT_TRUE(mesh.Create(&ring));
+    for (int i = 0; i < 2000; ++i) {
+        const double fromCore = 0.05 + 0.003 * i;
+        const Point point = RingT::GetPoint(0.37 * i, 0.61 * i, fromCore);
+        const auto projection = mesh.Project(point);
+        EXPECT_NEAR(projection.Distance, fromCore - RingT::THICKNESS, 0.01) << i;
+        EXPECT_NEAR(point.DistanceTo(projection.GetProjectedPoint()), std::abs(projection.Distance), 1e-9) << i;
     }
 }
 

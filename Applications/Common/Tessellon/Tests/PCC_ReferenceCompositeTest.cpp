@@ -1,4 +1,5 @@
 #include "PCC_Cylinder.h"
+#include "PCC_IfcObject.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_ReferenceTest.h"
@@ -48,6 +49,26 @@ TEST(ReferenceComposite, AsksTheNearestChild)
     columns.GetBounds(minimum, maximum);
     ExpectPoint(minimum, {-0.5, -0.5, 0});
     ExpectPoint(maximum, {4995.5, 0.5, 10});
+}
+
+TEST(ReferenceComposite, GivesEachOfManyPointsItsOwnResult)
+{
+    PCC::ReferenceComposite columns;
+    for (int i = 0; i < 50; ++i) {
+        auto element = std::make_shared<PCC::IfcObject>(nullptr);
+        element->SetReference(MakeColumn(5.0 * i));
+        columns.AddReference(element, {5.0 * i - 0.5, -0.5, 0}, {5.0 * i + 0.5, 0.5, 10});
+    }
+    std::vector<PCC::Point> points;
+    for (int i = 0; i < 5001; ++i) {
+        points.push_back({5.0 * (i % 50) + 0.6, 0, 0.001 * i + 1});
+    }
+    const auto projections = columns.ProjectAll(points);
+    ASSERT_EQ(projections.size(), points.size());
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        ASSERT_EQ(projections[i].GetReference(), columns.GetChildren()[i % 50].get()) << i;
+        ASSERT_NEAR(projections[i].DistAlongLine, points[i].z, 1e-9) << i;
+    }
 }
 
 TEST(ReferenceComposite, ReadsEachCloudThroughTheChildrenThatAnswered)

@@ -1,0 +1,159 @@
+// How long the inspection of a million points takes. Run on demand, in an optimised build:
+//   TessellonPartsTests --gtest_also_run_disabled_tests --gtest_filter='Speed*'
+
+#include "GUI_Screen.h"
+#include "PCC_AppModel.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_Cylinder.h"
+#include "PCC_IfcMesh.h"
+#include "PCC_IfcObject.h"
+#include "PCC_IfcRingTest.h"
+#include "PCC_JobTest.h"
+#include "PCC_ProgressDialog.h"
+#include "PCC_ReferenceComposite.h"
+#include "PCC_Report.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_Surface.h"
+#include "PCC_VectorPointCloud.h"
+
+#include <chrono>
+#include <cstdio>
+
+namespace PCC {
+namespace {
+
+constexpr int ROWS = 1000;
+constexpr int COLUMNS = 1000;
+constexpr double LENGTH = 40.0;
+
+template <class WorkT>
+void Measure(const char* what, const WorkT& work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(work()) << what;
+    const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+    std::printf("%-50s %7.2f s\n", what, seconds.count());
+    std::fflush(stdout);
+}
+
+/// Millimetres of noise, the same in each run.
+double GetNoise(int i)
+{
+    return 0.002 * std::sin(i * 12.9898) * std::cos(i * 78.233);
+}
+
+/// A wall towards east with bulges.
+Point GetWallPoint(int row, int column, double inFront)
+{
+    const double along = LENGTH * column / COLUMNS;
+    const double height = 20.0 * row / ROWS;
+    return {500000 + along, 5000000 + inFront + 0.05 * std::sin(along) * std::cos(height), 100 + height};
+}
+
+/// A tunnel of 5 m radius towards east.
+Point GetTunnelPoint(int row, int column, double outside)
+{
+    const double angle = 2.0 * std::numbers::pi * row / ROWS;
+    const double radius = 5.0 + outside;
+    return {500000 + LENGTH * column / COLUMNS, 5000000 + radius * std::cos(angle), 100 + radius * std::sin(angle)};
+}
+
+template <class GetPointT>
+PointCloudI* MakeCloud(const GetPointT& getPoint)
+{
+    auto* cloud = new VectorPointCloud;
+    for (int row = 0; row < ROWS; ++row) {
+        for (int column = 0; column < COLUMNS; ++column) {
+            cloud->AddPoint(getPoint(row, column));
+        }
+    }
+    return cloud;
+}
+
+class SpeedTest : public JobTestC {
+protected:
+    SpeedTest()
+    {
+        m_calculation.SetModel(&m_model);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+    }
+    ~SpeedTest() override { GUI::ScreenC::Instance()->SetAnswerAll(false); }
+
+    AppModel& m_model = *new AppModel;  // the command holds it
+    CalculationCommand m_calculation;
+};
+
+TEST_F(SpeedTest, DISABLED_Wall)
+{
+    auto* wall = new Surface;
+    for (int row = 0; row < ROWS; ++row) {
+        for (int column = 0; column < COLUMNS; ++column) {
+            const Point point = GetWallPoint(row, column, GetNoise(row * COLUMNS + column));
+            wall->AddPoint(point.x, point.y, point.z);
+        }
+    }
+    m_model.SetReference(wall, "Wall");
+    m_model.SetComparedCloud(
+        MakeCloud([](int row, int column) { return GetWallPoint(row, column, 0.01 + GetNoise(row + column * ROWS)); }));
+    Measure("mesh a wall", [&] { return m_calculation.CalculateMesh(); });
+    std::printf("  %u triangles\n", wall->GetMeshInfo().TrianglesCount);
+    Measure("compare", [&] { return m_calculation.CalculateProjections(); });
+    Measure("statistics and histogram", [&] {
+        m_model.UpdateStatistics();
+        m_model.UpdateHistogram();
+        return !m_model.IsItemEmpty(AppModel::MI_StdDeviation);
+    });
+    Measure("report", [&] {
+        Report report;
+        ProgressDialog progress;
+        return report.SetModel(&m_model) &&
+               report.Write(StringC((m_folder.GetPath() / "report.xml").string()), progress);
+    });
+}
+
+TEST_F(SpeedTest, DISABLED_Sections)
+{
+    auto* tunnel = new Cylinder;
+    tunnel->SetRadius(5.0);
+    tunnel->AddPoint({500000, 5000000, 100}, "A");
+    tunnel->AddPoint({500000 + LENGTH, 5000000, 100}, "B");
+    ASSERT_TRUE(tunnel->Calculate());
+    m_model.SetReference(tunnel, "Tunnel");
+    m_model.SetComparedCloud(MakeCloud(
+        [](int row, int column) { return GetTunnelPoint(row, column, 0.02 + GetNoise(row * COLUMNS + column)); }));
+    Measure("compare with a cylinder", [&] { return m_calculation.Execute(); });
+
+    GUI::ModelHandlerC holder;
+    holder.SetModel(m_model.m_sectionsModel = new SectionsModel);
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis({500000, 5000000, 100}, {500000 + LENGTH, 5000000, 100});
+    sections.SetItemVal(SectionsModel::MI_SecEndDist, LENGTH);
+    sections.SetItemVal(SectionsModel::MI_SecInterval, 0.1);
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    Measure("mesh and cut 401 sections", [&] { return command.Execute(); });
+    Measure("cut them again", [&] { return command.Execute(); });
+    std::printf("  %zu sections, %u points in the first\n", sections.m_Sections.size(),
+                sections.m_Sections.front()->m_Points.GetPointCount());
+    m_model.m_sectionsModel = nullptr;
+}
+
+TEST_F(SpeedTest, DISABLED_BuildingModel)
+{
+    RingT ring;
+    auto mesh = std::make_shared<IfcMesh>();
+    ASSERT_TRUE(mesh->Create(&ring));
+    auto element = std::make_shared<IfcObject>(nullptr);
+    element->SetReference(mesh);
+    auto* model = new ReferenceComposite;
+    model->AddReference(element, {599988, 5199988, 398}, {600012, 5200012, 402});
+    m_model.SetReference(model, "Ring");
+    m_model.SetComparedCloud(MakeCloud([](int row, int column) {
+        return RingT::GetPoint(0.00628 * row, 0.00628 * column, 2.0 + GetNoise(row * COLUMNS + column));
+    }));
+    Measure("compare with a body of 14,400 faces", [&] { return m_calculation.Execute(); });
+}
+
+}  // namespace
+}  // namespace PCC
