@@ -19,11 +19,14 @@
 
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
 
 namespace PCC {
 namespace {
 
-constexpr int ROWS = 1000;
+/// ROWS=250 in the environment takes a quarter of the points.
+const int ROWS = std::getenv("ROWS") != nullptr ? std::atoi(std::getenv("ROWS")) : 1000;
 constexpr int COLUMNS = 1000;
 constexpr double LENGTH = 40.0;
 
@@ -31,9 +34,11 @@ template <class WorkT>
 void Measure(const char* what, const WorkT& work)
 {
     const auto start = std::chrono::steady_clock::now();
+    const std::clock_t workBefore = std::clock();
     EXPECT_TRUE(work()) << what;
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-    std::printf("%-50s %7.2f s\n", what, seconds.count());
+    const double allCores = static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC;
+    std::printf("%-40s %7.2f s, all cores together %7.2f s\n", what, seconds.count(), allCores);
     std::fflush(stdout);
 }
 
