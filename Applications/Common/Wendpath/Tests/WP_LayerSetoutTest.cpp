@@ -5,6 +5,7 @@
 #include "WP_CrossSection.h"
 #include "WP_LayerSetoutMethod.h"
 #include "WP_SetoutTest.h"
+#include "WP_TessellonSetoutMethod.h"
 
 #include <cmath>
 #include <limits>
@@ -171,6 +172,54 @@ TEST_F(LayerSetoutTest, KeepsTheResultsInTheJob)
     EXPECT_NEAR(record.GetOffsetRightStringline(), -1.5, 1e-4);
     EXPECT_EQ(StringC(record.GetRightStringlineName()), StringC("Road surface 3.5"));
     EXPECT_NEAR(record.GetCurrentChainage(), 1100.0, 1e-4);
+}
+
+class CompareWithLayerTest : public SetoutTestC {};
+
+TEST_F(CompareWithLayerTest, MeasuresSquareToKerbs)
+{
+    // Northwards and level, 7 m wide between kerbs of 15 cm.
+    const auto makeLine = [](unsigned id, double offset, double height) {
+        return MakeRoadLine(id, {{{offset, 0, height}, {offset, 100, height}}});
+    };
+    UseRoad(makeLine(1, 0.0, 10.0));
+    const auto layer = m_pWizard->GetSelectedLayer();
+    unsigned id = 1;
+    for (const auto& [offset, height] :
+         {std::pair(-5.0, 10.15), {-3.5, 10.15}, {-3.5, 10.0}, {3.5, 10.0}, {3.5, 10.15}, {5.0, 10.15}}) {
+        layer->AddStringline(makeLine(++id, offset, height));
+    }
+    auto* const method = new TessellonSetoutMethod;
+    ASSERT_TRUE(m_pConfig->m_methods.AddSetoutMethod(method));
+    ASSERT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_CheckLayer));
+    method->SetPerpendicular(true);
+
+    struct CaseT {
+        const char* m_szName;
+        double m_dOffset, m_dHeight;
+        double m_dDistance;  ///< from faces positive to their left
+        double m_dFootOffset, m_dFootHeight;
+    };
+    const CaseT cases[] = {
+        {"before the right kerb", 3.45, 10.075, 0.05, 3.5, 10.075},
+        {"behind its face", 3.53, 10.075, -0.03, 3.5, 10.075},
+        {"before the left kerb", -3.45, 10.075, -0.05, -3.5, 10.075},
+        {"behind its face", -3.53, 10.075, 0.03, -3.5, 10.075},
+        {"above the road", 3.3, 10.02, 0.02, 3.3, 10.0},
+        {"below the road", -3.3, 9.98, -0.02, -3.3, 10.0},
+        {"above a kerb's edge", 3.47, 10.19, 0.05, 3.5, 10.15},
+        {"beside the layer", 5.5, 10.25, 0.1, 5.5, 10.15},
+        {"beside the layer, left", -5.5, 10.05, -0.1, -5.5, 10.15},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        SetoutModelC& model = *method->GetSetoutModel();
+        model.SetPt3D(MVI_ActPnt, {c.m_dOffset, 50.0, c.m_dHeight});
+        method->CalculateAll();
+        EXPECT_NEAR(model.GetDouble(MVI_ActSosPnt).GetDbl(), c.m_dDistance, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_DesEst).GetDbl(), c.m_dFootOffset, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_DesHgt).GetDbl(), c.m_dFootHeight, 1e-9);
+    }
 }
 
 }  // namespace
