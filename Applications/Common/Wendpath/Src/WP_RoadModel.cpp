@@ -47,7 +47,7 @@ ABL::SurveyModelC* RoadModelC::GetSurveyModel() const
 
 bool RoadModelC::Verify4HzUpdate() const
 {
-    constexpr double interval = 0.25;
+    constexpr double interval = 0.25 - 0.005;  // of hundredths, whose difference is a little off
     return DelayedForXSeconds(GetLocalTimeInSeconds(), m_dLastShot) >= interval;
 }
 

@@ -108,6 +108,8 @@ public:
         m_pMeasurementObserver =
             std::make_unique<OBS::ObserverC>(methodToParam(&TestRoadModelC::OnMeasurementReceived), this);
     }
+    using RoadModelC::InitTimeSinceLastShot;
+
     void AttachMeasurementObserver() override {}
     bool GetStationPoint(GMP::Point3DC&) const override { return false; }
     double GetTargetHeight() const override { return 0.0; }

@@ -1,3 +1,4 @@
+#include "TST_ManualClock.h"
 #include "WP_GeneralRoutines.h"
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutTest.h"
@@ -177,6 +178,19 @@ TEST_F(SetoutTestC, TasksComeBackFromTheJob)
     EXPECT_TRUE(m_pWizard->DeleteTask(id));
     EXPECT_FALSE(m_pWizard->DeleteTask(id));
     EXPECT_EQ(m_pWizard->GetTaskCount(), 1);
+}
+
+TEST_F(SetoutTestC, FourComputationsASecond)
+{
+    TST::ManualClockC clock;
+    for (int i = 0; i < 20; ++i) {
+        m_pRoadModel->InitTimeSinceLastShot();
+        clock.Pass(240);
+        EXPECT_FALSE(m_pRoadModel->Verify4HzUpdate());
+        clock.Pass(10);
+        EXPECT_TRUE(m_pRoadModel->Verify4HzUpdate()) << i;
+        clock.Pass(20);
+    }
 }
 
 TEST(GeneralRoutinesTest, TimePassesMidnight)
