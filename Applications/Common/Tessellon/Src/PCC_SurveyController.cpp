@@ -102,8 +102,10 @@ void SurveyController::UpdateSwitchKey()
 {
     if (IsSensorAvailable()) {
         SetKey(SWITCH_KEY, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
-        RefreshKeys();
+    } else if (!m_bMeasureMode) {
+        RemoveKey(SWITCH_KEY);  // nothing to measure with, once it is unplugged
     }
+    RefreshKeys();
 }
 
 void SurveyController::EnterMeasureMode()
