@@ -1,6 +1,7 @@
 #include "GMAT_Constants.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbPointResult.h"
+#include "WP_ACS_DbLayerHeaderAccessor.h"
 #include "WP_ACS_DbLayerPointsAccessor.h"
 #include "WP_CrossSection.h"
 #include "WP_LayerSetoutMethod.h"
@@ -172,6 +173,15 @@ TEST_F(LayerSetoutTest, KeepsTheResultsInTheJob)
     EXPECT_NEAR(record.GetOffsetRightStringline(), -1.5, 1e-4);
     EXPECT_EQ(StringC(record.GetRightStringlineName()), StringC("Road surface 3.5"));
     EXPECT_NEAR(record.GetCurrentChainage(), 1100.0, 1e-4);
+
+    EXPECT_FALSE(m_pModel->StoreApplSettings()) << "without an application";
+    m_pModel->SetDbApplication(application);
+    ASSERT_TRUE(m_pModel->StoreApplSettings());
+    ACS::DbLayerHeaderAccessorC header;
+    header.Attach(*application);
+    EXPECT_STREQ(header.GetSetoutType(), "Stake Layer");
+    EXPECT_EQ(StringC(header.GetLayerName()), StringC("Road surface"));
+    EXPECT_EQ(StringC(header.GetRoadJobName()), StringC("Site"));
 }
 
 class CompareWithLayerTest : public SetoutTestC {};
