@@ -22,6 +22,7 @@
 #include "WP_SetoutManDtmData.h"
 #include "WP_SetoutMethodContainer.h"
 #include "WP_SetoutModel.h"
+#include "WP_SetoutSlopeData.h"
 #include "WP_SetoutStringlineData.h"
 #include "WP_Tokens.h"
 
@@ -34,6 +35,7 @@ public:
         AddSetoutData(new SetoutCentrelineDataC);
         AddSetoutData(new SetoutCoordinateDataC);
         AddSetoutData(new SetoutStringlineDataC);
+        AddSetoutData(new SetoutSlopeDataC);
         AddSetoutData(new SetoutBullseyeDataC);
         AddSetoutData(new SetoutErrorDataC);
         AddSetoutData(new Setout2ndDtmDataC);

@@ -180,6 +180,45 @@ TEST_F(SetoutTestC, TasksComeBackFromTheJob)
     EXPECT_EQ(m_pWizard->GetTaskCount(), 1);
 }
 
+TEST_F(SetoutTestC, TasksKeepTheUsersSlope)
+{
+    constexpr int fromLine = 1;  // kind of hinge: above the line by a height difference
+    SetoutModelC& model = *Start(SO_StakeManualSlope).GetSetoutModel();
+    UseSampleRoad();
+    const unsigned line = m_pWizard->GetLayer(0)->GetStringline(0)->GetUniqueId();
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({line, SLS_ActiveJob, nullptr}, LINE_Mid));
+    model.SetDouble(MVI_ManSlpCutRatio, 0.8);
+    model.SetLong(MVI_ManSlpHngType, fromLine);
+    model.SetDouble(MVI_ManSlpHngOff, 2.0);
+    model.SetDouble(MVI_ManSlpHngHgtDif, 0.5);
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    model.SetDouble(MVI_ManSlpCutRatio, 1.2);
+    ASSERT_TRUE(m_pWizard->LoadTask(m_pWizard->GetCurrentTaskId()));
+    EXPECT_EQ(model.GetDouble(MVI_ManSlpCutRatio), 0.8);
+    EXPECT_EQ(model.GetLong(MVI_ManSlpHngType), fromLine);
+    EXPECT_EQ(model.GetDouble(MVI_ManSlpHngOff), 2.0);
+    EXPECT_EQ(model.GetDouble(MVI_ManSlpHngHgtDif), 0.5);
+}
+
+TEST_F(SetoutTestC, ConfigurationsAskTheContainerWhileTheyEnd)
+{
+    class TunnelC : public TestRoadConfigC {
+    public:
+        explicit TunnelC(bool& answer) : m_answer(answer) {}
+        ~TunnelC() override { m_answer = ConfigContainerC::Instance()->IsCheckSetoutActive(); }
+        unsigned GetApplicationId() const override { return ODM::DbApplicationC::AT_Tunneling; }
+
+    private:
+        bool& m_answer;
+    };
+    bool answer = false;
+    ConfigContainerC::Instance()->SetCheckSetoutActive(true);
+    ASSERT_TRUE(ConfigContainerC::Instance()->AddConfig(new TunnelC(answer)));
+    ConfigContainerC::Cleanup();
+    EXPECT_TRUE(answer);
+    EXPECT_FALSE(ConfigContainerC::Instance()->IsCheckSetoutActive());
+}
+
 TEST_F(SetoutTestC, FourComputationsASecond)
 {
     TST::ManualClockC clock;
