@@ -140,7 +140,7 @@ bool IsCut(const RCL::SectionNodeC& node, RCL::ExtStatusT acceptedHz, RCL::ExtSt
 {
     const auto counts = [&node](RCL::AlignmentT alignment, RCL::ExtStatusT accepted) {
         const RCL::ExtStatusT status = node.GetExtStatus(alignment);
-        return status == RCL::EXT_None || status == accepted;
+        return status == RCL::EXT_None || (status == accepted && status != RCL::EXT_InGap);  // nobody accepts a gap
     };
     return node.GetOffset().IsValid() && counts(RCL::ALN_Horizontal, acceptedHz) &&
            (!checkVertical || (node.GetHeight().IsValid() && counts(RCL::ALN_Vertical, acceptedVt)));
