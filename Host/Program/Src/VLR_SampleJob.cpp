@@ -1,6 +1,7 @@
 #include "VLR_SampleJob.h"
 
 #include "API_File.h"
+#include "CPI_Sensor.h"
 #include "CVT_Projection.h"
 #include "GMAT_Constants.h"
 #include "GMP_Line.h"
@@ -18,7 +19,12 @@
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "SDI_Position.h"
+#include "VLR_SampleFiles.h"
 #include "VLR_SampleScans.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
 
 namespace VLR {
 namespace {
@@ -102,6 +108,21 @@ void AddBuilding(ODM::DbDatabaseC* job)
     ODM::DbFeatureC::Create(job, L"Building", outline);
 }
 
+/// The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
+void AddDesignFiles(const ODM::DbDatabaseC& job)
+{
+    constexpr double height = 6.0;
+    const PointT* const first = std::ranges::find(points, std::string_view("B1"), &PointT::m_szId);
+    std::array<CornerT, 4> corners;
+    std::transform(first, first + 4, corners.begin(), [](const PointT& point) {
+        return CornerT{point.m_dEast, point.m_dNorth, point.m_dHeight};
+    });
+    WriteBuildingModel(std::filesystem::path(job.GetPath().ToUtf8()).parent_path() / "Building.ifc", corners, height);
+    StringC data;
+    CPI::Sensor()->GetPath(CPI::SensorC::Devices[0], CPI::SensorC::ftUserAscii, data);
+    WriteWallDrawing(std::filesystem::path(data.ToUtf8()) / "South front.dxf", corners[0], corners[1], height);
+}
+
 }  // namespace
 
 void MakeSampleJob(const std::string& jobsFolder)
@@ -125,6 +146,7 @@ void MakeSampleJob(const std::string& jobsFolder)
     }
     AddBuilding(job.get());
     AddSampleScans(job.get(), jobsFolder);
+    AddDesignFiles(*job);
     transaction.Commit();
 }
 

@@ -11,6 +11,7 @@
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <random>
@@ -100,6 +101,32 @@ PointsT ScanTunnel(const RCL::LayerC& layer)
     return points;
 }
 
+/// A pipe of 0.8 m diameter from point T1 to S2, with a dent of 15 mm on top.
+PointsT ScanPipe()
+{
+    constexpr double fromEast = 1040.0, fromNorth = 1012.0, fromHeight = 101.2;
+    constexpr double toEast = 1055.25, toNorth = 990.12, toHeight = 100.84;
+    constexpr double radius = 0.4;
+    const double length = std::hypot(toEast - fromEast, toNorth - fromNorth, toHeight - fromHeight);
+    const double plan = std::hypot(toEast - fromEast, toNorth - fromNorth);
+    const double east = (toEast - fromEast) / length, north = (toNorth - fromNorth) / length;
+    const double rise = (toHeight - fromHeight) / length;
+    PointsT points;
+    for (double along = 0.0; along <= length; along += 0.1) {
+        for (int degree = 0; degree < 360; degree += 6) {
+            const double angle = degree * GMAT::PI / 180.0;
+            const double dent = 0.015 * Hill(along - 12.0, 1.0) * std::max(0.0, std::sin(angle));
+            const double aside = (radius - dent) * std::cos(angle), up = (radius - dent) * std::sin(angle);
+            // Aside is level; up stands on the axis.
+            points.push_back(
+                MakePoint(fromEast + along * east + aside * north * length / plan - up * rise * east * length / plan,
+                          fromNorth + along * north - aside * east * length / plan - up * rise * north * length / plan,
+                          fromHeight + along * rise + up * plan / length));
+        }
+    }
+    return points;
+}
+
 }  // namespace
 
 PointsT MakeFrontScan()
@@ -138,6 +165,7 @@ void MakeDesignJobs(const std::string& jobsFolder)
 void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder)
 {
     AddScan(job, "Front", MakeFrontScan());
+    AddScan(job, "Pipe", ScanPipe());
     const auto addScan = [&](const char* design, const char* name, auto measure) {
         const auto source = ODM::DbDatabaseC::Open(StringC(jobsFolder), ODM::DbDatabaseInfoC{StringC(design)});
         RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;

@@ -111,7 +111,7 @@ CfgMeshingController::CfgMeshingController()
     m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_PTS_TOK)), M::MI_MeshMethod1);
     m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)),
                        M::MI_MeshMethod2);
-    m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_ALL_PTS_TOK) + "  " + limit),
+    m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_ALL_PTS_TOK) + " " + limit),
                        M::MI_MeshMethod3);
     VERIFY(m_pDialog->Group(M::MI_MeshMethod1, M::MI_MeshMethod3));
     AddDistance(M::MI_MeshDeviationError, P_PCC_CFG_MESH_DEVIATION_TOK, 0.0, 10.0);
