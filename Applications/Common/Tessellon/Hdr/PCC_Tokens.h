@@ -266,6 +266,7 @@ enum TokenT : int {
     M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT_TOK,
     P_PCC_POINT_COUNT_LIMIT_TOK,
     M_PCC_REF_IMP_FAILED_TOK,
+    M_PCC_DESIGN_LAYER_FAILED_TOK,
 };
 
 /// Holds the registration of the token names. Every source file that includes this has one, so the texts are there

@@ -5,6 +5,7 @@
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "PCC_AlignmentDesignCtrl.h"
@@ -126,6 +127,8 @@ bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)
         const unsigned id = layer->GetLayerId();
         appModel.SetReference(layer.release(), name);
         appModel.SetReferenceRoadLayerId(id);
+    } else {
+        GUI::ShowInfoText(StringC(AT_AppId, M_PCC_DESIGN_LAYER_FAILED_TOK));
     }
     API::Log(CHANNEL, 4, "CreateSurfaceFromDesign end");
     return isReady;

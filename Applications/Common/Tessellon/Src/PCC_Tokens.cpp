@@ -269,8 +269,9 @@ constexpr const char* s_names[] = {
     "M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT",
     "P_PCC_POINT_COUNT_LIMIT",
     "M_PCC_REF_IMP_FAILED",
+    "M_PCC_DESIGN_LAYER_FAILED",
 };
-static_assert(std::size(s_names) == M_PCC_REF_IMP_FAILED_TOK + 1);
+static_assert(std::size(s_names) == M_PCC_DESIGN_LAYER_FAILED_TOK + 1);
 
 int s_iRegistrations = 0;
 
