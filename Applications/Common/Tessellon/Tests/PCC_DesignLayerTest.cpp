@@ -138,6 +138,27 @@ TEST_F(DesignLayerTest, SectionsKeepTheirPlaceOnTheDesign)
     EXPECT_TRUE(getStart(road).IsEqual(GetRoadPlace(50.0, -4.5, 0.0), 1e-3));
 }
 
+/// The user goes on with another layer while the sections of the old one are still on the screen.
+TEST_F(DesignLayerTest, SectionsOutliveTheirDesign)
+{
+    std::vector<PCC::RoadLayerInfo> layers;
+    PCC::LoadLayerList(SystemT::JM_RoadJob, layers);
+    const auto base = std::ranges::find(layers, StringC("Base course"), &PCC::RoadLayerInfo::layerName);
+    ASSERT_NE(base, layers.end());
+    auto old = std::make_unique<PCC::RoadLayer>();
+    ASSERT_TRUE(old->LoadLayer(m_uRoad));
+    const auto section = old->CreateSection(GetRoadPlace(100.0, 0.0, 0.0), {}, 0.0);
+    old.reset();
+    PCC::RoadLayer next;
+    ASSERT_TRUE(next.LoadLayer(base->layerId));
+    const PCC::Point measured = GetRoadPlace(100.0, 2.0, 0.1);
+    EXPECT_NEAR(next.ProjectMeasured(measured).Distance, 0.35, 1e-4) << "25 cm deeper";
+    EXPECT_NEAR(section->Project(measured).Distance, 0.1, 1e-4);
+    const auto line = dynamic_cast<PCC::WendpathLayerI&>(*section).CalculateCrossSection();
+    ASSERT_FALSE(line.IsNull());
+    EXPECT_TRUE(PCC::Point::FromGmpPoint(*line->GetFromPoint()).IsEqual(GetRoadPlace(100.0, -4.5, 0.0), 1e-3));
+}
+
 TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
 {
     std::vector<PCC::RoadLayerInfo> layers;
