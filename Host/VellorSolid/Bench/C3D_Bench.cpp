@@ -1,12 +1,17 @@
-// Times of meshing and comparing, on surfaces as large as those of real scans.
+// Times of meshing and comparing, on surfaces as large as those of real scans. With a folder as argument: a surface and
+// points with their distances, as files for other programs (see compare).
 
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <cmath>
+#include <cstdint>
 #include <cstdio>
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -34,7 +39,8 @@ std::vector<Point3DT> MakeScan(int rows, int columns, bool tunnel)
             const double along = 40.0 * k / columns;
             const double angle = 2.0 * M_PI * i / rows;
             const double depth = 0.05 * std::sin(along) * std::cos(3.0 * angle) + noise(random);
-            points.push_back(tunnel ? Point3DT{5e5 + along, 5e6 + (5.0 + depth) * std::cos(angle), 100 + (5.0 + depth) * std::sin(angle)}
+            points.push_back(tunnel ? Point3DT{5e5 + along, 5e6 + (5.0 + depth) * std::cos(angle),
+                                               100 + (5.0 + depth) * std::sin(angle)}
                                     : Point3DT{5e5 + along, 5e6 + depth, 100 + 20.0 * i / rows});
         }
     }
@@ -60,10 +66,81 @@ void MeshScan(const char* name, bool tunnel, float tolerance, CalculationI& calc
     std::printf("  %u triangles, peak %zu MB\n", triangles, calculation.GetPeakMemory() >> 20);
 }
 
+/// Waves of 10 cm, a triangle each 4 cm: 500,000 triangles.
+void WriteWaves(const std::string& path)
+{
+    constexpr int fields = 500;
+    constexpr double step = 0.04;
+    const auto getPoint = [](int i, int k) {
+        return std::array{static_cast<float>(i * step), static_cast<float>(k * step),
+                          static_cast<float>(0.1 * std::sin(i * step) * std::cos(k * step))};
+    };
+    std::ofstream file(path, std::ios::binary);
+    const auto write = [&file](const auto& value) { file.write(reinterpret_cast<const char*>(&value), sizeof value); };
+    write(std::array<char, 80>{});
+    write(std::uint32_t{2 * fields * fields});
+    for (int i = 0; i < fields; ++i) {
+        for (int k = 0; k < fields; ++k) {
+            const auto a = getPoint(i, k), b = getPoint(i + 1, k), c = getPoint(i + 1, k + 1), d = getPoint(i, k + 1);
+            for (const auto& triangle : {std::array{a, b, c}, std::array{a, c, d}}) {
+                write(std::array<float, 3>{});
+                write(triangle);
+                write(std::uint16_t{});
+            }
+        }
+    }
+}
+
+void WriteComparison(const std::string& folder)
+{
+    const std::string mesh = folder + "/mesh.stl";
+    WriteWaves(mesh);
+    const auto calculation = CalculationI::Create();
+    SurfaceC surface;
+    unsigned errors = 0;
+    if (calculation->ImportMesh(CalculationI::MF_Stl, mesh.c_str(), surface, errors, nullptr) != CalculationI::CR_Ok) {
+        std::puts("The surface cannot be read back.");
+        return;
+    }
+    std::mt19937 random(1);
+    std::uniform_real_distribution<double> place(0.5, 19.5), height(-0.2, 0.2);
+    std::vector<Point3DT> points(1000000);
+    std::ranges::generate(points, [&] { return Point3DT{place(random), place(random), height(random)}; });
+    std::vector<double> distances(points.size());
+    Measure("search tree and 1,000,000 signed distances", [&] {
+        calculation->FinishMesh(surface);
+        const unsigned threads = std::thread::hardware_concurrency();
+        std::vector<std::jthread> workers;
+        for (unsigned i = 0; i < threads; ++i) {
+            workers.emplace_back([&, i] {
+                for (std::size_t k = points.size() * i / threads; k < points.size() * (i + 1) / threads; ++k) {
+                    Point3DT foot, normal;
+                    int triangle = 0;
+                    calculation->ProjectPoint(surface, points[k], foot, triangle);
+                    surface.getNormal(triangle, normal);
+                    const double x = points[k].x - foot.x, y = points[k].y - foot.y, z = points[k].z - foot.z;
+                    distances[k] = std::copysign(std::hypot(x, y, z), x * normal.x + y * normal.y + z * normal.z);
+                }
+            });
+        }
+    });
+    std::FILE* file = std::fopen((folder + "/points.asc").c_str(), "w");
+    for (std::size_t k = 0; file != nullptr && k < points.size(); ++k) {
+        std::fprintf(file, "%.6f %.6f %.6f %.6f\n", points[k].x, points[k].y, points[k].z, distances[k]);
+    }
+    if (file != nullptr) {
+        std::fclose(file);
+    }
+}
+
 }  // namespace
 
-int main()
+int main(int count, char** arguments)
 {
+    if (count > 1) {
+        WriteComparison(arguments[1]);
+        return 0;
+    }
     const auto calculation = CalculationI::Create();
     SurfaceC surface;
     MeshScan("mesh 580,000 points of a wall, 5 mm", false, 0.005F, *calculation, surface);
