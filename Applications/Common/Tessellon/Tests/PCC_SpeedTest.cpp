@@ -160,5 +160,46 @@ TEST_F(SpeedTest, DISABLED_BuildingModel)
     Measure("compare with a body of 14,400 faces", [&] { return m_calculation.Execute(); });
 }
 
+/// A panel of a facade, 1 m wide, 0.8 m high and 0.3 m thick.
+struct PanelT : IfcElementApiI {
+    explicit PanelT(const Point& corner)
+    {
+        for (int i = 0; i < 8; ++i) {
+            m_vertices.push_back({corner.x + (i & 1) * 1.0, corner.y + (i >> 1 & 1) * 0.3, corner.z + (i >> 2) * 0.8});
+        }
+    }
+
+    const std::vector<IfcPointT>& GetVertices() override { return m_vertices; }
+    const std::vector<IfcPointT>& GetNormals() override { return m_normals; }
+    const std::vector<unsigned>& GetFaces() override { return m_faces; }
+    void GetBoundingBox(IfcPointT& minimum, IfcPointT& maximum) override
+    {
+        minimum = m_vertices.front();
+        maximum = m_vertices.back();
+    }
+
+    std::vector<IfcPointT> m_vertices, m_normals;
+    std::vector<unsigned> m_faces{0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 4, 6, 0, 6, 2,
+                                  1, 3, 7, 1, 7, 5, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6};
+};
+
+TEST_F(SpeedTest, DISABLED_Facade)
+{
+    auto* facade = new ReferenceComposite;
+    std::vector<std::unique_ptr<PanelT>> panels;
+    for (int i = 0; i < 1000; ++i) {
+        const Point corner{500000.0 + i % 40, 5000000.0, 100.0 + 0.8 * (i / 40)};
+        panels.push_back(std::make_unique<PanelT>(corner));
+        auto mesh = std::make_shared<IfcMesh>();
+        ASSERT_TRUE(mesh->Create(panels.back().get()));
+        auto element = std::make_shared<IfcObject>(nullptr);
+        element->SetReference(mesh);
+        facade->AddReference(element, corner, {corner.x + 1.0, corner.y + 0.3, corner.z + 0.8});
+    }
+    m_model.SetReference(facade, "Facade");
+    m_model.SetComparedCloud(MakeCloud([](int row, int column) { return GetWallPoint(row, column, -0.05); }));
+    Measure("compare with 1,000 panels", [&] { return m_calculation.Execute(); });
+}
+
 }  // namespace
 }  // namespace PCC
