@@ -1,11 +1,12 @@
 #include "IfcEngine.h"
 #include "IfcObject.h"
+#include "TST_Damage.h"
 #include "TST_TempFolder.h"
 
+#include <gtest/gtest.h>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
 #include <map>
 #include <set>
 
@@ -36,9 +37,10 @@ double GetVolume(IfcElementApiI& body)
                 p[k][axis] = vertices[faces[i + k]][axis] - o[axis];
             }
         }
-        volume -= (p[0][0] * (p[1][1] * p[2][2] - p[1][2] * p[2][1]) - p[0][1] * (p[1][0] * p[2][2] - p[1][2] * p[2][0]) +
-                   p[0][2] * (p[1][0] * p[2][1] - p[1][1] * p[2][0])) /
-                  6.0;
+        volume -=
+            (p[0][0] * (p[1][1] * p[2][2] - p[1][2] * p[2][1]) - p[0][1] * (p[1][0] * p[2][2] - p[1][2] * p[2][0]) +
+             p[0][2] * (p[1][0] * p[2][1] - p[1][1] * p[2][0])) /
+            6.0;
     }
     for (const auto& [edge, count] : edges) {
         EXPECT_EQ(count, 2);
@@ -132,6 +134,26 @@ TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
     EXPECT_EQ(beam->GetName(), StringC("Beam 1"));
     SetIfcFile(StringC());
     EXPECT_EQ(GetIfcEngine(), nullptr);
+}
+
+/// For as long as one likes: SECONDS=600 IfcTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'
+TEST(IfcEngine, DISABLED_DamagedFiles)
+{
+    const TST::TempFolderC folder;
+    const std::string path = (folder.GetPath() / "house.ifc").string();
+    std::ifstream house(TEST_DATA "/house.ifc");
+    TST::ReadDamagedCopies({std::istreambuf_iterator<char>(house), {}}, path, [&path] {
+        IfcEngineI* const engine = Open(path);
+        for (const int id : {BEAM, WALL}) {
+            IfcObjectApi* const object = engine != nullptr ? engine->GetObject(id) : nullptr;
+            if (object != nullptr && engine->OpenProfileData(object)) {
+                engine->ReleaseProfileData(object);
+            }
+            if (object != nullptr && object->GetElement() != nullptr) {
+                object->GetElement()->GetFaces();
+            }
+        }
+    });
 }
 
 }  // namespace
