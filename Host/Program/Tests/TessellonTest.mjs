@@ -98,11 +98,17 @@ test("the report is written", async () => {
   await seeTitle("Report");
   await browser.type(F1);
   await browser.see("The report is written");
+  await browser.click("Yes", "#message button");
+  await waitFor("the question to go", async () => (await program.getScreen()).message === null);
+  await program.act(["Choose", 77, "Deviations.xsl"]);
+  await browser.type(F1);
+  await browser.see("The report is written");
   await browser.click("No", "#message button");
   await seeTitle("Comparison");
   const report = readFileSync(join(program.folder, "Internal/Data/Sample.xml"), "utf8");
   assert.match(report, /<PointCloudInfo name="Front"/);
   assert.match(report, /calculatedPointCount="48400"/);
+  assert.match(readFileSync(join(program.folder, "Internal/Data/Sample.html"), "utf8"), /<td>Points compared<\/td>\s*<td>48400<\/td>/);
 });
 
 test("a point measured before the power failed is in the job, and so is the choice of the plane", async () => {
