@@ -171,6 +171,7 @@ void Application::OnSHF1Pressed()
     if (GetAppModel() != nullptr) {
         CreateConfigController(CTL_Config);
         VERIFY(ApplicationC::SetActiveController(CTL_Config, true));
+        UpdateFunctionKeys();
     }
 }
 
@@ -187,9 +188,11 @@ void Application::OnSHF6Pressed()
         AddController(CTL_Tools, tools);
     }
     VERIFY(ApplicationC::SetActiveController(CTL_Tools, true));
+    UpdateFunctionKeys();
 }
 
-/// The settings from the reference on, the tools as soon as there is something to work with.
+/// The settings from the reference on, the tools as soon as there is something to work with; neither within the other,
+/// where changed settings would be lost.
 void Application::UpdateFunctionKeys()
 {
     enum LabelT { LB_Settings = 8762, LB_Tools = 8810 };
@@ -200,7 +203,7 @@ void Application::UpdateFunctionKeys()
         SetKey(6, StringC(), false);
     }
     const AppModel& model = *GetAppModel();
-    if (active != CTL_JobSpace &&
+    if (active != CTL_JobSpace && active != CTL_Config && active != CTL_Tools &&
         (model.HasCompleteResults() || !model.IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
         SetKey(11, StringC(0, LB_Tools));
     } else {
