@@ -191,8 +191,7 @@ void Application::OnSHF6Pressed()
     UpdateFunctionKeys();
 }
 
-/// The settings from the reference on, the tools as soon as there is something to work with; neither within the other,
-/// where changed settings would be lost.
+/// The settings from the reference on, the tools as soon as there is something to work with; neither within the other.
 void Application::UpdateFunctionKeys()
 {
     enum LabelT { LB_Settings = 8762, LB_Tools = 8810 };
