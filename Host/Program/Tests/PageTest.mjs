@@ -81,6 +81,7 @@ test("each application does its work", async () => {
 
 test("goes on measuring after the power failed", async () => {
   await browser.click("Plumbright", ".menu button");
+  await browser.see("Reference point", "#title");
   await browser.type(F1);
   await browser.see("Zenith line", "#title");
   await browser.type(F5);

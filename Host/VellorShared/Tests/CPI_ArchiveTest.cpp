@@ -117,6 +117,8 @@ TEST_F(ArchiveTest, SurvivesThePlugBeingPulled)
             StoreForEver(ends[1], last + 1);
         }
         close(ends[1]);
+        // However slow the disk is: one is stored, the plug is pulled somewhere in those that follow.
+        ASSERT_EQ(read(ends[0], &last, sizeof last), static_cast<ssize_t>(sizeof last));
         usleep(random() % 4000);
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
@@ -124,17 +126,14 @@ TEST_F(ArchiveTest, SurvivesThePlugBeingPulled)
             last = reported;
         }
         close(ends[0]);
-        if (last > 0) {
-            CPI::ConfigSetArchiveC archive(2299, 1);
-            int number = 0, negative = 0;
-            StringC text;
-            ASSERT_TRUE(archive.Load() && archive.Read(number) && archive.Read(text) && archive.Read(negative));
-            ASSERT_GE(number, last) << "what was reported as stored is there";
-            ASSERT_EQ(negative, -number);
-            ASSERT_EQ(text.GetLength(), number % 5000);
-        }
+        CPI::ConfigSetArchiveC archive(2299, 1);
+        int number = 0, negative = 0;
+        StringC text;
+        ASSERT_TRUE(archive.Load() && archive.Read(number) && archive.Read(text) && archive.Read(negative));
+        ASSERT_GE(number, last) << "what was reported as stored is there";
+        ASSERT_EQ(negative, -number);
+        ASSERT_EQ(text.GetLength(), number % 5000);
     }
-    EXPECT_GT(last, 0);
 }
 
 TEST_F(ArchiveTest, DevicesComeWithTheirFolders)

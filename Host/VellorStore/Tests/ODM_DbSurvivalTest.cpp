@@ -94,13 +94,17 @@ TEST_F(Survival, KilledAtAnyMomentNothingReportedIsLost)
             StoreForever(stored, report[1]);
         }
         close(report[1]);
+        const int before = stored;
+        // Every other time one is stored first, however slow the disk is; else the opening is hit as well.
+        if (int number = 0; kill % 2 == 1 && read(report[0], &number, sizeof number) == sizeof number) {
+            stored = number + 1;
+        }
         usleep(wait(random));
         ::kill(child, SIGKILL);
         int status = 0;
         waitpid(child, &status, 0);
         EXPECT_TRUE(WIFSIGNALED(status));
 
-        const int before = stored;
         for (int number = 0; read(report[0], &number, sizeof number) == sizeof number;) {
             stored = number + 1;
         }
@@ -121,7 +125,7 @@ TEST_F(Survival, KilledAtAnyMomentNothingReportedIsLost)
         ASSERT_TRUE(IsComplete(m_pJob.get(), number)) << number;
     }
     RecordProperty("points", stored);
-    EXPECT_GT(stored, kills);
+    EXPECT_GE(stored, kills / 2);
 }
 
 }  // namespace
