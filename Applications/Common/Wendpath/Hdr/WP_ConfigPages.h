@@ -3,10 +3,6 @@
 #include "GUI_StandardDialog.h"
 #include "WP_ConfiguratorControls.h"
 
-namespace GUI {
-class BaseCtrlC;
-}
-
 namespace WP {
 
 /// Ids of the configuration pages.
@@ -20,48 +16,41 @@ enum ConfigDialogT {
     DLG_RC_General = 73,
 };
 
-/// Page of settings; the configuration screen fills and stores them.
+/// Page of settings, all in one block; the configuration screen fills and stores them.
 class BaseConfigDialogC : public GUI::StandardDialogC {
 protected:
     BaseConfigDialogC(const ConfiguratorControlsC& controls, int id, int helpId);
-
-    /// @param oneGroup all controls as one block, in place of the declared ones
-    void AddControls(bool oneGroup);
-    /// Null for a setting without control.
-    virtual GUI::BaseCtrlC* CreateCtrl(int id);
-
-private:
-    ConfiguratorControlsC m_oConfiguratorControls;
 };
 
 class GeneralPageDialogC : public BaseConfigDialogC {
 public:
-    GeneralPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    GeneralPageDialogC() : BaseConfigDialogC(RoadConfigGeneralControlsC(), DLG_RC_General, 484) {}
 };
 
 class GraphicsPageDialogC : public BaseConfigDialogC {
 public:
-    GraphicsPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    GraphicsPageDialogC() : BaseConfigDialogC(RoadConfigGraphicsControlsC(), DLG_RC_Graphics, 478) {}
 };
 
 class QualityPageDialogC : public BaseConfigDialogC {
 public:
-    QualityPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    QualityPageDialogC() : BaseConfigDialogC(RoadConfigQualityControlsC(), DLG_RC_QualityControl, 482) {}
 };
 
 class HeightsPageDialogC : public BaseConfigDialogC {
 public:
-    HeightsPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    HeightsPageDialogC() : BaseConfigDialogC(RoadConfigHeightsControlsC(), DLG_RC_Heights, -1) {}
 };
 
 class DesignPageDialogC : public BaseConfigDialogC {
 public:
-    DesignPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    /// @param options as of RoadConfigDesignControlsC
+    explicit DesignPageDialogC(unsigned options);
 };
 
 class OptPageDialogC : public BaseConfigDialogC {
 public:
-    OptPageDialogC(const ConfiguratorControlsC& controls, bool addControls);
+    OptPageDialogC() : BaseConfigDialogC(RoadConfigOptControlsC(), DLG_RC_OPT, 484) {}
 };
 
 }  // namespace WP

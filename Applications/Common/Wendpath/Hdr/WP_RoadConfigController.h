@@ -2,6 +2,8 @@
 
 #include "WP_BaseConfigController.h"
 
+#include <set>
+
 namespace GUI {
 class StandardDialogC;
 }
@@ -36,16 +38,15 @@ public:
 
 protected:
     RoadConfigModelC* GetRoadConfigModel() const;
-    bool IsConfigurationChanged() const { return m_bChanged; }
-    void SetConfigurationChanged(bool changed) { m_bChanged = changed; }
 
 private:
     void AddPages();
     bool CheckInputs();
+    void DropChanges(RoadConfigModelC& settings);
     void Announce(RoadConfigModelC& settings, int item);
     void ShowCtrl(int id, bool show);
 
-    bool m_bChanged = false;
+    std::set<int> m_changedItems;
 };
 
 }  // namespace WP

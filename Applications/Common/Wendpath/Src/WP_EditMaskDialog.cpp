@@ -132,7 +132,9 @@ bool EditMaskDialogC::StoreDisplayMask()
     bool isShown = false;
     VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bShowDisplayMask, isShown));
     const bool shows = m_pShowDspMaskCheckBox->IsChecked();
-    const StringC mask = m_pDspMaskCtrl->GetSelection();
+    // The page may be one of the other sensor, which can't be chosen here.
+    const StringC mask =
+        m_pDspMaskCtrl->IsInputChanged() ? m_pDspMaskCtrl->GetSelection() : settings.GetDisplayMaskName();
     m_pShowDspMaskCheckBox->SetInputChanged(false);
     m_pDspMaskCtrl->SetInputChanged(false);
     if (shows == isShown && mask == settings.GetDisplayMaskName()) {

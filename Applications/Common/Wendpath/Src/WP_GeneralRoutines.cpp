@@ -70,16 +70,15 @@ RCL::DoubleC GetSignedSlope(const RCL::DoubleC& slope, const RCL::DoubleC& refer
     if (settings == nullptr) {
         return {};
     }
-    enum SignsT { SG_Mathematical = 0, SG_KeepLeft = 1, SG_KeepRight = 2 };
-    short signs = SG_Mathematical;
+    short signs = SLOPESI_Math;
     VERIFY(settings->GetItemVal(RoadConfigModelC::MI_nSlopeSignsType, signs));
-    if (signs == SG_Mathematical) {
+    if (signs == SLOPESI_Math) {
         return slope;
     }
-    if (!reference.IsValid() || (signs != SG_KeepLeft && signs != SG_KeepRight)) {
+    if (!reference.IsValid() || (signs != SLOPESI_Rel && signs != SLOPESI_RelFrom)) {
         return {};
     }
-    const bool keeps = signs == SG_KeepLeft ? reference < 0.0 : reference > 0.0;
+    const bool keeps = signs == SLOPESI_Rel ? reference < 0.0 : reference > 0.0;
     return keeps ? slope : angle ? RCL::DoubleC(std::numbers::pi) - slope : -slope;
 }
 

@@ -97,17 +97,17 @@ GUI::StandardDialogC* RoadConfigControllerC::CreateDlg(int id)
     }
     switch (id) {
         case DLG_RC_General:
-            return new GeneralPageDialogC(RoadConfigGeneralControlsC(), true);
+            return new GeneralPageDialogC;
         case DLG_RC_Graphics:
-            return new GraphicsPageDialogC(RoadConfigGraphicsControlsC(), true);
+            return new GraphicsPageDialogC;
         case DLG_RC_QualityControl:
-            return new QualityPageDialogC(RoadConfigQualityControlsC(), true);
+            return new QualityPageDialogC;
         case DLG_RC_Heights:
-            return new HeightsPageDialogC(RoadConfigHeightsControlsC(), true);
+            return new HeightsPageDialogC;
         case DLG_RC_Design:
-            return new DesignPageDialogC(RoadConfigDesignControlsC(GetOptions()), true);
+            return new DesignPageDialogC(GetOptions());
         case DLG_RC_OPT:
-            return new OptPageDialogC(RoadConfigOptControlsC(), true);
+            return new OptPageDialogC;
         case DLG_RC_Info:
             return new EditMaskDialogC(settings);
         default:
@@ -234,7 +234,7 @@ void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
     if (settings->IsItemEqual(ctrlId, entered)) {
         return;
     }
-    SetConfigurationChanged(true);
+    m_changedItems.insert(ctrlId);
     ctrl->StoreItem(*settings, ctrlId);
     UpdateControlStates();
     Announce(*settings, ctrlId);
@@ -348,13 +348,31 @@ void RoadConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
     }
 }
 
+void RoadConfigControllerC::DropChanges(RoadConfigModelC& settings)
+{
+    const auto getSurveyPage = [&settings] {
+        bool isShown = false;
+        VERIFY(settings.GetItemVal(C::MI_bShowDisplayMask, isShown));
+        return std::pair(isShown, settings.GetDisplayMaskName());
+    };
+    const auto edited = getSurveyPage();
+    LoadConfigData();
+    // The screens behind this one follow the changes while they are made.
+    for (const int item : m_changedItems) {
+        Announce(settings, item);
+    }
+    if (getSurveyPage() != edited) {
+        settings.GetSubject()->Notify(C::RC_DisplayMask);
+    }
+}
+
 void RoadConfigControllerC::OnControllerClosed(int exitCode)
 {
-    if (exitCode == EC_KEY_ESC) {
-        LoadConfigData();
-    } else if (exitCode == EC_KEY_CONT && IsConfigurationChanged()) {
-        RoadConfigModelC* settings = GetRoadConfigModel();
-        if (VERIFY(settings != nullptr)) {
+    RoadConfigModelC* settings = GetRoadConfigModel();
+    if (VERIFY(settings != nullptr)) {
+        if (exitCode == EC_KEY_ESC) {
+            DropChanges(*settings);
+        } else if (exitCode == EC_KEY_CONT && !m_changedItems.empty()) {
             settings->GetSubject()->Notify(C::RC_Edited);
         }
     }

@@ -5,6 +5,7 @@
 #include "GUI_SingleControllerApp.h"
 #include "WP_CheckLayerInfoPageConfig.h"
 #include "WP_CogoUtils.h"
+#include "WP_PanelInfo.h"
 #include "WP_RoadConfigController.h"
 #include "WP_SetoutTest.h"
 
@@ -39,7 +40,8 @@ protected:
     static void Open()
     {
         auto* application = new GUI::SingleControllerAppC;
-        application->SetController(new RoadConfigControllerC);
+        constexpr unsigned withChords = 1;
+        application->SetController(new RoadConfigControllerC(withChords));
         ASSERT_EQ(ABL::RunApplication(application, nullptr, TEXTS, 0, 0), 1);
         OS::EventLoopC::Get().ProcessPending();
     }
@@ -212,8 +214,62 @@ TEST_F(RoadConfigTest, KeepsWhatTheUserConfirms)
     EXPECT_TRUE(stored.IsItemEmpty(C::MI_dHeightLimitDown)) << "a cleared limit is none";
 
     Open();
-    Act(R"([["Tab", 4], ["Enter", 11, "60"], ["Escape"]])");
+    m_notices.clear();
+    Act(R"([["Tab", 4], ["Enter", 11, "60"], ["Toggle", 15], ["Tab", 5], ["Toggle", "#0"], ["Tab", 0], ["Escape"]])");
     EXPECT_EQ(GetValue(*m_pSettings, C::MI_dWorkingCorridor), 50.0);
+    EXPECT_EQ(m_notices,
+              (std::vector<std::pair<int, int>>{{5020, 0}, {5007, 1}, {5008, 0}, {5020, 0}, {5007, 0}, {5008, 0}}))
+        << "whoever followed the changes has to learn that they are gone";
+}
+
+TEST_F(RoadConfigTest, EveryFieldIsKeptWithF1AndOnlyThen)
+{
+    StorePoint("A1");
+    StorePoint("A2");
+    Start(SO_StakeStringline);
+    Open();
+    const char* const fields[] = {
+        R"(["Tab", 0], ["Toggle", 23], ["Toggle", 24])",
+        R"(["Tab", 1], ["Choose", 1, 3], ["Choose", 4, "A1"], ["Choose", 1, 4], ["Choose", 5, "A2"])",
+        R"(["Choose", 6, 0], ["Toggle", 7], ["Toggle", 8], ["Choose", 9, 2], ["Enter", 10, "1.5"])",
+        R"(["Tab", 2], ["Choose", 26, 1], ["Enter", 27, "0.03"], ["Enter", 28, "0.04"], ["Enter", 31, "-0.01"])",
+        R"(["Enter", 32, "-0.06"], ["Choose", 26, 4], ["Enter", 29, "0.07"], ["Toggle", 25])",
+        R"(["Tab", 3], ["Toggle", 30])",
+        R"(["Tab", 4], ["Enter", 11, "50"], ["Toggle", 12], ["Choose", 13, 1], ["Choose", 14, 0], ["Choose", 16, 0])",
+        R"(["Toggle", 15], ["Toggle", 17], ["Enter", 18, "1.999999"], ["Toggle", 21], ["Enter", 22, "25"])",
+        R"(["Toggle", 19])",
+        R"(["Tab", 6], ["Toggle", 34], ["Choose", 35, 3], ["Enter", 36, "0.1"], ["Enter", 37, "0.2"])",
+        R"(["Choose", 40, 1], ["Choose", 41, 8])",
+    };
+    const std::pair<int, double> entered[] = {
+        {23, 1},    {24, 1},    {1, 4},      {6, 0},      {7, 0},         {8, 1},    {9, 2},   {10, 1.5}, {26, 4},
+        {27, 0.03}, {28, 0.04}, {31, -0.01}, {32, -0.06}, {25, 0},        {30, 1},   {11, 50}, {12, 1},   {13, 1},
+        {14, 0},    {16, 0},    {15, 0},     {17, 1},     {18, 1.999999}, {21, 1},   {22, 25}, {19, 1},   {34, 1},
+        {35, 3},    {36, 0.1},  {37, 0.2},   {40, 1},     {41, 8},        {29, 0.07}};
+    const auto changeAll = [&] {
+        for (const char* field : fields) {
+            Act("[" + std::string(field) + "]");
+        }
+    };
+
+    const C defaults;
+    changeAll();
+    Act(R"([["Escape"]])");
+    for (const auto& [item, value] : entered) {
+        EXPECT_EQ(GetValue(*m_pSettings, item), GetValue(defaults, item)) << item;
+        EXPECT_NE(GetValue(defaults, item), value) << item << " was not changed";
+    }
+    EXPECT_TRUE(m_pSettings->GetItemWStr(C::MI_strDesignPoint).IsEmpty());
+
+    Open();
+    changeAll();
+    Act(R"([["Key", 0]])");
+    const C stored;
+    for (const auto& [item, value] : entered) {
+        EXPECT_EQ(GetValue(stored, item), value) << item;
+    }
+    EXPECT_EQ(stored.GetItemWStr(C::MI_strDesignPoint), "A1");
+    EXPECT_EQ(stored.GetItemWStr(C::MI_strOrientatePoint), "A2");
 }
 
 TEST_F(RoadConfigTest, TakesPointsOfTheJob)
@@ -277,6 +333,39 @@ TEST_F(RoadConfigTest, PutsTheInformationPageTogether)
     EXPECT_EQ(GetScreen()["ctrls"][7]["text"], "Measured height") << "what was chosen survives another screen";
     Act(R"([["Key", 10], ["Key", 0]])");
     EXPECT_EQ(page.GetLastUsedIndex(), 2);
+}
+
+TEST_F(RoadConfigTest, KeepsTheSurveyPageOfTheOtherSensor)
+{
+    m_pSettings->SetDisplayMaskName("Antenna");
+    Start(SO_StakeStringline);
+    Open();
+    Act(R"([["Tab", 5], ["Toggle", "#0"], ["Key", 0]])");
+    EXPECT_EQ(C().GetDisplayMaskName(), "Antenna");
+    EXPECT_EQ(GetValue(*m_pSettings, C::MI_bShowDisplayMask), 1.0);
+}
+
+TEST_F(RoadConfigTest, NamesTheScreens)
+{
+    struct CaseT {
+        int m_iSetoutType;
+        int m_iPanel;
+        const char* m_szTitle;
+    };
+    const CaseT cases[] = {
+        {SO_StakeStringline, 10, "Stake a line"},
+        {SO_CheckStringline, 24, "Check a line"},
+        {SO_CheckIndividualSlope, 13, "Slope tools"},
+        {SO_CheckDtm, 32, "Define DTM task"},
+        {SO_StakeXSlope, 37, "Select cross slope"},
+        {SO_CheckProfile, 32, "Define task"},
+        {SO_StakeLayer, 47, "Road jobs"},
+    };
+    PanelInfoC panels;
+    for (const CaseT& c : cases) {
+        Start(c.m_iSetoutType);
+        EXPECT_EQ(panels.GetTitle(c.m_iPanel), c.m_szTitle) << c.m_iPanel;
+    }
 }
 
 TEST_F(RoadConfigTest, IgnoresInformationPagesOfOtherVersions)
