@@ -14,6 +14,7 @@
 #include "WP_Tokens.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace WP {
 

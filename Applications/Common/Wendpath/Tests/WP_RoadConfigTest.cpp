@@ -5,6 +5,7 @@
 #include "GUI_SingleControllerApp.h"
 #include "WP_CheckLayerInfoPageConfig.h"
 #include "WP_CogoUtils.h"
+#include "WP_GeneralRoutines.h"
 #include "WP_PanelInfo.h"
 #include "WP_RoadConfigController.h"
 #include "WP_SetoutTest.h"
@@ -343,6 +344,27 @@ TEST_F(RoadConfigTest, KeepsTheSurveyPageOfTheOtherSensor)
     Act(R"([["Tab", 5], ["Toggle", "#0"], ["Key", 0]])");
     EXPECT_EQ(C().GetDisplayMaskName(), "Antenna");
     EXPECT_EQ(GetValue(*m_pSettings, C::MI_bShowDisplayMask), 1.0);
+}
+
+TEST_F(RoadConfigTest, SlopesHaveTheSignThatTheUserChose)
+{
+    // A road that falls by 2.5 % to both sides; the slopes count up to the right.
+    struct CaseT {
+        SlopeSignT m_eSigns;
+        double m_dOffset, m_dSlope, m_dShown;
+    };
+    const CaseT cases[] = {
+        {SLOPESI_Math, -3.0, 0.025, 0.025},     {SLOPESI_Math, 3.0, -0.025, -0.025},
+        {SLOPESI_Rel, -3.0, 0.025, 0.025},      {SLOPESI_Rel, 3.0, -0.025, 0.025},
+        {SLOPESI_RelFrom, -3.0, 0.025, -0.025}, {SLOPESI_RelFrom, 3.0, -0.025, -0.025},
+    };
+    for (const CaseT& c : cases) {
+        m_pSettings->SetItemVal(C::MI_nSlopeSignsType, short{c.m_eSigns});
+        EXPECT_EQ(GetSignedSlope(c.m_dSlope, c.m_dOffset, false), c.m_dShown) << c.m_eSigns << ", " << c.m_dOffset;
+        const auto toAngle = [](double slope) { return std::numbers::pi / 2.0 - std::atan(slope); };
+        EXPECT_NEAR(GetSignedSlope(toAngle(c.m_dSlope), c.m_dOffset, true).GetDbl(), toAngle(c.m_dShown), 1e-12);
+    }
+    EXPECT_FALSE(GetSignedSlope(0.025, GMP::UNDEFINED, false).IsValid()) << "which side is not known";
 }
 
 TEST_F(RoadConfigTest, NamesTheScreens)
