@@ -13,9 +13,6 @@ public:
     void CalculateAll() override;
     void CalculateSpecificResults() override;
     int CalculateProfileResults() override;
-
-private:
-    void CutProfiles(const RCL::ChainageC& chainage) const;
 };
 
 }  // namespace WPT

@@ -50,13 +50,12 @@ protected:
     /// Where a drill rig that stands at the measured point has to be.
     bool CalcJumboGuidancePoint(GMP::Point3DC& point) const;
 
-    bool m_bReport = true;  ///< a problem is told once, until something has worked
-
 private:
     void ReportOnce(int status, const SectionT& section);
     void GuideJumbo(const SelectedTunnelT& tunnel);
     void MarkElement(WP::CrossSectionC& section, int element, bool additional);
 
+    bool m_bReport = true;          ///< a problem is told once, until something has worked
     int m_iHighlightedElement = 0;  ///< of the plot, from 1
 };
 

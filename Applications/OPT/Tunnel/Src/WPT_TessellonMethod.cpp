@@ -14,16 +14,44 @@ namespace WPT {
 
 using namespace WP;
 
+namespace {
+
+/// Into the sections that the views show.
+void CutProfiles(const SelectedTunnelT& tunnel, const RCL::ChainageC& chainage)
+{
+    auto& sections = *tunnel.m_model.GetSectionCollection();
+    const auto cut = [&](unsigned index, const GMP::RefCountPtrC<TunnelLayerC>& layer) {
+        GMP::RefCountPtrC<CrossSectionC> section;
+        if (!sections.GetItem(index, section)) {
+            section = GMP::RefCountPtrC<CrossSectionC>(new CrossSectionC);
+            sections.Add(section);
+        }
+        if (!layer.IsNull()) {
+            layer->CutProfile(chainage, *section);
+        }
+    };
+    if (ConfigContainerC::Instance()->GetActiveRoadConfigModel()->AreAllXSectionLayersVisible()) {
+        for (unsigned i = 0; i < tunnel.m_wizard.GetLayerCount(); ++i) {
+            cut(i, tunnel.m_wizard.GetLayer(i).Cast<TunnelLayerC>());
+        }
+        return;
+    }
+    if (sections.GetItemCount() > 1) {
+        sections.Clear();
+    }
+    cut(0, tunnel.m_pLayer);
+}
+
+}  // namespace
+
 TessellonMethodC::TessellonMethodC()
 {
-    m_bReport = false;
     IgnoreMessages(true);
 }
 
 void TessellonMethodC::Init()
 {
     CheckProfileMethodC::Init();
-    m_bReport = false;
     IgnoreMessages(true);
 }
 
@@ -65,38 +93,12 @@ void TessellonMethodC::CalculateAll()
     model.SetDouble(MVI_ActSqrVosPntCtl, projection->GetOffset(1));
     HandleProjToCtlResult(projection);
 
-    CutProfiles(chainage);
+    CutProfiles(*tunnel, chainage);
     if (!point.IsEmpty()) {
         HandleCutLayerResult();
         HandleShiftResult(CalcShifts(chainage));
     }
     CalculateSpecificResults();
-}
-
-void TessellonMethodC::CutProfiles(const RCL::ChainageC& chainage) const
-{
-    const auto tunnel = GetSelectedTunnel();
-    auto& sections = *tunnel->m_model.GetSectionCollection();
-    const auto cut = [&](unsigned index, const GMP::RefCountPtrC<TunnelLayerC>& layer) {
-        SectionT section;
-        if (!sections.GetItem(index, section)) {
-            section = SectionT(new CrossSectionC);
-            sections.Add(section);
-        }
-        if (!layer.IsNull()) {
-            layer->CutProfile(chainage, *section);
-        }
-    };
-    if (ConfigContainerC::Instance()->GetActiveRoadConfigModel()->AreAllXSectionLayersVisible()) {
-        for (unsigned i = 0; i < tunnel->m_wizard.GetLayerCount(); ++i) {
-            cut(i, tunnel->m_wizard.GetLayer(i).Cast<TunnelLayerC>());
-        }
-        return;
-    }
-    if (sections.GetItemCount() > 1) {
-        sections.Clear();
-    }
-    cut(0, tunnel->m_pLayer);
 }
 
 void TessellonMethodC::CalculateSpecificResults()
@@ -110,15 +112,13 @@ int TessellonMethodC::CalculateProfileResults()
     if (!tunnel) {
         return ST_Failed;
     }
+    SetoutModelC& model = tunnel->m_model;
+    for (const int id : {MVI_ActProfileOffset, MVI_ActProfilePntSec, MVI_ActProfilePnt}) {
+        model.InitValue(id);
+    }
     if (!tunnel->m_wizard.HasTunnelProfile()) {
         return ST_Done;
     }
-    SetoutModelC& model = tunnel->m_model;
-    const auto reset = [&model] {
-        for (const int id : {MVI_ActProfileOffset, MVI_ActProfilePntSec, MVI_ActProfilePnt}) {
-            model.InitValue(id);
-        }
-    };
     const bool isVertical = tunnel->m_iProfileType == RoadBusinessConfig::TP_Vertical;
     if (!VERIFY(isVertical || tunnel->m_iProfileType == RoadBusinessConfig::TP_Perpendicular)) {
         return ST_Failed;
@@ -126,7 +126,6 @@ int TessellonMethodC::CalculateProfileResults()
     const RCL::DoubleC x = model.GetDouble(MVI_ActHosPntCtl);
     const RCL::DoubleC y = model.GetDouble(isVertical ? MVI_ActVosPntCtl : MVI_ActSqrVosPntCtl);
     if (!x.IsValid() || !y.IsValid()) {
-        reset();
         return ST_NoOffsets;
     }
     const RCL::DoubleC shiftX = model.GetDouble(MVI_ShiftHorz);
@@ -136,7 +135,6 @@ int TessellonMethodC::CalculateProfileResults()
     GMP::Point3DC foot;
     const int status = calculator.CalcDistanceToProfile(shiftX, shiftY, x, y, offset, foot);
     if (status != ST_Done) {
-        reset();
         return status;
     }
     model.SetDouble(MVI_ActProfileOffset, offset);

@@ -8,6 +8,8 @@
 #include "WP_SetoutItem.h"
 #include "WP_TunnelCalc.h"
 
+#include <utility>
+
 namespace WPT {
 namespace {
 
@@ -16,17 +18,10 @@ using namespace WP;
 constexpr int VERTICAL = RoadBusinessConfig::TP_Vertical;
 constexpr int PERPENDICULAR = RoadBusinessConfig::TP_Perpendicular;
 
-/// On the foot of a point: what belongs to one place of the profile.
+/// Where a point lies on the profile.
 constexpr int PLACE_ON_PROFILE[] = {MVI_ActProfileOffset,       MVI_ActDistAlongProfile, MVI_ActDistFromTop,
-                                    MVI_ActPercentAlongElement, MVI_ActTunnelElement,    MVI_ActProfilePntSec};
-
-void ResetPlace(SetoutModelC& model, int another)
-{
-    for (const int id : PLACE_ON_PROFILE) {
-        model.InitValue(id);
-    }
-    model.InitValue(another);
-}
+                                    MVI_ActPercentAlongElement, MVI_ActTunnelElement,    MVI_ActProfilePntSec,
+                                    MVI_ActProfilePnt,          MVI_ActHosRotPntCtl,     MVI_ActVosRotPntCtl};
 
 /// Undefined when the line has a gap or an end there that nobody extends.
 RCL::DoubleC GetKnown(const RCL::DoubleC& value, RCL::ExtStatusT status, RCL::ExtStatusT extended)
@@ -45,9 +40,8 @@ void TunnelSetoutMethodI::Init()
 
 void TunnelSetoutMethodI::ReportOnce(int status, const SectionT& section)
 {
-    if (m_bReport) {
+    if (std::exchange(m_bReport, false)) {
         ReportDefinitionStatus(status, section);
-        m_bReport = false;
     }
 }
 
@@ -118,8 +112,11 @@ void TunnelSetoutMethodI::CalculateSpecificResults()
     model.SetDouble(MVI_DesHgt, designHeight);
 
     const bool isDefined = model.GetChainage(MVI_DefSta).IsValid();
-    const bool isJumboGuided = tunnel->IsJumboGuided() && isDefined && model.GetDouble(MVI_JumboHosPntCtl).IsValid();
-    const RCL::DoubleC toStake = designOffset + model.GetDouble(isJumboGuided ? MVI_JumboHosPntCtl : MVI_DefOff);
+    // The rig's offset is measured from the axis, the shift is in it.
+    const RCL::DoubleC rigOffset = model.GetDouble(MVI_JumboHosPntCtl);
+    const RCL::DoubleC toStake = tunnel->IsJumboGuided() && isDefined && rigOffset.IsValid()
+                                     ? rigOffset
+                                     : designOffset + model.GetDouble(MVI_DefOff);
     const RCL::DoubleC axisHeight = model.GetDouble(MVI_ActHgtCtl);
     const RCL::DoubleC definedHeight = model.GetDouble(MVI_DefHgtDif);
     const RCL::DoubleC pointOffset = model.GetDouble(MVI_ActHosPntCtl);
@@ -152,17 +149,21 @@ int TunnelSetoutMethodI::CalculateProfileResults()
     if (!tunnel) {
         return ST_Failed;
     }
+    TunnelSetoutModelC& model = tunnel->m_model;
+    // Nothing of the point before may stay: it would be stored with this one.
+    for (const int id : PLACE_ON_PROFILE) {
+        model.InitValue(id);
+    }
     if (!tunnel->m_wizard.HasTunnelProfile()) {
         return ST_Done;
     }
-    TunnelSetoutModelC& model = tunnel->m_model;
     const SectionT profile = tunnel->GetProfile();
     if (!VERIFY(!profile.IsNull())) {
         return ST_Failed;
     }
     if (const int cutError = tunnel->m_pLayer->GetLastCutError(); cutError != 0) {
+        model.InitValue(MVI_ActProfileRot);
         ReportOnce(cutError, profile);
-        ResetPlace(model, MVI_ActProfileRot);
         return ST_Done;
     }
     if (!VERIFY(tunnel->m_iProfileType == VERTICAL || tunnel->m_iProfileType == PERPENDICULAR)) {
@@ -173,13 +174,13 @@ int TunnelSetoutMethodI::CalculateProfileResults()
     const RCL::DoubleC y = model.GetDouble(isVertical ? MVI_ActVosPntCtl : MVI_ActSqrVosPntCtl);
     const RCL::DoubleC axisHeight = model.GetDouble(isVertical ? MVI_ActHgtCtl : MVI_ActHgtCtlPrp);
     if (!x.IsValid() || !y.IsValid()) {
-        ReportOnce(ST_NoOffsets, profile);
+        model.InitValue(MVI_ActProfileRot);
         for (const SectionT& section : {model.GetSection(), model.GetScaledSection()}) {
             if (!section.IsNull()) {
                 section->SetEmpty();
             }
         }
-        ResetPlace(model, MVI_ActProfileRot);
+        ReportOnce(ST_NoOffsets, profile);
         return ST_NoOffsets;
     }
 
@@ -209,14 +210,11 @@ int TunnelSetoutMethodI::CalculateProfileResults()
         model.SetLong(MVI_ActTunnelElement, static_cast<int>(element));
         model.SetPt3D(MVI_ActProfilePntSec, foot);
         GMP::Point3DC inJob;
-        if (axisHeight.IsValid() && !foot.IsEmpty()) {
-            SectionPointToWorld(model.GetChainage(MVI_ActSta), foot.GetX() - shiftX, foot.GetY() - shiftY - axisHeight,
-                                inJob);
-        }
+        SectionPointToWorld(model.GetChainage(MVI_ActSta), foot.GetX() - shiftX, foot.GetY() - shiftY - axisHeight,
+                            inJob);
         model.SetPt3D(MVI_ActProfilePnt, inJob);
     } else {
         ReportDefinitionStatus(status, profile);
-        ResetPlace(model, MVI_ActProfilePnt);
     }
 
     RCL::DoubleC across, alongAxis;

@@ -9,6 +9,7 @@
 #include "RCL_PolarPoint.h"
 #include "WPT_CheckModel.h"
 #include "WPT_CheckProfileMethod.h"
+#include "WPT_TessellonMethod.h"
 #include "WPT_TunnelConfigModel.h"
 #include "WPT_TunnelLayer.h"
 #include "WPT_TunnelLoader.h"
@@ -117,6 +118,42 @@ protected:
         EXPECT_NEAR(values.GetDouble(MVI_DefHgt).GetDbl(), expected.GetZ(), 1e-4);
     }
 
+    ODM::DbFeatureRefC CreateLayer(const char* name) const
+    {
+        const auto layer = ODM::DbFeatureC::Create(GetJob(MODE), name, {});
+        ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Find(GetJob(MODE), "Tunnel axis"))
+            .SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        return layer;
+    }
+    static void AddProfile(const ODM::DbFeatureRefC& layer, double chainage,
+                           std::initializer_list<const GMP::SegmentC*> elements)
+    {
+        auto* outline = new GMP::Polyline2DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(outline);
+        for (const GMP::SegmentC* element : elements) {
+            outline->AddSegment(*element);
+        }
+        auto profile = ODM::DbFeatureC::Create(GetJob(MODE), "Outline", geometry);
+        profile.SetChainage(chainage);
+        ODM::DbLayerLinkC::Create(layer, profile);
+    }
+    void Select(const ODM::DbFeatureRefC& layer) const
+    {
+        m_pWizard->ReloadLayer();
+        ASSERT_TRUE(m_pWizard->SetSelectedLayerById(layer.GetUniqueId()));
+        GetLayer().DetermineProfileDirection();
+    }
+    void ShiftToTheRight(double shift) const
+    {
+        m_pWizard->SetApplyShiftHoriz(true);
+        m_pWizard->SetShiftHoriz(SHF_Constant);
+        m_pWizard->SetChainageBeginHoriz(0.0);
+        m_pWizard->SetChainageEndHoriz(500.0);
+        m_pWizard->SetShiftBeginHoriz(shift);
+        m_pWizard->SetShiftEndHoriz(shift);
+    }
+    void CheckBesideHorseshoes(SetoutMethodI& method);
+
     void AddAxis(CrossSectionC& section) const
     {
         section.AddNode(GMP::RefCountPtrC<RCL::SectionNodeC>(new CrossSectionNodeC(
@@ -172,6 +209,85 @@ TEST_F(TunnelSetoutTest, ChecksPointsAgainstTheProfile)
     EXPECT_TRUE(TakeMessages().empty());
 }
 
+/// Points 0.2 m beside an arc of more than half a turn over a floor: in the curve, on a leaning road, shifted.
+void TunnelSetoutTest::CheckBesideHorseshoes(SetoutMethodI& method)
+{
+    constexpr double shift = 0.4;
+    constexpr double distance = 300.0;
+    const double lean = std::atan(0.1);
+    const GMP::Point3DC left(-3.0, -1.0, GMP::UNDEFINED);
+    const GMP::Point3DC right(3.0, -1.0, GMP::UNDEFINED);
+    const GMP::Point3DC centre(0.0, 1.5, GMP::UNDEFINED);
+    ShiftToTheRight(shift);
+    for (const bool isClockwise : {true, false}) {
+        GMP::CircularArcC arc;
+        arc.Create(isClockwise ? left : right, isClockwise ? right : left, centre, isClockwise);
+        const GMP::LineC floor(*arc.GetToPoint(), *arc.GetFromPoint());
+        const auto layer = CreateLayer("Horseshoe");
+        AddProfile(layer, 0.0, {&arc, &floor});
+        ODM::DbRoadSuperElevationC record;
+        record.SetFeature(layer);
+        record.SetChainage(0.0);
+        record.SetCrossFall(std::tan(lean));
+        record.Store(GetJob(MODE));
+        layer.GetGenericResult()->SetField("_RotateProf", true);
+        Select(layer);
+        for (const short profiles :
+             {short{RoadBusinessConfig::TP_Vertical}, short{RoadBusinessConfig::TP_Perpendicular}}) {
+            m_pSettings->SetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, profiles);
+            const double grade = profiles == RoadBusinessConfig::TP_Vertical ? 0.0 : std::atan(-0.015);
+            const auto getPlace = [&](double x, double y) {
+                const double across = x * std::cos(lean) + y * std::sin(lean) + shift;
+                const double above = y * std::cos(lean) - x * std::sin(lean);
+                GMP::Point3DC place = GetLayer()
+                                          .GetCentreline()
+                                          ->ComputePoint(distance - above * std::sin(grade), across, 0.0)
+                                          ->GetPoint();
+                place.SetZ(380.0 - 0.015 * distance + above * std::cos(grade));
+                return place;
+            };
+            const auto check = [&](double x, double y, double outX, double outY) {
+                for (const double deviation : {-0.2, 0.2}) {
+                    SCOPED_TRACE(testing::Message() << isClockwise << " " << profiles << " " << x << " " << deviation);
+                    const SetoutModelC& values = Measure(method, getPlace(x + outX * deviation, y + outY * deviation));
+                    EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), distance, 1e-4);
+                    EXPECT_NEAR(values.GetDouble(MVI_ActProfileOffset).GetDbl(), deviation, 1e-4);
+                    const GMP::Point3DC foot = values.GetPt3D(MVI_ActProfilePnt);
+                    EXPECT_NEAR(GMP::PlanDistance(foot, getPlace(x, y)), 0.0, 1e-4);
+                    EXPECT_NEAR(foot.GetZ(), getPlace(x, y).GetZ(), 1e-4);
+                }
+            };
+            const double radius = std::hypot(3.0, 2.5);
+            for (const double angle : {-0.6, 0.3, 1.4, 2.9, 3.7}) {
+                const double x = std::cos(angle), y = std::sin(angle);
+                check(radius * x, 1.5 + radius * y, x, y);
+            }
+            check(-1.0, -1.0, 0.0, -1.0);
+        }
+    }
+}
+
+TEST_F(TunnelSetoutTest, ChecksBesideHorseshoes)
+{
+    CheckBesideHorseshoes(Start(new CheckProfileMethodC));
+}
+
+TEST_F(TunnelSetoutTest, InspectsBesideHorseshoes)
+{
+    CheckBesideHorseshoes(Start(new TessellonMethodC));
+}
+
+TEST_F(TunnelSetoutTest, ForgetsThePointBeforeWhereATunnelHasNoProfiles)
+{
+    auto& method = Start(new TessellonMethodC);
+    EXPECT_TRUE(Measure(method, GetPlace(100.0, 4.4, 0.0)).GetDouble(MVI_ActProfileOffset).IsValid());
+    Select(CreateLayer("Axis only"));
+    const SetoutModelC& values = Measure(method, GetPlace(100.0, 4.4, 0.0));
+    EXPECT_NEAR(values.GetDouble(MVI_ActHosPntCtl).GetDbl(), 4.4, 1e-4);
+    EXPECT_FALSE(values.GetDouble(MVI_ActProfileOffset).IsValid());
+    EXPECT_TRUE(values.GetPt3D(MVI_ActProfilePnt).IsEmpty());
+}
+
 TEST_F(TunnelSetoutTest, TellsOnceThatThereIsNoProfile)
 {
     ODM::DbFeatureC::Find(GetJob(MODE), "Profile 0").SetChainage(20.0);
@@ -179,8 +295,9 @@ TEST_F(TunnelSetoutTest, TellsOnceThatThereIsNoProfile)
     GetLayer().DetermineProfileDirection();
     auto& method = Start(new CheckProfileMethodC);
     const auto measure = [&](double distance) {
-        EXPECT_EQ(Measure(method, GetPlace(distance, 1.0, 0.0)).GetDouble(MVI_ActProfileOffset).IsValid(),
-                  distance >= 20.0);
+        const SetoutModelC& values = Measure(method, GetPlace(distance, 1.0, 0.0));
+        EXPECT_EQ(values.GetDouble(MVI_ActProfileOffset).IsValid(), distance >= 20.0);
+        EXPECT_EQ(values.GetPt3D(MVI_ActProfilePnt).IsEmpty(), distance < 20.0);
         return TakeMessages();
     };
     EXPECT_EQ(measure(10.0), std::vector{7010U});
@@ -272,12 +389,7 @@ TEST_F(TunnelSetoutTest, BringsDefinitionsBackIntoRange)
 TEST_F(TunnelSetoutTest, ShiftsTheDesign)
 {
     auto& method = Start(new CheckProfileMethodC);
-    m_pWizard->SetApplyShiftHoriz(true);
-    m_pWizard->SetShiftHoriz(SHF_Constant);
-    m_pWizard->SetChainageBeginHoriz(0.0);
-    m_pWizard->SetChainageEndHoriz(500.0);
-    m_pWizard->SetShiftBeginHoriz(0.5);
-    m_pWizard->SetShiftEndHoriz(0.5);
+    ShiftToTheRight(0.5);
     const SetoutModelC& values = Measure(method, GetPlace(100.0, 4.4, 0.0));
     EXPECT_NEAR(values.GetDouble(MVI_ActProfileOffset).GetDbl(), -0.6, 1e-4);
     const GMP::Point3DC foot = GetPlace(100.0, 5.0, 0.0);
@@ -338,6 +450,10 @@ TEST_F(TunnelSetoutTest, GuidesADrillRig)
     rig.SetZ(GetPlace(120.0, 1.0, 2.0).GetZ() + 20.0 * std::tan(0.05));
     ExpectDefined(values, rig);
     EXPECT_NEAR(values.GetDouble(MVI_JumboHosPntCtl).GetDbl(), 1.0, 1e-4);
+
+    ShiftToTheRight(0.5);
+    EXPECT_EQ(method.CalculateDefinedPoint(false), TunnelSetoutMethodI::ST_Done);
+    EXPECT_NEAR(Measure(method, GetPlace(140.0, 1.5, 0.0)).GetDouble(MVI_DelHosPntStk).GetDbl(), 0.0, 1e-4);
 }
 
 TEST_F(TunnelSetoutTest, TurnsProfilesWithTheRoad)
@@ -362,6 +478,8 @@ TEST_F(TunnelSetoutTest, TurnsProfilesWithTheRoad)
     EXPECT_NEAR(values.GetDouble(MVI_ActProfileOffset).GetDbl(), -0.1, 1e-4);
     EXPECT_NEAR(values.GetDouble(MVI_ActHosRotPntCtl).GetDbl(), 4.4, 1e-4);
     EXPECT_NEAR(values.GetDouble(MVI_ActVosRotPntCtl).GetDbl(), 0.0, 1e-4);
+    EXPECT_FALSE(Measure(method, GetPlace(-10.0, 4.4, 0.0)).GetDouble(MVI_ActHosRotPntCtl).IsValid())
+        << "before the tunnel begins";
 }
 
 TEST_F(TunnelSetoutTest, StoresHowProfilesAreDrawn)
@@ -466,26 +584,15 @@ TEST_F(TunnelSetoutTest, ReadsAConfigurationSet)
 TEST_F(TunnelSetoutTest, InterpolatesBetweenLinesAndArcs)
 {
     // A flat ceiling becomes an arc; both ends keep their places.
-    ODM::DbDatabaseC* job = GetJob(MODE);
-    const auto layer = ODM::DbFeatureC::Create(job, "Changing", {});
-    const auto addProfile = [&](double chainage, bool isArc) {
-        auto* outline = new GMP::Polyline2DC;
-        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(outline);
-        const GMP::Point3DC left(-5.0, 3.0, GMP::UNDEFINED);
-        const GMP::Point3DC right(5.0, 3.0, GMP::UNDEFINED);
-        GMP::CircularArcC arc;
-        arc.Create(left, right, 10.0, true);
-        isArc ? outline->AddSegment(arc) : outline->AddSegment(GMP::LineC(left, right));
-        auto profile = ODM::DbFeatureC::Create(job, "Ceiling", geometry);
-        profile.SetChainage(chainage);
-        ODM::DbLayerLinkC::Create(layer, profile);
-    };
-    addProfile(100.0, false);
-    addProfile(200.0, true);
-    ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Find(job, "Tunnel axis"))
-        .SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
-    m_pWizard->ReloadLayer();
-    ASSERT_TRUE(m_pWizard->SetSelectedLayerById(layer.GetUniqueId()));
+    const auto layer = CreateLayer("Changing");
+    const GMP::Point3DC left(-5.0, 3.0, GMP::UNDEFINED);
+    const GMP::Point3DC right(5.0, 3.0, GMP::UNDEFINED);
+    const GMP::LineC flat(left, right);
+    GMP::CircularArcC arc;
+    arc.Create(left, right, 10.0, true);
+    AddProfile(layer, 100.0, {&flat});
+    AddProfile(layer, 200.0, {&arc});
+    Select(layer);
     Start(new CheckProfileMethodC);
     const auto getRadius = [&](double chainage) {
         CrossSectionC section;
