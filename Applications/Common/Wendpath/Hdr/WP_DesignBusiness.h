@@ -53,6 +53,7 @@ private:
 
     unsigned m_uApplicationId;
     std::vector<ModelIdT> m_models;
+    SetoutMethodI* m_pMethod = nullptr;        ///< the configuration's
     const DesignBusinessC* m_pUser = nullptr;  ///< whose layer and settings are in
     const DesignBusinessC* m_pLast = nullptr;  ///< whose point was computed last: its section stays
     StringC m_strJob;                          ///< path of the job whose layers are in
@@ -80,12 +81,12 @@ protected:
     explicit DesignBusinessC(std::shared_ptr<DesignLibraryC> library);
 
     /// Puts in what only this kind of design has.
-    virtual void Prepare(RoadConfigModelC& settings, SetoutMethodI& method, RCL::LayerC& layer) = 0;
+    virtual void Prepare(RoadConfigModelC& settings, RCL::LayerC& layer) = 0;
 
     bool Use();  ///< false without a layer that can be used
     bool IsLastPointOwn() const { return m_pLibrary->m_pLast == this; }
     RoadConfigModelC* GetSettings() const;
-    SetoutMethodI* GetMethod() const;
+    SetoutMethodI* GetMethod() const { return m_pLibrary->m_pMethod; }
 
     RoadBusinessConfig m_config;
 

@@ -16,7 +16,7 @@ public:
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection(const RCL::ChainageC&) const;
 
 private:
-    void Prepare(RoadConfigModelC& settings, SetoutMethodI& method, RCL::LayerC& layer) override;
+    void Prepare(RoadConfigModelC& settings, RCL::LayerC& layer) override;
 };
 
 }  // namespace WP

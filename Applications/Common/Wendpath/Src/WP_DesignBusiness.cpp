@@ -65,6 +65,7 @@ DesignLibraryC::DesignLibraryC(unsigned applicationId, std::unique_ptr<RoadLoade
         std::make_unique<BusinessConfigC>(applicationId, std::move(loader), std::move(method), settings, wizard);
     if (VERIFY(ConfigContainerC::Instance()->AddConfig(config.get()))) {
         config.release();
+        m_pMethod = ConfigContainerC::Instance()->GetActiveSetoutMethod();
     }
 }
 
@@ -119,14 +120,9 @@ RoadConfigModelC* DesignBusinessC::GetSettings() const
     return m_pLibrary->Activate().GetActiveRoadConfigModel();
 }
 
-SetoutMethodI* DesignBusinessC::GetMethod() const
-{
-    return m_pLibrary->Activate().GetActiveSetoutMethod();
-}
-
 SetoutModelC* DesignBusinessC::GetSetoutModel() const
 {
-    return m_pLibrary->Activate().GetActiveSetoutModel();
+    return GetMethod() != nullptr ? GetMethod()->GetSetoutModel() : nullptr;
 }
 
 bool DesignBusinessC::SetConfig(const RoadBusinessConfig& config)
@@ -147,16 +143,17 @@ bool DesignBusinessC::Use()
     }
     RoadConfigModelC* settings = configs.GetActiveRoadConfigModel();
     ObjectWizardModelC* wizard = configs.GetActiveObjectWizardModel();
-    SetoutMethodI* method = configs.GetActiveSetoutMethod();
-    if (!VERIFY(settings != nullptr && wizard != nullptr && method != nullptr) || m_strJob.IsEmpty() ||
+    if (!VERIFY(settings != nullptr && wizard != nullptr && GetSetoutModel() != nullptr) || m_strJob.IsEmpty() ||
         m_strJob != m_pLibrary->m_strJob || !wizard->SetSelectedLayerById(m_uLayerId) ||
         wizard->GetSelectedLayer()->GetCentreline().IsNull()) {
         return false;
     }
-    method->Init();  // what it knows belongs to another layer
-    method->IgnoreMessages(true);
+    // What is known from the last point belongs to another layer, or to other settings.
+    GetMethod()->Init();
+    GetMethod()->IgnoreMessages(true);
+    GetSetoutModel()->InitSetoutData(0);
     VERIFY(settings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, m_config.Road.WorkingCorridor));
-    Prepare(*settings, *method, *wizard->GetSelectedLayer());
+    Prepare(*settings, *wizard->GetSelectedLayer());
     m_pLibrary->m_pUser = this;
     return true;
 }
@@ -179,14 +176,13 @@ GMP::RefCountPtrC<RCL::LayerC> DesignBusinessC::LoadLayer(unsigned layerId, ABL:
 
 const SetoutModelC* DesignBusinessC::CalculateProjection(const GMP::Point3DC& point)
 {
-    SetoutMethodI* method = GetMethod();
-    SetoutModelC* model = method != nullptr ? method->GetSetoutModel() : nullptr;
+    SetoutModelC* model = GetSetoutModel();
     if (!VERIFY(model != nullptr)) {
         return nullptr;
     }
     if (Use()) {
         model->SetPt3D(MVI_ActPnt, point);
-        method->CalculateAll();
+        GetMethod()->CalculateAll();
         m_pLibrary->m_pLast = this;
     } else {
         model->InitSetoutData(0);

@@ -38,10 +38,10 @@ public:
         : DesignLibraryC(ODM::DbApplicationC::AT_Wendpath, std::make_unique<RoadLoaderC>(),
                          std::make_unique<TessellonSetoutMethod>(), MODEL_RoadConfig, MODEL_ObjectWizard)
     {
+        AddModel(new ObjectWizardModelC, MODEL_ObjectWizard);
         auto* settings = new RoadConfigModelC;
         VERIFY(settings->SetItemVal(RoadConfigModelC::MI_nExtendSlopesType, static_cast<short>(SLOPEEXP_Yes)));
         AddModel(settings, MODEL_RoadConfig);
-        AddModel(new ObjectWizardModelC, MODEL_ObjectWizard);
         AddModel(new BusinessRoadModelC, MODEL_Road);
     }
 };
@@ -50,10 +50,10 @@ public:
 
 RoadBusinessC::RoadBusinessC() : DesignBusinessC(DesignLibraryC::Share<RoadLibraryC>()) {}
 
-void RoadBusinessC::Prepare(RoadConfigModelC&, SetoutMethodI& method, RCL::LayerC&)
+void RoadBusinessC::Prepare(RoadConfigModelC&, RCL::LayerC&)
 {
-    if (auto* comparison = dynamic_cast<TessellonSetoutMethod*>(&method); VERIFY(comparison != nullptr)) {
-        comparison->SetPerpendicular(m_config.Road.ProjectionType == RoadBusinessConfig::PT_Perpendicular);
+    if (auto* method = dynamic_cast<TessellonSetoutMethod*>(GetMethod()); VERIFY(method != nullptr)) {
+        method->SetPerpendicular(m_config.Road.ProjectionType == RoadBusinessConfig::PT_Perpendicular);
     }
 }
 

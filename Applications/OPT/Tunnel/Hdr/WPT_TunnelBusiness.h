@@ -16,7 +16,7 @@ public:
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection(const RCL::ChainageC& chainage);
 
 private:
-    void Prepare(WP::RoadConfigModelC& settings, WP::SetoutMethodI& method, RCL::LayerC& layer) override;
+    void Prepare(WP::RoadConfigModelC& settings, RCL::LayerC& layer) override;
 };
 
 }  // namespace WPT

@@ -23,8 +23,8 @@ public:
         : DesignLibraryC(ODM::DbApplicationC::AT_Tunneling, std::make_unique<TunnelLoaderC>(),
                          std::make_unique<TessellonMethodC>(), MODEL_TunnelConfiguration, MODEL_TunnelObjectWizard)
     {
-        AddModel(new TunnelConfigModelC, MODEL_TunnelConfiguration);
         AddModel(new TunnelObjectWizardModelC, MODEL_TunnelObjectWizard);
+        AddModel(new TunnelConfigModelC, MODEL_TunnelConfiguration);
         AddModel(new CheckModelC, MODEL_TunnelCheck);
     }
 };
@@ -39,12 +39,10 @@ TunnelBusinessC::TunnelBusinessC() : DesignBusinessC(DesignLibraryC::Share<Tunne
     m_config.Tunnel.ProfileDefinition = static_cast<RoadBusinessConfig::TunnelCfg>(profileType);
 }
 
-void TunnelBusinessC::Prepare(RoadConfigModelC& settings, SetoutMethodI& method, RCL::LayerC& layer)
+void TunnelBusinessC::Prepare(RoadConfigModelC& settings, RCL::LayerC& layer)
 {
     VERIFY(settings.SetItemVal(TunnelConfigModelC::MI_nTunnelProfileType,
                                static_cast<short>(m_config.Tunnel.ProfileDefinition)));
-    // The profile of the last point belongs to another layer, or stands otherwise.
-    method.GetSetoutModel()->GetSectionCollection()->Clear();
     auto* tunnel = dynamic_cast<TunnelLayerC*>(&layer);
     if (!VERIFY(tunnel != nullptr)) {
         return;

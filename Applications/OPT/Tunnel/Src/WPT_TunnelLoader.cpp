@@ -11,10 +11,12 @@ GMP::RefCountPtrC<RCL::LayerC> TunnelLoaderC::LoadLayer(ODM::DbDatabaseC* job, c
 {
     auto layer = RoadLoaderC::LoadLayer(job, feature, path, withLines);
     const auto tunnel = layer.Cast<TunnelLayerC>();
-    if (!tunnel.IsNull() && !tunnel->GetCentreline().IsNull()) {
+    if (!tunnel.IsNull()) {
         try {
-            tunnel->LoadSuperElevations(job);
             tunnel->ReadProfileAttributes(feature);
+            if (!tunnel->GetCentreline().IsNull()) {
+                tunnel->LoadSuperElevations(job);
+            }
         } catch (const ODM::DbErrorC& error) {
             API::Log(nullptr, 6, "Tunnel %u can't be read: %s", feature.GetUniqueId(), error.what());
             return {};  // its profiles might stand wrong

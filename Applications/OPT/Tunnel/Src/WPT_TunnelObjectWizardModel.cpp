@@ -186,7 +186,6 @@ void TunnelObjectWizardModelC::LoadTask(WP::DbRoadTaskAccessorC* any)
         default:
             break;
     }
-    m_tunnelBackup = m_tunnel;
 }
 
 StringC TunnelObjectWizardModelC::GetRoleNameAbbr(int setoutType) const

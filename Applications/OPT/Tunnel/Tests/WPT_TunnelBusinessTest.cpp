@@ -3,6 +3,7 @@
 #include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbLayerLink.h"
 #include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
 #include "WP_RoadBusiness.h"
@@ -175,6 +176,29 @@ TEST_F(TunnelBusinessTest, AnswersNothingWithoutADesign)
     EXPECT_TRUE(getDeviation(100.0).IsValid());
     EXPECT_FALSE(getDeviation(-20.0).IsValid()) << "before the tunnel begins";
     EXPECT_TRUE(getDeviation(100.0).IsValid()) << "after a point that has no profile";
+}
+
+TEST_F(TunnelBusinessTest, KeepsNothingFromTheTunnelBefore)
+{
+    ODM::DbDatabaseC* job = GetJob(MODE);
+    const auto axisOnly = ODM::DbFeatureC::Create(job, "Pilot tunnel", {});
+    const auto noAxis = ODM::DbFeatureC::Create(job, "Cavern", {});
+    const auto axis = ODM::DbFeatureC::Find(job, "Tunnel axis");
+    ODM::DbLayerLinkC::Create(axisOnly, axis).SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+    ODM::DbLayerLinkC::Create(noAxis, axis);
+
+    TunnelBusinessC tunnel;
+    ASSERT_FALSE(tunnel.LoadLayer(m_uLining, MODE).IsNull());
+    const SetoutModelC& values = *tunnel.CalculateProjection(GetPlace(100.0, 4.4, 0.0));
+    EXPECT_TRUE(values.GetDouble(MVI_ActProfileOffset).IsValid());
+    ASSERT_FALSE(tunnel.LoadLayer(axisOnly.GetUniqueId(), MODE).IsNull());
+    tunnel.CalculateProjection(GetPlace(50.0, 4.4, 0.0));
+    EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), 50.0, 1e-4);
+    EXPECT_FALSE(values.GetDouble(MVI_ActProfileOffset).IsValid());
+    EXPECT_TRUE(values.GetPt3D(MVI_ActProfilePnt).IsEmpty());
+    EXPECT_TRUE(tunnel.LoadLayer(noAxis.GetUniqueId(), MODE).IsNull());
+    tunnel.CalculateProjection(GetPlace(50.0, 4.4, 0.0));
+    EXPECT_FALSE(values.GetChainage(MVI_ActSta).IsValid());
 }
 
 TEST_F(TunnelBusinessTest, LivesBesideAnotherTunnelAndARoad)

@@ -519,6 +519,32 @@ TEST_F(TunnelSetoutTest, KeepsSettings)
     EXPECT_TRUE(m_pWizard->GetApplyShiftTunnel());
 }
 
+TEST_F(TunnelSetoutTest, StoresOfATaskWhatItsSetoutNeeds)
+{
+    struct TaskT {
+        int m_iSetoutType;
+        const char* m_szOwnField;
+    };
+    const TaskT tasks[] = {{STAKE_FACE, "_JumboLength"}, {SO_CheckProfile, "_ReflRadius"}, {552, "_ScanInterval"}};
+    for (const TaskT& task : tasks) {
+        SCOPED_TRACE(task.m_iSetoutType);
+        Start(new StakeMethodC(task.m_iSetoutType));
+        m_pWizard->SetScanUnderbreakLimit({});
+        ASSERT_TRUE(m_pWizard->StoreTask(false));
+        const unsigned id = m_pWizard->GetCurrentTaskId();
+        const auto record = ODM::DbPointResultExtentC(GetJob(MODE)).Find(id);
+        ODM::DbVariantC value;
+        for (const TaskT& other : tasks) {
+            EXPECT_EQ(record.GetGenericResult()->GetField(other.m_szOwnField, value), &other == &task);
+        }
+        EXPECT_TRUE(record.GetGenericResult()->GetField("_ShiftTunMethod", value));
+        EXPECT_EQ(value.GetValueType(), API::VT_UChar);
+        m_pWizard->SetScanUnderbreakLimit(0.2);
+        EXPECT_TRUE(m_pWizard->LoadTask(id));
+        EXPECT_EQ(m_pWizard->GetScanUnderbreakLimit().IsValid(), task.m_iSetoutType != 552);
+    }
+}
+
 TEST_F(TunnelSetoutTest, KeepsTheResultsInTheJob)
 {
     auto& method = Start(new CheckProfileMethodC);
