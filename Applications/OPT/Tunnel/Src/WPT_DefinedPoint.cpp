@@ -155,7 +155,8 @@ int TunnelSetoutMethodI::CalcDefinedOffsets(RCL::ChainageC chainage, const Secti
         return ST_Failed;
     }
     SetoutModelC& model = tunnel->m_model;
-    const RCL::DoubleC beside = model.GetDouble(MVI_DefProfileOffset);
+    const RCL::DoubleC offset = model.GetDouble(MVI_DefProfileOffset);
+    const RCL::DoubleC beside = offset.IsValid() ? offset : 0.0;
     TunnelCalcC calculator(section, model.GetDouble(MVI_DefProfileRot));
     double x = 0.0, y = 0.0;
     int status = ST_Done;
@@ -204,10 +205,10 @@ bool TunnelSetoutMethodI::ReportDefinitionStatus(int status, const SectionT& sec
     };
     StringC text;
     switch (status) {
-        case 102:
+        case TunnelLayerC::CE_NoProfile:
+        case TunnelLayerC::CE_NoReferenceHeight:
         case TunnelCalcC::TR_NoElement:
         case TunnelCalcC::TR_NoProfile:
-        case 112:
             show(7010);
             break;
         case TunnelCalcC::TR_BeyondProfile: {
@@ -226,7 +227,7 @@ bool TunnelSetoutMethodI::ReportDefinitionStatus(int status, const SectionT& sec
             model->GetSubject()->Notify(MVI_DefTunnelElement, 0);
             break;
         }
-        case 107:
+        case TunnelLayerC::CE_DifferentElements:
             show(7011);
             break;
         case TunnelCalcC::TR_NoTop:

@@ -345,7 +345,7 @@ TEST_F(TunnelSetoutTest, FindsThePointThatTheUserDefines)
     // Straight up from the axis, the profile leans.
     m_pSettings->SetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, short{RoadBusinessConfig::TP_Perpendicular});
     values.SetDouble(MVI_DefDistFromTop, 0.0);
-    values.SetDouble(MVI_DefProfileOffset, 0.0);
+    values.InitValue(MVI_DefProfileOffset);
     EXPECT_EQ(method.CalculateDefinedPoint(false), TunnelSetoutMethodI::ST_Done);
     const double inclination = std::atan(-0.015);
     GMP::Point3DC top = GetPlace(100.0 - 6.3 * std::sin(inclination), 0.0, 0.0);
