@@ -69,7 +69,6 @@ void WriteCentreline(SetoutModelC& model, const RCL::StringlineC& centreline, co
     model.SetDouble(MVI_ActHgtCtl, foot.GetZ());
     model.SetDouble(MVI_ActHosPntCtl, projection.GetOffset(0));
     model.SetDouble(MVI_ActSqrVosPntCtl, projection.GetOffset(1));
-    model.SetDouble(MVI_ActTngCtl, ToSurveyAngle(projection.GetDirection(RCL::ALN_Horizontal)));
     const RCL::DoubleC grade = ToSurveyAngle(projection.GetDirection(RCL::ALN_Vertical));
     VERIFY(!(grade > GMAT::PI));
     model.SetDouble(MVI_ActRatXslCtl, grade);
@@ -265,9 +264,11 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
     auto projection = isSkew ? ProjectAlongDefinedDirection(point, centreline, reference)
                              : ProjectOnLine(centreline, point, m_infos, &reference);
 
+    // Both also beyond an end and in a gap: they lead the user to the road.
+    const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);
     const GMP::LineC offsetLine =
-        MakeLine(projection->GetPoint(0),
-                 GetOffsetDirection(reference, setoutType, projection->GetDirection(RCL::ALN_Horizontal)));
+        MakeLine(projection->GetPoint(0), GetOffsetDirection(reference, setoutType, direction));
+    model.SetDouble(MVI_ActTngCtl, ToSurveyAngle(direction));
     model.SetLine(MVI_ActOffLineCtl, offsetLine);
     RCL::DoubleC distance = projection->GetDistance2D();
     RCL::ChainageC chainage;
@@ -301,10 +302,7 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
         // Beyond an end or in a gap there is no design.
         chainage.Reset();
         distance.Reset();
-        if (!offsetLine.IsEmpty()) {
-            model.SetLine(MVI_ActOffLineCtl, {});
-            CutDesign(model, *design, setoutType, {}, chainage, nullptr);
-        }
+        CutDesign(model, *design, setoutType, {}, chainage, nullptr);
     }
 
     InfoT info;
@@ -387,8 +385,9 @@ void SetoutMethodI::CalculateBasicPointResults(const GMP::Point3DC& point, Setou
     model->SetDouble(MVI_ActVosPntCtlCF, projection->GetOffset(1));
     CalculateAdditionalCLResults(projection->GetPoint(0), model);
 
-    const GMP::LineC offsetLine =
-        MakeLine(projection->GetPoint(0), ToTheRight(projection->GetDirection(RCL::ALN_Horizontal)));
+    const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);
+    const GMP::LineC offsetLine = MakeLine(projection->GetPoint(0), ToTheRight(direction));
+    model->SetDouble(MVI_ActTngCtl, ToSurveyAngle(direction));
     model->SetLine(MVI_ActOffLineCtl, offsetLine);
     model->GetSectionCollection()->Clear();
     design->m_pLayer->CutLayer(offsetLine, chainage, *GetSection(*model->GetSectionCollection(), 0));

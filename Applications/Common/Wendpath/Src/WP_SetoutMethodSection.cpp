@@ -64,16 +64,20 @@ int SetoutMethodI::CalcRoadLimits()
                 continue;
             }
             ++count;
-            if (left.IsNull() || IsWestOf(node->GetBasePt(), left->GetBasePt())) {
+            // By offset: in a section that runs north rounding decides which easting is the smaller one.
+            if (left.IsNull() || node->GetOffset() < left->GetOffset()) {
                 left = node;
             }
-            if (right.IsNull() || !IsWestOf(node->GetBasePt(), right->GetBasePt())) {
+            if (right.IsNull() || node->GetOffset() > right->GetOffset()) {
                 right = node;
             }
         }
     }
     if (count < 2) {
         return WP_NotPossible;
+    }
+    if (IsWestOf(right->GetBasePt(), left->GetBasePt())) {
+        std::swap(left, right);
     }
     SetRoadLimits(left, right);
     return WP_OK;

@@ -168,11 +168,10 @@ TEST_F(SetoutMethodTest, WhereThereIsNoRoadNothingIsLeftOfThePointBefore)
             const SetoutModelC& values = Measure(method, c.m_point);
             EXPECT_FALSE(values.GetChainage(MVI_ActSta).IsValid());
             EXPECT_TRUE(values.GetPt3D(MVI_ActPrjPntCtl).IsEmpty());
-            EXPECT_TRUE(values.GetLine(MVI_ActOffLineCtl).IsEmpty());
             EXPECT_TRUE(values.GetSection()->IsEmpty());
             for (const int id : {MVI_ActHosPntCtl, MVI_ActVosPntCtl, MVI_ActVosPntCtlCF, MVI_ActSqrVosPntCtl,
-                                 MVI_ActHgtCtl, MVI_ActTngCtl, MVI_ActRatXslCtl, MVI_ActRadCtl, MVI_DelStaNeaHzTng,
-                                 MVI_DelStaNeaVtTng, MVI_ActVtlLenPntCtl, MVI_HgtNeaVtTng, MVI_ShiftVert}) {
+                                 MVI_ActHgtCtl, MVI_ActRatXslCtl, MVI_ActRadCtl, MVI_DelStaNeaHzTng, MVI_DelStaNeaVtTng,
+                                 MVI_ActVtlLenPntCtl, MVI_HgtNeaVtTng, MVI_ShiftVert}) {
                 EXPECT_FALSE(values.GetDouble(id).IsValid()) << id;
             }
         }

@@ -1,0 +1,178 @@
+// All that a measured point learns of the centreline, and how far the road reaches beside it.
+
+#include "GMP_CircularArc.h"
+#include "WP_SetoutTest.h"
+
+#include <numbers>
+
+namespace WP {
+namespace {
+
+using SetoutPointTest = SetoutTestC;
+
+constexpr double LEVEL = 1.570796327;
+
+/// A quarter to the right from north to east, radius 100. Falls by 10 %. After 50 m chainage 1050 goes on as 2000.
+GMP::RefCountPtrC<RoadStringlineC> MakeFallingCurve()
+{
+    constexpr double length = 157.079632679;
+
+    GMP::CircularArcC arc;
+    EXPECT_EQ(arc.Create({0, 0, 0}, {100, 100, 0}, 100.0, true), S_OK);
+    auto* const polyline = new GMP::Polyline3DC;
+    RCL::StringlineSourceC source;
+    source.uniqueId = 1;
+    source.startChainage = 1000.0;
+    source.equations = {{2000.0, 1050.0}};
+    source.polyline = GMP::RefCountPtrC<GMP::PolycurveC>(polyline);
+    polyline->AddSegment(arc);
+    polyline->GetProfile()->AddSegment(GMP::LineC({0, 100, 0}, {length, 100 - 0.1 * length, 0}));
+    GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
+    line->Define(source);
+    return line;
+}
+
+TEST_F(SetoutPointTest, InsideAFallingCurve)
+{
+    // 3 m to the right and 2 m above; the radius to the point is a 3-4-5 triangle's long side: acos 0.6 = 0.927295218.
+    const GMP::Point3DC point(100 - 97 * 0.6, 97 * 0.8, 92.727047820);
+    const std::pair<int, double> expected[] = {
+        {MVI_DelSta, 7.270478200},           // to 2050, 100 m along
+        {MVI_ActHosPntCtl, 3.0},             //
+        {MVI_ActVosPntCtl, 2.0},             //
+        {MVI_ActSqrVosPntCtl, 1.990074380},  // 2 cos atan 0.1
+        {MVI_ActHgtCtl, 90.727047820},       //
+        {MVI_ActTngCtl, 0.927295218},        //
+        {MVI_ActRadCtl, 100.0},              //
+        {MVI_ActRatXslCtl, 1.670464979},     // π/2 + atan 0.1
+        {MVI_DelStaNeaHzTng, 64.350110879},  // behind the middle: to the end
+        {MVI_DelStaNeaVtTng, 64.350110879},  //
+        {MVI_ActVtlLenPntCtl, 1092.729521800},
+        {MVI_HgtNeaVtTng, 84.292036732},
+        {MVI_DelHgtNeaVtTng, -8.435011088},
+    };
+    UseRoad(MakeFallingCurve());
+    TestSetoutMethodC& method = Start(SO_StakeStringline);
+    method.GetSetoutModel()->SetChainage(MVI_DefSta, 2050.0);
+    const SetoutModelC& values = Measure(method, point);
+    EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), 2042.729521800, 1e-6);
+    EXPECT_EQ(values.GetLong(MVI_ActTypCtl), RCL::ET_Circle);
+    for (const auto& [id, value] : expected) {
+        EXPECT_NEAR(values.GetDouble(id).GetDbl(), value, 1e-6) << id;
+    }
+}
+
+TEST_F(SetoutPointTest, AcrossACurveInADirectionOfTheUsersOwn)
+{
+    UseRoad(MakeFallingCurve());
+    TestSetoutMethodC& method = Start(SO_StakeStringline);
+    SetoutModelC& model = *method.GetSetoutModel();
+    model.SetChainage(MVI_DefSta, 2050.0);
+    model.SetBool(MVI_ApplyDefOff, true);
+    model.SetBool(MVI_UseDefDirOff, true);
+    model.SetDouble(MVI_DefDirOff, 0.0);  // east
+    model.SetDouble(MVI_DefTngCtl, 0.570796327);
+    model.SetPt3D(MVI_DefPntCtl, {45.969769413, 84.147098481, 90});
+
+    // Due west the curve is met where its radius rises by asin 0.776.
+    const SetoutModelC& values = Measure(method, {41.8, 77.6, 92});
+    EXPECT_NEAR(values.GetDouble(MVI_ActHosPntCtl).GetDbl(), 4.873290702, 1e-6);
+    EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), 2038.829900952, 1e-6);
+    EXPECT_NEAR(values.GetDouble(MVI_ActTngCtl).GetDbl(), 0.888299009, 1e-6);
+    EXPECT_NEAR(values.GetDouble(MVI_ActVosPntCtl).GetDbl(), 92 - 91.117009905, 1e-6);
+    const GMP::LineC offsetLine = values.GetLine(MVI_ActOffLineCtl);
+    ASSERT_FALSE(offsetLine.IsEmpty());
+    EXPECT_NEAR(offsetLine.GetToPoint()->GetX(), 46.926709298, 1e-6);
+    EXPECT_NEAR(offsetLine.GetToPoint()->GetY(), 77.6, 1e-6);
+}
+
+TEST_F(SetoutPointTest, GuidesAlongTheRoadFromBeforeItsStart)
+{
+    // The road runs east; the user stands 3 m before it and 2 m to its right.
+    for (const int item : {RoadConfigModelC::MI_nOPTOrientateType, RoadConfigModelC::MI_nGPSOrientateType}) {
+        ASSERT_TRUE(m_pSettings->SetItemVal(item, static_cast<short>(RoadConfigModelC::ORIENTATE_Alignment)));
+    }
+    UseRoad({{{0, 0, 5}, {100, 0, 5}}});
+    TestSetoutMethodC& method = Start(SO_CheckLayer);
+    method.IgnoreMessages(true);
+    method.GetSetoutModel()->SetDouble(MVI_DefEst, 10.0);
+    method.GetSetoutModel()->SetDouble(MVI_DefNor, 0.0);
+    const SetoutModelC& values = Measure(method, {-3, -2, 5});
+    EXPECT_FALSE(values.GetChainage(MVI_ActSta).IsValid());
+    EXPECT_NEAR(values.GetDouble(MVI_Bul1).GetDbl(), 13, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_BulHz).GetDbl(), -2, 1e-9);
+}
+
+TEST_F(SetoutPointTest, SectionsOfAllLayersOrOfTheChosenLines)
+{
+    UseSampleRoad();
+    const auto measure = [this](int setoutType) {
+        TestSetoutMethodC& method = Start(setoutType);
+        std::vector<std::vector<double>> offsets;
+        for (const double ahead : {0.0, 10.0}) {  // the second point finds the sections of the first
+            offsets.clear();
+            Measure(method, {600066.57689 + ahead * 0.642787610, 5200074.67608 + ahead * 0.766044443, 423.0});
+            GMP::RefCountPtrC<CrossSectionC> section;
+            for (unsigned i = 0; method.GetSetoutModel()->GetSectionCollection()->GetItem(i, section); ++i) {
+                offsets.emplace_back();
+                GMP::RefCountPtrC<RCL::SectionNodeC> node;
+                for (unsigned j = 0; section->GetNode(j, node); ++j) {
+                    offsets.back().push_back(std::round(node->GetOffset().GetDbl() * 1000) / 1000);
+                }
+            }
+        }
+        return offsets;
+    };
+    using OffsetsT = std::vector<std::vector<double>>;
+    EXPECT_EQ(measure(SO_CheckLayer), (OffsetsT{{-4.5, -3.5, 0, 3.5, 4.5}}));
+    m_pSettings->SetAllXSectionLayersVisible(true);
+    EXPECT_EQ(measure(SO_CheckSlope), (OffsetsT{{-4.5, -3.5, 0, 3.5, 4.5}, {-5, 0, 0, 5}, {-6, 0, 0, 6}}));
+
+    GMP::RefCountPtrC<RCL::SectionNodeC> edge;
+    ASSERT_TRUE(m_pConfig->m_methods.GetSetoutMethodByIndex(1)->GetSetoutModel()->GetSection()->GetNode(4, edge));
+    ASSERT_TRUE(
+        m_pWizard->SetSelectedLine({edge->GetStringlineId(), SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+    EXPECT_EQ(measure(SO_CheckIndividualStringline), (OffsetsT{{0}}));
+    m_pWizard->SetCalcProjToSecondLine(true);
+    EXPECT_EQ(measure(SO_CheckIndividualSlope), (OffsetsT{{0, 4.5}}));
+}
+
+class LimitsMethodC : public TestSetoutMethodC {
+public:
+    using SetoutMethodI::CalcRoadLimits;
+    using SetoutMethodI::GetCrossSectionRoadBorders;
+    using TestSetoutMethodC::TestSetoutMethodC;
+};
+
+TEST_F(SetoutPointTest, TheRoadReachesToItsOutermostLinesWhicheverWayItRuns)
+{
+    auto* const method = new LimitsMethodC(SO_CheckLayer);
+    ASSERT_TRUE(m_pConfig->m_methods.AddSetoutMethod(method));
+    ASSERT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_CheckLayer));
+    ASSERT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, 5.5));
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        SCOPED_TRACE(degrees);
+        const double bearing =
+            degrees * std::numbers::pi / 180 - 2e-11;  // computed coordinates are never quite straight
+        const auto getPlace = [bearing](double along, double offset) {
+            return GMP::Point3DC(600012.34 + along * std::sin(bearing) + offset * std::cos(bearing),
+                                 5200056.78 + along * std::cos(bearing) - offset * std::sin(bearing), 400);
+        };
+        UseRoad({{getPlace(0, 0), getPlace(200, 0)}});
+        unsigned id = 1;
+        for (const double offset : {-8.0, -5.0, -2.0, 2.0, 8.0}) {
+            ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(
+                MakeRoadLine(++id, {{getPlace(0, offset), getPlace(200, offset)}})));
+        }
+        for (const double along : {33.3, 66.6, 123.4}) {
+            Measure(*method, getPlace(along, 1));
+            ASSERT_EQ(method->CalcRoadLimits(), 0);
+            GMP::LineC borders;
+            ASSERT_EQ(method->GetCrossSectionRoadBorders(borders), 0);
+            EXPECT_NEAR(borders.GetLength(), 7, 1e-6);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace WP
