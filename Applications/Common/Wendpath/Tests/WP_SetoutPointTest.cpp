@@ -1,6 +1,7 @@
 // All that a measured point learns of the centreline, and how far the road reaches beside it.
 
 #include "GMP_CircularArc.h"
+#include "GMP_TerrainModel.h"
 #include "WP_SetoutTest.h"
 
 #include <numbers>
@@ -9,8 +10,6 @@ namespace WP {
 namespace {
 
 using SetoutPointTest = SetoutTestC;
-
-constexpr double LEVEL = 1.570796327;
 
 /// A quarter to the right from north to east, radius 100. Falls by 10 %. After 50 m chainage 1050 goes on as 2000.
 GMP::RefCountPtrC<RoadStringlineC> MakeFallingCurve()
@@ -86,21 +85,51 @@ TEST_F(SetoutPointTest, AcrossACurveInADirectionOfTheUsersOwn)
     EXPECT_NEAR(offsetLine.GetToPoint()->GetY(), 77.6, 1e-6);
 }
 
-TEST_F(SetoutPointTest, GuidesAlongTheRoadFromBeforeItsStart)
+TEST_F(SetoutPointTest, BeforeTheRoadTheUserIsLedToItAndSeesTheGround)
 {
-    // The road runs east; the user stands 3 m before it and 2 m to its right.
+    // The road runs north from 5, 0. The user stands 3 m before it and 1 m to its left, on the upper left triangle.
+    ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_DtmJob));
+    ODM::DbFeatureC::Create(GetJob(ABL::AppSystemInfoC::JM_DtmJob), "Terrain",
+                            new GMP::TerrainModelC({0, -10, 4, 10, -10, 4, 10, 0, 4, 0, 0, 4}, {0, 1, 2, 0, 2, 3}));
+    ASSERT_TRUE(m_pWizard->GetDTMFromDb());
     for (const int item : {RoadConfigModelC::MI_nOPTOrientateType, RoadConfigModelC::MI_nGPSOrientateType}) {
         ASSERT_TRUE(m_pSettings->SetItemVal(item, static_cast<short>(RoadConfigModelC::ORIENTATE_Alignment)));
     }
-    UseRoad({{{0, 0, 5}, {100, 0, 5}}});
+    UseRoad({{{5, 0, 5}, {5, 100, 5}}});
     TestSetoutMethodC& method = Start(SO_CheckLayer);
     method.IgnoreMessages(true);
-    method.GetSetoutModel()->SetDouble(MVI_DefEst, 10.0);
-    method.GetSetoutModel()->SetDouble(MVI_DefNor, 0.0);
-    const SetoutModelC& values = Measure(method, {-3, -2, 5});
+    method.SetActiveViewType(GSV::VT_CrossSection);
+    method.GetSetoutModel()->SetDouble(MVI_DefEst, 5.0);
+    method.GetSetoutModel()->SetDouble(MVI_DefNor, 10.0);
+    const SetoutModelC& values = Measure(method, {4, -3, 5});
     EXPECT_FALSE(values.GetChainage(MVI_ActSta).IsValid());
     EXPECT_NEAR(values.GetDouble(MVI_Bul1).GetDbl(), 13, 1e-9);
-    EXPECT_NEAR(values.GetDouble(MVI_BulHz).GetDbl(), -2, 1e-9);
+    EXPECT_NEAR(values.GetDouble(MVI_BulHz).GetDbl(), 1, 1e-9);
+
+    ASSERT_EQ(values.GetSection()->GetAdditionalEdgeCount(), 1U);
+    GMP::RefCountPtrC<RCL::SectionEdgeC> ground;
+    ASSERT_TRUE(values.GetSection()->GetAdditionalEdge(0, ground));
+    EXPECT_NEAR(std::abs((ground->GetFirstNode()->GetOffset() - ground->GetSecondNode()->GetOffset()).GetDbl()), 7,
+                1e-9);
+}
+
+TEST_F(SetoutPointTest, ProposesTheChainageBesideTheUser)
+{
+    UseRoad({{{0, 0, 5}, {0, 100, 5}}, {{0, 110, 5}, {0, 200, 5}}});
+    TestSetoutMethodC& method = Start(SO_StakeLayer);
+    const std::pair<GMP::Point3DC, RCL::DoubleC> cases[] = {
+        {{3, 150, 6}, 1150.0}, {{3, 105, 6}, {}}, {{3, -1, 6}, {}}, {{3, 201, 6}, {}}, {{}, {}},
+    };
+    for (const auto& [point, expected] : cases) {
+        SCOPED_TRACE(point.GetY());
+        method.GetSetoutModel()->SetPt3D(MVI_ActPnt, point);
+        RCL::ChainageC chainage = 1020.0;
+        EXPECT_EQ(method.CalcDefaultDefChainage(chainage), expected.IsValid());
+        EXPECT_EQ(chainage.IsValid(), expected.IsValid());
+        if (expected.IsValid()) {
+            EXPECT_NEAR(chainage.GetDbl(), expected.GetDbl(), 1e-9);
+        }
+    }
 }
 
 TEST_F(SetoutPointTest, SectionsOfAllLayersOrOfTheChosenLines)
