@@ -9,7 +9,6 @@ class TessellonMethodC : public CheckProfileMethodC {
 public:
     TessellonMethodC();
 
-    void Init() override;
     void CalculateAll() override;
     void CalculateSpecificResults() override;
     int CalculateProfileResults() override;

@@ -49,12 +49,6 @@ TessellonMethodC::TessellonMethodC()
     IgnoreMessages(true);
 }
 
-void TessellonMethodC::Init()
-{
-    CheckProfileMethodC::Init();
-    IgnoreMessages(true);
-}
-
 void TessellonMethodC::CalculateAll()
 {
     const auto tunnel = GetSelectedTunnel();

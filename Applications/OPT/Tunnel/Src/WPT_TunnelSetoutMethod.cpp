@@ -53,12 +53,6 @@ void TunnelSetoutMethodI::HandleChainageChange(RCL::ChainageC& chainage, RCL::Do
         return;
     }
     SetoutModelC& model = tunnel->m_model;
-    if (projection.IsNull()) {
-        for (const int id : {MVI_ActHgtCtlPrp, MVI_ActStaVtl, MVI_ActStaPrp, MVI_DelDistVtl, MVI_DelDistPrp}) {
-            model.InitValue(id);
-        }
-        return;
-    }
     const RoadStringlineC& centreline = *tunnel->m_pCentreline;
     const RCL::DoubleC vertical = distance;
     const RCL::DoubleC perpendicular = projection->GetDistance2D(1);

@@ -318,6 +318,9 @@ TEST_F(TunnelSetoutTest, KnowsBothChainages)
         EXPECT_NEAR(values.GetChainage(MVI_ActSta).GetDbl(), profiles == 0 ? 100.0 : 99.97, 1e-3);
         EXPECT_NEAR(values.GetDouble(MVI_DelDistVtl).GetDbl(), 20.0, 1e-4);
         EXPECT_NEAR(values.GetDouble(MVI_DelDistPrp).GetDbl(), 20.03, 1e-3);
+        Measure(method, {});
+        EXPECT_FALSE(values.GetChainage(MVI_ActStaVtl).IsValid() || values.GetChainage(MVI_ActStaPrp).IsValid());
+        EXPECT_FALSE(values.GetDouble(MVI_ActHgtCtlPrp).IsValid() || values.GetDouble(MVI_DelDistPrp).IsValid());
     }
 }
 
