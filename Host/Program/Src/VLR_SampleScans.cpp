@@ -63,7 +63,7 @@ PointsT ScanRoad(const RCL::LayerC& layer)
         for (double offset = -3.25; offset <= 3.25; offset += step) {
             const auto place = centreline->ComputePoint(distance, offset);
             const GMP::Point3DC point = place->GetPoint();
-            const RCL::DoubleC design = check.Check(point).m_designHeight;
+            const RCL::DoubleC design = check.Check(point).m_designPoint.GetZ();
             if (design.IsValid()) {
                 const double error = 0.025 * std::sin(distance / 6.0) * std::cos(offset / 2.0);
                 points.push_back(MakePoint(point.GetX(), point.GetY(), design.GetDbl() + error));
@@ -92,7 +92,7 @@ PointsT ScanTunnel(const RCL::LayerC& layer)
             double far = 20.0;
             while (far - near > NOISE) {
                 const double middle = (near + far) / 2.0;
-                (check.Check(getPoint(middle)).m_overbreak < target ? near : far) = middle;
+                (check.Check(getPoint(middle)).m_deviation < target ? near : far) = middle;
             }
             const GMP::Point3DC point = getPoint(near);
             points.push_back(MakePoint(point.GetX(), point.GetY(), point.GetZ()));

@@ -88,9 +88,8 @@ void MeasureSamples()
         Measure(name, cloud.size(), [&] {
             double sum = 0.0;
             for (const GMP::Point3DC& point : cloud) {
-                const DesignCheckResultT result = check.Check(point);
-                sum += result.m_cut.IsValid() ? result.m_cut.GetDbl() : 0.0;
-                sum += result.m_overbreak.IsValid() ? result.m_overbreak.GetDbl() : 0.0;
+                const DoubleC deviation = check.Check(point).m_deviation;
+                sum += deviation.IsValid() ? deviation.GetDbl() : 0.0;
             }
             return sum;
         });
@@ -109,16 +108,7 @@ int main()
     Measure("design check, one core", cloud.size(), [&] {
         double sum = 0.0;
         for (const GMP::Point3DC& point : cloud) {
-            sum += check.Check(point).m_cut.GetDbl();
-        }
-        return sum;
-    });
-    Measure("design check, all cores", cloud.size(), [&] {
-        std::vector<DesignCheckResultT> results;
-        check.Check(cloud, results);
-        double sum = 0.0;
-        for (const DesignCheckResultT& result : results) {
-            sum += result.m_cut.GetDbl();
+            sum += check.Check(point).m_deviation.GetDbl();
         }
         return sum;
     });

@@ -1,22 +1,19 @@
 #include "RCL_DesignCheck.h"
 
+#include "ODM_DbRoadSuperElevation.h"
 #include "RCL_ChainageRuns.h"
 #include "RCL_Layer.h"
 #include "RCL_LineGeometry.h"
+#include "RCL_RoadSurface.h"
 #include "RCL_TunnelOutline.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <thread>
 
 namespace RCL {
 namespace {
 
 using ResultT = DesignCheckResultT;
-
-/// Nodes of a section this near are above each other.
-constexpr double SAME_OFFSET = 1e-6;
 
 bool IsOutside(const LineSpotT& spot)
 {
@@ -35,7 +32,8 @@ ResultT::StateT GetState(ExtStatusT status)
 
 class DesignCheckC::ImplC {
 public:
-    ImplC(const LayerC& layer, ProfilePlaneT plane) : m_plane(plane)
+    ImplC(const LayerC& layer, const DesignCheckSettingsT& settings)
+        : m_bPerpendicular(settings.m_bPerpendicular), m_dCorridor(settings.m_dCorridor)
     {
         const auto centreline = layer.GetCentreline();
         if (centreline.IsNull() || centreline->GetGeometry() == nullptr) {
@@ -44,18 +42,25 @@ public:
         m_pCentreline = centreline->GetGeometry();
         m_pRuns = centreline->GetRuns();
         m_dShift = centreline->GetChainageShift().GetDbl();
-        m_bCentrelineIncluded = centreline->IsIncluded();
         GMP::RefCountPtrC<StringlineC> line;
         for (unsigned i = 0; (line = layer.GetStringline(i)); ++i) {
             if (line->GetProfile()) {
                 m_bTunnel = true;
-                AddProfile(*centreline, *line);
-            } else if (line->GetGeometry() != nullptr && line->GetUniqueId() != centreline->GetUniqueId() &&
-                       line->IsIncluded()) {
+                AddProfile(*line);
+            } else if (line->GetGeometry() != nullptr && line->IsIncluded()) {
                 m_lines.emplace_back(line->GetGeometry());
             }
         }
+        // Of several profiles at one place the first one counts.
         std::ranges::stable_sort(m_profiles, {}, &ProfileT::distance);
+        const auto others = std::ranges::unique(m_profiles, {}, &ProfileT::distance);
+        m_profiles.erase(others.begin(), others.end());
+        for (const auto* record : settings.m_superElevations) {
+            if (const auto place = FindPlace(record->GetChainage()); record->IsValid() && place) {
+                m_crossFalls.push_back({*place, record->GetCrossFall()});
+            }
+        }
+        std::ranges::stable_sort(m_crossFalls, {}, &CrossFallT::distance);
     }
 
     ResultT Check(const GMP::Point3DC& point) const
@@ -70,7 +75,6 @@ public:
             return result;
         }
         m_pCentreline->FindFeet(point.GetX(), point.GetY(), feet);
-        // The nearest foot on the line, unless there is no design and an end of the line is nearer.
         const LineSpotT* best = nullptr;
         const LineSpotT* end = nullptr;
         for (const LineSpotT& foot : feet) {
@@ -79,11 +83,9 @@ public:
                 nearest = &foot;
             }
         }
-        if (best != nullptr) {
-            result = CheckAt(point, *best);
-        }
-        const bool hasDesign = best != nullptr && result.m_state != ResultT::DC_NoDesign;
-        if (!hasDesign && end != nullptr && (best == nullptr || std::abs(end->offset) < std::abs(best->offset))) {
+        // The nearest foot on the line, unless the point lies off the design there and an end of the line is nearer.
+        const bool isOnDesign = best != nullptr && CheckAt(point, *best, result);
+        if (!isOnDesign && end != nullptr && (best == nullptr || std::abs(end->offset) < std::abs(best->offset))) {
             result = ResultT();
             result.m_state = GetState(end->status);
         }
@@ -95,33 +97,43 @@ private:
         double distance;
         std::optional<TunnelOutlineC> outline;
     };
+    struct CrossFallT {
+        double distance;
+        double fall;
+    };
 
-    void AddProfile(const StringlineC& centreline, const StringlineC& line)
+    /// Also before the start and beyond the end: profiles may begin there.
+    std::optional<double> FindPlace(const ChainageC& chainage) const
     {
-        ChainageInfoC info;
-        DoubleC distance;
-        if (line.GetChainageInfo(info) && centreline.GetDistance(info.start, distance)) {
-            m_profiles.push_back({distance.GetDbl(), TunnelOutlineC::Create(*line.GetProfile())});
+        return m_pRuns->FindDistance({chainage.GetDbl() - m_dShift, chainage.GetScopeId()}, true);
+    }
+
+    void AddProfile(const StringlineC& line)
+    {
+        if (ChainageInfoC info; line.GetChainageInfo(info)) {
+            if (const auto place = FindPlace(info.start)) {
+                m_profiles.push_back({*place, TunnelOutlineC::Create(*line.GetProfile())});
+            }
         }
     }
 
-    ResultT CheckAt(const GMP::Point3DC& point, const LineSpotT& foot) const
+    /// Whether the point belongs to the design there; beside a road it doesn't, although it has a deviation.
+    bool CheckAt(const GMP::Point3DC& point, const LineSpotT& foot, ResultT& result) const
     {
-        ResultT result;
         result.m_state = GetState(foot.status);
         if (result.m_state != ResultT::DC_Done) {
-            return result;
+            return true;
         }
         const HeightSpotT height = m_pCentreline->GetHeight(foot);
         double distance = foot.distance;
         double above = height.status == EXT_None ? point.GetZ() - height.height : GMP::UNDEFINED;
         result.m_aboveCentreline = above;
-        if (m_bTunnel && m_plane == PP_Perpendicular && !GMP::IsNAN(above)) {
+        if (m_bTunnel && m_bPerpendicular && !GMP::IsNAN(above)) {
             distance = m_pCentreline->FindInclinedFoot(foot, height, point.GetZ());
             if (distance < 0.0 || distance > m_pCentreline->GetLength()) {
                 result = ResultT();
                 result.m_state = distance < 0.0 ? ResultT::DC_BeforeStart : ResultT::DC_BeyondEnd;
-                return result;
+                return true;
             }
             const double there = m_pCentreline->GetHeight(m_pCentreline->GetSpot(distance)).height;
             above = std::copysign(std::hypot(distance - foot.distance, point.GetZ() - there), above);
@@ -130,34 +142,25 @@ private:
         result.m_chainage = ChainageC(chainage.GetDbl() + m_dShift, chainage.GetScopeId());
         result.m_distance = distance;
         result.m_offset = foot.offset;
-        if (m_bTunnel) {
-            CheckTunnel(distance, above, result);
-        } else {
-            CheckRoad(foot, height, point.GetZ(), result);
-        }
-        return result;
+        return m_bTunnel ? CheckTunnel(foot, distance, above, result) : CheckRoad(foot, height, point.GetZ(), result);
     }
 
-    void CheckRoad(const LineSpotT& foot, const HeightSpotT& height, double pointHeight, ResultT& result) const
+    static GMP::Point3DC GetPlaceBeside(const LineSpotT& spot, double offset, double height)
+    {
+        return {spot.x + offset * spot.uy, spot.y - offset * spot.ux, height};
+    }
+
+    void CutLines(const LineSpotT& foot, const HeightSpotT& height, RoadSurfaceC& surface) const
     {
         static thread_local std::vector<LineSpotT> crossings;
-        double leftOffset = GMP::UNDEFINED, leftHeight = GMP::UNDEFINED;
-        double rightOffset = GMP::UNDEFINED, rightHeight = GMP::UNDEFINED;
-        // The neighbours of the point. Of lines above each other the last one begins the next edge to the right.
-        const auto addNode = [&](double offset, double nodeHeight) {
-            if (offset <= foot.offset + SAME_OFFSET && !(offset < leftOffset)) {
-                leftOffset = offset;
-                leftHeight = nodeHeight;
-            }
-            if (offset >= foot.offset - SAME_OFFSET && !(offset >= rightOffset)) {
-                rightOffset = offset;
-                rightHeight = nodeHeight;
-            }
-        };
-        if (m_bCentrelineIncluded && height.status == EXT_None) {
-            addNode(0.0, height.height);
-        }
+        surface.Clear();
         for (const auto& line : m_lines) {
+            if (line == m_pCentreline) {
+                if (height.status == EXT_None) {
+                    surface.AddLine(0.0, height.height);
+                }
+                continue;
+            }
             line->FindCrossings(foot.x, foot.y, foot.uy, -foot.ux, crossings);
             const LineSpotT* nearest = nullptr;
             for (const LineSpotT& crossing : crossings) {
@@ -165,107 +168,118 @@ private:
                     nearest = &crossing;
                 }
             }
-            if (nearest != nullptr && nearest->status == EXT_None) {
-                const HeightSpotT own = line->GetHeight(*nearest);
-                if (own.status == EXT_None) {
-                    addNode(nearest->offset, own.height);
+            if (nearest != nullptr && nearest->status == EXT_None && std::abs(nearest->offset) <= m_dCorridor) {
+                if (const HeightSpotT own = line->GetHeight(*nearest); own.status == EXT_None) {
+                    surface.AddLine(nearest->offset, own.height);
                 }
             }
         }
-        if (GMP::IsNAN(leftOffset + rightOffset)) {
-            result.m_state = ResultT::DC_NoDesign;
-            return;
-        }
-        const double width = rightOffset - leftOffset;
-        const double share = width > SAME_OFFSET ? (foot.offset - leftOffset) / width : 0.0;
-        result.m_designHeight = leftHeight + (rightHeight - leftHeight) * share;
-        result.m_cut = pointHeight - result.m_designHeight;
-        if (!result.m_cut.IsValid()) {
-            result.m_state = ResultT::DC_NoHeight;
-        }
     }
 
-    void CheckTunnel(double distance, double above, ResultT& result) const
+    bool CheckRoad(const LineSpotT& foot, const HeightSpotT& height, double pointHeight, ResultT& result) const
+    {
+        static thread_local RoadSurfaceC surface;
+        CutLines(foot, height, surface);
+        if (surface.IsEmpty()) {
+            result.m_state = ResultT::DC_NoDesign;
+            return false;
+        }
+        const auto place = m_bPerpendicular ? surface.FindPerpendicular(foot.offset, pointHeight)
+                                            : surface.FindVertical(foot.offset, pointHeight);
+        if (GMP::IsNAN(place.height)) {
+            result.m_state = GMP::IsNAN(pointHeight) ? ResultT::DC_NoHeight : ResultT::DC_NoDesign;
+        } else {
+            result.m_designPoint = GetPlaceBeside(foot, place.offset, place.height);
+            result.m_deviation = place.above;
+            if (!result.m_deviation.IsValid()) {
+                result.m_state = ResultT::DC_NoHeight;
+            }
+        }
+        return surface.Covers(foot.offset);
+    }
+
+    /// The outline at a distance; null where there is none. Good until the next one of the thread.
+    const TunnelOutlineC* FindOutline(double distance) const
+    {
+        static thread_local TunnelOutlineC between;
+        const auto next = std::ranges::upper_bound(m_profiles, distance, {}, &ProfileT::distance);
+        if (next == m_profiles.begin() || !(next - 1)->outline || (next != m_profiles.end() && !next->outline)) {
+            return nullptr;
+        }
+        const ProfileT& from = *(next - 1);
+        if (next == m_profiles.end()) {
+            return &*from.outline;
+        }
+        const double share = (distance - from.distance) / (next->distance - from.distance);
+        return TunnelOutlineC::Interpolate(*from.outline, *next->outline, share, between) ? &between : nullptr;
+    }
+
+    /// How far the profiles are turned clockwise.
+    double GetTurn(double distance) const
+    {
+        if (m_crossFalls.empty()) {
+            return 0.0;
+        }
+        const auto next = std::ranges::upper_bound(m_crossFalls, distance, {}, &CrossFallT::distance);
+        if (next == m_crossFalls.begin() || next == m_crossFalls.end()) {
+            return std::atan(next == m_crossFalls.begin() ? next->fall : (next - 1)->fall);
+        }
+        const CrossFallT& last = *(next - 1);
+        return std::atan(
+            std::lerp(last.fall, next->fall, (distance - last.distance) / (next->distance - last.distance)));
+    }
+
+    bool CheckTunnel(const LineSpotT& foot, double distance, double above, ResultT& result) const
     {
         if (GMP::IsNAN(above)) {
             result.m_state = ResultT::DC_NoHeight;
-            return;
+            return true;
         }
-        const auto next = std::ranges::upper_bound(m_profiles, distance, {}, &ProfileT::distance);
-        if (next == m_profiles.begin() || !(next - 1)->outline || (next != m_profiles.end() && !next->outline)) {
+        const TunnelOutlineC* const outline = FindOutline(distance);
+        if (outline == nullptr) {
             result.m_state = ResultT::DC_NoDesign;
-            return;
+            return false;
         }
-        const ProfileT& from = *(next - 1);
-        const double offset = result.m_offset.GetDbl();
-        if (next == m_profiles.end()) {
-            result.m_overbreak = from.outline->GetDistance(offset, above);
-            return;
+        const double turn = GetTurn(distance);
+        const double sine = std::sin(turn);
+        const double cosine = std::cos(turn);
+        const auto place = outline->Find(foot.offset * cosine - above * sine, foot.offset * sine + above * cosine);
+        const double x = place.x * cosine + place.y * sine;
+        const double y = place.y * cosine - place.x * sine;
+        result.m_deviation = place.distance;
+        if (!m_bPerpendicular) {
+            result.m_designPoint = GetPlaceBeside(foot, x, m_pCentreline->GetHeight(foot).height + y);
+            return true;
         }
-        static thread_local TunnelOutlineC between;
-        const double share = (distance - from.distance) / (next->distance - from.distance);
-        if (TunnelOutlineC::Interpolate(*from.outline, *next->outline, share, between)) {
-            result.m_overbreak = between.GetDistance(offset, above);
-        } else {
-            result.m_state = ResultT::DC_NoDesign;
-        }
+        // The profile leans back where the axis rises.
+        const double inclination = std::atan(m_pCentreline->GetHeight(m_pCentreline->GetSpot(distance)).grade);
+        const LineSpotT under = m_pCentreline->GetSpot(distance - y * std::sin(inclination));
+        result.m_designPoint =
+            GetPlaceBeside(under, x, m_pCentreline->GetHeight(under).height + y / std::cos(inclination));
+        return true;
     }
 
-    ProfilePlaneT m_plane;
+    bool m_bPerpendicular;
+    double m_dCorridor;
     GMP::RefCountPtrC<const LineGeometryC> m_pCentreline;
     GMP::RefCountPtrC<const ChainageRunsC> m_pRuns;
     double m_dShift = 0.0;
-    bool m_bCentrelineIncluded = true;
-    std::vector<GMP::RefCountPtrC<const LineGeometryC>> m_lines;
+    std::vector<GMP::RefCountPtrC<const LineGeometryC>> m_lines;  ///< in the order of the layer
     bool m_bTunnel = false;
     std::vector<ProfileT> m_profiles;
+    std::vector<CrossFallT> m_crossFalls;
 };
 
-DesignCheckC::DesignCheckC(const LayerC& layer, ProfilePlaneT plane) : m_pImpl(std::make_unique<ImplC>(layer, plane)) {}
+DesignCheckC::DesignCheckC(const LayerC& layer, const DesignCheckSettingsT& settings)
+    : m_pImpl(std::make_unique<ImplC>(layer, settings))
+{
+}
 
 DesignCheckC::~DesignCheckC() = default;
 
 DesignCheckResultT DesignCheckC::Check(const GMP::Point3DC& point) const
 {
     return m_pImpl->Check(point);
-}
-
-bool DesignCheckC::Check(const std::vector<GMP::Point3DC>& points, std::vector<DesignCheckResultT>& results,
-                         const ProgressT& progress) const
-{
-    // Neighbours of a scan share lines in the cache, so each thread takes runs of them.
-    constexpr std::size_t runLength = 2048;
-
-    results.assign(points.size(), DesignCheckResultT());
-    std::atomic<std::size_t> next = 0;
-    std::atomic<bool> isStopped = false;
-    const auto takeRun = [&] {
-        const std::size_t first = next.fetch_add(runLength);
-        if (isStopped || first >= points.size()) {
-            return false;
-        }
-        for (std::size_t i = first; i < std::min(first + runLength, points.size()); ++i) {
-            results[i] = m_pImpl->Check(points[i]);
-        }
-        return true;
-    };
-    std::vector<std::jthread> helpers;
-    const std::size_t useful =
-        std::min<std::size_t>(std::thread::hardware_concurrency(), points.size() / runLength + 1);
-    for (std::size_t i = 1; i < useful; ++i) {
-        helpers.emplace_back([&] {
-            while (takeRun()) {
-            }
-        });
-    }
-    while (takeRun()) {
-        const double share =
-            static_cast<double>(std::min(next.load(), points.size())) / static_cast<double>(points.size());
-        if (progress && !progress(share)) {
-            isStopped = true;
-        }
-    }
-    return !isStopped;
 }
 
 }  // namespace RCL

@@ -11,6 +11,7 @@ namespace {
 
 constexpr double CIRCLE = 2.0 * GMAT::PI;
 constexpr double CLOSED_TOLERANCE = 0.01;
+constexpr double SHORTEST_CHORD = 0.001;
 
 /// From one direction to another, the way that an arc turns; in [0, 2π).
 double GetTurn(double fromX, double fromY, double toX, double toY, bool clockwise)
@@ -40,6 +41,10 @@ std::optional<TunnelOutlineC> TunnelOutlineC::Create(const GMP::PolycurveC& outl
         if (arc != nullptr) {
             element.radius = arc->GetRadius();
             element.isLong = arc->GetLength() > GMAT::PI * std::abs(element.radius);
+            if (element.isLong && std::hypot(element.x1 - element.x0, element.y1 - element.y0) < SHORTEST_CHORD) {
+                result.AddCircle(element, arc->GetCenter().GetX(), arc->GetCenter().GetY());
+                continue;
+            }
         }
         if (!Complete(element)) {
             return std::nullopt;
@@ -47,6 +52,23 @@ std::optional<TunnelOutlineC> TunnelOutlineC::Create(const GMP::PolycurveC& outl
         result.m_elements.push_back(element);
     }
     return result.FindsDirection() ? std::optional(result) : std::nullopt;
+}
+
+/// As two halves: the ends of a circle don't tell where its centre lies.
+void TunnelOutlineC::AddCircle(const ElementT& circle, double centreX, double centreY)
+{
+    ElementT first = circle;
+    first.x1 = 2.0 * centreX - circle.x0;
+    first.y1 = 2.0 * centreY - circle.y0;
+    first.isLong = false;
+    ElementT second = circle;
+    second.x0 = first.x1;
+    second.y0 = first.y1;
+    second.isLong = false;
+    for (ElementT* half : {&first, &second}) {
+        Complete(*half);
+        m_elements.push_back(*half);
+    }
 }
 
 bool TunnelOutlineC::Complete(ElementT& element)
@@ -110,6 +132,26 @@ bool TunnelOutlineC::FindsDirection()
     return true;
 }
 
+/// How far an element leaves its chord, positive when it turns right.
+double TunnelOutlineC::GetRise(const ElementT& element)
+{
+    if (element.radius == 0.0) {
+        return 0.0;
+    }
+    const double half = std::hypot(element.x1 - element.x0, element.y1 - element.y0) / 2.0;
+    const double toChord = std::sqrt(std::max(element.radius * element.radius - half * half, 0.0));
+    return std::copysign(std::abs(element.radius) + (element.isLong ? toChord : -toChord), element.radius);
+}
+
+void TunnelOutlineC::SetRise(ElementT& element, double rise)
+{
+    constexpr double flattest = 1e-6;
+
+    const double half = std::hypot(element.x1 - element.x0, element.y1 - element.y0) / 2.0;
+    element.radius = std::abs(rise) < flattest ? 0.0 : (half * half + rise * rise) / (2.0 * rise);
+    element.isLong = std::abs(rise) > half;
+}
+
 bool TunnelOutlineC::Interpolate(const TunnelOutlineC& from, const TunnelOutlineC& to, double share,
                                  TunnelOutlineC& result)
 {
@@ -131,15 +173,15 @@ bool TunnelOutlineC::Interpolate(const TunnelOutlineC& from, const TunnelOutline
         own.y0 += share * (b.y0 - a.y0);
         own.x1 += share * (b.x1 - a.x1);
         own.y1 += share * (b.y1 - a.y1);
-        own.isLong = a.isLong || b.isLong;
-        if (a.radius != 0.0 && b.radius != 0.0) {
-            const double radius = std::abs(a.radius) + share * (std::abs(b.radius) - std::abs(a.radius));
-            own.radius = std::copysign(radius, a.radius);
+        if (a.radius * b.radius < 0.0 || a.isLong != b.isLong) {
+            // The radius alone would let the outline jump.
+            SetRise(own, std::lerp(GetRise(a), GetRise(b), share));
+        } else if (a.radius != 0.0 && b.radius != 0.0) {
+            own.radius = std::lerp(a.radius, b.radius, share);
         } else if (a.radius != 0.0 || b.radius != 0.0) {
             const double radius = a.radius + b.radius;
             const double bend = (a.radius != 0.0 ? 1.0 - share : share) / (radius * radius);
             own.radius = std::copysign(1.0 / std::sqrt(std::max(bend, flattest)), radius);
-            own.isLong = false;
         }
         if (!Complete(own)) {
             return false;
@@ -148,45 +190,47 @@ bool TunnelOutlineC::Interpolate(const TunnelOutlineC& from, const TunnelOutline
     return true;
 }
 
-double TunnelOutlineC::GetDistance(double x, double y) const
+TunnelOutlineC::PlaceT TunnelOutlineC::Find(double x, double y) const
 {
-    double nearest = std::numeric_limits<double>::infinity();
+    PlaceT nearest{GMP::UNDEFINED, GMP::UNDEFINED, std::numeric_limits<double>::infinity()};
     double right = 0.0;
     for (std::size_t i = 0; i < m_elements.size(); ++i) {
         const ElementT& element = m_elements[i];
-        double distance = 0.0;
+        PlaceT place{};
         double side = 0.0;
-        bool isInside = false;
+        bool isBeside = false;
         if (element.radius == 0.0) {
             const double dx = element.x1 - element.x0;
             const double dy = element.y1 - element.y0;
             const double square = std::max(dx * dx + dy * dy, 1e-24);
             const double share = ((x - element.x0) * dx + (y - element.y0) * dy) / square;
-            isInside = share >= 0.0 && share <= 1.0;
+            isBeside = share >= 0.0 && share <= 1.0;
             side = ((x - element.x0) * dy - (y - element.y0) * dx) / std::sqrt(square);
-            distance = std::abs(side);
+            place = {element.x0 + share * dx, element.y0 + share * dy, std::abs(side)};
         } else {
             const double wx = x - element.centreX;
             const double wy = y - element.centreY;
-            isInside = GetTurn(element.x0 - element.centreX, element.y0 - element.centreY, wx, wy,
-                               element.radius > 0.0) <= element.sweep;
+            const double toCentre = std::hypot(wx, wy);
+            isBeside = toCentre > 0.0 && GetTurn(element.x0 - element.centreX, element.y0 - element.centreY, wx, wy,
+                                                 element.radius > 0.0) <= element.sweep;
             const double radius = std::hypot(element.x0 - element.centreX, element.y0 - element.centreY);
-            side = (radius - std::hypot(wx, wy)) * (element.radius > 0.0 ? 1.0 : -1.0);
-            distance = std::abs(side);
+            side = (radius - toCentre) * (element.radius > 0.0 ? 1.0 : -1.0);
+            const double scale = radius / toCentre;
+            place = {element.centreX + scale * wx, element.centreY + scale * wy, std::abs(side)};
         }
-        if (isInside) {
-            if (distance < nearest) {
-                nearest = distance;
+        if (isBeside) {
+            if (place.distance < nearest.distance) {
+                nearest = place;
                 right = side;
             }
             continue;
         }
         // Nearest to a corner: its side is that of the mean of both tangents.
         const bool isAtEnd = std::hypot(x - element.x1, y - element.y1) < std::hypot(x - element.x0, y - element.y0);
-        const double wx = x - (isAtEnd ? element.x1 : element.x0);
-        const double wy = y - (isAtEnd ? element.y1 : element.y0);
-        distance = std::hypot(wx, wy);
-        if (distance < nearest) {
+        place.x = isAtEnd ? element.x1 : element.x0;
+        place.y = isAtEnd ? element.y1 : element.y0;
+        place.distance = std::hypot(x - place.x, y - place.y);
+        if (place.distance < nearest.distance) {
             const TangentsT own = GetTangents(element);
             double tx = isAtEnd ? own.ex : own.sx;
             double ty = isAtEnd ? own.ey : own.sy;
@@ -196,11 +240,14 @@ double TunnelOutlineC::GetDistance(double x, double y) const
                 tx += isAtEnd ? other.sx : other.ex;
                 ty += isAtEnd ? other.sy : other.ey;
             }
-            nearest = distance;
-            right = wx * ty - wy * tx;
+            nearest = place;
+            right = (x - place.x) * ty - (y - place.y) * tx;
         }
     }
-    return (right > 0.0) == m_bClockwise ? -nearest : nearest;
+    if ((right > 0.0) == m_bClockwise) {
+        nearest.distance = -nearest.distance;
+    }
+    return nearest;
 }
 
 }  // namespace RCL

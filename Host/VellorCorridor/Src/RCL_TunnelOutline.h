@@ -17,8 +17,12 @@ public:
     /// The outline between two others, element by element; 0 is the first. Nothing when they don't match.
     static bool Interpolate(const TunnelOutlineC& from, const TunnelOutlineC& to, double share, TunnelOutlineC& result);
 
-    /// Distance of a point, negative inside whichever way the outline was drawn.
-    double GetDistance(double x, double y) const;
+    struct PlaceT {
+        double x, y;
+        double distance;  ///< of the point, negative inside whichever way the outline was drawn
+    };
+    /// The nearest place on the outline.
+    PlaceT Find(double x, double y) const;
 
 private:
     struct ElementT {
@@ -33,6 +37,9 @@ private:
     };
 
     static bool Complete(ElementT& element);
+    static double GetRise(const ElementT& element);
+    static void SetRise(ElementT& element, double rise);
+    void AddCircle(const ElementT& circle, double centreX, double centreY);
     static TangentsT GetTangents(const ElementT& element);
     bool FindsDirection();
 

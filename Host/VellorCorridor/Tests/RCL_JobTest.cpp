@@ -79,8 +79,8 @@ TEST_F(DesignJobTestC, SampleRoad)
         EXPECT_NEAR(result.m_chainage.GetDbl(), c.m_chainage.GetDbl(), 1e-4);
         EXPECT_EQ(result.m_chainage.GetScopeId(), c.m_chainage.GetScopeId());
         EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-4);
-        EXPECT_NEAR(result.m_cut.GetDbl(), 0.03, 1e-3);
-        EXPECT_NEAR(baseCheck.Check(point).m_cut.GetDbl(), 0.28, 1e-3);
+        EXPECT_NEAR(result.m_deviation.GetDbl(), 0.03, 1e-3);
+        EXPECT_NEAR(baseCheck.Check(point).m_deviation.GetDbl(), 0.28, 1e-3);
     }
 }
 
@@ -119,7 +119,7 @@ TEST_F(DesignJobTestC, SampleTunnel)
         EXPECT_EQ(result.m_state, DesignCheckResultT::DC_Done);
         EXPECT_NEAR(result.m_chainage.GetDbl(), c.m_dChainage, 1e-4);
         EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-4);
-        EXPECT_NEAR(result.m_overbreak.GetDbl(), c.m_dOverbreak, 1e-4);
+        EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dOverbreak, 1e-4);
     }
 }
 
@@ -145,7 +145,7 @@ TEST_F(DesignJobTestC, TunnelProfilesStayInPlaceWhenChainagesAreShifted)
     for (const auto& layer : {tunnel, Load(id)}) {
         const DesignCheckResultT result = DesignCheckC(*layer).Check({601216.82722, 5200922.33935, 377.55});
         EXPECT_NEAR(result.m_chainage.GetDbl(), 280, 1e-4);
-        EXPECT_NEAR(result.m_overbreak.GetDbl(), -1.25, 1e-4);
+        EXPECT_NEAR(result.m_deviation.GetDbl(), -1.25, 1e-4);
         ChainageInfoC info;
         ASSERT_TRUE(layer->GetStringline(1)->GetChainageInfo(info));
         EXPECT_EQ(info.start.GetDbl(), 250);

@@ -7,8 +7,6 @@
 
 #include <gtest/gtest.h>
 
-#include <atomic>
-
 namespace {
 
 using namespace RCL;
@@ -150,14 +148,14 @@ TEST(DesignCheck, SaysWhyThereIsNoAnswer)
         const char* m_szName;
         GMP::Point3DC m_point;
         ResultT::StateT m_state;
-        bool m_bOffset, m_bDesign, m_bCut;
+        bool m_bOffset, m_bDesign, m_bDeviation;
     };
     const CaseT cases[] = {
         {"good", {2, 30, 10}, ResultT::DC_Done, true, true, true},
-        {"where the right edge is gone", {2, 60, 10}, ResultT::DC_NoDesign, true, false, false},
+        {"where the right edge is gone the left half goes on", {2, 60, 10}, ResultT::DC_Done, true, true, true},
         {"left edge, drawn the other way", {-2, 60, 10}, ResultT::DC_Done, true, true, true},
         {"left edge without a height", {-2, 90, 10}, ResultT::DC_NoDesign, true, false, false},
-        {"beside the road", {6, 30, 10}, ResultT::DC_NoDesign, true, false, false},
+        {"beside the road", {6, 30, 10}, ResultT::DC_Done, true, true, true},
         {"no height", {2, 30, GMP::UNDEFINED}, ResultT::DC_NoHeight, true, true, false},
         {"before the road", {2, -1, 10}, ResultT::DC_BeforeStart, false, false, false},
         {"beyond the road", {2, 101, 10}, ResultT::DC_BeyondEnd, false, false, false},
@@ -169,9 +167,8 @@ TEST(DesignCheck, SaysWhyThereIsNoAnswer)
         EXPECT_EQ(result.m_state, c.m_state);
         EXPECT_EQ(result.m_offset.IsValid(), c.m_bOffset);
         EXPECT_EQ(result.m_chainage.IsValid(), c.m_bOffset);
-        EXPECT_EQ(result.m_designHeight.IsValid(), c.m_bDesign);
-        EXPECT_EQ(result.m_cut.IsValid(), c.m_bCut);
-        EXPECT_FALSE(result.m_overbreak.IsValid());
+        EXPECT_EQ(!result.m_designPoint.IsEmpty(), c.m_bDesign);
+        EXPECT_EQ(result.m_deviation.IsValid(), c.m_bDeviation);
     }
     EXPECT_EQ(DesignCheckC(LayerC()).Check({2, 30, 10}).m_state, ResultT::DC_NoCentreline);
 }
@@ -184,47 +181,17 @@ TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
     // It holds from its chainage on.
     const DesignCheckC one(*MakeTunnel(axis, {{1020, box}}));
     EXPECT_EQ(one.Check({4, 10, 101}).m_state, DesignCheckResultT::DC_NoDesign);
-    EXPECT_NEAR(one.Check({4, 90, 93}).m_overbreak.GetDbl(), -1, 1e-9);
+    EXPECT_NEAR(one.Check({4, 90, 93}).m_deviation.GetDbl(), -1, 1e-9);
     const DesignCheckC two(*MakeTunnel(axis, {{1000, box}, {1050, openBox}}));
     EXPECT_EQ(two.Check({4, 10, 101}).m_state, DesignCheckResultT::DC_NoDesign);
-    EXPECT_FALSE(two.Check({4, 10, 101}).m_overbreak.IsValid());
-    EXPECT_NEAR(two.Check({4, 90, 93}).m_overbreak.GetDbl(), -1, 1e-9);
+    EXPECT_FALSE(two.Check({4, 10, 101}).m_deviation.IsValid());
+    EXPECT_NEAR(two.Check({4, 90, 93}).m_deviation.GetDbl(), -1, 1e-9);
 
     // Profiles at right angles to the axis, which falls by 1 : 10: 6.2 m above it in height are 6.169 m across it.
-    const DesignCheckC perpendicular(*MakeTunnel(axis, {{1000, box}}), DesignCheckC::PP_Perpendicular);
+    const DesignCheckC perpendicular(*MakeTunnel(axis, {{1000, box}}), {.m_bPerpendicular = true});
     const DesignCheckResultT result = perpendicular.Check({0, 50, 95 + 6.2});
-    EXPECT_NEAR(result.m_overbreak.GetDbl(), 6.2 * 0.99503719 - 6, 1e-8);
+    EXPECT_NEAR(result.m_deviation.GetDbl(), 6.2 * 0.99503719 - 6, 1e-8);
     EXPECT_NEAR(result.m_chainage.GetDbl(), 1050 - 6.2 * 10 / 101, 1e-8);
-}
-
-TEST(DesignCheck, WholeCloudOnAllCores)
-{
-    const auto road = MakeRoad(MakeArc({0, 0, 10}, {100, 100, 12}, 100, true));
-    std::vector<GMP::Point3DC> cloud;
-    for (int i = 0; i < 50000; ++i) {
-        cloud.emplace_back(i % 317 * 0.3, i % 401 * 0.3, 11);
-    }
-    const DesignCheckC check(*road);
-    std::vector<DesignCheckResultT> results;
-    double last = 0.0;
-    EXPECT_TRUE(check.Check(cloud, results, [&last](double share) {
-        EXPECT_GE(share, last);
-        last = share;
-        return true;
-    }));
-    ASSERT_EQ(results.size(), cloud.size());
-    int done = 0;
-    for (std::size_t i = 0; i < cloud.size(); ++i) {
-        const DesignCheckResultT alone = check.Check(cloud[i]);
-        ASSERT_EQ(results[i].m_state, alone.m_state) << i;
-        if (alone.m_state == DesignCheckResultT::DC_Done) {
-            ++done;
-            ASSERT_EQ(results[i].m_cut, alone.m_cut) << i;
-        }
-    }
-    EXPECT_GT(done, 1000);
-    EXPECT_FALSE(check.Check(cloud, results, [](double) { return false; }));
-    EXPECT_TRUE(check.Check(std::vector<GMP::Point3DC>(), results));
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ void CheckRoad(const GMP::RefCountPtrC<LayerC>& road, std::initializer_list<Road
         EXPECT_NEAR(result.m_chainage.GetDbl(), c.m_dChainage, 1e-6);
         EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-6);
         EXPECT_NEAR(result.m_aboveCentreline.GetDbl(), c.m_dAboveCentreline, 1e-6);
-        EXPECT_NEAR(result.m_cut.GetDbl(), c.m_dCut, 1e-6);
+        EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dCut, 1e-6);
     }
 }
 
@@ -87,6 +87,85 @@ TEST(Signs, FallingGrade)
     EXPECT_NEAR(foot->GetDirection(ALN_Vertical).GetDbl(), 6.28318531 - 0.09966865, 1e-8);
 }
 
+/// Lines that run north beside a level centreline at height 10.
+GMP::RefCountPtrC<LayerC> MakeParallels(const std::vector<std::pair<double, double>>& offsetsAndHeights)
+{
+    GMP::RefCountPtrC<LayerC> layer(new LayerC);
+    layer->AddStringline(MakeLine({{0, 0, 10}, {0, 100, 10}}));
+    layer->SetCentrelineId(1);
+    unsigned id = 1;
+    for (const auto& [offset, height] : offsetsAndHeights) {
+        layer->AddStringline(MakeLine({{offset, 0, height}, {offset, 100, height}}, ++id));
+    }
+    return layer;
+}
+
+TEST(Signs, UpAndDownOrAtRightAnglesToTheSurface)
+{
+    // Level to the left; to the right it falls 3 m in 4 m.
+    const auto layer = MakeParallels({{-4, 10}, {4, 7}});
+    const DesignCheckC vertical(*layer);
+    const DesignCheckC perpendicular(*layer, {.m_bPerpendicular = true});
+    struct CaseT {
+        const char* m_szName;
+        double m_dOffset, m_dHeight;
+        double m_dAbove;  ///< vertically
+        double m_dDeviation, m_dFootOffset, m_dFootHeight;
+    };
+    for (const CaseT& c : {CaseT{"above the slope", 2.3, 8.9, 0.625, 0.5, 2, 8.5},
+                           {"below the slope", 1.7, 8.1, -0.625, -0.5, 2, 8.5},
+                           {"over the ridge", 0.3, 10.4, 0.625, 0.5, 0, 10},
+                           {"the slope goes on beyond its line", 8.15, 4.2, 0.3125, 0.25, 8, 4},
+                           {"and so does the level side", -7, 9, -1, -1, -7, 10}}) {
+        SCOPED_TRACE(c.m_szName);
+        const GMP::Point3DC point(c.m_dOffset, 50, c.m_dHeight);
+        EXPECT_NEAR(vertical.Check(point).m_deviation.GetDbl(), c.m_dAbove, 1e-9);
+        EXPECT_NEAR(vertical.Check(point).m_designPoint.GetZ(), c.m_dHeight - c.m_dAbove, 1e-9);
+        const DesignCheckResultT result = perpendicular.Check(point);
+        EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dDeviation, 1e-9);
+        EXPECT_NEAR(result.m_designPoint.GetX(), c.m_dFootOffset, 1e-9);
+        EXPECT_NEAR(result.m_designPoint.GetY(), 50, 1e-9);
+        EXPECT_NEAR(result.m_designPoint.GetZ(), c.m_dFootHeight, 1e-9);
+    }
+}
+
+TEST(Signs, KerbAndWhatLiesBehindIt)
+{
+    const auto layer = MakeParallels({{-4, 10}, {4, 10}, {4, 10.15}, {6, 10.15}});
+    const DesignCheckC check(*layer);
+    EXPECT_NEAR(check.Check({3, 50, 10.3}).m_deviation.GetDbl(), 0.3, 1e-9);
+    EXPECT_NEAR(check.Check({4, 50, 10.05}).m_deviation.GetDbl(), 0, 1e-9);
+    EXPECT_NEAR(check.Check({5, 50, 10.3}).m_deviation.GetDbl(), 0.15, 1e-9);
+    // Without the last line the road ends with the face of the kerb, and that leads nowhere.
+    const DesignCheckC narrow(*layer, {.m_dCorridor = 5});
+    EXPECT_NEAR(narrow.Check({3, 50, 10.3}).m_deviation.GetDbl(), 0.3, 1e-9);
+    EXPECT_EQ(narrow.Check({5, 50, 10.3}).m_state, DesignCheckResultT::DC_NoDesign);
+}
+
+TEST(Signs, RoundTunnel)
+{
+    // Radius 5 around 2 m above the axis, known from before the axis begins.
+    GMP::CircularArcC circle;
+    circle.Create({0, -3, 0}, {0, -3, 0}, {0, 2, 0}, true);
+    GMP::RefCountPtrC<GMP::PolycurveC> outline(new GMP::Polyline3DC);
+    outline->AddSegment(circle);
+    const DesignCheckC check(*MakeTunnel(MakeLine({{0, 0, 100}, {0, 100, 100}}), {{990, outline}}));
+    struct CaseT {
+        double m_dOffset, m_dHeight, m_dDeviation, m_dFootOffset, m_dFootHeight;
+    };
+    for (const CaseT& c : {CaseT{0, 107.1, 0.1, 0, 107},
+                           {4.9, 102, -0.1, 5, 102},
+                           {0, 97.2, -0.2, 0, 97},
+                           {-3.6, 106.8, 1, -3, 106},
+                           {-2.4, 98.8, -1, -3, 98}}) {
+        SCOPED_TRACE(testing::Message() << c.m_dOffset << " " << c.m_dHeight);
+        const DesignCheckResultT result = check.Check({c.m_dOffset, 50, c.m_dHeight});
+        EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dDeviation, 1e-9);
+        EXPECT_NEAR(result.m_designPoint.GetX(), c.m_dFootOffset, 1e-9);
+        EXPECT_NEAR(result.m_designPoint.GetZ(), c.m_dFootHeight, 1e-9);
+    }
+}
+
 TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
 {
     // A box 10 m wide, from 1 m below the axis to 7 m above; the axis runs north at height 100.
@@ -119,7 +198,7 @@ TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
             EXPECT_EQ(result.m_state, DesignCheckResultT::DC_Done);
             EXPECT_NEAR(result.m_chainage.GetDbl(), 1050, 1e-9);
             EXPECT_NEAR(result.m_offset.GetDbl(), c.m_dOffset, 1e-9);
-            EXPECT_NEAR(result.m_overbreak.GetDbl(), c.m_dOverbreak, 1e-9);
+            EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dOverbreak, 1e-9);
         }
     }
 }

@@ -2,6 +2,8 @@
 
 #include "PCC_WendpathLayer.h"
 
+#include <optional>
+
 namespace WP {
 class RoadBusinessC;
 }
@@ -24,7 +26,10 @@ public:
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:
+    void PrepareCheck();
+
     std::shared_ptr<WP::RoadBusinessC> m_road;
+    std::optional<Point> m_lastPoint;
     GMP::RefCountPtrC<GMP::PolycurveC> m_section;  ///< of a section only
 };
 

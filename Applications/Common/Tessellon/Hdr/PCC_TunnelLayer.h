@@ -19,14 +19,16 @@ public:
     /// The profile at the chainage of the point that ProjectMeasured got last; null, and reported, before.
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection() override;
 
-    ProjectionData Project(const Point& point) override;
     ProjectionData ProjectMeasured(const Point& point) override;
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:
+    void PrepareCheck();
+
     std::shared_ptr<WPT::TunnelBusinessC> m_tunnel;
-    RCL::ChainageC m_chainage;  ///< of the point measured last
+    Point m_measured;           ///< the last one
+    RCL::ChainageC m_chainage;  ///< its chainage
     GMP::RefCountPtrC<GMP::PolycurveC> m_section;
     RCL::ChainageC m_sectionChainage;
     bool m_bIsSection = false;

@@ -4,9 +4,11 @@
 #include "API_String.h"
 #include "GMP_Polycurve.h"
 #include "PCC_Reference.h"
+#include "RCL_DesignCheck.h"
 #include "RCL_Layer.h"
 #include "WP_RoadBusinessConfig.h"
 
+#include <memory>
 #include <vector>
 
 namespace PCC {
@@ -42,9 +44,12 @@ public:
     virtual StringC GetJobName() const = 0;
 };
 
-/// A layer of the design as reference. Without a business object behind it, it loads nothing.
+/// A layer of the design as reference. A business object of the road library loads it and knows its sections; without
+/// one there is no layer. Points are compared by the design check, which serves all cores at once.
 class WendpathLayer : public ReferenceI, public WendpathLayerI {
 public:
+    ProjectionData Project(const Point& point) override;
+    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
 
@@ -57,8 +62,14 @@ public:
 protected:
     explicit WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode) : m_eJobMode(jobMode) {}
 
+    /// Whenever the layer or its settings have changed.
+    void PrepareCheck(const RCL::DesignCheckSettingsT& settings);
+
     const ABL::AppSystemInfoC::JobModeT m_eJobMode;
     GMP::RefCountPtrC<RCL::LayerC> m_layer;
+
+private:
+    std::shared_ptr<const RCL::DesignCheckC> m_pCheck;  ///< shared with sections; null without a layer
 };
 
 /// What the road library leaves undefined is not set here.

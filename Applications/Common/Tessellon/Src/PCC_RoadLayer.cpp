@@ -4,7 +4,6 @@
 #include "IO_XmlStreamWriter.h"
 #include "PCC_ReferenceSerializerXml.h"
 #include "WP_RoadBusiness.h"
-#include "WP_SetoutModel.h"
 
 namespace PCC {
 
@@ -16,7 +15,11 @@ RoadLayer::RoadLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_RoadJob)
 
 bool RoadLayer::SetConfig(const WP::RoadBusinessConfig& config)
 {
-    return VERIFY(m_road != nullptr) && m_road->SetConfig(config);
+    if (!VERIFY(m_road != nullptr) || !m_road->SetConfig(config)) {
+        return false;
+    }
+    PrepareCheck();
+    return true;
 }
 
 WP::RoadBusinessConfig RoadLayer::GetConfig() const
@@ -27,30 +30,30 @@ WP::RoadBusinessConfig RoadLayer::GetConfig() const
 bool RoadLayer::LoadLayer(unsigned layerId)
 {
     m_layer = VERIFY(m_road != nullptr) ? m_road->LoadLayer(layerId, m_eJobMode) : nullptr;
+    PrepareCheck();
     return !m_layer.IsNull();
+}
+
+void RoadLayer::PrepareCheck()
+{
+    const WP::RoadBusinessConfig::RoadT config = GetConfig().Road;
+    WendpathLayer::PrepareCheck({.m_bPerpendicular = config.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular,
+                                 .m_dCorridor = config.WorkingCorridor});
 }
 
 ProjectionData RoadLayer::Project(const Point& point)
 {
-    ProjectionData projection;
-    if (!VERIFY(m_road != nullptr)) {
-        return projection;
-    }
-    const WP::SetoutModelC& values = *m_road->CalculateProjection(point.ToGmpPoint());
-    projection.Chainage = ToScalar(values.GetChainage(WP::MVI_ActSta).GetDbl());
-    projection.OffsetHz = ToScalar(values.GetDouble(WP::MVI_ActHosPntCtl));
-    projection.OffsetVt = ToScalar(values.GetDouble(WP::MVI_ActVosPntCtl));
-    projection.ProjectionX = ToScalar(values.GetDouble(WP::MVI_DesEst));
-    projection.ProjectionY = ToScalar(values.GetDouble(WP::MVI_DesNor));
-    projection.ProjectionZ = ToScalar(values.GetDouble(WP::MVI_DesHgt));
-    const bool perpendicular = GetConfig().Road.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular;
-    projection.Distance = ToScalar(values.GetDouble(perpendicular ? WP::MVI_ActSosPnt : WP::MVI_ActVosPntLay));
-    return projection;
+    m_lastPoint = point;
+    return WendpathLayer::Project(point);
 }
 
 GMP::RefCountPtrC<GMP::PolycurveC> RoadLayer::CalculateCrossSection()
 {
-    return m_section.IsNull() && m_road != nullptr ? m_road->CalculateCrossSection(RCL::ChainageC(0.0)) : m_section;
+    if (!m_section.IsNull() || m_road == nullptr || !m_lastPoint) {
+        return m_section;
+    }
+    m_road->CalculateProjection(m_lastPoint->ToGmpPoint());
+    return m_road->CalculateCrossSection(RCL::ChainageC(0.0));
 }
 
 void RoadLayer::WriteXml(IO::XmlStreamWriterC& writer)

@@ -4,6 +4,7 @@
 #include "IO_XmlStreamWriter.h"
 #include "PCC_ReferenceSerializerXml.h"
 #include "WPT_TunnelBusiness.h"
+#include "WPT_TunnelLayer.h"
 #include "WP_SetoutModel.h"
 
 #include <cmath>
@@ -18,7 +19,11 @@ TunnelLayer::TunnelLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_TunnelJob)
 
 bool TunnelLayer::SetConfig(const WP::RoadBusinessConfig& config)
 {
-    return VERIFY(m_tunnel != nullptr) && m_tunnel->SetConfig(config);
+    if (!VERIFY(m_tunnel != nullptr) || !m_tunnel->SetConfig(config)) {
+        return false;
+    }
+    PrepareCheck();
+    return true;
 }
 
 WP::RoadBusinessConfig TunnelLayer::GetConfig() const
@@ -29,30 +34,27 @@ WP::RoadBusinessConfig TunnelLayer::GetConfig() const
 bool TunnelLayer::LoadLayer(unsigned layerId)
 {
     m_layer = VERIFY(m_tunnel != nullptr) ? m_tunnel->LoadLayer(layerId, m_eJobMode) : nullptr;
+    PrepareCheck();
     return !m_layer.IsNull();
 }
 
-ProjectionData TunnelLayer::Project(const Point& point)
+void TunnelLayer::PrepareCheck()
 {
-    ProjectionData projection;
-    if (!VERIFY(m_tunnel != nullptr)) {
-        return projection;
+    RCL::DesignCheckSettingsT settings;
+    settings.m_bPerpendicular = GetConfig().Tunnel.ProfileDefinition == WP::RoadBusinessConfig::TP_Perpendicular;
+    if (const auto tunnel = m_layer.Cast<WPT::TunnelLayerC>(); !tunnel.IsNull() && tunnel->AreProfilesRotated()) {
+        for (unsigned i = 0; i < tunnel->GetSuperElevationCount(); ++i) {
+            settings.m_superElevations.push_back(tunnel->GetSuperElevation(i));
+        }
     }
-    const WP::SetoutModelC& values = *m_tunnel->CalculateProjection(point.ToGmpPoint());
-    projection.Chainage = ToScalar(values.GetChainage(WP::MVI_ActSta).GetDbl());
-    projection.OffsetHz = ToScalar(values.GetDouble(WP::MVI_ActHosPntCtl));
-    projection.OffsetVt = ToScalar(values.GetDouble(WP::MVI_ActVosPntCtl));
-    const GMP::Point3DC foot = values.GetPt3D(WP::MVI_ActProfilePnt);
-    projection.ProjectionX = ToScalar(foot.GetX());
-    projection.ProjectionY = ToScalar(foot.GetY());
-    projection.ProjectionZ = ToScalar(foot.GetZ());
-    projection.Distance = ToScalar(values.GetDouble(WP::MVI_ActProfileOffset));
-    return projection;
+    WendpathLayer::PrepareCheck(settings);
+    m_sectionChainage.Reset();
 }
 
 ProjectionData TunnelLayer::ProjectMeasured(const Point& point)
 {
     const ProjectionData projection = Project(point);
+    m_measured = point;
     m_chainage = IsUndefined(projection.Chainage) ? RCL::ChainageC() : RCL::ChainageC(projection.Chainage);
     return projection;
 }
@@ -64,7 +66,8 @@ GMP::RefCountPtrC<GMP::PolycurveC> TunnelLayer::CalculateCrossSection()
         return nullptr;
     }
     if (!m_sectionChainage.IsValid() || std::abs(m_sectionChainage - m_chainage) > same) {
-        m_section = m_tunnel->CalculateCrossSection(m_chainage);
+        const WP::SetoutModelC* values = m_tunnel->CalculateProjection(m_measured.ToGmpPoint());
+        m_section = m_tunnel->CalculateCrossSection(values->GetChainage(WP::MVI_ActSta));
         m_sectionChainage = m_chainage;
     }
     return m_section;

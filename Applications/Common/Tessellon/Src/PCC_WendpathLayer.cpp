@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbSelectedLayerAccessor.h"
+#include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
 #include "RCL_Loader.h"
 
@@ -20,6 +21,19 @@ bool IsTunnel(const RCL::LayerC& layer)
 
 constexpr std::initializer_list<int> FIELDS = {P::S_Distance, P::S_ProjectionX, P::S_ProjectionY, P::S_ProjectionZ,
                                                P::S_Chainage, P::S_OffsetHz,    P::S_OffsetVt};
+
+ProjectionData ToProjection(const RCL::DesignCheckResultT& result)
+{
+    ProjectionData projection;
+    projection.Chainage = ToScalar(result.m_chainage.GetDbl());
+    projection.OffsetHz = ToScalar(result.m_offset);
+    projection.OffsetVt = ToScalar(result.m_aboveCentreline);
+    if (result.m_deviation.IsValid()) {
+        projection.Distance = result.m_deviation.GetDbl();
+        projection.SetProjectedPoint(Point::FromGmpPoint(result.m_designPoint));
+    }
+    return projection;
+}
 
 }  // namespace
 
@@ -61,6 +75,29 @@ bool LoadSelectedLayer(StringC& name, unsigned& uniqueId, ABL::AppSystemInfoC::J
 double ToScalar(const RCL::DoubleC& value)
 {
     return value.IsValid() ? value.GetDbl() : NOT_SET;
+}
+
+void WendpathLayer::PrepareCheck(const RCL::DesignCheckSettingsT& settings)
+{
+    m_pCheck = m_layer.IsNull() ? nullptr : std::make_shared<RCL::DesignCheckC>(*m_layer, settings);
+}
+
+ProjectionData WendpathLayer::Project(const Point& point)
+{
+    return VERIFY(m_pCheck != nullptr) ? ToProjection(m_pCheck->Check(point.ToGmpPoint())) : ProjectionData();
+}
+
+std::vector<ProjectionData> WendpathLayer::ProjectAll(const std::vector<Point>& points)
+{
+    std::vector<ProjectionData> projections(points.size());
+    if (VERIFY(m_pCheck != nullptr)) {
+        ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
+            for (std::size_t i = begin; i < end; ++i) {
+                projections[i] = ToProjection(m_pCheck->Check(points[i].ToGmpPoint()));
+            }
+        });
+    }
+    return projections;
 }
 
 void WendpathLayer::Compare(PointCloudI* cloud, const ProjectionData& projection)

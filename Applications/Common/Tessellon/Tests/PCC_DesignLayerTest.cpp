@@ -1,6 +1,9 @@
 #include "GMAT_Constants.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbGenericResult.h"
+#include "ODM_DbLayerLink.h"
+#include "ODM_DbRoadSuperElevation.h"
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
@@ -12,7 +15,11 @@
 #include "PCC_TunnelLayer.h"
 #include "PCC_VectorPointCloud.h"
 #include "RCL_SampleDesign.h"
+#include "WPT_TunnelBusiness.h"
+#include "WP_RoadBusiness.h"
+#include "WP_SetoutModel.h"
 
+#include <array>
 #include <cmath>
 
 namespace {
@@ -178,6 +185,171 @@ TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
     EXPECT_NEAR(projection.Chainage, 100.0, 1e-4);
     EXPECT_NEAR(projection.OffsetHz, 3.0, 1e-4);
     EXPECT_TRUE(PCC::IsUndefined(projection.Distance));
+}
+
+/// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.
+class DesignComparisonTest : public DesignLayerTest {
+protected:
+    struct CaseT {
+        const char* m_szName;
+        bool m_bTunnel;
+        unsigned m_uLayer;
+        WP::RoadBusinessConfig m_config;
+    };
+
+    DesignComparisonTest()
+    {
+        WP::RoadBusinessConfig upright;
+        upright.Road.WorkingCorridor = 200.0;
+        WP::RoadBusinessConfig perpendicular = upright;
+        perpendicular.Road.ProjectionType = WP::RoadBusinessConfig::PT_Perpendicular;
+        perpendicular.Tunnel.ProfileDefinition = WP::RoadBusinessConfig::TP_Perpendicular;
+        WP::RoadBusinessConfig narrow = upright;
+        narrow.Road.WorkingCorridor = 4.0;
+        const unsigned roadWithGap = CreateRoadWithGap();
+        const unsigned turned = CreateTurnedTunnel();
+        m_cases = {
+            {"road", false, m_uRoad, upright},
+            {"road, at right angles", false, m_uRoad, perpendicular},
+            {"road without its verges", false, m_uRoad, narrow},
+            {"road with a gap", false, roadWithGap, upright},
+            {"road with a gap, at right angles", false, roadWithGap, perpendicular},
+            {"tunnel", true, m_uTunnel, upright},
+            {"tunnel, profiles at right angles", true, m_uTunnel, perpendicular},
+            {"tunnel that turns with the cross fall", true, turned, upright},
+            {"turned, at right angles", true, turned, perpendicular},
+        };
+    }
+
+    /// Not designed from 100 m to 150 m. A kerb stands 3 m right of the centreline.
+    static unsigned CreateRoadWithGap()
+    {
+        const auto road = ODM::DbFeatureRefC::Create(GetJob(), "Road with a gap", {});
+        for (const auto& [offset, height] :
+             {std::pair(0.0, 50.0), {-4.0, 49.9}, {3.0, 49.9}, {3.0, 50.05}, {6.0, 50.0}}) {
+            GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(new GMP::Polyline3DC);
+            for (const double start : {0.0, 150.0}) {
+                GMP::PathC path;
+                path.AddSegment(GMP::LineC({offset, start, height}, {offset, start + 100.0, height + 2.0}));
+                static_cast<GMP::PolycurveC&>(*geometry).AddPath(path);
+            }
+            const auto line = ODM::DbFeatureRefC::Create(GetJob(), "Line", geometry);
+            auto link = ODM::DbLayerLinkC::Create(road, line);
+            if (offset == 0.0) {
+                link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+            }
+        }
+        return road.GetUniqueId();
+    }
+
+    static unsigned CreateTurnedTunnel()
+    {
+        const auto tunnel = RCL::CreateSampleTunnel(GetJob(), 602000.0, 5202000.0);
+        tunnel.GetGenericResult()->SetField("_RotateProf", true);
+        for (const auto& [chainage, fall] : {std::pair(50.0, 0.03), {180.0, -0.06}, {400.0, 0.05}}) {
+            ODM::DbRoadSuperElevationC record;
+            record.SetFeature(tunnel);
+            record.SetChainage(chainage);
+            record.SetCrossFall(fall);
+            record.Store(GetJob());
+        }
+        return tunnel.GetUniqueId();
+    }
+
+    static std::unique_ptr<PCC::WendpathLayer> Load(const CaseT& c)
+    {
+        std::unique_ptr<PCC::WendpathLayer> layer;
+        if (c.m_bTunnel) {
+            layer = std::make_unique<PCC::TunnelLayer>();
+        } else {
+            layer = std::make_unique<PCC::RoadLayer>();
+        }
+        EXPECT_TRUE(layer->LoadLayer(c.m_uLayer));
+        EXPECT_TRUE(layer->SetConfig(c.m_config));
+        return layer;
+    }
+
+    static std::vector<PCC::Point> MakePoints(const RCL::LayerC& layer)
+    {
+        const auto axis = layer.GetCentreline();
+        std::vector<PCC::Point> points;
+        for (double distance = -21.3; distance < axis->GetLength() + 30.0; distance += 7.7) {
+            for (double across = -11.8; across < 12.0; across += 0.7) {
+                const double above = 1.5 * std::sin(distance + across * across);
+                points.push_back(PCC::Point::FromGmpPoint(axis->ComputePoint(distance, across, above)->GetPoint()));
+            }
+        }
+        return points;
+    }
+
+    std::vector<CaseT> m_cases;
+};
+
+TEST_F(DesignComparisonTest, AllCoresGiveWhatOneGives)
+{
+    const auto getValues = [](const P& p) {
+        return std::array{p.Distance, p.ProjectionX, p.ProjectionY, p.ProjectionZ, p.Chainage, p.OffsetHz, p.OffsetVt};
+    };
+    for (const CaseT& c : m_cases) {
+        SCOPED_TRACE(c.m_szName);
+        const auto layer = Load(c);
+        const auto points = MakePoints(*layer->GetLayer());
+        const std::vector<P> together = layer->ProjectAll(points);
+        ASSERT_EQ(together.size(), points.size());
+        // From behind, so that another point comes before each.
+        unsigned valid = 0;
+        for (std::size_t i = points.size(); i-- > 0;) {
+            ASSERT_EQ(getValues(together[i]), getValues(layer->Project(points[i]))) << i;
+            ASSERT_EQ(together[i].IsValid(), !PCC::IsUndefined(together[i].ProjectionX)) << i;
+            valid += together[i].IsValid();
+        }
+        EXPECT_GT(valid, points.size() / 2);
+        EXPECT_LT(valid, points.size());
+    }
+}
+
+/// The road library computes them in another way, and draws the sections.
+TEST_F(DesignComparisonTest, NumbersAreThoseOfTheRoadLibrary)
+{
+    constexpr double tolerance = 1e-6;
+    const auto isSame = [](double value, const RCL::DoubleC& expected) {
+        const double other = PCC::ToScalar(expected);
+        return value == other || std::abs(value - other) < tolerance;
+    };
+    for (const CaseT& c : m_cases) {
+        SCOPED_TRACE(c.m_szName);
+        const auto layer = Load(c);
+        WP::RoadBusinessC road;
+        WPT::TunnelBusinessC tunnel;
+        if (c.m_bTunnel) {
+            ASSERT_FALSE(tunnel.LoadLayer(c.m_uLayer, SystemT::JM_TunnelJob).IsNull());
+            tunnel.SetConfig(c.m_config);
+        } else {
+            ASSERT_FALSE(road.LoadLayer(c.m_uLayer, SystemT::JM_RoadJob).IsNull());
+            road.SetConfig(c.m_config);
+        }
+        const bool isPerpendicular = c.m_config.Road.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular;
+        const int distance = c.m_bTunnel       ? WP::MVI_ActProfileOffset
+                             : isPerpendicular ? WP::MVI_ActSosPnt
+                                               : WP::MVI_ActVosPntLay;
+        for (const PCC::Point& point : MakePoints(*layer->GetLayer())) {
+            const P own = layer->Project(point);
+            const GMP::Point3DC place = point.ToGmpPoint();
+            const WP::SetoutModelC& values =
+                c.m_bTunnel ? *tunnel.CalculateProjection(place) : *road.CalculateProjection(place);
+            const GMP::Point3DC foot = c.m_bTunnel ? values.GetPt3D(WP::MVI_ActProfilePnt)
+                                                   : GMP::Point3DC(values.GetDouble(WP::MVI_DesEst).GetDbl(),
+                                                                   values.GetDouble(WP::MVI_DesNor).GetDbl(),
+                                                                   values.GetDouble(WP::MVI_DesHgt).GetDbl());
+            ASSERT_TRUE(isSame(own.Distance, values.GetDouble(distance)) &&
+                        isSame(own.Chainage, values.GetChainage(WP::MVI_ActSta).GetDbl()) &&
+                        isSame(own.OffsetHz, values.GetDouble(WP::MVI_ActHosPntCtl)) &&
+                        isSame(own.OffsetVt, values.GetDouble(WP::MVI_ActVosPntCtl)) &&
+                        (!own.IsValid() || own.GetProjectedPoint().IsEqual(PCC::Point::FromGmpPoint(foot), tolerance)))
+                << own.Chainage << " " << own.OffsetHz << " " << own.OffsetVt << ": " << own.Distance << " for "
+                << values.GetDouble(distance).GetDbl();
+        }
+    }
 }
 
 /// A lining that was built 5 cm too narrow, scanned from 90 m to 130 m.

@@ -12,10 +12,13 @@
 #include "PCC_ProgressDialog.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_Report.h"
+#include "PCC_RoadLayer.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_Surface.h"
+#include "PCC_TunnelLayer.h"
 #include "PCC_VectorPointCloud.h"
+#include "RCL_SampleDesign.h"
 
 #include <chrono>
 #include <cstdio>
@@ -199,6 +202,30 @@ TEST_F(SpeedTest, DISABLED_Facade)
     m_model.SetReference(facade, "Facade");
     m_model.SetComparedCloud(MakeCloud([](int row, int column) { return GetWallPoint(row, column, -0.05); }));
     Measure("compare with 1,000 panels", [&] { return m_calculation.Execute(); });
+}
+
+TEST_F(SpeedTest, DISABLED_RoadAndTunnel)
+{
+    const unsigned road = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
+    const unsigned tunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
+    const ODM::DbDatabaseInfoC info("Tunnel7");
+    for (const auto mode : {ABL::AppSystemInfoC::JM_RoadJob, ABL::AppSystemInfoC::JM_TunnelJob}) {
+        ASSERT_TRUE(ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory, mode));
+    }
+    const auto compare = [this](const char* what, WendpathLayer* layer, unsigned id) {
+        ASSERT_TRUE(layer->LoadLayer(id));
+        const auto axis = layer->GetLayer()->GetCentreline();
+        m_model.SetReference(layer, what);
+        // Sweeps from side to side along the whole line.
+        m_model.SetComparedCloud(MakeCloud([&axis](int row, int column) {
+            const double across = 9.0 * column / COLUMNS - 4.5;
+            return Point::FromGmpPoint(
+                axis->ComputePoint(axis->GetLength() * (row + 0.5) / ROWS, across, GetNoise(column))->GetPoint());
+        }));
+        Measure(what, [this] { return m_calculation.Execute(); });
+    };
+    compare("compare with a road", new RoadLayer, road);
+    compare("compare with a tunnel", new TunnelLayer, tunnel);
 }
 
 }  // namespace

@@ -45,6 +45,8 @@ public:
     /// Into the active job.
     bool StoreProfileDirection() const;
     void ReadProfileAttributes(const ODM::DbFeatureRefC& layer);
+    /// The profiles turn with the cross fall.
+    bool AreProfilesRotated() const { return m_bRotate; }
 
     /// True when there are any.
     bool LoadSuperElevations(ODM::DbDatabaseC* job);
