@@ -141,6 +141,7 @@ bool DesignBusinessC::Use()
     if (m_pLibrary->m_pUser == this) {
         return true;
     }
+    m_pLibrary->m_pUser = nullptr;
     RoadConfigModelC* settings = configs.GetActiveRoadConfigModel();
     ObjectWizardModelC* wizard = configs.GetActiveObjectWizardModel();
     if (!VERIFY(settings != nullptr && wizard != nullptr && GetSetoutModel() != nullptr) || m_strJob.IsEmpty() ||

@@ -199,6 +199,14 @@ TEST_F(TunnelBusinessTest, KeepsNothingFromTheTunnelBefore)
     EXPECT_TRUE(tunnel.LoadLayer(noAxis.GetUniqueId(), MODE).IsNull());
     tunnel.CalculateProjection(GetPlace(50.0, 4.4, 0.0));
     EXPECT_FALSE(values.GetChainage(MVI_ActSta).IsValid());
+
+    TunnelBusinessC other;
+    ASSERT_FALSE(other.LoadLayer(m_uLining, MODE).IsNull());
+    for (int i = 0; i < 2; ++i) {
+        other.CalculateProjection(GetPlace(100.0, 4.4, 0.0));
+        EXPECT_TRUE(values.GetDouble(MVI_ActProfileOffset).IsValid()) << "beside one that has no design";
+        tunnel.CalculateProjection(GetPlace(100.0, 4.4, 0.0));
+    }
 }
 
 TEST_F(TunnelBusinessTest, LivesBesideAnotherTunnelAndARoad)
