@@ -1,17 +1,10 @@
 // How many points there are in each interval of the colour scale, in its colours, and the finer distribution as a line.
+import { svgElement } from "/element.js";
 
 const WIDTH = 420;
 const HEIGHT = 200;
 const MARGIN = { left: 10, right: 10, top: 16, bottom: 24 };
 const LEAST_GAP = 42; // between two values below, or they could not be read
-const SVG = "http://www.w3.org/2000/svg";
-
-function make(name, attributes, text) {
-  const made = document.createElementNS(SVG, name);
-  for (const [key, value] of Object.entries(attributes)) made.setAttribute(key, value);
-  if (text !== undefined) made.textContent = text;
-  return made;
-}
 
 export function draw(element, properties) {
   if (!properties.bins) {
@@ -19,7 +12,7 @@ export function draw(element, properties) {
     return;
   }
   const { units, frequencies, intervals, colors, line = [] } = JSON.parse(properties.bins);
-  const svg = make("svg", { viewBox: `0 0 ${WIDTH} ${HEIGHT}`, width: "100%", "font-size": 10, "text-anchor": "middle" });
+  const svg = svgElement("svg", { viewBox: `0 0 ${WIDTH} ${HEIGHT}`, width: "100%", "font-size": 10, "text-anchor": "middle" });
   const bottom = HEIGHT - MARGIN.bottom;
   const height = bottom - MARGIN.top;
   const width = WIDTH - MARGIN.left - MARGIN.right;
@@ -36,20 +29,20 @@ export function draw(element, properties) {
     const right = toX(limits[index + 1]);
     const top = bottom - (count / most) * height;
     const colour = colors[intervals.lastIndexOf(limits[index])];
-    svg.append(make("rect", { x: left, y: top, width: right - left, height: bottom - top, fill: colour, stroke: "#52606d", "stroke-width": 0.6 }));
-    if (count > 0) svg.append(make("text", { x: (left + right) / 2, y: top - 4 }, count));
+    svg.append(svgElement("rect", { x: left, y: top, width: right - left, height: bottom - top, fill: colour, stroke: "#52606d", "stroke-width": 0.6 }));
+    if (count > 0) svg.append(svgElement("text", { x: (left + right) / 2, y: top - 4 }, count));
   });
 
   const highest = Math.max(1, ...line.map(([, count]) => count));
   const path = line.map(([position, count]) => `${MARGIN.left + position * width} ${bottom - (count / highest) * height}`);
-  if (path.length > 0) svg.append(make("polyline", { points: path.join(" "), fill: "none", stroke: "#102a43", "stroke-width": 1.5 }));
+  if (path.length > 0) svg.append(svgElement("polyline", { points: path.join(" "), fill: "none", stroke: "#102a43", "stroke-width": 1.5 }));
 
-  svg.append(make("path", { d: `M${MARGIN.left} ${bottom}h${width}`, stroke: "#52606d" }));
+  svg.append(svgElement("path", { d: `M${MARGIN.left} ${bottom}h${width}`, stroke: "#52606d" }));
   let lastX = -Infinity;
   for (const value of limits) {
     if (toX(value) - lastX < LEAST_GAP) continue;
     lastX = toX(value);
-    svg.append(make("text", { x: Math.min(Math.max(lastX, 22), WIDTH - 22), y: HEIGHT - 8 }, `${Math.round(value * 10000) / 10} ${units}`));
+    svg.append(svgElement("text", { x: Math.min(Math.max(lastX, 22), WIDTH - 22), y: HEIGHT - 8 }, `${Math.round(value * 10000) / 10} ${units}`));
   }
   element.replaceChildren(svg);
 }
