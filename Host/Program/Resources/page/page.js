@@ -100,7 +100,10 @@ function showProgress(progress) {
   else bar.value = progress.percent;
 }
 
-function show() {
+/** Nothing is in front: the question whether to end the application comes when its last screen has closed. */
+const isBare = () => screen.message !== null && screen.ctrls.length === 0 && !screen.items?.length;
+
+function showFront() {
   document.title = screen.title || "Vellor";
   find("title").textContent = screen.title;
   find("leave").hidden = screen.application === 0;
@@ -110,6 +113,10 @@ function show() {
   ctrls.show(screen, page);
   document.querySelector("#screen > .menu")?.remove();
   if (screen.items?.length) find("screen").append(makeMenu(screen.items));
+}
+
+function show() {
+  if (!isBare()) showFront();
   showKeys(screen.keys);
   showInfo();
   showProgress(screen.progress);
