@@ -4,6 +4,7 @@
 #include "API_String.h"
 #include "OS_XmlNode.h"
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <vector>
@@ -36,7 +37,9 @@ public:
     bool Save(const StringC& path) const;
 
     /// XSLT 1.0; bytes and encoding as xsl:output says. The stylesheet may read files beside it, but write none.
-    bool Transform(const XmlDocumentC& stylesheet, ISequentialStream& output);
+    /// False as well when it takes longer than that, or fills the memory.
+    bool Transform(const XmlDocumentC& stylesheet, ISequentialStream& output,
+                   std::chrono::milliseconds patience = std::chrono::minutes(2));
 
 private:
     bool Parse(const std::string& bytes, const char* url, bool keepBlanks);

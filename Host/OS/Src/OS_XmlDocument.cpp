@@ -83,13 +83,14 @@ bool XmlDocumentC::Save(const StringC& path) const
                                       static_cast<std::size_t>(xmlBufferLength(buffer.get()))});
 }
 
-bool XmlDocumentC::Transform(const XmlDocumentC& stylesheet, ISequentialStream& output)
+bool XmlDocumentC::Transform(const XmlDocumentC& stylesheet, ISequentialStream& output,
+                             std::chrono::milliseconds patience)
 {
     std::string result;
     std::string error;
     if (m_pDocument == nullptr || stylesheet.m_pDocument == nullptr) {
         error = "no document";
-    } else if (TransformXml(m_pDocument.get(), stylesheet.m_pDocument.get(), result, error)) {
+    } else if (TransformXml(m_pDocument.get(), stylesheet.m_pDocument.get(), patience, result, error)) {
         std::uint32_t written = 0;
         const auto size = static_cast<std::uint32_t>(result.size());
         if (size > 0 && (output.Write(result.data(), size, &written) < 0 || written != size)) {

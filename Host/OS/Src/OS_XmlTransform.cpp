@@ -2,12 +2,21 @@
 
 #include "OS_XmlParser.h"
 
+#include <fcntl.h>
 #include <libxml/uri.h>
 #include <libxslt/documents.h>
 #include <libxslt/security.h>
 #include <libxslt/transform.h>
 #include <libxslt/xsltutils.h>
+#include <poll.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <cerrno>
+#include <csignal>
 #include <cstdarg>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -141,11 +150,8 @@ bool Run(xsltStylesheet* stylesheet, xmlDoc* document, xsltSecurityPrefs* prefer
     return true;
 }
 
-}  // namespace
-
-bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::string& result, std::string& error)
+bool TransformHere(xmlDoc* document, xmlDoc* stylesheet, std::string& result, std::string& error)
 {
-    error.clear();
     const TransformScopeC scope(stylesheet, error);
     const auto compiled = Compile(stylesheet, error);
     if (compiled != nullptr && Run(compiled.get(), document, scope.GetPreferences(), result)) {
@@ -156,6 +162,91 @@ bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::string& result, std
         error = "Unknown error";
     }
     return false;
+}
+
+/// Room for the table of a million points, besides what the process has already.
+void LimitMemory()
+{
+    constexpr rlim_t room = rlim_t(2) << 30;
+    rlim_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages;
+    const rlim_t most = pages * static_cast<rlim_t>(sysconf(_SC_PAGESIZE)) + room;
+    const rlimit limit{most, most};
+    setrlimit(RLIMIT_AS, &limit);
+}
+
+bool WriteAll(int file, std::string_view text)
+{
+    while (!text.empty()) {
+        const ssize_t written = write(file, text.data(), text.size());
+        if (written < 0 && errno != EINTR) {
+            return false;
+        }
+        text.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(written, 0)));
+    }
+    return true;
+}
+
+/// Until the other end is closed; false when that takes longer.
+bool ReadAll(int file, std::chrono::milliseconds patience, std::string& text)
+{
+    const auto end = std::chrono::steady_clock::now() + patience;
+    std::vector<char> buffer(1 << 16);
+    for (;;) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+        pollfd source{file, POLLIN, 0};
+        if (left.count() <= 0 || poll(&source, 1, static_cast<int>(left.count())) == 0) {
+            return false;
+        }
+        const ssize_t count = read(file, buffer.data(), buffer.size());
+        if (count == 0) {
+            return true;
+        }
+        if (count > 0) {
+            text.append(buffer.data(), static_cast<std::size_t>(count));
+        }
+    }
+}
+
+}  // namespace
+
+/// In a process of its own, since a stylesheet can count for ever, and take all memory.
+bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience, std::string& result,
+                  std::string& error)
+{
+    constexpr char done = '1';
+    constexpr char failed = '0';
+
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) {
+        error = std::strerror(errno);
+        return false;
+    }
+    const pid_t child = fork();
+    if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        LimitMemory();
+        const bool isDone = TransformHere(document, stylesheet, result, error);
+        WriteAll(ends[1], {isDone ? &done : &failed, 1}) && WriteAll(ends[1], isDone ? result : error);
+        _exit(0);
+    }
+    close(ends[1]);
+    std::string answer;
+    const bool isInTime = child > 0 && ReadAll(ends[0], patience, answer);
+    close(ends[0]);
+    int status = -1;
+    if (child > 0) {
+        if (!isInTime) {
+            kill(child, SIGKILL);
+        }
+        waitpid(child, &status, 0);
+    }
+    if (status != 0 || answer.empty()) {
+        error = child > 0 && !isInTime ? "It takes too long." : "There is not enough memory for it.";
+        return false;
+    }
+    (answer.front() == done ? result : error) = answer.substr(1);
+    return answer.front() == done;
 }
 
 }  // namespace OS

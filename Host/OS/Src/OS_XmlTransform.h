@@ -1,11 +1,13 @@
 #pragma once
 
 #include <libxml/tree.h>
+#include <chrono>
 #include <string>
 
 namespace OS {
 
 /// The bytes of the result as xsl:output wants them. When false, the error is never empty.
-bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::string& result, std::string& error);
+bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience, std::string& result,
+                  std::string& error);
 
 }  // namespace OS

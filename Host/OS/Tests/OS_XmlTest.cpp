@@ -175,3 +175,20 @@ TEST_F(XmlTest, StylesheetsFromOutsideDoNoHarm)
     }
     EXPECT_FALSE(std::filesystem::exists(target));
 }
+
+TEST_F(XmlTest, AnEndlessStylesheetIsGivenUp)
+{
+    ASSERT_TRUE(m_document.LoadText("<r/>"));
+    // Each call makes two more.
+    const std::string call =
+        "<xsl:call-template name='a'><xsl:with-param name='n' select='$n + 1'/></xsl:call-template>";
+    const std::string body =
+        "<xsl:template match='/'><xsl:call-template name='a'/></xsl:template>"
+        "<xsl:template name='a'><xsl:param name='n' select='0'/><xsl:if test='$n &lt; 200'>" +
+        call + call + "</xsl:if></xsl:template>";
+    OS::XmlDocumentC stylesheet;
+    ASSERT_TRUE(stylesheet.Load(Write("a.xsl", Stylesheet(body.c_str()))));
+    TextStreamC stream;
+    EXPECT_FALSE(m_document.Transform(stylesheet, stream, std::chrono::milliseconds(200)));
+    EXPECT_EQ(m_document.GetError(), StringC("It takes too long."));
+}

@@ -133,7 +133,7 @@ void ReportController::CheckStylesheet()
         StringC error;
         const XslVariables variables = ReadStylesheetVariables(error, chosen.GetPathToFile());
         try {
-            isValid = IsReportStylesheet(chosen.GetPathToFile()) && IsForThisReport(variables);
+            isValid = IsForThisReport(variables) && IsReportStylesheet(chosen.GetPathToFile());
         } catch (const IO::IOException&) {
             isValid = false;
         }

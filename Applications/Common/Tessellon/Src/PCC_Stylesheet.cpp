@@ -42,6 +42,13 @@ private:
     FILE* m_pFile;
 };
 
+/// Not those that would fill the memory: they come from outside.
+bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
+{
+    constexpr unsigned long long largest = 10 << 20;
+    return IO::File::GetSize(IO::Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
+}
+
 StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath)
 {
     OS::XmlDocumentC report;
@@ -49,7 +56,7 @@ StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const S
     if (!report.Load(xmlPath, false)) {
         return "Load XML document fail";
     }
-    if (!stylesheet.Load(stylesheetPath)) {
+    if (!LoadStylesheet(stylesheet, stylesheetPath)) {
         return "Load XSL document fail";
     }
     FileStream output(outputPath);
@@ -86,7 +93,7 @@ XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
 {
     XslVariables variables;
     OS::XmlDocumentC stylesheet;
-    error = stylesheet.Load(path) ? "" : "Load XSL document fail";
+    error = LoadStylesheet(stylesheet, path) ? "" : "Load XSL document fail";
     if (!error.IsEmpty()) {
         API::Log("PCC_Tessellon", 4, "%s", error.ToUtf8().c_str());
         return variables;
