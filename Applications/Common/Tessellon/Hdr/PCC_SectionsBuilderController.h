@@ -4,8 +4,12 @@
 
 namespace PCC {
 
+class AppConfigController;
 class AppModel;
 class SectionsModel;
+
+/// The screen of those settings that sections depend on.
+AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model);
 
 /// Where cross sections begin and end on the axis, and how far apart they are. Opens the sections once they are cut.
 class SectionsBuilderController : public GUI::GControllerC {

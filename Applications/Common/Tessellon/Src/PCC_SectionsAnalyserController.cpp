@@ -16,6 +16,7 @@
 #include "PCC_ColorScalePage.h"
 #include "PCC_InfoPage.h"
 #include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsDMController.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_SectionsToolsController.h"
@@ -192,12 +193,7 @@ void SectionsAnalyserController::OnF4Pressed()
 
 void SectionsAnalyserController::OnSHF1Pressed()
 {
-    using C = AppConfigController;
-    auto* settings = new C(this);
-    settings->SetModel(GetAppModel().GetConfigModel());
-    const int road = GetSectionsCentreline(GetAppModel()).IsNull() ? 0 : C::PG_Design;
-    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
-    AddController(CTL_Config, settings);
+    AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
     HideFunctionKeys();
     VERIFY(SetActiveController(CTL_Config, true));
 }

@@ -41,6 +41,16 @@ GUIEx::GModelPersistence GetStoredItems()
 
 }  // namespace
 
+AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
+{
+    using C = AppConfigController;
+    auto* settings = new C(owner);
+    settings->SetModel(model.GetConfigModel());
+    const int road = GetSectionsCentreline(model).IsNull() ? 0 : C::PG_Design;
+    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
+    return settings;
+}
+
 AppModel& SectionsBuilderController::GetAppModel() const
 {
     return static_cast<AppModel&>(*m_mh.GetModel());
@@ -190,12 +200,8 @@ void SectionsBuilderController::StartResults()
 
 void SectionsBuilderController::OnSHF1Pressed()
 {
-    using C = AppConfigController;
-    auto* settings = new C(this);
-    settings->SetModel(GetAppModel().GetConfigModel());
-    const int road = GetSectionsCentreline(GetAppModel()).IsNull() ? 0 : C::PG_Design;
-    settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
-    AddController(CTL_Config, settings);
+    AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
+    ShowKey(6, false);  // not within the settings
     VERIFY(SetActiveController(CTL_Config, true));
 }
 
