@@ -13,6 +13,10 @@ public:
     /// False, and the line stays as it was, when no layer of the job has it.
     static bool LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& alignment, unsigned stringlineId);
 
+    /// How far from the line, aside or up, points still get a chainage.
+    void SetReach(double reach) { m_dReach = reach; }
+    double GetReach() const { return m_dReach; }
+
     GMP::RefCountPtrC<RCL::StringlineC> GetGeometry() const { return m_line; }
     ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }
 
@@ -24,6 +28,7 @@ public:
 private:
     ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
     StringC m_strJob;
+    double m_dReach = NOT_SET;
     GMP::RefCountPtrC<RCL::StringlineC> m_line;
     /// Where the last point was: the search for the next one begins there.
     RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> m_places;

@@ -24,6 +24,7 @@ private:
     void ApplySettings();
     void ApplyDesign();
     void ApplyOffset();
+    void LeaveOutFarDesign();
 
     bool m_bUseOffset = false;  ///< as the clouds were compared
     double m_dOffset = 0.0;

@@ -267,6 +267,7 @@ enum TokenT : int {
     P_PCC_POINT_COUNT_LIMIT_TOK,
     M_PCC_REF_IMP_FAILED_TOK,
     M_PCC_DESIGN_LAYER_FAILED_TOK,
+    I_PCC_DESIGN_TOO_FAR_TOK,
 };
 
 /// Holds the registration of the token names. Every source file that includes this has one, so the texts are there

@@ -7,6 +7,8 @@
 #include "PCC_WendpathLayer.h"
 #include "RCL_Loader.h"
 
+#include <cmath>
+
 namespace PCC {
 
 namespace {
@@ -45,13 +47,18 @@ ProjectionData Alignment::Project(const Point& point)
     if (m_line.IsNull() || m_line->Project(point.ToGmpPoint(), m_places, feet) == 0 || !feet.GetItem(0, foot)) {
         return projection;
     }
+    const RCL::DoubleC aside = foot->GetOffset(0);
+    const RCL::DoubleC up = foot->GetOffset(1);
+    if (std::hypot(aside.GetDbl(), up.IsValid() ? up.GetDbl() : 0.0) > m_dReach) {
+        return projection;
+    }
     RCL::ChainageC chainage;
     if (!m_line->GetChainage(chainage, foot->GetDistance2D())) {
         return projection;  // in a gap
     }
     projection.Chainage = ToScalar(chainage.GetDbl());
-    projection.OffsetHz = ToScalar(foot->GetOffset(0));
-    projection.OffsetVt = ToScalar(foot->GetOffset(1));
+    projection.OffsetHz = ToScalar(aside);
+    projection.OffsetVt = ToScalar(up);
     return projection;
 }
 

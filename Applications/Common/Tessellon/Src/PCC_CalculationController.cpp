@@ -5,14 +5,17 @@
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "PCC_Alignment.h"
 #include "PCC_AlignmentDesignCtrl.h"
+#include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_PointCloud.h"
 #include "PCC_ReferenceSource.h"
+#include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
 #include <cmath>
@@ -157,11 +160,15 @@ void CalculationController::ApplyDesign()
     }
     const auto* present = dynamic_cast<const Alignment*>(model.GetAlignment());
     const unsigned lineId = design->GetSelectedLayer().centrelineId;
+    double corridor = 0.0;
+    VERIFY(model.GetConfigModel()->GetItemVal(AppConfigModel::MI_WorkingCorridor, corridor));
+    const double reach = corridor / 2.0;
     if (present != nullptr && present->GetJobMode() == design->GetLayerKind() &&
-        present->GetGeometry()->GetUniqueId() == lineId) {
+        present->GetGeometry()->GetUniqueId() == lineId && present->GetReach() == reach) {
         return;
     }
     auto alignment = std::make_unique<Alignment>();
+    alignment->SetReach(reach);
     if (VERIFY(Alignment::LoadFromRoad(design->GetLayerKind(), *alignment, lineId))) {
         model.SetAlignment(alignment.release());
         design->UpdateModel(&model);  // else the old line would go by the new one's name
@@ -188,6 +195,21 @@ void CalculationController::ApplyOffset()
     }
 }
 
+/// A design that none of the points lies near is left out, or sections would be cut along it.
+void CalculationController::LeaveOutFarDesign()
+{
+    AppModel& model = GetAppModel();
+    if (model.GetAlignment() == nullptr) {
+        return;
+    }
+    const auto chainages = model.CreateScalarIterator(ProjectionData::S_Chainage);
+    const StatisticsResult range = StatisticsCalculator().CalculateRange(*chainages);
+    if (chainages->GetTotalCount() > 0 && range.ValueMin > range.ValueMax) {
+        model.SetAlignment(nullptr);
+        GUI::ShowInfoText(StringC(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK));
+    }
+}
+
 void CalculationController::OnF1Pressed()
 {
     ApplySettings();
@@ -197,6 +219,7 @@ void CalculationController::OnF1Pressed()
     CalculationCommand calculation;
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {
+        LeaveOutFarDesign();
         Close(EC_KEY_CONT);
     }
 }

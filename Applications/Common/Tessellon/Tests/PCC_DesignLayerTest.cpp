@@ -185,6 +185,10 @@ TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
     EXPECT_NEAR(projection.Chainage, 100.0, 1e-4);
     EXPECT_NEAR(projection.OffsetHz, 3.0, 1e-4);
     EXPECT_TRUE(PCC::IsUndefined(projection.Distance));
+
+    axis.SetReach(50.0);
+    EXPECT_NEAR(axis.Project(GetTunnelPlace(100.0, -30.0, 39.0)).Chainage, 100.0, 1e-4);
+    EXPECT_TRUE(PCC::IsUndefined(axis.Project(GetTunnelPlace(100.0, -30.0, 41.0)).Chainage));
 }
 
 /// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.
