@@ -43,9 +43,17 @@ async function openTool(name) {
   await browser.click(name, ".menu button");
 }
 
-/** The sample road is far from the wall. */
-async function leaveOutDesign() {
-  if ((await getLine("Chainage from a design"))?.value) await program.act(["Toggle", 38]);
+/** Neither can be opened from within itself or the other. */
+async function checkSettingsAndTools(title) {
+  const [settings, tools] = [6, 11];
+  for (const key of [settings, tools]) {
+    await program.act(["Key", key]);
+    await waitFor("another screen", async () => (await program.getScreen()).title !== title);
+    const { keys } = await program.getScreen();
+    assert.deepEqual([keys[settings]?.label, keys[tools]?.label].filter(Boolean), [], `${title}, key ${key}`);
+    await program.act(["Escape"]);
+    await seeTitle(title);
+  }
 }
 
 async function chooseScanFront() {
@@ -77,7 +85,6 @@ test("a plane through two corners shows the bulge and the dent of the wall", asy
   await chooseScanFront();
   await goOn("Colour scale");
   await goOn("What is compared");
-  await leaveOutDesign();
   await goOn("Comparison");
 
   // The wall bulges 30 mm to the south, 6 m from B1, and has a dent of 20 mm at 14 m. The plane's positive side is north.
@@ -88,9 +95,29 @@ test("a plane through two corners shows the bulge and the dent of the wall", asy
   assert.ok(Math.abs(dent.deviation - 0.02) < 0.002, `dent ${dent.deviation}`);
   assert.ok(dent.red > dent.green && dent.blue === 0);
   await browser.see("0.02", "#ctrls");
+  assert.equal((await getLine("Chainage"))?.visible, false, "the sample road lies 300 m deeper");
   await browser.takePicture(pictures, "tessellon");
   await browser.click("Colour scale", "#tabs button");
   await browser.see("-0.040 m", ".drawing");
+  await checkSettingsAndTools("Comparison");
+});
+
+test("the instruments' plugs decide whether one can measure", async () => {
+  const seeMeasureKey = (isThere) => waitFor(`F4 ${isThere}`, async () =>
+    ((await program.getScreen()).keys[3]?.label === "Measure") === isThere);
+  await program.actOnSite(["Connect", 1, false], ["Connect", 2, false]);
+  await seeMeasureKey(false);
+  await program.actOnSite(["Connect", 1, true], ["Connect", 2, true]);
+  await seeMeasureKey(true);
+});
+
+test("the question whether to end stands over the results", async () => {
+  await browser.type(F1);
+  await browser.see("End the inspection?", "#message");
+  assert.equal(await browser.getText("#title"), "Comparison");
+  assert.notEqual(await browser.getText("#ctrls"), "");
+  await browser.click("No", "#message button");
+  await seeTitle("Comparison");
 });
 
 test("the report is written", async () => {
@@ -145,7 +172,6 @@ test("a scan becomes a mesh, and sections are cut through it", async () => {
   if (!(await program.getScreen()).ctrls[0].rows[0].marked) await chooseScanFront();
   await goOn("Colour scale");
   await goOn("What is compared");
-  await leaveOutDesign();
   await goOn("Comparison");
   await openTool("Cross sections");
   await seeTitle("Axis");
@@ -157,5 +183,6 @@ test("a scan becomes a mesh, and sections are cut through it", async () => {
   await browser.click("Next", "#keys button");
   await browser.see("0+010.000", "#ctrls");
   await browser.takePicture(pictures, "tessellon-sections");
+  await checkSettingsAndTools("Cross sections");
   assert.deepEqual(await browser.getErrors(), []);
 });

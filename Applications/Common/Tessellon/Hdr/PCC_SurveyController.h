@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ABLEx_SurveyMaskPagesBuilder.h"
+#include "GUI_Timer.h"
 #include "ODM_DbApplication.h"
 #include "PCC_ResultsController.h"
 
@@ -58,6 +59,7 @@ protected:
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
     void AddMeasurePages();
+    void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
 
     bool m_bStartInMeasureMode = false;
@@ -65,6 +67,8 @@ private:
     bool m_bPrepared = false;
     ABLEx::DisplayMaskPagesBuilder m_pagesBuilder;
     OBS::ObserverC m_positionObserver{[this](int a, int b) { OnPositionChanged(a, b); }};
+    GUI::TimerC m_sensorTimer;
+    OBS::ObserverC m_sensorObserver{[this](int, int) { FollowSensor(); }};
 };
 
 }  // namespace PCC

@@ -1,15 +1,14 @@
 #pragma once
 
 #include "GBL_Measurement.h"
-#include "PCC_SurveyController.h"
+#include "GBL_SurveyModel.h"
+#include "PCC_SensorSurveyController.h"
 
 namespace PCC {
 
 /// The survey with a GNSS receiver.
-class SurveyGpsController : public SurveyController, public GBL::MeasurementC {
+class SurveyGpsController : public SensorSurveyController<GBL::MeasurementC, GBL::SurveyModelC> {
 public:
-    SurveyGpsController();
-
     void OnInitController() override;
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
@@ -17,13 +16,7 @@ public:
     void OnSHF3Pressed() override;
 
     bool IsSensorAvailable() override;
-    GUI::ControllerC* CreateMeasStart() override;
-    void ActivateMeasurement() override;
-    void PrepareMeasurement() override;
     void OpenSurveyContainer() override;
-    void RefreshMeasurementKeys() override;
-    ABL::SurveyModelC* GetSurveyModel() override;
-    void SwitchToResults() override;
 
     void UpdateDisplay(int state) override;
     bool Store() override;

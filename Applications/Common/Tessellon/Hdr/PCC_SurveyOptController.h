@@ -1,15 +1,14 @@
 #pragma once
 
-#include "PCC_SurveyController.h"
+#include "PCC_SensorSurveyController.h"
 #include "TBL_Measurement.h"
+#include "TBL_SurveyModel.h"
 
 namespace PCC {
 
 /// The survey with a total station.
-class SurveyOptController : public SurveyController, public TBL::MeasurementC {
+class SurveyOptController : public SensorSurveyController<TBL::MeasurementC, TBL::SurveyModelC> {
 public:
-    SurveyOptController();
-
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
@@ -17,12 +16,7 @@ public:
     void OnF3Pressed() override;
 
     bool IsSensorAvailable() override;
-    GUI::ControllerC* CreateMeasStart() override;
-    void ActivateMeasurement() override;
-    void PrepareMeasurement() override;
     void OpenSurveyContainer() override;
-    void RefreshMeasurementKeys() override;
-    ABL::SurveyModelC* GetSurveyModel() override;
     void SwitchToResults() override;
 
     void UpdateDisplay(int state) override;

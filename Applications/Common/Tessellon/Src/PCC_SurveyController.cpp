@@ -65,12 +65,16 @@ void SurveyController::OnControllerActivated()
     } else {
         UpdateSwitchKey();
     }
+    constexpr unsigned checkEachMs = 500;
+    m_sensorObserver.Attach(m_sensorTimer.GetSubject());
+    m_sensorTimer.Start(checkEachMs);
     ResultsController::OnControllerActivated();
 }
 
 void SurveyController::OnControllerClosed(int exitCode)
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerClosed(%d)", exitCode);
+    m_sensorTimer.Stop();
     ResultsController::OnControllerClosed(exitCode);
 }
 
@@ -106,6 +110,14 @@ void SurveyController::UpdateSwitchKey()
         RemoveKey(SWITCH_KEY);  // nothing to measure with, once it is unplugged
     }
     RefreshKeys();
+}
+
+/// Nobody tells when an instrument is plugged in or out.
+void SurveyController::FollowSensor()
+{
+    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != (GetKey(SWITCH_KEY) != nullptr)) {
+        UpdateSwitchKey();
+    }
 }
 
 void SurveyController::EnterMeasureMode()

@@ -1,15 +1,10 @@
 #include "PCC_SurveyGpsController.h"
 
-#include "ABL_AppConfigModel.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_SystemState.h"
-#include "API_Assert.h"
 #include "API_Log.h"
-#include "GBL_SurveyModel.h"
-#include "GMAT_DateTime.h"
 #include "GUI_Message.h"
 #include "PCC_Tokens.h"
-#include "TBL_MeasResults.h"
 
 namespace PCC {
 
@@ -21,31 +16,10 @@ enum HostTextT { HT_Store = 5127, HT_Stop = 5206, HT_Measure = 5799 };
 
 }  // namespace
 
-SurveyGpsController::SurveyGpsController()
-{
-    SetSurveyModel(new GBL::SurveyModelC);
-}
-
 bool SurveyGpsController::IsSensorAvailable()
 {
-    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-}
-
-GUI::ControllerC* SurveyGpsController::CreateMeasStart()
-{
-    return CreateMeasStartController(GBL::MSF_Null);
-}
-
-void SurveyGpsController::ActivateMeasurement()
-{
-    Activate();
-}
-
-ABL::SurveyModelC* SurveyGpsController::GetSurveyModel()
-{
-    GBL::SurveyModelC* model = MeasurementC::GetSurveyModel();
-    VERIFY(model != nullptr);
-    return model;
+    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss) &&
+           ABL_SystemState()->IsSensorPresent(ABL::SystemStateC::SK_Gnss);
 }
 
 void SurveyGpsController::OnInitController()
@@ -58,26 +32,11 @@ void SurveyGpsController::OnInitController()
     SurveyController::OnInitController();
 }
 
-void SurveyGpsController::PrepareMeasurement()
-{
-    GetIdGenerator()->Start();
-}
-
 void SurveyGpsController::OpenSurveyContainer()
 {
     constexpr int gnss = 3;
     constexpr int source = 52;
-
-    ABL::VersionC version;
-    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    m_surveyContainer = GetApplicationRecord("TessellonSurvey", gnss, AT_AppId, version.GetNumber());
-    GetMeasResults()->SetSource(source);
-    GetMeasResults()->SetApplication(m_surveyContainer);
-}
-
-void SurveyGpsController::RefreshMeasurementKeys()
-{
-    UpdateDisplay(GetMeasState());
+    OpenContainer(gnss, source);
 }
 
 void SurveyGpsController::UpdateDisplay(int state)
@@ -139,33 +98,14 @@ bool SurveyGpsController::ConfirmClose(bool leaving)
 void SurveyGpsController::OnControllerClosed(int exitCode)
 {
     API::Log(CHANNEL, 3, "SurveyGpsController::OnControllerClosed(%d)", exitCode);
-    if (IsMeasureMode()) {
-        MeasurementC::OnControllerClosed(exitCode);
-    }
-    SurveyController::OnControllerClosed(exitCode);
-}
-
-void SurveyGpsController::SwitchToResults()
-{
-    for (const int key : {0, 1, 2}) {
-        RemoveKey(key);
-    }
-    SurveyController::SwitchToResults();
+    SensorSurveyController::OnControllerClosed(exitCode);
 }
 
 bool SurveyGpsController::Store()
 {
-    if (IsOnHold() || !PrepareStore()) {
+    if (IsOnHold() || !PrepareStore() || !StoreMeasured()) {
         return false;
     }
-    API::Log(CHANNEL, 3, "Store %S", GetSurveyModel()->GetPointId());
-    GetMeasResults()->SetTime(GMAT::Now());
-    if (!GetMeasResults()->Store()) {
-        return false;
-    }
-    GetMeasResults()->Finish();
-    VERIFY(StoreProjection());
-    RecalculateStats();
     GetIdGenerator()->Advance();
     ClearSelection();
     Reset(true);

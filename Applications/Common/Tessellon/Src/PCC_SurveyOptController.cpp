@@ -1,14 +1,10 @@
 #include "PCC_SurveyOptController.h"
 
-#include "ABL_AppConfigModel.h"
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "GMAT_DateTime.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
-#include "TBL_MeasResults.h"
-#include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
 
 namespace PCC {
@@ -21,53 +17,16 @@ enum HostTextT { HT_Store = 5127, HT_Distance = 5203, HT_Stop = 5206, HT_Measure
 
 }  // namespace
 
-SurveyOptController::SurveyOptController()
-{
-    SetSurveyModel(new TBL::SurveyModelC);
-}
-
 bool SurveyOptController::IsSensorAvailable()
 {
     return TBL::IsAvailable();
-}
-
-GUI::ControllerC* SurveyOptController::CreateMeasStart()
-{
-    return CreateMeasStartController(TBL::MSF_Null);
-}
-
-void SurveyOptController::ActivateMeasurement()
-{
-    Activate();
-}
-
-ABL::SurveyModelC* SurveyOptController::GetSurveyModel()
-{
-    TBL::SurveyModelC* model = MeasurementC::GetSurveyModel();
-    VERIFY(model != nullptr);
-    return model;
-}
-
-void SurveyOptController::PrepareMeasurement()
-{
-    GetIdGenerator()->Start();
 }
 
 void SurveyOptController::OpenSurveyContainer()
 {
     constexpr int totalStation = 2;
     constexpr int source = 80;
-
-    ABL::VersionC version;
-    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    m_surveyContainer = GetApplicationRecord("TessellonSurvey", totalStation, AT_AppId, version.GetNumber());
-    GetMeasResults()->SetSource(source);
-    GetMeasResults()->SetApplication(m_surveyContainer);
-}
-
-void SurveyOptController::RefreshMeasurementKeys()
-{
-    UpdateDisplay(GetMeasState());
+    OpenContainer(totalStation, source);
 }
 
 void SurveyOptController::UpdateDisplay(int state)
@@ -134,35 +93,21 @@ void SurveyOptController::OnControllerClosed(int exitCode)
 {
     API::Log(CHANNEL, 3, "SurveyOptController::OnControllerClosed(%d)", exitCode);
     StopMeasurement();
-    if (IsMeasureMode()) {
-        MeasurementC::OnControllerClosed(exitCode);
-    }
-    SurveyController::OnControllerClosed(exitCode);
+    SensorSurveyController::OnControllerClosed(exitCode);
 }
 
 void SurveyOptController::SwitchToResults()
 {
     StopMeasurement();
     TPI::Sensor()->ResetDist();
-    for (const int key : {0, 1, 2}) {
-        RemoveKey(key);
-    }
-    SurveyController::SwitchToResults();
+    SensorSurveyController::SwitchToResults();
 }
 
 bool SurveyOptController::Store()
 {
-    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore() || !StoreMeasured()) {
         return false;
     }
-    API::Log(CHANNEL, 3, "Store %S", GetSurveyModel()->GetPointId());
-    GetMeasResults()->SetTime(GMAT::Now());
-    if (!GetMeasResults()->Store()) {
-        return false;
-    }
-    GetMeasResults()->Finish();
-    VERIFY(StoreProjection());
-    RecalculateStats();
     if (GetMeasState() != MS_Measuring) {
         TPI::Sensor()->ResetDist();
     }
