@@ -96,6 +96,11 @@ void AppConfigControllerC::OnInitController()
     if (GetKey(0) == nullptr) {
         SetKey(0, StringC(0, continueText));
     }
+    // The application's key for the settings would open them a second time, and one of the two would be lost.
+    constexpr int settingsKey = 6;
+    if (GetKey(settingsKey) == nullptr) {
+        SetKey(settingsKey, StringC());
+    }
     TabbedControllerC::OnInitController();
 }
 

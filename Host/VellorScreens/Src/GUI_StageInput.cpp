@@ -57,9 +57,12 @@ std::vector<FunctionKeyEventI*> StageC::GetKeyOwners() const
         return owners;
     }
     CollectKeyOwners(GetFrontDialog(), owners);
-    AppBaseC* outer = run->m_open.empty() ? nullptr : run->m_open.back().m_pController;
-    for (; outer != nullptr && outer != run->m_pApplication; outer = GetParentOf(*outer)) {
-        owners.push_back(dynamic_cast<FunctionKeyEventI*>(outer));
+    AppBaseC* const inner = run->m_open.empty() ? nullptr : run->m_open.back().m_pController;
+    for (AppBaseC* outer = inner; outer != nullptr && outer != run->m_pApplication; outer = GetParentOf(*outer)) {
+        // Keys belong to a screen: those of one that is covered would store or measure behind the user's back.
+        if (outer == inner || GetTopDialog(*outer) == nullptr) {
+            owners.push_back(dynamic_cast<FunctionKeyEventI*>(outer));
+        }
     }
     owners.push_back(run->m_pApplication);
     return owners;

@@ -83,6 +83,16 @@ TEST_F(Screen, KeysGoFromTheInsideOut)
     LogC::Take();
 }
 
+TEST_F(Screen, KeysOfACoveredScreenRest)
+{
+    m_pApplication->SetKey(4, "App");
+    m_pController->SetKey(2, "Store");
+    m_pController->AddController(2, new TestControllerC("settings"), true);
+    LogC::Take();
+    EXPECT_EQ(GetState()["keys"][4]["label"], "App");
+    EXPECT_TRUE(GetState()["keys"][2].is_null());
+}
+
 TEST_F(Screen, ControlsByIdAndPlace)
 {
     auto* line = new ComboLineCtrlC(3, "Name", IC_String);

@@ -22,7 +22,6 @@ public:
     void UpdateModel(unsigned id, CPI::ArchiveC* archive) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
-    void OnControllerActivated() override;
 
 private:
     ConfigModelC& GetSettings() const;

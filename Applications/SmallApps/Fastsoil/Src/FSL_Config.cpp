@@ -77,11 +77,4 @@ void ConfigControllerC::OnInitController()
     AppConfigControllerC::OnInitController();
 }
 
-void ConfigControllerC::OnControllerActivated()
-{
-    AppConfigControllerC::OnControllerActivated();
-    SetKey(6, StringC());  // the settings are open already
-    RefreshKeys();
-}
-
 }  // namespace FSL

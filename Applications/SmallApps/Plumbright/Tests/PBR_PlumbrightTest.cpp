@@ -405,6 +405,7 @@ TEST_F(PlumbrightTest, KeepsSettingsThatAreValid)
     const auto& settings = Start()->GetAppModel()->GetConfigModel()->m_settings;
     std::string error;
     Act(R"([["Key", 6]])");
+    EXPECT_EQ(GetScreen()["keys"][6]["label"], "") << "no settings within the settings";
     EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Enter", 1, "99:00:01"], ["Key", 0]])", error));
     Act(R"([["Enter", 1, "0:30:00"], ["Choose", 4, 3], ["Enter", 5, "-Z"], ["Tab", 2], ["Toggle", 1], ["Enter", 2, ".."]])");
     GUI::ScreenC::Instance()->TakeMessages();
