@@ -1,9 +1,7 @@
 #include "WP_LayerModel.h"
 
 #include "API_Assert.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "WP_ACS_DbLayerHeaderAccessor.h"
 #include "WP_ACS_DbLayerPointsAccessor.h"
 #include "WP_ConfigContainer.h"
@@ -19,6 +17,7 @@
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutStringlineData.h"
 #include "WP_SetoutXSlopeData.h"
+#include "WP_StoreWhole.h"
 
 namespace WP {
 
@@ -43,9 +42,7 @@ bool LayerModelC::StorePointResult(const ODM::DbPointResultRefC& result)
     if (result.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(result.GetDatabase());
-    try {
-        transaction.Begin();
+    return StoreWhole(result.GetDatabase(), "WP::LayerModelC::StorePointResult", [&] {
         ACS::DbLayerPointsAccessorC record;
         record.Attach(*result);
 
@@ -70,15 +67,8 @@ bool LayerModelC::StorePointResult(const ODM::DbPointResultRefC& result)
         storeNumber(MVI_ActSosPnt, &ACS::DbLayerPointsAccessorC::SetSquareOffset);
         storeNumber(MVI_ActRatXsl, &ACS::DbLayerPointsAccessorC::SetXSlopeRatio);
 
-        if (!VERIFY(StoreCommonPointResult(record)) || !VERIFY(Store2ndDtmPointResult(result))) {
-            return false;
-        }
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::LayerModelC::StorePointResult", __LINE__);
-        return false;
-    }
+        return VERIFY(StoreCommonPointResult(record)) && VERIFY(Store2ndDtmPointResult(result));
+    });
 }
 
 bool LayerModelC::StoreApplSettings()
@@ -87,23 +77,14 @@ bool LayerModelC::StoreApplSettings()
     if (application.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(application.GetDatabase());
-    try {
-        transaction.Begin();
+    return StoreWhole(application.GetDatabase(), "WP::LayerModelC::StoreApplSettings", [&] {
         ACS::DbLayerHeaderAccessorC header;
         header.Attach(*application);
         if (const StringC task = GetStr(MVI_NamTskLay); !task.IsEmpty()) {
             header.SetLayerTask(task.c_str());
         }
-        if (!VERIFY(StoreCommonApplSettings(header))) {
-            return false;
-        }
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::LayerModelC::StoreApplSettings", __LINE__);
-        return false;
-    }
+        return VERIFY(StoreCommonApplSettings(header));
+    });
 }
 
 void LayerModelC::StoreSetoutType(ACS::DbHeaderAccessorC& header) const

@@ -13,6 +13,7 @@
 #include "WP_ObjectWizardModel.h"
 #include "WP_SetoutItem.h"
 #include "WP_SetoutModel.h"
+#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 #include <charconv>
@@ -175,9 +176,7 @@ bool ObjectWizardModelC::GetDbApplication()
     if (!VERIFY(job != nullptr)) {
         return false;
     }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
+    return StoreWhole(job, "WP::ObjectWizardModelC::GetDbApplication", [&] {
         const ODM::DbApplicationTypeFilterC roads(ODM::DbApplicationC::AT_Wendpath);
         ODM::DbApplicationIteratorC found = ODM::DbApplicationExtentC(job).Query(&roads);
         m_application = found.IsAtEnd() ? ODM::DbApplicationC::Create(job, "ApplWendpath", ownResults,
@@ -185,12 +184,8 @@ bool ObjectWizardModelC::GetDbApplication()
                                         : found.Get();
         m_application->SetTimeStamp(GMAT::Now());
         m_application->SetFlags(1);
-        transaction.Commit();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::GetDbApplication", __LINE__);
-        return false;
-    }
+    });
 }
 
 void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
@@ -331,11 +326,8 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         return false;
     }
     ODM::DbDatabaseC* job = GetSetoutDataJob();
-    ODM::DbTransactionC transaction(job);
-    if (!transaction.Begin()) {
-        return false;
-    }
-    try {
+    unsigned id = 0;
+    const bool isStored = StoreWhole(job, "WP::ObjectWizardModelC::StoreTask", [&] {
         const std::string name = MakeRecordName(GetRoleNameAbbr(GetActiveType()));
         ODM::DbPointResultRefC record =
             overwrite ? ODM::DbPointResultExtentC(job).Find(m_uTaskId)
@@ -348,13 +340,11 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         WriteTask(*fields);
         StoreTask(fields.get());
         m_application->SetTimeStamp(record->GetTimeStamp());
-        transaction.Commit();
-        m_uTaskId = record->GetUniqueId();
+        id = record->GetUniqueId();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::StoreTask", __LINE__);
-        return false;
-    }
+    });
+    m_uTaskId = isStored ? id : m_uTaskId;
+    return isStored;
 }
 
 bool ObjectWizardModelC::LoadTask(unsigned id)
@@ -459,17 +449,15 @@ bool ObjectWizardModelC::DeleteTask(unsigned id)
     if (!VERIFY(job != nullptr)) {
         return false;
     }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
+    const bool isDeleted = StoreWhole(job, "WP::ObjectWizardModelC::DeleteTask", [&] {
         ODM::DbPointResultRefC record = ODM::DbPointResultExtentC(job).Find(id);
         if (record.IsNull()) {
             return false;
         }
         record->Delete();
-        transaction.Commit();
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::DeleteTask", __LINE__);
+        return true;
+    });
+    if (!isDeleted) {
         return false;
     }
     std::erase_if(m_tasksByName, hasId);
@@ -526,9 +514,7 @@ bool ObjectWizardModelC::StoreSetoutData() const
     if (!VERIFY(fields != nullptr)) {
         return false;
     }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
+    return StoreWhole(job, "WP::ObjectWizardModelC::StoreSetoutData", [&] {
         const ODM::DbPointResultRefC record = ODM::DbPointResultExtentC(job).Find(m_uTaskId);
         if (record.IsNull()) {
             return false;
@@ -541,12 +527,8 @@ bool ObjectWizardModelC::StoreSetoutData() const
         fields->SetDefHosStkRef(model->GetDouble(MVI_DefOff));
         fields->SetDefVosStkRef(model->GetDouble(MVI_DefHgtDif));
         StoreSetoutData(fields.get());
-        transaction.Commit();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::StoreSetoutData", __LINE__);
-        return false;
-    }
+    });
 }
 
 bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
@@ -559,9 +541,7 @@ bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
     if (!VERIFY(!layer.IsNull()) || !VERIFY(job != nullptr)) {
         return false;
     }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
+    return StoreWhole(job, "WP::ObjectWizardModelC::SaveCentreline2Db", [&] {
         const ODM::DbFeatureRefC record = ODM::DbFeatureExtentC(job).Find(layer->GetUniqueId());
         for (const ODM::DbLayerLinkRefC& link : record->GetLayerLinks()) {
             const unsigned line = link->GetLine()->GetUniqueId();
@@ -571,12 +551,8 @@ bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
                 link->SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
             }
         }
-        transaction.Commit();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::SaveCentreline2Db", __LINE__);
-        return false;
-    }
+    });
 }
 
 }  // namespace WP

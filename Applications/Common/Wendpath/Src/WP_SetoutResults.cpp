@@ -1,8 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "RCL_ExtStatus.h"
 #include "WP_ACS_2ndDTMPointsAccessor.h"
 #include "WP_ACS_2ndLinePointsAccessor.h"
@@ -11,6 +9,7 @@
 #include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
 #include "WP_SetoutModel.h"
+#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -137,10 +136,8 @@ bool SetoutModelC::Store2ndDtmPointResult(const ODM::DbPointResultRefC& result) 
     if (result.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(result.GetDatabase());
-    try {
+    return StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndDtmPointResult", [&] {
         using RecordT = ACS::Db2ndDTMPointsAccessorC;
-        transaction.Begin();
         RecordT record;
         record.Attach(result);
         Write(record, &RecordT::Set2ndDtmHeight, GetDouble(MVI_Hgt2ndDtm));
@@ -150,12 +147,8 @@ bool SetoutModelC::Store2ndDtmPointResult(const ODM::DbPointResultRefC& result) 
         }
         Write(record, &RecordT::Set2ndDtmFlDir, GetDouble(MVI_ActDirFlw2ndDtm));
         Write(record, &RecordT::Set2ndDtmFlRat, GetDouble(MVI_ActRatFlw2ndDtm));
-        transaction.Commit();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::SetoutModelC::Store2ndDtmPointResult", __LINE__);
-        return false;
-    }
+    });
 }
 
 bool SetoutModelC::Store2ndLinePointResult(const ODM::DbPointResultRefC& result) const
@@ -163,10 +156,8 @@ bool SetoutModelC::Store2ndLinePointResult(const ODM::DbPointResultRefC& result)
     if (result.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(result.GetDatabase());
-    try {
+    return StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndLinePointResult", [&] {
         using RecordT = ACS::Db2ndLinePointsAccessorC;
-        transaction.Begin();
         RecordT record;
         record.Attach(result);
         if (const StringC name = GetStr(MVI_Nam2ndLine); !name.IsEmpty()) {
@@ -177,12 +168,8 @@ bool SetoutModelC::Store2ndLinePointResult(const ODM::DbPointResultRefC& result)
         Write(record, &RecordT::Set2ndLinActVos, GetDouble(MVI_ActVosPnt2ndLine));
         Write(record, &RecordT::Set2ndLinDefHos, GetDouble(MVI_DefOff2ndLine));
         Write(record, &RecordT::Set2ndLinDefVos, GetDouble(MVI_DefHgtDif2ndLine));
-        transaction.Commit();
         return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::SetoutModelC::Store2ndLinePointResult", __LINE__);
-        return false;
-    }
+    });
 }
 
 bool SetoutModelC::StoreCommonApplSettings(ACS::DbHeaderAccessorC& header) const

@@ -1,14 +1,13 @@
 #include "WPT_CheckModel.h"
 
 #include "API_Assert.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "WPT_PointsAccessor.h"
 #include "WPT_TunnelData.h"
 #include "WPT_TunnelObjectWizardModel.h"
 #include "WP_ACS_DbHeaderAccessor.h"
 #include "WP_ConfigContainer.h"
+#include "WP_StoreWhole.h"
 
 namespace WPT {
 
@@ -24,24 +23,15 @@ bool CheckModelC::StorePointResult(const ODM::DbPointResultRefC& result)
     if (!VERIFY(wizard != nullptr) || result.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(result.GetDatabase());
-    try {
-        transaction.Begin();
+    return WP::StoreWhole(result.GetDatabase(), "WPT::CheckModelC::StorePointResult", [&] {
         PointsAccessorC record;
         record.Attach(*result);
         if (wizard->GetApplyReflectorRadius()) {
             record.SetReflectorRad(wizard->GetReflectorRadius().GetDbl());
         }
         StoreTunnelPointResult(record);
-        if (!VERIFY(StoreCommonPointResult(record))) {
-            return false;
-        }
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WPT::CheckModelC::StorePointResult", __LINE__);
-        return false;
-    }
+        return VERIFY(StoreCommonPointResult(record));
+    });
 }
 
 void CheckModelC::StoreSetoutType(WP::ACS::DbHeaderAccessorC& header) const

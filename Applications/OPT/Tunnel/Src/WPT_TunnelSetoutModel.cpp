@@ -3,8 +3,6 @@
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Format.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "WPT_HeaderAccessor.h"
 #include "WPT_PointsAccessor.h"
 #include "WPT_TunnelConfigModel.h"
@@ -20,6 +18,7 @@
 #include "WP_SetoutInfoData.h"
 #include "WP_SetoutLayerData.h"
 #include "WP_SetoutStringlineData.h"
+#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 namespace WPT {
@@ -58,9 +57,7 @@ bool TunnelSetoutModelC::StoreApplSettings()
     if (application.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(application.GetDatabase());
-    try {
-        transaction.Begin();
+    return StoreWhole(application.GetDatabase(), "WPT::TunnelSetoutModelC::StoreApplSettings", [&] {
         HeaderAccessorC header;
         header.Attach(*application);
         const auto storeText = [&](int id, void (HeaderAccessorC::*set)(const StringC&)) {
@@ -82,15 +79,8 @@ bool TunnelSetoutModelC::StoreApplSettings()
             }
             header.SetShiftTunnel(wizard->GetShiftBeginTunnel());
         }
-        if (!VERIFY(StoreCommonApplSettings(header))) {
-            return false;
-        }
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WPT::TunnelSetoutModelC::StoreApplSettings", __LINE__);
-        return false;
-    }
+        return VERIFY(StoreCommonApplSettings(header));
+    });
 }
 
 void TunnelSetoutModelC::StoreTunnelPointResult(PointsAccessorC& record) const
