@@ -2,20 +2,14 @@
 
 #include "API_Assert.h"
 #include "WP_ACS_DbPointsAccessor.h"
-#include "WP_ACS_HeldTexts.h"
+#include "WP_ACS_TextRecord.h"
 
 namespace WP::ACS {
 
 /// The point on a second terrain model. What belongs to the setout itself reads as 0 and is refused.
-class Db2ndDTMPointsAccessorC : public DbPointsAccessorC {
+class Db2ndDTMPointsAccessorC : public TextRecordC<DbPointsAccessorC> {
 public:
-    explicit Db2ndDTMPointsAccessorC(ODM::DbGenericResultC* fields = nullptr) : DbPointsAccessorC(fields, false) {}
-    Db2ndDTMPointsAccessorC(const Db2ndDTMPointsAccessorC& other) : DbPointsAccessorC(other) {}
-    Db2ndDTMPointsAccessorC& operator=(const Db2ndDTMPointsAccessorC& other)
-    {
-        DbPointsAccessorC::operator=(other);
-        return *this;
-    }
+    explicit Db2ndDTMPointsAccessorC(ODM::DbGenericResultC* fields = nullptr) : TextRecordC(fields, false) {}
 
     const char* GetAccessorName() const override { return "WP2ndDTMPoints"; }
     void InitDefaults() override
@@ -28,15 +22,15 @@ public:
         Set2ndDtmFlRat(1.0 / 2.145);
     }
 
-    virtual double Get2ndDtmHeight() const { return ReadField("_2nd_DTM_Height"); }
+    virtual double Get2ndDtmHeight() const { return ReadNumber("_2nd_DTM_Height"); }
     virtual void Set2ndDtmHeight(double value) { SetValue("_2nd_DTM_Height", {value, ODM::DbVariantC::VU_Length}); }
-    virtual double Get2ndDtmHeightDiff() const { return ReadField("_2nd_DTM_H_Diff"); }
+    virtual double Get2ndDtmHeightDiff() const { return ReadNumber("_2nd_DTM_H_Diff"); }
     virtual void Set2ndDtmHeightDiff(double value) { SetValue("_2nd_DTM_H_Diff", {value, ODM::DbVariantC::VU_Length}); }
-    virtual const wchar_t* Get2ndDtmName() const { return m_texts.Get("_2nd_DTM_Name"); }
+    virtual const wchar_t* Get2ndDtmName() const { return ReadText("_2nd_DTM_Name"); }
     virtual void Set2ndDtmName(const wchar_t* text) { SetValue("_2nd_DTM_Name", text); }
-    virtual double Get2ndDtmFlDir() const { return ReadField("_2nd_DTM_FlDir"); }
+    virtual double Get2ndDtmFlDir() const { return ReadNumber("_2nd_DTM_FlDir"); }
     virtual void Set2ndDtmFlDir(double value) { SetValue("_2nd_DTM_FlDir", {value, ODM::DbVariantC::VU_Angle}); }
-    virtual double Get2ndDtmFlRat() const { return ReadField("_2nd_DTM_FlRat"); }
+    virtual double Get2ndDtmFlRat() const { return ReadNumber("_2nd_DTM_FlRat"); }
     virtual void Set2ndDtmFlRat(double value) { SetValue("_2nd_DTM_FlRat", {value, ODM::DbVariantC::VU_None}); }
 
     double GetCentreLineHeight() const override { return 0.0; }
@@ -88,14 +82,6 @@ public:
 
 private:
     static void Refuse() { VERIFY(!"a field of this record"); }
-    double ReadField(const char* key) const
-    {
-        ODM::DbVariantC value(0.0);
-        GetValue(key, value);
-        return value.GetDoubleVal();
-    }
-
-    HeldTextsC m_texts{*this};
 };
 
 }  // namespace WP::ACS

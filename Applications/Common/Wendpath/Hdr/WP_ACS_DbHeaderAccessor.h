@@ -1,19 +1,13 @@
 #pragma once
 
-#include "WP_ACS_HeldTexts.h"
+#include "WP_ACS_TextRecord.h"
 
 namespace WP::ACS {
 
 /// Jobs that the results of a setout come from. The sample values of InitDefaults are for nobody's real record.
-class DbHeaderAccessorBaseC : public ODM::DbGenericResultAccessorC {
+class DbHeaderAccessorBaseC : public TextRecordC<ODM::DbGenericResultAccessorC> {
 public:
-    explicit DbHeaderAccessorBaseC(ODM::DbGenericResultC* fields = nullptr) : DbGenericResultAccessorC(fields) {}
-    DbHeaderAccessorBaseC(const DbHeaderAccessorBaseC& other) : DbGenericResultAccessorC(other) {}
-    DbHeaderAccessorBaseC& operator=(const DbHeaderAccessorBaseC& other)
-    {
-        DbGenericResultAccessorC::operator=(other);
-        return *this;
-    }
+    explicit DbHeaderAccessorBaseC(ODM::DbGenericResultC* fields = nullptr) : TextRecordC(fields) {}
 
     const char* GetAccessorName() const override { return "RoadHeaderBase"; }
     void InitDefaults() override
@@ -26,21 +20,18 @@ public:
         SetCtrlJobName(L"MyCtrlJob");
     }
 
-    virtual const wchar_t* GetDtmJobName() const { return m_texts.Get("_DTM_JobName"); }
+    virtual const wchar_t* GetDtmJobName() const { return ReadText("_DTM_JobName"); }
     virtual void SetDtmJobName(const wchar_t* text) { SetValue("_DTM_JobName", text); }
-    virtual const wchar_t* GetProjectName() const { return m_texts.Get("_ProjectName"); }
+    virtual const wchar_t* GetProjectName() const { return ReadText("_ProjectName"); }
     virtual void SetProjectName(const wchar_t* text) { SetValue("_ProjectName", text); }
-    virtual const wchar_t* GetRoadJobName() const { return m_texts.Get("_RoadJobName"); }
+    virtual const wchar_t* GetRoadJobName() const { return ReadText("_RoadJobName"); }
     virtual void SetRoadJobName(const wchar_t* text) { SetValue("_RoadJobName", text); }
-    virtual const wchar_t* GetTunnelJobName() const { return m_texts.Get("_TunnelJobName"); }
+    virtual const wchar_t* GetTunnelJobName() const { return ReadText("_TunnelJobName"); }
     virtual void SetTunnelJobName(const wchar_t* text) { SetValue("_TunnelJobName", text); }
-    virtual const wchar_t* GetRailJobName() const { return m_texts.Get("_RailJobName"); }
+    virtual const wchar_t* GetRailJobName() const { return ReadText("_RailJobName"); }
     virtual void SetRailJobName(const wchar_t* text) { SetValue("_RailJobName", text); }
-    virtual const wchar_t* GetCtrlJobName() const { return m_texts.Get("_CtrlJobName"); }
+    virtual const wchar_t* GetCtrlJobName() const { return ReadText("_CtrlJobName"); }
     virtual void SetCtrlJobName(const wchar_t* text) { SetValue("_CtrlJobName", text); }
-
-protected:
-    HeldTextsC m_texts{*this};
 };
 
 /// The same with what was staked or checked.
@@ -56,9 +47,9 @@ public:
         SetLayerName(L"MyLayer");
     }
 
-    virtual const char* GetSetoutType() const { return m_texts.GetNarrow("_TaskType"); }
+    virtual const char* GetSetoutType() const { return ReadNarrowText("_TaskType"); }
     virtual void SetSetoutType(const char* text) { SetValue("_TaskType", text); }
-    virtual const wchar_t* GetLayerName() const { return m_texts.Get("_LayerName"); }
+    virtual const wchar_t* GetLayerName() const { return ReadText("_LayerName"); }
     virtual void SetLayerName(const wchar_t* text) { SetValue("_LayerName", text); }
 };
 

@@ -17,11 +17,11 @@ public:
         SetRightStringlineName(L"MyRightStringline");
     }
 
-    virtual const wchar_t* GetLayerTask() const { return m_texts.Get("_LayerTask"); }
+    virtual const wchar_t* GetLayerTask() const { return ReadText("_LayerTask"); }
     virtual void SetLayerTask(const wchar_t* text) { SetValue("_LayerTask", text); }
-    virtual const wchar_t* GetLeftStringlineName() const { return m_texts.Get("_LStrlineName"); }
+    virtual const wchar_t* GetLeftStringlineName() const { return ReadText("_LStrlineName"); }
     virtual void SetLeftStringlineName(const wchar_t* text) { SetValue("_LStrlineName", text); }
-    virtual const wchar_t* GetRightStringlineName() const { return m_texts.Get("_RStrlineName"); }
+    virtual const wchar_t* GetRightStringlineName() const { return ReadText("_RStrlineName"); }
     virtual void SetRightStringlineName(const wchar_t* text) { SetValue("_RStrlineName", text); }
 };
 
