@@ -135,6 +135,8 @@ protected:
     virtual bool CalcShifts(const RCL::ChainageC& chainage) const;
     void HandleShiftResult(bool isShifted);
 
+    /// The user types the height to stake, whatever the design says.
+    static bool IsManualHeightUsed();
     bool CalcHeightOnManualDtm() const;
     bool CalcHeightOn2ndDtm() const;
 

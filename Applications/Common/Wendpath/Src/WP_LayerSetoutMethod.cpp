@@ -14,7 +14,6 @@
 #include "WP_LayerEdgeGeometry.h"
 #include "WP_LayerModel.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 
 #include <algorithm>
@@ -25,15 +24,6 @@ namespace {
 ObjectWizardModelC* GetWizard()
 {
     return ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-}
-
-/// Heights are typed in, not taken from the layer.
-bool IsManualHeightUsed()
-{
-    const RoadConfigModelC* config = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    bool isUsed = false;
-    return VERIFY(config != nullptr) && VERIFY(config->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed)) &&
-           isUsed;
 }
 
 }  // namespace
@@ -399,6 +389,7 @@ int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::Lin
 {
     SetoutModelC& model = *GetSetoutModel();
     const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
+    model.InitValue(MVI_DefHgt);  // of the place before; there may be no layer here
     CrossSectionC section;
     layer.CutLayer(cuttingLine, model.GetChainage(MVI_DefSta), section);
     ElementIdentityC leftLine, rightLine;

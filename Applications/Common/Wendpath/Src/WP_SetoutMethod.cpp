@@ -166,7 +166,7 @@ void SetoutMethodI::ClearAllModelValues()
         int m_iLast;
     };
     static constexpr RangeT computed[] = {
-        {MVI_Bul1, MVI_BulVt},
+        {MVI_Bul1, MVI_Bul10},
         {MVI_ActHgtDtm, MVI_ActRatFlwDtm},
         {MVI_Hgt2ndDtm, MVI_ActRatFlw2ndDtm},
         {MVI_HgtDtm, MVI_ActRatFlwManDtm},
@@ -191,6 +191,14 @@ void SetoutMethodI::ClearAllModelValues()
         {MVI_WidXsl, MVI_WidXsl},
         {MVI_ActXslHgtDif, MVI_ActXslHgtDif},
         {MVI_ErrNam, MVI_ErrNamRht},
+        {MVI_ActSta2ndLine, MVI_ActPrjPnt2ndLine},
+        // Of tunnels.
+        {MVI_ActDistAlongProfile, MVI_ActPercentAlongElement},
+        {MVI_ActHgtCtlPrp, MVI_ActProfilePntSec},
+        {MVI_ActDistFromTop, MVI_ActDistFromTop},
+        {MVI_ActProfileRot, MVI_ActProfileRot},
+        {MVI_ActHosRotPntCtl, MVI_ActVosRotPntCtl},
+        {MVI_ActProfilePnt, MVI_DelDistPrp},
     };
     SetoutModelC* const model = GetSetoutModel();
     if (!VERIFY(model != nullptr)) {

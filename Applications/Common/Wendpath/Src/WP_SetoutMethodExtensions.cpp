@@ -142,8 +142,9 @@ GMP::RefCountPtrC<RCL::Project3DResultC> SetoutMethodI::ProjectPointToSecondLine
         return {};
     }
     auto projection = ProjectOnLine(*line, point, m_secondLineInfos);
-    const RCL::ExtStatusT horizontal = projection->GetExtStatus(0, RCL::ALN_Horizontal);
-    const RCL::ExtStatusT vertical = projection->GetExtStatus(0, RCL::ALN_Vertical);
+    // First, else the point before would decide whether this one has values beyond an end.
+    UpdateExtendStatus(line.Get(), projection->GetExtStatus(0, RCL::ALN_Horizontal),
+                       projection->GetExtStatus(0, RCL::ALN_Vertical));
     line->HandleProjPtExtStatus(projection, m_bIgnoreMessages);
 
     const GMP::Point3DC foot = projection->GetPoint(0);
@@ -155,7 +156,6 @@ GMP::RefCountPtrC<RCL::Project3DResultC> SetoutMethodI::ProjectPointToSecondLine
     model->SetDouble(MVI_ActVosPnt2ndLine,
                      RCL::DoubleC(point.GetZ() - foot.GetZ()) - model->GetDouble(MVI_DefHgtDif2ndLine));
     model->SetPt3D(MVI_ActPrjPnt2ndLine, foot);
-    UpdateExtendStatus(line.Get(), horizontal, vertical);
     return projection;
 }
 

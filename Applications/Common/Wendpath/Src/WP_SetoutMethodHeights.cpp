@@ -8,13 +8,6 @@
 namespace WP {
 namespace {
 
-bool IsManualHeightUsed(const RoadConfigModelC& settings)
-{
-    bool isUsed = false;
-    VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed));
-    return isUsed;
-}
-
 /// The terrain model takes the place of the design. @param heightDifference of the point to stake
 void WriteDesignFromDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measuredHeight,
                         const RCL::DoubleC& heightDifference)
@@ -40,6 +33,14 @@ void Write2ndDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measu
 
 }  // namespace
 
+bool SetoutMethodI::IsManualHeightUsed()
+{
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    bool isUsed = false;
+    return VERIFY(settings != nullptr) && VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed)) &&
+           isUsed;
+}
+
 bool SetoutMethodI::CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const
 {
     const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
@@ -52,11 +53,11 @@ bool SetoutMethodI::CalcHeightOnManualDtm() const
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
-    if (!VERIFY(model != nullptr) || !VERIFY(wizard != nullptr) || !VERIFY(settings != nullptr)) {
+    if (!VERIFY(model != nullptr) || !VERIFY(wizard != nullptr) ||
+        !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return false;
     }
-    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed(*settings)) {
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed()) {
         return true;
     }
     const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
@@ -85,11 +86,10 @@ bool SetoutMethodI::CalcHeightOn2ndDtm() const
 void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model) const
 {
     const SetoutModelC* const active = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    if (active == nullptr || settings == nullptr) {
+    if (active == nullptr || ConfigContainerC::Instance()->GetActiveRoadConfigModel() == nullptr) {
         return;
     }
-    if (active->GetDtmActive() && !IsManualHeightUsed(*settings)) {
+    if (active->GetDtmActive() && !IsManualHeightUsed()) {
         RCL::DropResultC drop;
         CalcHeightOnDtm(point, drop, static_cast<unsigned short>(active->GetLong(MVI_DtmId)));
         WriteDesignFromDtm(model, drop, point.GetZ(), active->GetDouble(MVI_DefHgtDif));
@@ -106,8 +106,7 @@ void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutM
 void SetoutMethodI::OnManualHeightChanged()
 {
     SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    if (!VERIFY(model != nullptr) || !VERIFY(settings != nullptr) || !IsManualHeightUsed(*settings)) {
+    if (!VERIFY(model != nullptr) || !IsManualHeightUsed()) {
         return;
     }
     const RCL::DoubleC height = model->GetDouble(MVI_ManHgt);

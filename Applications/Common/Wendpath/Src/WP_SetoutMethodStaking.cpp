@@ -65,10 +65,9 @@ void SetoutMethodI::BackupSettingsOnStakePoint()
     }
     m_backup.emplace();
     const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    if (VERIFY(model != nullptr) && VERIFY(settings != nullptr)) {
+    if (VERIFY(model != nullptr) && VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel() != nullptr)) {
         m_backup->m_bApplyDefinedOffset = model->GetBool(MVI_ApplyDefOff);
-        VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, m_backup->m_bManualHeight));
+        m_backup->m_bManualHeight = IsManualHeightUsed();
     }
 }
 
@@ -88,9 +87,7 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
         model->SetBool(MVI_ApplyDefOff, backup->m_bApplyDefinedOffset);
         model->GetSubject()->Notify(MVI_ApplyDefOff, 0);
     }
-    bool isManualHeight = false;
-    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManualHeight));
-    if (isManualHeight != backup->m_bManualHeight) {
+    if (IsManualHeightUsed() != backup->m_bManualHeight) {
         VERIFY(settings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, backup->m_bManualHeight));
         StoreRoadConfig();
         settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);

@@ -135,6 +135,11 @@ TEST_F(LayerSetoutTest, PlacesTheDefinedPoint)
             {MVI_DesHgtStk, point.GetZ()},
             {MVI_DelVosPntStk, point.GetZ() - GetPlace(50.0, -2.0, 0.1).GetZ()}});
 
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, 1.0));
+    DefinePoint(1060.0, -3.0);
+    EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+    Expect({{MVI_DefEst, GetPlace(60.0, -3.0, 0.0).GetX()}, {MVI_DefHgt, NOTHING}});  // no surface that narrow
+
     DefinePoint(9000.0, -3.0);
     EXPECT_NE(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
 }
@@ -146,6 +151,23 @@ TEST_F(LayerSetoutTest, StakesAtTheMeasuredOffsetWithoutOneOfItsOwn)
     MeasureAt(60.0, 2.0, 0.1);
     const GMP::Point3DC point = GetPlace(50.0, 2.0, 0.0);
     Expect({{MVI_DefEst, point.GetX()}, {MVI_DefNor, point.GetY()}});
+}
+
+TEST_F(LayerSetoutTest, TakesTheHeightThatTheUserTypes)
+{
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
+    MeasureAt(100.0, 2.0, 0.1);
+    Expect({{MVI_ManHgt, 422.45}, {MVI_DefHgt, 422.45}, {MVI_DelVosPntStk, -0.1}});  // at first the design's
+
+    m_pModel->SetDouble(MVI_ManHgt, 423.0);
+    m_pModel->SetBool(MVI_ApplyDefOff, true);
+    m_pModel->SetDouble(MVI_DefHgtDif, 0.5);
+    m_pMethod->OnManualHeightChanged();
+    MeasureAt(100.0, 2.0, 0.1);
+    Expect({{MVI_DefHgt, 423.5}, {MVI_DesHgt, 423.0}, {MVI_DelVosPntStk, 0.95}, {MVI_BulVt, 0.95}});
+    m_pModel->InitValue(MVI_ManHgt);
+    m_pMethod->OnManualHeightChanged();
+    Expect({{MVI_DefHgt, NOTHING}});
 }
 
 TEST_F(LayerSetoutTest, DrawsTheEdgeThatCounts)

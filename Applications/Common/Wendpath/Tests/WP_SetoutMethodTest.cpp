@@ -238,6 +238,83 @@ TEST_F(SetoutMethodTest, TheUserIsAskedOnceWhetherALineGoesOn)
     }
 }
 
+TEST_F(SetoutMethodTest, TheQuestionNamesTheLinesThatEnd)
+{
+    struct CaseT {
+        const char* m_szName;
+        double m_dCentreline, m_dSelected, m_dSecond;  ///< length; the point is at 120 m
+        const char* m_szLines;
+    };
+    const CaseT cases[] = {
+        {"one", 200, 200, 100, " - Second line"},
+        {"two", 100, 100, 200, " - Centreline - Selected line"},
+        {"all", 100, 100, 100, " - Centreline - Selected line - Second line"},
+        {"the centreline is the selected one", 100, 0, 200, " - Selected line"},
+    };
+    TestSetoutMethodC& method = Start(SO_CheckStringline);
+    m_pWizard->SetCalcProjToSecondLine(true);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        UseRoad({{{0, 0, 5}, {0, c.m_dCentreline, 5}}});
+        const auto layer = m_pWizard->GetSelectedLayer();
+        ASSERT_TRUE(layer->AddStringline(MakeRoadLine(3, {{{8, 0, 5}, {8, c.m_dSecond, 5}}})));
+        ASSERT_TRUE(m_pWizard->SetSelectedLine({3, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+        if (c.m_dSelected > 0) {
+            ASSERT_TRUE(layer->AddStringline(MakeRoadLine(2, {{{4, 0, 5}, {4, c.m_dSelected, 5}}})));
+        }
+        ASSERT_TRUE(m_pWizard->SetSelectedLine({c.m_dSelected > 0 ? 2U : 1U, SLS_ActiveJob, nullptr},
+                                               ObjectWizardModelC::LINE_Mid));
+        Measure(method, {1, 120, 6});
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        ASSERT_EQ(messages.size(), 1U);
+        StringC text;
+        text.Format(StringC(TEXTS, M_WP_ERR_OUTSIDE_LINES_TOK), StringC(c.m_szLines), StringC(), StringC());
+        EXPECT_EQ(messages[0].m_strText, text);
+    }
+}
+
+TEST_F(SetoutMethodTest, PointsBesideTheSecondLine)
+{
+    // 4 m to the right of the centreline, falls by 1 : 10.
+    UseRoad({{{0, 0, 100}, {0, 100, 100}}});
+    ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(MakeRoadLine(2, {{{4, 0, 100}, {4, 100, 90}}})));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+    m_pWizard->SetCalcProjToSecondLine(true);
+    TestSetoutMethodC& method = Start(SO_CheckLayer);
+    SetoutModelC& model = *method.GetSetoutModel();
+    model.SetBool(MVI_ApplyDefOff2ndLine, true);
+    model.SetDouble(MVI_DefOff2ndLine, 0.5);
+    model.SetDouble(MVI_DefHgtDif2ndLine, 0.2);
+
+    constexpr int KEY_Both = 1 << 1;
+    GUI::ScreenC::Instance()->AnswerNext(KEY_Both);
+    const double none = GMP::UNDEFINED;
+    struct CaseT {
+        const char* m_szName;
+        GMP::Point3DC m_point;
+        double m_dChainage, m_dOffset, m_dAbove;
+    };
+    const CaseT cases[] = {
+        {"left of it", {1, 50, 96}, 1050, -3.5, 0.8}, {"the first one beyond its end", {1, 110, 90}, 1110, -3.5, 0.8},
+        {"back on it", {6, 20, 97}, 1020, 1.5, -1.2}, {"beyond its end again", {6, 130, 90}, 1130, 1.5, 2.8},
+        {"no position", {}, none, none, none},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        Measure(method, c.m_point);
+        const RCL::ChainageC chainage = model.GetChainage(MVI_ActSta2ndLine);
+        ASSERT_EQ(chainage.IsValid(), !GMP::IsNAN(c.m_dChainage));
+        EXPECT_EQ(model.GetDouble(MVI_ActHosPnt2ndLine).IsValid(), chainage.IsValid());
+        EXPECT_EQ(model.GetDouble(MVI_ActVosPnt2ndLine).IsValid(), chainage.IsValid());
+        if (chainage.IsValid()) {
+            EXPECT_NEAR(chainage.GetDbl(), c.m_dChainage, 1e-6);
+            EXPECT_NEAR(model.GetDouble(MVI_ActHosPnt2ndLine).GetDbl(), c.m_dOffset, 1e-6);
+            EXPECT_NEAR(model.GetDouble(MVI_ActVosPnt2ndLine).GetDbl(), c.m_dAbove, 1e-6);
+        }
+    }
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6601});
+}
+
 TEST_F(SetoutMethodTest, ProblemsAreToldOnceWhilePointsComeOneAfterTheOther)
 {
     UseRoad({{{0, 0, 5}, {0, 100, 5}}});
@@ -269,22 +346,42 @@ TEST_F(SetoutMethodTest, RoadModelEventsReachTheActiveMethodOnly)
     stake.GetSetoutModel()->SetPt3D(MVI_ActPnt, {3, 50, 6});
     check.GetSetoutModel()->SetPt3D(MVI_ActPnt, {3, 50, 6});
     check.CalculateAll();
+    const int results[] = {MVI_ActHosPntCtl, MVI_Bul10, MVI_ActHosPnt2ndLine};
+    for (const int id : results) {
+        check.GetSetoutModel()->SetDouble(id, 1.0);
+    }
 
     m_pRoadModel->GetSubject()->Notify(SetoutMethodI::RM_ResetAll);
     EXPECT_FALSE(check.GetSetoutModel()->GetChainage(MVI_ActSta).IsValid());
+    for (const int id : results) {
+        EXPECT_FALSE(check.GetSetoutModel()->GetDouble(id).IsValid()) << id;
+    }
     EXPECT_TRUE(check.GetSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty());
     EXPECT_FALSE(stake.GetSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty());
+}
 
-    // Leaving the method brings back what staking a single point has changed.
-    SetoutModelC& model = *check.GetSetoutModel();
+TEST_F(SetoutMethodTest, LeavingTheMethodBringsBackWhatStakingASinglePointHasChanged)
+{
+    TestSetoutMethodC& method = Start(SO_StakeLayer);
+    SetoutModelC& model = *method.GetSetoutModel();
+    const auto isManualHeightStored = [] {
+        bool isManual = false;
+        EXPECT_TRUE(RoadConfigModelC().GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+        return isManual;
+    };
     model.SetBool(MVI_ApplyDefOff, true);
-    check.BackupSettingsOnStakePoint();
+    method.BackupSettingsOnStakePoint();
     model.SetBool(MVI_ApplyDefOff, false);
-    check.BackupSettingsOnStakePoint();
-    EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_CheckLayer));
-    EXPECT_FALSE(model.GetBool(MVI_ApplyDefOff));
-    check.Deactivate();
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
+    method.StoreRoadConfig();
+    EXPECT_TRUE(isManualHeightStored());
+    method.BackupSettingsOnStakePoint();  // of the next point: the first one counts
+
+    EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_StakeLayer));
+    EXPECT_FALSE(model.GetBool(MVI_ApplyDefOff)) << "active already";
+    EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(0));
     EXPECT_TRUE(model.GetBool(MVI_ApplyDefOff));
+    EXPECT_FALSE(isManualHeightStored());
 }
 
 TEST_F(SetoutMethodTest, ContainerHoldsOneMethodForEachType)

@@ -7,6 +7,7 @@
 #include "WP_InfoPageConfig.h"
 #include "WP_ModelManager.h"
 #include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigController.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
@@ -96,7 +97,7 @@ public:
     {
         return kind == MK_RoadConfig ? MODEL_RoadConfig : MODEL_ObjectWizard;
     }
-    GUI::ControllerC* CreateConfigurationController(int) override { return nullptr; }
+    GUI::ControllerC* CreateConfigurationController(int) override { return new RoadConfigControllerC; }
     bool HasSetoutType(int) const override { return true; }
 
     TestRoadLoaderC m_loader;
