@@ -43,6 +43,7 @@ public:
     void OnF3Pressed() override;
 
 private:
+    bool CheckInputs();  ///< of all pages; the first with a missing or wrong one comes to the front
     AppConfigModelC* GetConfigModel() const;
 };
 

@@ -4,9 +4,9 @@
 #include "ABL_AppConfigModel.h"
 #include "ABL_DisplayMaskCtrl.h"
 #include "API_Assert.h"
-#include "API_Log.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Application.h"
+#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 
 namespace ABL {
@@ -127,14 +127,41 @@ void AppConfigControllerC::OnControllerActivated()
     }
 }
 
+bool AppConfigControllerC::CheckInputs()
+{
+    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
+    for (int page = 0; page < tabs.GetPageCount(); ++page) {
+        GUI::BaseDialogC* dialog = tabs.GetPage(page);
+        GUI::WidgetC* invalid = nullptr;
+        const int result = dialog != nullptr ? dialog->Validate(invalid) : 0;
+        if (result == 0) {
+            continue;
+        }
+        constexpr int isMissing = 1, valueMissing = 5050;
+        if (result == isMissing) {
+            GUI::ShowHostMessage(valueMissing);
+        }
+        tabs.SetActivePage(page);
+        if (invalid != nullptr) {
+            invalid->SetFocus();
+        }
+        return false;
+    }
+    return true;
+}
+
 void AppConfigControllerC::OnF1Pressed()
 {
+    if (!CheckInputs()) {
+        return;
+    }
     GetTabbedDialog()->UpdateData();
     if (AppConfigModelC* model = GetConfigModel()) {
         model->WriteToConfig();
     }
     if (!StoreConfigData()) {
-        API::Log(nullptr, 6, "The settings are not stored: they hold until the program ends");
+        constexpr int notStored = 20015;
+        GUI::ShowHostMessage(notStored);
     }
     Close(EC_KEY_CONT);
 }

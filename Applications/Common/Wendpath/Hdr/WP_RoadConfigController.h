@@ -33,7 +33,6 @@ public:
     void OnControllerClosed(int exitCode) override;
     void OnTabChange(int entered, int left) override;
     void OnUserEvent(int event, int ctrlId) override;
-    void OnF1Pressed() override;
     void OnF3Pressed() override;
 
 protected:
@@ -41,7 +40,6 @@ protected:
 
 private:
     void AddPages();
-    bool CheckInputs();
     void DropChanges(RoadConfigModelC& settings);
     void Announce(RoadConfigModelC& settings, int item);
     void ShowCtrl(int id, bool show);

@@ -191,32 +191,6 @@ void RoadConfigControllerC::OnF3Pressed()
     BaseConfigControllerC::OnF3Pressed();
 }
 
-bool RoadConfigControllerC::CheckInputs()
-{
-    constexpr int valueMissing = 5050;
-    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
-    for (int page = 0; page < tabs.GetPageCount(); ++page) {
-        GUI::WidgetC* invalid = nullptr;
-        const int result = tabs.GetPage(page)->Validate(invalid);
-        if (result != 0) {
-            if (result == 1) {
-                GUI::ShowHostMessage(valueMissing);
-            }
-            tabs.SetActivePage(page);
-            invalid->SetFocus();
-            return false;
-        }
-    }
-    return true;
-}
-
-void RoadConfigControllerC::OnF1Pressed()
-{
-    if (CheckInputs()) {
-        BaseConfigControllerC::OnF1Pressed();
-    }
-}
-
 void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
 {
     RoadConfigModelC* settings = GetRoadConfigModel();

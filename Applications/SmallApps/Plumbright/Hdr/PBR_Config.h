@@ -17,7 +17,6 @@ public:
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
 
     void OnInitController() override;
-    void OnF1Pressed() override;
     void OnF5Pressed() override;
     void OnControllerClosed(int exitCode) override;
 };

@@ -266,26 +266,6 @@ void ConfigControllerC::OnInitController()
     AppConfigControllerC::OnInitController();
 }
 
-void ConfigControllerC::OnF1Pressed()
-{
-    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
-    for (int page = 0; page < tabs.GetPageCount(); ++page) {
-        GUI::WidgetC* invalid = nullptr;
-        if (const int result = tabs.GetPage(page)->Validate(invalid); result != 0) {
-            if (result == 1) {
-                constexpr int valueMissing = 5050;
-                GUI::ShowHostMessage(valueMissing);
-            }
-            tabs.SetActivePage(page);
-            if (invalid != nullptr) {
-                invalid->SetFocus();
-            }
-            return;
-        }
-    }
-    AppConfigControllerC::OnF1Pressed();
-}
-
 void ConfigControllerC::OnF5Pressed()
 {
     GetCfgModel()->ResetToDefaults();
