@@ -20,6 +20,7 @@ public:
         CE_NoProfile = 102,
         CE_DifferentElements = 107,
         CE_EmptyProfile = 108,
+        CE_BadElement = 109,      ///< an arc too small to reach both its ends
         CE_UnknownElement = 110,  ///< neither a straight nor an arc
         CE_NoChainage = 111,
         CE_NoReferenceHeight = 112,

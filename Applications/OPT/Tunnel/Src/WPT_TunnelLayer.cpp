@@ -28,12 +28,13 @@ struct SetoutT {
     TunnelSetoutModelC* m_pModel;  ///< null as long as nothing is staked or checked
     TunnelObjectWizardModelC* m_pWizard;
     int m_iProfileType;
+    bool m_bSelected;  ///< the layer is the one that is staked or checked
 
     bool HasProfiles() const { return m_iProfileType == RoadBusinessConfig::TP_Vertical || IsPerpendicular(); }
     bool IsPerpendicular() const { return m_iProfileType == RoadBusinessConfig::TP_Perpendicular; }
 };
 
-bool GetSetout(SetoutT& setout)
+bool GetSetout(const TunnelLayerC& layer, SetoutT& setout)
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     setout.m_pModel = dynamic_cast<TunnelSetoutModelC*>(configs.GetActiveSetoutModel());
@@ -45,6 +46,9 @@ bool GetSetout(SetoutT& setout)
     short profileType = 0;
     VERIFY(settings->GetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, profileType));
     setout.m_iProfileType = profileType;
+    const auto selected = setout.m_pWizard->GetSelectedLayer();
+    setout.m_bSelected =
+        setout.m_pModel != nullptr && !selected.IsNull() && selected->GetUniqueId() == layer.GetUniqueId();
     return true;
 }
 
@@ -64,21 +68,19 @@ bool TunnelLayerC::CutAxis(const GMP::LineC& cuttingLine, CrossSectionC& section
     }
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     axis->CutStringline(cuttingLine, node, true);
-    return section.AddNode(node);
+    section.AddNode(node);
+    return true;
 }
 
 void TunnelLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC& chainage, CrossSectionC& section)
 {
+    section.SetEmpty();
     SetoutT setout;
-    if (!GetSetout(setout)) {
+    if (!GetSetout(*this, setout)) {
         return;
     }
-    section.SetEmpty();
-    const auto selected = setout.m_pWizard->GetSelectedLayer();
-    GMP::RefCountPtrC<CrossSectionC> scaled;
-    if (setout.m_pModel != nullptr && !selected.IsNull() && selected->GetUniqueId() == GetUniqueId()) {
-        scaled = setout.m_pModel->GetScaledSection();
-        scaled->SetEmpty();
+    if (setout.m_bSelected) {
+        setout.m_pModel->GetScaledSection()->SetEmpty();
     }
     if (!chainage.IsValid()) {
         m_iLastCutError = HasProfileStringlines() ? CE_NoChainage : m_iLastCutError;
@@ -94,11 +96,12 @@ void TunnelLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&
     }
     RCL::DoubleC rotation;
     m_iLastCutError = ComputeProfileSection(chainage, section, rotation);
-    if (setout.m_pModel != nullptr && m_bRotate) {
-        setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
+    if (!setout.m_bSelected) {
+        return;
     }
-    if (m_iLastCutError == CE_None && !scaled.IsNull() && setout.m_pWizard->GetApplyShiftTunnel()) {
-        VERIFY(ScaleSection(section, setout.m_pWizard->GetShiftBeginTunnel(), *scaled));
+    setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
+    if (m_iLastCutError == CE_None && setout.m_pWizard->GetApplyShiftTunnel()) {
+        VERIFY(ScaleSection(section, setout.m_pWizard->GetShiftBeginTunnel(), *setout.m_pModel->GetScaledSection()));
     }
 }
 
@@ -108,7 +111,7 @@ bool TunnelLayerC::CutDefinedProfile(const GMP::LineC& cuttingLine, const RCL::C
     section.SetEmpty();
     scaled.SetEmpty();
     SetoutT setout;
-    if (!VERIFY(chainage.IsValid()) || !GetSetout(setout) || !VERIFY(setout.m_pModel != nullptr) ||
+    if (!VERIFY(chainage.IsValid()) || !GetSetout(*this, setout) || !VERIFY(setout.m_pModel != nullptr) ||
         !CutAxis(cuttingLine, section) || !setout.HasProfiles()) {
         return false;
     }
@@ -127,7 +130,7 @@ bool TunnelLayerC::CutDefinedProfile(const GMP::LineC& cuttingLine, const RCL::C
 bool TunnelLayerC::CutProfile(const RCL::ChainageC& chainage, CrossSectionC& section)
 {
     SetoutT setout;
-    if (!GetSetout(setout) || !VERIFY(setout.m_pModel != nullptr)) {
+    if (!GetSetout(*this, setout) || !VERIFY(setout.m_pModel != nullptr)) {
         return false;
     }
     const int axisHeight = setout.IsPerpendicular() ? MVI_ActHgtCtlPrp : MVI_ActHgtCtl;
@@ -148,9 +151,14 @@ bool TunnelLayerC::CutProfile(const RCL::ChainageC& chainage, CrossSectionC& sec
     }
     RCL::DoubleC rotation;
     const int result = ComputeProfileSection(chainage, section, rotation);
-    setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
+    if (setout.m_bSelected) {
+        setout.m_pModel->SetDouble(MVI_ActProfileRot, rotation);
+    }
+    if (result != CE_None) {
+        return false;
+    }
     section.GetEdge(0, m_pLastEdge);
-    return result == CE_None;
+    return true;
 }
 
 void TunnelLayerC::InvalidateProfileCache()

@@ -142,9 +142,7 @@ TunnelLayerC::ElementT TunnelLayerC::Interpolate(const ElementT& first, const El
     }
     const double radius = first.IsArc() ? first.m_dRadius : second.m_dRadius;
     const double share = first.IsArc() ? 1.0 - factor : factor;
-    const double smallest = GMP::PlanDistance(element.m_from, element.m_to) / 2.0;
-    element.m_dRadius =
-        std::copysign(std::max(1.0 / std::sqrt(std::max(share / (radius * radius), flattest)), smallest), radius);
+    element.m_dRadius = std::copysign(1.0 / std::sqrt(std::max(share / (radius * radius), flattest)), radius);
     return element;
 }
 
@@ -224,7 +222,7 @@ int TunnelLayerC::PlaceProfile(const RCL::ChainageC& chainage, const ElementsT& 
             section.AddNode(to);
         }
     }
-    return CE_None;
+    return section.GetOutline().IsNull() ? CE_BadElement : CE_None;
 }
 
 int TunnelLayerC::GetProfileReferenceHeight(const CrossSectionC& section, RCL::DoubleC& height) const
@@ -269,23 +267,28 @@ GMP::Point3DC MoveCorner(const GMP::Point3DC& corner, const SegmentT& before, co
     }
     constexpr double sharpest = 0.01;  // a corner that turns back on itself has no end
     const double turn = MAT::AngleDifference(after->GetStartDirection(), before->GetEndDirection()) / 2.0;
-    GMP::Point3DC moved =
+    const GMP::Point3DC ofTangents =
         RCL::OffsetPoint(corner, before->GetEndDirection() + turn, 0.0, -shift / std::max(std::cos(turn), sharpest));
 
-    // So far the tangents meet there. Arcs do so a little beside it.
+    // Arcs meet a little beside the place where their tangents do.
     struct EdgeT {
         double m_dMiss, m_dX, m_dY;  ///< distance to the right of the moved edge, and the way to its right
     };
+    GMP::Point3DC moved = ofTangents;
     const auto look = [&](const GMP::SegmentC& edge) {
         const GMP::PlaceT foot = edge.GetPlace(edge.FindFoot(moved.GetX(), moved.GetY()));
         const double x = std::sin(foot.direction);
         const double y = -std::cos(foot.direction);
         return EdgeT{(moved.GetX() - foot.x) * x + (moved.GetY() - foot.y) * y + shift, x, y};
     };
-    for (int i = 0; i < 5; ++i) {
-        constexpr double flattest = 0.01;  // edges that go on into each other have met already
+    for (int i = 0; i < 10; ++i) {
+        constexpr double tolerance = 1e-9;
+        constexpr double flattest = 0.01;  // edges that go on into each other meet anywhere
         const EdgeT a = look(*before);
         const EdgeT b = look(*after);
+        if (std::abs(a.m_dMiss) < tolerance && std::abs(b.m_dMiss) < tolerance) {
+            return moved;
+        }
         const double cross = a.m_dX * b.m_dY - a.m_dY * b.m_dX;
         if (std::abs(cross) < flattest) {
             break;
@@ -293,7 +296,7 @@ GMP::Point3DC MoveCorner(const GMP::Point3DC& corner, const SegmentT& before, co
         moved.SetX(moved.GetX() - (a.m_dMiss * b.m_dY - b.m_dMiss * a.m_dY) / cross);
         moved.SetY(moved.GetY() - (b.m_dMiss * a.m_dX - a.m_dMiss * b.m_dX) / cross);
     }
-    return moved;
+    return ofTangents;  // in a narrow waist arcs don't meet any more
 }
 
 /// Around the same centre; a straight when nothing is left of the radius.

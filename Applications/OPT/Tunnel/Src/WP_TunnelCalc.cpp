@@ -132,7 +132,8 @@ double TunnelCalcC::GetElementStart(unsigned element) const
 
 bool TunnelCalcC::IsInside(const GMP::Point3DC& point) const
 {
-    unsigned crossings = 0;
+    // An open outline is closed from its end to its start.
+    unsigned crossings = CountCrossings(GMP::LineC(*m_pOutline->GetToPoint(), *m_pOutline->GetFromPoint()), point);
     for (unsigned i = 0; i < m_pOutline->GetSegmentCount(); ++i) {
         GMP::RefCountPtrC<GMP::SegmentC> segment;
         m_pOutline->GetSegment(i, segment);
@@ -167,7 +168,7 @@ int TunnelCalcC::ProjectPoint(double x, double y, double& along, double& offset,
     if (curve->ProjectPoint(point, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendNone, along, offset) !=
         S_OK) {
         GetNearestEndPoint(*curve, point, foot, offset, along);
-        const bool isFreeEnd = (index == 0 || index == count - 1) && !IsClosedProfile(*m_pProfile);
+        const bool isFreeEnd = index == (along == 0.0 ? 0 : count - 1) && !IsClosedProfile(*m_pProfile);
         if (!isFreeEnd) {
             // Beside a corner the side of one element doesn't tell where the point lies.
             along += start;
@@ -275,7 +276,7 @@ int TunnelCalcC::CalcRayCrossings(const RCL::DoubleC& x, const RCL::DoubleC& y, 
 int TunnelCalcC::CalcAxisIntersections(const RCL::DoubleC& x, const RCL::DoubleC& y, GMP::Point3DC& highest,
                                        GMP::Point3DC& lowest) const
 {
-    constexpr double samePlace = 1e-9;
+    constexpr double samePlace = 0.001;  // two elements that join at the top
 
     highest = lowest = GMP::Point3DC();
     if (!VERIFY(IsValid())) {

@@ -5,12 +5,15 @@
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_MultipointCurve.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbLayerLink.h"
+#include "ODM_DbRoadSuperElevation.h"
 #include "RCL_SampleDesign.h"
 #include "WPT_TunnelBusiness.h"
 #include "WPT_TunnelLayer.h"
 #include "WP_CrossSection.h"
 #include "WP_SetoutModel.h"
+#include "WP_TunnelCalc.h"
 
 #include <cmath>
 
@@ -117,6 +120,39 @@ TEST_F(TunnelLayerTest, HoldsWhicheverWayTheOutlineWasDrawn)
     }
 }
 
+TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
+{
+    // No wall on the right.
+    const GMP::Point3DC floor = At(3.0, -1.0), foot = At(-4.0, -1.0), shoulder = At(-1.0, 3.0), roof = At(3.0, 4.5);
+    for (const OutlineT& outline :
+         {MakeOutline(GMP::LineC(floor, foot), GMP::LineC(foot, shoulder), GMP::LineC(shoulder, roof)),
+          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor))}) {
+        const auto layer = Load({{0.0, outline}});
+        ASSERT_FALSE(layer.IsNull());
+        SCOPED_TRACE(layer->IsProfileClockwise());
+        EXPECT_NEAR(GetDeviation(50.0, 0.0, -0.9).GetDbl(), -0.1, 1e-4);
+        EXPECT_NEAR(GetDeviation(50.0, 0.0, -1.1).GetDbl(), 0.1, 1e-4);
+        EXPECT_NEAR(GetDeviation(50.0, -4.24, -0.93).GetDbl(), 0.25, 1e-4) << "beside the foot";
+        EXPECT_NEAR(GetDeviation(50.0, -1.06, 3.08).GetDbl(), 0.1, 1e-4) << "beside the shoulder";
+    }
+}
+
+TEST_F(TunnelLayerTest, FindsTheTopWhereTwoElementsAlmostMeet)
+{
+    const auto outline =
+        MakeOutline(GMP::LineC(At(-4.0, 0.0), At(0.0, 3.0)), GMP::LineC(At(0.0, 2.9999), At(4.0, 0.0)));
+    const auto layer = Load({{0.0, outline}});
+    ASSERT_FALSE(layer.IsNull());
+    GetDeviation(50.0, 0.0, 0.0);
+    const GMP::RefCountPtrC<CrossSectionC> section(new CrossSectionC);
+    ASSERT_TRUE(layer->CutProfile(50.0, *section));
+    RCL::DoubleC top, backArc, forwardArc;
+    ASSERT_EQ(TunnelCalcC(section, {}).CalcTopPosition(top, backArc, forwardArc), TunnelCalcC::TR_Ok);
+    EXPECT_NEAR(top.GetDbl(), 5.0, 1e-3);
+    EXPECT_NEAR(backArc.GetDbl(), 5.0, 1e-3);
+    EXPECT_NEAR(forwardArc.GetDbl(), 5.0, 1e-3);
+}
+
 TEST_F(TunnelLayerTest, ChangesEvenlyBetweenArcsOfAllKinds)
 {
     // Over a floor 8 m wide; how high the ceiling rises above it at both profiles and half way.
@@ -153,6 +189,21 @@ TEST_F(TunnelLayerTest, GivesNoDeviationFromACurveThatItDoesNotKnow)
     ceiling.AddPoint(At(0.0, 3.0));
     ASSERT_FALSE(Load({{0.0, MakeOutline(ceiling, GMP::LineC(At(4.0, 0.0), At(-4.0, 0.0)))}}).IsNull());
     EXPECT_FALSE(GetDeviation(50.0, 0.0, 2.0).IsValid());
+}
+
+TEST_F(TunnelLayerTest, GivesNoDeviationWhereAnArcCannotReachItsEnds)
+{
+    // A ceiling 8 m wide becomes a ridge of 0.5 m radius. Half way that is 0.7 m, over 4.5 m.
+    const auto makeOutline = [](const GMP::SegmentC& ceiling) {
+        return MakeOutline(GMP::LineC(At(-4.0, 0.0), *ceiling.GetFromPoint()), ceiling,
+                           GMP::LineC(*ceiling.GetToPoint(), At(4.0, 0.0)), GMP::LineC(At(4.0, 0.0), At(-4.0, 0.0)));
+    };
+    ASSERT_FALSE(Load({{0.0, makeOutline(GMP::LineC(At(-4.0, 3.0), At(4.0, 3.0)))},
+                       {100.0, makeOutline(MakeArc(At(-0.5, 3.0), At(0.0, 3.5), At(0.5, 3.0)))}})
+                     .IsNull());
+    EXPECT_NEAR(GetDeviation(0.0, 0.0, 2.9).GetDbl(), -0.1, 1e-3);
+    EXPECT_FALSE(GetDeviation(50.0, 0.0, 2.9).IsValid());
+    EXPECT_NEAR(GetDeviation(100.0, 0.0, 3.4).GetDbl(), -0.1, 1e-4);
 }
 
 TEST_F(TunnelLayerTest, KeepsASectionOnlyWhereItStillHolds)
@@ -212,6 +263,47 @@ TEST_F(TunnelLayerTest, MovesAllSidesByTheTunnelShift)
         EXPECT_NEAR(floor->GetFromPoint()->GetX(), std::sqrt(std::pow(5.0 + shift, 2) - std::pow(1.4 - shift, 2)),
                     1e-6);
     }
+}
+
+TEST_F(TunnelLayerTest, MovesACornerWhereArcsDoNotMeetAnyMore)
+{
+    // Two vaults of 5 m around centres 9 m apart. 0.6 m further in a pillar remains between them.
+    const double height = std::sqrt(4.75);
+    const GMP::Point3DC left = At(-9.5, 0.0), middle = At(0.0, height), right = At(9.5, 0.0);
+    const auto layer = Load({{0.0, MakeOutline(MakeArc(left, At(-4.5, 5.0), middle),
+                                               MakeArc(middle, At(4.5, 5.0), right), GMP::LineC(right, left))}});
+    ASSERT_FALSE(layer.IsNull());
+    GetDeviation(100.0, 0.0, 0.0);
+    CrossSectionC section, scaled;
+    ASSERT_TRUE(layer->CutProfile(100.0, section));
+    ASSERT_TRUE(layer->ScaleSection(section, -0.6, scaled));
+    GMP::RefCountPtrC<GMP::SegmentC> vault;
+    scaled.GetOutline()->GetSegment(0, vault);
+    EXPECT_NEAR(vault->GetToPoint()->GetX(), 0.0, 1e-6);
+    EXPECT_NEAR(vault->GetToPoint()->GetY(), height - 0.6 * 5.0 / height, 1e-6);
+}
+
+TEST_F(TunnelLayerTest, KeepsTheRotationOfTheSelectedLayerOnly)
+{
+    ODM::DbDatabaseC* job = GetJob(MODE);
+    const auto selected = ODM::DbLayerExtentC(job).Find(m_uSample);
+    ODM::DbRoadSuperElevationC lean;
+    lean.SetFeature(*selected);
+    lean.SetChainage(0.0);
+    lean.SetCrossFall(0.1);
+    lean.Store(job);
+    selected.GetGenericResult()->SetField("_RotateProf", true);
+    const auto upright = Load({{0.0, MakeOutline(GMP::LineC(At(-4.0, 0.0), At(4.0, 0.0)))}});
+    ASSERT_FALSE(m_tunnel.LoadLayer(m_uSample, MODE).IsNull());
+    GetDeviation(100.0, 0.0, 0.0);
+    const auto getRotation = [this] { return m_tunnel.GetSetoutModel()->GetDouble(MVI_ActProfileRot).GetDbl(); };
+    EXPECT_NEAR(getRotation(), std::atan(0.1), 1e-9);
+    CrossSectionC section;
+    upright->CutLayer(GMP::LineC({601094.0, 5200966.0, 0.0}, {601090.0, 5200955.0, 0.0}), 100.0, section);
+    EXPECT_EQ(section.GetEdgeCount(), 1U);
+    EXPECT_NEAR(getRotation(), std::atan(0.1), 1e-9);
+    EXPECT_TRUE(upright->CutProfile(100.0, section));
+    EXPECT_NEAR(getRotation(), std::atan(0.1), 1e-9);
 }
 
 TEST_F(TunnelLayerTest, TakesThePlaceOnTheAxisWhereAChainageOccursTwice)
