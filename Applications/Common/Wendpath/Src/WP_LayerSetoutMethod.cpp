@@ -135,10 +135,16 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     bool isUsable = false;
     const EdgeT edge = FindMeasuredEdge(*section, false, isUsable);
     const RCL::DoubleC edgeHeight = WriteLayerResults(edge);
+    if (IsManualHeightUsed() && !model->GetDouble(MVI_ManHgt).IsValid()) {
+        model->SetDouble(MVI_ManHgt, edgeHeight);  // for the user to start from
+        OnManualHeightChanged();
+    }
 
     const RCL::DoubleC offset = model->GetDouble(MVI_ActHosPntCtl);
     const bool isDefinedOffset = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefOff);
-    model->SetDouble(MVI_StkOff, isDefinedOffset ? model->GetDouble(MVI_DefOff) : offset);
+    // The defined point has moved with the design.
+    model->SetDouble(MVI_StkOff,
+                     isDefinedOffset ? model->GetDouble(MVI_DefOff) + model->GetDouble(MVI_ShiftHorz) : offset);
     if (isDefinedOffset) {
         model->SetDouble(MVI_DelHosPntStk, model->GetDouble(MVI_StkOff) - offset);
     } else {
@@ -208,8 +214,7 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
                 model.SetDouble(MVI_DefNor, place->GetPoint().GetY());
             }
         }
-        const RCL::DoubleC height =
-            IsManualHeightUsed() ? model.GetDouble(MVI_ManHgt) + model.GetDouble(MVI_ShiftVert) : edgeHeight;
+        const RCL::DoubleC height = IsManualHeightUsed() ? model.GetDouble(MVI_ManHgt) : edgeHeight;
         model.SetDouble(MVI_DefHgt, height + model.GetDouble(MVI_DefHgtDif));
     }
     AnnounceDefinedPoint();
@@ -218,9 +223,8 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
 RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight) const
 {
     const SetoutModelC& model = *GetSetoutModel();
-    const RCL::DoubleC shift = model.GetDouble(MVI_ShiftVert);
     if (IsManualHeightUsed()) {
-        return model.GetDouble(MVI_ManHgt) + shift;
+        return model.GetDouble(MVI_ManHgt);
     }
     if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_UseDefOff)) {
         return edgeHeight;
@@ -233,6 +237,7 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
     }
     const NodeT left = GetNode(section, leftLine);
     const NodeT right = GetNode(section, rightLine);
+    const RCL::DoubleC shift = model.GetDouble(MVI_ShiftVert);
     return LayerEdgeGeometryC(left.m_offset, left.m_height + shift, right.m_offset, right.m_height + shift, offset, 0.0)
         .GetEdgeHeight();
 }
@@ -240,17 +245,8 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
 void LayerSetoutMethodC::WriteStakeResults() const
 {
     SetoutModelC& model = *GetSetoutModel();
-    RCL::DoubleC design = model.GetDouble(MVI_DesHgtStk);
+    const RCL::DoubleC design = model.GetDouble(MVI_DesHgtStk);
     if (IsManualHeightUsed()) {
-        if (!model.GetDouble(MVI_ManHgt).IsValid()) {
-            model.SetDouble(MVI_ManHgt, model.GetDouble(MVI_DesHgt));
-            SetoutMethodI* active = ConfigContainerC::Instance()->GetActiveSetoutMethod();
-            if (!VERIFY(active != nullptr)) {
-                return;
-            }
-            active->OnManualHeightChanged();
-        }
-        design = model.GetDouble(MVI_ManHgt);
         model.SetDouble(MVI_DesHgt, design);
     }
     const RCL::DoubleC difference = design + model.GetDouble(MVI_DefHgtDif) - model.GetDouble(MVI_ActHgt);

@@ -144,6 +144,35 @@ TEST_F(LayerSetoutTest, PlacesTheDefinedPoint)
     EXPECT_NE(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
 }
 
+TEST_F(LayerSetoutTest, PlacesDefinedPointsInCurvesAndBehindChainageEquations)
+{
+    struct CaseT {
+        const char* m_szName;
+        double m_dChainage, m_dOffset, m_dShift;
+        GMP::Point3DC m_point;
+    };
+    // The axis lies at 431.25 m, where the curve falls by 5 % to its inside, and at 415.85 m.
+    const CaseT cases[] = {
+        {"right curve, inside", 1500.0, 3.0, 0.0, {600350.16798, 5200347.09398, 431.1}},
+        {"moved there by the shift", 1500.0, 2.5, 0.5, {600350.16798, 5200347.09398, 431.125}},
+        {"left of the last straight", 2850.0, -2.0, 0.0, {601411.20481, 5200935.91269, 415.8}},
+    };
+    m_pWizard->SetApplyShiftHoriz(true);
+    m_pWizard->SetChainageBeginHoriz(1400.0);
+    m_pWizard->SetChainageEndHoriz(2900.0);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        m_pWizard->SetShiftBeginHoriz(c.m_dShift);
+        DefinePoint(c.m_dChainage, c.m_dOffset);
+        EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+        Expect({{MVI_DefEst, c.m_point.GetX()}, {MVI_DefNor, c.m_point.GetY()}, {MVI_DefHgt, c.m_point.GetZ()}});
+
+        m_pModel->SetPt3D(MVI_ActPnt, c.m_point);
+        m_pMethod->CalculateAll();
+        Expect({{MVI_DelSta, 0.0}, {MVI_DelHosPntStk, 0.0}, {MVI_DelVosPntStk, 0.0}});
+    }
+}
+
 TEST_F(LayerSetoutTest, StakesAtTheMeasuredOffsetWithoutOneOfItsOwn)
 {
     m_pModel->SetChainage(MVI_DefSta, 1050.0);
@@ -156,8 +185,14 @@ TEST_F(LayerSetoutTest, StakesAtTheMeasuredOffsetWithoutOneOfItsOwn)
 TEST_F(LayerSetoutTest, TakesTheHeightThatTheUserTypes)
 {
     EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
+    m_pModel->SetChainage(MVI_DefSta, 1050.0);
+    m_pWizard->SetApplyShiftVert(true);
+    m_pWizard->SetChainageBeginVert(1050.0);
+    m_pWizard->SetChainageEndVert(1150.0);
+    m_pWizard->SetShiftBeginVert(0.2);
     MeasureAt(100.0, 2.0, 0.1);
-    Expect({{MVI_ManHgt, 422.45}, {MVI_DefHgt, 422.45}, {MVI_DelVosPntStk, -0.1}});  // at first the design's
+    // At first that of the design, which has the shift already.
+    Expect({{MVI_ManHgt, 422.65}, {MVI_DefHgt, 422.65}, {MVI_DesHgtStk, 422.65}, {MVI_DelVosPntStk, 0.1}});
 
     m_pModel->SetDouble(MVI_ManHgt, 423.0);
     m_pModel->SetBool(MVI_ApplyDefOff, true);

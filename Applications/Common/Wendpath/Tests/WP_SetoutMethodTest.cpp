@@ -438,6 +438,7 @@ TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
     TestSetoutMethodC& method = Start(SO_CheckLayer);
     SetoutModelC& model = *method.GetSetoutModel();
     model.SetDtmActive(true);
+    model.Set2ndDtmActive(true);  // the same one
     model.SetBool(MVI_ApplyDefOff, true);
     model.SetDouble(MVI_DefHgtDif, 0.5);
     method.IgnoreMessages(true);
@@ -478,6 +479,9 @@ TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
         EXPECT_NEAR(model.GetDouble(MVI_DesHgt).GetDbl(), 99.0, 1e-9);
         EXPECT_NEAR(model.GetDouble(MVI_DelVosPntStk).GetDbl(), 0.3, 1e-9);
         EXPECT_NEAR(model.GetDouble(MVI_DelHgtDtm).GetDbl(), -0.3, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_DelHgt2ndDtm).GetDbl(), 0.2, 1e-9);
+        EXPECT_NEAR(model.GetDouble(MVI_ActDirFlw2ndDtm).GetDbl(), LEVEL, 1e-8);  // the bearing of east
+        EXPECT_NEAR(model.GetDouble(MVI_ActRatFlw2ndDtm).GetDbl(), 0.25, 1e-9);
         checkEdges({{-5, 2}});
         method.ModifyPlot();
         checkEdges({{-5, 2}});
@@ -491,7 +495,13 @@ TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
 
         Measure(method, {12, 7, 99.2});
         EXPECT_FALSE(model.GetDouble(MVI_DesHgt).IsValid()) << "beside the terrain model";
+        EXPECT_FALSE(model.GetDouble(MVI_Hgt2ndDtm).IsValid());
     }
+
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
+    model.InitValue(MVI_DesHgt);
+    Measure(method, {4, 7, 99.2});
+    EXPECT_FALSE(model.GetDouble(MVI_DesHgt).IsValid()) << "the user types the height";
 }
 
 TEST_F(SetoutMethodTest, TerrainEndsAtTheRoadsLimits)
