@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
 namespace {
 
 using namespace RCL;
@@ -192,6 +194,34 @@ TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
     const DesignCheckResultT result = perpendicular.Check({0, 50, 95 + 6.2});
     EXPECT_NEAR(result.m_deviation.GetDbl(), 6.2 * 0.99503719 - 6, 1e-8);
     EXPECT_NEAR(result.m_chainage.GetDbl(), 1050 - 6.2 * 10 / 101, 1e-8);
+}
+
+TEST(DesignCheck, ServesSeveralThreadsAtOnce)
+{
+    const auto axis = MakeArc({0, 0, 10}, {100, 100, 12}, 100, true);
+    const DesignCheckC road(*MakeRoad(axis));
+    const DesignCheckC tunnel(*MakeTunnel(axis, {{1000, MakeOutline({{-5, 0, 0}, {0, 6, 0}, {5, 0, 0}, {-5, 0, 0}})},
+                                                 {1150, MakeOutline({{-7, 0, 0}, {0, 9, 0}, {7, 0, 0}, {-7, 0, 0}})}}));
+    const auto checkAll = [&] {
+        std::vector<double> deviations;
+        for (int i = 0; i < 20000; ++i) {
+            const GMP::Point3DC point(i % 317 * 0.3, i % 401 * 0.3, 11);
+            for (const DesignCheckC* check : {&road, &tunnel}) {
+                const DoubleC deviation = check->Check(point).m_deviation;
+                deviations.push_back(deviation.IsValid() ? deviation.GetDbl() : -1000.0);
+            }
+        }
+        return deviations;
+    };
+    std::vector<std::future<std::vector<double>>> others;
+    for (int i = 0; i < 3; ++i) {
+        others.push_back(std::async(std::launch::async, checkAll));
+    }
+    const std::vector<double> own = checkAll();
+    EXPECT_GT(std::ranges::count_if(own, [](double deviation) { return deviation != -1000.0; }), 1000);
+    for (auto& other : others) {
+        EXPECT_EQ(other.get(), own);
+    }
 }
 
 }  // namespace

@@ -4,10 +4,6 @@
 
 #include <optional>
 
-namespace WP {
-class RoadBusinessC;
-}
-
 namespace PCC {
 
 /// A layer of a road: what is too high is positive.
@@ -15,9 +11,6 @@ class RoadLayer : public WendpathLayer {
 public:
     RoadLayer();
 
-    bool SetConfig(const WP::RoadBusinessConfig& config) override;
-    WP::RoadBusinessConfig GetConfig() const override;
-    bool LoadLayer(unsigned layerId) override;
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection() override;
 
     ProjectionData Project(const Point& point) override;
@@ -26,9 +19,9 @@ public:
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:
-    void PrepareCheck();
+    bool IsPerpendicular() const { return GetConfig().Road.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular; }
+    RCL::DesignCheckSettingsT OnDesignChanged() override;
 
-    std::shared_ptr<WP::RoadBusinessC> m_road;
     std::optional<Point> m_lastPoint;
     GMP::RefCountPtrC<GMP::PolycurveC> m_section;  ///< of a section only
 };

@@ -2,10 +2,6 @@
 
 #include "PCC_WendpathLayer.h"
 
-namespace WPT {
-class TunnelBusinessC;
-}
-
 namespace PCC {
 
 /// A tunnel: what lies inside its profile is negative.
@@ -13,9 +9,6 @@ class TunnelLayer : public WendpathLayer {
 public:
     TunnelLayer();
 
-    bool SetConfig(const WP::RoadBusinessConfig& config) override;
-    WP::RoadBusinessConfig GetConfig() const override;
-    bool LoadLayer(unsigned layerId) override;
     /// The profile at the chainage of the point that ProjectMeasured got last; null, and reported, before.
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection() override;
 
@@ -24,9 +17,8 @@ public:
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:
-    void PrepareCheck();
+    RCL::DesignCheckSettingsT OnDesignChanged() override;
 
-    std::shared_ptr<WPT::TunnelBusinessC> m_tunnel;
     Point m_measured;           ///< the last one
     RCL::ChainageC m_chainage;  ///< its chainage
     GMP::RefCountPtrC<GMP::PolycurveC> m_section;

@@ -11,6 +11,10 @@
 #include <memory>
 #include <vector>
 
+namespace WP {
+class DesignBusinessC;
+}
+
 namespace PCC {
 
 /// A design layer of a road or tunnel job, for lists.
@@ -48,6 +52,10 @@ public:
 /// one there is no layer. Points are compared by the design check, which serves all cores at once.
 class WendpathLayer : public ReferenceI, public WendpathLayerI {
 public:
+    bool SetConfig(const WP::RoadBusinessConfig& config) override;
+    WP::RoadBusinessConfig GetConfig() const override;
+    bool LoadLayer(unsigned layerId) override;
+
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
@@ -60,15 +68,18 @@ public:
     StringC GetJobName() const override { return ABL::AppSystemInfoC::Instance()->GetJobName(m_eJobMode); }
 
 protected:
-    explicit WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode) : m_eJobMode(jobMode) {}
+    WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode, int business);
 
-    /// Whenever the layer or its settings have changed.
-    void PrepareCheck(const RCL::DesignCheckSettingsT& settings);
+    /// The layer or the settings are others. Gives how points are compared now.
+    virtual RCL::DesignCheckSettingsT OnDesignChanged() = 0;
 
     const ABL::AppSystemInfoC::JobModeT m_eJobMode;
+    std::shared_ptr<WP::DesignBusinessC> m_pBusiness;
     GMP::RefCountPtrC<RCL::LayerC> m_layer;
 
 private:
+    void PrepareCheck();
+
     std::shared_ptr<const RCL::DesignCheckC> m_pCheck;  ///< shared with sections; null without a layer
 };
 

@@ -1,44 +1,16 @@
 #include "PCC_RoadLayer.h"
 
-#include "API_Assert.h"
 #include "IO_XmlStreamWriter.h"
 #include "PCC_ReferenceSerializerXml.h"
 #include "WP_RoadBusiness.h"
 
 namespace PCC {
 
-RoadLayer::RoadLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_RoadJob)
-{
-    constexpr int business = 5000;
-    m_road = std::dynamic_pointer_cast<WP::RoadBusinessC>(ABL::CreateBusiness(business));
-}
+RoadLayer::RoadLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_RoadJob, 5000) {}
 
-bool RoadLayer::SetConfig(const WP::RoadBusinessConfig& config)
+RCL::DesignCheckSettingsT RoadLayer::OnDesignChanged()
 {
-    if (!VERIFY(m_road != nullptr) || !m_road->SetConfig(config)) {
-        return false;
-    }
-    PrepareCheck();
-    return true;
-}
-
-WP::RoadBusinessConfig RoadLayer::GetConfig() const
-{
-    return m_road == nullptr ? WP::RoadBusinessConfig() : m_road->GetConfig();
-}
-
-bool RoadLayer::LoadLayer(unsigned layerId)
-{
-    m_layer = VERIFY(m_road != nullptr) ? m_road->LoadLayer(layerId, m_eJobMode) : nullptr;
-    PrepareCheck();
-    return !m_layer.IsNull();
-}
-
-void RoadLayer::PrepareCheck()
-{
-    const WP::RoadBusinessConfig::RoadT config = GetConfig().Road;
-    WendpathLayer::PrepareCheck({.m_bPerpendicular = config.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular,
-                                 .m_dCorridor = config.WorkingCorridor});
+    return {.m_bPerpendicular = IsPerpendicular(), .m_dCorridor = GetConfig().Road.WorkingCorridor};
 }
 
 ProjectionData RoadLayer::Project(const Point& point)
@@ -49,11 +21,12 @@ ProjectionData RoadLayer::Project(const Point& point)
 
 GMP::RefCountPtrC<GMP::PolycurveC> RoadLayer::CalculateCrossSection()
 {
-    if (!m_section.IsNull() || m_road == nullptr || !m_lastPoint) {
+    auto* road = dynamic_cast<WP::RoadBusinessC*>(m_pBusiness.get());
+    if (!m_section.IsNull() || road == nullptr || !m_lastPoint) {
         return m_section;
     }
-    m_road->CalculateProjection(m_lastPoint->ToGmpPoint());
-    return m_road->CalculateCrossSection(RCL::ChainageC(0.0));
+    road->CalculateProjection(m_lastPoint->ToGmpPoint());
+    return road->CalculateCrossSection(RCL::ChainageC(0.0));
 }
 
 void RoadLayer::WriteXml(IO::XmlStreamWriterC& writer)
@@ -62,11 +35,10 @@ void RoadLayer::WriteXml(IO::XmlStreamWriterC& writer)
         ReferenceSerializerXml::WritePolycurve(writer, *m_section);
         return;
     }
-    const bool perpendicular = GetConfig().Road.ProjectionType == WP::RoadBusinessConfig::PT_Perpendicular;
     writer.StartElement("RoadLayer");
     writer.WriteAttribute("name", GetLayerName().c_str());
     writer.WriteAttribute("jvqJobName", GetJobName().c_str());
-    writer.WriteAttribute("projectionType", perpendicular ? "perpendicular" : "vertical");
+    writer.WriteAttribute("projectionType", IsPerpendicular() ? "perpendicular" : "vertical");
     writer.EndElement();
 }
 

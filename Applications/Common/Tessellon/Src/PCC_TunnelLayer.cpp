@@ -11,35 +11,11 @@
 
 namespace PCC {
 
-TunnelLayer::TunnelLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_TunnelJob)
-{
-    constexpr int business = 5001;
-    m_tunnel = std::dynamic_pointer_cast<WPT::TunnelBusinessC>(ABL::CreateBusiness(business));
-}
+TunnelLayer::TunnelLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_TunnelJob, 5001) {}
 
-bool TunnelLayer::SetConfig(const WP::RoadBusinessConfig& config)
+RCL::DesignCheckSettingsT TunnelLayer::OnDesignChanged()
 {
-    if (!VERIFY(m_tunnel != nullptr) || !m_tunnel->SetConfig(config)) {
-        return false;
-    }
-    PrepareCheck();
-    return true;
-}
-
-WP::RoadBusinessConfig TunnelLayer::GetConfig() const
-{
-    return m_tunnel == nullptr ? WP::RoadBusinessConfig() : m_tunnel->GetConfig();
-}
-
-bool TunnelLayer::LoadLayer(unsigned layerId)
-{
-    m_layer = VERIFY(m_tunnel != nullptr) ? m_tunnel->LoadLayer(layerId, m_eJobMode) : nullptr;
-    PrepareCheck();
-    return !m_layer.IsNull();
-}
-
-void TunnelLayer::PrepareCheck()
-{
+    m_sectionChainage.Reset();
     RCL::DesignCheckSettingsT settings;
     settings.m_bPerpendicular = GetConfig().Tunnel.ProfileDefinition == WP::RoadBusinessConfig::TP_Perpendicular;
     if (const auto tunnel = m_layer.Cast<WPT::TunnelLayerC>(); !tunnel.IsNull() && tunnel->AreProfilesRotated()) {
@@ -47,8 +23,7 @@ void TunnelLayer::PrepareCheck()
             settings.m_superElevations.push_back(tunnel->GetSuperElevation(i));
         }
     }
-    WendpathLayer::PrepareCheck(settings);
-    m_sectionChainage.Reset();
+    return settings;
 }
 
 ProjectionData TunnelLayer::ProjectMeasured(const Point& point)
@@ -62,12 +37,13 @@ ProjectionData TunnelLayer::ProjectMeasured(const Point& point)
 GMP::RefCountPtrC<GMP::PolycurveC> TunnelLayer::CalculateCrossSection()
 {
     constexpr double same = 1e-4;
-    if (!VERIFY(m_chainage.IsValid())) {
+    auto* tunnel = dynamic_cast<WPT::TunnelBusinessC*>(m_pBusiness.get());
+    if (!VERIFY(m_chainage.IsValid()) || !VERIFY(tunnel != nullptr)) {
         return nullptr;
     }
     if (!m_sectionChainage.IsValid() || std::abs(m_sectionChainage - m_chainage) > same) {
-        const WP::SetoutModelC* values = m_tunnel->CalculateProjection(m_measured.ToGmpPoint());
-        m_section = m_tunnel->CalculateCrossSection(values->GetChainage(WP::MVI_ActSta));
+        const WP::SetoutModelC* values = tunnel->CalculateProjection(m_measured.ToGmpPoint());
+        m_section = tunnel->CalculateCrossSection(values->GetChainage(WP::MVI_ActSta));
         m_sectionChainage = m_chainage;
     }
     return m_section;

@@ -6,6 +6,7 @@
 #include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
 #include "RCL_Loader.h"
+#include "WP_DesignBusiness.h"
 
 namespace PCC {
 
@@ -77,8 +78,35 @@ double ToScalar(const RCL::DoubleC& value)
     return value.IsValid() ? value.GetDbl() : NOT_SET;
 }
 
-void WendpathLayer::PrepareCheck(const RCL::DesignCheckSettingsT& settings)
+WendpathLayer::WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode, int business)
+    : m_eJobMode(jobMode), m_pBusiness(std::dynamic_pointer_cast<WP::DesignBusinessC>(ABL::CreateBusiness(business)))
 {
+}
+
+bool WendpathLayer::SetConfig(const WP::RoadBusinessConfig& config)
+{
+    if (!VERIFY(m_pBusiness != nullptr) || !m_pBusiness->SetConfig(config)) {
+        return false;
+    }
+    PrepareCheck();
+    return true;
+}
+
+WP::RoadBusinessConfig WendpathLayer::GetConfig() const
+{
+    return m_pBusiness == nullptr ? WP::RoadBusinessConfig() : m_pBusiness->GetConfig();
+}
+
+bool WendpathLayer::LoadLayer(unsigned layerId)
+{
+    m_layer = VERIFY(m_pBusiness != nullptr) ? m_pBusiness->LoadLayer(layerId, m_eJobMode) : nullptr;
+    PrepareCheck();
+    return !m_layer.IsNull();
+}
+
+void WendpathLayer::PrepareCheck()
+{
+    const RCL::DesignCheckSettingsT settings = OnDesignChanged();
     m_pCheck = m_layer.IsNull() ? nullptr : std::make_shared<RCL::DesignCheckC>(*m_layer, settings);
 }
 
