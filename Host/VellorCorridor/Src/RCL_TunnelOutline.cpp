@@ -12,6 +12,8 @@ namespace {
 constexpr double CIRCLE = 2.0 * GMAT::PI;
 constexpr double CLOSED_TOLERANCE = 0.01;
 constexpr double SHORTEST_CHORD = 0.001;
+/// The chord of a half circle may be a hair longer than the diameter.
+constexpr double CHORD_TOLERANCE = 1e-6;
 
 /// From one direction to another, the way that an arc turns; in [0, 2π).
 double GetTurn(double fromX, double fromY, double toX, double toY, bool clockwise)
@@ -80,7 +82,7 @@ bool TunnelOutlineC::Complete(ElementT& element)
     const double dy = element.y1 - element.y0;
     const double chord = std::hypot(dx, dy);
     const double radius = std::max(std::abs(element.radius), chord / 2.0);
-    if (!(chord > 0.0)) {
+    if (!(chord > 0.0) || std::abs(element.radius) < chord / 2.0 - CHORD_TOLERANCE) {
         return false;
     }
     // The centre of a short arc lies right of its chord when it turns right.

@@ -196,6 +196,47 @@ TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
     EXPECT_NEAR(result.m_chainage.GetDbl(), 1050 - 6.2 * 10 / 101, 1e-8);
 }
 
+TEST(DesignCheck, TunnelChangesEvenlyBetweenArcsOfAllKinds)
+{
+    // How high the ceiling rises above its ends, 8 m from each other, at the start, after 50 m, and after 100 m.
+    struct CaseT {
+        const char* m_szName;
+        double m_dFirst, m_dBetween, m_dSecond;
+    };
+    const CaseT cases[] = {
+        // Radii of 5 m, and of 8.5 m over the chord.
+        {"two flat ones", 2.0, 6.75 - std::sqrt(6.75 * 6.75 - 16.0), 1.0},
+        {"from less than half a turn to more", 2.0, 5.0, 8.0},
+        {"from a ceiling that hangs down", -1.0, 0.5, 2.0},
+    };
+    const GMP::Point3DC left(-4, 0, 0), right(4, 0, 0), floorRight(4, -3, 0), floorLeft(-4, -3, 0);
+    const auto makeOutline = [&](double rise) {
+        GMP::CircularArcC ceiling;
+        EXPECT_EQ(ceiling.Create(left, {0, rise, 0}, right), S_OK);
+        const auto outline = MakeOutline({right, floorRight, floorLeft, left});
+        outline->AddSegment(ceiling);
+        return outline;
+    };
+    const auto axis = MakeLine({{0, 0, 100}, {0, 100, 100}});
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const DesignCheckC check(
+            *MakeTunnel(axis, {{1000, makeOutline(c.m_dFirst)}, {1100, makeOutline(c.m_dSecond)}}));
+        EXPECT_NEAR(check.Check({0, 0, 99.9 + c.m_dFirst}).m_deviation.GetDbl(), -0.1, 1e-9);
+        EXPECT_NEAR(check.Check({0, 50, 99.9 + c.m_dBetween}).m_deviation.GetDbl(), -0.1, 1e-9);
+        EXPECT_NEAR(check.Check({0, 100, 99.9 + c.m_dSecond}).m_deviation.GetDbl(), -0.1, 1e-9);
+    }
+    // A level ceiling becomes a ridge of 0.5 m radius. Half way that is 0.7 m, which doesn't span 4.5 m.
+    GMP::CircularArcC ridge;
+    ridge.Create({-0.5, 0, 0}, {0, 0.5, 0}, {0.5, 0, 0});
+    const auto narrow = MakeOutline({{0.5, 0, 0}, floorRight, floorLeft, {-0.5, 0, 0}});
+    narrow->AddSegment(ridge);
+    const auto level = MakeOutline({right, floorRight, floorLeft, left, right});
+    const DesignCheckC check(*MakeTunnel(axis, {{1000, level}, {1100, narrow}}));
+    EXPECT_EQ(check.Check({0, 50, 99.9}).m_state, DesignCheckResultT::DC_NoDesign);
+    EXPECT_NEAR(check.Check({0, 100, 100.4}).m_deviation.GetDbl(), -0.1, 1e-9);
+}
+
 TEST(DesignCheck, ServesSeveralThreadsAtOnce)
 {
     const auto axis = MakeArc({0, 0, 10}, {100, 100, 12}, 100, true);
