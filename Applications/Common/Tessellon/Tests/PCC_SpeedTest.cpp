@@ -1,7 +1,10 @@
 // How long the inspection of a million points takes. Run on demand, in an optimised build:
 //   TessellonPartsTests --gtest_also_run_disabled_tests --gtest_filter='Speed*'
 
+#include "GMP_MultipointCurve.h"
 #include "GUI_Screen.h"
+#include "ODM_DbLayerLink.h"
+#include "ODM_DbTransaction.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Cylinder.h"
@@ -204,9 +207,44 @@ TEST_F(SpeedTest, DISABLED_Facade)
     Measure("compare with 1,000 panels", [&] { return m_calculation.Execute(); });
 }
 
+/// A winding road of 2 km, 30 lines with 1,000 vertices each.
+unsigned CreateWideRoad(ODM::DbDatabaseC* job)
+{
+    constexpr int lines = 30;
+    constexpr int vertices = 1000;
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    const auto road = ODM::DbFeatureC::Create(job, "Wide road", {});
+    for (int line = 0; line < lines; ++line) {
+        const double offset = line - lines / 2;
+        std::vector<GMP::Point3DC> points;
+        double x = 500000, y = 5000000;
+        for (int i = 0; i < vertices; ++i) {
+            const double direction = 0.8 * std::sin(i / 150.0);
+            points.emplace_back(x + offset * std::sin(direction), y - offset * std::cos(direction),
+                                400 + i * 0.04 - 0.02 * std::abs(offset));
+            x += 2.0 * std::cos(direction);
+            y += 2.0 * std::sin(direction);
+        }
+        GMP::MultipointCurveC curve;
+        curve.Create(points.front(), points.back());
+        std::for_each(points.begin() + 1, points.end() - 1, [&curve](const auto& point) { curve.AddPoint(point); });
+        auto* polyline = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(polyline);
+        polyline->AddSegment(curve);
+        auto link = ODM::DbLayerLinkC::Create(road, ODM::DbFeatureC::Create(job, "Line", geometry));
+        if (offset == 0.0) {
+            link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        }
+    }
+    transaction.Commit();
+    return road.GetUniqueId();
+}
+
 TEST_F(SpeedTest, DISABLED_RoadAndTunnel)
 {
     const unsigned road = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
+    const unsigned wideRoad = CreateWideRoad(GetJob());
     const unsigned tunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
     const ODM::DbDatabaseInfoC info("Tunnel7");
     for (const auto mode : {ABL::AppSystemInfoC::JM_RoadJob, ABL::AppSystemInfoC::JM_TunnelJob}) {
@@ -224,7 +262,8 @@ TEST_F(SpeedTest, DISABLED_RoadAndTunnel)
         }));
         Measure(what, [this] { return m_calculation.Execute(); });
     };
-    compare("compare with a road", new RoadLayer, road);
+    compare("compare with a road of 5 lines", new RoadLayer, road);
+    compare("compare with a road of 30 lines", new RoadLayer, wideRoad);
     compare("compare with a tunnel", new TunnelLayer, tunnel);
 }
 
