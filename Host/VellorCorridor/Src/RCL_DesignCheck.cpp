@@ -130,13 +130,14 @@ private:
         result.m_aboveCentreline = above;
         if (m_bTunnel && m_bPerpendicular && !GMP::IsNAN(above)) {
             distance = m_pCentreline->FindInclinedFoot(foot, height, point.GetZ());
-            if (distance < 0.0 || distance > m_pCentreline->GetLength()) {
+            const LineSpotT there = m_pCentreline->GetSpot(distance);
+            if (there.status != EXT_None) {
                 result = ResultT();
-                result.m_state = distance < 0.0 ? ResultT::DC_BeforeStart : ResultT::DC_BeyondEnd;
+                result.m_state = GetState(there.status);
                 return true;
             }
-            const double there = m_pCentreline->GetHeight(m_pCentreline->GetSpot(distance)).height;
-            above = std::copysign(std::hypot(distance - foot.distance, point.GetZ() - there), above);
+            const double up = point.GetZ() - m_pCentreline->GetHeight(there).height;
+            above = std::copysign(std::hypot(distance - foot.distance, up), above);
         }
         const ChainageC chainage = m_pRuns->GetChainage(distance);
         result.m_chainage = ChainageC(chainage.GetDbl() + m_dShift, chainage.GetScopeId());

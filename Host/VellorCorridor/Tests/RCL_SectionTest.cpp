@@ -175,6 +175,16 @@ TEST(DesignCheck, SaysWhyThereIsNoAnswer)
     EXPECT_EQ(DesignCheckC(LayerC()).Check({2, 30, 10}).m_state, ResultT::DC_NoCentreline);
 }
 
+TEST(DesignCheck, RoadThatComesBackIsNotMeantBeforeItsStart)
+{
+    const auto centreline = MakeLine({{0, 0, 10}, {0, 100, 10}, {200, 100, 10}, {200, -100, 10}});
+    const DesignCheckC check(*MakeRoad(centreline));
+    // 2 % down to both sides.
+    EXPECT_NEAR(check.Check({-30, 50, 10}).m_deviation.GetDbl(), 0.6, 1e-9) << "beside it";
+    EXPECT_EQ(check.Check({-30, -5, 10}).m_state, DesignCheckResultT::DC_BeforeStart) << "230 m beside its last part";
+    EXPECT_FALSE(check.Check({-30, -5, 10}).m_deviation.IsValid());
+}
+
 TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
 {
     const auto axis = MakeLine({{0, 0, 100}, {0, 100, 90}});
