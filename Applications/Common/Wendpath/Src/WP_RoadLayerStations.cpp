@@ -244,8 +244,12 @@ bool RoadLayerC::EqualiseDefinedStation()
         ShowChainageRange(*line);
         return false;
     }
+    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
     model->SetChainage(MVI_DefSta, chainage);
     if (method->CalculateDefinedPoint(true) != SR_Done) {
+        // Else the user would read the new chainage and be guided to the point before.
+        model->SetChainage(MVI_DefSta, before);
+        method->CalculateDefinedPoint(true);
         return false;
     }
     model->SetChainage(MVI_Sta47, chainage);

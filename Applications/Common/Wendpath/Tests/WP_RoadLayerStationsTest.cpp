@@ -116,6 +116,13 @@ TEST_F(ChainageStepsTest, TakesTheChainageOfThePoint)
     EXPECT_FALSE(GetLayer().EqualiseDefinedStation());
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
     EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), 1123.0, 1e-9);
+
+    // No design there: the user goes on to the point he had.
+    Measure(m_method, {3, 250, 10});
+    m_method.m_iAnswer = 2;
+    EXPECT_FALSE(GetLayer().EqualiseDefinedStation());
+    EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), 1123.0, 1e-9);
+    EXPECT_NEAR(m_method.m_definedPoint.GetDbl(), 1123.0, 1e-9);
 }
 
 }  // namespace
