@@ -66,7 +66,7 @@ int TunnelSetoutMethodI::CalculateDefinedPoint(bool dropCaches)
     const bool isPerpendicular = tunnel->m_iProfileType == RoadBusinessConfig::TP_Perpendicular;
     RCL::DoubleC correction;
     if (isPerpendicular && ConvertHgtDiffPerpToDistAlong(chainage, model.GetDouble(MVI_DefHgtDif), correction)) {
-        axis = GetAxisPoint(*tunnel->m_pCentreline, distance + correction);
+        axis = tunnel->m_pCentreline->ComputePoint(distance + correction);  // at a portal also beyond it
         if (axis.IsNull()) {
             return ST_NoPoint;
         }

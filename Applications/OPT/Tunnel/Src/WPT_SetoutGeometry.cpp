@@ -76,12 +76,12 @@ bool TunnelSetoutMethodI::SectionPointToWorld(const RCL::ChainageC& chainage, co
     if (!tunnel || !tunnel->m_pCentreline->GetDistance(chainage, distance)) {
         return false;
     }
+    auto axis = GetAxisPoint(*tunnel->m_pCentreline, distance);
     const bool isPerpendicular = tunnel->m_iProfileType == PERPENDICULAR;
     RCL::DoubleC correction;
-    if (isPerpendicular && ConvertHgtDiffPerpToDistAlong(chainage, vt, correction)) {
-        distance += correction;
+    if (!axis.IsNull() && isPerpendicular && ConvertHgtDiffPerpToDistAlong(chainage, vt, correction)) {
+        axis = tunnel->m_pCentreline->ComputePoint(distance + correction);  // at a portal also beyond it
     }
-    const auto axis = GetAxisPoint(*tunnel->m_pCentreline, distance);
     if (axis.IsNull()) {
         return false;
     }

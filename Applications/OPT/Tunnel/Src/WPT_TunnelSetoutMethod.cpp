@@ -23,12 +23,6 @@ constexpr int PLACE_ON_PROFILE[] = {MVI_ActProfileOffset,       MVI_ActDistAlong
                                     MVI_ActPercentAlongElement, MVI_ActTunnelElement,    MVI_ActProfilePntSec,
                                     MVI_ActProfilePnt,          MVI_ActHosRotPntCtl,     MVI_ActVosRotPntCtl};
 
-/// Undefined when the line has a gap or an end there that nobody extends.
-RCL::DoubleC GetKnown(const RCL::DoubleC& value, RCL::ExtStatusT status, RCL::ExtStatusT extended)
-{
-    return status == RCL::EXT_None || status == extended ? value : RCL::DoubleC();
-}
-
 }  // namespace
 
 void TunnelSetoutMethodI::Init()
@@ -61,9 +55,15 @@ void TunnelSetoutMethodI::HandleChainageChange(RCL::ChainageC& chainage, RCL::Do
     const bool isPerpendicularKnown = centreline.GetChainage(perpendicularChainage, perpendicular);
     model.SetChainage(MVI_ActStaVtl, verticalChainage);
     model.SetChainage(MVI_ActStaPrp, perpendicularChainage);
-    if (tunnel->m_iProfileType == PERPENDICULAR && isPerpendicularKnown) {
-        chainage = perpendicularChainage;
-        distance = perpendicular;
+    if (tunnel->m_iProfileType == PERPENDICULAR && perpendicular.IsValid()) {
+        if (isPerpendicularKnown) {
+            chainage = perpendicularChainage;
+            distance = perpendicular;
+        }
+        // At a portal or a gap a point may lie beyond the axis in plan and yet in the tunnel, or the other way round.
+        for (const auto alignment : {RCL::ALN_Horizontal, RCL::ALN_Vertical}) {
+            projection->SetExtStatus(0, alignment, projection->GetExtStatus(1, alignment));
+        }
     }
     model.SetDouble(MVI_ActHgtCtlPrp, projection->GetPoint(1).GetZ());
 
@@ -87,16 +87,18 @@ void TunnelSetoutMethodI::CalculateSpecificResults()
     if (!VERIFY(!section.IsNull())) {
         return;
     }
+    // Where the axis has a gap, or an end that nobody extends, the projection of the point is undefined.
+    const RCL::DoubleC axisHeight = model.GetDouble(MVI_ActHgtCtl);
+    const RCL::DoubleC pointOffset = model.GetDouble(MVI_ActHosPntCtl);
     RCL::DoubleC offset, height;
     RCL::CollectionC<GMP::RefCountPtrC<RCL::SectionNodeC>> nodes;
-    const RoadStringlineC& centreline = *tunnel->m_pCentreline;
-    if (section->FindNodesOfLine(centreline.GetUniqueId(), nodes) == 1) {
+    if (section->FindNodesOfLine(tunnel->m_pCentreline->GetUniqueId(), nodes) == 1) {
         GMP::RefCountPtrC<RCL::SectionNodeC> node;
         nodes.GetItem(0, node);
-        offset = GetKnown(node->GetOffset(), node->GetExtStatus(RCL::ALN_Horizontal), centreline.GetHorizExtStatus());
-        height = GetKnown(node->GetHeight(), node->GetExtStatus(RCL::ALN_Vertical), centreline.GetVertExtStatus());
+        offset = pointOffset.IsValid() ? node->GetOffset() : offset;
+        height = axisHeight.IsValid() ? node->GetHeight() : height;
     }
-    if (tunnel->m_iProfileType == PERPENDICULAR) {
+    if (tunnel->m_iProfileType == PERPENDICULAR && height.IsValid()) {
         height = model.GetDouble(MVI_ActHgtCtlPrp);
     }
     const RCL::DoubleC designOffset = offset + model.GetDouble(MVI_ShiftHorz);
@@ -111,9 +113,7 @@ void TunnelSetoutMethodI::CalculateSpecificResults()
     const RCL::DoubleC toStake = tunnel->IsJumboGuided() && isDefined && rigOffset.IsValid()
                                      ? rigOffset
                                      : designOffset + model.GetDouble(MVI_DefOff);
-    const RCL::DoubleC axisHeight = model.GetDouble(MVI_ActHgtCtl);
     const RCL::DoubleC definedHeight = model.GetDouble(MVI_DefHgtDif);
-    const RCL::DoubleC pointOffset = model.GetDouble(MVI_ActHosPntCtl);
     const RCL::DoubleC pointHeight = model.GetDouble(MVI_ActHgt);
     model.SetDouble(MVI_StkOff, toStake);
     model.SetDouble(MVI_StkHgtDif, designHeight + definedHeight - axisHeight);

@@ -115,6 +115,48 @@ TEST_F(TunnelBusinessTest, ComparesWithProfilesAtRightAnglesToTheAxis)
     }
 }
 
+/// The axis falls: at its start the floor, at its end the roof reaches beyond it in plan.
+TEST_F(TunnelBusinessTest, ComparesUpToThePortals)
+{
+    struct PortalT {
+        double m_dChainage, m_dInside;
+        double m_dAcross, m_dAbove;  ///< the point, 0.1 m above the lining
+        double m_dDeviation;
+    };
+    const double inclination = std::atan(-0.015);
+    TunnelBusinessC tunnel;
+    Configure(tunnel, RoadBusinessConfig::TP_Perpendicular);
+    const auto layer = tunnel.LoadLayer(m_uLining, MODE);
+    ASSERT_FALSE(layer.IsNull());
+    for (const PortalT& portal : {PortalT{0.0, 0.001, 2.0, -1.1, -0.1},
+                                  {0.0, 0.001, 0.0, 6.4, 0.1},
+                                  {500.0, -0.001, 2.0, -1.1, -0.1},
+                                  {500.0, -0.001, 0.0, 7.9, 0.1}}) {
+        SCOPED_TRACE(testing::Message() << portal.m_dChainage << " " << portal.m_dAbove);
+        const auto getPlace = [&](double chainage, double above) {
+            const auto axis = layer->GetCentreline()->ComputePoint(chainage);
+            const auto under =
+                layer->GetCentreline()->ComputePoint(chainage - above * std::sin(inclination), portal.m_dAcross);
+            return GMP::Point3DC(under->GetPoint().GetX(), under->GetPoint().GetY(),
+                                 axis->GetPoint().GetZ() + above * std::cos(inclination));
+        };
+        const double inside = portal.m_dChainage + portal.m_dInside;
+        const SetoutModelC* values = tunnel.CalculateProjection(getPlace(inside, portal.m_dAbove));
+        EXPECT_NEAR(values->GetChainage(MVI_ActSta).GetDbl(), inside, 1e-4);
+        EXPECT_NEAR(values->GetDouble(MVI_ActHosPntCtl).GetDbl(), portal.m_dAcross, 1e-4);
+        EXPECT_NEAR(values->GetDouble(MVI_ActProfileOffset).GetDbl(), portal.m_dDeviation, 1e-4);
+        ExpectPoint(values->GetPt3D(MVI_ActProfilePnt), getPlace(inside, portal.m_dAbove - 0.1));
+        const auto outline = tunnel.CalculateCrossSection(portal.m_dChainage);
+        ASSERT_FALSE(outline.IsNull());
+        EXPECT_EQ(outline->GetSegmentCount(), 4U);
+
+        const double outside = portal.m_dChainage - portal.m_dInside;
+        values = tunnel.CalculateProjection(getPlace(outside, portal.m_dAbove));
+        EXPECT_FALSE(values->GetChainage(MVI_ActSta).IsValid());
+        EXPECT_FALSE(values->GetDouble(MVI_ActProfileOffset).IsValid());
+    }
+}
+
 TEST_F(TunnelBusinessTest, FollowsTheWideningInTheCurve)
 {
     TunnelBusinessC tunnel;
