@@ -26,6 +26,7 @@ public:
     bool GetField(const char* key, DbVariantC& value) const;
     /// New at the end, or replaced in its place.
     void SetField(const char* key, const DbVariantC& value);
+    void RemoveField(const char* key);
     int GetFieldCount() const;
     /// In the order of first writing.
     bool GetField(int index, std::string& key, DbVariantC& value) const;

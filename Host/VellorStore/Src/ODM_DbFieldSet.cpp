@@ -75,6 +75,11 @@ void DbOwnFieldsC::Set(const std::string& key, const DbVariantC& value)
     }
 }
 
+void DbOwnFieldsC::Remove(const std::string& key)
+{
+    std::erase_if(m_fields, [&](const auto& field) { return field.first == key; });
+}
+
 bool DbRecordFieldsC::Get(const std::string& key, DbVariantC& value) const
 {
     if (m_pJob == nullptr) {
@@ -100,6 +105,13 @@ void DbRecordFieldsC::Set(const std::string& key, const DbVariantC& value)
         "?5) "
         "ON CONFLICT(object, key) DO UPDATE SET type = excluded.type, unit = excluded.unit, value = excluded.value",
         m_uId, key, elsewhere ? DbVariantC() : value);
+}
+
+void DbRecordFieldsC::Remove(const std::string& key)
+{
+    if (m_pJob != nullptr) {
+        m_pJob->GetStore().Write("DELETE FROM field WHERE object = ? AND key = ?", m_uId, key);
+    }
 }
 
 const DbFieldsT& DbRecordFieldsC::GetAll() const

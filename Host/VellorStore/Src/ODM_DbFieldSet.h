@@ -20,6 +20,7 @@ public:
 
     virtual bool Get(const std::string& key, DbVariantC& value) const = 0;
     virtual void Set(const std::string& key, const DbVariantC& value) = 0;
+    virtual void Remove(const std::string& key) = 0;
     /// In the order of first writing.
     virtual const DbFieldsT& GetAll() const = 0;
     virtual void Clear() = 0;
@@ -45,6 +46,7 @@ class DbOwnFieldsC : public DbFieldSetC {
 public:
     bool Get(const std::string& key, DbVariantC& value) const override;
     void Set(const std::string& key, const DbVariantC& value) override;
+    void Remove(const std::string& key) override;
     const DbFieldsT& GetAll() const override { return m_fields; }
     void Clear() override { m_fields.clear(); }
     std::string GetTypeName() const override { return m_strTypeName; }
@@ -62,6 +64,7 @@ public:
 
     bool Get(const std::string& key, DbVariantC& value) const override;
     void Set(const std::string& key, const DbVariantC& value) override;
+    void Remove(const std::string& key) override;
     const DbFieldsT& GetAll() const override;
     void Clear() override;
     std::string GetTypeName() const override;

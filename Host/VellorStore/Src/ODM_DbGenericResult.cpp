@@ -48,6 +48,11 @@ void DbGenericResultC::SetField(const char* key, const DbVariantC& value)
     m_pFields->Set(key, value);
 }
 
+void DbGenericResultC::RemoveField(const char* key)
+{
+    m_pFields->Remove(key);
+}
+
 int DbGenericResultC::GetFieldCount() const
 {
     return static_cast<int>(m_pFields->GetAll().size());

@@ -264,6 +264,12 @@ TEST_F(Values, AccessorsShareTheFieldsOfARecord)
     EXPECT_TRUE(first.GetValue("_Count", value));
     EXPECT_STREQ(m_application->GetGenericResult()->GetTypeName(), "Header");
 
+    for (ODM::DbGenericResultC* fields : {m_application->GetGenericResult(), byHand.GetResult()}) {
+        fields->RemoveField("_Own");
+        fields->RemoveField("_Never");
+        EXPECT_FALSE(fields->GetField("_Own", value));
+    }
+    EXPECT_EQ(m_application->GetGenericResult()->GetFieldCount(), 1);
     m_application->GetGenericResult()->Clear();
     EXPECT_EQ(m_application->GetGenericResult()->GetFieldCount(), 0);
     EXPECT_EQ(m_application->GetApplType(), 10040);

@@ -2,6 +2,8 @@
 
 #include "WP_ACS_TextRecord.h"
 
+#include <initializer_list>
+
 namespace WP::ACS {
 
 /// Jobs that the results of a setout come from. The sample values of InitDefaults are for nobody's real record.
@@ -51,6 +53,21 @@ public:
     virtual void SetSetoutType(const char* text) { SetValue("_TaskType", text); }
     virtual const wchar_t* GetLayerName() const { return ReadText("_LayerName"); }
     virtual void SetLayerName(const wchar_t* text) { SetValue("_LayerName", text); }
+
+    /// One setout after the other uses the record, and none writes all of it.
+    void Clear()
+    {
+        Remove({"_DTM_JobName", "_RoadJobName", "_TunnelJobName", "_RailJobName", "_CtrlJobName", "_TaskType",
+                "_LayerName"});
+    }
+
+protected:
+    void Remove(std::initializer_list<const char*> keys)
+    {
+        for (const char* key : keys) {
+            GetResult()->RemoveField(key);
+        }
+    }
 };
 
 }  // namespace WP::ACS

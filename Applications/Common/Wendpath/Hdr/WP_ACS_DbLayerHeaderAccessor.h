@@ -23,6 +23,12 @@ public:
     virtual void SetLeftStringlineName(const wchar_t* text) { SetValue("_LStrlineName", text); }
     virtual const wchar_t* GetRightStringlineName() const { return ReadText("_RStrlineName"); }
     virtual void SetRightStringlineName(const wchar_t* text) { SetValue("_RStrlineName", text); }
+
+    void Clear()
+    {
+        DbHeaderAccessorC::Clear();
+        Remove({"_LayerTask"});
+    }
 };
 
 }  // namespace WP::ACS

@@ -80,6 +80,7 @@ bool LayerModelC::StoreApplSettings()
     return StoreWhole(application.GetDatabase(), "WP::LayerModelC::StoreApplSettings", [&] {
         ACS::DbLayerHeaderAccessorC header;
         header.Attach(*application);
+        header.Clear();
         if (const StringC task = GetStr(MVI_NamTskLay); !task.IsEmpty()) {
             header.SetLayerTask(task.c_str());
         }

@@ -233,9 +233,13 @@ TEST_F(LayerSetoutTest, KeepsTheResultsInTheJob)
 
     EXPECT_FALSE(m_pModel->StoreApplSettings()) << "without an application";
     m_pModel->SetDbApplication(application);
-    ASSERT_TRUE(m_pModel->StoreApplSettings());
     ACS::DbLayerHeaderAccessorC header;
     header.Attach(*application);
+    for (const char* task : {"Night shift", ""}) {
+        m_pWizard->SetTaskName(task);
+        ASSERT_TRUE(m_pModel->StoreApplSettings());
+        EXPECT_EQ(StringC(header.GetLayerTask()), StringC(task));
+    }
     EXPECT_STREQ(header.GetSetoutType(), "Stake Layer");
     EXPECT_EQ(StringC(header.GetLayerName()), StringC("Road surface"));
     EXPECT_EQ(StringC(header.GetRoadJobName()), StringC("Site"));

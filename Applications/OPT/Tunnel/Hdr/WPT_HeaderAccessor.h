@@ -27,6 +27,12 @@ public:
     }
     void SetShiftTunnel(double value) { Write("HeaderAccessorC::SetShiftTunnel()\n", "_ShiftTunnel", value); }
 
+    void Clear()
+    {
+        DbHeaderAccessorC::Clear();
+        Remove({"_StrLinProfBack", "_StrLinProfAhead", "_TunnelTaskName", "_ShiftTunnelTask", "_ShiftTunnel"});
+    }
+
 private:
     void Write(const char* operation, const char* key, const ODM::DbVariantC& value)
     {

@@ -60,6 +60,7 @@ bool TunnelSetoutModelC::StoreApplSettings()
     return StoreWhole(application.GetDatabase(), "WPT::TunnelSetoutModelC::StoreApplSettings", [&] {
         HeaderAccessorC header;
         header.Attach(*application);
+        header.Clear();
         const auto storeText = [&](int id, void (HeaderAccessorC::*set)(const StringC&)) {
             if (const StringC text = GetStr(id); !text.IsEmpty()) {
                 (header.*set)(text);

@@ -306,6 +306,29 @@ TEST_F(TunnelSetoutTest, TellsOnceThatThereIsNoProfile)
     EXPECT_EQ(measure(10.0), std::vector{7010U}) << "again, after it had worked";
 }
 
+TEST_F(TunnelSetoutTest, HasNoDesignInAGapOfTheProfile)
+{
+    auto* const line = new GMP::Polyline3DC;
+    const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+    line->AddSegment(GMP::LineC(GetPlace(0.0, 0.0, 0.0), GetPlace(500.0, 0.0, 0.0)));
+    line->GetProfile()->AddSegment(GMP::LineC({0.0, 380.0, 0.0}, {100.0, 378.5, 0.0}));
+    line->GetProfile()->AddSegment(GMP::LineC({150.0, 377.75, 0.0}, {500.0, 372.5, 0.0}));
+    ODM::DbFeatureC::Find(GetJob(MODE), "Tunnel axis").SetGeometry(geometry);
+    m_pWizard->ReloadLayer();
+    auto& method = Start(new CheckProfileMethodC);
+    for (const short profiles : {short{RoadBusinessConfig::TP_Vertical}, short{RoadBusinessConfig::TP_Perpendicular}}) {
+        m_pSettings->SetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, profiles);
+        for (const double distance : {90.0, 120.0, 121.0, 160.0}) {
+            SCOPED_TRACE(testing::Message() << profiles << " " << distance);
+            const bool isInGap = distance > 100.0 && distance < 150.0;
+            const SetoutModelC& values = Measure(method, GetPlace(distance, 1.0, 0.5));
+            for (const int id : {MVI_DesHgt, MVI_DesHgtStk, MVI_DelVosPntStk, MVI_ActProfileOffset}) {
+                EXPECT_EQ(values.GetDouble(id).IsValid(), !isInGap) << id;
+            }
+        }
+    }
+}
+
 TEST_F(TunnelSetoutTest, KnowsBothChainages)
 {
     auto& method = Start(new CheckProfileMethodC);
@@ -345,15 +368,22 @@ TEST_F(TunnelSetoutTest, FindsThePointThatTheUserDefines)
         ExpectDefined(values, GetPlace(100.0, 4.4, 0.0));
     }
 
-    // Straight up from the axis, the profile leans.
+    // Straight up and down from the axis, the profile leans: at the portal its floor reaches out of the tunnel.
     m_pSettings->SetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, short{RoadBusinessConfig::TP_Perpendicular});
-    values.SetDouble(MVI_DefDistFromTop, 0.0);
     values.InitValue(MVI_DefProfileOffset);
-    EXPECT_EQ(method.CalculateDefinedPoint(false), TunnelSetoutMethodI::ST_Done);
-    const double inclination = std::atan(-0.015);
-    GMP::Point3DC top = GetPlace(100.0 - 6.3 * std::sin(inclination), 0.0, 0.0);
-    top.SetZ(378.5 + 6.3 * std::cos(inclination));
-    ExpectDefined(values, top);
+    struct CaseT {
+        double m_dChainage, m_dFromTop, m_dAbove;
+    };
+    for (const CaseT& c : {CaseT{100.0, 0.0, 6.3}, {0.0, OUTLINE / 2.0 - 1e-6, -1.2}}) {
+        SCOPED_TRACE(c.m_dChainage);
+        values.SetChainage(MVI_DefSta, c.m_dChainage);
+        values.SetDouble(MVI_DefDistFromTop, c.m_dFromTop);
+        EXPECT_EQ(method.CalculateDefinedPoint(false), TunnelSetoutMethodI::ST_Done);
+        const double inclination = std::atan(-0.015);
+        GMP::Point3DC place = GetPlace(c.m_dChainage - c.m_dAbove * std::sin(inclination), 0.0, 0.0);
+        place.SetZ(380.0 - 0.015 * c.m_dChainage + c.m_dAbove * std::cos(inclination));
+        ExpectDefined(values, place);
+    }
     EXPECT_TRUE(TakeMessages().empty());
 }
 
@@ -559,6 +589,8 @@ TEST_F(TunnelSetoutTest, KeepsTheResultsInTheJob)
     ASSERT_TRUE(values.StorePointResult(result));
     EXPECT_FALSE(values.StoreApplSettings()) << "without an application";
     values.SetDbApplication(application);
+    m_pWizard->SetShiftBeginTunnel(0.3);
+    m_pWizard->SetTaskName("Lining");
     ASSERT_TRUE(values.StoreApplSettings());
 
     const auto read = [](const auto& record, const char* key) {
@@ -572,6 +604,17 @@ TEST_F(TunnelSetoutTest, KeepsTheResultsInTheJob)
     EXPECT_NEAR(read(result, "_CurrentChainage").GetDoubleVal(), 100.0, 1e-4);
     EXPECT_STREQ(read(application, "_TaskType").GetStringVal(), "Check Profile");
     EXPECT_STREQ(read(application, "_ShiftTunnelTask").GetStringVal(), "Constant");
+    EXPECT_EQ(read(application, "_ShiftTunnel").GetDoubleVal(), 0.3);
+    EXPECT_STREQ(read(application, "_TunnelTaskName").GetStringVal(), "Lining");
+
+    // Another task, in the same record.
+    m_pWizard->SetApplyShiftTunnel(false);
+    m_pWizard->SetTaskName({});
+    ASSERT_TRUE(values.StoreApplSettings());
+    EXPECT_STREQ(read(application, "_ShiftTunnelTask").GetStringVal(), "None");
+    ODM::DbVariantC left;
+    EXPECT_FALSE(application.GetGenericResult()->GetField("_ShiftTunnel", left));
+    EXPECT_FALSE(application.GetGenericResult()->GetField("_TunnelTaskName", left));
 }
 
 TEST_F(TunnelSetoutTest, ReadsAConfigurationSet)
