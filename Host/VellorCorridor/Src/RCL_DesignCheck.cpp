@@ -87,7 +87,7 @@ public:
         const bool isOnDesign = best != nullptr && CheckAt(point, *best, result);
         if (!isOnDesign && end != nullptr && (best == nullptr || std::abs(end->offset) < std::abs(best->offset))) {
             result = ResultT();
-            result.m_state = GetState(end->status);
+            CheckAt(point, *end, result);
         }
         return result;
     }
@@ -120,24 +120,29 @@ private:
     /// Whether the point belongs to the design there; beside a road it doesn't, although it has a deviation.
     bool CheckAt(const GMP::Point3DC& point, const LineSpotT& foot, ResultT& result) const
     {
-        result.m_state = GetState(foot.status);
+        const HeightSpotT height = m_pCentreline->GetHeight(foot);
+        double distance = foot.distance;
+        double above = point.GetZ() - height.height;
+        ExtStatusT status = foot.status;
+        ExtStatusT heightStatus = height.status;
+        const double aboveCentreline = above;
+        if (m_bTunnel && m_bPerpendicular && !GMP::IsNAN(above)) {
+            // Profiles lean: at the ends and at gaps they reach beyond the centreline in plan, or not up to there.
+            distance = m_pCentreline->FindInclinedFoot(foot, height, point.GetZ());
+            const LineSpotT there = m_pCentreline->GetSpot(distance);
+            const HeightSpotT heightThere = m_pCentreline->GetHeight(there);
+            status = there.status;
+            heightStatus = heightThere.status;
+            above = std::copysign(std::hypot(distance - foot.distance, point.GetZ() - heightThere.height), above);
+        }
+        result.m_state = GetState(status);
         if (result.m_state != ResultT::DC_Done) {
             return true;
         }
-        const HeightSpotT height = m_pCentreline->GetHeight(foot);
-        double distance = foot.distance;
-        double above = height.status == EXT_None ? point.GetZ() - height.height : GMP::UNDEFINED;
-        result.m_aboveCentreline = above;
-        if (m_bTunnel && m_bPerpendicular && !GMP::IsNAN(above)) {
-            distance = m_pCentreline->FindInclinedFoot(foot, height, point.GetZ());
-            const LineSpotT there = m_pCentreline->GetSpot(distance);
-            if (there.status != EXT_None) {
-                result = ResultT();
-                result.m_state = GetState(there.status);
-                return true;
-            }
-            const double up = point.GetZ() - m_pCentreline->GetHeight(there).height;
-            above = std::copysign(std::hypot(distance - foot.distance, up), above);
+        if (heightStatus == EXT_None) {
+            result.m_aboveCentreline = aboveCentreline;
+        } else {
+            above = GMP::UNDEFINED;
         }
         const ChainageC chainage = m_pRuns->GetChainage(distance);
         result.m_chainage = ChainageC(chainage.GetDbl() + m_dShift, chainage.GetScopeId());

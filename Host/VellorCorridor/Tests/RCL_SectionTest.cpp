@@ -204,6 +204,12 @@ TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
     const DesignCheckResultT result = perpendicular.Check({0, 50, 95 + 6.2});
     EXPECT_NEAR(result.m_deviation.GetDbl(), 6.2 * 0.99503719 - 6, 1e-8);
     EXPECT_NEAR(result.m_chainage.GetDbl(), 1050 - 6.2 * 10 / 101, 1e-8);
+    // The last profile reaches beyond the axis in plan, and the first one leaves out what stands over its start.
+    const DesignCheckResultT atPortal = perpendicular.Check({0, 100.5, 95.9});
+    EXPECT_NEAR(atPortal.m_chainage.GetDbl(), 1000 + (110.5 - 9.59) / 1.01, 1e-8);
+    EXPECT_NEAR(atPortal.m_deviation.GetDbl(), -0.0795287, 1e-6);
+    EXPECT_EQ(perpendicular.Check({0, 0.3, 105}).m_state, DesignCheckResultT::DC_BeforeStart);
+    EXPECT_EQ(perpendicular.Check({0, 100.5, 90}).m_state, DesignCheckResultT::DC_BeyondEnd);
 }
 
 TEST(DesignCheck, TunnelChangesEvenlyBetweenArcsOfAllKinds)

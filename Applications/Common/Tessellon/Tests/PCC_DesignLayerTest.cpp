@@ -277,7 +277,12 @@ protected:
     {
         const auto axis = layer.GetCentreline();
         std::vector<PCC::Point> points;
+        // Profiles at right angles to the axis lean over its ends.
+        std::vector<double> distances = {-0.01, 0.01, axis->GetLength() - 0.01, axis->GetLength() + 0.01};
         for (double distance = -21.3; distance < axis->GetLength() + 30.0; distance += 7.7) {
+            distances.push_back(distance);
+        }
+        for (const double distance : distances) {
             for (double across = -11.8; across < 12.0; across += 0.7) {
                 const double above = 1.5 * std::sin(distance + across * across);
                 points.push_back(PCC::Point::FromGmpPoint(axis->ComputePoint(distance, across, above)->GetPoint()));
