@@ -206,6 +206,7 @@ bool TunnelSetoutMethodI::ReportDefinitionStatus(int status, const SectionT& sec
     StringC text;
     switch (status) {
         case TunnelLayerC::CE_NoProfile:
+        case TunnelLayerC::CE_NoChainage:
         case TunnelLayerC::CE_NoReferenceHeight:
         case TunnelCalcC::TR_NoElement:
         case TunnelCalcC::TR_NoProfile:

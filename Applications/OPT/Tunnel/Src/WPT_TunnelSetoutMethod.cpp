@@ -34,7 +34,8 @@ void TunnelSetoutMethodI::Init()
 
 void TunnelSetoutMethodI::ReportOnce(int status, const SectionT& section)
 {
-    if (std::exchange(m_bReport, false)) {
+    const bool isMeasured = !GetSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty();
+    if (isMeasured && std::exchange(m_bReport, false)) {
         ReportDefinitionStatus(status, section);
     }
 }

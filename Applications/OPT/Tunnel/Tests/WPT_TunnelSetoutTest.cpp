@@ -304,6 +304,12 @@ TEST_F(TunnelSetoutTest, TellsOnceThatThereIsNoProfile)
     EXPECT_TRUE(measure(11.0).empty());
     EXPECT_TRUE(measure(20.1).empty());
     EXPECT_EQ(measure(10.0), std::vector{7010U}) << "again, after it had worked";
+
+    EXPECT_TRUE(measure(30.0).empty());
+    Measure(method, {});
+    EXPECT_TRUE(TakeMessages().empty()) << "no point is no problem";
+    EXPECT_EQ(measure(-10.0), (std::vector{6601U, 7010U})) << "before the axis, which is not to be extended";
+    EXPECT_TRUE(measure(-11.0).empty());
 }
 
 TEST_F(TunnelSetoutTest, HasNoDesignInAGapOfTheProfile)
