@@ -87,6 +87,10 @@ void TessellonMethodC::CalculateAll()
     model.SetDouble(MVI_ActSqrVosPntCtl, projection->GetOffset(1));
     HandleProjToCtlResult(projection);
 
+    // Those of the point before.
+    for (const int id : {MVI_ActProfileRot, MVI_ShiftHorz, MVI_ShiftVert}) {
+        model.InitValue(id);
+    }
     CutProfiles(*tunnel, chainage);
     if (!point.IsEmpty()) {
         HandleCutLayerResult();

@@ -143,6 +143,19 @@ protected:
         ASSERT_TRUE(m_pWizard->SetSelectedLayerById(layer.GetUniqueId()));
         GetLayer().DetermineProfileDirection();
     }
+    void TurnProfiles(double crossFall) const
+    {
+        ODM::DbDatabaseC* job = GetJob(MODE);
+        const auto layer = ODM::DbLayerExtentC(job).Find(GetLayer().GetUniqueId());
+        ODM::DbRoadSuperElevationC record;
+        record.SetFeature(*layer);
+        record.SetChainage(0.0);
+        record.SetCrossFall(crossFall);
+        record.Store(job);
+        layer.GetGenericResult()->SetField("_RotateProf", true);
+        m_pWizard->ReloadLayer();
+        GetLayer().DetermineProfileDirection();
+    }
     void ShiftToTheRight(double shift) const
     {
         m_pWizard->SetApplyShiftHoriz(true);
@@ -275,6 +288,23 @@ TEST_F(TunnelSetoutTest, ChecksBesideHorseshoes)
 TEST_F(TunnelSetoutTest, InspectsBesideHorseshoes)
 {
     CheckBesideHorseshoes(Start(new TessellonMethodC));
+}
+
+TEST_F(TunnelSetoutTest, ForgetsThePointBefore)
+{
+    TurnProfiles(0.1);
+    ShiftToTheRight(0.5);
+    auto& method = Start(new TessellonMethodC);
+    for (const GMP::Point3DC& outside : {GetPlace(-10.0, 4.4, 0.0), GMP::Point3DC()}) {
+        const SetoutModelC& values = Measure(method, GetPlace(100.0, 4.4, 0.0));
+        for (const int id : {MVI_ActProfileRot, MVI_ShiftHorz}) {
+            EXPECT_TRUE(values.GetDouble(id).IsValid());
+        }
+        Measure(method, outside);
+        for (const int id : {MVI_ActProfileRot, MVI_ShiftHorz, MVI_ShiftVert, MVI_ActProfileOffset}) {
+            EXPECT_FALSE(values.GetDouble(id).IsValid()) << id;
+        }
+    }
 }
 
 TEST_F(TunnelSetoutTest, ForgetsThePointBeforeWhereATunnelHasNoProfiles)
@@ -497,18 +527,8 @@ TEST_F(TunnelSetoutTest, GuidesADrillRig)
 
 TEST_F(TunnelSetoutTest, TurnsProfilesWithTheRoad)
 {
-    ODM::DbDatabaseC* job = GetJob(MODE);
-    const auto record = ODM::DbLayerExtentC(job).Find(GetLayer().GetUniqueId());
-    ODM::DbRoadSuperElevationC lean;
-    lean.SetFeature(*record);
-    lean.SetChainage(0.0);
-    lean.SetCrossFall(0.1);
-    lean.Store(job);
-    record.GetGenericResult()->SetField("_RotateProf", true);
-    m_pWizard->ReloadLayer();
+    TurnProfiles(0.1);
     ASSERT_EQ(GetLayer().GetSuperElevationCount(), 1U);
-    GetLayer().DetermineProfileDirection();
-
     auto& method = Start(new CheckProfileMethodC);
     const double angle = std::atan(0.1);
     // On the turned wall, 4.4 m to the right along the leaning road.
