@@ -217,21 +217,19 @@ bool EventLoopC::RunTimer(long long until)
 bool EventLoopC::RunWatched(int waitMs)
 {
     epoll_event event{};
-    while (epoll_wait(m_pData->m_iPoll, &event, 1, waitMs) == 1) {
-        if (event.data.fd == m_pData->m_iWake) {
-            std::uint64_t count = 0;
-            static_cast<void>(!read(m_pData->m_iWake, &count, sizeof count));
-            waitMs = 0;
-            continue;
-        }
-        if (const auto entry = m_pData->m_watched.find(event.data.fd); entry != m_pData->m_watched.end()) {
-            const auto function = entry->second;
-            const DepthT depth(*m_pData);
-            (*function)();
-        }
-        return true;
+    if (epoll_wait(m_pData->m_iPoll, &event, 1, waitMs) != 1) {
+        return false;
     }
-    return false;
+    if (event.data.fd == m_pData->m_iWake) {
+        // True, so that the queue is looked at once more: what woke it may have come after the last look.
+        std::uint64_t count = 0;
+        static_cast<void>(!read(m_pData->m_iWake, &count, sizeof count));
+    } else if (const auto entry = m_pData->m_watched.find(event.data.fd); entry != m_pData->m_watched.end()) {
+        const auto function = entry->second;
+        const DepthT depth(*m_pData);
+        (*function)();
+    }
+    return true;
 }
 
 void EventLoopC::Wait(bool moveClock)

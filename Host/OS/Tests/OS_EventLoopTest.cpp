@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include <unistd.h>
+#include <atomic>
+#include <chrono>
 #include <thread>
 
 namespace {
@@ -179,4 +181,37 @@ TEST(EventLoop, WakesForOtherThreadsAndQuitEndsNestedLoops)
     loop.StartTimer(20, 0, [&] { loop.Quit(); });
     loop.Run();
     EXPECT_GE(OS::ClockC::Get().GetTickCount() - before, 20u);
+}
+TEST(EventLoop, NoCallOfAnotherThreadStaysBehind)
+{
+    // One that comes while the loop turns from its queue to the descriptors, of which one has just been served.
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    loop.Watch(ends[0], [&] {
+        char byte = 0;
+        ASSERT_EQ(read(ends[0], &byte, 1), 1);
+    });
+    std::atomic<int> served = 0;
+    bool isLate = false;
+    std::thread worker([&] {
+        constexpr int calls = 30'000;
+        for (int call = 1; call <= calls && !isLate; ++call) {
+            EXPECT_EQ(write(ends[1], "ab", 2), 2);
+            for (std::atomic<int> pause = call * 7 % 10000; pause > 0; --pause) {
+            }
+            loop.Post([&] { ++served; });
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+            while (served < call && !isLate) {
+                isLate = std::chrono::steady_clock::now() > end;
+            }
+        }
+        loop.Post([&] { loop.Quit(); });
+    });
+    loop.Run();
+    worker.join();
+    loop.Unwatch(ends[0]);
+    close(ends[0]);
+    close(ends[1]);
+    EXPECT_FALSE(isLate) << "after " << served << " calls";
 }
