@@ -53,7 +53,10 @@ BytesT GetKey()
     const auto file = folder / "text.key";
     BytesT key = ReadKey(file);
     if (key.empty()) {
-        unlink(file.c_str());  // cut off: nothing can be restored with it
+        std::error_code ignored;
+        if (std::filesystem::file_size(file, ignored) < keySize) {
+            unlink(file.c_str());  // cut off: nothing can be restored with it
+        }
         MakeKey(file);
         key = ReadKey(file);
     }

@@ -10,6 +10,7 @@
 #include <gtest/gtest.h>
 
 #include <fcntl.h>
+#include <sys/resource.h>
 #include <termios.h>
 #include <unistd.h>
 #include <chrono>
@@ -56,6 +57,18 @@ TEST_F(SystemTest, ProtectedTextsComeBackOnThisControllerOnly)
     std::ofstream(key) << "cut";
     EXPECT_EQ(OS::Unprotect(hidden), StringC());
     EXPECT_EQ(OS::Unprotect(OS::Protect("new")), StringC("new"));
+}
+
+TEST_F(SystemTest, ProtectedTextsOutliveAMomentWithoutFreeDescriptors)
+{
+    const StringC hidden = OS::Protect("secret");
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_EQ(OS::Unprotect(hidden), StringC());
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_EQ(OS::Unprotect(hidden), StringC("secret"));
 }
 
 TEST_F(SerialPortTest, DevicesKeepTheirNumbers)
