@@ -166,7 +166,8 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
     const fs::path folder = target.has_parent_path() ? target.parent_path() : ".";
     const fs::path beside = folder / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++counter));
 
-    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    // Truncated, because a program of the same number may have been killed here.
+    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     if (descriptor < 0) {
         return false;
     }

@@ -103,6 +103,17 @@ TEST_F(FileTest, WholeFilesAreWrittenOrLeftAlone)
     EXPECT_FALSE(API::WriteWholeFile(At("missing/x.cfg"), "new"));
 }
 
+TEST_F(FileTest, WhatAKilledProgramLeftIsInNobodysWay)
+{
+    // After a restart, a controller gives its programs the same process numbers again.
+    for (int number = 1; number < 1000; ++number) {
+        std::ofstream(m_folder.GetPath() / (".new-" + std::to_string(getpid()) + "-" + std::to_string(number)))
+            << "longer than what follows";
+    }
+    EXPECT_TRUE(API::WriteWholeFile(At("x.cfg"), "new"));
+    EXPECT_EQ(ReadAll(At("x.cfg")), "new");
+}
+
 TEST(File, NumbersOfForeignFiles)
 {
     const std::pair<const char*, double> cases[] = {
