@@ -12,11 +12,12 @@ namespace {
 
 const wchar_t* const DEFAULT_SET = L"Default";
 
-StringC GetArchiveFolder()
+/// Empty, which no file has, when the system memory is missing.
+StringC GetArchivePath(const StringC& name)
 {
     StringC folder;
-    Sensor()->GetPath(SensorC::DE_System, SensorC::ftRoot, folder);
-    return folder + L"Archives/";
+    const bool isThere = Sensor()->GetPath(SensorC::DE_System, SensorC::ftRoot, folder) == RC_OK;
+    return isThere ? folder + L"Archives/" + name : StringC();
 }
 
 bool ReadFile(const StringC& path, std::string& bytes)
@@ -59,7 +60,9 @@ std::map<std::pair<int, int>, std::string>& Temporary()
 
 FileArchiveC::FileArchiveC(const StringC& folder, int applicationId, int archiveId)
 {
-    m_strPath.Format(L"%s%d-%d", GetArchiveFolder() + folder, applicationId, archiveId);
+    StringC name;
+    name.Format(L"%s%d-%d", folder, applicationId, archiveId);
+    m_strPath = GetArchivePath(name);
 }
 
 bool FileArchiveC::LoadBytes(std::string& bytes)
@@ -80,12 +83,12 @@ ConfigSetArchiveC::ConfigSetArchiveC(int applicationId, int archiveId)
 StringC ConfigSetArchiveC::GetSet()
 {
     std::string name;
-    return ReadFile(GetArchiveFolder() + L"set", name) ? StringC(name) : StringC(DEFAULT_SET);
+    return ReadFile(GetArchivePath(L"set"), name) ? StringC(name) : StringC(DEFAULT_SET);
 }
 
 bool ConfigSetArchiveC::SelectSet(const StringC& name)
 {
-    return !name.IsEmpty() && WriteFile(GetArchiveFolder() + L"set", name.ToUtf8());
+    return !name.IsEmpty() && WriteFile(GetArchivePath(L"set"), name.ToUtf8());
 }
 
 SystemArchiveC::SystemArchiveC(int applicationId, int archiveId) : FileArchiveC(L"System/", applicationId, archiveId) {}

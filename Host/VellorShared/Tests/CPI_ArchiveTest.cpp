@@ -90,6 +90,20 @@ TEST_F(ArchiveTest, ADamagedRecordIsNone)
     }
 }
 
+TEST_F(ArchiveTest, NothingIsStoredElsewhereWhenTheSystemMemoryIsMissing)
+{
+    std::ofstream(m_folder.GetPath() / "file");
+    CPI::Sensor()->SetRoot(StringC((m_folder.GetPath() / "file").string()));
+    const auto before = std::filesystem::current_path();
+    std::filesystem::current_path(m_folder.GetPath());
+    CPI::SystemArchiveC archive(1, 1);
+    archive.Write(1);
+    EXPECT_FALSE(archive.Store());
+    EXPECT_FALSE(CPI::ConfigSetArchiveC::SelectSet(L"Tunnel"));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator("."), {}), 1);
+    std::filesystem::current_path(before);
+}
+
 /// Stores one number after the other and reports each as stored, until it is killed.
 [[noreturn]] void StoreForEver(int report, int number)
 {
