@@ -33,7 +33,10 @@ bool SerialDeviceC::Open(const StringC& name)
     if (found == Ports().end() || !m_port.Open(found->second.m_strPort)) {
         return false;
     }
-    m_port.Setup(found->second.m_iBaud, 8, 0, 1, false);
+    if (!m_port.Setup(found->second.m_iBaud, 8, 0, 1, false)) {
+        m_port.Close();
+        return false;
+    }
     m_port.SetReceiver([this] { m_subject.Notify(0); });
     return true;
 }

@@ -1,9 +1,14 @@
 #include "ABL_RunningApplications.h"
+#include "ABL_SerialDevice.h"
 #include "ABL_SystemState.h"
 #include "OBS_Observer.h"
 #include "SIM_World.h"
 
 #include <gtest/gtest.h>
+
+#include <fcntl.h>
+#include <stdlib.h>
+#include <unistd.h>
 
 namespace {
 
@@ -25,6 +30,21 @@ TEST(SystemState, SwitchesTheSensorUnlessItIsLocked)
     SIM::WorldC::Get().Connect(2, false);
     EXPECT_FALSE(state.SetSensorKind(2));
     EXPECT_FALSE(state.HasOption(514));
+}
+
+TEST(SerialDevice, OpensOnlyWithTheSpeedOfTheOtherEnd)
+{
+    const int master = posix_openpt(O_RDWR | O_NOCTTY);
+    ASSERT_TRUE(grantpt(master) == 0 && unlockpt(master) == 0);
+    ABL::SerialDeviceC device(4096);
+    ABL::SerialDeviceC::SetPort("RS232", ptsname(master), 19200);
+    EXPECT_TRUE(device.Open("RS232"));
+    ABL::SerialDeviceC::SetPort("RS232", ptsname(master), 300);
+    EXPECT_FALSE(device.Open("RS232"));
+    EXPECT_FALSE(device.IsOpen());
+    ABL::SerialDeviceC::SetPort("RS232", "", 0);
+    EXPECT_FALSE(device.Open("RS232"));
+    close(master);
 }
 
 TEST(RunningApplications, KnowWhoIsStarting)
