@@ -7,7 +7,8 @@
 namespace GUIEx {
 
 /// Wakes its owner at a time of day, once or at a fixed interval. Follows the clock, so that a controller that slept
-/// meanwhile catches up, and intervals stay on the grid of the first wake-up.
+/// meanwhile catches up, and intervals stay on the grid of the first wake-up. When the clock is set back, the wait
+/// still lasts no longer.
 class SleepTimer {
 public:
     SleepTimer();
@@ -20,7 +21,7 @@ public:
     void Stop();
     bool IsActive() const { return m_bActive; }
     bool IsLoop() const { return m_uLoopInterval > 0; }
-    double GetWakeUpTime() const { return m_dWakeUpTime; }  ///< date-time; 0 when stopped
+    double GetWakeUpTime() const { return m_dWakeUpTime; }    ///< date-time; 0 when stopped
     OBS::SubjectC* GetSubject() { return &m_wakeUpSubject; }  ///< (1, 0) after each wake-up
 
     virtual void OnWakeUp() {}
@@ -33,7 +34,8 @@ private:
     OBS::ObserverC m_tickObserver;
     bool m_bActive = false;
     double m_dWakeUpTime = 0.0;
-    unsigned m_uLoopInterval = 0;  ///< seconds; 0 for a single wake-up
+    unsigned m_uLeftAfterStep = 0;  ///< seconds
+    unsigned m_uLoopInterval = 0;   ///< seconds; 0 for a single wake-up
     OBS::SubjectC m_wakeUpSubject;
 };
 

@@ -53,11 +53,16 @@ void SleepTimer::Arm(unsigned seconds)
 {
     constexpr unsigned longestStep = 3600;
     const unsigned step = seconds <= 1 ? seconds : std::min(seconds / 2 + seconds % 2, longestStep);
+    m_uLeftAfterStep = seconds - step;
     m_timer.Start(step * 1000, 0);
 }
 
 void SleepTimer::OnTimer(int, int)
 {
+    constexpr long rounding = 2;
+    if (GetSecondsUntil(m_dWakeUpTime) > static_cast<long>(m_uLeftAfterStep) + rounding) {
+        m_dWakeUpTime = GMAT::Now() + UTLEx::SecondsToDays(m_uLeftAfterStep);
+    }
     if (const long left = GetSecondsUntil(m_dWakeUpTime); left >= 1) {
         Arm(static_cast<unsigned>(left));
         return;

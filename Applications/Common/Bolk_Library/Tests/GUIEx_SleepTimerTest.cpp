@@ -1,6 +1,7 @@
 #include "GMAT_DateTime.h"
 #include "GUIEx_AsyncCommand.h"
 #include "GUIEx_SleepTimer.h"
+#include "OS_Clock.h"
 #include "OS_EventLoop.h"
 #include "TST_ManualClock.h"
 #include "UTLEx_TimeSpan.h"
@@ -51,6 +52,20 @@ TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
     clock.Pass(6000 * SECOND);
     EXPECT_EQ(timer.m_iWakeUps, 11);
     EXPECT_FALSE(timer.IsLoop());
+}
+
+TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
+{
+    constexpr long long hour = 3'600'000'000;
+    TST::ManualClockC clock;
+    CountingTimerT timer;
+    timer.StartLoop(600);
+    clock.Pass(200 * SECOND);
+    OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() - hour);
+    clock.Pass(410 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 1);
+    clock.Pass(1200 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 3);
 }
 
 TEST(TimeSpan, SecondsSurviveTheScreen)
