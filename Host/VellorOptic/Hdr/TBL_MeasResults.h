@@ -15,6 +15,9 @@
 
 namespace TBL {
 
+/// In the job's grid, where the points of both sensors meet; as it is when that can't be.
+VELLOR_EXPORT SDI::PositionC ToGrid(SDI::PositionC position);
+
 /// What the next point is stored under, and what was stored last; serves total station and receiver. A store is one
 /// transaction with measurement, point and result: true means committed, false means that nothing stays.
 class VELLOR_EXPORT MeasResultsC : public OBS::CommandC, public GUI::ModelHandlerC {

@@ -34,19 +34,6 @@ ODM::DbDatabaseC* GetJob()
     return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
 }
 
-/// In the job's grid, where the points of both sensors meet; as it is when that can't be.
-SDI::PositionC ToGrid(SDI::PositionC position)
-{
-    try {
-        if (CVT::GetActiveSystem() != nullptr) {
-            CVT::ConverterC().Convert(position);
-        }
-    } catch (const CVT::ErrorC& error) {
-        API::Log(nullptr, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
-    }
-    return position;
-}
-
 /// Metres for one unit of northing and easting.
 std::pair<double, double> GetPlanScale(const SDI::PositionC& position)
 {
@@ -68,6 +55,18 @@ void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const S
 }
 
 }  // namespace
+
+SDI::PositionC ToGrid(SDI::PositionC position)
+{
+    try {
+        if (CVT::GetActiveSystem() != nullptr) {
+            CVT::ConverterC().Convert(position);
+        }
+    } catch (const CVT::ErrorC& error) {
+        API::Log(nullptr, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+    }
+    return position;
+}
 
 MeasResultsC::MeasResultsC() = default;
 

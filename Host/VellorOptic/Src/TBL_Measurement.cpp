@@ -271,7 +271,12 @@ bool MeasurementC::Store()
 
 bool MeasurementC::ValidateMeasData()
 {
-    return GetSurveyModel()->m_pState->IsMeasured() && !GetSurveyModel()->GetPointId().IsEmpty();
+    if (GetSurveyModel()->GetPointId().IsEmpty()) {
+        constexpr int missing = 5050;
+        GUI::ShowInfoText(StringC(0, missing));
+        return false;
+    }
+    return GetSurveyModel()->m_pState->IsMeasured();
 }
 
 void MeasurementC::CaptureFace1()

@@ -68,8 +68,9 @@ public:
     virtual void ReportAveraging() {}
     /// Once for each position of the receiver, in every state. Overrides call the base first.
     virtual void OnPositionUpdate(int, int);
-    /// Once for each receiver event, in order; code 1.
-    virtual void OnReceiverEvent(int /*code*/, int /*input*/) {}
+    /// Once for each receiver event, in order; code 1. What is being occupied stands aside, so that a store takes the
+    /// position of this moment, and goes on afterwards. Overrides call the base first.
+    virtual void OnReceiverEvent(int code, int input);
 
 private:
     class EngineC;

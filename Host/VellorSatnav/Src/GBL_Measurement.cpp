@@ -143,6 +143,25 @@ public:
         m_iState = MS_Ready;
     }
 
+    void SetOccupationAside()
+    {
+        if (m_iState == MS_Ready) {
+            return;
+        }
+        SurveyModelC& model = *GetModel();
+        OS::EventLoopC::Get().Post([weak = weak_from_this(), state = m_iState, occupation = m_occupation,
+                                    mean = model.m_mean, measurement = model.m_meanMeasurement] {
+            const auto engine = weak.lock();
+            if (engine != nullptr && engine->m_bActive && engine->m_iState == MS_Ready) {
+                engine->m_occupation = occupation;
+                engine->GetModel()->m_mean = mean;
+                engine->GetModel()->m_meanMeasurement = measurement;
+                engine->SetState(state);
+            }
+        });
+        m_pOwner->Reset();
+    }
+
     MeasurementC* m_pOwner;
     GUI::ModelHandlerC m_model;
     ResultsC m_results;
@@ -213,7 +232,12 @@ int MeasurementC::GetMeasState() const
 
 bool MeasurementC::PrepareStore()
 {
-    return !IsOnHold() && !GetSurveyModel()->GetPointId().IsEmpty();
+    if (!IsOnHold() && GetSurveyModel()->GetPointId().IsEmpty()) {
+        constexpr int missing = 5050;
+        GUI::ShowInfoText(StringC(0, missing));
+        return false;
+    }
+    return !IsOnHold();
 }
 
 TBL::MeasResultsC* MeasurementC::GetMeasResults() const
@@ -292,6 +316,11 @@ bool MeasurementC::Store()
     GetMeasResults()->Finish();
     AfterStore();
     return true;
+}
+
+void MeasurementC::OnReceiverEvent(int, int)
+{
+    m_pEngine->SetOccupationAside();
 }
 
 void MeasurementC::OnPositionUpdate(int, int)

@@ -16,7 +16,9 @@
 #include "GUI_SingleControllerApp.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "TBL_MeasResults.h"
 #include "UTL_Command.h"
+#include "UTL_UtilitySettings.h"
 
 namespace GBL {
 namespace {
@@ -112,13 +114,21 @@ private:
 
 StringC GetPositionText(SurveyModelC& model)
 {
-    const SDI::PositionC position = model.GetCurrentPosition();
-    if (position.IsEmpty()) {
+    if (model.GetCurrentPosition().IsEmpty()) {
         return {};
     }
-    const int kind = position.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic ? GUI::IC_Angle : GUI::IC_Distance;
-    return GUI::FormatValue(position.GetNorthing(), kind) + L"  " + GUI::FormatValue(position.GetEasting(), kind) +
-           L"  " + GUI::FormatValue(position.GetHeight());
+    const SDI::PositionC position = TBL::ToGrid(model.GetCurrentPosition());
+    const bool isGeodetic = position.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
+    const auto format = [isGeodetic](double value) {
+        constexpr int millimetres = 8;  // decimals of an angle
+        return isGeodetic ? GUI::FormatValue(value, GUI::IC_Angle, 1, 0, millimetres) : GUI::FormatValue(value);
+    };
+    const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
+    const bool northingFirst = isGeodetic ? settings.GetGeodeticOrder() != 1 : settings.GetCoordinateOrder() == 1;
+    const StringC northing = format(position.GetNorthing());
+    const StringC easting = format(position.GetEasting());
+    return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  " +
+           GUI::FormatValue(position.GetHeight());
 }
 
 StringC GetQualityText(SurveyModelC& model)

@@ -119,7 +119,9 @@ void SurveyControllerC::OnF1Pressed()
 {
     switch (GetMeasState()) {
         case MS_Ready:
-            StartOccupation();
+            if (!StartOccupation()) {
+                GUI::ShowInfoText(StringC(APP_ID, 7));
+            }
             break;
         case MS_Occupying:
             StopOccupation();
@@ -162,6 +164,9 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
         m_model.SetAnnotationStatus(index, m_model.GetAnnotationStatus(index) | written);
         m_model.SetAnnotation(index, text);
     };
+    if (m_model.GetPointId().IsEmpty()) {
+        GetIdGenerator()->Advance();  // the surveyor is typing one, and the event comes once
+    }
     const GBL::EventInputT& event = m_model.GetEventInput(input);
     StringC count;
     count.Format(L"%u", static_cast<unsigned>(event.count));
@@ -174,10 +179,16 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
     if (ODM::DbGenericResultC* result = m_model.GetResult()) {
         result->SetTypeName(EVENT);
     }
+    const bool hasPosition = !IsOnHold();
     if (!Store()) {
         // Or the next point that is measured by hand would be taken for this event.
         m_model.SetAnnotation(PulseModelC::AN_EventCount, StringC());
         m_model.SetAnnotation(PulseModelC::AN_EventTime, StringC());
+        if (!hasPosition) {
+            StringC text;
+            text.Format(StringC(APP_ID, 8), count);
+            GUI::ShowInfoText(text);
+        }
     }
 }
 

@@ -106,6 +106,29 @@ TEST_F(PulseTest, StoresAPointForEachEvent)
     EXPECT_EQ(value.GetPointVal()->GetName(), StringC("2"));
 }
 
+TEST_F(PulseTest, StoresAnEventWhateverTheSurveyorIsDoing)
+{
+    Act(R"([["Enter", 150, ""]])");  // about to type another id
+    RaiseEvent(1, 1000);
+    EXPECT_EQ(GetText(101), "1");
+    Act(R"([["Key", 0]])");
+
+    // An occupied point waits for the key that stores it, while the antenna has moved on.
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    SIM::WorldC::Get().PlaceRover(1050.0, 2000.0, 100.0);
+    m_clock.Pass(2000);
+    RaiseEvent(2, 2000);
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    const auto getEasting = [](const char* point) {
+        return ODM::DbTechnicalPointC::Find(GetJob(), point)->GetPosition().GetEasting();
+    };
+    EXPECT_NEAR(getEasting("2"), 1050.0, 1e-6);
+    EXPECT_NEAR(getEasting("3"), 1000.0, 1e-6);
+}
+
 TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
 {
     using AttributeT = ODM::DbCodeAttributeDescriptorC;
@@ -167,6 +190,7 @@ TEST_F(PulseTest, MeasuresByHand)
     SIM::WorldC::Get().SetSolution(0, 0.0, 0.0);
     m_clock.Pass(2000);
     RaiseEvent(9, 1000);
+    EXPECT_NE(GetScreen()["info"].get<std::string>().find("Event 9 was not stored"), std::string::npos);
     SIM::WorldC::Get().SetSolution(4, 0.01, 0.02);
     m_clock.Pass(2000);
     for (int press = 0; press < 3; ++press) {
