@@ -11,6 +11,12 @@ namespace {
 using M = FastsoilModelC;
 using SDI::CrsC;
 
+/// A negative one would turn the site upside down.
+bool IsUsable(double scale)
+{
+    return scale > 0.0 && std::isfinite(scale);
+}
+
 SDI::PositionC MakePosition(int systemKind, double first, double second, double height, int heightKind)
 {
     SDI::PositionC position;
@@ -64,7 +70,7 @@ GroundScaleC::ResultT GroundScaleC::CalculateScaleFactors()
     const double typed = m_model.m_bShowPpm ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
                                             : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
     const double scale = GMP::IsNAN(typed) ? m_model.m_dGroundScale : typed;
-    if (scale == 0.0 || !std::isfinite(scale)) {
+    if (!IsUsable(scale)) {
         return {.m_bUseless = true};
     }
     SetScale(scale);
@@ -98,8 +104,14 @@ GroundScaleC::ResultT GroundScaleC::CalculateFromPoint()
         throw CVT::ErrorC(CVT::ErrorC::ProjectionFailed, "no scale factor here");
     }
     const auto& ellipsoid = *m_system.GetEllipsoid();
-    SetScale(1.0 / (projectionScale * GetElevationFactor(ellipsoid.m_dSemiMajorAxis, ellipsoid.m_dFlattening,
-                                                         geodetic.GetNorthing(), geodetic.GetHeight())));
+    const double scale =
+        1.0 / (projectionScale * GetElevationFactor(ellipsoid.m_dSemiMajorAxis, ellipsoid.m_dFlattening,
+                                                    geodetic.GetNorthing(), geodetic.GetHeight()));
+    if (!IsUsable(scale)) {  // a height below the middle of the earth
+        ClearFactors();
+        return {.m_bUseless = true};
+    }
+    SetScale(scale);
     return {};
 }
 

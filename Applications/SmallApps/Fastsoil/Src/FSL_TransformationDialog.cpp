@@ -58,7 +58,10 @@ void TransformationDialogC::AddPoint(int easting, int northing, int longitude, i
         AddNumber(isNorthing ? northing : easting, StringC(0, isNorthing ? 5113 : 5114), GUI::IC_Distance);
     }
     for (const bool isLatitude : settings.GetGeodeticOrder() == 1 ? std::array{false, true} : std::array{true, false}) {
-        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? 5633 : 5634), GUI::IC_Angle);
+        constexpr int millimetres = 8;  // decimals of a degree, a gon, or of ddd.mmss
+        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? 5633 : 5634), GUI::IC_Angle)
+            ->GetValueInputCtrl()
+            ->SetDecimalPlaces(millimetres);
     }
 }
 

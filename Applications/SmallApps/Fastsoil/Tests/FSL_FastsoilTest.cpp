@@ -96,7 +96,7 @@ TEST_F(FastsoilTest, MakesASystemWithLengthsOnTheGround)
     Act(R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.400"], ["Enter", 8, "500"], ["Toggle", 20]])");
     EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
     Act(R"([["Choose", 3, 1]])");
-    EXPECT_EQ(GetText(7), "50.0000");  // gon
+    EXPECT_EQ(GetText(7), "50.00000000");  // gon
     Act(R"([["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Enter", 15, "Ground"], ["Key", 0]])");
@@ -142,6 +142,22 @@ TEST_F(FastsoilTest, ShowsTheLinesThatCount)
     EXPECT_EQ(GetText(28), "-399.8401");
     Act(R"([["Enter", 28, "0"]])");
     EXPECT_EQ(GetText(11), "0.0000");
+}
+
+TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    for (const char* entry : {R"([["Enter", 10, "0"], ["Key", 0]])", R"([["Enter", 10, "-1.0004"], ["Key", 0]])",
+                              R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.4"],
+                                  ["Enter", 8, "-7000000"], ["Key", 0]])"}) {
+        GUI::ScreenC::Instance()->TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(entry);
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        ASSERT_EQ(messages.size(), 1U) << entry;
+        EXPECT_EQ(messages[0].m_uNumber, 9005U);
+    }
 }
 
 TEST_F(FastsoilTest, KeepsWhatOtherSystemsUse)
