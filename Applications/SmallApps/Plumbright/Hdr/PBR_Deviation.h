@@ -26,6 +26,7 @@ public:
 /// At the zenith the vertical angle does not tell the faces apart: two readings that the instrument gives the same face
 /// but that lie half a turn apart are of both faces. True when the second was corrected.
 bool CorrectSecondFace(const SDI::OPTMeasDataC& first, SDI::OPTMeasDataC& second);
+bool AreBothFaces(const SDI::OPTMeasDataC& first, SDI::OPTMeasDataC second);
 
 /// The next point id: the reference point's with the affix before or behind it, 16 characters in all.
 /// @param affixType of AppConfigModel

@@ -57,6 +57,7 @@ private:
     PrismCalcResult m_result;
     double m_dNextMeasTime = 0.0;  ///< date-time; -1 while automatic measuring is off
     std::unique_ptr<FILE, int (*)(FILE*)> m_pLog{nullptr, &std::fclose};
+    StringC m_strLogPath;
     bool m_bLogDisabled = false;
 };
 

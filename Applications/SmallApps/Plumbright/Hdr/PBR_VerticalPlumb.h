@@ -77,6 +77,7 @@ private:
     AppModel& GetAppModel() const;
     void AddMapPage();
     void WriteReferenceRecord();
+    StringC GetLineId() const;
     void UpdateNextPointId();
     void RefreshPages();
     void ShowAveraging(bool show);

@@ -46,7 +46,13 @@ void Application::OnInitApplication()
     API::Log("PBR_Plumbright", 4, std::string(52, '-').c_str());
 
     TPI::InstrumentInfoC instrument;
-    if (!instrument.Get() || (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
+    if (!instrument.Get()) {
+        constexpr int notAvailable = 470;
+        GUI::ShowInfoText(StringC(0, notAvailable));
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    if ((instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
         constexpr unsigned noTargetRecognition = 9001;
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noTargetRecognition, StringC(AT_AppId, M_PBR_NO_ATR),
                             GUI::MessageDialogC::MBR_Ok);

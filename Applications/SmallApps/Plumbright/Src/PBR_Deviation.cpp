@@ -48,6 +48,11 @@ bool CorrectSecondFace(const SDI::OPTMeasDataC& first, SDI::OPTMeasDataC& second
     return isOtherFace;
 }
 
+bool AreBothFaces(const SDI::OPTMeasDataC& first, SDI::OPTMeasDataC second)
+{
+    return first.GetFaceKind() != second.GetFaceKind() || CorrectSecondFace(first, second);
+}
+
 StringC MakePointId(const StringC& referenceId, int affixType, const StringC& affix)
 {
     constexpr int longest = 16;

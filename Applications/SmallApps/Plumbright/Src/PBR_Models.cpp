@@ -69,16 +69,18 @@ StringC AppModel::GetRow(const PrismCalcResult& result) const
 
 bool AppModel::OpenLog()
 {
-    if (m_pLog != nullptr) {
+    // A file that was taken away would go on swallowing rows.
+    if (m_pLog != nullptr && IO::File::Exists(m_strLogPath)) {
         return true;
     }
-    const int device = ABL::AppSystemInfoC::GetDefaultDevice();
-    StringC path = IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Data), GetSettings().m_strLogFile);
-    if (IO::Path::GetExtension(path).IsEmpty()) {
-        path += L".log";
+    const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::GetDefaultDevice(), IO::F_Data);
+    IO::Directory::CreateDirectory(folder);
+    m_strLogPath = IO::Path::Combine(folder, GetSettings().m_strLogFile);
+    if (IO::Path::GetExtension(m_strLogPath).IsEmpty()) {
+        m_strLogPath += L".log";
     }
-    const bool isNew = IO::File::GetSize(IO::Path::ToFilesystemPath(path)) == 0;
-    m_pLog.reset(IO::File::Open(path, "a"));
+    const bool isNew = IO::File::GetSize(IO::Path::ToFilesystemPath(m_strLogPath)) == 0;
+    m_pLog.reset(IO::File::Open(m_strLogPath, "a"));
     if (m_pLog != nullptr && isNew) {
         std::fprintf(m_pLog.get(), "%s\n", ROW_HEADER);
     }

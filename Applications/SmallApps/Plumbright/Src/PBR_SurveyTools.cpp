@@ -34,6 +34,7 @@ void SurveyToolsController::OnInitController()
         return;
     }
     VERIFY(SetActiveDialog(DLG_Menu));
+    SetKey(6, StringC());  // the application's settings would not reach the measuring screen below
     ControllerC::OnInitController();
 }
 

@@ -40,6 +40,8 @@ namespace {
 constexpr const char* LOG = "PBR_Plumbright";
 constexpr int MAX_FAILURES = 3;
 constexpr int DLG_Averaging = 4;
+constexpr int NOT_MEASURED = 200;
+constexpr int NOT_TURNED = 753;
 
 StringC Text(int token)
 {
@@ -150,7 +152,9 @@ void VerticalPlumbController::WriteReferenceRecord()
 
 void VerticalPlumbController::OnControllerActivated()
 {
-    UpdateNextPointId();
+    if (!IsReturning()) {  // or an id that the user typed would be gone after a look at the tools
+        UpdateNextPointId();
+    }
     MeasurementC::Activate();
     UpdateDisplay(GetMeasState());
     TabbedControllerC::OnControllerActivated();
@@ -204,11 +208,15 @@ void VerticalPlumbController::OnActiveDialogClosed(int id, int exitCode)
     TabbedControllerC::OnActiveDialogClosed(id, exitCode);
 }
 
-void VerticalPlumbController::UpdateNextPointId()
+StringC VerticalPlumbController::GetLineId() const
 {
     const auto& settings = GetAppModel().GetSettings();
-    GetAppModel().GetSurveyModel()->SetPointId(
-        MakePointId(GetAppModel().GetReferenceId(), settings.m_iAffixType, settings.m_strAffix));
+    return MakePointId(GetAppModel().GetReferenceId(), settings.m_iAffixType, settings.m_strAffix);
+}
+
+void VerticalPlumbController::UpdateNextPointId()
+{
+    GetAppModel().GetSurveyModel()->SetPointId(GetLineId());
 }
 
 void VerticalPlumbController::RefreshPages()
@@ -291,8 +299,8 @@ void VerticalPlumbController::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
-    } else {
-        VERIFY(StartDist());
+    } else if (!StartDist()) {
+        GUI::ShowHostMessage(NOT_MEASURED);
     }
 }
 
@@ -309,7 +317,8 @@ void VerticalPlumbController::OnF3Pressed()
             return;
         }
         m_bMeasuredSinceKept = false;
-        if (!m_bFace1Kept) {
+        // The telescope may have stayed in the first face, unplugged or stopped while it turned.
+        if (!m_bFace1Kept || !AreBothFaces(m_face1, GetSurveyModel()->GetCurrentMeasurement())) {
             program.Append(TBL::MeasProgramC::MP_KeepFirst);
             program.Append(TBL::MeasProgramC::MP_ChangeFace);
             RunProgram(program, 0.0, 0.0, false);
@@ -493,7 +502,11 @@ bool VerticalPlumbController::Store()
     m_bMeasuringByItself = false;
     m_bMeasuredSinceKept = false;
     RefreshPages();
+    const bool isNamedAfterLine = model.GetSurveyModel()->GetPointId() == GetLineId();
     MeasurementC::AfterStore();
+    if (isNamedAfterLine) {
+        UpdateNextPointId();  // counted on, it would name another reference point
+    }
     UpdateDisplay(GetMeasState());
     return true;
 }
@@ -520,11 +533,8 @@ bool VerticalPlumbController::StoreInJob()
         ODM::DbTransactionC().HandleError(error);
         return false;
     }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
-    return true;
+    // No mean of all that have this id, as Finish would make: the line moves, and the reference point may have it, too.
+    return results.Complete();
 }
 
 void VerticalPlumbController::ReportStored()
@@ -645,15 +655,17 @@ void VerticalPlumbController::PositTelescopeToZenith()
 {
     API::Log(LOG, 3, "PositTelescopeToZenith");
     SDI::OPTMeasDataC angles;
-    if (TPI::Sensor()->GetAngles(angles)) {
-        PositTelescope(angles.GetHz(), 0.0);
+    if (!TPI::Sensor()->GetAngles(angles) || !PositTelescope(angles.GetHz(), 0.0)) {
+        GUI::ShowInfoText(StringC(0, NOT_TURNED));
     }
 }
 
 void VerticalPlumbController::PositTelescopeToReference()
 {
     API::Log(LOG, 3, "PositTelescopeToReference");
-    PositTelescope(GetAppModel().GetReferencePosition());
+    if (!PositTelescope(GetAppModel().GetReferencePosition())) {
+        GUI::ShowInfoText(StringC(0, NOT_TURNED));
+    }
 }
 
 bool VerticalPlumbController::PositTelescope(const SDI::PositionC& target)

@@ -232,6 +232,51 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
 }
 
+TEST_F(PlumbrightTest, MeansOnlyTwoFaces)
+{
+    SIM::WorldC::Get().SetTimes(0.0, 0.0, 4.0);
+    Start()->GetAppModel()->GetConfigModel()->m_settings.m_bTwoFaces = true;
+    Act(R"([["Key", 0]])");
+    const auto measureAndKeep = [this] {
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(1000);
+        Act(R"([["Key", 2]])");
+        m_clock.Pass(1000);
+    };
+    measureAndKeep();
+    SIM::WorldC::Get().Interrupt();  // it turned to the other face
+    m_clock.Pass(5000);
+    SIM::WorldC::Get().AimAt("Line");
+    measureAndKeep();
+    EXPECT_EQ(CountOffsets(), 0) << "face I again";
+    m_clock.Pass(5000);
+    measureAndKeep();
+    EXPECT_EQ(CountOffsets(), 1);
+}
+
+TEST_F(PlumbrightTest, NamesPointsAfterTheLineOrAsTheUserDoes)
+{
+    StorePoint("R7");
+    Start();
+    Act(R"([["Toggle", 2], ["Choose", 3, 0], ["Key", 0]])");
+    const auto measure = [this] {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    };
+    measure();
+    measure();
+    const auto countPoints = [](const wchar_t* id) {
+        return ODM::DbAbstractPointC::Find(GetJob(), id)->GetTechnicalPoints().Count();
+    };
+    EXPECT_EQ(countPoints(L"R7"), 3) << "the reference point, two measurements, and no mean of them";
+    Act(R"([["Tab", 2], ["Enter", 5480, "L12"], ["Key", 11]])");
+    Act(R"([["Escape"]])");
+    measure();
+    measure();
+    EXPECT_EQ(countPoints(L"L12"), 1);
+    EXPECT_EQ(countPoints(L"L13"), 1);
+}
+
 TEST_F(PlumbrightTest, AveragesDistances)
 {
     SIM::WorldC::Get().SetTimes(1.0, 0.5, 0.0);
@@ -280,9 +325,14 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     m_clock.Pass(20'000);
     EXPECT_EQ(ReadLog().size(), 5U);
 
+    // A log that was taken away is begun anew.
+    std::filesystem::remove_all(IO::Path::ToFilesystemPath(GetLogPath()).parent_path());
+    m_clock.Pass(20'000);
+    EXPECT_EQ(ReadLog().size(), 2U);
+
     Act(R"([["Key", 4]])");
     m_clock.Pass(40'000);
-    EXPECT_EQ(ReadLog().size(), 5U);
+    EXPECT_EQ(ReadLog().size(), 2U);
 }
 
 TEST_F(PlumbrightTest, FindsThePrismRightAboveAgain)
