@@ -6,7 +6,8 @@
 
 namespace OS {
 
-/// The GUI thread's one queue of posted calls, timers and incoming data. Each handler may run the loop again.
+/// The GUI thread's one queue of posted calls, timers and incoming data. Each handler may run the loop again. An
+/// exception that leaves a handler is reported, and the loop goes on.
 class VELLOR_EXPORT EventLoopC {
 public:
     static EventLoopC& Get();
@@ -38,9 +39,9 @@ public:
 private:
     friend class ClockC;
     struct DataT;
-    struct DepthT;
     EventLoopC();
     void Wake();
+    void Call(const std::function<void()>& handler);
     bool RunNext(long long timersUntil);
     bool RunPosted();
     bool RunTimer(long long until);

@@ -157,12 +157,17 @@ int EventLoopC::GetDepth() const
     return m_pData->m_iDepth;
 }
 
-/// A handler that is running.
-struct EventLoopC::DepthT {
-    explicit DepthT(DataT& data) : m_data(data) { ++m_data.m_iDepth; }
-    ~DepthT() { --m_data.m_iDepth; }
-    DataT& m_data;
-};
+void EventLoopC::Call(const std::function<void()>& handler)
+{
+    ++m_pData->m_iDepth;
+    try {
+        handler();
+    } catch (const std::exception& exception) {
+        // The other applications go on, with what they have not stored yet.
+        API::ReportAssertion(exception.what(), __FILE_NAME__, __LINE__);
+    }
+    --m_pData->m_iDepth;
+}
 
 bool EventLoopC::RunNext(long long timersUntil)
 {
@@ -186,8 +191,7 @@ bool EventLoopC::RunPosted()
     const DataT::FunctionT function = std::move(m_pData->m_posted.front());
     m_pData->m_posted.pop_front();
     lock.unlock();
-    const DepthT depth(*m_pData);
-    function();
+    Call(function);
     return true;
 }
 
@@ -209,8 +213,7 @@ bool EventLoopC::RunTimer(long long until)
         timer.m_iDue += ((now - timer.m_iDue) / timer.m_iPeriod + 1) * timer.m_iPeriod;
         due.emplace(timer.m_iDue, id);
     }
-    const DepthT depth(*m_pData);
-    (*function)();
+    Call(*function);
     return true;
 }
 
@@ -226,8 +229,7 @@ bool EventLoopC::RunWatched(int waitMs)
         static_cast<void>(!read(m_pData->m_iWake, &count, sizeof count));
     } else if (const auto entry = m_pData->m_watched.find(event.data.fd); entry != m_pData->m_watched.end()) {
         const auto function = entry->second;
-        const DepthT depth(*m_pData);
-        (*function)();
+        Call(*function);
     }
     return true;
 }

@@ -1,5 +1,6 @@
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
+#include "TST_ExpectedReport.h"
 #include "TST_ManualClock.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +8,7 @@
 #include <unistd.h>
 #include <atomic>
 #include <chrono>
+#include <stdexcept>
 #include <thread>
 
 namespace {
@@ -161,6 +163,19 @@ TEST_F(EventLoopTest, ATimerSlowerThanItsPeriodHoldsNobody)
     m_loop.ProcessPending();
     m_loop.StopTimer(slow);
     EXPECT_EQ(m_strCalls, "s");
+}
+
+TEST_F(EventLoopTest, AnExceptionEndsItsHandlerAndNothingElse)
+{
+    const auto fail = [] { throw std::runtime_error("card full"); };
+    const TST::ExpectedReportC report("card full");
+    m_loop.Post(fail);
+    m_loop.StartTimer(0, 0, fail);
+    m_loop.Post(Note("p"));
+    m_loop.ProcessPending();
+    EXPECT_EQ(m_strCalls, "p");
+    EXPECT_EQ(report.GetCount(), 2);
+    EXPECT_EQ(m_loop.GetDepth(), 0);
 }
 
 TEST(EventLoop, WakesForOtherThreadsAndQuitEndsNestedLoops)
