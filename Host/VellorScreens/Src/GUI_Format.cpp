@@ -33,10 +33,12 @@ std::string Pad(long long value, size_t width)
     return std::string(width - std::min(width, text.size()), '0') + text;
 }
 
-/// A number above 0 as its whole part and the decimals with their point.
+/// A number above 0 as its whole part and the decimals with their point. What is too large for that, such as a typing
+/// error, ends at the largest.
 std::pair<long long, std::string> SplitFixed(double value, int decimals)
 {
-    const std::string text = FormatFixed(value, decimals);
+    constexpr double largest = 1e18;
+    const std::string text = FormatFixed(std::min(value, largest), decimals);
     const size_t point = std::min(text.find('.'), text.size());
     return {std::stoll(text.substr(0, point)), text.substr(point)};
 }
@@ -70,14 +72,18 @@ std::string FormatDistance(double metres, int decimals)
 
 std::string FormatChainage(double metres, int decimals)
 {
-    const int digits = GetStationDigits();
+    const size_t digits = GetStationDigits();
     const double value = digits == 3 ? metres : GMAT::ConvertLength(metres, GetLengthUnit());
     if (digits == 0) {
         return FormatFixed(value, decimals);
     }
-    const auto [whole, part] = SplitFixed(std::abs(value), decimals);
-    const long long station = digits == 3 ? 1000 : 100;
-    return WithSign(value < 0, std::to_string(whole / station) + "+" + Pad(whole % station, digits) + part);
+    std::string text = FormatFixed(std::abs(value), decimals);
+    const size_t behindPlus = digits + (decimals > 0 ? decimals + 1 : 0);
+    if (text.size() <= behindPlus) {
+        text.insert(0, behindPlus + 1 - text.size(), '0');
+    }
+    text.insert(text.size() - behindPlus, "+");
+    return WithSign(value < 0, text);
 }
 
 std::string FormatAngle(double radians, int decimals, bool isDirection)

@@ -42,6 +42,7 @@ TEST(Format, ValuesInTheUsersUnits)
         {0, 0, IC_Chainage, -12.5, "-0+012.500"},
         {0, 0, IC_Chainage, 999.9996, "1+000.000"},
         {1, 0, IC_Chainage, 1147.7244, "37+65.500"},
+        {0, 0, IC_Chainage, 1e20, "100000000000000000+000.000"},
         {0, 0, IC_Angle, 90 * degree, "100.0000 gon"},
         {0, 0, IC_Angle, 360 * degree, "400.0000 gon"},
         {0, 0, IC_Azimuth, 360 * degree, "0.0000 gon"},
@@ -65,6 +66,19 @@ TEST(Format, ValuesInTheUsersUnits)
         SCOPED_TRACE(c.m_szText);
         const UnitsC units(c.m_iDistanceUnit, c.m_iAngleUnit);
         EXPECT_EQ(FormatValue(c.m_dValue, c.m_iKind), StringC(c.m_szText));
+    }
+}
+
+TEST(Format, EveryNumberHasAText)
+{
+    // A typing error must not leave a screen that can't be shown any more.
+    for (const int unit : {0, 1, 2}) {
+        const UnitsC units(unit, unit);
+        for (int kind = 1; kind < 30; ++kind) {
+            for (const double value : {1e25, -1e300, 1e-300}) {
+                EXPECT_NO_THROW(FormatValue(value, kind)) << kind << " " << value;
+            }
+        }
     }
 }
 
