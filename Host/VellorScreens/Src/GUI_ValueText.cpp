@@ -39,7 +39,8 @@ NumberT ParseDecimal(const std::string& text)
     return result.ec == std::errc() && result.ptr == end ? NumberT(value) : std::nullopt;
 }
 
-/// The numbers between the separators, all of them at least 0. Nothing when one of them is none.
+/// The numbers between the separators, all of them at least 0, and only the last one with decimals. Nothing when one of
+/// them is none.
 std::optional<std::vector<double>> SplitNumbers(const std::string& text, const char* separators)
 {
     std::vector<double> numbers;
@@ -47,7 +48,8 @@ std::optional<std::vector<double>> SplitNumbers(const std::string& text, const c
         const size_t end = std::min(text.find_first_of(separators, begin), text.size());
         const std::string part = Trim(text.substr(begin, end - begin));
         const NumberT number = ParseDecimal(part);
-        if (!number || part[0] == '-' || part[0] == '+') {
+        const bool isLast = end == text.size();
+        if (!number || part[0] == '-' || part[0] == '+' || (!isLast && *number != std::floor(*number))) {
             return std::nullopt;
         }
         numbers.push_back(*number);
@@ -214,7 +216,7 @@ NumberT ParseTime(std::string text, double before)
 
 NumberT ParseDate(const std::string& text, double before)
 {
-    const auto parts = SplitNumbers(text, text.find('/') != std::string::npos ? "/" : ".-");
+    const auto parts = SplitNumbers(text, "/.-");
     if (!parts || parts->size() != 3) {
         return std::nullopt;
     }

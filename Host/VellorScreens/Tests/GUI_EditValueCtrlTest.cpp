@@ -42,6 +42,8 @@ TEST(EditValue, TypedInTheUsersUnit)
         {0, 0, IC_Distance, "1,234", refused, ""},  // thousands or decimals?
         {0, 0, IC_Distance, "12x", refused, ""},
         {0, 0, IC_Distance, "nan", refused, ""},
+        {0, 0, IC_Distance, "1e9", refused, ""},
+        {0, 0, IC_Distance, "-0", 0, "0.000"},
         {1, 0, IC_Distance, "10.5", 3.2004, "10.500"},
         {3, 0, IC_Distance, "3937", 1200, "3937.000"},
         {2, 0, IC_Distance, "5' 4\"", 1.6256, "5' 4.000\""},
@@ -61,6 +63,7 @@ TEST(EditValue, TypedInTheUsersUnit)
         {0, 1, IC_Angle, "12.30.45", 12.5125 * degree, "12°30'45\""},
         {0, 1, IC_Angle, "12.5", 12.5 * degree, "12°30'00\""},
         {0, 1, IC_Angle, "12°60'", refused, ""},
+        {0, 1, IC_Angle, "12.5°30'", refused, ""},
         {0, 3, IC_Azimuth, "1600", 90 * degree, "1600.0000"},
         {0, 0, IC_Grade, "3", 0.03, "3.00"},
         {0, 0, IC_Slope, "1:40", 0.025, "1:40.00"},
@@ -159,6 +162,7 @@ TEST(EditValue, TimeAndDateReplaceTheirOwnPart)
     EXPECT_EQ(Enter(time, "18:00"), "");
     EXPECT_DOUBLE_EQ(time.GetValue(), 51544.75);
     EXPECT_NE(Enter(time, "24:00"), "");
+    EXPECT_NE(Enter(time, "6.5:30"), "");
 
     EditValueCtrlC date(IC_Date);
     date.SetValueStd(51544.25);
@@ -166,6 +170,7 @@ TEST(EditValue, TimeAndDateReplaceTheirOwnPart)
     EXPECT_DOUBLE_EQ(date.GetValue(), 51603.25);
     EXPECT_NE(Enter(date, "30.2.2000"), "");
     EXPECT_DOUBLE_EQ(date.GetValue(), 51603.25);
+    EXPECT_NE(Enter(date, "1.5/2/2000"), "");
 }
 
 TEST(EditValue, LevelsOfASlider)
