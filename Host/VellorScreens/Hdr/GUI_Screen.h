@@ -58,7 +58,7 @@ public:
     // Answers for tests and unattended runs.
     void AnswerNext(int answer);           ///< for the next message; several wait in order
     void SetAnswerAll(bool on);            ///< messages without a prepared answer close at once as if left
-    std::vector<MessageT> TakeMessages();  ///< all since the last call
+    std::vector<MessageT> TakeMessages();  ///< since the last call, at most the last 1000
 
 private:
     ScreenC() = default;

@@ -119,8 +119,17 @@ int MessagesC::Show(MessageDialogC::DataT& message)
         std::erase(m_open, &message);
         CountRevision();
     }
-    m_shown.push_back({message.m_iType, message.m_uNumber, message.m_strText, *message.m_answer});
+    Remember({message.m_iType, message.m_uNumber, message.m_strText, *message.m_answer});
     return *message.m_answer;
+}
+
+void MessagesC::Remember(const MessageT& message)
+{
+    constexpr size_t most = 1000;  // an unattended station notes something every few seconds, for months
+    if (m_shown.size() == most) {
+        m_shown.erase(m_shown.begin());
+    }
+    m_shown.push_back(message);
 }
 
 void MessagesC::ShowInfoText(const StringC& text)
@@ -131,7 +140,7 @@ void MessagesC::ShowInfoText(const StringC& text)
         loop.StopTimer(m_iInfoTimer);
     }
     m_strInfo = text;
-    m_shown.push_back({MessageDialogC::MT_Information, 0, text, 0});
+    Remember({MessageDialogC::MT_Information, 0, text, 0});
     CountRevision();
     m_iInfoTimer = loop.StartTimer(shownMs, 0, [this] {
         m_iInfoTimer = 0;

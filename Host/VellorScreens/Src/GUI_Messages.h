@@ -59,6 +59,7 @@ public:
 
 private:
     bool AnswerByItself(MessageDialogC::DataT& message);
+    void Remember(const MessageT& message);
 
     std::vector<MessageDialogC::DataT*> m_open;  ///< the one on top last
     std::deque<int> m_prepared;
