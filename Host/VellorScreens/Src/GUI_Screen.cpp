@@ -227,7 +227,9 @@ std::string ScreenC::GetJson(int firstRow, int rows) const
     state["message"] = DescribeMessage();
     state["info"] = MessagesC::Get().GetInfoText().ToUtf8();
     state["busy"] = BusyIndicatorC::IsBusy();
-    const ProgressDialogC* progress = GetShownProgress();
+    // A message that the calculation has opened covers it.
+    const bool isCovered = !g_updating && MessagesC::Get().GetTop() != nullptr;
+    const ProgressDialogC* progress = isCovered ? nullptr : GetShownProgress();
     state["progress"] = progress == nullptr ? json()
                                             : json{{"title", progress->m_strTitle.ToUtf8()},
                                                    {"text", progress->m_strText.ToUtf8()},
@@ -293,19 +295,19 @@ bool ScreenC::Act(const std::string& text, std::string& error)
 bool ScreenC::ActOnce(const std::string& name, const json& call, std::string& error)
 {
     const int number = call.size() > 1 && call[1].is_number() ? call[1].get<int>() : -1;
+    // A message that a calculation has opened comes first; while the calculation runs, only its own key is served.
+    auto* message = g_updating ? nullptr : MessagesC::Get().GetTop();
+    if (message != nullptr) {
+        return ActOnMessage(*message, name, number, error);
+    }
     if (ProgressDialogC* progress = GetShownProgress(); progress != nullptr || g_updating) {
         constexpr int cancelKey = 5;
         if (progress != nullptr && progress->m_bCancelKey && name == "Key" && number == cancelKey) {
             progress->m_bCancelled = true;
             return true;
         }
-        if (progress == nullptr || MessagesC::Get().GetTop() == nullptr || g_updating) {
-            error = "The application is calculating.";
-            return false;
-        }
-    }
-    if (auto* message = MessagesC::Get().GetTop()) {
-        return ActOnMessage(*message, name, number, error);
+        error = "The application is calculating.";
+        return false;
     }
     if (BusyIndicatorC::IsBusy()) {
         error = "The application is busy.";

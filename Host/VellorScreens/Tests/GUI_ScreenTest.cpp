@@ -274,6 +274,29 @@ TEST_F(Screen, ProgressServesThePageAndNothingElse)
     m_time.Pass(1);
 }
 
+TEST_F(Screen, AMessageDuringACalculationGetsItsOwnKeys)
+{
+    ProgressDialogC progress;
+    progress.Show();
+    OS::EventLoopC::Get().StartTimer(10, 0, [this] {
+        EXPECT_TRUE(GetState()["progress"].is_null());
+        EXPECT_EQ(Act(R"([["Key", 5]])"), "");
+    });
+    EXPECT_EQ(ShowMessageBox(2, 11, "Go on without the heights?", 0, 60), 8);
+    EXPECT_FALSE(progress.IsCancelled());
+}
+
+TEST_F(Screen, NoticesOfMonthsDoNotFillTheMemory)
+{
+    for (int i = 0; i < 5000; ++i) {
+        ShowInfoText("stored");
+    }
+    ShowInfoText("last");
+    const auto messages = ScreenC::Instance()->TakeMessages();
+    EXPECT_LE(messages.size(), 1000u);
+    EXPECT_EQ(messages.back().m_strText, StringC("last"));
+}
+
 TEST_F(Screen, ItemsOfAModelInTheControls)
 {
     auto* model = new GModelC;
