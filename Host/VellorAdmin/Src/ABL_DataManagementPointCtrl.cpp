@@ -79,8 +79,12 @@ public:
             if (life.expired()) {
                 return;
             }
-        } else if (!m_strBefore.IsEmpty()) {
-            GetPoints().SearchUnique(m_strBefore);
+        } else {
+            // It may have been renamed or deleted there, and the next one must not take its place unseen.
+            if (m_strBefore.IsEmpty() || !GetPoints().SearchUnique(m_strBefore)) {
+                GetPoints().SelectNone();
+            }
+            ShowCurrent();
         }
         ControllerC::OnActiveControllerClosed(id, exitCode);
     }

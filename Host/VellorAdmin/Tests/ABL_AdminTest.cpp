@@ -304,6 +304,12 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
     Act(R"([["Open", 7]])");
     Act(R"([["Choose", "#0", 2], ["Escape"]])");
     EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Open", 7]])");
+    Act(R"([["Key", 3]])");
+    Act(R"([["Escape"]])");
+    EXPECT_TRUE(shown->GetSelectedPoint().IsNull()) << "it was deleted";
+    EXPECT_NE(GetScreen()["ctrls"][0]["text"], "2");
 }
 
 TEST_F(AdminTest, MakesAndDeletesJobs)
