@@ -14,7 +14,9 @@ public:
         constexpr int valueEntered = 6;
         auto* model = dynamic_cast<PointIdModelC*>(m_handler.GetModel());
         if (code == valueEntered && model != nullptr) {
-            model->SetPointId(GetString());
+            StringC id = GetString();
+            id.Trim();  // keyboards on the screen add a blank to each word
+            model->SetPointId(id);
         }
         EditStringCtrlC::RaiseEvent(code);
     }

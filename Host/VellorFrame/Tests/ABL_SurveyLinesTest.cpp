@@ -69,7 +69,7 @@ TEST_F(SurveyLines, ThePointIdFollowsAndWritesTheModel)
     ASSERT_NE(line, nullptr);
     m_pModel->SetPointId("12");
     EXPECT_EQ(line->GetStringInputCtrl()->GetString(), "12");
-    ASSERT_TRUE(line->Operate("Enter", {"A1"}, m_strError)) << m_strError;
+    ASSERT_TRUE(line->Operate("Enter", {"A1 "}, m_strError)) << m_strError;
     EXPECT_EQ(m_pModel->GetPointId(), "A1");
     EXPECT_EQ(line->GetId(), 5480);
 
