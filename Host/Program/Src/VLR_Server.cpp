@@ -40,13 +40,13 @@ struct ServerC::ImplT {
                (origin.empty() || (origin.starts_with("http://") && IsOwn(origin.substr(7))));
     }
 
-    void Answer(const httplib::Request& request, httplib::Response& response)
+    void Answer(const httplib::Request& request, httplib::Response& response, const std::string& body = "")
     {
         // The promise is shared, because a request that nobody waits for any more may still run.
         const auto answer = std::make_shared<std::promise<AnswerT>>();
         auto result = answer->get_future();
 
-        RequestT handed{request.method, request.path, request.body, [parameters = request.params](const char* name) {
+        RequestT handed{request.method, request.path, body, [parameters = request.params](const char* name) {
                             const auto found = parameters.find(name);
                             return found == parameters.end() ? std::string() : found->second;
                         }};
@@ -76,7 +76,9 @@ ServerC::ServerC(const std::filesystem::path& resources, HandlerT handler) : m_p
     server.set_payload_max_length(16 << 20);
     server.set_mount_point("/", (resources / "page").string(), {{"Cache-Control", "no-cache"}});
     server.set_mount_point("/resources", resources.string());
-    server.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Content-Security-Policy", "default-src 'self'; img-src 'self' data:; style-src 'self' 'unsafe-inline'"}});
+    server.set_default_headers(
+        {{"X-Content-Type-Options", "nosniff"},
+         {"Content-Security-Policy", "default-src 'self'; img-src 'self' data:; style-src 'self' 'unsafe-inline'"}});
     server.set_pre_routing_handler([&impl](const httplib::Request& request, httplib::Response& response) {
         if (impl.IsAllowed(request)) {
             return httplib::Server::HandlerResponse::Unhandled;
@@ -85,11 +87,20 @@ ServerC::ServerC(const std::filesystem::path& resources, HandlerT handler) : m_p
         response.set_content("Only the page of this program may use this address.\n", "text/plain");
         return httplib::Server::HandlerResponse::Handled;
     });
-    const auto answer = [&impl](const httplib::Request& request, httplib::Response& response) {
+    server.Get(".*", [&impl](const httplib::Request& request, httplib::Response& response) {
         impl.Answer(request, response);
-    };
-    server.Get(".*", answer);
-    server.Post(".*", answer);
+    });
+    // Read piece by piece: what curl sends says that it is a form, and the library refuses forms above 8 KiB.
+    server.Post(".*", [&impl](const httplib::Request& request, httplib::Response& response,
+                              const httplib::ContentReader& read) {
+        std::string body;
+        if (read([&body](const char* data, std::size_t size) {
+                body.append(data, size);
+                return true;
+            })) {
+            impl.Answer(request, response, body);
+        }
+    });
 }
 
 ServerC::~ServerC()

@@ -120,6 +120,14 @@ test("refuses whoever is not its own page", async () => {
   assert.equal(isOpen, false);
 });
 
+test("takes long lists of calls, whatever the script says that it sends", async () => {
+  const body = JSON.stringify(Array.from({ length: 1000 }, (_, i) => ["PlacePrism", "Far", 5000 + i, 0, 100]));
+  const headers = { "Content-Type": "application/x-www-form-urlencoded" };
+  assert.equal((await fetch(program.url + "/instruments/act", { method: "POST", headers, body })).status, 200);
+  const { prisms } = await (await fetch(program.url + "/instruments")).json();
+  assert.equal(prisms.find(({ name }) => name === "Far").e, 5999);
+});
+
 test("says in one sentence why it can't start", () => {
   const { port } = new URL(program.url);
   for (const [options, reason] of [
