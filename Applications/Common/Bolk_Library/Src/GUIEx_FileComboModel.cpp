@@ -159,7 +159,9 @@ bool FileComboModelC::ValidateNewFileName(StringC& name) const
         return false;
     }
     AppendDefaultExtension(name);
-    if (IO::Path::IsValidFileName(IO::Path::Combine(ComposePath(), name))) {
+    // Files can be stored beside a job, which nobody may replace with a report.
+    const bool isJob = IO::Path::GetExtension(name).Left(4).CompareNoCase(".job") == 0;
+    if (!isJob && IO::Path::IsValidFileName(IO::Path::Combine(ComposePath(), name))) {
         return true;
     }
     Ask(GUI::MessageDialogC::MT_Error, nameIsInvalid, name, GUI::MessageDialogC::MBR_Ok);

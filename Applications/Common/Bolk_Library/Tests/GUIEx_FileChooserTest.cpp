@@ -194,6 +194,16 @@ TEST_F(FileChooser, ReplacesAFileOnlyWhenAllowed)
     EXPECT_EQ(GetRows(), "a.txt");
 }
 
+TEST_F(FileChooser, NeverReplacesAJob)
+{
+    Write("Site.job");
+    ShowLine({FileComboModelC::FO_Create, FileComboModelC::FO_Overwrite});
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Open", "#0"], ["Key", 1], ["Enter", "#0", "Site.job"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{7788});
+    EXPECT_EQ(std::filesystem::file_size(GetFolder() / "Site.job"), 4U);
+}
+
 TEST_F(FileChooser, GoesToTheNextDevice)
 {
     PlugInStick();
