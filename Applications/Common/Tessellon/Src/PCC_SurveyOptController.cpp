@@ -122,7 +122,7 @@ bool SurveyOptController::ContinueMeas(int error, int step, int next)
     constexpr int store = 5;
 
     API::Log(CHANNEL, 3, "ContinueMeas(%d,%d,%d)", error, step, next);
-    if (next == store) {
+    if (error == 0 && next == store) {  // after a failure the position is still that of the last point
         ProjectMeasuredPosition();
     }
     return MeasurementC::ContinueMeas(error, step, next);

@@ -83,6 +83,20 @@ TEST_F(SurveyTest, MeasuredPointsJoinTheComparison)
     EXPECT_EQ(CountRecords("TessellonSurvey"), 2U);
 }
 
+TEST_F(SurveyTest, AFailedDistanceShowsNoValues)
+{
+    Run(new PCC::SurveyOptController);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    CountMessages();
+    m_world.Fail(3);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(CountMessages(), 1U);
+    EXPECT_TRUE(m_model.IsItemEmpty(AppModel::MI_DistDiff)) << "those of the point before";
+    EXPECT_EQ(GetDeviations().size(), 1U);
+}
+
 TEST_F(SurveyTest, NothingIsStoredWithoutAMeasurement)
 {
     Run(new PCC::SurveyOptController);
