@@ -8,6 +8,7 @@ namespace GUI {
 
 /// What a filled row shows.
 struct ListDynCtrlC::RowT {
+    StringC m_strUnique;  ///< tells whether the same row still stands here
     bool m_bShown = false;
     ListRowC m_cells;
     StringC m_strIcon, m_strFirstStateIcon, m_strSecondStateIcon;
@@ -158,7 +159,9 @@ const ListDynCtrlC::RowT& ListDynCtrlC::GetRow(ListIteratorC& list, int position
 {
     const auto [place, isNew] = m_rows.try_emplace(position);
     RowT& row = place->second;
-    if (isNew) {
+    if (const StringC unique = list.GetUniqueStr(); isNew || row.m_strUnique != unique) {
+        row = RowT();
+        row.m_strUnique = unique;
         row.m_bShown = FillRow(&list, &row.m_cells);
         list.GetIcon(row.m_strIcon);
         list.GetStateIcons(row.m_strFirstStateIcon, row.m_strSecondStateIcon);
@@ -226,6 +229,9 @@ bool ListDynCtrlC::Operate(const std::string& call, const nlohmann::json& argume
     }
     if (call == "Mark") {
         list = GetReadyIterator();  // the handler may have brought another one
+        if (list == nullptr || !HasRows(*list)) {
+            return true;
+        }
         list->SetMarked(!list->IsMarked());
     }
     RaiseEvent(call == "Mark" ? 19 : 2);
@@ -249,7 +255,15 @@ bool ListDynCtrlC::Choose(ListIteratorC& list, const nlohmann::json& arguments)
     if (row < 0 || row >= list.GetItemCount()) {
         return false;
     }
+    const int before = GetPosition(list);
     MoveTo(list, row);
+    const auto shown = m_rows.find(row);
+    if (shown != m_rows.end() && shown->second.m_strUnique != list.GetUniqueStr()) {
+        // The rows have changed since the user saw them: he means another one.
+        MoveTo(list, before);
+        CountRevision();
+        return false;
+    }
     list.EndNone();
     return true;
 }

@@ -104,6 +104,24 @@ TEST(ListDyn, KeepsTheSelectedRowOverARefill)
     EXPECT_EQ(list.GetSelectedStr(true), StringC("a#1"));
 }
 
+TEST(ListDyn, ATapNeverTakesAnotherRowThanTheOneShown)
+{
+    ListC list({"a#1", "b#2", "c#3", "d#4"});
+    EXPECT_EQ(list.GetState()["rows"][2]["cells"][0], "c");
+    list.m_list.m_rows = {"a#1", "c#3", "d#4"};  // a point was deleted elsewhere
+    EXPECT_NE(list.Do("Choose", {2}), "");
+    EXPECT_EQ(list.GetSelectedStr(), StringC("a"));
+
+    const nlohmann::json rows = list.GetState()["rows"];
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(rows[1]["cells"][0], "c");
+    EXPECT_EQ(list.Do("Choose", {1}), "");
+    EXPECT_EQ(list.GetSelectedStr(), StringC("c"));
+
+    list.m_list.m_rows = {"new#5", "a#1", "c#3", "d#4"};
+    EXPECT_EQ(list.GetState()["rows"][0]["cells"][0], "new");
+}
+
 TEST(ListDyn, EventsComeFromTheUserOnly)
 {
     ListC list({"a#1", "hidden#2", "c#3"});
