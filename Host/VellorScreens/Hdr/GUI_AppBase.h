@@ -61,7 +61,6 @@ private:
     struct ChildrenT;
 
     void DestroyChildren();
-    ControllerC* GetOwnController(int id) const;
     BaseDialogC* GetOwnDialog(int id) const;
     int FindId(const ControllerC* controller) const;
     int FindId(const BaseDialogC* dialog) const;

@@ -25,7 +25,7 @@ private:
     struct ItemT {
         int m_iId;
         bool m_bRemoved;
-        StringC m_strIcon, m_strFocusIcon, m_strTitle, m_strDescription;
+        StringC m_strIcon, m_strTitle, m_strDescription;
     };
     ItemT* FindItem(int itemId);
     void Describe(nlohmann::json& items) const;

@@ -34,7 +34,7 @@ void AppBaseC::DestroyChildren()
 
 bool AppBaseC::AddController(int id, ControllerC* controller, bool activate)
 {
-    if (controller == nullptr || GetOwnController(id) != nullptr) {
+    if (controller == nullptr || GetController(id) != nullptr) {
         return false;
     }
     m_pChildren->m_controllers.push_back({id, controller});
@@ -68,7 +68,7 @@ bool AppBaseC::AddGuardController(int, ControllerC* guard)
     return true;
 }
 
-ControllerC* AppBaseC::GetOwnController(int id) const
+ControllerC* AppBaseC::GetController(int id) const
 {
     const auto& controllers = m_pChildren->m_controllers;
     const auto found = std::ranges::find(controllers, id, &ChildrenT::ControllerT::m_iId);
@@ -96,11 +96,6 @@ int AppBaseC::FindId(const BaseDialogC* dialog) const
     return found != dialogs.end() ? found->m_iId : -1;
 }
 
-ControllerC* AppBaseC::GetController(int id) const
-{
-    return GetOwnController(id);
-}
-
 BaseDialogC* AppBaseC::GetDialog(int id) const
 {
     if (BaseDialogC* dialog = GetOwnDialog(id)) {
@@ -121,7 +116,7 @@ BaseDialogC* AppBaseC::GetDialog(int id) const
 
 bool AppBaseC::RemoveController(int id)
 {
-    ControllerC* controller = GetOwnController(id);
+    ControllerC* controller = GetController(id);
     if (controller == nullptr) {
         return false;
     }
@@ -159,7 +154,7 @@ bool AppBaseC::RemoveDialog(int id)
 
 bool AppBaseC::SetActiveController(int id, bool run)
 {
-    ControllerC* controller = GetOwnController(id);
+    ControllerC* controller = GetController(id);
     return controller != nullptr && StageC::Get().Open(*this, *controller, run);
 }
 

@@ -36,7 +36,6 @@ public:
     void ShowMaps();
     void HideMaps();
 
-    CtrlC* GetFocused() const { return m_pFocused; }
     void TellFocus();  ///< a focus that was set before the dialog was built
     void LoseFocus();
 

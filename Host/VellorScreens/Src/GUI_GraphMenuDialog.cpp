@@ -13,14 +13,14 @@ GraphMenuDialogC::ItemT* GraphMenuDialogC::FindItem(int itemId)
     return found != m_items.end() ? &*found : nullptr;
 }
 
-bool GraphMenuDialogC::AddItem(const StringC& icon, const StringC& focusIcon, const StringC& title,
+bool GraphMenuDialogC::AddItem(const StringC& icon, const StringC&, const StringC& title,
                                const StringC& description, int, int itemId)
 {
     ItemT* item = FindItem(itemId);
     if (item == nullptr) {
         item = &m_items.emplace_back();
     }
-    *item = {itemId, false, icon, focusIcon, title, description};
+    *item = {itemId, false, icon, title, description};
     CountRevision();
     return true;
 }
