@@ -25,33 +25,42 @@ private:
     OBS::ObserverC m_observer;
 };
 
-/// Turns to the other face when activated and closes by itself.
-class VELLOR_EXPORT ChangeFaceControllerC : public GUI::ControllerC {
+/// Shown while the telescope turns. Closes by itself, with 1 when it got there, else with 2; left by the user it stops.
+class VELLOR_EXPORT TurnControllerC : public GUI::ControllerC {
 public:
-    ChangeFaceControllerC(int, int, int);
-
-    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
 
+protected:
+    TurnControllerC();
+    void Turn(double hz, double v, int face);
+
 private:
+    void OnResult(int order, int error);
+
     OBS::ObserverC m_observer;
 };
 
-/// Turns the telescope to what the circles are to read. Closes by itself, with 1 when it got there, else with 2.
-class VELLOR_EXPORT PositTelescopeControllerC : public GUI::ControllerC {
+/// Turns to the other face when activated.
+class VELLOR_EXPORT ChangeFaceControllerC : public TurnControllerC {
 public:
-    PositTelescopeControllerC();
+    ChangeFaceControllerC(int, int, int) {}
+
+    void OnControllerActivated() override;
+};
+
+/// Turns the telescope to what the circles are to read.
+class VELLOR_EXPORT PositTelescopeControllerC : public TurnControllerC {
+public:
+    PositTelescopeControllerC() = default;
 
     void SetTarget(double hz);
     void SetTarget(double hz, double v);
 
     void OnControllerActivated() override;
-    void OnControllerClosed(int exitCode) override;
 
 private:
     double m_dHz = 0.0;
     std::optional<double> m_v;
-    OBS::ObserverC m_observer;
 };
 
 class VELLOR_EXPORT PrismSearchC {

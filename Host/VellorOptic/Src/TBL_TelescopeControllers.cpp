@@ -2,7 +2,9 @@
 
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "TBL_SurveyModelState.h"
+#include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
 
 #include <cmath>
@@ -11,14 +13,6 @@ namespace TBL {
 namespace {
 
 enum MeanLineT { ML_Count = 1, ML_Mean = 2, ML_Sigma = 3 };
-
-/// Closes the screen when a turn has ended, or when another order took its place.
-OBS::ObserverC MakeTurnObserver(GUI::ControllerC* controller)
-{
-    return OBS::ObserverC([controller](int order, int error) {
-        controller->Close(order == TPI::SensorC::OR_Turn && error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
-    });
-}
 
 }  // namespace
 
@@ -51,24 +45,49 @@ void DistAvgDlgC::RefreshControls()
     }
 }
 
-ChangeFaceControllerC::ChangeFaceControllerC(int, int, int) : m_observer(MakeTurnObserver(this)) {}
-
-void ChangeFaceControllerC::OnControllerActivated()
+TurnControllerC::TurnControllerC() : m_observer([this](int order, int error) { OnResult(order, error); })
 {
-    TPI::SensorC* const sensor = TPI::Sensor();
-    SDI::OPTMeasDataC angles;
-    m_observer.Attach(sensor->GetResultSubject());
-    if (!sensor->GetAngles(angles) || !sensor->Turn(angles.GetHz(), angles.GetV(), 3 - sensor->GetFace())) {
-        Close(EC_KEY_ESC);
+    constexpr int telescope = 20104;
+    constexpr int settingsKey = 6;
+    AddDialog(1, new GUI::DialogC(StringC(0, telescope)), true);
+    SetKey(settingsKey, StringC());  // the application's would cover the turn
+}
+
+void TurnControllerC::Turn(double hz, double v, int face)
+{
+    m_observer.Attach(TPI::Sensor()->GetResultSubject());
+    if (!TPI::Sensor()->Turn(hz, v, face)) {
+        OnResult(TPI::SensorC::OR_Turn, TPI::ME_MOTPositGeneral);
     }
 }
 
-void ChangeFaceControllerC::OnControllerClosed(int)
+/// The turn has ended, or another order took its place.
+void TurnControllerC::OnResult(int order, int error)
 {
-    m_observer.Detach();
+    constexpr int notReached = 753;
+    if (order == TPI::SensorC::OR_Turn && error != 0) {
+        GUI::ShowInfoText(StringC(0, notReached));
+    }
+    Close(order == TPI::SensorC::OR_Turn && error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
 }
 
-PositTelescopeControllerC::PositTelescopeControllerC() : m_observer(MakeTurnObserver(this)) {}
+void TurnControllerC::OnControllerClosed(int)
+{
+    m_observer.Detach();
+    if (TPI::Sensor()->GetOrder() == TPI::SensorC::OR_Turn) {
+        TPI::Sensor()->Cancel();
+    }
+}
+
+void ChangeFaceControllerC::OnControllerActivated()
+{
+    SDI::OPTMeasDataC angles;
+    if (TPI::Sensor()->GetAngles(angles)) {
+        Turn(angles.GetHz(), angles.GetV(), 3 - TPI::Sensor()->GetFace());
+    } else {
+        Close(EC_KEY_ESC);
+    }
+}
 
 void PositTelescopeControllerC::SetTarget(double hz)
 {
@@ -85,15 +104,7 @@ void PositTelescopeControllerC::SetTarget(double hz, double v)
 void PositTelescopeControllerC::OnControllerActivated()
 {
     constexpr double horizontally = -1.0;
-    m_observer.Attach(TPI::Sensor()->GetResultSubject());
-    if (!TPI::Sensor()->Turn(m_dHz, m_v.value_or(horizontally), 0)) {
-        Close(EC_KEY_ESC);
-    }
-}
-
-void PositTelescopeControllerC::OnControllerClosed(int)
-{
-    m_observer.Detach();
+    Turn(m_dHz, m_v.value_or(horizontally), 0);
 }
 
 PrismSearchControllerC::PrismSearchControllerC(int kind, int, int)

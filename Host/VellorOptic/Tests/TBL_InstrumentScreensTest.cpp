@@ -149,6 +149,20 @@ TEST_F(InstrumentScreensTest, TurnsTheTelescopeAndClosesByItself)
     }
 }
 
+TEST_F(InstrumentScreensTest, StopsTurningWhenTheUserLeaves)
+{
+    m_world.SetTimes(0.0, 0.0, 10.0);
+    const double before = GetAngles().GetHz();
+    auto* screen = new TBL::PositTelescopeControllerC;
+    screen->SetTarget(before + PI);
+    Run(screen);
+    m_clock.Pass(5000);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(10000);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_NEAR(std::abs(std::remainder(GetAngles().GetHz() - before, 2 * PI)), PI / 2, 0.1);
+}
+
 TEST_F(InstrumentScreensTest, SetsAStationFromABacksight)
 {
     m_world.SetUpStation("");

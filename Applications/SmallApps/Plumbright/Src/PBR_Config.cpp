@@ -161,6 +161,7 @@ public:
     {
         m_pLog = MakeContainer(1, 5827);
         m_pFile = new GUI::ComboLineCtrlC(2, Text(5828), GUI::IC_String);
+        m_pFile->GetStringInputCtrl()->SetCharsCountMax(60);  // what every card can store
         m_pFile->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
         m_pLog->AddCtrl(m_pFile);
         m_pLog->AddToDialog(this, true);
