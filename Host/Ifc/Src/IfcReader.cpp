@@ -147,7 +147,9 @@ private:
             if (conversion == nullptr) {
                 continue;
             }
-            const auto get = [](const auto& value, double otherwise) { return value != nullptr ? value->m_value : otherwise; };
+            const auto get = [](const auto& value, double otherwise) {
+                return value != nullptr ? value->m_value : otherwise;
+            };
             const double x = get(conversion->m_XAxisAbscissa, 1.0);
             const double y = get(conversion->m_XAxisOrdinate, 0.0);
             const double length = std::hypot(x, y);
@@ -173,7 +175,8 @@ private:
         if (const auto shape = m_pShapes->find(definition.m_entity_id); shape != m_pShapes->end()) {
             const IfcMatrixT placement = m_toJob * ToMatrix(shape->second->getTransform());
             ReadBody(*shape->second, placement, object);
-            if (const auto* product = dynamic_cast<const IfcProduct*>(&definition); product != nullptr && object.m_element) {
+            if (const auto* product = dynamic_cast<const IfcProduct*>(&definition);
+                product != nullptr && object.m_element) {
                 object.m_profile = FindProfile(*product, placement);
             }
         }
@@ -214,11 +217,12 @@ private:
     static int GetElementType(const IfcObjectDefinition& definition)
     {
         using TestT = bool (*)(const IfcObjectDefinition&);
-        static constexpr TestT tests[] = {Is<IfcWallStandardCase>, Is<IfcWall>,        Is<IfcWindow>,
-                                          Is<IfcMember>,           Is<IfcColumn>,      Is<IfcFlowSegment>,
-                                          Is<IfcFlowFitting>,      Is<IfcSlab>,        Is<IfcBeam>,
-                                          Is<IfcBuildingElementProxy>, Is<IfcReinforcingBar>, Is<IfcGrid>};
-        const auto* found = std::find_if(std::begin(tests), std::end(tests), [&](TestT test) { return test(definition); });
+        static constexpr TestT tests[] = {
+            Is<IfcWallStandardCase>, Is<IfcWall>,        Is<IfcWindow>, Is<IfcMember>, Is<IfcColumn>,
+            Is<IfcFlowSegment>,      Is<IfcFlowFitting>, Is<IfcSlab>,   Is<IfcBeam>,   Is<IfcBuildingElementProxy>,
+            Is<IfcReinforcingBar>,   Is<IfcGrid>};
+        const auto* found =
+            std::find_if(std::begin(tests), std::end(tests), [&](TestT test) { return test(definition); });
         constexpr int other = 65535;
         return found != std::end(tests) ? static_cast<int>(found - tests) : other;
     }
@@ -246,7 +250,8 @@ private:
         if (described->m_ObjectType != nullptr) {
             add(L"ObjectType", StringC(), object.m_texts, GetText(described->m_ObjectType));
         }
-        if (const auto* element = dynamic_cast<const IfcElement*>(described); element != nullptr && element->m_Tag != nullptr) {
+        if (const auto* element = dynamic_cast<const IfcElement*>(described);
+            element != nullptr && element->m_Tag != nullptr) {
             add(L"Tag", StringC(), object.m_texts, GetText(element->m_Tag));
         }
         for (const auto& relation : described->m_IsDefinedBy_inverse) {
@@ -254,7 +259,8 @@ private:
             const auto set = defines != nullptr
                                  ? std::dynamic_pointer_cast<IfcPropertySet>(defines->m_RelatingPropertyDefinition)
                                  : nullptr;
-            for (const auto& property : set != nullptr ? set->m_HasProperties : std::vector<std::shared_ptr<IfcProperty>>()) {
+            for (const auto& property :
+                 set != nullptr ? set->m_HasProperties : std::vector<std::shared_ptr<IfcProperty>>()) {
                 const auto single = std::dynamic_pointer_cast<IfcPropertySingleValue>(property);
                 if (single == nullptr || single->m_NominalValue == nullptr || single->m_Name == nullptr) {
                     continue;
@@ -329,7 +335,8 @@ private:
                 unsigned corners[3];
                 const auto* edge = face->edge;
                 for (unsigned& corner : corners) {
-                    corner = static_cast<unsigned>(first + static_cast<std::size_t>(edge->vert - mesh.vertex_storage.data()));
+                    corner = static_cast<unsigned>(first +
+                                                   static_cast<std::size_t>(edge->vert - mesh.vertex_storage.data()));
                     edge = edge->next;
                 }
                 if (std::ranges::all_of(corners, [&](unsigned corner) { return corner < element.m_vertices.size(); }) &&
@@ -350,7 +357,8 @@ private:
         const IfcPointT& a = element.m_vertices[corners[0]];
         const IfcPointT& b = element.m_vertices[corners[1]];
         const IfcPointT& c = element.m_vertices[corners[2]];
-        const IfcPointT normal = Cross({b[0] - a[0], b[1] - a[1], b[2] - a[2]}, {c[0] - a[0], c[1] - a[1], c[2] - a[2]});
+        const IfcPointT normal =
+            Cross({b[0] - a[0], b[1] - a[1], b[2] - a[2]}, {c[0] - a[0], c[1] - a[1], c[2] - a[2]});
         constexpr double squareMillimetresHundredth = 1e-8;
         return std::hypot(normal[0], normal[1], normal[2]) > squareMillimetresHundredth;
     }
@@ -376,7 +384,8 @@ private:
     }
 
     /// The only item of the body, also behind a mapping that neither scales nor mirrors.
-    std::shared_ptr<IfcExtrudedAreaSolid> FindSolid(const IfcRepresentation& representation, IfcMatrixT& placement) const
+    std::shared_ptr<IfcExtrudedAreaSolid> FindSolid(const IfcRepresentation& representation,
+                                                    IfcMatrixT& placement) const
     {
         if (representation.m_Items.size() != 1) {
             return nullptr;
@@ -384,7 +393,8 @@ private:
         if (const auto mapped = std::dynamic_pointer_cast<IfcMappedItem>(representation.m_Items.front())) {
             const auto& target = mapped->m_MappingTarget;
             const auto& source = mapped->m_MappingSource;
-            const auto origin = source != nullptr ? std::dynamic_pointer_cast<IfcAxis2Placement3D>(source->m_MappingOrigin) : nullptr;
+            const auto origin =
+                source != nullptr ? std::dynamic_pointer_cast<IfcAxis2Placement3D>(source->m_MappingOrigin) : nullptr;
             const bool isPlain = target != nullptr && target->m_Axis1 == nullptr && target->m_Axis2 == nullptr &&
                                  (target->m_Scale == nullptr || target->m_Scale->m_value == 1.0);
             if (!isPlain || origin == nullptr || source->m_MappedRepresentation == nullptr ||
@@ -425,8 +435,8 @@ private:
     std::optional<IfcProfileC> FindProfile(const IfcProduct& product, IfcMatrixT placement) const
     {
         const auto* element = dynamic_cast<const IfcElement*>(&product);
-        if (element == nullptr || !element->m_HasOpenings_inverse.empty() || !element->m_HasProjections_inverse.empty() ||
-            product.m_Representation == nullptr) {
+        if (element == nullptr || !element->m_HasOpenings_inverse.empty() ||
+            !element->m_HasProjections_inverse.empty() || product.m_Representation == nullptr) {
             return std::nullopt;
         }
         std::shared_ptr<IfcExtrudedAreaSolid> solid;
@@ -460,59 +470,61 @@ private:
     void ReadProfile(const IfcProfileDef& definition, IfcProfileC& profile) const
     {
         using DescriptionT = ProfileDescriptionApiI;
-        static const std::map<std::string, int> kinds = {{"IfcArbitraryClosedProfileDef", DescriptionT::ePD_ArbitraryClosed},
-                                                         {"IfcArbitraryOpenProfileDef", DescriptionT::ePD_ArbitraryOpen},
-                                                         {"IfcCompositeProfileDef", DescriptionT::ePD_Composite},
-                                                         {"IfcDerivedProfileDef", DescriptionT::ePD_Derived_PD},
-                                                         {"IfcAsymmetricIShapeProfileDef", DescriptionT::ePD_AsymmetricIShape},
-                                                         {"IfcCircleProfileDef", DescriptionT::ePD_Circle},
-                                                         {"IfcCircleHollowProfileDef", DescriptionT::ePD_CircleHollow},
-                                                         {"IfcEllipseProfileDef", DescriptionT::ePD_Ellipse},
-                                                         {"IfcRectangleProfileDef", DescriptionT::ePD_Rectangle},
-                                                         {"IfcRectangleHollowProfileDef", DescriptionT::ePD_RectangleHollow},
-                                                         {"IfcRoundedRectangleProfileDef", DescriptionT::ePD_RectangleRounded},
-                                                         {"IfcTrapeziumProfileDef", DescriptionT::ePD_Trapezium},
-                                                         {"IfcCShapeProfileDef", DescriptionT::ePD_CShape},
-                                                         {"IfcIShapeProfileDef", DescriptionT::ePD_IShape},
-                                                         {"IfcLShapeProfileDef", DescriptionT::ePD_LShape},
-                                                         {"IfcTShapeProfileDef", DescriptionT::ePD_TShape},
-                                                         {"IfcUShapeProfileDef", DescriptionT::ePD_UShape},
-                                                         {"IfcZShapeProfileDef", DescriptionT::ePD_ZShape}};
-        static const std::map<std::string, int> parameters = {{"Radius", DescriptionT::ePP_Radius},
-                                                              {"WallThickness", DescriptionT::ePP_WallThickness},
-                                                              {"SemiAxis1", DescriptionT::ePP_SemiAxis1},
-                                                              {"SemiAxis2", DescriptionT::ePP_SemiAxis2},
-                                                              {"XDim", DescriptionT::ePP_XDim},
-                                                              {"YDim", DescriptionT::ePP_YDim},
-                                                              {"InnerFilletRadius", DescriptionT::ePP_InnerFilletRadius},
-                                                              {"OuterFilletRadius", DescriptionT::ePP_OuterFilletRadius},
-                                                              {"RoundingRadius", DescriptionT::ePP_RoundingRadius},
-                                                              {"BottomXDim", DescriptionT::ePP_BottomXDim},
-                                                              {"TopXDim", DescriptionT::ePP_TopXDim},
-                                                              {"TopXOffset", DescriptionT::ePP_TopXOffset},
-                                                              {"Depth", DescriptionT::ePP_Depth},
-                                                              {"Width", DescriptionT::ePP_Width},
-                                                              {"Girth", DescriptionT::ePP_Girth},
-                                                              {"InternalFilletRadius", DescriptionT::ePP_InternalFilletRadius},
-                                                              {"OverallDepth", DescriptionT::ePP_OverallDepth},
-                                                              {"OverallWidth", DescriptionT::ePP_OverallWidth},
-                                                              {"BottomFlangeWidth", DescriptionT::ePP_OverallWidth},
-                                                              {"FlangeThickness", DescriptionT::ePP_FlangeThickness},
-                                                              {"BottomFlangeThickness", DescriptionT::ePP_FlangeThickness},
-                                                              {"FilletRadius", DescriptionT::ePP_FilletRadius},
-                                                              {"BottomFlangeFilletRadius", DescriptionT::ePP_FilletRadius},
-                                                              {"Thickness", DescriptionT::ePP_Thickness},
-                                                              {"EdgeRadius", DescriptionT::ePP_EdgeRadius},
-                                                              {"LegSlope", DescriptionT::ePP_LegSlope},
-                                                              {"FlangeWidth", DescriptionT::ePP_FlangeWidth},
-                                                              {"WebThickness", DescriptionT::ePP_WebThickness},
-                                                              {"FlangeEdgeRadius", DescriptionT::ePP_FlangeEdgeRadius},
-                                                              {"WebEdgeRadius", DescriptionT::ePP_WebEdgeRadius},
-                                                              {"WebSlope", DescriptionT::ePP_WebSlope},
-                                                              {"FlangeSlope", DescriptionT::ePP_FlangeSlope},
-                                                              {"TopFlangeWidth", DescriptionT::ePP_TopFlangeWidth},
-                                                              {"TopFlangeThickness", DescriptionT::ePP_TopFlangeThickness},
-                                                              {"TopFlangeFilletRadius", DescriptionT::ePP_TopFlangeFilletRadius}};
+        static const std::map<std::string, int> kinds = {
+            {"IfcArbitraryClosedProfileDef", DescriptionT::ePD_ArbitraryClosed},
+            {"IfcArbitraryOpenProfileDef", DescriptionT::ePD_ArbitraryOpen},
+            {"IfcCompositeProfileDef", DescriptionT::ePD_Composite},
+            {"IfcDerivedProfileDef", DescriptionT::ePD_Derived_PD},
+            {"IfcAsymmetricIShapeProfileDef", DescriptionT::ePD_AsymmetricIShape},
+            {"IfcCircleProfileDef", DescriptionT::ePD_Circle},
+            {"IfcCircleHollowProfileDef", DescriptionT::ePD_CircleHollow},
+            {"IfcEllipseProfileDef", DescriptionT::ePD_Ellipse},
+            {"IfcRectangleProfileDef", DescriptionT::ePD_Rectangle},
+            {"IfcRectangleHollowProfileDef", DescriptionT::ePD_RectangleHollow},
+            {"IfcRoundedRectangleProfileDef", DescriptionT::ePD_RectangleRounded},
+            {"IfcTrapeziumProfileDef", DescriptionT::ePD_Trapezium},
+            {"IfcCShapeProfileDef", DescriptionT::ePD_CShape},
+            {"IfcIShapeProfileDef", DescriptionT::ePD_IShape},
+            {"IfcLShapeProfileDef", DescriptionT::ePD_LShape},
+            {"IfcTShapeProfileDef", DescriptionT::ePD_TShape},
+            {"IfcUShapeProfileDef", DescriptionT::ePD_UShape},
+            {"IfcZShapeProfileDef", DescriptionT::ePD_ZShape}};
+        static const std::map<std::string, int> parameters = {
+            {"Radius", DescriptionT::ePP_Radius},
+            {"WallThickness", DescriptionT::ePP_WallThickness},
+            {"SemiAxis1", DescriptionT::ePP_SemiAxis1},
+            {"SemiAxis2", DescriptionT::ePP_SemiAxis2},
+            {"XDim", DescriptionT::ePP_XDim},
+            {"YDim", DescriptionT::ePP_YDim},
+            {"InnerFilletRadius", DescriptionT::ePP_InnerFilletRadius},
+            {"OuterFilletRadius", DescriptionT::ePP_OuterFilletRadius},
+            {"RoundingRadius", DescriptionT::ePP_RoundingRadius},
+            {"BottomXDim", DescriptionT::ePP_BottomXDim},
+            {"TopXDim", DescriptionT::ePP_TopXDim},
+            {"TopXOffset", DescriptionT::ePP_TopXOffset},
+            {"Depth", DescriptionT::ePP_Depth},
+            {"Width", DescriptionT::ePP_Width},
+            {"Girth", DescriptionT::ePP_Girth},
+            {"InternalFilletRadius", DescriptionT::ePP_InternalFilletRadius},
+            {"OverallDepth", DescriptionT::ePP_OverallDepth},
+            {"OverallWidth", DescriptionT::ePP_OverallWidth},
+            {"BottomFlangeWidth", DescriptionT::ePP_OverallWidth},
+            {"FlangeThickness", DescriptionT::ePP_FlangeThickness},
+            {"BottomFlangeThickness", DescriptionT::ePP_FlangeThickness},
+            {"FilletRadius", DescriptionT::ePP_FilletRadius},
+            {"BottomFlangeFilletRadius", DescriptionT::ePP_FilletRadius},
+            {"Thickness", DescriptionT::ePP_Thickness},
+            {"EdgeRadius", DescriptionT::ePP_EdgeRadius},
+            {"LegSlope", DescriptionT::ePP_LegSlope},
+            {"FlangeWidth", DescriptionT::ePP_FlangeWidth},
+            {"WebThickness", DescriptionT::ePP_WebThickness},
+            {"FlangeEdgeRadius", DescriptionT::ePP_FlangeEdgeRadius},
+            {"WebEdgeRadius", DescriptionT::ePP_WebEdgeRadius},
+            {"WebSlope", DescriptionT::ePP_WebSlope},
+            {"FlangeSlope", DescriptionT::ePP_FlangeSlope},
+            {"TopFlangeWidth", DescriptionT::ePP_TopFlangeWidth},
+            {"TopFlangeThickness", DescriptionT::ePP_TopFlangeThickness},
+            {"TopFlangeFilletRadius", DescriptionT::ePP_TopFlangeFilletRadius}};
         const auto kind = kinds.find(definition.className());
         profile.m_iKind = kind != kinds.end() ? kind->second : static_cast<int>(DescriptionT::ePD_Unknown);
         profile.m_transformation = IDENTITY;

@@ -79,14 +79,19 @@ public:
     bool GetResultText(unsigned result, std::wstring& text) override
     {
         switch (result) {
-        case CR_OutOfMemory: text = L"The memory is not enough. Use fewer points or a larger tolerance."; return true;
-        case CR_Failed:
-            text = L"No surface can be made of these points or this file. Choose other points, or export the file anew.";
-            return true;
-        case CR_PointsTooFarApart:
-            text = L"The points lie farther apart than the largest gap. Enter a larger one.";
-            return true;
-        default: return false;
+            case CR_OutOfMemory:
+                text = L"The memory is not enough. Use fewer points or a larger tolerance.";
+                return true;
+            case CR_Failed:
+                text =
+                    L"No surface can be made of these points or this file. Choose other points, or export the file "
+                    L"anew.";
+                return true;
+            case CR_PointsTooFarApart:
+                text = L"The points lie farther apart than the largest gap. Enter a larger one.";
+                return true;
+            default:
+                return false;
         }
     }
 
@@ -267,6 +272,9 @@ int CalculationC::CutWithPlane(SurfaceC& surface, const Point3DT& a, const Point
 
 }  // namespace
 
-std::unique_ptr<CalculationI> CalculationI::Create() { return std::make_unique<CalculationC>(); }
+std::unique_ptr<CalculationI> CalculationI::Create()
+{
+    return std::make_unique<CalculationC>();
+}
 
 }  // namespace C3D

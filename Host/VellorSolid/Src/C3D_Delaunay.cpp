@@ -62,7 +62,8 @@ std::vector<unsigned> SortAlongCurve(const std::vector<PlaceT>& places)
 {
     const auto [left, right] = std::ranges::minmax_element(places, {}, &PlaceT::x);
     const auto [bottom, top] = std::ranges::minmax_element(places, {}, &PlaceT::y);
-    const std::int64_t size = std::max({std::int64_t{right->x} - left->x, std::int64_t{top->y} - bottom->y, std::int64_t{1}});
+    const std::int64_t size =
+        std::max({std::int64_t{right->x} - left->x, std::int64_t{top->y} - bottom->y, std::int64_t{1}});
     const std::int64_t west = left->x, south = bottom->y;
     std::vector<std::pair<std::uint32_t, unsigned>> numbers(places.size());
     for (unsigned i = 0; i < places.size(); ++i) {
@@ -78,7 +79,10 @@ std::vector<unsigned> SortAlongCurve(const std::vector<PlaceT>& places)
 /// Inserts one place after the other: the triangles whose circle holds it make room for a fan around it.
 class TriangulatorC {
 public:
-    explicit TriangulatorC(const std::vector<PlaceT>& places) : m_places(places) { m_cells.reserve(places.size() * 2 + 4); }
+    explicit TriangulatorC(const std::vector<PlaceT>& places) : m_places(places)
+    {
+        m_cells.reserve(places.size() * 2 + 4);
+    }
 
     bool Start(std::vector<unsigned>& order)
     {

@@ -7,7 +7,10 @@ namespace {
 std::atomic<std::size_t> g_uAllocated = 0;
 }
 
-std::size_t GetAllocatedMemory() { return g_uAllocated; }
+std::size_t GetAllocatedMemory()
+{
+    return g_uAllocated;
+}
 
 void HeldMemoryC::Set(std::size_t bytes)
 {

@@ -48,8 +48,8 @@ std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles)
         sorted[places[edge.m_uLow]++] = edge;
     }
     for (unsigned vertex = 0; vertex < vertices; ++vertex) {
-        std::sort(sorted.begin() + static_cast<long>(starts[vertex]), sorted.begin() + static_cast<long>(starts[vertex + 1]),
-                  [](const EdgeT& a, const EdgeT& b) {
+        std::sort(sorted.begin() + static_cast<long>(starts[vertex]),
+                  sorted.begin() + static_cast<long>(starts[vertex + 1]), [](const EdgeT& a, const EdgeT& b) {
                       return std::pair(a.m_uHigh, a.m_uTriangle) < std::pair(b.m_uHigh, b.m_uTriangle);
                   });
     }
@@ -82,7 +82,7 @@ struct NeighbourT {
 using NeighboursT = std::vector<std::array<NeighbourT, 3>>;
 
 /// Across edges of exactly two triangles.
-NeighboursT FindNeighbours(const std::vector<TriangleT>& triangles, bool& isClosed)
+NeighboursT FindNeighbours(const std::vector<TriangleT>& triangles)
 {
     NeighboursT neighbours(triangles.size());
     const auto add = [&neighbours](unsigned triangle, unsigned other, bool sameWay) {
@@ -93,7 +93,6 @@ NeighboursT FindNeighbours(const std::vector<TriangleT>& triangles, bool& isClos
             }
         }
     };
-    isClosed = true;
     const std::vector<EdgeT> edges = GetEdges(triangles);
     ForEachEdge(edges, [&](std::size_t begin, std::size_t end) {
         if (end - begin == 2) {
@@ -157,9 +156,10 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
 
 void OrientTriangles(MeshC& mesh)
 {
-    bool isClosed = false;
-    const NeighboursT neighbours = FindNeighbours(mesh.m_triangles, isClosed);
-    const auto turn = [&mesh](unsigned triangle) { std::swap(mesh.m_triangles[triangle][1], mesh.m_triangles[triangle][2]); };
+    const NeighboursT neighbours = FindNeighbours(mesh.m_triangles);
+    const auto turn = [&mesh](unsigned triangle) {
+        std::swap(mesh.m_triangles[triangle][1], mesh.m_triangles[triangle][2]);
+    };
 
     std::vector<char> isDone(mesh.m_triangles.size(), 0);
     std::vector<char> isTurned(mesh.m_triangles.size(), 0);
@@ -202,7 +202,8 @@ std::vector<std::vector<unsigned>> GetBoundaries(const std::vector<TriangleT>& t
     ForEachEdge(edges, [&](std::size_t begin, std::size_t end) {
         if (end - begin == 1) {
             const EdgeT& edge = edges[begin];
-            const auto [from, to] = edge.m_bUp ? std::pair(edge.m_uLow, edge.m_uHigh) : std::pair(edge.m_uHigh, edge.m_uLow);
+            const auto [from, to] =
+                edge.m_bUp ? std::pair(edge.m_uLow, edge.m_uHigh) : std::pair(edge.m_uHigh, edge.m_uLow);
             followers.emplace(from, to);
             open.emplace_back(from, to);
         }

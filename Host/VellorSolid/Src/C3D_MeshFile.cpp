@@ -43,7 +43,8 @@ public:
 
     std::string_view GetText() const
     {
-        return m_pBytes == MAP_FAILED ? std::string_view() : std::string_view(static_cast<const char*>(m_pBytes), m_uSize);
+        return m_pBytes == MAP_FAILED ? std::string_view()
+                                      : std::string_view(static_cast<const char*>(m_pBytes), m_uSize);
     }
 
 private:
@@ -54,7 +55,8 @@ private:
 std::string_view Trim(std::string_view text)
 {
     const std::size_t start = text.find_first_not_of(" \t\r");
-    return start == std::string_view::npos ? std::string_view() : text.substr(start, text.find_last_not_of(" \t\r") + 1 - start);
+    return start == std::string_view::npos ? std::string_view()
+                                           : text.substr(start, text.find_last_not_of(" \t\r") + 1 - start);
 }
 
 /// Without locale; a leading plus is allowed. Nothing for what is no finite number.
@@ -66,7 +68,7 @@ std::optional<double> ReadNumber(std::string_view text)
     double value = 0.0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     return error == std::errc() && end == text.data() + text.size() && std::isfinite(value) ? std::optional(value)
-                                                                                          : std::nullopt;
+                                                                                            : std::nullopt;
 }
 
 class LinesC {
@@ -83,7 +85,10 @@ public:
         m_uPlace = end + 1;
         return true;
     }
-    float GetDone() const { return static_cast<float>(static_cast<double>(m_uPlace) / static_cast<double>(m_text.size())); }
+    float GetDone() const
+    {
+        return static_cast<float>(static_cast<double>(m_uPlace) / static_cast<double>(m_text.size()));
+    }
 
 private:
     std::string_view m_text;

@@ -73,7 +73,8 @@ void FindAxes(double m[3][3], PlaneFitT& fit)
 }  // namespace
 
 struct NeighboursC::IndexT {
-    using TreeT = nanoflann::KDTreeSingleIndexAdaptor<nanoflann::L2_Simple_Adaptor<double, AdaptorT>, AdaptorT, 3, unsigned>;
+    using TreeT =
+        nanoflann::KDTreeSingleIndexAdaptor<nanoflann::L2_Simple_Adaptor<double, AdaptorT>, AdaptorT, 3, unsigned>;
 
     explicit IndexT(const std::vector<Point3DT>& points)
         : m_adaptor{points}, m_tree(3, m_adaptor, nanoflann::KDTreeSingleIndexAdaptorParams(16))

@@ -14,8 +14,12 @@ constexpr unsigned GONE = ~0U;
 class SimplifierC {
 public:
     SimplifierC(const std::vector<Point3DT>& vertices, std::vector<TriangleT>& triangles, double tolerance)
-        : m_vertices(vertices), m_triangles(triangles), m_dTolerance(tolerance), m_fans(vertices.size()),
-          m_points(triangles.size()), m_isLocked(vertices.size(), 0)
+        : m_vertices(vertices),
+          m_triangles(triangles),
+          m_dTolerance(tolerance),
+          m_fans(vertices.size()),
+          m_points(triangles.size()),
+          m_isLocked(vertices.size(), 0)
     {
         for (unsigned triangle = 0; triangle < triangles.size(); ++triangle) {
             for (const unsigned vertex : triangles[triangle]) {
@@ -169,7 +173,8 @@ private:
         m_fans[vertex].clear();
         for (const unsigned corner : m_ring) {
             m_isLocked[corner] = 1;
-            std::erase_if(m_fans[corner], [&old](unsigned triangle) { return std::ranges::find(old, triangle) != old.end(); });
+            std::erase_if(m_fans[corner],
+                          [&old](unsigned triangle) { return std::ranges::find(old, triangle) != old.end(); });
         }
         for (std::size_t i = 0; i < old.size(); ++i) {
             m_points[old[i]].clear();

@@ -154,7 +154,8 @@ TriangleTreeC::TriangleTreeC(const MeshC& mesh)
     ForBlocks(count, 10000, [&](std::size_t begin, std::size_t end) {
         for (std::size_t i = begin; i < end; ++i) {
             const auto triangle = static_cast<unsigned>(i);
-            const Point3DT sum = mesh.GetCorner(triangle, 0) + mesh.GetCorner(triangle, 1) + mesh.GetCorner(triangle, 2);
+            const Point3DT sum =
+                mesh.GetCorner(triangle, 0) + mesh.GetCorner(triangle, 1) + mesh.GetCorner(triangle, 2);
             builder.m_middles[i] = {static_cast<float>(sum.x), static_cast<float>(sum.y), static_cast<float>(sum.z)};
         }
     });
@@ -207,7 +208,8 @@ struct TriangleTreeC::SearchT {
             m_dLimit = limit;
             m_foot = foot;
         }
-        if (m_uCount < std::size(m_nearest) && std::find(m_nearest, m_nearest + m_uCount, &corners) == m_nearest + m_uCount) {
+        if (m_uCount < std::size(m_nearest) &&
+            std::find(m_nearest, m_nearest + m_uCount, &corners) == m_nearest + m_uCount) {
             m_nearest[m_uCount++] = &corners;
         }
     }

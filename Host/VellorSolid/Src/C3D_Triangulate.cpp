@@ -12,7 +12,10 @@ namespace C3D {
 namespace {
 
 /// Every n-th point, so that at most `count` are looked at.
-std::size_t GetStep(std::size_t points, std::size_t count) { return std::max<std::size_t>(1, points / count); }
+std::size_t GetStep(std::size_t points, std::size_t count)
+{
+    return std::max<std::size_t>(1, points / count);
+}
 
 struct CoordinatesT {
     double u, v, h;
@@ -152,8 +155,8 @@ public:
             if ((beyondA <= 0.0) != (beyondB <= 0.0)) {
                 const double part = beyondA / (beyondA - beyondB);
                 // Leaving, the cut's own side begins; coming back, the old side goes on.
-                m_next.push_back({a.u + (b.u - a.u) * part, a.v + (b.v - a.v) * part,
-                                  beyondA <= 0.0 ? neighbour : a.m_iNeighbour});
+                m_next.push_back(
+                    {a.u + (b.u - a.u) * part, a.v + (b.v - a.v) * part, beyondA <= 0.0 ? neighbour : a.m_iNeighbour});
             }
         }
         std::swap(m_corners, m_next);

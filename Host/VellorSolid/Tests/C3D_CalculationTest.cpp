@@ -4,10 +4,10 @@
 #include "C3D_Surface.h"
 #include "TST_TempFolder.h"
 
+#include <gtest/gtest.h>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
 #include <random>
 
 namespace {
@@ -76,7 +76,8 @@ PointsT MakePipe(int around, int along, double noise = 0.0)
         for (int k = 0; k < along; ++k) {
             const double angle = 2.0 * M_PI * (i + 0.5 * (k % 2)) / around;
             const double radius = 1.0 + (noise > 0.0 ? error(random) : 0.0);
-            points.push_back({EAST + 10.0 * k / along, NORTH + radius * std::cos(angle), 5.0 + radius * std::sin(angle)});
+            points.push_back(
+                {EAST + 10.0 * k / along, NORTH + radius * std::cos(angle), 5.0 + radius * std::sin(angle)});
         }
     }
     return points;
@@ -180,7 +181,6 @@ TEST_F(CalculationTest, TheUserCanInterrupt)
     EXPECT_EQ(CountTriangles(), 0U);
 }
 
-
 TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
 {
     // A tetrahedron has the sharpest edges of the simple bodies.
@@ -200,7 +200,8 @@ TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
     file << "endsolid\n";
     file.close();
     unsigned errors = 0;
-    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Stl, path.c_str(), m_surface, errors, nullptr), CalculationI::CR_Ok);
+    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Stl, path.c_str(), m_surface, errors, nullptr),
+              CalculationI::CR_Ok);
     m_pCalculation->FinishMesh(m_surface);
 
     std::mt19937 random(3);
@@ -214,8 +215,10 @@ TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
             const Point3DT& b = corners[face[1]];
             const Point3DT& c = corners[face[2]];
             const auto getSide = [&](const Point3DT& p) {
-                const double ux = b.x - a.x, uy = b.y - a.y, uz = b.z - a.z, vx = c.x - a.x, vy = c.y - a.y, vz = c.z - a.z;
-                return (uy * vz - uz * vy) * (p.x - a.x) + (uz * vx - ux * vz) * (p.y - a.y) + (ux * vy - uy * vx) * (p.z - a.z);
+                const double ux = b.x - a.x, uy = b.y - a.y, uz = b.z - a.z, vx = c.x - a.x, vy = c.y - a.y,
+                             vz = c.z - a.z;
+                return (uy * vz - uz * vy) * (p.x - a.x) + (uz * vx - ux * vz) * (p.y - a.y) +
+                       (ux * vy - uy * vx) * (p.z - a.z);
             };
             isInside = isInside && getSide(point) * getSide({5, 4, 0.3}) > 0.0;
         }
@@ -248,7 +251,8 @@ TEST_F(CalculationTest, ExportsWhatItImports)
 
     SurfaceC read;
     unsigned errors = 0;
-    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Dxf, path.c_str(), read, errors, nullptr), CalculationI::CR_Ok);
+    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Dxf, path.c_str(), read, errors, nullptr),
+              CalculationI::CR_Ok);
     unsigned count = 0;
     read.getNumberTriangles(count);
     EXPECT_EQ(count, triangles);
@@ -267,8 +271,8 @@ TEST_F(CalculationTest, RefusesDamagedFiles)
     const std::tuple<int, std::string, unsigned> cases[] = {
         {2, face + "13\n0\n23\n1\n33\n0\n0\nEOF\n", 1},
         {2, face + "13\n-1\n23\n0.5\n33\n0\n0\nEOF\n", 2},
-        {2, face, 0},                               // cut off
-        {2, "0\n3DFACE\n10\n0\n0\nEOF\n", 0},        // corners missing
+        {2, face, 0},                          // cut off
+        {2, "0\n3DFACE\n10\n0\n0\nEOF\n", 0},  // corners missing
         {2, "0\n3DFACE\n10\nnan\n0\nEOF\n", 0},
         {2, "garbage", 0},
         {2, "", 0},
