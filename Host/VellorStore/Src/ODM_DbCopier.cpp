@@ -23,7 +23,7 @@ private:
     /// What exists there under the same name and is used instead.
     unsigned FindSame(unsigned id, int kind, const std::string& name, unsigned owner);
     void CopyRows(unsigned id, unsigned copy);
-    void CopyFields(unsigned id, unsigned copy);
+    void CopyFields(unsigned id, int kind, unsigned copy);
     void CopyOwned(unsigned id);
     DbIdT CopyReference(const DbStatementC& row, int column) { return {Copy(row.GetId(column))}; }
 
@@ -68,7 +68,7 @@ unsigned CopierC::Copy(unsigned id)
     const unsigned copy = InsertRecord(m_pTargetJob, kind, name, DbObjectC(m_pTargetJob, owner), record.GetBytes(3));
     copies[original] = copy;
     CopyRows(id, copy);
-    CopyFields(id, copy);
+    CopyFields(id, kind, copy);
     CopyOwned(id);
     return copy;
 }
@@ -126,15 +126,19 @@ void CopierC::CopyRows(unsigned id, unsigned copy)
     }
 }
 
-void CopierC::CopyFields(unsigned id, unsigned copy)
+void CopierC::CopyFields(unsigned id, int kind, unsigned copy)
 {
     DbStatementC fields(m_source, "SELECT key, number, type, unit, value FROM field WHERE object = ?", id);
     while (fields.Step()) {
         std::string key = fields.GetBytes(0);
-        // Values of attributes stand under the number of their attribute.
-        if (const unsigned attribute = static_cast<unsigned>(std::strtoul(key.c_str(), nullptr, 10));
-            attribute != 0 && std::to_string(attribute) == key) {
-            key = std::to_string(Copy(attribute));
+        // Values of attributes stand under the number of their attribute, which may have been deleted since.
+        if (const unsigned long attribute = std::strtoul(key.c_str(), nullptr, 10);
+            kind == DK_CodeInstance && attribute != 0) {
+            const unsigned copied = Copy(static_cast<unsigned>(attribute));
+            if (copied == 0) {
+                continue;
+            }
+            key = std::to_string(copied);
         }
         DbVariantC value = DbFieldSetC::ReadValue(fields, 2, nullptr);
         if (value.GetValueType() >= API::VT_Point) {

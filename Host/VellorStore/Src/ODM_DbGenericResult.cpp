@@ -11,18 +11,18 @@ DbGenericResultC::DbGenericResultC(const DbObjectC& record) : m_pFields(std::mak
 
 DbGenericResultC::DbGenericResultC(const DbGenericResultC& other) : DbGenericResultC()
 {
-    *this = other;
+    Add(other);
 }
 
 DbGenericResultC& DbGenericResultC::operator=(const DbGenericResultC& other)
 {
-    if (m_pFields != other.m_pFields) {
-        DbTransactionC transaction;
-        transaction.Begin();
-        m_pFields->Clear();
-        Add(other);
-        transaction.Commit();
-    }
+    // The other one may stand for the same record.
+    const DbGenericResultC copy(other);
+    DbTransactionC transaction;
+    transaction.Begin();
+    m_pFields->Clear();
+    Add(copy);
+    transaction.Commit();
     return *this;
 }
 

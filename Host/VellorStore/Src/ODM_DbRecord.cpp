@@ -55,6 +55,13 @@ std::string ReadData(const DbObjectC& record)
     return {};
 }
 
+void WriteData(const DbObjectC& record, const std::string& data)
+{
+    if (WriteRecord(record, "UPDATE object SET data = ? WHERE id = ?", DbBytesT{data}) == 0) {
+        throw DbErrorC(DbErrorC::DE_General, "the record was deleted");
+    }
+}
+
 DbIdT ToId(const DbObjectC& record, const DbDatabaseC* job)
 {
     return {VERIFY(record.IsNull() || record.GetDatabase() == job) ? record.GetUniqueId() : 0};

@@ -48,10 +48,8 @@ int WriteRecord(const DbObjectC& record, std::string_view sql, const ValuesT&...
     return RequireStore(record.GetDatabase()).Write(sql, values..., record.GetUniqueId());
 }
 
-inline void WriteData(const DbObjectC& record, const std::string& data)
-{
-    WriteRecord(record, "UPDATE object SET data = ? WHERE id = ?", DbBytesT{data});
-}
+/// Throws when the record is gone: what was measured must not vanish unnoticed.
+void WriteData(const DbObjectC& record, const std::string& data);
 
 /// Id of a record that another one refers to; 0 when it belongs to another job.
 DbIdT ToId(const DbObjectC& record, const DbDatabaseC* job);

@@ -3,8 +3,10 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbConnection.h"
 #include "ODM_DbError.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "ODM_JobTest.h"
@@ -239,6 +241,21 @@ TEST_F(Database, CopiesARecordWithAllThatBelongsToIt)
     double extent[4];
     ASSERT_TRUE(m_pJob->GetJob()->GetExtent(extent[0], extent[1], extent[2], extent[3]));
     EXPECT_EQ(extent[3], 9.0);
+
+    // A point keeps the values of a code that was deleted since, and numbers can be keys of an application's own.
+    const auto late = Store("C", MakePosition(3, 4), source.get());
+    const auto instance = ODM::DbCodeInstanceC::Create(code, late);
+    instance->CreateAttributeInstance(height, 12.5);
+    instance->CreateAttributeInstance(kind, L"oak");
+    code->Delete();
+    const auto result = ODM::DbPointResultC::Create(source.get(), "Target", run, late);
+    result->GetGenericResult()->SetField("1", 1.5);
+    result->GetGenericResult()->SetField("2", 2.5);
+    const auto copy = ODM::DbPointResultExtentC(m_pJob.get()).Find(m_pJob->Copy(result));
+    EXPECT_TRUE(copy->GetTechnicalPoint()->GetPosition() == MakePosition(3, 4));
+    ODM::DbVariantC value;
+    EXPECT_TRUE(copy->GetGenericResult()->GetField("2", value));
+    EXPECT_EQ(value.GetDoubleVal(), 2.5);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResultAccessor.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbOPTInstrumentSetup.h"
@@ -264,12 +265,17 @@ TEST_F(Values, AccessorsShareTheFieldsOfARecord)
     EXPECT_TRUE(first.GetValue("_Count", value));
     EXPECT_STREQ(m_application->GetGenericResult()->GetTypeName(), "Header");
 
+    const ODM::DbApplicationRefC same(m_pJob.get(), m_application.GetUniqueId());
+    *same->GetGenericResult() = *m_application->GetGenericResult();
+    EXPECT_EQ(m_application->GetGenericResult()->GetFieldCount(), 2);
+
     for (ODM::DbGenericResultC* fields : {m_application->GetGenericResult(), byHand.GetResult()}) {
         fields->RemoveField("_Own");
         fields->RemoveField("_Never");
         EXPECT_FALSE(fields->GetField("_Own", value));
     }
     EXPECT_EQ(m_application->GetGenericResult()->GetFieldCount(), 1);
+
     m_application->GetGenericResult()->Clear();
     EXPECT_EQ(m_application->GetGenericResult()->GetFieldCount(), 0);
     EXPECT_EQ(m_application->GetApplType(), 10040);
@@ -316,6 +322,10 @@ TEST_F(Values, ReferencesToWhatIsGoneAreNull)
     EXPECT_TRUE(other->GetGenericResult()->GetField("_Known", known));
     EXPECT_TRUE(known.GetPointVal().IsNull());
     EXPECT_THROW(result->GetGenericResult()->SetField("_Late", 1), ODM::DbErrorC);
+    EXPECT_THROW(point->SetPosition(MakePosition(-5, -5)), ODM::DbErrorC);
+    double extent[4] = {};
+    ASSERT_TRUE(m_pJob->GetJob()->GetExtent(extent[0], extent[1], extent[2], extent[3]));
+    EXPECT_EQ(extent[0], 1.0);
 }
 
 TEST_F(Values, NumbersOfAnotherJobAreNotMixedUp)
