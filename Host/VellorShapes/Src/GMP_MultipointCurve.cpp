@@ -160,7 +160,8 @@ SpaceT GetSplinePoint(const SpaceT (&p)[4], double share)
 {
     double t[4] = {};
     for (int i = 1; i < 4; ++i) {
-        const double distance = std::hypot(p[i][0] - p[i - 1][0], p[i][1] - p[i - 1][1]);
+        const double rise = p[i][2] - p[i - 1][2];
+        const double distance = std::hypot(p[i][0] - p[i - 1][0], p[i][1] - p[i - 1][1], IsNAN(rise) ? 0.0 : rise);
         t[i] = t[i - 1] + std::max(std::sqrt(distance), 1e-6);
     }
     const double at = t[1] + share * (t[2] - t[1]);

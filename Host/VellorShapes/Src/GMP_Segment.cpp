@@ -54,11 +54,13 @@ void CrossLineAndCircle(const SegmentC& line, const CircularArcC& arc, std::vect
     const double cosine = std::cos(start.direction);
     const double sine = std::sin(start.direction);
     const double along = (centre.GetX() - start.x) * cosine + (centre.GetY() - start.y) * sine;
-    const double offset = GetOffset(start, centre.GetX(), centre.GetY());
-    if (std::abs(offset) > radius + CROSSING_TOLERANCE) {
+    const double offset = std::abs(GetOffset(start, centre.GetX(), centre.GetY()));
+    if (offset > radius + CROSSING_TOLERANCE) {
         return;
     }
-    const double half = std::sqrt(std::max(radius * radius - offset * offset, 0.0));
+    // A line that only touches has one place, or both would miss the joint where it runs into the arc.
+    const bool touches = offset > radius - CROSSING_TOLERANCE;
+    const double half = touches ? 0.0 : std::sqrt(radius * radius - offset * offset);
     spots.push_back({start.x + (along - half) * cosine, start.y + (along - half) * sine});
     if (half > 0.0) {
         spots.push_back({start.x + (along + half) * cosine, start.y + (along + half) * sine});
@@ -75,8 +77,13 @@ void CrossCircles(const CircularArcC& a, const CircularArcC& b, std::vector<Spot
     if (distance == 0.0 || distance > r + s + CROSSING_TOLERANCE || distance < std::abs(r - s) - CROSSING_TOLERANCE) {
         return;
     }
-    const double along = (distance * distance + r * r - s * s) / (2.0 * distance);
-    const double half = std::sqrt(std::max(r * r - along * along, 0.0));
+    double along = (distance * distance + r * r - s * s) / (2.0 * distance);
+    double half = 0.0;
+    if (distance > r + s - CROSSING_TOLERANCE || distance < std::abs(r - s) + CROSSING_TOLERANCE) {
+        along = std::copysign(r, along);
+    } else {
+        half = std::sqrt(std::max(r * r - along * along, 0.0));
+    }
     const double x = (q.GetX() - p.GetX()) / distance;
     const double y = (q.GetY() - p.GetY()) / distance;
     spots.push_back({p.GetX() + along * x - half * y, p.GetY() + along * y + half * x});

@@ -173,6 +173,19 @@ TEST(Segment, CrossesEveryOther)
     TransitionCurveC clothoid;
     clothoid.Create({-44, -1, 0}, {-44 + 89.797710828008, -1 + 4.492773032666, 0}, UNDEFINED, 300, 90, false);
 
+    // An alignment in job coordinates: straight, arc, narrower arc, each going on where the one before ends.
+    const double east = 2600000.123, north = 1200000.456, bearing = 0.7;
+    const auto onCircle = [&](double radius, double turn) {
+        return Point3DC(east + radius * (std::sin(bearing + turn) - std::sin(bearing)),
+                        north + radius * (std::cos(bearing) - std::cos(bearing + turn)), 0);
+    };
+    LineC straight;
+    straight.Create({east - 5 * std::cos(bearing), north - 5 * std::sin(bearing), 0}, {east, north, 0});
+    CircularArcC wide;
+    wide.Create({east, north, 0}, onCircle(1000, 0.2), 1000, false);
+    CircularArcC narrow;
+    narrow.Create(onCircle(300, -0.3), {east, north, 0}, 300, false);
+
     struct CaseT {
         const SegmentC *m_pFirst, *m_pSecond;
         int m_iOption;
@@ -186,6 +199,10 @@ TEST(Segment, CrossesEveryOther)
         {&arc, &other, 0, 1, std::sqrt(25 - 3.125 * 3.125), 3.125},
         {&line, &clothoid, 0, 1, 0, clothoidAtZero},
         {&clothoid, &line, 0, 1, 0, clothoidAtZero},
+        {&straight, &wide, 0, 1, east, north},
+        {&wide, &straight, 0, 1, east, north},
+        {&narrow, &wide, 0, 1, east, north},
+        {&wide, &narrow, 0, 1, east, north},
     };
     for (const CaseT& c : cases) {
         PointCollectionC points;
@@ -366,6 +383,12 @@ TEST(InterpolateCurve, GoesThroughAllPoints)
     // Straight in plan, up and down in height.
     ASSERT_TRUE(InterpolateCurve({{0, 0, 0}, {10, 0, 1}, {20, 0, 0}, {30, 0, 1}}, 0.01, 1000, out));
     EXPECT_GT(out.size(), 10U);
+
+    // Up a kerb: a smooth curve swings there, but not by more than the kerb's height.
+    ASSERT_TRUE(InterpolateCurve({{0, 0, 0}, {10, 0, 0}, {10, 0, 0.2}, {20, 0, 0.2}}, 0.01, 1000, out));
+    for (const Point3DC& point : out) {
+        EXPECT_NEAR(point.GetZ(), 0.1, 0.3);
+    }
 }
 
 }  // namespace
