@@ -48,9 +48,9 @@ double ToRadians(double value, int unit)
 
 void SplitAngle(double radians, int& sign, int& degrees, int& minutes, double& seconds)
 {
-    sign = std::signbit(radians) ? -1 : 1;
     // Rounded as a whole before it is cut: half a degree is 30', not 29' 59.999999".
     const auto total = std::llround(std::abs(FromRadians(radians, AU_Degrees)) * 3600.0 * MICROSECONDS);
+    sign = radians < 0.0 && total > 0 ? -1 : 1;
     constexpr long long minute = 60 * static_cast<long long>(MICROSECONDS);
     seconds = static_cast<double>(total % minute) / MICROSECONDS;
     minutes = static_cast<int>(total / minute % 60);

@@ -1,5 +1,6 @@
 #include "GMAT_Vector.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace GMAT {
@@ -45,11 +46,12 @@ bool PlaneFromPoints(const Vector3C& p1, const Vector3C& p2, const Vector3C& p3,
     Vector3C first = p2 - p1;
     Vector3C second = p3 - p1;
     // Sides of length 1, so that the test on one line does not depend on the size of the triangle.
-    if (!(first.Normalise() > SHORTEST) || !(second.Normalise() > SHORTEST)) {
-        return false;
-    }
+    const double shorter = std::min(first.Normalise(), second.Normalise());
     Vector3C normal = Cross(first, second);
-    if (!(normal.Normalise() > SHORTEST)) {
+    const double sine = normal.Normalise();
+    // What the third point lies off the line may be nothing but the rounding of coordinates with seven digits.
+    const double rounding = 1e-15 * (std::abs(p1.GetX()) + std::abs(p1.GetY()) + std::abs(p1.GetZ()));
+    if (!(shorter > SHORTEST && sine > SHORTEST && sine * shorter > rounding)) {
         return false;
     }
     a = normal.GetX();

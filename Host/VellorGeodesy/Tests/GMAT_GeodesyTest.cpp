@@ -79,6 +79,8 @@ TEST(Angle, ConvertsBothWays)
     double seconds;
     SplitAngle(0.5 * PI / 180.0, sign, degrees, minutes, seconds);
     EXPECT_TRUE(sign == 1 && degrees == 0 && minutes == 30 && seconds == 0.0);
+    SplitAngle(-1e-15, sign, degrees, minutes, seconds);
+    EXPECT_EQ(sign, 1);
 
     EXPECT_DOUBLE_EQ(BearingFromDirection(0.0), PI / 2.0);
     EXPECT_DOUBLE_EQ(BearingFromDirection(PI), 1.5 * PI);
@@ -103,6 +105,9 @@ TEST(Vector, FindsPlanesAndKeepsFromNothing)
     ASSERT_TRUE(PlaneFromPoints({600000, 5200000, 10}, {600001, 5200000, 10}, {600000, 5200001, 10}, a, b, c, d));
     EXPECT_TRUE(a == 0.0 && b == 0.0 && c == 1.0 && d == -10.0);
     EXPECT_FALSE(PlaneFromPoints({0, 0, 0}, {1, 1, 1}, {2, 2, 2}, a, b, c, d));
+    // On one line, too, but for the last bits.
+    EXPECT_FALSE(PlaneFromPoints({600004.305, 5200000.389, 10}, {600004.506, 5200000.395, 10},
+                                 {600005.109, 5200000.413, 10}, a, b, c, d));
     Vector3C nothing{0, 0, 1e-11};
     nothing.Normalise();
     EXPECT_EQ(nothing, NULL_VECTOR3);
