@@ -123,8 +123,12 @@ std::vector<PlanSolutionT> FreeStationC::FindStarts() const
         const double here = circle[i].m_dSquareSum;
         const bool isLowest =
             here < circle[(i + steps - 1) % steps].m_dSquareSum && here <= circle[(i + 1) % steps].m_dSquareSum;
-        if (isLowest && circle[i].m_solution.m_dScale > 0.0) {
-            starts.push_back(circle[i].m_solution);
+        // Two solutions may lie so close together that only their neighbours on the circle lead to one each.
+        for (const int beside : {0, steps - 1, 1}) {
+            const PlanSolutionT& start = circle[(i + beside) % steps].m_solution;
+            if (isLowest && start.m_dScale > 0.0) {
+                starts.push_back(start);
+            }
         }
     }
     return starts;
@@ -146,6 +150,7 @@ int FreeStationC::Refine(CandidateT& candidate) const
 {
     constexpr int maxSteps = 100;
     constexpr double smallestStep = 1e-7;  // metres; the others in proportion
+    constexpr double samePlace = 0.001;
 
     PlanSolutionT& solution = candidate.m_solution;
     for (int step = 0; step < maxSteps; ++step) {
@@ -157,6 +162,9 @@ int FreeStationC::Refine(CandidateT& candidate) const
             const double dE = o.m_dEasting - solution.m_dEasting;
             const double dN = o.m_dNorthing - solution.m_dNorthing;
             const double length = std::hypot(dE, dN);
+            if (length < samePlace) {
+                return MAT_Undetermined;  // no direction leads from a place to itself
+            }
             const auto add = [&](const NormalEquationsC::RowT& row, double misclosure, double sigma, double factor) {
                 const double weight = factor / (sigma * sigma);
                 normalEquations.Add(row, misclosure, weight);

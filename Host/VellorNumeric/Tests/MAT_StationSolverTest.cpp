@@ -242,6 +242,21 @@ TEST(FreeStation, OneDistanceForTwoTargets)
                 5812573.60867, 2.05458286);
     EXPECT_NEAR(two.m_east[0], 0.0, TENTH_OF_MILLIMETRE);
     EXPECT_NEAR(two.m_east2[0], 0.0, TENTH_OF_MILLIMETRE);
+
+    // 100 m to the first target and 60 degrees between them: the second may be 51 m away or 49 m.
+    const double bearing = GMAT::PI / 3.0;
+    const SDI::PositionC second = MakePosition(434500.0 + 51.0 * std::sin(bearing), 5812400.0 + 25.5, 100.0);
+    StationT close({{0.0, GMAT::PI / 2.0, 100.0, 1.5, 434500.0, 5812500.0, 100.0},
+                    {bearing, GMAT::PI / 2.0, 0.0, 1.5, second.GetEasting(), second.GetNorthing(), 100.0, false}});
+    ASSERT_EQ(close.SolveFreeStation(), 8);
+    double distances[2];
+    for (int i = 0; i < 2; ++i) {
+        const SDI::PositionC& station = i == 0 ? close.m_station1 : close.m_station2;
+        distances[i] =
+            std::hypot(station.GetEasting() - second.GetEasting(), station.GetNorthing() - second.GetNorthing());
+    }
+    EXPECT_NEAR(std::min(distances[0], distances[1]), 49.0, TENTH_OF_MILLIMETRE);
+    EXPECT_NEAR(std::max(distances[0], distances[1]), 51.0, TENTH_OF_MILLIMETRE);
 }
 
 TEST(FreeStation, TargetsOnOneLine)
@@ -310,6 +325,12 @@ TEST(StationSolvers, EachFailureHasItsAnswerAndWritesNothing)
     EXPECT_EQ(scaleWithoutDistance.SolveFreeStation(7), 1);
     twoDirections.ExpectUntouched();
     scaleWithoutDistance.ExpectUntouched();
+
+    // Nothing tells the orientation when the instrument stands on its target.
+    StationT onTarget(Pick({0}));
+    onTarget.m_station1 = onTarget.m_known[0];
+    EXPECT_EQ(onTarget.SolveFreeStation(2), 1);
+    EXPECT_EQ(onTarget.m_setup1.GetOrientation(), OLD_ORIENTATION);
 }
 
 // Station and targets on one circle: every place on it sees them under the same angles.
