@@ -130,7 +130,10 @@ public:
         if (project == nullptr) {
             return false;
         }
-        m_dMetres = file->getUnitConverter() != nullptr ? file->getUnitConverter()->getLengthInMeterFactor() : 1.0;
+        if (const auto& units = file->getUnitConverter()) {
+            m_dMetres = units->getLengthInMeterFactor();
+            m_dRadians = units->getAngleInRadiantFactor();
+        }
         m_toJob = FindMapConversion(*file);
         GeometryConverter converter(file);
         converter.convertGeometry();
@@ -544,13 +547,15 @@ private:
             if (const auto length = std::dynamic_pointer_cast<IfcLengthMeasure>(value)) {
                 profile.m_parameters[parameter->second] = length->m_value * m_dMetres;
             } else if (const auto angle = std::dynamic_pointer_cast<IfcPlaneAngleMeasure>(value)) {
-                profile.m_parameters[parameter->second] = angle->m_value;
+                profile.m_parameters[parameter->second] = angle->m_value * m_dRadians;
             }
         }
     }
 
     IfcModelC& m_model;
+    // Units of the file.
     double m_dMetres = 1.0;
+    double m_dRadians = 1.0;
     IfcMatrixT m_toJob = IDENTITY;
     std::map<int, std::shared_ptr<ProductShapeData>>* m_pShapes = nullptr;
 };

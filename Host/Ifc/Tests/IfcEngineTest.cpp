@@ -92,6 +92,31 @@ TEST(IfcEngine, ReadsTreeBodiesAndProfiles)
     EXPECT_EQ(engine->GetObject(60), nullptr);  // openings are no objects
 }
 
+TEST(IfcEngine, SlopesAreRadiansWhateverTheFileMeasuresIn)
+{
+    std::ifstream house(TEST_DATA "/house.ifc");
+    std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    const auto replace = [&text](const std::string& old, const std::string& with) {
+        text.replace(text.find(old), old.size(), with);
+    };
+    replace("#7=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);",
+            "#7=IFCCONVERSIONBASEDUNIT(#8,.PLANEANGLEUNIT.,'DEGREE',#9);\n"
+            "#8=IFCDIMENSIONALEXPONENTS(0,0,0,0,0,0,0);\n"
+            "#9=IFCMEASUREWITHUNIT(IFCPLANEANGLEMEASURE(0.0174532925199433),#70);\n"
+            "#70=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);");
+    replace("6.5,10.,$,$,$);", "6.5,10.,$,$,8.);");
+    const TST::TempFolderC folder;
+    const std::string path = (folder.GetPath() / "degrees.ifc").string();
+    std::ofstream(path) << text;
+    IfcEngineI* engine = Open(path);
+    ASSERT_NE(engine, nullptr);
+    double slope = 0.0;
+    ASSERT_TRUE(engine->OpenProfileData(engine->GetObject(BEAM)));
+    EXPECT_TRUE(engine->GetObject(BEAM)->GetProfileInstance()->GetProfileDescription()->GetParameter(
+        ProfileDescriptionApiI::ePP_FlangeSlope, slope));
+    EXPECT_NEAR(slope, 0.1396263401595464, 1e-9);
+}
+
 TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)
 {
     IfcEngineI* engine = Open(TEST_DATA "/house.ifc");
