@@ -42,6 +42,7 @@ bool DtmC::Drop(const GMP::Point3DC& point, DropResultC& result, int)
     const double north = (x1 * z2 - x2 * z1) / area;
     const double height = a.GetZ() + east * (point.GetX() - a.GetX()) + north * (point.GetY() - a.GetY());
     if (!std::isfinite(height)) {
+        m_iTriangle = -1;
         return false;
     }
     result.height = height;

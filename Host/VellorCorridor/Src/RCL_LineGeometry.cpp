@@ -137,7 +137,7 @@ void LineGeometryC::AddPiece(const PieceT& piece)
 void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, double gapLength)
 {
     const double length = segment->IsEmpty() ? 0.0 : segment->GetLength();
-    if (!(length > SHORTEST_ELEMENT)) {
+    if (!(length > SHORTEST_ELEMENT) || !std::isfinite(length)) {
         return;
     }
     const GMP::Point3DC& from = *segment->GetFromPoint();
@@ -154,7 +154,7 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
             const double ux = dx / chord;
             const double uy = dy / chord;
             AddPiece({last.ex, last.ey, ux, uy, from.GetX(), from.GetY(), ux, uy, chord, m_dLength, scale, 0.0, 0.0,
-                      GMP::UNDEFINED, last.endHeight, from.GetZ(), number, PK_Gap});
+                      0.0, GMP::UNDEFINED, last.endHeight, from.GetZ(), number, PK_Gap});
             ++part;
         }
     }
@@ -167,7 +167,7 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
         if (own > SHORTEST_ELEMENT) {
             const double ux = (b.GetX() - a.GetX()) / own;
             const double uy = (b.GetY() - a.GetY()) / own;
-            AddPiece({a.GetX(), a.GetY(), ux, uy, b.GetX(), b.GetY(), ux, uy, own, m_dLength, 1.0, 0.0,
+            AddPiece({a.GetX(), a.GetY(), ux, uy, b.GetX(), b.GetY(), ux, uy, own, m_dLength, 1.0, 0.0, 0.0,
                       m_dLength - start, GMP::UNDEFINED, a.GetZ(), b.GetZ(), number, PK_Straight});
         }
     };
@@ -190,8 +190,12 @@ void LineGeometryC::AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, 
             const GMP::PlaceT q = segment->GetPlace(b);
             const double rise = (to.GetZ() - from.GetZ()) / length;
             AddPiece({p.x, p.y, std::cos(p.direction), std::sin(p.direction), q.x, q.y, std::cos(q.direction),
-                      std::sin(q.direction), b - a, start + a, 1.0, curvature, a, GMP::UNDEFINED,
+                      std::sin(q.direction), b - a, start + a, 1.0, curvature, curvature, a, GMP::UNDEFINED,
                       from.GetZ() + rise * a, from.GetZ() + rise * b, number, arc != nullptr ? PK_Arc : PK_Curve});
+            if (arc == nullptr) {
+                m_pieces.back().endCurvature = GetPieceCurvature(m_pieces.back(), b - a);
+                m_pieces.back().curvature = GetPieceCurvature(m_pieces.back(), 0.0);
+            }
         }
     }
     // Exactly the sum that callers form, so that the end of an element is the start of the next.
@@ -313,7 +317,7 @@ double LineGeometryC::GetPieceCurvature(const PieceT& piece, double along) const
         return (start + (end - start) * share) * (curve->IsClockwise() ? -1.0 : 1.0);
     }
     // Others by how their direction changes; at a straight end that is nothing.
-    const double step = element.length * 1e-4;
+    const double step = element.length * 1e-6;
     const double low = std::clamp(from - step, 0.0, element.length);
     const double high = std::clamp(from + step, 0.0, element.length);
     const double inside =
@@ -335,7 +339,7 @@ std::vector<std::vector<LineSpotT>> LineGeometryC::Sample(double toleranceHz, do
 {
     // A chord of length c lies c² / 8R beside its arc.
     const auto divide = [](std::vector<double>& places, double from, double to, double bend, double tolerance) {
-        const double chord = std::sqrt(8.0 * tolerance / std::max(bend, 1e-12));
+        const double chord = std::sqrt(8.0 * tolerance / bend);
         const int count = std::max(static_cast<int>(std::ceil((to - from) / chord)), 1);
         for (int i = 0; i <= count; ++i) {
             places.push_back(from + (to - from) * i / count);
@@ -354,8 +358,7 @@ std::vector<std::vector<LineSpotT>> LineGeometryC::Sample(double toleranceHz, do
                                                      m_pieces[i].element == m_pieces[element.firstPiece].element;
                  ++i) {
                 const PieceT& piece = m_pieces[i];
-                const double bend =
-                    std::max(std::abs(GetPieceCurvature(piece, 0.0)), std::abs(GetPieceCurvature(piece, piece.length)));
+                const double bend = std::max(std::abs(piece.curvature), std::abs(piece.endCurvature));
                 divide(places, piece.start, piece.start + piece.length, bend, toleranceHz);
             }
         }
@@ -436,21 +439,45 @@ LineSpotT LineGeometryC::MakeExtensionSpot(bool atEnd, double beyond, double off
 
 double LineGeometryC::FindFootOnPiece(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const
 {
+    if (piece.kind == PK_Curve) {
+        return FindFootOnCurve(piece, x, y, ahead, aheadOfEnd);
+    }
+    if (ahead <= 0.0 || aheadOfEnd > 0.0) {
+        return GMP::UNDEFINED;
+    }
     if (piece.kind == PK_Arc) {
         const double left = (y - piece.y) * piece.ux - (x - piece.x) * piece.uy;
         const double turn = std::atan2(piece.curvature * ahead, 1.0 - piece.curvature * left);
         return std::clamp(turn / piece.curvature, 0.0, piece.length);
     }
-    if (piece.kind == PK_Curve) {
-        const double curvature = GetPieceCurvature(piece, piece.length / 2.0);
-        return FindZero(0.0, piece.length, ahead, aheadOfEnd, [&](double at) {
-            const PlaceT place = GetPlace(piece, at);
-            const double dx = x - place.x;
-            const double dy = y - place.y;
-            return std::pair(dx * place.ux + dy * place.uy, curvature * (dy * place.ux - dx * place.uy) - 1.0);
-        });
-    }
     return std::min(ahead, piece.length);
+}
+
+double LineGeometryC::FindFootOnCurve(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const
+{
+    // How far the point lies ahead of a place, and how fast that grows: it does beyond the centre of the curve.
+    const auto look = [&](double at) {
+        const PlaceT place = GetPlace(piece, at);
+        const double dx = x - place.x;
+        const double dy = y - place.y;
+        const double curvature = std::lerp(piece.curvature, piece.endCurvature, at / piece.length);
+        return std::pair(dx * place.ux + dy * place.uy, curvature * (dy * place.ux - dx * place.uy) - 1.0);
+    };
+    double low = 0.0;
+    double high = piece.length;
+    if ((ahead > 0.0) == (aheadOfEnd > 0.0)) {
+        // Near that centre the curve may come nearer and leave again between two ends that look alike.
+        const double slope = look(low).second;
+        const double slopeOfEnd = look(high).second;
+        if ((slope > 0.0) == (slopeOfEnd > 0.0) || (slope > 0.0) == (ahead > 0.0)) {
+            return GMP::UNDEFINED;
+        }
+        const double turn =
+            FindZero(low, high, slope, slopeOfEnd, [&](double at) { return std::pair(look(at).second, 0.0); });
+        (ahead > 0.0 ? high : low) = turn;
+        (ahead > 0.0 ? aheadOfEnd : ahead) = look(turn).first;
+    }
+    return ahead > 0.0 && aheadOfEnd <= 0.0 ? FindZero(low, high, ahead, aheadOfEnd, look) : GMP::UNDEFINED;
 }
 
 void LineGeometryC::FindFeet(double x, double y, std::vector<LineSpotT>& feet) const
@@ -498,18 +525,18 @@ void LineGeometryC::FindFeet(double x, double y, std::vector<LineSpotT>& feet) c
         [&](std::size_t index) {
             const PieceT& piece = m_pieces[index];
             const double ahead = (x - piece.x) * piece.ux + (y - piece.y) * piece.uy;
-            if (ahead <= 0.0) {
-                if (index > 0) {
-                    const PieceT& before = m_pieces[index - 1];
-                    if ((x - before.ex) * before.eux + (y - before.ey) * before.euy > 0.0) {
-                        addVertex(index);
-                    }
+            if (ahead <= 0.0 && index > 0) {
+                const PieceT& before = m_pieces[index - 1];
+                if ((x - before.ex) * before.eux + (y - before.ey) * before.euy > 0.0) {
+                    addVertex(index);
                 }
+            }
+            if (ahead <= 0.0 && piece.kind != PK_Curve) {
                 return;
             }
             const double aheadOfEnd = (x - piece.ex) * piece.eux + (y - piece.ey) * piece.euy;
-            if (aheadOfEnd <= 0.0) {
-                LineSpotT foot = MakeSpot(index, FindFootOnPiece(piece, x, y, ahead, aheadOfEnd), 0.0);
+            if (const double at = FindFootOnPiece(piece, x, y, ahead, aheadOfEnd); !GMP::IsNAN(at)) {
+                LineSpotT foot = MakeSpot(index, at, 0.0);
                 foot.offset = getOffset(foot.x, foot.y, foot.ux, foot.uy);
                 feet.push_back(foot);
             }
@@ -657,7 +684,10 @@ HeightSpotT LineGeometryC::GetHeight(const LineSpotT& spot) const
     }
     const PieceT& piece = m_pieces[static_cast<std::size_t>(spot.piece)];
     height.grade = (piece.endHeight - piece.startHeight) / piece.length;
-    height.height = piece.startHeight + height.grade * spot.fromPiece;
+    // An end keeps its height when the other one has none.
+    height.height = spot.fromPiece == 0.0            ? piece.startHeight
+                    : spot.fromPiece == piece.length ? piece.endHeight
+                                                     : piece.startHeight + height.grade * spot.fromPiece;
     height.status = GMP::IsNAN(height.height) ? EXT_InGap : spot.status;
     height.type = height.status == EXT_InGap ? ET_Gap : ET_Straight;
     return height;
@@ -666,20 +696,22 @@ HeightSpotT LineGeometryC::GetHeight(const LineSpotT& spot) const
 double LineGeometryC::FindInclinedFoot(const LineSpotT& foot, const HeightSpotT& height, double pointHeight) const
 {
     const double above = pointHeight - height.height;
-    double distance = foot.distance + above * height.grade / (1.0 + height.grade * height.grade);
-    if (m_profile.IsEmpty() || GMP::IsNAN(distance)) {
+    const double distance = foot.distance + above * height.grade / (1.0 + height.grade * height.grade);
+    if (m_profile.IsEmpty() || GMP::IsNAN(distance) || distance == foot.distance) {
         return distance;
     }
-    for (int round = 0; round < 20; ++round) {
-        const HeightSpotT here = m_profile.GetHeight(distance);
-        const double off = distance - foot.distance + (here.height - pointHeight) * here.grade;
-        const double step = off / (1.0 + here.grade * here.grade + (here.height - pointHeight) * here.bend);
-        distance -= step;
-        if (std::abs(step) < 1e-9) {
-            break;
-        }
-    }
-    return distance;
+    // How far a place lies beyond the one at right angles, and how fast that grows.
+    const auto look = [&](double at) {
+        const HeightSpotT here = m_profile.GetHeight(at);
+        const double below = here.height - pointHeight;
+        return std::pair(at - foot.distance + below * here.grade, 1.0 + here.grade * here.grade + below * here.bend);
+    };
+    const double far = foot.distance + std::copysign(above, distance - foot.distance);
+    const double low = std::min(foot.distance, far);
+    const double high = std::max(foot.distance, far);
+    const double atLow = look(low).first;
+    const double atHigh = look(high).first;
+    return atLow < 0.0 && atHigh > 0.0 ? FindZero(low, high, atLow, atHigh, look) : distance;
 }
 
 }  // namespace RCL

@@ -82,9 +82,9 @@ private:
         double length;            ///< of the curve itself
         double start;             ///< along the line
         double scale;             ///< a gap may count longer or shorter than it is
-        double curvature;         ///< of an arc
-        double fromElement;       ///< distance from the start of the element
-        double direction;         ///< of a straight, else undefined
+        double curvature, endCurvature;
+        double fromElement;  ///< distance from the start of the element
+        double direction;    ///< of a straight, else undefined
         double startHeight, endHeight;
         int element;
         PieceKindT kind;
@@ -114,7 +114,9 @@ private:
     double GetPieceCurvature(const PieceT& piece, double along) const;
     LineSpotT MakeSpot(std::size_t piece, double along, double offset) const;
     LineSpotT MakeExtensionSpot(bool atEnd, double beyond, double offset) const;
+    // Undefined without one. "Ahead" is how far the point lies ahead of the piece's ends.
     double FindFootOnPiece(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const;
+    double FindFootOnCurve(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const;
 
     std::vector<ElementT> m_elements;
     std::vector<PieceT> m_pieces;

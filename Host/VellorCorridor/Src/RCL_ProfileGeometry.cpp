@@ -55,21 +55,22 @@ void ProfileGeometryC::AddStraight(const GMP::Point3DC& from, const GMP::Point3D
 
 void ProfileGeometryC::Add(ElementT element)
 {
-    const bool follows = m_elements.empty() || element.start >= m_elements.back().end - SHORTEST_GAP;
-    if (!(element.end - element.start > END_TOLERANCE) || !follows) {
-        return;
-    }
     if (!m_elements.empty()) {
         const ElementT& last = m_elements.back();
+        if (element.start < last.end - SHORTEST_GAP) {
+            return;
+        }
+        element.part = last.part;
         if (element.start > last.end + SHORTEST_GAP) {
-            element.part = last.part + 1;
+            ++element.part;
         } else {
-            element.part = last.part;
             element.startHeight += element.startGrade * (last.end - element.start);
             element.start = last.end;
         }
     }
-    m_elements.push_back(element);
+    if (element.end - element.start > END_TOLERANCE) {
+        m_elements.push_back(element);
+    }
 }
 
 HeightSpotT ProfileGeometryC::GetHeight(double distance) const

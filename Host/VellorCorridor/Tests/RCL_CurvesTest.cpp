@@ -118,6 +118,34 @@ TEST(Curves, TransitionsFollowTheirDefinition)
     }
 }
 
+TEST(Curves, PointsNearTheCentreOfATransitionHaveAllTheirFeet)
+{
+    // Into a radius of 5 m. From near the centre the curve comes nearer and leaves again within a metre.
+    const double length = 10.0;
+    const auto getCurvature = [=](double along) { return along / length / 5.0; };
+    const auto places = Integrate(length, 40, getCurvature);
+    GMP::TransitionCurveC curve;
+    ASSERT_EQ(curve.Create({0, 0, 0}, {places.back().x, places.back().y, 0}, GMP::UNDEFINED, 5.0, length, true), S_OK);
+    GMP::RefCountPtrC<GMP::PolycurveC> polyline(new GMP::Polyline3DC);
+    polyline->AddSegment(curve);
+    const auto line = MakeLine(polyline);
+    for (std::size_t i = 1; i < 40; ++i) {
+        const double distance = length * static_cast<double>(i) / 40.0;
+        const double offset = 0.98 / getCurvature(distance);
+        const PlaceT& place = places[i];
+        CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>> infos;
+        CollectionC<GMP::RefCountPtrC<Project3DResultC>> results;
+        line->Project({place.x + offset * std::sin(place.direction), place.y - offset * std::cos(place.direction), 0},
+                      infos, results);
+        double nearest = length;
+        GMP::RefCountPtrC<Project3DResultC> foot;
+        for (unsigned j = 0; results.GetItem(j, foot); ++j) {
+            nearest = std::min(nearest, std::abs(foot->GetDistance2D().GetDbl() - distance));
+        }
+        EXPECT_NEAR(nearest, 0.0, 1e-5) << distance;
+    }
+}
+
 TEST(Curves, CubicParabolaFollowsItsDefinition)
 {
     // y = x³ / 6RT off the tangent; the curve's own length comes from small chords.
