@@ -98,6 +98,52 @@ void MeasureSamples()
     measure("sample tunnel, one core", CreateSampleTunnel(job.get()));
 }
 
+/// One line of 100,000 straights.
+void MeasureLongLine()
+{
+    constexpr int vertices = 100001;
+    constexpr std::size_t count = 100000;
+    std::vector<GMP::Point3DC> points;
+    double x = 600000, y = 5200000;
+    for (int i = 0; i < vertices; ++i) {
+        points.emplace_back(x, y, 400 + i * 0.001);
+        x += std::cos(0.8 * std::sin(i / 2000.0));
+        y += std::sin(0.8 * std::sin(i / 2000.0));
+    }
+    const auto polyline = MakeOutline(points);
+    GMP::RefCountPtrC<StringlineC> line;
+    Measure("long line, made (for each vertex)", vertices, [&] {
+        line = MakeLine(polyline);
+        return line->GetLength();
+    });
+    const auto measure = [&](const char* name, auto&& look) {
+        Measure(name, count, [&] {
+            double sum = 0.0;
+            for (std::size_t i = 0; i < count; ++i) {
+                sum += look(points[i * 7919 % count]);
+            }
+            return sum;
+        });
+    };
+    CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>> infos;
+    measure("long line, foot", [&](const GMP::Point3DC& point) {
+        CollectionC<GMP::RefCountPtrC<Project3DResultC>> feet;
+        return line->Project({point.GetX() + 3, point.GetY() - 4, 0}, infos, feet);
+    });
+    measure("long line, crossings", [&](const GMP::Point3DC& point) {
+        CollectionC<GMP::RefCountPtrC<Intersect3DResultC>> crossings;
+        GMP::LineC cut;
+        cut.Create(point, 1.5, 10.0);
+        return line->Intersect(cut, infos, crossings);
+    });
+    measure("long line, place of a chainage and next vertex", [&](const GMP::Point3DC& point) {
+        DoubleC distance;
+        line->GetDistance(1000.0 + (point.GetZ() - 400) * 1000.0, distance);
+        return line->ComputePoint(distance)->GetPoint().GetZ() +
+               (line->GetNearestBreakPoint(distance, true).IsValid() ? 1.0 : 0.0);
+    });
+}
+
 int main()
 {
     const auto layer = MakeLayer();
@@ -153,4 +199,5 @@ int main()
         return sum;
     });
     MeasureSamples();
+    MeasureLongLine();
 }

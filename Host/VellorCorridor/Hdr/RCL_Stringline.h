@@ -97,6 +97,9 @@ public:
     bool GetChainage(ChainageC& chainage, const DoubleC& distance) const;
     /// The reverse. Without a scope, or with one that does not hold the value, the first place along the line.
     bool GetDistance(const ChainageC& chainage, DoubleC& distance) const;
+    /// Where a thing with this chainage stands, also in gaps and outside the line. What an equation skips lies at the
+    /// equation.
+    DoubleC FindPlace(const ChainageC& chainage) const;
     bool Convert(MeasureKindT from, const DoubleC& value, MeasureKindT to, DoubleC& result) const;
     /// False without chainages: the line can't be used then.
     bool GetChainageInfo(ChainageInfoC& info) const;

@@ -45,13 +45,20 @@ ChainageRunsC::ChainageRunsC(const LineGeometryC& line, const StringlineSourceC&
     for (const StringlineSourceC::EquationC& equation : source.equations) {
         RunT& last = m_runs.back();
         const double measure = last.measure + equation.back - last.begin;
-        if (!(measure > last.measure && measure < length) || GMP::IsNAN(equation.ahead)) {
+        if (!(measure >= last.measure && measure < length) || GMP::IsNAN(equation.ahead)) {
             API::Log(nullptr, 4, "Chainage equation %f = %f lies outside line %u", equation.back, equation.ahead,
                      source.uniqueId);
             continue;
         }
-        last.end = equation.back;
-        m_runs.push_back({measure, equation.ahead, equation.ahead + length - measure, equation.back});
+        const double end = equation.ahead + length - measure;
+        if (measure == last.measure) {
+            // At the line's start, or a second one at the same place.
+            last.begin = equation.ahead;
+            last.end = end;
+        } else {
+            last.end = equation.back;
+            m_runs.push_back({measure, equation.ahead, end, equation.back});
+        }
     }
 }
 
@@ -105,6 +112,15 @@ std::optional<double> ChainageRunsC::FindDistance(const ChainageC& chainage, boo
         }
     }
     return std::nullopt;
+}
+
+double ChainageRunsC::FindPlace(const ChainageC& chainage) const
+{
+    if (const auto distance = FindDistance(chainage, true)) {
+        return *distance;
+    }
+    const auto next = std::ranges::find_if(m_runs, [&](const RunT& run) { return chainage.GetDbl() < run.begin; });
+    return next != m_runs.end() ? GetDistance(next->measure) : GMP::UNDEFINED;
 }
 
 }  // namespace RCL

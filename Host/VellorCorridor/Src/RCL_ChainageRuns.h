@@ -26,6 +26,8 @@ public:
     ChainageC GetChainage(double distance) const;
     /// `outside` takes in what lies before and beyond the line.
     std::optional<double> FindDistance(const ChainageC& chainage, bool outside) const;
+    /// Everywhere; what an equation skips lies at the equation. Undefined for an undefined chainage.
+    double FindPlace(const ChainageC& chainage) const;
     bool Holds(std::size_t run, double chainage) const;
 
 private:

@@ -46,7 +46,7 @@ public:
         for (unsigned i = 0; (line = layer.GetStringline(i)); ++i) {
             if (line->GetProfile()) {
                 m_bTunnel = true;
-                AddProfile(*line);
+                AddProfile(*line, *centreline);
             } else if (line->GetGeometry() != nullptr && line->IsIncluded()) {
                 m_lines.emplace_back(line->GetGeometry());
             }
@@ -56,8 +56,9 @@ public:
         const auto others = std::ranges::unique(m_profiles, {}, &ProfileT::distance);
         m_profiles.erase(others.begin(), others.end());
         for (const auto* record : settings.m_superElevations) {
-            if (const auto place = FindPlace(record->GetChainage()); record->IsValid() && place) {
-                m_crossFalls.push_back({*place, record->GetCrossFall()});
+            if (const DoubleC place = centreline->FindPlace(record->GetChainage());
+                record->IsValid() && place.IsValid()) {
+                m_crossFalls.push_back({place.GetDbl(), record->GetCrossFall()});
             }
         }
         std::ranges::stable_sort(m_crossFalls, {}, &CrossFallT::distance);
@@ -102,18 +103,12 @@ private:
         double fall;
     };
 
-    /// Also before the start and beyond the end: profiles may begin there.
-    std::optional<double> FindPlace(const ChainageC& chainage) const
+    void AddProfile(const StringlineC& line, const StringlineC& centreline)
     {
-        return m_pRuns->FindDistance({chainage.GetDbl() - m_dShift, chainage.GetScopeId()}, true);
-    }
-
-    void AddProfile(const StringlineC& line)
-    {
-        if (ChainageInfoC info; line.GetChainageInfo(info)) {
-            if (const auto place = FindPlace(info.start)) {
-                m_profiles.push_back({*place, TunnelOutlineC::Create(*line.GetProfile())});
-            }
+        ChainageInfoC info;
+        line.GetChainageInfo(info);
+        if (const DoubleC place = centreline.FindPlace(info.start); place.IsValid()) {
+            m_profiles.push_back({place.GetDbl(), TunnelOutlineC::Create(*line.GetProfile())});
         }
     }
 

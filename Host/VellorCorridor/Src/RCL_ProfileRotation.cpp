@@ -22,10 +22,10 @@ bool CalcProfileRotation(const ChainageC& chainage, const GMP::RefCountPtrC<Stri
     DoubleC before, after;
     double fallBefore = 0.0, fallAfter = 0.0;
     for (const ODM::DbRoadSuperElevationC* record : records) {
-        DoubleC place;
-        if (record == nullptr || !record->IsValid() || !centreline->GetDistance(record->GetChainage(), place)) {
+        if (record == nullptr || !record->IsValid()) {
             continue;
         }
+        const DoubleC place = centreline->FindPlace(record->GetChainage());
         if (place <= distance && !(place < before)) {
             before = place;
             fallBefore = record->GetCrossFall();

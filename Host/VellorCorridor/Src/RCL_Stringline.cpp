@@ -31,20 +31,46 @@ DoubleC GetRadiusOf(double curvature)
     return std::abs(curvature) < straight ? DoubleC() : DoubleC(-1.0 / curvature);
 }
 
+double GetEnd(const LineGeometryC::ElementT& element)
+{
+    return element.start + element.length;
+}
+
+double GetEnd(const ProfileGeometryC::ElementT& element)
+{
+    return element.end;
+}
+
+/// The nearest end of an element strictly on one side.
+template <class ElementsT>
+DoubleC FindNextEnd(const ElementsT& elements, double distance, bool ahead)
+{
+    const auto next = std::ranges::partition_point(elements, [=](const auto& element) {
+        return ahead ? !(GetEnd(element) > distance) : element.start < distance;
+    });
+    if (next == (ahead ? elements.end() : elements.begin())) {
+        return {};
+    }
+    const auto& element = ahead ? *next : *(next - 1);
+    const double start = element.start;
+    const double end = GetEnd(element);
+    return ahead ? (start > distance ? start : end) : (end < distance ? end : start);
+}
+
 /// The element of a plan or profile on which a distance lies, by the rules of ComputePoint: at a joint the one it stood
 /// on, else the one that starts there; in a gap the far side.
-template <class ElementsT, class EndT>
-int ChooseElement(const ElementsT& elements, EndT&& getEnd, double distance, int standing, bool stands)
+template <class ElementsT>
+int ChooseElement(const ElementsT& elements, double distance, int standing, bool stands)
 {
     const int count = static_cast<int>(elements.size());
     if (stands) {
         const auto index = static_cast<std::size_t>(std::clamp(standing, 0, count - 1));
         const double start = standing < 0        ? -HUGE_VAL
-                             : standing == count ? getEnd(elements.back())
+                             : standing == count ? GetEnd(elements.back())
                                                  : elements[index].start;
         const double end = standing < 0        ? elements.front().start
                            : standing == count ? HUGE_VAL
-                                               : getEnd(elements[index]);
+                                               : GetEnd(elements[index]);
         if (distance >= start && distance <= end) {
             return standing;
         }
@@ -52,13 +78,13 @@ int ChooseElement(const ElementsT& elements, EndT&& getEnd, double distance, int
     if (distance < elements.front().start - END_TOLERANCE) {
         return -1;
     }
-    if (distance > getEnd(elements.back()) + END_TOLERANCE) {
+    if (distance > GetEnd(elements.back()) + END_TOLERANCE) {
         return count;
     }
     const auto next = std::upper_bound(elements.begin(), elements.end(), distance,
                                        [](double value, const auto& element) { return value < element.start; });
     const int found = std::max(static_cast<int>(next - elements.begin()) - 1, 0);
-    const bool isInGap = found + 1 < count && distance > getEnd(elements[static_cast<std::size_t>(found)]);
+    const bool isInGap = found + 1 < count && distance > GetEnd(elements[static_cast<std::size_t>(found)]);
     return isInGap && !(stands && standing > found) ? found + 1 : found;
 }
 
@@ -266,18 +292,17 @@ GMP::RefCountPtrC<LinePointC> StringlineC::ComputePoint(const DoubleC& distance,
     }
     const ElementInfoC* standing = ElementInfoC::Find(info, m_pGeometry.Get());
     const auto& elements = m_pGeometry->GetElements();
-    const int element = ChooseElement(
-        elements, [](const auto& own) { return own.start + own.length; }, along,
-        standing != nullptr ? standing->GetElement(ALN_Horizontal) : 0, standing != nullptr);
+    const int element = ChooseElement(elements, along, standing != nullptr ? standing->GetElement(ALN_Horizontal) : 0,
+                                      standing != nullptr);
     LineSpotT spot = m_pGeometry->GetSpot(along, element);
 
     HeightSpotT own = m_pGeometry->GetHeight(spot);
     const ProfileGeometryC& profile = m_pGeometry->GetProfile();
     int profileElement = -1;
     if (!profile.IsEmpty()) {
-        profileElement = ChooseElement(
-            profile.GetElements(), [](const auto& e) { return e.end; }, along,
-            standing != nullptr ? standing->GetElement(ALN_Vertical) : 0, standing != nullptr);
+        profileElement =
+            ChooseElement(profile.GetElements(), along, standing != nullptr ? standing->GetElement(ALN_Vertical) : 0,
+                          standing != nullptr);
         if (own.status != EXT_InGap) {
             own = profile.GetHeight(along, profileElement);
         }
@@ -328,6 +353,12 @@ bool StringlineC::GetDistance(const ChainageC& chainage, DoubleC& distance) cons
     }
     distance = *found;
     return true;
+}
+
+DoubleC StringlineC::FindPlace(const ChainageC& chainage) const
+{
+    return m_pRuns ? m_pRuns->FindPlace({chainage.GetDbl() - m_source.chainageShift, chainage.GetScopeId()})
+                   : DoubleC();
 }
 
 bool StringlineC::Convert(MeasureKindT from, const DoubleC& value, MeasureKindT to, DoubleC& result) const
@@ -417,40 +448,14 @@ bool StringlineC::GetNextStation(DoubleC& distance, const DoubleC& reference, co
     return true;
 }
 
-namespace {
-
-/// The nearest value strictly on one side.
-void TakeNearer(DoubleC& nearest, double candidate, double distance, bool ahead)
-{
-    if (ahead ? candidate > distance && !(nearest <= candidate) : candidate < distance && !(nearest >= candidate)) {
-        nearest = candidate;
-    }
-}
-
-}  // namespace
-
 DoubleC StringlineC::GetNearestBreakPoint(const DoubleC& distance, bool ahead) const
 {
-    DoubleC nearest;
-    if (m_pGeometry) {
-        for (const auto& element : m_pGeometry->GetElements()) {
-            TakeNearer(nearest, element.start, distance.GetDbl(), ahead);
-            TakeNearer(nearest, element.start + element.length, distance.GetDbl(), ahead);
-        }
-    }
-    return nearest;
+    return m_pGeometry ? FindNextEnd(m_pGeometry->GetElements(), distance.GetDbl(), ahead) : DoubleC();
 }
 
 DoubleC StringlineC::GetNextVerticalTangent(const DoubleC& distance, bool ahead) const
 {
-    DoubleC nearest;
-    if (m_pGeometry) {
-        for (const auto& element : m_pGeometry->GetProfile().GetElements()) {
-            TakeNearer(nearest, element.start, distance.GetDbl(), ahead);
-            TakeNearer(nearest, element.end, distance.GetDbl(), ahead);
-        }
-    }
-    return nearest;
+    return m_pGeometry ? FindNextEnd(m_pGeometry->GetProfile().GetElements(), distance.GetDbl(), ahead) : DoubleC();
 }
 
 bool StringlineC::GetSampledGeometry(double toleranceHz, double toleranceVt,

@@ -185,6 +185,24 @@ TEST(DesignCheck, RoadThatComesBackIsNotMeantBeforeItsStart)
     EXPECT_FALSE(check.Check({-30, -5, 10}).m_deviation.IsValid());
 }
 
+TEST(DesignCheck, TunnelProfileWhoseChainageAnEquationSkips)
+{
+    StringlineSourceC source;
+    source.uniqueId = 1;
+    source.polyline = MakeOutline({{0, 0, 100}, {0, 100, 100}});
+    source.equations = {{80, 50}};
+    GMP::RefCountPtrC<StringlineC> axis(new StringlineC);
+    axis->Define(source);
+    const auto makeBox = [](double half) {
+        return MakeOutline({{-half, 0, 0}, {-half, 6, 0}, {half, 6, 0}, {half, 0, 0}, {-half, 0, 0}});
+    };
+    // It stands where 50 becomes 80.
+    const DesignCheckC check(*MakeTunnel(axis, {{0, makeBox(5)}, {70, makeBox(6)}}));
+    EXPECT_NEAR(check.Check({4, 25, 103}).m_deviation.GetDbl(), -1.5, 1e-9);
+    EXPECT_NEAR(check.Check({4, 50, 103}).m_deviation.GetDbl(), -2, 1e-9);
+    EXPECT_NEAR(check.Check({4, 90, 103}).m_deviation.GetDbl(), -2, 1e-9);
+}
+
 TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
 {
     const auto axis = MakeLine({{0, 0, 100}, {0, 100, 90}});

@@ -73,6 +73,10 @@ TEST(Stringline, ChainagesWithEquations)
         ASSERT_TRUE(line.GetDistance(750 + shift, distance));  // twice there: the first place
         EXPECT_NEAR(distance.GetDbl(), 250, 1e-9);
         EXPECT_FALSE(line.GetDistance(1000 + shift, distance));  // nowhere
+        EXPECT_NEAR(line.FindPlace(1000 + shift).GetDbl(), 500, 1e-9);
+        EXPECT_NEAR(line.FindPlace(750 + shift).GetDbl(), 250, 1e-9);
+        EXPECT_NEAR(line.FindPlace(490 + shift).GetDbl(), -10, 1e-9);
+        EXPECT_FALSE(line.FindPlace({}).IsValid());
         CollectionC<GMP::RefCountPtrC<ScopeC>> scopes;
         EXPECT_TRUE(line.FindScopes(750 + shift, scopes));
         GMP::RefCountPtrC<ScopeC> second;
@@ -92,6 +96,24 @@ TEST(Stringline, ChainagesWithEquations)
     EXPECT_FALSE(line.GetChainage(chainage, DoubleC()));
     DoubleC distance;
     EXPECT_FALSE(line.GetDistance(510, distance));
+}
+
+TEST(Stringline, ChainageEquationAtTheStart)
+{
+    StringlineSourceC source;
+    source.polyline = MakeOutline({{0, 0, 0}, {0, 100, 0}});
+    source.startChainage = 50;
+    source.equations = {{1000, 50}, {2000, 1040}};
+    StringlineC line;
+    line.Define(source);
+    ChainageC chainage;
+    for (const auto& [distance, expected] : {std::pair(-5.0, 995.0), {0.0, 1000.0}, {30.0, 1030.0}, {50.0, 2010.0}}) {
+        ASSERT_TRUE(line.GetChainage(chainage, distance));
+        EXPECT_NEAR(chainage.GetDbl(), expected, 1e-9);
+    }
+    ChainageInfoC info;
+    ASSERT_TRUE(line.GetChainageInfo(info));
+    EXPECT_EQ(info.start.GetDbl(), 1000);
 }
 
 TEST(Stringline, ChainagesAlongChords)
@@ -251,6 +273,26 @@ TEST(Stringline, FootAtRightAnglesToACrest)
     EXPECT_NEAR(foot->GetPoint(1).GetY(), at, 0.001);
 }
 
+TEST(Stringline, FootAboveABreakOfGradeIsTheBreak)
+{
+    // Up by 3 in 4, then down as steeply. Within the wedge over the top nothing else is as near.
+    auto* polyline = new GMP::Polyline3DC;
+    const GMP::RefCountPtrC<GMP::PolycurveC> holder(polyline);
+    polyline->AddSegment(GMP::LineC({0, 0, GMP::UNDEFINED}, {0, 80, GMP::UNDEFINED}));
+    polyline->GetProfile()->AddSegment(GMP::LineC({0, 0, 0}, {40, 30, 0}));
+    polyline->GetProfile()->AddSegment(GMP::LineC({40, 30, 0}, {80, 0, 0}));
+    const auto line = MakeLine(holder);
+    struct CaseT {
+        double m_dNorth, m_dHeight, m_dFoot, m_dOffset;
+    };
+    for (const CaseT& c : {CaseT{40, 36, 40, 6}, {37, 34, 40, 5}, {43, 34, 40, 5}, {17, 19, 20, 5}, {23, 11, 20, -5}}) {
+        SCOPED_TRACE(c.m_dNorth);
+        const auto foot = Project(*line, {0, c.m_dNorth, c.m_dHeight});
+        EXPECT_NEAR(foot->GetDistance2D(1).GetDbl(), c.m_dFoot, 1e-6);
+        EXPECT_NEAR(foot->GetOffset(1).GetDbl(), c.m_dOffset, 1e-6);
+    }
+}
+
 TEST(Stringline, StationsAndTangentPointsOnTheWay)
 {
     const auto line = MakeProfiledLine();
@@ -321,6 +363,7 @@ TEST(Stringline, BadInputGivesNothing)
     EXPECT_TRUE(GMP::IsNAN(hole->GetPoint().GetZ()));
     EXPECT_FALSE(hole->GetOffset(1).IsValid());
     EXPECT_NEAR(hole->GetOffset(0).GetDbl(), 1, 1e-12);
+    EXPECT_EQ(holed->ComputePoint(10.0)->GetPoint().GetZ(), 1);
     const auto flat = Project(*MakeLine({{0, 0, GMP::UNDEFINED}, {0, 40, GMP::UNDEFINED}}), {1, 5, 2});
     EXPECT_EQ(flat->GetExtStatus(0, ALN_Vertical), EXT_Invalid);
     EXPECT_FALSE(flat->GetDirection(ALN_Vertical).IsValid());

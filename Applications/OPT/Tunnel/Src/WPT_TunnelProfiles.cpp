@@ -21,16 +21,11 @@ namespace WPT {
 
 using namespace WP;
 
-/// By distance, since chainages may occur twice. Profiles may lie beyond the ends of the axis.
+/// By distance, since chainages may occur twice.
 RCL::DoubleC TunnelLayerC::GetPlace(const RCL::ChainageC& chainage) const
 {
     const auto axis = GetCentreline();
-    RCL::DoubleC place;
-    RCL::ChainageInfoC info;
-    if (axis.IsNull() || axis->GetDistance(chainage, place) || !axis->GetChainageInfo(info)) {
-        return place;
-    }
-    return chainage < info.start ? chainage - info.start : axis->GetLength() + (chainage - info.end);
+    return axis ? axis->FindPlace(chainage) : RCL::DoubleC();
 }
 
 double TunnelLayerC::ElementT::GetRise() const
