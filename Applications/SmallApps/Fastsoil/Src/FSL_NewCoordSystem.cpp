@@ -64,8 +64,10 @@ NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_
 
 void NewCoordSystemControllerC::OnF1Pressed()
 {
-    const StringC name = m_pName->GetStringInputCtrl()->GetString();
-    if (name.IsEmpty()) {
+    constexpr int none = 5056;
+    StringC name = m_pName->GetStringInputCtrl()->GetString();
+    name.Trim();
+    if (name.IsEmpty() || name == StringC(0, none)) {  // lists of systems show "none" under that name
         constexpr int missing = 5050;
         GUI::ShowInfoText(StringC(0, missing));
         m_pName->SetFocus();

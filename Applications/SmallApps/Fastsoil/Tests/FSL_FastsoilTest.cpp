@@ -98,8 +98,10 @@ TEST_F(FastsoilTest, MakesASystemWithLengthsOnTheGround)
     Act(R"([["Choose", 3, 1]])");
     EXPECT_EQ(GetText(7), "50.00000000");  // gon
     Act(R"([["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
+    Act(R"([["Enter", 15, "-----"], ["Key", 0]])");  // what lists call none
+    EXPECT_EQ(GetScreen()["title"], "New coordinate system");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
-    Act(R"([["Enter", 15, "Ground"], ["Key", 0]])");
+    Act(R"([["Enter", 15, "Ground "], ["Key", 0]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 
     ASSERT_EQ(GetJob()->GetJob()->GetCoordinateSystem()->GetName(), StringC("Ground"));
