@@ -80,7 +80,11 @@ int ShowMeasError(unsigned code, unsigned kind)
 {
     // Who stopped it himself knows.
     if (kind != TPI::MK_User && !IsGoodNews(code)) {
-        GUI::ShowHostMessage(GetMessage(code));
+        // Only to be read: the measurement has ended, and the user's key for the next one is the way to try again.
+        using MessageT = GUI::MessageDialogC;
+        const int message = GetMessage(code);
+        GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(message), StringC(0, message),
+                            MessageT::MBR_Ok);
     }
     return HK_ErrorMsgOk;
 }
