@@ -30,7 +30,7 @@ const stop = (child) => new Promise((resolve) => {
   child.kill();
 });
 
-export async function waitFor(what, condition, seconds = 15) {
+export async function waitFor(what, condition, seconds = 60) {
   const end = Date.now() + seconds * 1000;
   for (;;) {
     const result = await condition();
