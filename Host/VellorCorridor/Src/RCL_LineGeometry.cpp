@@ -455,20 +455,22 @@ double LineGeometryC::FindFootOnPiece(const PieceT& piece, double x, double y, d
 
 double LineGeometryC::FindFootOnCurve(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const
 {
-    // How far the point lies ahead of a place, and how fast that grows: it does beyond the centre of the curve.
+    // How fast the point gets ahead of the places on the curve: it does beyond the centre of the curve.
+    const auto getSlope = [x, y](double curvature, double px, double py, double ux, double uy) {
+        return curvature * ((y - py) * ux - (x - px) * uy) - 1.0;
+    };
     const auto look = [&](double at) {
         const PlaceT place = GetPlace(piece, at);
-        const double dx = x - place.x;
-        const double dy = y - place.y;
         const double curvature = std::lerp(piece.curvature, piece.endCurvature, at / piece.length);
-        return std::pair(dx * place.ux + dy * place.uy, curvature * (dy * place.ux - dx * place.uy) - 1.0);
+        return std::pair((x - place.x) * place.ux + (y - place.y) * place.uy,
+                         getSlope(curvature, place.x, place.y, place.ux, place.uy));
     };
     double low = 0.0;
     double high = piece.length;
     if ((ahead > 0.0) == (aheadOfEnd > 0.0)) {
         // Near that centre the curve may come nearer and leave again between two ends that look alike.
-        const double slope = look(low).second;
-        const double slopeOfEnd = look(high).second;
+        const double slope = getSlope(piece.curvature, piece.x, piece.y, piece.ux, piece.uy);
+        const double slopeOfEnd = getSlope(piece.endCurvature, piece.ex, piece.ey, piece.eux, piece.euy);
         if ((slope > 0.0) == (slopeOfEnd > 0.0) || (slope > 0.0) == (ahead > 0.0)) {
             return GMP::UNDEFINED;
         }
