@@ -271,6 +271,9 @@ double FromUserDistance(double value)
 
 StringC Date2String(double dateTime, int)
 {
+    if (!std::isfinite(dateTime)) {
+        return StringC();
+    }
     long year = 0, month = 0, day = 0, hour = 0, minute = 0;
     double second = 0;
     GMAT::SplitDateTime(dateTime, year, month, day, hour, minute, second);
@@ -287,6 +290,9 @@ StringC Date2String(double dateTime, int)
 
 StringC Time2String(double dateTime, int, int)
 {
+    if (!std::isfinite(dateTime)) {
+        return StringC();
+    }
     long year = 0, month = 0, day = 0, hour = 0, minute = 0;
     double second = 0;
     GMAT::SplitDateTime(dateTime, year, month, day, hour, minute, second);
@@ -299,6 +305,9 @@ StringC Time2String(double dateTime, int, int)
 
 StringC FormatTimeSpan(double hours)
 {
+    if (!std::isfinite(hours)) {
+        return StringC();
+    }
     const long long seconds = std::llround(std::abs(hours) * 3600);
     return StringC(WithSign(
         hours < 0, std::to_string(seconds / 3600) + ":" + Pad(seconds / 60 % 60, 2) + ":" + Pad(seconds % 60, 2)));

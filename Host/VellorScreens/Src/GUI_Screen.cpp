@@ -12,7 +12,7 @@
 #include "GUI_PlayRepeating.h"
 #include "GUI_Progress.h"
 #include "GUI_ProgressDialog.h"
-#include "GUI_Stage.h"
+#include "GUI_StageRun.h"
 #include "GUI_TabbedDialog.h"
 #include "GUI_TabbedPage.h"
 #include "OS_EventLoop.h"
@@ -474,9 +474,8 @@ void ScreenC::PostRequest(std::function<void()> request)
 
 void ScreenC::UpdateNow()
 {
-    const bool before = std::exchange(g_updating, true);
+    const RestoreC<bool> updating(g_updating, true);
     ServeRequests();
-    g_updating = before;
 }
 
 void ScreenC::AnswerNext(int answer)

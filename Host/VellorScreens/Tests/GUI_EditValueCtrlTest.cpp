@@ -152,6 +152,10 @@ TEST(EditValue, SpansOfTimeAreExactToTheSecond)
         EXPECT_EQ(state["text"], typed);
     }
     EXPECT_EQ(Enter(input, "0:00:09"), "Enter a time from 0:00:10 to 99:00:00.");
+    EXPECT_EQ(Enter(input, ""), "");
+    nlohmann::json state;
+    input.Describe(state, 0, 0);
+    EXPECT_EQ(state["text"], "");
 }
 
 TEST(EditValue, TimeAndDateReplaceTheirOwnPart)

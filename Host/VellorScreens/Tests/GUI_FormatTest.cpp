@@ -110,6 +110,7 @@ TEST(Format, DatesAndTimes)
     EXPECT_EQ(Time2String(dateTime), StringC("13:04:05"));
     EXPECT_EQ(Date2String(0), StringC("17.11.1858"));
     EXPECT_EQ(Time2String(0), StringC("00:00:00"));
+    EXPECT_EQ(Date2String(GMP::UNDEFINED) + Time2String(GMP::UNDEFINED), StringC());
 
     UTL::UtilitySettingsC::Get().SetDateFormat(1);
     UTL::UtilitySettingsC::Get().SetTimeFormat(1);
