@@ -4,6 +4,7 @@
 #include "API_String.h"
 #include "GSV_CoordPnt.h"
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,7 @@ class DbDatabaseC;
 namespace GSV {
 
 class ItemStoreC;
+enum class ItemKindT : std::uint8_t;
 
 enum AppDataFlagT {
     ADF_Selectable = 1,  ///< answers taps
@@ -83,8 +85,7 @@ public:
 
     int AddSymbol(const CoordPntC& point, SymbolT symbol, const StringC& label = StringC(), int flags = 0);
     /// A filled dot of 1 to 10 pixels.
-    int AddPoint(const CoordPntC& point, int size, const char* colour, const StringC& label = StringC(),
-                 int flags = 0);
+    int AddPoint(const CoordPntC& point, int size, const char* colour, const StringC& label = StringC(), int flags = 0);
     int AddLine(const CoordPntVecT& points, int lineStyle, const char* colour, int flags = 0);
     int AddSegment(const GMP::SegmentC& segment, int lineStyle, const char* colour, const StringC& label = StringC(),
                    int flags = 0);
@@ -119,6 +120,8 @@ public:
 private:
     template <class CurveT>
     CoordPntVecT Sample(const CurveT& curve) const;
+    template <class CurveT>
+    bool UpdateCurve(int id, ItemKindT kind, const CurveT& curve);
 
     ItemStoreC& m_items;
     int m_iLayer;

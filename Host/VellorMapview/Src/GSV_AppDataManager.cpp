@@ -15,11 +15,6 @@ std::span<const CoordPntC> AsSpan(const CoordPntVecT& points)
     return points.size() == 0 ? std::span<const CoordPntC>() : std::span(&points[0], points.size());
 }
 
-bool IsPointKind(ItemKindT kind)
-{
-    return kind == ItemKindT::Point || kind == ItemKindT::Symbol;
-}
-
 /// An arrow that gets two points stays an arrow; everything else becomes a line.
 void MakeLine(ItemT& item, std::size_t count)
 {
@@ -100,7 +95,7 @@ bool AppDataManagerC::UpdateAppData(int id, const CoordPntC& point)
     if (item == nullptr) {
         return false;
     }
-    if (!IsPointKind(item->m_kind)) {
+    if (!IsPointItem(*item)) {
         item->m_kind = ItemKindT::Point;
         item->m_iForm = 3;
     }
@@ -151,48 +146,42 @@ bool AppDataManagerC::UpdateAppData(int id, const CoordPntVecT& points, int line
     return UpdateAppData(id, points) && UpdateAppData(id, lineStyle, colour);
 }
 
-bool AppDataManagerC::UpdateAppData(int id, const GMP::PolycurveC& curve, int lineStyle, const char* colour)
+template <class CurveT>
+bool AppDataManagerC::UpdateCurve(int id, ItemKindT kind, const CurveT& curve)
 {
     ItemT* item = m_items.Find(m_iLayer, id);
     if (item == nullptr) {
         return false;
     }
-    item->m_kind = ItemKindT::Polyline;
+    item->m_kind = kind;
     m_items.SetPoints(*item, AsSpan(Sample(curve)));
-    return UpdateAppData(id, lineStyle, colour);
+    return true;
+}
+
+bool AppDataManagerC::UpdateAppData(int id, const GMP::PolycurveC& curve, int lineStyle, const char* colour)
+{
+    return UpdateCurve(id, ItemKindT::Polyline, curve) && UpdateAppData(id, lineStyle, colour);
 }
 
 bool AppDataManagerC::UpdateAppData(int id, const GMP::PolycurveC& curve, const StringC& label)
 {
-    ItemT* item = m_items.Find(m_iLayer, id);
-    if (item == nullptr) {
+    if (!UpdateCurve(id, ItemKindT::Polyline, curve)) {
         return false;
     }
-    item->m_kind = ItemKindT::Polyline;
-    m_items.SetPoints(*item, AsSpan(Sample(curve)));
     m_items.SetLabel(id, label);
     return true;
 }
 
 bool AppDataManagerC::UpdateAppData(int id, const GMP::SegmentC& segment, int lineStyle, const char* colour)
 {
-    ItemT* item = m_items.Find(m_iLayer, id);
-    if (item == nullptr) {
-        return false;
-    }
-    item->m_kind = ItemKindT::Segment;
-    m_items.SetPoints(*item, AsSpan(Sample(segment)));
-    return UpdateAppData(id, lineStyle, colour);
+    return UpdateCurve(id, ItemKindT::Segment, segment) && UpdateAppData(id, lineStyle, colour);
 }
 
 bool AppDataManagerC::UpdateAppData(int id, const GMP::SegmentC& segment, const StringC& label)
 {
-    ItemT* item = m_items.Find(m_iLayer, id);
-    if (item == nullptr) {
+    if (!UpdateCurve(id, ItemKindT::Segment, segment)) {
         return false;
     }
-    item->m_kind = ItemKindT::Segment;
-    m_items.SetPoints(*item, AsSpan(Sample(segment)));
     m_items.SetLabel(id, label);
     return true;
 }
@@ -237,23 +226,13 @@ bool AppDataManagerC::GetItem(int id, AppDataItemC& item) const
         return false;
     }
     item = {};
-    switch (found->m_kind) {
-        case ItemKindT::Symbol:
-            item.symbol = found->m_iForm;
-            break;
-        case ItemKindT::Point:
-            item.size = found->m_iForm;
-            break;
-        case ItemKindT::Line:
-        case ItemKindT::Segment:
-            item.kind = ADK_Line;
-            break;
-        case ItemKindT::Polyline:
-            item.kind = ADK_Polyline;
-            break;
-        default:
-            item.kind = ADK_Arrow;
-            item.arrowStyle = found->m_iForm;
+    item.kind = GetAppDataKind(*found);
+    if (found->m_kind == ItemKindT::Symbol) {
+        item.symbol = found->m_iForm;
+    } else if (found->m_kind == ItemKindT::Point) {
+        item.size = found->m_iForm;
+    } else if (item.kind == ADK_Arrow) {
+        item.arrowStyle = found->m_iForm;
     }
     for (const PlacedT& point : m_items.GetPoints(*found)) {
         item.points.emplace_back(point.north, point.east, point.height);

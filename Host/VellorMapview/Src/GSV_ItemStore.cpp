@@ -6,6 +6,22 @@
 
 namespace GSV {
 
+AppDataKindT GetAppDataKind(const ItemT& item)
+{
+    switch (item.m_kind) {
+        case ItemKindT::Point:
+        case ItemKindT::Symbol:
+            return ADK_Point;
+        case ItemKindT::Line:
+        case ItemKindT::Segment:
+            return ADK_Line;
+        case ItemKindT::Polyline:
+            return ADK_Polyline;
+        default:
+            return ADK_Arrow;
+    }
+}
+
 int ItemStoreC::Add(int layer, const LookT& look, std::span<const CoordPntC> points, const StringC& label)
 {
     ItemT item;

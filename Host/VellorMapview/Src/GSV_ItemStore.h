@@ -32,6 +32,12 @@ struct ItemT {
     std::uint8_t m_uFlags = 0;
 };
 
+AppDataKindT GetAppDataKind(const ItemT& item);
+inline bool IsPointItem(const ItemT& item)
+{
+    return GetAppDataKind(item) == ADK_Point;
+}
+
 /// What a direction arrow follows: an item of the map or a line of a job.
 struct FollowedT {
     int m_iItem = 0;

@@ -60,6 +60,43 @@ double DistanceToArea(const PlaneT& place, std::span<const PlaneT> outline)
     return IsInside(place, outline) ? 0.0 : DistanceToLine(place, outline);
 }
 
+enum RankT { RK_Point, RK_Line, RK_Area, RK_None };
+
+/// Finds what a tap takes among all that is drawn.
+class TapC {
+public:
+    TapC(const PlaneT& place, double scale) : m_place(place), m_dScale(scale) {}
+
+    void Consider(RankT rank, std::span<const PlaneT> points, const ObjectKeyC& key)
+    {
+        constexpr int reach = 12;
+        const double distance = rank == RK_Point  ? GetDistance(points[0], m_place)
+                                : rank == RK_Line ? DistanceToLine(m_place, points)
+                                                  : DistanceToArea(m_place, points);
+        const double pixels = distance * m_dScale;
+        if (!(pixels <= reach)) {
+            return;
+        }
+        // The later one wins a tie: first the job's objects, then the application's items, each in the order drawn.
+        // What the application computed for a point may lie a hair beside it.
+        const int rounded = static_cast<int>(std::lround(pixels));
+        if (rank < m_rank || (rank == m_rank && rounded <= m_iPixels)) {
+            m_rank = rank;
+            m_iPixels = rounded;
+            m_key = key;
+        }
+    }
+
+    std::optional<ObjectKeyC> GetNearest() const { return m_rank != RK_None ? std::optional(m_key) : std::nullopt; }
+
+private:
+    PlaneT m_place;
+    double m_dScale;  ///< pixels for a metre
+    RankT m_rank = RK_None;
+    int m_iPixels = 0;
+    ObjectKeyC m_key;
+};
+
 /// A closed line of points, such as a triangle of a surface.
 bool IsFace(const ItemT& item, std::span<const PlaneT> places)
 {
@@ -67,22 +104,6 @@ bool IsFace(const ItemT& item, std::span<const PlaneT> places)
 }
 
 }  // namespace
-
-AppDataKindT GetAppDataKind(const ItemT& item)
-{
-    switch (item.m_kind) {
-        case ItemKindT::Point:
-        case ItemKindT::Symbol:
-            return ADK_Point;
-        case ItemKindT::Line:
-        case ItemKindT::Segment:
-            return ADK_Line;
-        case ItemKindT::Polyline:
-            return ADK_Polyline;
-        default:
-            return ADK_Arrow;
-    }
-}
 
 GeospatialViewCtrlC::ImplT::ImplT()
     : m_selection([this](int id) {
@@ -225,28 +246,7 @@ void GeospatialViewCtrlC::ImplT::PlaceWindow(int width, int height)
 
 std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::FindTapped(double horizontal, double vertical) const
 {
-    constexpr int reach = 12;  // pixels
-    enum RankT { RK_Point, RK_Line, RK_Area, RK_None };
-
-    struct CandidateT {
-        RankT m_rank = RK_None;
-        int m_iPixels = 0;
-        ObjectKeyC m_key;
-    } best;
-    // The later one wins a tie: first the job's objects, then the application's items, each in the order drawn. What
-    // the application computed for a point may lie a hair beside it.
-    const auto consider = [&](RankT rank, double distance, const ObjectKeyC& key) {
-        const double pixels = distance * m_drawn.GetScale();
-        if (!(pixels <= reach)) {
-            return;
-        }
-        const int rounded = static_cast<int>(std::lround(pixels));
-        if (rank < best.m_rank || (rank == best.m_rank && rounded <= best.m_iPixels)) {
-            best = {rank, rounded, key};
-        }
-    };
-
-    const PlaneT place{horizontal, vertical};
+    TapC tap({horizontal, vertical}, m_drawn.GetScale());
     std::vector<PlaneT> places;
     const auto toPlaces = [&](const auto& points) {
         places.clear();
@@ -257,36 +257,25 @@ std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::FindTapped(double horizont
     if (ShowsJobs()) {
         m_objects.ForEachDrawn([&](const MapObjectC& object) {
             const ObjectTypeT type = object.key.type;
-            if (!m_selection.IsSelectable(type) || object.points.size() == 0) {
-                return;
-            }
-            toPlaces(object.points);
-            if (type == OT_Point) {
-                consider(RK_Point, GetDistance(places[0], place), object.key);
-            } else if (type == OT_Area || type == OT_Ifc) {
-                consider(RK_Area, DistanceToArea(place, places), object.key);
-            } else {
-                consider(RK_Line, DistanceToLine(place, places), object.key);
+            if (m_selection.IsSelectable(type) && object.points.size() > 0) {
+                toPlaces(object.points);
+                const bool isArea = type == OT_Area || type == OT_Ifc;
+                tap.Consider(type == OT_Point ? RK_Point : isArea ? RK_Area : RK_Line, places, object.key);
             }
         });
     }
     if (m_selection.IsSelectable(OT_AppData)) {
         for (const ItemT& item : m_items.GetItems()) {
-            if (!IsShown(item) || (item.m_uFlags & ADF_Selectable) == 0 || item.m_uCount == 0) {
-                continue;
-            }
-            toPlaces(m_items.GetPoints(item));
-            const ObjectKeyC key{nullptr, OT_AppData, static_cast<unsigned>(item.m_iId)};
-            if (IsPointItem(item)) {
-                consider(RK_Point, GetDistance(places[0], place), key);
-            } else if (IsFace(item, places)) {
-                consider(RK_Area, DistanceToArea(place, places), key);
-            } else {
-                consider(RK_Line, DistanceToLine(place, places), key);
+            if (IsShown(item) && (item.m_uFlags & ADF_Selectable) != 0 && item.m_uCount > 0) {
+                toPlaces(m_items.GetPoints(item));
+                tap.Consider(IsPointItem(item)      ? RK_Point
+                             : IsFace(item, places) ? RK_Area
+                                                    : RK_Line,
+                             places, {nullptr, OT_AppData, static_cast<unsigned>(item.m_iId)});
             }
         }
     }
-    return best.m_rank != RK_None ? std::optional(best.m_key) : std::nullopt;
+    return tap.GetNearest();
 }
 
 bool GeospatialViewCtrlC::ImplT::CanTap(const ObjectKeyC& object) const

@@ -111,16 +111,12 @@ struct GeospatialViewCtrlC::ImplT {
 
     nlohmann::json DescribeItem(const ItemT& item) const;
     nlohmann::json DescribeKey(const ObjectKeyC& key) const;
+    nlohmann::json DescribeSelection() const;
+    nlohmann::json DescribeMenu() const;
 
 private:
     double GetLowestHeight() const;
     bool IsGone(const ObjectKeyC& key, const JobVecT& jobs) const;
 };
-
-AppDataKindT GetAppDataKind(const ItemT& item);
-inline bool IsPointItem(const ItemT& item)
-{
-    return GetAppDataKind(item) == ADK_Point;
-}
 
 }  // namespace GSV

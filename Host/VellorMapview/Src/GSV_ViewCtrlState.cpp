@@ -40,6 +40,30 @@ nlohmann::json GeospatialViewCtrlC::ImplT::DescribeKey(const ObjectKeyC& key) co
     return described;
 }
 
+nlohmann::json GeospatialViewCtrlC::ImplT::DescribeSelection() const
+{
+    nlohmann::json selection = nlohmann::json::array();
+    for (unsigned i = 0; i < m_selection.GetItemCount(); ++i) {
+        const GLL::SelectionItemC item = m_selection.GetItem(i);
+        selection.push_back(DescribeKey(item.GetKey()));
+        selection.back()["name"] = item.GetName().ToUtf8();
+    }
+    return selection;
+}
+
+nlohmann::json GeospatialViewCtrlC::ImplT::DescribeMenu() const
+{
+    nlohmann::json menu = nlohmann::json::array();
+    for (const MenuItemT& item : m_menu) {
+        menu.push_back({{"text", item.m_strText.ToUtf8()},
+                        {"id", item.m_iId},
+                        {"parent", item.m_iParentId},
+                        {"heading", item.m_pCommand == nullptr},
+                        {"enabled", item.m_pCommand == nullptr || item.m_pCommand->CanExecute()}});
+    }
+    return menu;
+}
+
 std::string GeospatialViewCtrlC::GetJson(int firstItem, int count)
 {
     ImplT& impl = *m_pImpl;
@@ -68,22 +92,9 @@ std::string GeospatialViewCtrlC::GetJson(int firstItem, int count)
     };
     state["hidden"] = describeKeys(impl.m_objects.m_hidden);
     state["active"] = describeKeys(impl.m_objects.m_active);
-    state["selection"] = nlohmann::json::array();
-    for (unsigned i = 0; i < impl.m_selection.GetItemCount(); ++i) {
-        const GLL::SelectionItemC item = impl.m_selection.GetItem(i);
-        nlohmann::json described = impl.DescribeKey(item.GetKey());
-        described["name"] = item.GetName().ToUtf8();
-        state["selection"].push_back(described);
-    }
+    state["selection"] = impl.DescribeSelection();
     if (impl.m_bMenuOpen) {
-        state["menu"] = nlohmann::json::array();
-        for (const ImplT::MenuItemT& item : impl.m_menu) {
-            state["menu"].push_back({{"text", item.m_strText.ToUtf8()},
-                                     {"id", item.m_iId},
-                                     {"parent", item.m_iParentId},
-                                     {"heading", item.m_pCommand == nullptr},
-                                     {"enabled", item.m_pCommand == nullptr || item.m_pCommand->CanExecute()}});
-        }
+        state["menu"] = impl.DescribeMenu();
     }
     if (impl.m_bInfo) {
         state["info"] = impl.m_strInfo.ToUtf8();
@@ -153,7 +164,7 @@ bool GeospatialViewCtrlC::Act(const std::string& call, std::string& error)
         return !OpenContextMenu(numbers[0], numbers[1]).empty() || refuse("this map has no menu");
     }
     if (has("ChooseMenuEntry", 1)) {
-        return ChooseMenuEntry(static_cast<unsigned>(getIndex())) || refuse("this entry cannot be chosen now");
+        return ChooseMenuEntry(static_cast<unsigned>(getIndex())) || refuse("nothing was done");
     }
     if (has("ShowView", 1)) {
         const auto view =
