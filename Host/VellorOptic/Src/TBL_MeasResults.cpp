@@ -4,6 +4,7 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
+#include "API_File.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "GMAT_DateTime.h"
@@ -12,6 +13,7 @@
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTechPointStatusFilter.h"
@@ -23,6 +25,7 @@
 #include "TBL_SurveyModelState.h"
 
 #include <cmath>
+#include <filesystem>
 
 namespace TBL {
 namespace {
@@ -170,6 +173,14 @@ bool MeasResultsC::Check()
         return false;
     }
     Abort();
+    if (!std::filesystem::exists(API::ToSystemPath(job->GetPath()))) {
+        // Its folder was deleted or moved away. The open file would take the point, and nobody would find it again.
+        constexpr int cannotBeOpened = 20008;
+        StringC text;
+        text.Format(StringC(0, cannotBeOpened), job->GetJobName());
+        GUI::ShowInfoText(text);
+        return false;
+    }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();

@@ -563,6 +563,21 @@ TEST_F(MeasurementTest, FailuresGoToTheHandlerEnabledLast)
     EXPECT_EQ(CountPoints(), 0);
 }
 
+TEST_F(MeasurementTest, NothingIsStoredInAJobThatWasTakenAway)
+{
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(1500);
+    EXPECT_EQ(m_pScreen->Count("finished 1"), 1);
+    EXPECT_EQ(CountPoints(), 0);
+    std::filesystem::rename(away, job);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(1500);
+    EXPECT_GT(CountPoints(), 0);
+}
+
 TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
 {
     const auto measure = [&](double east) {
