@@ -10,6 +10,8 @@ class PanelInfoC;
 class RoadLoaderC;
 class SetoutMethodContainerC;
 
+constexpr unsigned RAIL_APPLICATION = 12050;
+
 /// One application of the road library: its methods, its models, its loader.
 class ConfigI {
 public:

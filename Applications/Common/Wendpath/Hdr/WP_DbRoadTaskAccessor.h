@@ -169,6 +169,7 @@ private:
     static constexpr double TWO_TO_ONE = 1.1071487177940904;  ///< atan(2)
 
     void ReadChainage(const char* key, const char* scopeKey, RCL::ChainageC& chainage) const;
+    RCL::ChainageC ReadChainageIfValid(const char* key, const char* scopeKey, const char* validKey) const;
     void WriteChainage(const char* key, const char* scopeKey, const RCL::ChainageC& chainage);
 };
 

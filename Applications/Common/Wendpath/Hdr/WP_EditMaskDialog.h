@@ -3,6 +3,7 @@
 #include "GUI_ModelHandler.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "WP_InfoPageConfig.h"
 
 #include <array>
 
@@ -16,15 +17,12 @@ class ComboLineCtrlC;
 
 namespace WP {
 
-class InfoPageConfigC;
 class RoadConfigModelC;
 
 /// Page on which the user puts the lines of the active setout's information page together, and chooses whether a page
 /// of survey values is shown beside it. Stores the lines as soon as it is left.
 class EditMaskDialogC : public GUI::StandardDialogC {
 public:
-    static constexpr int LINE_COUNT = 16;
-
     explicit EditMaskDialogC(RoadConfigModelC* settings);
 
     /// For the key that edits the survey page.
@@ -50,7 +48,7 @@ private:
     // Held by the dialog.
     GUI::CheckBoxCtrlC* m_pShowDspMaskCheckBox = nullptr;
     ABL::DisplayMaskCtrlC* m_pDspMaskCtrl = nullptr;
-    std::array<GUI::ComboLineCtrlC*, LINE_COUNT> m_lines{};
+    std::array<GUI::ComboLineCtrlC*, InfoPageConfigC::LINE_COUNT> m_lines{};
 };
 
 }  // namespace WP

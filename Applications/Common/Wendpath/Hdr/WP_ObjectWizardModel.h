@@ -211,7 +211,7 @@ private:
         StringC m_strDescription1;
         StringC m_strDescription2;
         StringC m_strCreator;
-        RefHingeLineT m_eRefHingeLine = RefHingeLineT(0);
+        RefHingeLineT m_eRefHingeLine = RHL_Left;
         bool m_bExpandEndSlope = true;
         bool m_bProjectToSecondLine = false;
         unsigned m_uLayer = 0;

@@ -38,23 +38,21 @@ enum QualityCheckT {
 };
 enum AutoPositionT { AUTOPOS_2D = 0, AUTOPOS_3D = 1, AUTOPOS_2DMeas = 2, AUTOPOS_Advanced = 3 };
 enum LaserT { LASER_Off = 0, LASER_OnPoint = 1, LASER_Search = 2 };
-/// Stored is the number of iterations less two.
-enum MaxIterationsT { MAXITE_Two = 0, MAXITE_Six = 4, MAXITE_Ten = 8 };
+enum MaxIterationsT {
+    MAXITE_Two = 0,
+    MAXITE_Three = 1,
+    MAXITE_Four = 2,
+    MAXITE_Five = 3,
+    MAXITE_Six = 4,
+    MAXITE_Seven = 5,
+    MAXITE_Eight = 6,
+    MAXITE_Nine = 7,
+    MAXITE_Ten = 8,
+};
 
 /// The user's settings of road stakeouts and checks. Metres on the ground.
 class RoadConfigModelC : public BaseConfigModelC {
 public:
-    using enum OrientateT;
-    using enum StakeModeT;
-    using enum BeepDistanceT;
-    using enum TangentPointT;
-    using enum SlopeSignT;
-    using enum SlopeExtensionT;
-    using enum QualityCheckT;
-    using enum AutoPositionT;
-    using enum LaserT;
-    using enum MaxIterationsT;
-
     /// Controls of the configuration pages have the ids of their items. Derived models go on from 42.
     enum ItemT {
         MI_nOPTOrientateType = 1,
@@ -123,6 +121,12 @@ public:
     bool LoadConfigData() override;
     /// All that Load reads.
     void Save(CPI::ArchiveC& archive) const;
+
+    /// The item that orients the guidance with the sensor in use.
+    static ItemT GetOrientationItem();
+    short GetOrientation() const;  ///< an OrientateT
+    /// Of the point that the guidance is oriented to; empty when it is none.
+    StringC GetOrientationPointName() const;
 
     /// Of the screens, never stored.
     bool AreAllXSectionLayersVisible() const { return m_bAllLayersVisible; }

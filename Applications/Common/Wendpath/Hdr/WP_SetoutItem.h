@@ -278,4 +278,14 @@ enum SetoutTypeT : int {
     SO_CheckProfile = 551,
 };
 
+// Of other applications, too.
+constexpr bool IsStakeType(int setoutType)
+{
+    return setoutType >= 1 && setoutType <= 50;
+}
+constexpr bool IsCheckType(int setoutType)
+{
+    return setoutType >= 501 && setoutType <= 1000;
+}
+
 }  // namespace WP

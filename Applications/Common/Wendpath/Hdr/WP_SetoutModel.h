@@ -42,7 +42,8 @@ public:
     virtual bool StoreCfgSetData();
     virtual bool IsStoreModifiedCoordinates() const { return true; }
 
-    // An item that no block holds is reported; it reads as undefined, empty, 0 or false.
+    // An item that no block holds is reported, but for a chainage that is read; it reads as undefined, empty, 0 or
+    // false.
     RCL::ChainageC GetChainage(int id) const;
     void SetChainage(int id, const RCL::ChainageC& value);
     RCL::DoubleC GetDouble(int id) const;

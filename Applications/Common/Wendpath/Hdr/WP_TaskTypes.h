@@ -24,8 +24,10 @@ enum ShiftT : int { SHF_Linear = 0, SHF_Constant = 1, SHF_Cubic = 2, SHF_Unused 
 enum BeforeAfterT : int { BA_None = 0, BA_Continue = 1, BA_Zero = 2 };
 enum SlopeMethodT : int { SLM_None = -1 };
 enum BatterRailT : int {};
-enum RefHingeLineT : int {};
+/// The side of the first line of a slope, cross slope or crown.
+enum RefHingeLineT : int { RHL_Left = 0, RHL_Right = 1 };
 enum SlopeDirectionT : int {};
-enum SlopeHingeT : int { SLH_DtmLayer = 3 };
+/// How the height of a manual slope's hinge is given.
+enum SlopeHingeT : int { SLH_Height = 0, SLH_HeightDifference = 1, SLH_DtmLayer = 3 };
 
 }  // namespace WP

@@ -128,7 +128,7 @@ PositioningInfoT GetPositioningInfo()
     info.m_dChainageTol = GroundDistToGrid(info.m_dChainageTol).GetDbl();
     VERIFY(settings->GetItemVal(C::MI_dAutoPositOffsetLimit, info.m_dOffsetTol));
     info.m_dOffsetTol = GroundDistToGrid(info.m_dOffsetTol).GetDbl();
-    readNumber(C::MI_nAutoPositLayerOn, info.m_iLayerOn);
+    readNumber(C::MI_nAutoPositLayerOn, info.m_iLaser);
     readNumber(C::MI_nAutoPositIterationsMax, info.m_iIterationsMax);
     return info;
 }

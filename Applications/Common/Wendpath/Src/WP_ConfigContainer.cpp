@@ -154,12 +154,11 @@ ObjectWizardModelC* ConfigContainerC::GetActiveObjectWizardModel() const
 
 ABL::AppSystemInfoC::JobModeT ConfigContainerC::GetActiveJobMode() const
 {
-    constexpr unsigned rail = 12050;
     const ConfigI* config = GetActiveConfig();
     switch (config == nullptr ? 0 : config->GetApplicationId()) {
         case ODM::DbApplicationC::AT_Wendpath:
             return ABL::AppSystemInfoC::JM_RoadJob;
-        case rail:
+        case RAIL_APPLICATION:
             return ABL::AppSystemInfoC::JM_RailJob;
         case ODM::DbApplicationC::AT_Tunneling:
             return ABL::AppSystemInfoC::JM_TunnelJob;

@@ -2,7 +2,7 @@
 
 #include "WP_ConfigContainer.h"
 #include "WP_RoadConfigModel.h"
-#include "WP_SetoutModel.h"
+#include "WP_SetoutItem.h"
 
 namespace WP {
 
@@ -10,24 +10,17 @@ using C = RoadConfigModelC;
 
 RoadConfigGeneralControlsC::RoadConfigGeneralControlsC()
 {
-    constexpr int lastStakeType = 50;
-    const int setoutType = ConfigContainerC::Instance()->GetActiveSetoutType();
     m_controls = {C::MI_ShowPointIdInOffsets};
-    if (setoutType >= 1 && setoutType <= lastStakeType) {
+    if (IsStakeType(ConfigContainerC::Instance()->GetActiveSetoutType())) {
         m_controls.push_back(C::MI_ShowStakeChainageInOffsets);
     }
 }
 
 RoadConfigGraphicsControlsC::RoadConfigGraphicsControlsC()
 {
-    m_controls = {IsGpsSensorActive() ? C::MI_nGPSOrientateType : C::MI_nOPTOrientateType,
-                  C::MI_strDesignPoint,
-                  C::MI_strOrientatePoint,
-                  C::MI_nStakeModeType,
-                  C::MI_bBullsEyeNearestHalfMeter,
-                  C::MI_bBeepFaster,
-                  C::MI_nBeepFasterDistType,
-                  C::MI_dBeepStartDistance};
+    m_controls = {
+        C::GetOrientationItem(),         C::MI_strDesignPoint, C::MI_strOrientatePoint,   C::MI_nStakeModeType,
+        C::MI_bBullsEyeNearestHalfMeter, C::MI_bBeepFaster,    C::MI_nBeepFasterDistType, C::MI_dBeepStartDistance};
 }
 
 RoadConfigQualityControlsC::RoadConfigQualityControlsC()

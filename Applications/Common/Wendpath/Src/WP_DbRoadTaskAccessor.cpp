@@ -26,7 +26,7 @@ void DbRoadTaskAccessorC::InitDefaults()
     SetShiftHoriz(SHF_Constant);
     SetShiftVert(SHF_Constant);
     SetCalcProjToSecondLine(false);
-    SetRefHingeLine(RefHingeLineT(0));
+    SetRefHingeLine(RHL_Left);
     SetExpandEndSlope(false);
     SetApplyAdvancedSlope(false);
     SetSlopeMethod(SlopeMethodT(0));
@@ -53,7 +53,7 @@ void DbRoadTaskAccessorC::InitDefaults()
     SetManualSlopeCutRatio(TWO_TO_ONE);
     SetManualSlopeFillRatio(TWO_TO_ONE);
     SetApplyHingeOffsets(false);
-    SetManualSlopeHingeType(SlopeHingeT(0));
+    SetManualSlopeHingeType(SLH_Height);
     SetManualSlopeHingeOffset(0.0);
     SetManualSlopeHingeHeight(0.0);
     SetManualSlopeHingeHeightDiff(0.0);
@@ -75,13 +75,19 @@ void DbRoadTaskAccessorC::WriteChainage(const char* key, const char* scopeKey, c
     SetValue(scopeKey, chainage.GetScopeId());
 }
 
-RCL::ChainageC DbRoadTaskAccessorC::GetPlotChainage() const
+RCL::ChainageC DbRoadTaskAccessorC::ReadChainageIfValid(const char* key, const char* scopeKey,
+                                                        const char* validKey) const
 {
     RCL::ChainageC chainage;
-    if (Read<bool>("_DefPlotStaValid")) {
-        ReadChainage("_DefPlotSta", "_DefPlotStaSpeId", chainage);
+    if (Read<bool>(validKey)) {
+        ReadChainage(key, scopeKey, chainage);
     }
     return chainage;
+}
+
+RCL::ChainageC DbRoadTaskAccessorC::GetPlotChainage() const
+{
+    return ReadChainageIfValid("_DefPlotSta", "_DefPlotStaSpeId", "_DefPlotStaValid");
 }
 
 void DbRoadTaskAccessorC::SetPlotChainage(const RCL::ChainageC& chainage)
@@ -92,11 +98,7 @@ void DbRoadTaskAccessorC::SetPlotChainage(const RCL::ChainageC& chainage)
 
 RCL::ChainageC DbRoadTaskAccessorC::GetDefSta() const
 {
-    RCL::ChainageC chainage;
-    if (Read<bool>("_DefStaValid")) {
-        ReadChainage("_DefSta", "_DefStaScopeId", chainage);
-    }
-    return chainage;
+    return ReadChainageIfValid("_DefSta", "_DefStaScopeId", "_DefStaValid");
 }
 
 void DbRoadTaskAccessorC::SetDefSta(const RCL::ChainageC& chainage)

@@ -8,7 +8,6 @@
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ConfigPages.h"
-#include "WP_InfoPageConfig.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutMethodContainer.h"
@@ -88,7 +87,7 @@ void EditMaskDialogC::OnInitDialog()
     method->SetCtrlState(GUI::CS_FocusUnable);
     method->SetEmptyAllowed(true);
     AddCtrl(method);
-    for (unsigned short i = 0; i < LINE_COUNT; ++i) {
+    for (unsigned short i = 0; i < m_lines.size(); ++i) {
         m_lines[i] = page->CreateInfoMaskCtrl(i + 1);
         m_lines[i]->SetEmptyAllowed(true);
         AddCtrl(m_lines[i]);
@@ -110,7 +109,7 @@ void EditMaskDialogC::RefreshControls()
         if (!m_pDspMaskCtrl->IsInputChanged()) {
             m_pDspMaskCtrl->SetSelection(GetSettings().GetDisplayMaskName());
         }
-        for (unsigned short i = 0; i < LINE_COUNT; ++i) {
+        for (unsigned short i = 0; i < m_lines.size(); ++i) {
             int lineId = ABL::SMC_TYP_UnusedLine;
             VERIFY(page->GetInfoLineId(i, lineId));
             if (!m_lines[i]->IsInputChanged()) {
@@ -155,7 +154,7 @@ void EditMaskDialogC::UpdateData()
     if (page == nullptr || m_pDspMaskCtrl == nullptr) {
         return;
     }
-    for (unsigned short i = 0; i < LINE_COUNT; ++i) {
+    for (unsigned short i = 0; i < m_lines.size(); ++i) {
         page->SetInfoLineId(i, m_lines[i]->GetComboBoxInputCtrl()->GetSelectedId());
         m_lines[i]->SetInputChanged(false);
     }
@@ -168,7 +167,7 @@ void EditMaskDialogC::SelectLines(bool defaults)
     if (page == nullptr || m_pDspMaskCtrl == nullptr) {
         return;
     }
-    for (unsigned short i = 0; i < LINE_COUNT; ++i) {
+    for (unsigned short i = 0; i < m_lines.size(); ++i) {
         int lineId = ABL::SMC_TYP_UnusedLine;
         if (defaults) {
             VERIFY(page->GetDfltInfoLineId(i, lineId));

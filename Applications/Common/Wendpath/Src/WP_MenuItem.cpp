@@ -1,6 +1,8 @@
 #include "WP_MenuItem.h"
 
 #include "GUI_Resource.h"
+#include "ODM_DbApplication.h"
+#include "WP_Config.h"
 
 namespace WP {
 
@@ -11,9 +13,9 @@ struct IconT {
     int m_iApplicationId;
     const char* m_pStem;
 };
-constexpr int ROAD = 10040;
-constexpr int TUNNEL = 10130;
-constexpr int RAIL = 12050;
+constexpr int ROAD = ODM::DbApplicationC::AT_Wendpath;
+constexpr int TUNNEL = ODM::DbApplicationC::AT_Tunneling;
+constexpr int RAIL = RAIL_APPLICATION;
 constexpr IconT s_icons[] = {
     {5001, ROAD, "UseHeightFromDTM"},
     {5002, ROAD, "ManualSlope"},

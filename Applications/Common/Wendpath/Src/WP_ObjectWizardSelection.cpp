@@ -192,7 +192,7 @@ RoadStringlineC* ObjectWizardModelC::GetRoadLine(LineT role) const
 
 RoadStringlineC* ObjectWizardModelC::GetSetoutStringline() const
 {
-    const bool left = m_task.m_eRefHingeLine == 0;
+    const bool left = m_task.m_eRefHingeLine == RHL_Left;
     switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
         case SO_StakeStringline:
         case SO_StakeManualSlope:
@@ -219,7 +219,7 @@ RoadStringlineC* ObjectWizardModelC::GetSetoutStringline() const
 
 RoadStringlineC* ObjectWizardModelC::GetSecondStringline() const
 {
-    const bool left = m_task.m_eRefHingeLine == 0;
+    const bool left = m_task.m_eRefHingeLine == RHL_Left;
     switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
         case SO_StakeSlope:
         case SO_CheckSlope:
@@ -292,26 +292,23 @@ bool ObjectWizardModelC::GetChainageMinMax(double& minimum, double& maximum, uns
 
 namespace {
 
-/// Square to the line at a position on it, to the right.
-bool CreateSectionLine(const RCL::LinePointC& position, GMP::LineC& line)
+/// To the right of a point on a line, square to the line's direction there.
+bool CreateSectionLine(const GMP::Point3DC& point, const RCL::DoubleC& direction, GMP::LineC& line)
 {
     constexpr double length = 1000.0;
-    const RCL::DoubleC direction = position.GetDirection(RCL::ALN_Horizontal) - std::numbers::pi / 2.0;
-    return line.Create(position.GetPoint(), direction.GetDbl(), length) == S_OK;
+    return line.Create(point, (direction - std::numbers::pi / 2.0).GetDbl(), length) == S_OK;
 }
 
 bool FindSectionLine(const RoadLayerC& layer, const RCL::ChainageC& chainage, GMP::LineC& line)
 {
     const auto chainageLine = layer.GetChainageStringline();
-    RCL::ChainageInfoC info;
     RCL::DoubleC distance;
-    if (!chainage.IsValid() || chainageLine.IsNull() || !chainageLine->GetChainageInfo(info) ||
-        !chainageLine->GetDistance(chainage, distance)) {
+    if (!chainage.IsValid() || chainageLine.IsNull() || !chainageLine->GetDistance(chainage, distance)) {
         return false;
     }
     const auto position = chainageLine->ComputePoint(distance);
     if (position.IsNull() || position->GetExtStatus(0, RCL::ALN_Horizontal) != RCL::EXT_None ||
-        !CreateSectionLine(*position, line)) {
+        !CreateSectionLine(position->GetPoint(), position->GetDirection(RCL::ALN_Horizontal), line)) {
         return false;
     }
     const auto centreline = layer.GetStringlineById(layer.GetCentrelineId()).Cast<RoadStringlineC>();
@@ -319,8 +316,7 @@ bool FindSectionLine(const RoadLayerC& layer, const RCL::ChainageC& chainage, GM
         GMP::RefCountPtrC<RCL::SectionNodeC> node;
         centreline->CutStringline(line, node, false);
         if (!node.IsNull() && node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None) {
-            const RCL::DoubleC direction = node->GetDirection(RCL::ALN_Horizontal) - std::numbers::pi / 2.0;
-            VERIFY(line.Create(node->GetBasePt(), direction.GetDbl(), 1000.0) == S_OK);
+            VERIFY(CreateSectionLine(node->GetBasePt(), node->GetDirection(RCL::ALN_Horizontal), line));
         }
     }
     return true;

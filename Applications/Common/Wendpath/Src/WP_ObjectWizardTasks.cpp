@@ -75,8 +75,6 @@ double ReadLastUse(std::string_view recordName)
     return time;
 }
 
-enum HingeT { HG_Height = 0, HG_HeightDifference = 1 };
-
 void WriteManualSlope(DbRoadTaskAccessorC& record, const SetoutModelC& model, unsigned dtm)
 {
     record.SetManualSlopeDirection(static_cast<SlopeDirectionT>(model.GetLong(MVI_ManSlpDir)));
@@ -86,9 +84,9 @@ void WriteManualSlope(DbRoadTaskAccessorC& record, const SetoutModelC& model, un
     const int hinge = model.GetLong(MVI_ManSlpHngType);
     record.SetManualSlopeHingeType(static_cast<SlopeHingeT>(hinge));
     record.SetManualSlopeHingeOffset(model.GetDouble(MVI_ManSlpHngOff));
-    if (hinge == HG_Height) {
+    if (hinge == SLH_Height) {
         record.SetManualSlopeHingeHeight(model.GetDouble(MVI_ManSlpHngHgt));
-    } else if (hinge == HG_HeightDifference || hinge == SLH_DtmLayer) {
+    } else if (hinge == SLH_HeightDifference || hinge == SLH_DtmLayer) {
         record.SetManualSlopeHingeHeightDiff(model.GetDouble(MVI_ManSlpHngHgtDif));
     }
     if (hinge == SLH_DtmLayer) {
@@ -104,16 +102,16 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
     model.SetBool(MVI_ManSlpHngApply, record.IsApplyHingeOffsets());
     int hinge = record.GetManualSlopeHingeType();
     model.SetDouble(MVI_ManSlpHngOff, record.GetManualSlopeHingeOffset());
-    if (hinge == HG_Height) {
+    if (hinge == SLH_Height) {
         model.SetDouble(MVI_ManSlpHngHgt, record.GetManualSlopeHingeHeight());
-    } else if (hinge == HG_HeightDifference || hinge == SLH_DtmLayer) {
+    } else if (hinge == SLH_HeightDifference || hinge == SLH_DtmLayer) {
         model.SetDouble(MVI_ManSlpHngHgtDif, record.GetManualSlopeHingeHeightDiff());
     }
     if (hinge == SLH_DtmLayer) {
         if (ABL::AppSystemInfoC::Instance()->IsJobAvailable(ABL::AppSystemInfoC::JM_DtmJob)) {
             task.SetSelectedDTM(record.GetManualSlopeHingeDtmLayer());
         } else {
-            hinge = HG_Height;
+            hinge = SLH_Height;
         }
     }
     model.SetLong(MVI_ManSlpHngType, hinge);
@@ -121,6 +119,7 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
 
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, int type)
 {
+    const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
     model.InitSetoutData(0);
     if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
         for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
@@ -128,10 +127,9 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, int 
         }
         model.SetDouble(MVI_DefStaInc, record.GetDefStaInc());
     }
-    model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
-    model.SetDouble(MVI_DefHgtDif, record.GetDefVosStkRef());
-    const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
-    if (type != SO_CheckDtm) {
+    if (type == SO_CheckDtm) {
+        model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
+    } else {
         model.SetDouble(MVI_DefStaInc, orZero(model.GetDouble(MVI_DefStaInc)));
         model.SetDouble(MVI_DefOff, orZero(record.GetDefHosStkRef()));
     }

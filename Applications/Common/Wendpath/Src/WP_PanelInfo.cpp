@@ -82,10 +82,9 @@ constexpr PanelT s_panels[] = {
 
 int GetTitleToken(int panelId)
 {
-    constexpr unsigned rail = 12050;
     const ConfigContainerC& container = *ConfigContainerC::Instance();
     const ConfigI* config = container.GetActiveConfig();
-    const bool isRail = config != nullptr && config->GetApplicationId() == rail;
+    const bool isRail = config != nullptr && config->GetApplicationId() == RAIL_APPLICATION;
     const int type = container.GetActiveSetoutType();
     const auto found = std::ranges::find_if(
         s_tasks, [type](const TaskTitlesT& t) { return t.m_iStakeType == type || t.m_iCheckType == type; });

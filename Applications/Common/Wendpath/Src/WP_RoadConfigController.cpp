@@ -34,13 +34,6 @@ bool IsOptActive()
     return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
 }
 
-/// Checks have no stakeout to draw.
-bool HasGraphics(int setoutType)
-{
-    constexpr int firstCheck = 501, lastCheck = 1000;
-    return setoutType < firstCheck || setoutType > lastCheck;
-}
-
 /// Slopes and layers have their own heights.
 bool HasManualHeights(int setoutType)
 {
@@ -146,7 +139,7 @@ void RoadConfigControllerC::AddPages()
     if (config->GetApplicationId() == ODM::DbApplicationC::AT_Wendpath) {
         add(CreateDlg(DLG_RC_General), TT_WP_ROAD_CONFIG_GENERAL_TOK);
     }
-    if (HasGraphics(setoutType)) {
+    if (!IsCheckType(setoutType)) {
         add(CreateDlg(DLG_RC_Graphics), TT_WP_ROAD_CONFIG_GRAPHICS_TOK);
     }
     add(CreateDlg(DLG_RC_QualityControl), TT_WP_ROAD_CONFIG_QUALITY_TOK);
@@ -283,7 +276,7 @@ void RoadConfigControllerC::UpdateControlStates()
         return choice;
     };
 
-    const short orientation = getChoice(IsOptActive() ? C::MI_nOPTOrientateType : C::MI_nGPSOrientateType);
+    const short orientation = settings->GetOrientation();
     ShowCtrl(C::MI_strDesignPoint, orientation == ORIENTATE_DesignPoint);
     ShowCtrl(C::MI_strOrientatePoint, orientation == ORIENTATE_Point);
     const bool beeps = isOn(C::MI_bBeepFaster);

@@ -10,6 +10,7 @@
 #include "WP_InfoPageConfig.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutMethodContainer.h"
+#include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -203,6 +204,32 @@ bool RoadConfigModelC::LoadConfigData()
     const bool isLoaded = BaseConfigModelC::LoadConfigData();
     VERIFY(SetItemVal(MI_strLastPoint, lastPoint));
     return isLoaded;
+}
+
+RoadConfigModelC::ItemT RoadConfigModelC::GetOrientationItem()
+{
+    return IsGpsSensorActive() ? MI_nGPSOrientateType : MI_nOPTOrientateType;
+}
+
+short RoadConfigModelC::GetOrientation() const
+{
+    short orientation = ORIENTATE_North;
+    VERIFY(GetItemVal(GetOrientationItem(), orientation));
+    return orientation;
+}
+
+StringC RoadConfigModelC::GetOrientationPointName() const
+{
+    switch (GetOrientation()) {
+        case ORIENTATE_LastPoint:
+            return GetItemWStr(MI_strLastPoint);
+        case ORIENTATE_DesignPoint:
+            return GetItemWStr(MI_strDesignPoint);
+        case ORIENTATE_Point:
+            return GetItemWStr(MI_strOrientatePoint);
+        default:
+            return {};
+    }
 }
 
 bool RoadConfigModelC::Load(CPI::ConfigSetArchiveC* archive)

@@ -69,6 +69,91 @@ struct RelativeT {
     }
 };
 
+/// Bearing that the guidance counts from.
+void Orientate(SetoutModelC& model, const C& settings, const GMP::Point3DC& station, const GMP::Point3DC& defined)
+{
+    const GMP::Point3DC point = model.GetPt3D(MVI_ActPnt);
+    switch (settings.GetOrientation()) {
+        case ORIENTATE_North:
+            model.SetDouble(MVI_Bul7, 0.0);
+            break;
+        case ORIENTATE_Sun:
+            model.SetDouble(MVI_Bul7, GetSunBearing(point));
+            break;
+        case ORIENTATE_LastPoint:
+        case ORIENTATE_DesignPoint:
+        case ORIENTATE_Point: {
+            const GMP::Point3DC known(model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(),
+                                      GMP::UNDEFINED);
+            model.SetStr(MVI_Bul12, settings.GetOrientationPointName());
+            model.SetDouble(MVI_Bul7, WayT(point, known).m_bearing);
+            break;
+        }
+        case ORIENTATE_Arrow: {
+            // The last direction stays near the point and while the user stands: a small step says nothing.
+            constexpr double near = 0.5;
+            constexpr double walking = 0.1;
+            const WayT walked(model.GetPt3D(MVI_PrvPnt), point);
+            const double time =
+                DelayedForXSeconds(model.GetDouble(MVI_ActPntTime).GetDbl(), model.GetDouble(MVI_PrvPntTime).GetDbl());
+            if (WayT(point, defined).m_distance > near && walked.m_distance > time * walking) {
+                model.SetDouble(MVI_Bul7, walked.m_bearing);
+            }
+            break;
+        }
+        case ORIENTATE_Station:
+            model.SetDouble(MVI_Bul7,
+                            (model.IsOrientationReverse() ? WayT(station, defined) : WayT(defined, station)).m_bearing);
+            break;
+        case ORIENTATE_Alignment: {
+            const double turned = model.GetDouble(MVI_DefStaInc) < 0.0 ? pi : 0.0;
+            const RCL::DoubleC bearing = model.GetDouble(MVI_ActTngCtl) + turned;
+            model.SetDouble(MVI_Bul7, bearing > 2.0 * pi ? bearing - 2.0 * pi : bearing);
+            break;
+        }
+        default:
+            break;
+    }
+}
+
+/// Turns and distances as the instrument sees them.
+void GuideFromStation(SetoutModelC& model, const GMP::Point3DC& station, const GMP::Point3DC& defined)
+{
+    const WayT toPoint(station, model.GetPt3D(MVI_ActPnt));
+    const WayT toDefined(station, defined);
+    const RCL::DoubleC turn = ReduceTurn(toPoint.m_bearing - toDefined.m_bearing);
+    const RelativeT target(toDefined.m_distance, turn);
+    const RelativeT self(toPoint.m_distance, turn);
+    model.SetDouble(MVI_Bul3, turn);
+    model.SetDouble(MVI_Bul4, toPoint.m_distance - toDefined.m_distance);
+    model.SetDouble(MVI_Bul5, toDefined.m_bearing);
+    model.SetDouble(MVI_Bul1, target.m_along - toPoint.m_distance);
+    model.SetDouble(MVI_BulHz, target.m_across);
+    model.SetDouble(MVI_Bul10, self.m_along - toDefined.m_distance);
+    model.SetDouble(MVI_Bul9, -self.m_across);
+}
+
+void GuideFromPoint(SetoutModelC& model, const WayT& way, short orientation)
+{
+    const RCL::DoubleC turn = ReduceTurn(model.GetDouble(MVI_Bul8));
+    const RelativeT target(way.m_distance, turn);
+    model.SetDouble(MVI_Bul3, turn);
+    model.SetDouble(MVI_Bul4, way.m_distance);
+    model.SetDouble(MVI_Bul5, way.m_bearing);
+    model.SetDouble(MVI_Bul1, target.m_along);
+    model.SetDouble(MVI_BulHz, target.m_across);
+    if (orientation == ORIENTATE_Alignment) {
+        const double sign = model.GetDouble(MVI_DefStaInc) < 0.0 ? -1.0 : 1.0;  // the user may walk back
+        model.SetDouble(MVI_Bul10, model.GetDouble(MVI_DelSta) * sign);
+        model.SetDouble(MVI_Bul9, model.GetDouble(MVI_DelHosPntStk) * sign);
+    } else {
+        const double sign =
+            orientation == ORIENTATE_North ? -1.0 : 1.0;  // there the screen shows where the user stands
+        model.SetDouble(MVI_Bul10, target.m_along * sign);
+        model.SetDouble(MVI_Bul9, target.m_across * sign);
+    }
+}
+
 }  // namespace
 
 void SetoutModelC::CalcGuidanceValues()
@@ -88,92 +173,21 @@ void SetoutModelC::CalcGuidanceValues()
     if (!VERIFY(road != nullptr) || !VERIFY(settings != nullptr)) {
         return;
     }
-    short kind = C::ORIENTATE_North;
-    VERIFY(settings->GetItemVal(IsGpsSensorActive() ? C::MI_nGPSOrientateType : C::MI_nOPTOrientateType, kind));
-
+    const short orientation = settings->GetOrientation();
     GMP::Point3DC station;
-    if (kind == C::ORIENTATE_Station) {
+    if (orientation == ORIENTATE_Station) {
         road->GetStationPoint(station);
     }
-    switch (kind) {
-        case C::ORIENTATE_North:
-            SetDouble(MVI_Bul7, 0.0);
-            break;
-        case C::ORIENTATE_Sun:
-            SetDouble(MVI_Bul7, GetSunBearing(point));
-            break;
-        case C::ORIENTATE_LastPoint:
-        case C::ORIENTATE_DesignPoint:
-        case C::ORIENTATE_Point: {
-            const int name = kind == C::ORIENTATE_LastPoint     ? C::MI_strLastPoint
-                             : kind == C::ORIENTATE_DesignPoint ? C::MI_strDesignPoint
-                                                                : C::MI_strOrientatePoint;
-            SetStr(MVI_Bul12, settings->GetItemWStr(name));
-            const GMP::Point3DC known(GetDouble(MVI_KnwEst).GetDbl(), GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED);
-            SetDouble(MVI_Bul7, WayT(point, known).m_bearing);
-            break;
-        }
-        case C::ORIENTATE_Arrow: {
-            // The last direction stays near the point and while the user stands: a small step says nothing.
-            constexpr double near = 0.5;
-            constexpr double walking = 0.1;
-            const WayT walked(GetPt3D(MVI_PrvPnt), point);
-            const RCL::DoubleC time =
-                DelayedForXSeconds(GetDouble(MVI_ActPntTime).GetDbl(), GetDouble(MVI_PrvPntTime).GetDbl());
-            if (WayT(point, defined).m_distance > near && walked.m_distance > time * walking) {
-                SetDouble(MVI_Bul7, walked.m_bearing);
-            }
-            break;
-        }
-        case C::ORIENTATE_Station:
-            SetDouble(MVI_Bul7, (m_bReverse ? WayT(station, defined) : WayT(defined, station)).m_bearing);
-            break;
-        case C::ORIENTATE_Alignment: {
-            const bool back = GetDouble(MVI_DefStaInc) < 0.0;
-            RCL::DoubleC bearing = GetDouble(MVI_ActTngCtl) + (back ? pi : 0.0);
-            SetDouble(MVI_Bul7, bearing > 2.0 * pi ? bearing - 2.0 * pi : bearing);
-            SetDouble(MVI_Bul10, back ? -GetDouble(MVI_DelSta) : GetDouble(MVI_DelSta));
-            SetDouble(MVI_Bul9, back ? -GetDouble(MVI_DelHosPntStk) : GetDouble(MVI_DelHosPntStk));
-            break;
-        }
-        default:
-            break;
-    }
+    Orientate(*this, *settings, station, defined);
 
     const WayT way(point, defined);
     SetDouble(MVI_ActDstPntDefPnt, way.m_distance);
     SetDouble(MVI_ActDirPntDefPnt, way.m_bearing);
     SetDouble(MVI_Bul8, way.m_bearing - GetDouble(MVI_Bul7));
-
-    if (kind == C::ORIENTATE_Station) {
-        if (!VERIFY(!IsGpsSensorActive())) {
-            return;
-        }
-        const WayT toPoint(station, point);
-        const WayT toDefined(station, defined);
-        const RCL::DoubleC turn = ReduceTurn(toPoint.m_bearing - toDefined.m_bearing);
-        SetDouble(MVI_Bul3, turn);
-        SetDouble(MVI_Bul4, toPoint.m_distance - toDefined.m_distance);
-        SetDouble(MVI_Bul5, toDefined.m_bearing);
-        const RelativeT target(toDefined.m_distance, turn);
-        SetDouble(MVI_Bul1, target.m_along - toPoint.m_distance);
-        SetDouble(MVI_BulHz, target.m_across);
-        const RelativeT self(toPoint.m_distance, turn);
-        SetDouble(MVI_Bul10, self.m_along - toDefined.m_distance);
-        SetDouble(MVI_Bul9, -self.m_across);
-        return;
-    }
-    const RCL::DoubleC turn = ReduceTurn(GetDouble(MVI_Bul8));
-    const RelativeT target(way.m_distance, turn);
-    SetDouble(MVI_Bul4, way.m_distance);
-    SetDouble(MVI_Bul5, way.m_bearing);
-    SetDouble(MVI_Bul3, turn);
-    SetDouble(MVI_Bul1, target.m_along);
-    SetDouble(MVI_BulHz, target.m_across);
-    if (kind != C::ORIENTATE_Alignment) {
-        const double sign = kind == C::ORIENTATE_North ? -1.0 : 1.0;  // by north the screen shows where the user stands
-        SetDouble(MVI_Bul10, target.m_along * sign);
-        SetDouble(MVI_Bul9, target.m_across * sign);
+    if (orientation != ORIENTATE_Station) {
+        GuideFromPoint(*this, way, orientation);
+    } else if (VERIFY(!IsGpsSensorActive())) {
+        GuideFromStation(*this, station, defined);
     }
 }
 

@@ -14,11 +14,22 @@ namespace WP {
 
 namespace {
 
-/// The first block that answers.
-template <class F>
-bool ReadItem(const std::vector<std::unique_ptr<SetoutDataI>>& blocks, F ask)
+using BlocksT = std::vector<std::unique_ptr<SetoutDataI>>;
+
+/// Of the first block that holds the item.
+template <class T>
+T Get(const BlocksT& blocks, bool (SetoutDataI::*get)(int, T&) const, int id)
 {
-    return std::ranges::any_of(blocks, [&ask](const auto& block) { return ask(*block); });
+    T value{};
+    VERIFY(std::ranges::any_of(blocks, [&](const auto& block) { return ((*block).*get)(id, value); }));
+    return value;
+}
+
+/// Into the first block that holds the item.
+template <class T, class ParamT>
+void Set(const BlocksT& blocks, bool (SetoutDataI::*set)(int, ParamT), int id, const T& value)
+{
+    VERIFY(std::ranges::any_of(blocks, [&](const auto& block) { return ((*block).*set)(id, value); }));
 }
 
 /// Settings that belong to the user, not to the point.
@@ -35,103 +46,89 @@ const RoadModelC* GetRoadModel()
 
 RCL::ChainageC SetoutModelC::GetChainage(int id) const
 {
-    RCL::ChainageC value{};
-    ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetChainage(id, value); });
+    RCL::ChainageC value;
+    std::ranges::any_of(m_data, [&](const auto& block) { return block->GetChainage(id, value); });
     return value;
 }
 
 void SetoutModelC::SetChainage(int id, const RCL::ChainageC& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetChainage(id, value); }));
+    Set(m_data, &SetoutDataI::SetChainage, id, value);
 }
 
 RCL::DoubleC SetoutModelC::GetDouble(int id) const
 {
-    RCL::DoubleC value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetDouble(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetDouble, id);
 }
 
 void SetoutModelC::SetDouble(int id, const RCL::DoubleC& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetDouble(id, value); }));
+    Set(m_data, &SetoutDataI::SetDouble, id, value);
 }
 
 int SetoutModelC::GetLong(int id) const
 {
-    int value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetLong(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetLong, id);
 }
 
 void SetoutModelC::SetLong(int id, int value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetLong(id, value); }));
+    Set(m_data, &SetoutDataI::SetLong, id, value);
 }
 
 bool SetoutModelC::GetBool(int id) const
 {
-    bool value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetBool(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetBool, id);
 }
 
 void SetoutModelC::SetBool(int id, bool value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetBool(id, value); }));
+    Set(m_data, &SetoutDataI::SetBool, id, value);
 }
 
 StringC SetoutModelC::GetStr(int id) const
 {
-    StringC value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetStr(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetStr, id);
 }
 
 void SetoutModelC::SetStr(int id, const StringC& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetStr(id, value); }));
+    Set(m_data, &SetoutDataI::SetStr, id, value);
 }
 
 GMP::LineC SetoutModelC::GetLine(int id) const
 {
-    GMP::LineC value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetLine(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetLine, id);
 }
 
 void SetoutModelC::SetLine(int id, const GMP::LineC& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetLine(id, value); }));
+    Set(m_data, &SetoutDataI::SetLine, id, value);
 }
 
 GMP::Point3DC SetoutModelC::GetPt3D(int id) const
 {
-    GMP::Point3DC value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetPt3D(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetPt3D, id);
 }
 
 void SetoutModelC::SetPt3D(int id, const GMP::Point3DC& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetPt3D(id, value); }));
+    Set(m_data, &SetoutDataI::SetPt3D, id, value);
 }
 
 SetoutDataI::IntersectionsT SetoutModelC::GetInt3DCollection(int id) const
 {
-    SetoutDataI::IntersectionsT value{};
-    VERIFY(ReadItem(m_data, [&](const SetoutDataI& data) { return data.GetInt3DCollection(id, value); }));
-    return value;
+    return Get(m_data, &SetoutDataI::GetInt3DCollection, id);
 }
 
 void SetoutModelC::SetInt3DCollection(int id, const SetoutDataI::IntersectionsT& value)
 {
-    VERIFY(ReadItem(m_data, [&](SetoutDataI& data) { return data.SetInt3DCollection(id, value); }));
+    Set(m_data, &SetoutDataI::SetInt3DCollection, id, value);
 }
 
 void SetoutModelC::InitValue(int id)
 {
-    ReadItem(m_data, [id](SetoutDataI& data) { return data.InitValue(id); });
+    std::ranges::any_of(m_data, [id](const auto& block) { return block->InitValue(id); });
 }
 
 void SetoutModelC::InitSetoutData(int type)

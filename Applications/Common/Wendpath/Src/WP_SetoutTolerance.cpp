@@ -72,24 +72,24 @@ bool SetoutModelC::CheckTolerance(StringC& text1, StringC& text2, StringC& text3
                       text1);
     };
     switch (type) {
-        case C::QUAL_ChOffHt:
+        case QUAL_ChOffHt:
             checkChainageAndOffset();
             CheckHeight(*settings, height, text3);
             return true;
-        case C::QUAL_ChOff:
+        case QUAL_ChOff:
             checkChainageAndOffset();
             return true;
-        case C::QUAL_PosHt:
+        case QUAL_PosHt:
             checkPosition();
             CheckHeight(*settings, height, text2);
             return true;
-        case C::QUAL_Pos:
+        case QUAL_Pos:
             checkPosition();
             return true;
-        case C::QUAL_Ht:
+        case QUAL_Ht:
             CheckHeight(*settings, height, text1);
             return true;
-        case C::QUAL_Other:
+        case QUAL_Other:
             return false;
         default:
             VERIFY(!"a kind of quality check");

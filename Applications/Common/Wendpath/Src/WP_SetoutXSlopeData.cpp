@@ -36,7 +36,8 @@ bool SetoutXSlopeDataC::GetStr(int id, StringC& value) const
     if (!VERIFY(task != nullptr && model != nullptr)) {
         return false;
     }
-    const bool right = model->GetBool(MVI_ApplyTogHos) ? model->GetBool(MVI_RefSideRht) : task->GetRefHingeLine() != 0;
+    const bool right =
+        model->GetBool(MVI_ApplyTogHos) ? model->GetBool(MVI_RefSideRht) : task->GetRefHingeLine() != RHL_Left;
     return value.LoadTxt(TEXTS, right ? P_WP_RIGHT_TOK : P_WP_LEFT_TOK);
 }
 

@@ -3,6 +3,8 @@
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
+#include "GUI_ModelHandler.h"
+#include "OBS_Observer.h"
 #include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ModelManager.h"
@@ -11,7 +13,6 @@
 #include "WP_RoadModel.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
-#include "WP_StakeViewHelperData.h"
 
 #include <limits>
 
@@ -27,13 +28,6 @@ constexpr double UNKNOWN_DIFFERENCE = 10000.0;
 double OrUnknown(const RCL::DoubleC& value)
 {
     return value.IsValid() ? value.GetDbl() : UNKNOWN_DIFFERENCE;
-}
-
-int ReadOrientation(const C& settings)
-{
-    short kind = 0;
-    VERIFY(settings.GetItemVal(IsGpsSensorActive() ? C::MI_nGPSOrientateType : C::MI_nOPTOrientateType, kind));
-    return kind;
 }
 
 /// A limit that the user has cleared is out of reach.
@@ -52,7 +46,7 @@ short ReadQualityType(const C& settings)
 
 bool IsByChainage(short qualityType)
 {
-    return qualityType == C::QUAL_ChOffHt || qualityType == C::QUAL_ChOff || qualityType == C::QUAL_Other;
+    return qualityType == QUAL_ChOffHt || qualityType == QUAL_ChOff || qualityType == QUAL_Other;
 }
 
 void ConfigureTolerances(CalculatorT& calculator, const C& settings)
@@ -65,7 +59,7 @@ void ConfigureTolerances(CalculatorT& calculator, const C& settings)
         return;
     }
     const short type = ReadQualityType(settings);
-    if (type == C::QUAL_PosHt || type == C::QUAL_Pos) {
+    if (type == QUAL_PosHt || type == QUAL_Pos) {
         calculator.SetHorizontalTolerance(1, ReadLimit(settings, C::MI_dPositionLimit), 0.0);
     } else if (IsByChainage(type)) {
         calculator.SetHorizontalTolerance(2, ReadLimit(settings, C::MI_dChainageLimit),
@@ -73,7 +67,7 @@ void ConfigureTolerances(CalculatorT& calculator, const C& settings)
     } else {
         calculator.SetHorizontalTolerance(0, 0.0, 0.0);
     }
-    if (type == C::QUAL_ChOffHt || type == C::QUAL_PosHt || type == C::QUAL_Ht) {
+    if (type == QUAL_ChOffHt || type == QUAL_PosHt || type == QUAL_Ht) {
         // The calculator counts up to the point to stake, the limits up from it.
         constexpr double lowest = -std::numeric_limits<double>::infinity();
         calculator.SetVerticalTolerance(1, -ReadLimit(settings, C::MI_dHeightLimitDown, lowest),
@@ -102,14 +96,9 @@ bool SupplyAlignment(CalculatorT& calculator)
 
 void SupplyPoint(CalculatorT& calculator, const SetoutModelC& model, const C& settings)
 {
-    const int kind = ReadOrientation(settings);
-    const int name = kind == C::ORIENTATE_LastPoint     ? C::MI_strLastPoint
-                     : kind == C::ORIENTATE_DesignPoint ? C::MI_strDesignPoint
-                     : kind == C::ORIENTATE_Point       ? C::MI_strOrientatePoint
-                                                        : 0;
     calculator.SetOrientationPoint(
         {model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED},
-        name == 0 ? StringC() : settings.GetItemWStr(name));
+        settings.GetOrientationPointName());
 }
 
 /// The point to stake, at its height.
@@ -129,6 +118,20 @@ GMP::Point3DC GetStakePoint(const SetoutModelC& model, bool alongAlignment)
 }
 
 }  // namespace
+
+class StakeViewHelperDataC {
+public:
+    StakeViewHelperDataC(OBS::Param0T onModelChanged, OBS::Param0T onCalculatorChanged, OBS::CommandC* owner)
+        : m_modelObserver(onModelChanged, owner, 0), m_calculatorObserver(onCalculatorChanged, owner, 0)
+    {
+    }
+
+    OBS::ObserverC m_modelObserver;
+    OBS::ObserverC m_calculatorObserver;
+    GSV::GeospatialViewCtrlC* m_pView = nullptr;
+    SetoutModelC* m_pSetoutModel = nullptr;  ///< that of construction time
+    GUI::ModelHandlerC m_modelHandler;       ///< keeps it alive
+};
 
 StakeViewHelperC::StakeViewHelperC(GSV::GeospatialViewCtrlC* view)
     : m_pData(std::make_unique<StakeViewHelperDataC>(methodToParam(&StakeViewHelperC::OnSetoutModelChanged),
@@ -167,17 +170,17 @@ void StakeViewHelperC::Configure()
         return;
     }
     ConfigureTolerances(*calculator, *settings);
-    short mode = C::STAKE_Polar;
+    short mode = STAKE_Polar;
     VERIFY(settings->GetItemVal(C::MI_nStakeModeType, mode));
     if (VERIFY(mode >= 0 && mode <= 2)) {
-        calculator->SetPolar(mode == C::STAKE_Polar);
+        calculator->SetPolar(mode == STAKE_Polar);
     }
     static constexpr int orientations[] = {
         CalculatorT::OR_North,     CalculatorT::OR_Sun,       CalculatorT::OR_Point,
         CalculatorT::OR_Point,     CalculatorT::OR_Point,     CalculatorT::OR_Arrow,
         CalculatorT::OR_AtStation, CalculatorT::OR_ToStation, CalculatorT::OR_Alignment,
     };
-    const int kind = ReadOrientation(*settings);
+    const short kind = settings->GetOrientation();
     if (!VERIFY(kind >= 0 && kind < static_cast<int>(std::size(orientations)))) {
         return;
     }
@@ -351,16 +354,15 @@ bool StakeViewHelperC::IsReverse() const
 
 bool StakeViewHelperC::IsReverseKeyNeeded() const
 {
-    const int type = ConfigContainerC::Instance()->GetActiveSetoutType();
-    if (type > 500 && type <= 1000) {  // checks
+    if (IsCheckType(ConfigContainerC::Instance()->GetActiveSetoutType())) {
         return false;
     }
     const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
     if (!VERIFY(settings != nullptr)) {
         return false;
     }
-    const int kind = ReadOrientation(*settings);
-    return kind != C::ORIENTATE_Arrow && kind != C::ORIENTATE_AtStation;
+    const short kind = settings->GetOrientation();
+    return kind != ORIENTATE_Arrow && kind != ORIENTATE_AtStation;
 }
 
 }  // namespace WP

@@ -9,23 +9,18 @@ namespace WP {
 
 namespace {
 
-/// @param find gives the element of a task, counted or not
-template <class F>
-bool GetName(F find, StringC& name)
+const ObjectWizardModelC* GetTask()
 {
-    ObjectWizardModelC* task = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    if (task == nullptr) {
+    return ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+}
+
+template <class ElementT>
+bool GetName(const ElementT* element, StringC& name)
+{
+    if (element == nullptr) {
         return false;
     }
-    const auto element = find(*task);
-    if (!element) {
-        return false;
-    }
-    if constexpr (requires { element->GetDtmName(); }) {
-        name = element->GetDtmName();
-    } else {
-        name = element->GetName();
-    }
+    name = element->GetName();
     return true;
 }
 
@@ -33,27 +28,37 @@ bool GetName(F find, StringC& name)
 
 bool GetSelectedLineName(ObjectWizardModelC::LineT role, StringC& name)
 {
-    return GetName([role](ObjectWizardModelC& task) { return task.GetSelectedLine(role); }, name);
+    const ObjectWizardModelC* task = GetTask();
+    return task != nullptr && GetName(task->GetSelectedLine(role).Get(), name);
 }
 
 bool GetSetoutLineName(StringC& name)
 {
-    return GetName([](ObjectWizardModelC& task) { return task.GetSetoutStringline(); }, name);
+    const ObjectWizardModelC* task = GetTask();
+    return task != nullptr && GetName(task->GetSetoutStringline(), name);
 }
 
 bool GetSecondLineName(StringC& name)
 {
-    return GetName([](ObjectWizardModelC& task) { return task.GetSecondStringline(); }, name);
+    const ObjectWizardModelC* task = GetTask();
+    return task != nullptr && GetName(task->GetSecondStringline(), name);
 }
 
 bool GetSelectedLayerName(StringC& name)
 {
-    return GetName([](ObjectWizardModelC& task) { return task.GetSelectedLayer(); }, name);
+    const ObjectWizardModelC* task = GetTask();
+    return task != nullptr && GetName(task->GetSelectedLayer().Get(), name);
 }
 
 bool GetSelectedDtmName(StringC& name)
 {
-    return GetName([](ObjectWizardModelC& task) { return task.GetSelectedDTM(); }, name);
+    const ObjectWizardModelC* task = GetTask();
+    const auto dtm = task == nullptr ? nullptr : task->GetSelectedDTM();
+    if (dtm.IsNull()) {
+        return false;
+    }
+    name = dtm->GetDtmName();
+    return true;
 }
 
 }  // namespace WP

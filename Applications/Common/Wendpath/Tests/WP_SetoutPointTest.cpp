@@ -93,7 +93,7 @@ TEST_F(SetoutPointTest, BeforeTheRoadTheUserIsLedToItAndSeesTheGround)
                             new GMP::TerrainModelC({0, -10, 4, 10, -10, 4, 10, 0, 4, 0, 0, 4}, {0, 1, 2, 0, 2, 3}));
     ASSERT_TRUE(m_pWizard->GetDTMFromDb());
     for (const int item : {RoadConfigModelC::MI_nOPTOrientateType, RoadConfigModelC::MI_nGPSOrientateType}) {
-        ASSERT_TRUE(m_pSettings->SetItemVal(item, static_cast<short>(RoadConfigModelC::ORIENTATE_Alignment)));
+        ASSERT_TRUE(m_pSettings->SetItemVal(item, static_cast<short>(ORIENTATE_Alignment)));
     }
     UseRoad({{{5, 0, 5}, {5, 100, 5}}});
     TestSetoutMethodC& method = Start(SO_CheckLayer);

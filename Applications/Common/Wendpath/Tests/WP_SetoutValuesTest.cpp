@@ -78,10 +78,10 @@ TEST_F(SetoutTestC, GuidesInEachOrientation)
         double m_dOrientation, m_dTurn, m_dAhead, m_dRight, m_dAlong, m_dAcross;
     };
     const CaseT cases[] = {
-        {RoadConfigModelC::ORIENTATE_North, 0.0, bearing, 4.0, 3.0, -4.0, -3.0},
-        {RoadConfigModelC::ORIENTATE_Point, PI, bearing - PI, -4.0, -3.0, -4.0, -3.0},
-        {RoadConfigModelC::ORIENTATE_Arrow, PI / 2.0, bearing - PI / 2.0, 3.0, -4.0, 3.0, -4.0},
-        {RoadConfigModelC::ORIENTATE_Alignment, 1.0 + PI, bearing - 1.0 + PI, 5.0 * std::cos(bearing - 1.0 - PI),
+        {ORIENTATE_North, 0.0, bearing, 4.0, 3.0, -4.0, -3.0},
+        {ORIENTATE_Point, PI, bearing - PI, -4.0, -3.0, -4.0, -3.0},
+        {ORIENTATE_Arrow, PI / 2.0, bearing - PI / 2.0, 3.0, -4.0, 3.0, -4.0},
+        {ORIENTATE_Alignment, 1.0 + PI, bearing - 1.0 + PI, 5.0 * std::cos(bearing - 1.0 - PI),
          5.0 * std::sin(bearing - 1.0 - PI), -7.0, -2.0},
     };
     for (const CaseT& c : cases) {
@@ -114,12 +114,12 @@ TEST_F(SetoutTestC, WarnsAboutExceededLimits)
         bool m_bWarns;
     };
     const CaseT cases[] = {
-        {C::QUAL_ChOff, 0.05, 9.0, 9.0, false},  // the limit itself is within
-        {C::QUAL_ChOff, -0.06, 0.0, 0.0, true},
-        {C::QUAL_PosHt, 9.0, 0.01, 0.0, false},
-        {C::QUAL_PosHt, 0.0, 0.01, -0.03, true},  // too high
-        {C::QUAL_Ht, 0.0, 0.0, 0.03, true},       // too low
-        {C::QUAL_Pos, 0.0, GMP::UNDEFINED, 9.0, false},
+        {QUAL_ChOff, 0.05, 9.0, 9.0, false},  // the limit itself is within
+        {QUAL_ChOff, -0.06, 0.0, 0.0, true},
+        {QUAL_PosHt, 9.0, 0.01, 0.0, false},
+        {QUAL_PosHt, 0.0, 0.01, -0.03, true},  // too high
+        {QUAL_Ht, 0.0, 0.0, 0.03, true},       // too low
+        {QUAL_Pos, 0.0, GMP::UNDEFINED, 9.0, false},
     };
     SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
     m_pSettings->SetItemVal(C::MI_bQualityCheck, true);
@@ -134,7 +134,7 @@ TEST_F(SetoutTestC, WarnsAboutExceededLimits)
         EXPECT_EQ(model.IsOutOfTolerance(), c.m_bWarns);  // tests refuse the point
         EXPECT_EQ(TakeMessages(), c.m_bWarns ? std::vector<unsigned>{warning} : std::vector<unsigned>());
     }
-    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{C::QUAL_Ht});
+    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{QUAL_Ht});
     m_pSettings->SetItemEmpty(C::MI_dHeightLimitUp);
     model.SetDouble(MVI_BulVt, -9.0);
     EXPECT_FALSE(model.IsOutOfTolerance()) << "the user has cleared the limit";

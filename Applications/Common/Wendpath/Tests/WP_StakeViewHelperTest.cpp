@@ -18,10 +18,10 @@ TEST_F(SetoutTestC, StakeViewFollowsTheSetout)
 {
     using C = RoadConfigModelC;
     SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
-    m_pSettings->SetItemVal(C::MI_nOPTOrientateType, short{C::ORIENTATE_North});
-    m_pSettings->SetItemVal(C::MI_nGPSOrientateType, short{C::ORIENTATE_North});
+    m_pSettings->SetItemVal(C::MI_nOPTOrientateType, short{ORIENTATE_North});
+    m_pSettings->SetItemVal(C::MI_nGPSOrientateType, short{ORIENTATE_North});
     m_pSettings->SetItemVal(C::MI_bQualityCheck, true);
-    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{C::QUAL_ChOffHt});
+    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{QUAL_ChOffHt});
     m_pSettings->SetItemVal(C::MI_dChainageLimit, 0.05);
     m_pSettings->SetItemVal(C::MI_dOffsetLimit, 0.05);
     m_pSettings->SetItemVal(C::MI_dHeightLimitUp, 0.02);

@@ -35,8 +35,8 @@ constexpr DefaultT s_own[] = {
 constexpr DefaultT s_road[] = {
     {C::MI_bCalcChainAlongChord, false},
     {C::MI_dChainCalcChordLength, 100.0 / GMAT::M_TO_USFOOT},
-    {C::MI_nAutoPositionType, short{C::AUTOPOS_Advanced}},
-    {C::MI_nAutoPositLayerOn, short{C::LASER_OnPoint}},
+    {C::MI_nAutoPositionType, short{WP::AUTOPOS_Advanced}},
+    {C::MI_nAutoPositLayerOn, short{WP::LASER_OnPoint}},
 };
 
 /// In the order of the archive.
