@@ -531,9 +531,6 @@ bool ObjectWizardModelC::StoreSetoutData() const
 
 bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
 {
-    if (newId == oldId) {
-        return true;
-    }
     const auto layer = GetSelectedLayer();
     ODM::DbDatabaseC* job = GetSetoutDataJob();
     if (!VERIFY(!layer.IsNull()) || !VERIFY(job != nullptr)) {

@@ -5,6 +5,7 @@
 #include "WP_ObjectWizardModel.h"
 
 #include <cmath>
+#include <optional>
 
 namespace WP {
 namespace {
@@ -16,6 +17,48 @@ double ShiftAlongArcs(double along, double length, double rise)
     const double radius = 0.5 * chord / std::sin(std::atan(std::abs(rise) / length));
     const auto getRise = [=](double x) { return std::copysign(radius - std::sqrt(radius * radius - x * x), rise); };
     return along <= length / 2.0 ? getRise(along) : rise - getRise(length - along);
+}
+
+struct RangeT {
+    ShiftT m_eKind;
+    BeforeAfterT m_eOutside;
+    double m_dFirst;
+    double m_dLast;
+};
+
+/// Nothing where the task has no shift before and after the range.
+std::optional<double> ShiftOutside(const RangeT& range, bool isBefore)
+{
+    switch (range.m_eOutside) {
+        case BA_None:
+            return std::nullopt;
+        case BA_Continue:
+            return isBefore || range.m_eKind == SHF_Constant ? range.m_dFirst : range.m_dLast;
+        case BA_Zero:
+            return 0.0;
+    }
+    VERIFY(!"a way to go on");
+    return std::nullopt;
+}
+
+std::optional<double> ShiftInside(const RangeT& range, double along, double length)
+{
+    const double rise = range.m_dLast - range.m_dFirst;
+    const double share = length == 0.0 ? 0.0 : along / length;
+    switch (range.m_eKind) {
+        case SHF_Constant:
+            return range.m_dFirst;
+        case SHF_Linear:
+            return range.m_dFirst + rise * share;
+        case SHF_Cubic:
+            return range.m_dFirst + rise * share * share * (3.0 - 2.0 * share);
+        case SHF_ReverseArcs:
+            return length == 0.0 || rise == 0.0 ? range.m_dFirst : range.m_dFirst + ShiftAlongArcs(along, length, rise);
+        case SHF_Unused:
+            break;
+    }
+    VERIFY(!"a kind of shift");
+    return std::nullopt;
 }
 
 }  // namespace
@@ -32,10 +75,10 @@ bool CalcShiftedLine(const RCL::ChainageC& chainage, const RCL::ChainageC& begin
         shift = 0.0;
         return true;
     }
-    const ShiftT kind = horizontal ? task->GetShiftHoriz() : task->GetShiftVert();
-    const BeforeAfterT outside = horizontal ? task->GetBeforeAfterHoriz() : task->GetBeforeAfterVert();
-    const double first = horizontal ? task->GetShiftBeginHoriz() : task->GetShiftBeginVert();
-    const double last = horizontal ? task->GetShiftEndHoriz() : task->GetShiftEndVert();
+    const RangeT range = horizontal ? RangeT{task->GetShiftHoriz(), task->GetBeforeAfterHoriz(),
+                                             task->GetShiftBeginHoriz(), task->GetShiftEndHoriz()}
+                                    : RangeT{task->GetShiftVert(), task->GetBeforeAfterVert(),
+                                             task->GetShiftBeginVert(), task->GetShiftEndVert()};
 
     // Distances, since chainages may occur twice.
     const auto layer = task->GetSelectedLayer();
@@ -47,35 +90,12 @@ bool CalcShiftedLine(const RCL::ChainageC& chainage, const RCL::ChainageC& begin
                 centreline->GetDistance(begin, from) && centreline->GetDistance(end, to))) {
         return false;
     }
-    if (place < from || place > to) {
-        switch (outside) {
-            case BA_None:
-                return false;
-            case BA_Continue:
-                shift = place < from || kind == SHF_Constant ? first : last;
-                return true;
-            case BA_Zero:
-                shift = 0.0;
-                return true;
-        }
-        VERIFY(outside <= BA_Zero);
-        return false;
+    const auto found = place < from || place > to ? ShiftOutside(range, place < from)
+                                                  : ShiftInside(range, (place - from).GetDbl(), (to - from).GetDbl());
+    if (found) {
+        shift = *found;
     }
-    const double along = (place - from).GetDbl();
-    const double length = (to - from).GetDbl();
-    const double rise = last - first;
-    if (!VERIFY(kind == SHF_Linear || kind == SHF_Constant || kind == SHF_Cubic || kind == SHF_ReverseArcs)) {
-        return false;
-    }
-    if (kind == SHF_Constant || length == 0.0 || rise == 0.0) {
-        shift = first;
-        return true;
-    }
-    const double share = along / length;
-    shift = first + (kind == SHF_Linear  ? rise * share
-                     : kind == SHF_Cubic ? rise * share * share * (3.0 - 2.0 * share)
-                                         : ShiftAlongArcs(along, length, rise));
-    return true;
+    return found.has_value();
 }
 
 }  // namespace WP
