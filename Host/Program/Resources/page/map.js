@@ -4,6 +4,7 @@ import { act as ask, getMap, getMapState, getPictureUrl } from "./server.js";
 
 const VIEWS = { 0: "Plan", 1: "Oblique", 2: "Navigation", 4: "Cross section", 5: "Along the line", 6: "Stake" };
 const OBJECT_TYPES = { 0: "Points", 1: "Lines", 2: "Areas", 3: "Design edges", 4: "Design lines", 13: "IFC objects" };
+const TOOLS = 64; // what is drawn keeps clear of them
 
 export class MapView {
   constructor(ctrl, act) {
@@ -30,8 +31,9 @@ export class MapView {
   }
 
   async draw() {
-    const { clientWidth: width, clientHeight: height } = this.element;
-    if (width === 0 || this.isDrawing) {
+    const { clientWidth, clientHeight: height } = this.element;
+    const width = clientWidth - TOOLS;
+    if (clientWidth === 0 || this.isDrawing) {
       this.isStale = this.isDrawing;
       return;
     }
@@ -100,7 +102,7 @@ export class MapView {
     return [this.window.left + x / this.window.scale, this.window.top - y / this.window.scale];
   }
 
-  zoom(factor, x = this.element.clientWidth / 2, y = this.element.clientHeight / 2) {
+  zoom(factor, x = (this.element.clientWidth - TOOLS) / 2, y = this.element.clientHeight / 2) {
     if (this.window) this.act(["Zoom", this.place, factor, ...this.toMap(x, y)]);
   }
 
