@@ -8,6 +8,7 @@
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 
+#include <chrono>
 #include <filesystem>
 #include <utility>
 
@@ -63,7 +64,10 @@ StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const S
     if (!output.IsOpen()) {
         return "Create stream fail";
     }
-    if (report.Transform(stylesheet, output) && output.Close()) {
+    // A million points take their time on a slow controller.
+    const auto megabytes = static_cast<long>(IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath)) >> 20);
+    const std::chrono::seconds patience(120 + 2 * megabytes);
+    if (report.Transform(stylesheet, output, patience) && output.Close()) {
         return StringC();
     }
     return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
