@@ -63,6 +63,7 @@ protected:
         API::Log("PCC_Tessellon", 3, "Store %S", GetSurveyModel()->GetPointId());
         this->GetMeasResults()->SetTime(GMAT::Now());
         if (!this->GetMeasResults()->Store()) {
+            ShowStoringFailed();
             return false;
         }
         this->GetMeasResults()->Finish();

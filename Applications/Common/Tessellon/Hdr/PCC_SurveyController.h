@@ -51,6 +51,7 @@ protected:
     void UpdateSwitchKey();
     /// Compares the present position and shows it.
     void ProjectMeasuredPosition();
+    void ShowStoringFailed();
     /// After the host has stored the point. False when it isn't compared; it stays in the job.
     bool StoreProjection();
 

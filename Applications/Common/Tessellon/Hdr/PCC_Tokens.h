@@ -268,6 +268,7 @@ enum TokenT : int {
     M_PCC_REF_IMP_FAILED_TOK,
     M_PCC_DESIGN_LAYER_FAILED_TOK,
     I_PCC_DESIGN_TOO_FAR_TOK,
+    M_PCC_POINT_NOT_STORED_TOK,
 };
 
 /// Holds the registration of the token names. Every source file that includes this has one, so the texts are there

@@ -8,6 +8,7 @@
 #include "CVT_Error.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "PCC_AppModel.h"
@@ -211,6 +212,14 @@ ProjectionData SurveyController::ProjectPosition(SDI::PositionC position, Point&
     }
     point = Point::FromSensorPoint(position.GetCoordinates());
     return VERIFY(GetReference() != nullptr) ? ComputePointProjection(point, {}) : ProjectionData();
+}
+
+/// Who looks at the prism would miss a notice.
+void SurveyController::ShowStoringFailed()
+{
+    StringC text;
+    text.Format(StringC(AT_AppId, M_PCC_POINT_NOT_STORED_TOK), GetSurveyModel()->GetPointId());
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8018, text, GUI::MessageDialogC::MBR_Ok);
 }
 
 bool SurveyController::StoreProjection()

@@ -271,8 +271,9 @@ constexpr const char* s_names[] = {
     "M_PCC_REF_IMP_FAILED",
     "M_PCC_DESIGN_LAYER_FAILED",
     "I_PCC_DESIGN_TOO_FAR",
+    "M_PCC_POINT_NOT_STORED",
 };
-static_assert(std::size(s_names) == I_PCC_DESIGN_TOO_FAR_TOK + 1);
+static_assert(std::size(s_names) == M_PCC_POINT_NOT_STORED_TOK + 1);
 
 int s_iRegistrations = 0;
 
