@@ -211,7 +211,9 @@ void ReflectorHeightLineC::ChangeMeasurement(SurveyModelC& model, float height)
 
 void ReflectorHeightLineC::TakeOver()
 {
-    if (!IsEmpty()) {
+    if (IsEmpty()) {
+        Refresh();  // the one before still counts
+    } else {
         auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
         TPI::MeasDataC config = model.GetMeasConfig();
         config.SetReflectorHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()),

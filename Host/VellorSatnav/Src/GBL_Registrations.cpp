@@ -97,6 +97,10 @@ public:
 private:
     void TakeOver()
     {
+        if (IsEmpty()) {
+            Refresh();  // the one before still counts
+            return;
+        }
         SDI::AntennaC antenna = GetSurveyModel().GetAntenna();
         antenna.SetHeight(static_cast<float>(GetDistanceInputCtrl()->GetValueStd()));
         GetSurveyModel().SetAntenna(antenna);
@@ -106,7 +110,7 @@ private:
     GUI::ModelHandlerC m_model;
     OBS::ObserverC m_observer;
     OBS::ObserverC m_input{[this](int code, int) {
-        if (code == VALUE_ENTERED && !IsEmpty()) {
+        if (code == VALUE_ENTERED) {
             TakeOver();
         }
     }};

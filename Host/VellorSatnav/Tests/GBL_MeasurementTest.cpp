@@ -197,7 +197,8 @@ TEST_F(SatnavTest, MeasuringAPointAgainGivesItsMeanInTheGrid)
 
 TEST_F(SatnavTest, LinesAndHelpersFollowTheReceiver)
 {
-    Act(R"([["Enter", 240, "1.8"]])");
+    Act(R"([["Enter", 240, "1.8"], ["Enter", 240, ""]])");
+    EXPECT_FALSE(m_pScreen->GetComboLine(240)->IsEmpty()) << "1.8 still counts";
     EXPECT_EQ(m_pModel->GetAntenna().GetHeight(), 1.8F);
     EXPECT_NE(m_pModel->GetCurrentMeasurement().GetAntenna().GetHeight(), 1.8F) << "counts from the next position on";
     m_clock.Pass(1000);

@@ -484,6 +484,9 @@ bool VerticalPlumbController::Store()
         return false;
     }
     AppModel& model = GetAppModel();
+    if (!(model.GetSurveyModel()->GetCurrentPosition() == model.GetResult().m_position)) {
+        model.CalculateDeviation(model.GetResult().m_angles.GetFaceKind());  // the reflector height was corrected
+    }
     const bool toJob = !m_bMeasuringByItself || model.GetSettings().m_bStoreToJob;
     if (toJob && !StoreInJob()) {
         return false;

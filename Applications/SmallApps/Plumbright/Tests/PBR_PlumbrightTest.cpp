@@ -193,6 +193,13 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     ASSERT_TRUE(reference.GetValue("RefZ", value));
     EXPECT_EQ(value.GetDoubleVal(), 100.0);
 
+    // The reflector height that is corrected before the store counts.
+    Act(R"([["Key", 1], ["Tab", 2]])");
+    m_clock.Pass(1000);
+    Act(R"([["Enter", "#2", "0.25"], ["Key", 2], ["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750");
+    Act(R"([["Tab", 2], ["Enter", "#2", "0"], ["Tab", 0]])");
+
     // Out of tolerance the user decides.
     auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
     settings.m_bToleranceCheck = true;
@@ -200,11 +207,11 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Refuse);
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
-    EXPECT_EQ(CountOffsets(), 1);
+    EXPECT_EQ(CountOffsets(), 2);
     settings.m_dTolerance += 2e-6;
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
-    EXPECT_EQ(CountOffsets(), 2);
+    EXPECT_EQ(CountOffsets(), 3);
 }
 
 TEST_F(PlumbrightTest, MeansTwoFaces)
