@@ -76,7 +76,8 @@ ChainageC ChainageRunsC::GetChainage(double distance) const
 {
     const double measure = GetMeasure(distance);
     std::size_t run = m_runs.size() - 1;
-    while (run > 0 && measure < m_runs[run].measure) {
+    // A chainage that became a distance must come back in its own run.
+    while (run > 0 && measure < m_runs[run].measure - TOLERANCE) {
         --run;
     }
     return {m_runs[run].begin + measure - m_runs[run].measure, static_cast<unsigned short>(run)};

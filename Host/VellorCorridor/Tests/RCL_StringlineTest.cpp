@@ -50,7 +50,7 @@ TEST(Stringline, ChainagesWithEquations)
         double m_dDistance, m_dChainage;
         unsigned short m_uScope;
     };
-    for (const double shift : {0.0, 20.0}) {
+    for (const double shift : {0.0, 1448.91}) {
         line.SetChainageShift(shift);
         for (const CaseT& c : {CaseT{-5, 495, 0},
                                {0, 500, 0},
@@ -68,6 +68,8 @@ TEST(Stringline, ChainagesWithEquations)
             DoubleC distance;
             ASSERT_TRUE(line.GetDistance(chainage, distance));
             EXPECT_NEAR(distance.GetDbl(), c.m_dDistance, 1e-9);
+            ASSERT_TRUE(line.GetChainage(chainage, distance));
+            EXPECT_EQ(chainage.GetScopeId(), c.m_uScope);
         }
         DoubleC distance;
         ASSERT_TRUE(line.GetDistance(750 + shift, distance));  // twice there: the first place
