@@ -351,7 +351,8 @@ bool StringlineC::GetDistance(const ChainageC& chainage, DoubleC& distance) cons
     if (!found || m_pGeometry->IsInGap(*found)) {
         return false;
     }
-    distance = *found;
+    // Callers refuse what lies outside, be it by a rounding error.
+    distance = IsOnLine(*found) ? std::clamp(*found, 0.0, GetLength()) : *found;
     return true;
 }
 

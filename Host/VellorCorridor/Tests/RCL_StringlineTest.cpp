@@ -100,6 +100,21 @@ TEST(Stringline, ChainagesWithEquations)
     EXPECT_FALSE(line.GetDistance(510, distance));
 }
 
+TEST(Stringline, ChainagesOfTheEndsLieOnTheLine)
+{
+    const auto line = MakeLine({{0, 0, 0}, {0, 123.456, 0}});
+    for (int i = 0; i < 1000; ++i) {
+        line->SetChainageShift(i * 3.37);
+        ChainageInfoC info;
+        ASSERT_TRUE(line->GetChainageInfo(info));
+        DoubleC start, end;
+        ASSERT_TRUE(line->GetDistance(info.start, start));
+        ASSERT_TRUE(line->GetDistance(info.end, end));
+        EXPECT_GE(start.GetDbl(), 0.0);
+        EXPECT_LE(end.GetDbl(), 123.456);
+    }
+}
+
 TEST(Stringline, ChainageEquationAtTheStart)
 {
     StringlineSourceC source;
