@@ -464,6 +464,9 @@ void VerticalPlumbController::OnTargetPointMeasFinished(int result)
 bool VerticalPlumbController::ValidateMeasData()
 {
     API::Log(LOG, 3, "ValidateMeasData");
+    if (m_bMeasuringByItself && GetSurveyModel()->GetPointId().IsEmpty()) {
+        UpdateNextPointId();  // nobody is there to type one
+    }
     if (!MeasurementC::ValidateMeasData()) {
         return false;
     }

@@ -312,7 +312,8 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     settings.m_bToleranceCheck = true;  // nobody is asked
     settings.m_dTolerance = 0.001;
     Act(R"([["Key", 0]])");
-    Act(R"([["Key", 4]])");
+    Act(R"([["Tab", 2], ["Enter", 5480, ""]])");
+    Act(R"([["Tab", 0], ["Key", 4]])");
     EXPECT_EQ(GetScreen()["title"], "Zenith line: automatic");
     std::string error;
     EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << "it would ask about the tolerance";
