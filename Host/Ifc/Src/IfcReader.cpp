@@ -4,7 +4,9 @@
 #include <cmath>
 #include <fstream>
 #include <set>
+#include <span>
 #include <sstream>
+#include <string_view>
 
 #include <ifcpp/IFC4/include/IfcAxis2Placement2D.h>
 #include <ifcpp/IFC4/include/IfcAxis2Placement3D.h>
@@ -116,6 +118,72 @@ IfcPointT GetDirection(const std::shared_ptr<IfcDirection>& direction, const Ifc
         ratios[i] = direction->m_DirectionRatios[i] != nullptr ? direction->m_DirectionRatios[i]->m_value : 0.0;
     }
     return Normalise(ratios);
+}
+
+using DescriptionT = ProfileDescriptionApiI;
+
+constexpr std::pair<std::string_view, int> PROFILE_KINDS[] = {
+    {"IfcArbitraryClosedProfileDef", DescriptionT::ePD_ArbitraryClosed},
+    {"IfcArbitraryOpenProfileDef", DescriptionT::ePD_ArbitraryOpen},
+    {"IfcCompositeProfileDef", DescriptionT::ePD_Composite},
+    {"IfcDerivedProfileDef", DescriptionT::ePD_Derived_PD},
+    {"IfcAsymmetricIShapeProfileDef", DescriptionT::ePD_AsymmetricIShape},
+    {"IfcCircleProfileDef", DescriptionT::ePD_Circle},
+    {"IfcCircleHollowProfileDef", DescriptionT::ePD_CircleHollow},
+    {"IfcEllipseProfileDef", DescriptionT::ePD_Ellipse},
+    {"IfcRectangleProfileDef", DescriptionT::ePD_Rectangle},
+    {"IfcRectangleHollowProfileDef", DescriptionT::ePD_RectangleHollow},
+    {"IfcRoundedRectangleProfileDef", DescriptionT::ePD_RectangleRounded},
+    {"IfcTrapeziumProfileDef", DescriptionT::ePD_Trapezium},
+    {"IfcCShapeProfileDef", DescriptionT::ePD_CShape},
+    {"IfcIShapeProfileDef", DescriptionT::ePD_IShape},
+    {"IfcLShapeProfileDef", DescriptionT::ePD_LShape},
+    {"IfcTShapeProfileDef", DescriptionT::ePD_TShape},
+    {"IfcUShapeProfileDef", DescriptionT::ePD_UShape},
+    {"IfcZShapeProfileDef", DescriptionT::ePD_ZShape}};
+
+constexpr std::pair<std::string_view, int> PROFILE_PARAMETERS[] = {
+    {"Radius", DescriptionT::ePP_Radius},
+    {"WallThickness", DescriptionT::ePP_WallThickness},
+    {"SemiAxis1", DescriptionT::ePP_SemiAxis1},
+    {"SemiAxis2", DescriptionT::ePP_SemiAxis2},
+    {"XDim", DescriptionT::ePP_XDim},
+    {"YDim", DescriptionT::ePP_YDim},
+    {"InnerFilletRadius", DescriptionT::ePP_InnerFilletRadius},
+    {"OuterFilletRadius", DescriptionT::ePP_OuterFilletRadius},
+    {"RoundingRadius", DescriptionT::ePP_RoundingRadius},
+    {"BottomXDim", DescriptionT::ePP_BottomXDim},
+    {"TopXDim", DescriptionT::ePP_TopXDim},
+    {"TopXOffset", DescriptionT::ePP_TopXOffset},
+    {"Depth", DescriptionT::ePP_Depth},
+    {"Width", DescriptionT::ePP_Width},
+    {"Girth", DescriptionT::ePP_Girth},
+    {"InternalFilletRadius", DescriptionT::ePP_InternalFilletRadius},
+    {"OverallDepth", DescriptionT::ePP_OverallDepth},
+    {"OverallWidth", DescriptionT::ePP_OverallWidth},
+    {"BottomFlangeWidth", DescriptionT::ePP_OverallWidth},
+    {"FlangeThickness", DescriptionT::ePP_FlangeThickness},
+    {"BottomFlangeThickness", DescriptionT::ePP_FlangeThickness},
+    {"FilletRadius", DescriptionT::ePP_FilletRadius},
+    {"BottomFlangeFilletRadius", DescriptionT::ePP_FilletRadius},
+    {"Thickness", DescriptionT::ePP_Thickness},
+    {"EdgeRadius", DescriptionT::ePP_EdgeRadius},
+    {"LegSlope", DescriptionT::ePP_LegSlope},
+    {"FlangeWidth", DescriptionT::ePP_FlangeWidth},
+    {"WebThickness", DescriptionT::ePP_WebThickness},
+    {"FlangeEdgeRadius", DescriptionT::ePP_FlangeEdgeRadius},
+    {"WebEdgeRadius", DescriptionT::ePP_WebEdgeRadius},
+    {"WebSlope", DescriptionT::ePP_WebSlope},
+    {"FlangeSlope", DescriptionT::ePP_FlangeSlope},
+    {"TopFlangeWidth", DescriptionT::ePP_TopFlangeWidth},
+    {"TopFlangeThickness", DescriptionT::ePP_TopFlangeThickness},
+    {"TopFlangeFilletRadius", DescriptionT::ePP_TopFlangeFilletRadius}};
+
+/// Unknown kinds and unknown parameters have the same number.
+int FindNumber(std::span<const std::pair<std::string_view, int>> table, std::string_view name)
+{
+    const auto found = std::ranges::find(table, name, &std::pair<std::string_view, int>::first);
+    return found != table.end() ? found->second : static_cast<int>(DescriptionT::ePD_Unknown);
 }
 
 class ReaderC {
@@ -472,64 +540,7 @@ private:
 
     void ReadProfile(const IfcProfileDef& definition, IfcProfileC& profile) const
     {
-        using DescriptionT = ProfileDescriptionApiI;
-        static const std::map<std::string, int> kinds = {
-            {"IfcArbitraryClosedProfileDef", DescriptionT::ePD_ArbitraryClosed},
-            {"IfcArbitraryOpenProfileDef", DescriptionT::ePD_ArbitraryOpen},
-            {"IfcCompositeProfileDef", DescriptionT::ePD_Composite},
-            {"IfcDerivedProfileDef", DescriptionT::ePD_Derived_PD},
-            {"IfcAsymmetricIShapeProfileDef", DescriptionT::ePD_AsymmetricIShape},
-            {"IfcCircleProfileDef", DescriptionT::ePD_Circle},
-            {"IfcCircleHollowProfileDef", DescriptionT::ePD_CircleHollow},
-            {"IfcEllipseProfileDef", DescriptionT::ePD_Ellipse},
-            {"IfcRectangleProfileDef", DescriptionT::ePD_Rectangle},
-            {"IfcRectangleHollowProfileDef", DescriptionT::ePD_RectangleHollow},
-            {"IfcRoundedRectangleProfileDef", DescriptionT::ePD_RectangleRounded},
-            {"IfcTrapeziumProfileDef", DescriptionT::ePD_Trapezium},
-            {"IfcCShapeProfileDef", DescriptionT::ePD_CShape},
-            {"IfcIShapeProfileDef", DescriptionT::ePD_IShape},
-            {"IfcLShapeProfileDef", DescriptionT::ePD_LShape},
-            {"IfcTShapeProfileDef", DescriptionT::ePD_TShape},
-            {"IfcUShapeProfileDef", DescriptionT::ePD_UShape},
-            {"IfcZShapeProfileDef", DescriptionT::ePD_ZShape}};
-        static const std::map<std::string, int> parameters = {
-            {"Radius", DescriptionT::ePP_Radius},
-            {"WallThickness", DescriptionT::ePP_WallThickness},
-            {"SemiAxis1", DescriptionT::ePP_SemiAxis1},
-            {"SemiAxis2", DescriptionT::ePP_SemiAxis2},
-            {"XDim", DescriptionT::ePP_XDim},
-            {"YDim", DescriptionT::ePP_YDim},
-            {"InnerFilletRadius", DescriptionT::ePP_InnerFilletRadius},
-            {"OuterFilletRadius", DescriptionT::ePP_OuterFilletRadius},
-            {"RoundingRadius", DescriptionT::ePP_RoundingRadius},
-            {"BottomXDim", DescriptionT::ePP_BottomXDim},
-            {"TopXDim", DescriptionT::ePP_TopXDim},
-            {"TopXOffset", DescriptionT::ePP_TopXOffset},
-            {"Depth", DescriptionT::ePP_Depth},
-            {"Width", DescriptionT::ePP_Width},
-            {"Girth", DescriptionT::ePP_Girth},
-            {"InternalFilletRadius", DescriptionT::ePP_InternalFilletRadius},
-            {"OverallDepth", DescriptionT::ePP_OverallDepth},
-            {"OverallWidth", DescriptionT::ePP_OverallWidth},
-            {"BottomFlangeWidth", DescriptionT::ePP_OverallWidth},
-            {"FlangeThickness", DescriptionT::ePP_FlangeThickness},
-            {"BottomFlangeThickness", DescriptionT::ePP_FlangeThickness},
-            {"FilletRadius", DescriptionT::ePP_FilletRadius},
-            {"BottomFlangeFilletRadius", DescriptionT::ePP_FilletRadius},
-            {"Thickness", DescriptionT::ePP_Thickness},
-            {"EdgeRadius", DescriptionT::ePP_EdgeRadius},
-            {"LegSlope", DescriptionT::ePP_LegSlope},
-            {"FlangeWidth", DescriptionT::ePP_FlangeWidth},
-            {"WebThickness", DescriptionT::ePP_WebThickness},
-            {"FlangeEdgeRadius", DescriptionT::ePP_FlangeEdgeRadius},
-            {"WebEdgeRadius", DescriptionT::ePP_WebEdgeRadius},
-            {"WebSlope", DescriptionT::ePP_WebSlope},
-            {"FlangeSlope", DescriptionT::ePP_FlangeSlope},
-            {"TopFlangeWidth", DescriptionT::ePP_TopFlangeWidth},
-            {"TopFlangeThickness", DescriptionT::ePP_TopFlangeThickness},
-            {"TopFlangeFilletRadius", DescriptionT::ePP_TopFlangeFilletRadius}};
-        const auto kind = kinds.find(definition.className());
-        profile.m_iKind = kind != kinds.end() ? kind->second : static_cast<int>(DescriptionT::ePD_Unknown);
+        profile.m_iKind = FindNumber(PROFILE_KINDS, definition.className());
         profile.m_transformation = IDENTITY;
 
         std::vector<std::pair<std::string, std::shared_ptr<BuildingObject>>> attributes;
@@ -540,14 +551,14 @@ private:
                 profile.m_transformation = {{{x[0], -x[1], 0, 0}, {x[1], x[0], 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
                 SetLocation(position->m_Location, profile.m_transformation);
             }
-            const auto parameter = parameters.find(name);
-            if (parameter == parameters.end()) {
+            const int parameter = FindNumber(PROFILE_PARAMETERS, name);
+            if (parameter == DescriptionT::ePP_Unknown) {
                 continue;
             }
             if (const auto length = std::dynamic_pointer_cast<IfcLengthMeasure>(value)) {
-                profile.m_parameters[parameter->second] = length->m_value * m_dMetres;
+                profile.m_parameters[parameter] = length->m_value * m_dMetres;
             } else if (const auto angle = std::dynamic_pointer_cast<IfcPlaneAngleMeasure>(value)) {
-                profile.m_parameters[parameter->second] = angle->m_value * m_dRadians;
+                profile.m_parameters[parameter] = angle->m_value * m_dRadians;
             }
         }
     }
