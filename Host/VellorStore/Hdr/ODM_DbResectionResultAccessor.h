@@ -34,7 +34,7 @@ public:
     StringC GetMeasJobName() const { return GetTextValue("_MeasJobName"); }
     StringC GetMeasJobCreator() const { return GetTextValue("_MeasJobCreator"); }
     void SetControlJob(const StringC& name) { SetValue("_ControlJob", name); }
-    StringC GetControlJobName() const { return GetTextValue("_ControlJobName"); }
+    StringC GetControlJobName() const { return GetTextValue("_ControlJob"); }
     void SetSigmas(double orientation, double east, double north, double height);
     double GetOrientationSigma() const { return GetRealValue("_OrientationSigma"); }
     double GetEastSigma() const { return GetRealValue("_EastSigma"); }

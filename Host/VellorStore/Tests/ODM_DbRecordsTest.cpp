@@ -285,7 +285,9 @@ TEST_F(Records, ResectionResult)
     result.SetTarget(10, point, ODM::DbTechnicalPointC(), 3);
     result.SetTarget(11, point, point, 1);
     result.SetSigmas(0.1, 0.2, 0.3, GMP::UNDEFINED);
+    result.SetControlJob("Control");
     const ODM::DbResectionResultAccessorC stored(application->GetGenericResult());
+    EXPECT_EQ(stored.GetControlJobName(), "Control");
     EXPECT_EQ(stored.GetTargetSource(10), point);
     EXPECT_TRUE(stored.GetTargetComputed(10).IsNull());
     EXPECT_TRUE(stored.GetTargetSource(11).IsNull());
