@@ -43,6 +43,12 @@ public:
         static_assert(std::is_arithmetic_v<ValueT>);
         m_record.Read(&value, sizeof value);
     }
+    void Exchange(bool& value)
+    {
+        unsigned char byte = value;
+        Exchange(byte);
+        value = byte != 0;  // in a damaged job it can be anything
+    }
     void Exchange(StringC& text)
     {
         unsigned length = 0;

@@ -1,16 +1,23 @@
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbError.h"
+#include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_JobTest.h"
 #include "SDI_OPTMeasData.h"
+#include "TST_Damage.h"
 
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
+#include <fstream>
 #include <random>
 
 namespace {
@@ -126,6 +133,42 @@ TEST_F(Survival, KilledAtAnyMomentNothingReportedIsLost)
     }
     RecordProperty("points", stored);
     EXPECT_GE(stored, kills / 2);
+}
+
+/// For as long as one likes: SECONDS=600 VellorStoreTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'
+TEST_F(Survival, DISABLED_DamagedJobs)
+{
+    ODM::DbApplicationC::Create(m_pJob.get(), "Survey", 2, 10001);
+    for (int number = 0; number < 20; ++number) {
+        StoreMeasuredPoint(m_pJob.get(), number, MakePosition(number, number));
+    }
+    const GMP::RefCountPtrC<GMP::Polyline3DC> line(new GMP::Polyline3DC);
+    line->AddSegment(GMP::LineC({0, 0, 100}, {10, 0, 100}));
+    ODM::DbFeatureC::Create(m_pJob.get(), "Kerb", line);
+    const std::string path = m_pJob->GetPath().ToUtf8();
+    m_pJob.reset();
+
+    std::ifstream job(path, std::ios::binary);
+    TST::ReadDamagedCopies({std::istreambuf_iterator<char>(job), {}}, path, [this, &path] {
+        const auto attempt = [](const auto& read) {
+            try {
+                read();
+            } catch (const ODM::DbErrorC&) {
+                return;
+            }
+        };
+        attempt([&] {
+            const auto damaged = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+            for (int number = 0; number < 20; ++number) {
+                attempt([&] { IsComplete(damaged.get(), number); });
+            }
+            attempt([&] { ODM::DbFeatureC::Find(damaged.get(), "Kerb")->GetGeometry(); });
+            StoreMeasuredPoint(damaged.get(), 20, MakePosition(20, 20));
+        });
+        // What the next copy must not take for its own changes.
+        std::filesystem::remove(path + "-wal");
+        std::filesystem::remove(path + "-shm");
+    });
 }
 
 }  // namespace
