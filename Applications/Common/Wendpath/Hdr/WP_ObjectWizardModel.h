@@ -230,7 +230,11 @@ private:
     bool GetDbApplication();
     bool SaveCentreline2Db(unsigned newId, unsigned oldId) const;
     void ReadTask(const DbRoadTaskAccessorC& record);
+    void ReadShifts(const DbRoadTaskAccessorC& record);
+    void ReadSlopes(const DbRoadTaskAccessorC& record);
     void WriteTask(DbRoadTaskAccessorC& record) const;
+    void WriteShifts(DbRoadTaskAccessorC& record) const;
+    void WriteSlopes(DbRoadTaskAccessorC& record) const;
     void ReportMissingLines() const;
 
     unsigned m_uTaskId = 0;  ///< record stored or loaded last

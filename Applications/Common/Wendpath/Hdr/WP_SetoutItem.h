@@ -42,6 +42,7 @@ enum SetoutItemT : int {
     MVI_ActRatFlwManDtm = 36,  ///< and that slope
     MVI_DtmId = 37,            ///< 16 bits
     MVI_DefSta = 45,           ///< chainage at which a point is to be staked
+    MVI_DefStaShown = 46,      ///< MVI_DefSta on pages that do not change it
     MVI_Sta47 = 47,            ///< member of the series that the defined chainage steps through
     MVI_Sta48 = 48,            ///< last defined chainage that could be computed
     MVI_ActSta = 49,           ///< chainage of the point
@@ -198,7 +199,8 @@ enum SetoutItemT : int {
     MVI_Box243 = 243,
     MVI_Box244 = 244,
     MVI_Box245 = 245,
-    MVI_DefTngCtl = 250,  ///< mathematical direction of the centreline at the defined chainage
+    MVI_DefTngCtl = 250,       ///< mathematical direction of the centreline at the defined chainage
+    MVI_3DCoordQuality = 251,  ///< shown on information pages, held by the host
     MVI_Xsl255 = 255,
     MVI_Xsl256 = 256,
     MVI_Xsl257 = 257,
@@ -248,12 +250,11 @@ enum SetoutItemT : int {
     MVI_JumboHzAngCorr = 346,
     MVI_JumboVtAngCorr = 347,
     MVI_JumboHosPntCtl = 348,
-    MVI_ActProfilePnt = 362,   ///< nearest point on the design profile
-    MVI_ActStaVtl = 363,       ///< chainage of the point for vertical profiles
-    MVI_ActStaPrp = 364,       ///< chainage of the point for perpendicular profiles
-    MVI_DelDistVtl = 365,      ///< defined minus measured distance along the centreline
-    MVI_DelDistPrp = 366,      ///< defined minus measured distance along the centreline
-    MVI_3DCoordQuality = 251,  ///< shown on information pages, held by the host
+    MVI_ActProfilePnt = 362,  ///< nearest point on the design profile
+    MVI_ActStaVtl = 363,      ///< chainage of the point for vertical profiles
+    MVI_ActStaPrp = 364,      ///< chainage of the point for perpendicular profiles
+    MVI_DelDistVtl = 365,     ///< defined minus measured distance along the centreline
+    MVI_DelDistPrp = 366,     ///< defined minus measured distance along the centreline
 };
 
 /// What is staked or checked.

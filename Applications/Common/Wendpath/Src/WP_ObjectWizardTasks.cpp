@@ -186,16 +186,8 @@ bool ObjectWizardModelC::GetDbApplication()
     });
 }
 
-void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
+void ObjectWizardModelC::WriteShifts(DbRoadTaskAccessorC& record) const
 {
-    const int type = GetActiveType();
-    record.SetTaskName(m_task.m_strName);
-    record.SetTaskDescription1(m_task.m_strDescription1);
-    record.SetTaskDescription2(m_task.m_strDescription2);
-    record.SetTaskCreator(m_task.m_strCreator);
-    record.SetSelectedLayer(static_cast<unsigned short>(type == SO_CheckDtm ? m_task.m_uDtm : m_task.m_uLayer));
-    record.SetPlotChainage(m_plotChainage);
-    record.SetCalcProjToSecondLine(m_task.m_bProjectToSecondLine);
     record.SetShiftChainageCL(m_task.m_uShiftChainageLine);
     const ShiftsT& horizontal = m_task.m_horizontal;
     record.SetApplyShiftHoriz(horizontal.m_bApply);
@@ -213,6 +205,10 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     record.SetShiftBeginVert(vertical.m_dBegin);
     record.SetShiftEndVert(vertical.m_dEnd);
     record.SetBeforeAfterVert(vertical.m_eOutside);
+}
+
+void ObjectWizardModelC::WriteSlopes(DbRoadTaskAccessorC& record) const
+{
     const SlopesT& slopes = m_task.m_slopes;
     record.SetApplyAdvancedSlope(slopes.m_bApplyAdvanced);
     record.SetSlopeMethod(slopes.m_eMethod);
@@ -222,6 +218,54 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     record.SetRailOverGroundFill(slopes.m_dRailOverGroundFill);
     record.SetRefOffset(slopes.m_dRefOffset);
     record.SetTravellerHeight(slopes.m_dTravellerHeight);
+}
+
+void ObjectWizardModelC::ReadShifts(const DbRoadTaskAccessorC& record)
+{
+    m_task.m_uShiftChainageLine = record.GetShiftChainageCL();
+    ShiftsT& horizontal = m_task.m_horizontal;
+    horizontal.m_bApply = record.IsApplyShiftHoriz();
+    horizontal.m_eKind = record.GetShiftHoriz();
+    record.GetChainageBeginHoriz(horizontal.m_begin);
+    record.GetChainageEndHoriz(horizontal.m_end);
+    horizontal.m_dBegin = record.GetShiftBeginHoriz();
+    horizontal.m_dEnd = record.GetShiftEndHoriz();
+    horizontal.m_eOutside = record.GetBeforeAfterHoriz();
+    ShiftsT& vertical = m_task.m_vertical;
+    vertical.m_bApply = record.IsApplyShiftVert();
+    vertical.m_eKind = record.GetShiftVert();
+    record.GetChainageBeginVert(vertical.m_begin);
+    record.GetChainageEndVert(vertical.m_end);
+    vertical.m_dBegin = record.GetShiftBeginVert();
+    vertical.m_dEnd = record.GetShiftEndVert();
+    vertical.m_eOutside = record.GetBeforeAfterVert();
+}
+
+void ObjectWizardModelC::ReadSlopes(const DbRoadTaskAccessorC& record)
+{
+    SlopesT& slopes = m_task.m_slopes;
+    slopes.m_bApplyAdvanced = record.IsApplyAdvancedSlope();
+    slopes.m_eMethod = record.GetSlopeMethod();
+    slopes.m_dRailOverBatterCut = record.GetRailOverBatterCut();
+    slopes.m_dRailOverGroundCut = record.GetRailOverGroundCut();
+    slopes.m_dRailOverBatterFill = record.GetRailOverBatterFill();
+    slopes.m_dRailOverGroundFill = record.GetRailOverGroundFill();
+    slopes.m_dRefOffset = record.GetRefOffset();
+    slopes.m_dTravellerHeight = record.GetTravellerHeight();
+}
+
+void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
+{
+    const int type = GetActiveType();
+    record.SetTaskName(m_task.m_strName);
+    record.SetTaskDescription1(m_task.m_strDescription1);
+    record.SetTaskDescription2(m_task.m_strDescription2);
+    record.SetTaskCreator(m_task.m_strCreator);
+    record.SetSelectedLayer(static_cast<unsigned short>(type == SO_CheckDtm ? m_task.m_uDtm : m_task.m_uLayer));
+    record.SetPlotChainage(m_plotChainage);
+    record.SetCalcProjToSecondLine(m_task.m_bProjectToSecondLine);
+    WriteShifts(record);
+    WriteSlopes(record);
     const SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
     if (HasManualSlope(type) && model != nullptr) {
         WriteManualSlope(record, *model, m_task.m_uDtm);
@@ -248,32 +292,8 @@ void ObjectWizardModelC::ReadTask(const DbRoadTaskAccessorC& record)
     }
     m_plotChainage = record.GetPlotChainage();
     m_task.m_bProjectToSecondLine = record.IsCalcProjToSecondLine();
-    m_task.m_uShiftChainageLine = record.GetShiftChainageCL();
-    ShiftsT& horizontal = m_task.m_horizontal;
-    horizontal.m_bApply = record.IsApplyShiftHoriz();
-    horizontal.m_eKind = record.GetShiftHoriz();
-    record.GetChainageBeginHoriz(horizontal.m_begin);
-    record.GetChainageEndHoriz(horizontal.m_end);
-    horizontal.m_dBegin = record.GetShiftBeginHoriz();
-    horizontal.m_dEnd = record.GetShiftEndHoriz();
-    horizontal.m_eOutside = record.GetBeforeAfterHoriz();
-    ShiftsT& vertical = m_task.m_vertical;
-    vertical.m_bApply = record.IsApplyShiftVert();
-    vertical.m_eKind = record.GetShiftVert();
-    record.GetChainageBeginVert(vertical.m_begin);
-    record.GetChainageEndVert(vertical.m_end);
-    vertical.m_dBegin = record.GetShiftBeginVert();
-    vertical.m_dEnd = record.GetShiftEndVert();
-    vertical.m_eOutside = record.GetBeforeAfterVert();
-    SlopesT& slopes = m_task.m_slopes;
-    slopes.m_bApplyAdvanced = record.IsApplyAdvancedSlope();
-    slopes.m_eMethod = record.GetSlopeMethod();
-    slopes.m_dRailOverBatterCut = record.GetRailOverBatterCut();
-    slopes.m_dRailOverGroundCut = record.GetRailOverGroundCut();
-    slopes.m_dRailOverBatterFill = record.GetRailOverBatterFill();
-    slopes.m_dRailOverGroundFill = record.GetRailOverGroundFill();
-    slopes.m_dRefOffset = record.GetRefOffset();
-    slopes.m_dTravellerHeight = record.GetTravellerHeight();
+    ReadShifts(record);
+    ReadSlopes(record);
     m_task.m_eRefHingeLine = record.GetRefHingeLine();
     m_task.m_bExpandEndSlope = record.IsEndSlopeExpanded();
     for (int role = LINE_Mid; role < LINE_Centre; ++role) {

@@ -10,7 +10,6 @@ namespace WP {
 
 namespace {
 
-constexpr int MVI_DefStaShown = 46;  // MVI_DefSta on pages that do not change it
 constexpr int QUALITY_LABEL = 5400;  // of the host
 
 constexpr ValueLineT s_lines[] = {

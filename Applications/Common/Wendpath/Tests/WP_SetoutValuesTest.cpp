@@ -180,22 +180,92 @@ TEST_F(SetoutTestC, TasksComeBackFromTheJob)
     EXPECT_EQ(m_pWizard->GetTaskCount(), 1);
 }
 
+TEST_F(SetoutTestC, TasksKeepEachSettingApart)
+{
+    using W = ObjectWizardModelC;
+    struct LengthT {
+        void (W::*m_set)(double);
+        double (W::*m_get)() const;
+    };
+    struct PlaceT {
+        void (W::*m_set)(const RCL::ChainageC&);
+        const RCL::ChainageC& (W::*m_get)() const;
+    };
+    const LengthT lengths[] = {
+        {&W::SetShiftBeginHoriz, &W::GetShiftBeginHoriz},
+        {&W::SetShiftEndHoriz, &W::GetShiftEndHoriz},
+        {&W::SetShiftBeginVert, &W::GetShiftBeginVert},
+        {&W::SetShiftEndVert, &W::GetShiftEndVert},
+        {&W::SetRailOverBatterCut, &W::GetRailOverBatterCut},
+        {&W::SetRailOverGroundCut, &W::GetRailOverGroundCut},
+        {&W::SetRailOverBatterFill, &W::GetRailOverBatterFill},
+        {&W::SetRailOverGroundFill, &W::GetRailOverGroundFill},
+        {&W::SetRefOffset, &W::GetRefOffset},
+        {&W::SetTravellerHeight, &W::GetTravellerHeight},
+    };
+    const PlaceT places[] = {
+        {&W::SetChainageBeginHoriz, &W::GetChainageBeginHoriz},
+        {&W::SetChainageEndHoriz, &W::GetChainageEndHoriz},
+        {&W::SetChainageBeginVert, &W::GetChainageBeginVert},
+        {&W::SetChainageEndVert, &W::GetChainageEndVert},
+        {&W::SetPlotChainage, &W::GetPlotChainage},
+    };
+    Start(SO_StakeSlope);
+    UseSampleRoad();
+    for (std::size_t i = 0; i < std::size(lengths); ++i) {
+        (m_pWizard->*lengths[i].m_set)(0.125 * static_cast<double>(i + 1));
+    }
+    for (std::size_t i = 0; i < std::size(places); ++i) {
+        (m_pWizard->*places[i].m_set)(1100.0 + static_cast<double>(i));
+    }
+    m_pWizard->SetShiftHoriz(SHF_Cubic);
+    m_pWizard->SetShiftVert(SHF_ReverseArcs);
+    m_pWizard->SetBeforeAfterHoriz(BA_Zero);
+    m_pWizard->SetBeforeAfterVert(BA_Continue);
+    m_pWizard->SetApplyShiftHoriz(true);
+    m_pWizard->SetRefHingeLine(RHL_Right);
+    const auto layer = m_pWizard->GetLayer(0);
+    const unsigned left = layer->GetStringline(0)->GetUniqueId();
+    const unsigned right = layer->GetStringline(1)->GetUniqueId();
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({left, SLS_ActiveJob, nullptr}, LINE_LftSlope));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({right, SLS_ActiveJob, nullptr}, LINE_RgtSlope));
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    const unsigned id = m_pWizard->GetCurrentTaskId();
+
+    m_pWizard->Init(W::WD_All);
+    ASSERT_TRUE(m_pWizard->GetLayerFromDb());
+    ASSERT_TRUE(m_pWizard->LoadTask(id));
+    for (std::size_t i = 0; i < std::size(lengths); ++i) {
+        EXPECT_EQ((m_pWizard->*lengths[i].m_get)(), 0.125 * static_cast<double>(i + 1)) << "length " << i;
+    }
+    for (std::size_t i = 0; i < std::size(places); ++i) {
+        EXPECT_EQ((m_pWizard->*places[i].m_get)().GetDbl(), 1100.0 + static_cast<double>(i)) << "chainage " << i;
+    }
+    EXPECT_EQ(m_pWizard->GetShiftHoriz(), SHF_Cubic);
+    EXPECT_EQ(m_pWizard->GetShiftVert(), SHF_ReverseArcs);
+    EXPECT_EQ(m_pWizard->GetBeforeAfterHoriz(), BA_Zero);
+    EXPECT_EQ(m_pWizard->GetBeforeAfterVert(), BA_Continue);
+    EXPECT_TRUE(m_pWizard->IsApplyShiftHoriz());
+    EXPECT_FALSE(m_pWizard->IsApplyShiftVert());
+    EXPECT_EQ(m_pWizard->GetSetoutStringline()->GetUniqueId(), right);
+    EXPECT_EQ(m_pWizard->GetSecondStringline()->GetUniqueId(), left);
+}
+
 TEST_F(SetoutTestC, TasksKeepTheUsersSlope)
 {
-    constexpr int fromLine = 1;  // kind of hinge: above the line by a height difference
     SetoutModelC& model = *Start(SO_StakeManualSlope).GetSetoutModel();
     UseSampleRoad();
     const unsigned line = m_pWizard->GetLayer(0)->GetStringline(0)->GetUniqueId();
     ASSERT_TRUE(m_pWizard->SetSelectedLine({line, SLS_ActiveJob, nullptr}, LINE_Mid));
     model.SetDouble(MVI_ManSlpCutRatio, 0.8);
-    model.SetLong(MVI_ManSlpHngType, fromLine);
+    model.SetLong(MVI_ManSlpHngType, SLH_HeightDifference);
     model.SetDouble(MVI_ManSlpHngOff, 2.0);
     model.SetDouble(MVI_ManSlpHngHgtDif, 0.5);
     ASSERT_TRUE(m_pWizard->StoreTask(false));
     model.SetDouble(MVI_ManSlpCutRatio, 1.2);
     ASSERT_TRUE(m_pWizard->LoadTask(m_pWizard->GetCurrentTaskId()));
     EXPECT_EQ(model.GetDouble(MVI_ManSlpCutRatio), 0.8);
-    EXPECT_EQ(model.GetLong(MVI_ManSlpHngType), fromLine);
+    EXPECT_EQ(model.GetLong(MVI_ManSlpHngType), SLH_HeightDifference);
     EXPECT_EQ(model.GetDouble(MVI_ManSlpHngOff), 2.0);
     EXPECT_EQ(model.GetDouble(MVI_ManSlpHngHgtDif), 0.5);
 }
