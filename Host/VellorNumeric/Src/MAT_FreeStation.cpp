@@ -1,5 +1,4 @@
 #include "GMAT_Constants.h"
-#include "MAT_Angle.h"
 #include "MAT_NormalEquations.h"
 #include "MAT_PlanSolution.h"
 #include "MAT_Weighting.h"

@@ -1,4 +1,3 @@
-#include "SDI_GpsMeasData.h"
 #include "SDI_OPTCorrection.h"
 #include "SDI_OPTMeasData.h"
 #include "SDI_Position.h"

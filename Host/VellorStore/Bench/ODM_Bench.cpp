@@ -1,6 +1,5 @@
 // Makes a job as a year of monitoring leaves it, and prints how long everyday questions take.
 
-#include "ODM_DbAbortTester.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbGenericResult.h"
@@ -15,7 +14,6 @@
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechPointTimeRangeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"

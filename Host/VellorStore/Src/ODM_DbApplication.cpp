@@ -1,7 +1,6 @@
 #include "ODM_DbApplication.h"
 
 #include "GMAT_DateTime.h"
-#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbRecord.h"

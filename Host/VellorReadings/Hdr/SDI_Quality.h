@@ -1,3 +1,0 @@
-#pragma once
-
-#include "SDI_Position.h"
