@@ -29,10 +29,12 @@
 #include <ifcpp/IFC4/include/IfcMapConversion.h>
 #include <ifcpp/IFC4/include/IfcMappedItem.h>
 #include <ifcpp/IFC4/include/IfcMember.h>
+#include <ifcpp/IFC4/include/IfcNamedUnit.h>
 #include <ifcpp/IFC4/include/IfcPlaneAngleMeasure.h>
 #include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
 #include <ifcpp/IFC4/include/IfcProfileDef.h>
 #include <ifcpp/IFC4/include/IfcProject.h>
+#include <ifcpp/IFC4/include/IfcProjectedCRS.h>
 #include <ifcpp/IFC4/include/IfcPropertySet.h>
 #include <ifcpp/IFC4/include/IfcPropertySetDefinitionSelect.h>
 #include <ifcpp/IFC4/include/IfcPropertySingleValue.h>
@@ -46,12 +48,14 @@
 #include <ifcpp/IFC4/include/IfcSpace.h>
 #include <ifcpp/IFC4/include/IfcSpatialStructureElement.h>
 #include <ifcpp/IFC4/include/IfcText.h>
+#include <ifcpp/IFC4/include/IfcUnitAssignment.h>
 #include <ifcpp/IFC4/include/IfcValue.h>
 #include <ifcpp/IFC4/include/IfcWall.h>
 #include <ifcpp/IFC4/include/IfcWallStandardCase.h>
 #include <ifcpp/IFC4/include/IfcWindow.h>
 #include <ifcpp/geometry/Carve/GeometryConverter.h>
 #include <ifcpp/model/BuildingModel.h>
+#include <ifcpp/model/UnitConverter.h>
 #include <ifcpp/reader/ReaderSTEP.h>
 
 namespace {
@@ -211,6 +215,22 @@ public:
     }
 
 private:
+    /// Metres in the unit of the map, which need not be that of the building. One that names none has metres.
+    static double GetMapUnit(const IfcMapConversion& conversion)
+    {
+        const auto map = std::dynamic_pointer_cast<IfcProjectedCRS>(conversion.m_TargetCRS);
+        if (map == nullptr || map->m_MapUnit == nullptr) {
+            return 1.0;
+        }
+        // The converter takes its units from a project.
+        const auto project = std::make_shared<IfcProject>();
+        project->m_UnitsInContext = std::make_shared<IfcUnitAssignment>();
+        project->m_UnitsInContext->m_Units.push_back(map->m_MapUnit);
+        UnitConverter units;
+        units.setIfcProject(project);
+        return units.getLengthInMeterFactor();
+    }
+
     static IfcMatrixT FindMapConversion(const BuildingModel& file)
     {
         for (const auto& [id, entity] : file.getMapIfcEntities()) {
@@ -226,9 +246,10 @@ private:
             const double length = std::hypot(x, y);
             const double cosine = length > 0.0 ? x / length : 1.0;
             const double sine = length > 0.0 ? y / length : 0.0;
-            return {{{cosine, -sine, 0, get(conversion->m_Eastings, 0.0)},
-                     {sine, cosine, 0, get(conversion->m_Northings, 0.0)},
-                     {0, 0, 1, get(conversion->m_OrthogonalHeight, 0.0)},
+            const double metres = GetMapUnit(*conversion);
+            return {{{cosine, -sine, 0, get(conversion->m_Eastings, 0.0) * metres},
+                     {sine, cosine, 0, get(conversion->m_Northings, 0.0) * metres},
+                     {0, 0, 1, get(conversion->m_OrthogonalHeight, 0.0) * metres},
                      {0, 0, 0, 1}}};
         }
         return IDENTITY;

@@ -92,7 +92,7 @@ TEST(IfcEngine, ReadsTreeBodiesAndProfiles)
     EXPECT_EQ(engine->GetObject(60), nullptr);  // openings are no objects
 }
 
-TEST(IfcEngine, SlopesAreRadiansWhateverTheFileMeasuresIn)
+TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)
 {
     std::ifstream house(TEST_DATA "/house.ifc");
     std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
@@ -103,18 +103,27 @@ TEST(IfcEngine, SlopesAreRadiansWhateverTheFileMeasuresIn)
             "#7=IFCCONVERSIONBASEDUNIT(#8,.PLANEANGLEUNIT.,'DEGREE',#9);\n"
             "#8=IFCDIMENSIONALEXPONENTS(0,0,0,0,0,0,0);\n"
             "#9=IFCMEASUREWITHUNIT(IFCPLANEANGLEMEASURE(0.0174532925199433),#70);\n"
-            "#70=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);");
+            "#70=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);\n"
+            "#71=IFCCONVERSIONBASEDUNIT(#72,.LENGTHUNIT.,'US SURVEY FOOT',#73);\n"
+            "#72=IFCDIMENSIONALEXPONENTS(1,0,0,0,0,0,0);\n"
+            "#73=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(0.304800609601219),#74);\n"
+            "#74=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);");
+    replace("'EPSG:2056',$,$,$,$,$,$", "'EPSG:2225',$,$,$,$,$,#71");
     replace("6.5,10.,$,$,$);", "6.5,10.,$,$,8.);");
     const TST::TempFolderC folder;
-    const std::string path = (folder.GetPath() / "degrees.ifc").string();
+    const std::string path = (folder.GetPath() / "units.ifc").string();
     std::ofstream(path) << text;
     IfcEngineI* engine = Open(path);
     ASSERT_NE(engine, nullptr);
-    double slope = 0.0;
     ASSERT_TRUE(engine->OpenProfileData(engine->GetObject(BEAM)));
-    EXPECT_TRUE(engine->GetObject(BEAM)->GetProfileInstance()->GetProfileDescription()->GetParameter(
-        ProfileDescriptionApiI::ePP_FlangeSlope, slope));
+    IfcProfileInstanceApiI* profile = engine->GetObject(BEAM)->GetProfileInstance();
+    double slope = 0.0;
+    EXPECT_TRUE(profile->GetProfileDescription()->GetParameter(ProfileDescriptionApiI::ePP_FlangeSlope, slope));
     EXPECT_NEAR(slope, 0.1396263401595464, 1e-9);
+    // A map in feet, a building in millimetres.
+    EXPECT_NEAR(profile->GetLocation()[0], 304.800609601219 + 5.0, 1e-9);
+    EXPECT_NEAR(profile->GetLocation()[2], 121.920243840488 + 3.0, 1e-9);
+    EXPECT_NEAR(profile->GetExtrusionLength(), 4.0, 1e-9);
 }
 
 TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)
