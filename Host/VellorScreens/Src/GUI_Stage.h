@@ -117,6 +117,7 @@ private:
 
     void Push(RunT& run, const OpenT& open);
     void TakeOff(RunT& run);
+    bool TakeOff(RunT& run, BaseDialogC& dialog, int exitCode);
 
     void ComeUp(const RunPtrT& run, const OpenT& open);
     bool BringUp(ControllerC& controller, const TurnT& turn, bool skipRefresh);

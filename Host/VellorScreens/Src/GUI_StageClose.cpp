@@ -248,23 +248,8 @@ bool StageC::Close(BaseDialogC& dialog, int exitCode, bool byKey)
         return true;
     }
 
-    if (controller != nullptr) {
-        CloseQuietly(dialog, exitCode);
-        std::erase(open, &dialog);
-        if (!IsOpen(*controller)) {
-            return true;  // went with it
-        }
-    } else {
-        const OpenT closed{&owner, nullptr, &dialog, false};
-        if (run->m_up && *run->m_up == closed) {
-            Hide(*run);
-        }
-        CloseQuietly(dialog, exitCode);
-        if (std::erase(run->m_open, closed) == 0) {
-            return true;  // the application has closed
-        }
-        TakeOff(*run);
-        run->m_closed.push_back(closed);
+    if (!TakeOff(*run, dialog, exitCode)) {
+        return true;
     }
     ++m_uTurn;
     const TurnT turn(run);
@@ -274,16 +259,39 @@ bool StageC::Close(BaseDialogC& dialog, int exitCode, bool byKey)
     }
     if (turn.HasChanged()) {
         Settle();  // the handler has opened a screen or closed this one
-    } else if (controller == nullptr) {
-        if (run->m_open.empty() || exitCode == EC_KEY_QUIT) {
-            CloseOwner(owner, exitCode);
-        }
-        Settle();
-    } else if (open.empty() || exitCode == EC_KEY_QUIT) {
+        return true;
+    }
+    const bool isLast = controller != nullptr ? open.empty() : run->m_open.empty();
+    if (isLast || exitCode == EC_KEY_QUIT) {
         CloseOwner(owner, exitCode);
-    } else if (controller->m_pChildren->m_bActive) {
+    } else if (controller != nullptr && controller->m_pChildren->m_bActive) {
         ShowTopDialog(*controller, turn, true);
     }
+    if (controller == nullptr) {
+        Settle();
+    }
+    return true;
+}
+
+/// False when a handler has closed its controller or application meanwhile.
+bool StageC::TakeOff(RunT& run, BaseDialogC& dialog, int exitCode)
+{
+    AppBaseC& owner = *dialog.m_pOwner;
+    if (const auto* controller = dynamic_cast<const ControllerC*>(&owner)) {
+        CloseQuietly(dialog, exitCode);
+        std::erase(owner.m_pChildren->m_openDialogs, &dialog);
+        return IsOpen(*controller);
+    }
+    const OpenT closed{&owner, nullptr, &dialog, false};
+    if (run.m_up && *run.m_up == closed) {
+        Hide(run);
+    }
+    CloseQuietly(dialog, exitCode);
+    if (std::erase(run.m_open, closed) == 0) {
+        return false;
+    }
+    TakeOff(run);
+    run.m_closed.push_back(closed);
     return true;
 }
 
