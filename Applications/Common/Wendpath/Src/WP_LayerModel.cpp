@@ -43,29 +43,30 @@ bool LayerModelC::StorePointResult(const ODM::DbPointResultRefC& result)
         return false;
     }
     return StoreWhole(result.GetDatabase(), "WP::LayerModelC::StorePointResult", [&] {
-        ACS::DbLayerPointsAccessorC record;
+        using RecordT = ACS::DbLayerPointsAccessorC;
+        RecordT record;
         record.Attach(*result);
 
-        const auto storeNumber = [&](int id, void (ACS::DbLayerPointsAccessorC::*set)(double)) {
+        const auto storeNumber = [&](int id, void (RecordT::*set)(double)) {
             if (const RCL::DoubleC value = GetDouble(id); value.IsValid()) {
                 (record.*set)(value.GetDbl());
             }
         };
-        const auto storeText = [&](int id, void (ACS::DbLayerPointsAccessorC::*set)(const wchar_t*)) {
+        const auto storeText = [&](int id, void (RecordT::*set)(const wchar_t*)) {
             if (const StringC text = GetStr(id); !text.IsEmpty()) {
                 (record.*set)(text.c_str());
             }
         };
-        storeNumber(MVI_ActVosPntStlLft, &ACS::DbLayerPointsAccessorC::SetHeightDiffLeftStringline);
-        storeNumber(MVI_ActVosPntStlRht, &ACS::DbLayerPointsAccessorC::SetHeightDiffRightStringline);
-        storeNumber(MVI_ActVosPntLay, &ACS::DbLayerPointsAccessorC::SetLayerHeightDiff);
-        storeText(MVI_NamStlLft, &ACS::DbLayerPointsAccessorC::SetLeftStringlineName);
-        storeNumber(MVI_ActHosPntLay, &ACS::DbLayerPointsAccessorC::SetOffsetFromLayer);
-        storeNumber(MVI_ActHosPntStlLft, &ACS::DbLayerPointsAccessorC::SetOffsetLeftStringline);
-        storeNumber(MVI_ActHosPntStlRht, &ACS::DbLayerPointsAccessorC::SetOffsetRightStringline);
-        storeText(MVI_NamStlRht, &ACS::DbLayerPointsAccessorC::SetRightStringlineName);
-        storeNumber(MVI_ActSosPnt, &ACS::DbLayerPointsAccessorC::SetSquareOffset);
-        storeNumber(MVI_ActRatXsl, &ACS::DbLayerPointsAccessorC::SetXSlopeRatio);
+        storeNumber(MVI_ActVosPntStlLft, &RecordT::SetHeightDiffLeftStringline);
+        storeNumber(MVI_ActVosPntStlRht, &RecordT::SetHeightDiffRightStringline);
+        storeNumber(MVI_ActVosPntLay, &RecordT::SetLayerHeightDiff);
+        storeText(MVI_NamStlLft, &RecordT::SetLeftStringlineName);
+        storeNumber(MVI_ActHosPntLay, &RecordT::SetOffsetFromLayer);
+        storeNumber(MVI_ActHosPntStlLft, &RecordT::SetOffsetLeftStringline);
+        storeNumber(MVI_ActHosPntStlRht, &RecordT::SetOffsetRightStringline);
+        storeText(MVI_NamStlRht, &RecordT::SetRightStringlineName);
+        storeNumber(MVI_ActSosPnt, &RecordT::SetSquareOffset);
+        storeNumber(MVI_ActRatXsl, &RecordT::SetXSlopeRatio);
 
         return VERIFY(StoreCommonPointResult(record)) && VERIFY(Store2ndDtmPointResult(result));
     });

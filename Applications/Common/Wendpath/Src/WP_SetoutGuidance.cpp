@@ -116,7 +116,7 @@ void Orientate(SetoutModelC& model, const C& settings, const GMP::Point3DC& stat
     }
 }
 
-/// Turns and distances as the instrument sees them.
+/// Distances grow away from the instrument; right is that of a user who looks at it.
 void GuideFromStation(SetoutModelC& model, const GMP::Point3DC& station, const GMP::Point3DC& defined)
 {
     const WayT toPoint(station, model.GetPt3D(MVI_ActPnt));

@@ -114,7 +114,11 @@ public:
     using RoadModelC::InitTimeSinceLastShot;
 
     void AttachMeasurementObserver() override {}
-    bool GetStationPoint(GMP::Point3DC&) const override { return false; }
+    bool GetStationPoint(GMP::Point3DC& point) const override
+    {
+        point = m_station;
+        return !point.IsEmpty();
+    }
     double GetTargetHeight() const override { return 0.0; }
     double GetVerticalOffset() const override { return 0.0; }
     void SetContinuous(bool on) { m_bContinuous = on; }
@@ -123,6 +127,8 @@ public:
         m_dPerformance = factor;
         m_bPerformanceActive = true;
     }
+
+    GMP::Point3DC m_station;
 };
 
 /// The paths are straight from point to point, with gaps between them. Chainage 1000 at the start.

@@ -104,6 +104,29 @@ TEST_F(SetoutTestC, GuidesInEachOrientation)
     EXPECT_FALSE(model.GetDouble(MVI_ActDstPntDefPnt).IsValid());
 }
 
+TEST_F(SetoutTestC, GuidesSeenFromTheStation)
+{
+    // 10 m north of the instrument stands the user; the defined point is as far, 6 m east and 8 m north of it.
+    m_pRoadModel->m_station = {1000.0, 1990.0, 100.0};
+    SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
+    m_pSettings->SetItemVal(RoadConfigModelC::MI_nOPTOrientateType, short{ORIENTATE_Station});
+    model.SetPt3D(MVI_ActPnt, {1000.0, 2000.0, 100.0});
+    model.SetDouble(MVI_DefEst, 1006.0);
+    model.SetDouble(MVI_DefNor, 1998.0);
+    const double bearing = std::atan2(6.0, 8.0);
+    const std::pair<int, double> expected[] = {
+        {MVI_Bul7, bearing + PI}, {MVI_Bul3, -bearing}, {MVI_Bul4, 0.0},   {MVI_Bul5, bearing},
+        {MVI_Bul1, -2.0},         {MVI_BulHz, -6.0},    {MVI_Bul10, -2.0}, {MVI_Bul9, 6.0},
+    };
+    model.CalcGuidanceValues();
+    for (const auto& [item, value] : expected) {
+        EXPECT_NEAR(model.GetDouble(item).GetDbl(), value, 1e-9) << item;
+    }
+    model.SetOrientationReverse(true);
+    model.CalcGuidanceValues();
+    EXPECT_NEAR(model.GetDouble(MVI_Bul7).GetDbl(), bearing, 1e-9) << "the user looks the other way";
+}
+
 TEST_F(SetoutTestC, WarnsAboutExceededLimits)
 {
     using C = RoadConfigModelC;
