@@ -136,7 +136,7 @@ void DbQueryC::WhereId(unsigned id)
     Where(GetId() + std::string(" = ?"), id);
 }
 
-void DbQueryC::WhereStored(const DbStoreC& store)
+void DbQueryC::WhereStored(DbStoreC& store)
 {
     Where(GetId() + std::string(" <= ?"), store.GetLastId());
 }

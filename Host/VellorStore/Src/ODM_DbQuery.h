@@ -46,7 +46,7 @@ public:
     void WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax);
     void WhereId(unsigned id);
     /// Only what was stored until now, or a loop that stores records of this kind would never end.
-    void WhereStored(const DbStoreC& store);
+    void WhereStored(DbStoreC& store);
     /// Only points in the same system as the place.
     void WherePlace();
     void SetPlace(const PlaceT& place) { m_place = place; }

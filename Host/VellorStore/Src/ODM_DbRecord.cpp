@@ -20,9 +20,7 @@ unsigned InsertRecord(DbDatabaseC* job, int kind, const std::optional<StringC>& 
     if (!owner.IsNull() && owner.GetDatabase() != job) {
         throw DbErrorC(DbErrorC::DE_General, "the owner of a new record belongs to another job");
     }
-    const unsigned id = store.TakeId();
-    store.Write("INSERT INTO object VALUES(?, ?, ?, ?, ?)", id, kind, name, DbIdT{owner.GetUniqueId()}, DbBytesT{data});
-    return id;
+    return store.Insert(kind, name, DbIdT{owner.GetUniqueId()}, DbBytesT{data});
 }
 
 unsigned FindRecord(DbDatabaseC* job, int kind, const StringC& name)

@@ -91,7 +91,7 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     }
     store->Execute("PRAGMA journal_mode = WAL");
     store->SetSynchronous(true);
-    store->m_uLastId = static_cast<unsigned>(store->GetNumber("SELECT seq FROM sqlite_sequence WHERE name = 'object'"));
+    store->m_uLastId = store->GetLastId();
     known = store;
     return store;
 }

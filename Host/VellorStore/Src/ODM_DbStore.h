@@ -50,10 +50,11 @@ public:
     /// Runs a statement that changes the job, in the transaction of the moment. Gives the number of changed rows.
     template <class... ValuesT>
     int Write(std::string_view sql, const ValuesT&... values);
-    /// Number for a new record. It is not used again either when the record is undone, or old references to it would
-    /// stand for another one.
-    unsigned TakeId() { return ++m_uLastId; }
-    unsigned GetLastId() const { return m_uLastId; }
+    /// Adds a row to `object` and gives its number. It is not used again either when the record is undone, or old
+    /// references to it would stand for another one; nor is one that another program has taken meanwhile.
+    template <class... ValuesT>
+    unsigned Insert(const ValuesT&... values);
+    unsigned GetLastId() { return static_cast<unsigned>(GetNumber(LAST_ID)); }
     /// The first column of the first row, 0 when there is none.
     template <class... ValuesT>
     long long GetNumber(std::string_view sql, const ValuesT&... values);
@@ -95,6 +96,8 @@ public:
 private:
     friend class DbStatementC;
 
+    static constexpr char LAST_ID[] = "SELECT seq FROM sqlite_sequence WHERE name = 'object'";
+
     DbStoreC(const std::string& path, int openFlags);
 
     sqlite3_stmt* TakeStatement(std::string_view sql);
@@ -125,7 +128,7 @@ private:
     unsigned m_uRevision;
     std::vector<std::pair<unsigned, unsigned>> m_changes;  ///< revision and id, oldest first
     unsigned m_uChangesSince;                              ///< the revision from which on they are complete
-    unsigned m_uLastId = 0;
+    unsigned m_uLastId = 0;                                ///< given by this program
     std::map<std::pair<std::string, unsigned>, unsigned> m_copies;
 };
 
@@ -184,6 +187,15 @@ int DbStoreC::Write(std::string_view sql, const ValuesT&... values)
         AfterCommit();
     }
     return changes;
+}
+
+template <class... ValuesT>
+unsigned DbStoreC::Insert(const ValuesT&... values)
+{
+    static const std::string sql = "INSERT INTO object VALUES(1 + max(?, (" + std::string(LAST_ID) + ")), ?, ?, ?, ?)";
+    Write(sql, m_uLastId, values...);
+    m_uLastId = static_cast<unsigned>(sqlite3_last_insert_rowid(m_pHandle));
+    return m_uLastId;
 }
 
 template <class... ValuesT>

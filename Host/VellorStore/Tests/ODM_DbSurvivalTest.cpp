@@ -135,6 +135,38 @@ TEST_F(Survival, KilledAtAnyMomentNothingReportedIsLost)
     EXPECT_GE(stored, kills / 2);
 }
 
+TEST_F(Survival, TwoProgramsStoreIntoOneJob)
+{
+    m_pJob.reset();
+    int start[2];
+    ASSERT_EQ(pipe(start), 0);
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    const auto open = [this] { m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west")); };
+    char byte = 0;
+    if (child == 0) {
+        if (read(start[0], &byte, 1) == 1) {
+            open();
+            Store("Theirs", MakePosition(2, 2));
+        }
+        _exit(0);
+    }
+    open();
+    Store("Ours", MakePosition(1, 1));
+    ASSERT_EQ(write(start[1], &byte, 1), 1);
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    close(start[0]);
+    close(start[1]);
+    const auto next = Store("Next", MakePosition(3, 3));
+    EXPECT_EQ(next->GetName(), "Next");
+    auto last = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
+    last.Last();
+    EXPECT_EQ(last.GetIndex(), 2);
+    EXPECT_EQ(last.Get(), next);
+}
+
 /// For as long as one likes: SECONDS=600 VellorStoreTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'
 TEST_F(Survival, DISABLED_DamagedJobs)
 {
