@@ -118,7 +118,7 @@ bool ElementInfoC::GetVerticalPoint(bool atEnd, GMP::Point3DC& point) const
     if (atEnd) {
         distance += GetElementLength(ALN_Vertical).GetDbl();
     }
-    const double height = m_pGeometry->GetProfile().GetHeight(distance, m_iProfileElement).height;
+    const double height = m_pGeometry->GetProfile().GetHeightOn(m_iProfileElement, distance).height;
     point = GMP::Point3DC(distance, height, GMP::UNDEFINED);
     return true;
 }

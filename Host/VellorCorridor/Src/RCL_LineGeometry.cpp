@@ -569,13 +569,17 @@ void LineGeometryC::FindCrossings(double x, double y, double ux, double uy, std:
         spot.offset = (spot.x - x) * ux + (spot.y - y) * uy;
         crossings.push_back(spot);
     };
+    const auto addOutside = [&](bool atEnd, double beyond) {
+        // Coordinates of designs are rounded: at a road's first and last section its lines may end a hair too early.
+        addSpot(MakeExtensionSpot(atEnd, std::abs(beyond) <= SHORTEST_GAP ? 0.0 : beyond, 0.0));
+    };
     const PieceT& first = m_pieces.front();
     const PieceT& last = m_pieces.back();
     // Far out on the extension its direction alone tells the side.
     const double startSide = getSide(first.x, first.y);
     const double startSlope = first.ux * uy - first.uy * ux;
     if (std::abs(startSlope) > 1e-12 && (startSlope < 0.0) != (startSide > 0.0)) {
-        addSpot(MakeExtensionSpot(false, -startSide / startSlope, 0.0));
+        addOutside(false, -startSide / startSlope);
     }
     const auto lookAtCurve = [&](std::size_t index, double side, double endSide) {
         const PieceT& piece = m_pieces[index];
@@ -632,7 +636,7 @@ void LineGeometryC::FindCrossings(double x, double y, double ux, double uy, std:
     const double endSide = getSide(last.ex, last.ey);
     const double endSlope = last.eux * uy - last.euy * ux;
     if (std::abs(endSlope) > 1e-12 && (endSlope > 0.0) != (endSide > 0.0)) {
-        addSpot(MakeExtensionSpot(true, -endSide / endSlope, 0.0));
+        addOutside(true, -endSide / endSlope);
     }
     if (crossings.size() > 1) {
         Merge(crossings, [&](const LineSpotT& a, const LineSpotT& b) {
@@ -678,7 +682,9 @@ bool LineGeometryC::IsInGap(double distance) const
 HeightSpotT LineGeometryC::GetHeight(const LineSpotT& spot) const
 {
     if (!m_profile.IsEmpty()) {
-        return m_profile.GetHeight(spot.distance);
+        // Profiles are rounded, too: at a road's first and last section they may end a hair too early.
+        return spot.status == EXT_None ? m_profile.GetHeight(spot.distance, SHORTEST_GAP)
+                                       : m_profile.GetHeight(spot.distance);
     }
     HeightSpotT height;
     if (!m_bHeights) {

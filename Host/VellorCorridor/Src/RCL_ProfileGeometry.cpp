@@ -10,7 +10,6 @@ namespace RCL {
 namespace {
 
 constexpr double SHORTEST_GAP = 0.001;
-constexpr double END_TOLERANCE = 1e-7;
 
 }  // namespace
 
@@ -73,23 +72,23 @@ void ProfileGeometryC::Add(ElementT element)
     }
 }
 
-HeightSpotT ProfileGeometryC::GetHeight(double distance) const
+HeightSpotT ProfileGeometryC::GetHeight(double distance, double tolerance) const
 {
     if (m_elements.empty() || GMP::IsNAN(distance)) {
         return {};
     }
     const int count = static_cast<int>(m_elements.size());
-    if (distance < m_elements.front().start - END_TOLERANCE) {
-        return GetHeight(distance, -1);
+    if (distance < m_elements.front().start - tolerance) {
+        return GetHeightOn(-1, distance);
     }
-    if (distance > m_elements.back().end + END_TOLERANCE) {
-        return GetHeight(distance, count);
+    if (distance > m_elements.back().end + tolerance) {
+        return GetHeightOn(count, distance);
     }
     const auto next = std::ranges::upper_bound(m_elements, distance, {}, &ElementT::start);
     const int found = std::max(static_cast<int>(next - m_elements.begin()) - 1, 0);
     const ElementT& element = m_elements[static_cast<std::size_t>(found)];
     if (distance <= element.end || found + 1 == count) {
-        return GetHeight(distance, found);
+        return GetHeightOn(found, distance);
     }
     HeightSpotT spot;
     spot.grade = (next->startHeight - element.endHeight) / (next->start - element.end);
@@ -100,14 +99,14 @@ HeightSpotT ProfileGeometryC::GetHeight(double distance) const
     return spot;
 }
 
-HeightSpotT ProfileGeometryC::GetHeight(double distance, int element) const
+HeightSpotT ProfileGeometryC::GetHeightOn(int element, double distance) const
 {
     const int count = static_cast<int>(m_elements.size());
     if (element < 0 || element >= count) {
         // Goes on with the grade at the end.
         const bool isBefore = element < 0;
         const double end = isBefore ? m_elements.front().start : m_elements.back().end;
-        HeightSpotT spot = GetHeight(end, isBefore ? 0 : count - 1);
+        HeightSpotT spot = GetHeightOn(isBefore ? 0 : count - 1, end);
         spot.height += spot.grade * (distance - end);
         spot.radius = GMP::UNDEFINED;
         spot.bend = 0.0;

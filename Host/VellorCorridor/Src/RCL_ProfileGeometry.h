@@ -39,12 +39,14 @@ public:
     bool IsEmpty() const { return m_elements.empty(); }
     const std::vector<ElementT>& GetElements() const { return m_elements; }
 
-    /// Where two elements meet the one that starts there.
-    HeightSpotT GetHeight(double distance) const;
+    /// Where two elements meet the one that starts there. This near to its ends the profile still holds.
+    HeightSpotT GetHeight(double distance, double tolerance = END_TOLERANCE) const;
     /// On this element, or on the extension before (-1) or behind all.
-    HeightSpotT GetHeight(double distance, int element) const;
+    HeightSpotT GetHeightOn(int element, double distance) const;
 
 private:
+    static constexpr double END_TOLERANCE = 1e-7;
+
     void Add(const GMP::SegmentC& segment);
     void AddStraight(const GMP::Point3DC& from, const GMP::Point3DC& to, int type);
     void Add(ElementT element);

@@ -303,8 +303,9 @@ GMP::RefCountPtrC<LinePointC> StringlineC::ComputePoint(const DoubleC& distance,
         profileElement =
             ChooseElement(profile.GetElements(), along, standing != nullptr ? standing->GetElement(ALN_Vertical) : 0,
                           standing != nullptr);
-        if (own.status != EXT_InGap) {
-            own = profile.GetHeight(along, profileElement);
+        if (profileElement >= 0 && profileElement < static_cast<int>(profile.GetElements().size()) &&
+            own.status != EXT_InGap) {
+            own = profile.GetHeightOn(profileElement, along);
         }
     }
     GMP::RefCountPtrC<LinePointC> point(new LinePointC);

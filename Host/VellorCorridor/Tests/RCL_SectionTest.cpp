@@ -130,6 +130,11 @@ TEST(Section, NodeOfALineThatEndsEarly)
     EXPECT_EQ(cut(20)->GetStringlineId(), 12U);
     EXPECT_EQ(cut(60)->GetExtStatus(ALN_Horizontal), EXT_BeyondEnd);
     line->UseExtensions(false);
+    for (const double rounded : {-0.0005, 50.0005}) {
+        EXPECT_EQ(cut(rounded)->GetExtStatus(ALN_Horizontal), EXT_None);
+        EXPECT_EQ(cut(rounded)->GetOffset().GetDbl(), 4);
+        EXPECT_EQ(cut(rounded)->GetHeight().GetDbl(), 7);
+    }
     EXPECT_EQ(cut(60)->GetExtStatus(ALN_Horizontal), EXT_Invalid);
     EXPECT_FALSE(cut(60)->GetOffset().IsValid());
 }

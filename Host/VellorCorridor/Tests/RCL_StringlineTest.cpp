@@ -249,12 +249,14 @@ TEST(Stringline, HeightsFromTheProfile)
         ExtStatusT m_status;
     };
     for (const CaseT& c : {CaseT{0, 9, 0.02, EXT_BeforeStart},
+                           {49.9995, 9.99999, 0.02, EXT_None},
                            {75, 10.5, 0.02, EXT_None},
                            {150, 11.5, 0, EXT_None},
                            {175, 11.375, -0.01, EXT_None},
                            {225, 10.5, -0.02, EXT_None},
                            {275, 9.5, -0.02, EXT_InGap},
                            {325, 9, 0, EXT_None},
+                           {350.0005, 9, 0, EXT_None},
                            {390, 9, 0, EXT_BeyondEnd}}) {
         SCOPED_TRACE(c.m_dDistance);
         const auto point = line->ComputePoint(c.m_dDistance, 2.0, 0.5);
