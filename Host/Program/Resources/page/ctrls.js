@@ -56,6 +56,11 @@ function makeEntry(ctrl, act) {
   return line(ctrl, field, ctrl.hasList ? picker(ctrl, act) : null);
 }
 
+/** A colour is seen, not read. */
+const showText = (text) => (/^#[0-9a-f]{6}$/i.test(text)
+  ? element("span", { className: "swatch", style: `background: ${text}`, attributes: { role: "img", "aria-label": text } })
+  : text);
+
 /** A full page of choices: easier to hit with a glove than a list that drops down. */
 function openChoices(title, items, selected, choose) {
   const close = () => page.remove();
@@ -65,7 +70,7 @@ function openChoices(title, items, selected, choose) {
     element("ul", { className: "menu" }, ...items.map((item) =>
       element("li", {}, element("button", {
         type: "button", className: item.id === selected ? "selected" : "", onclick: () => { close(); choose(item.id); },
-      }, item.text)))),
+      }, showText(item.text))))),
   );
   page.onkeydown = (event) => { if (event.key === "Escape") { event.stopPropagation(); close(); } };
   document.querySelector("#controller").append(page);
@@ -73,11 +78,11 @@ function openChoices(title, items, selected, choose) {
 }
 
 function makeChoice(ctrl, act) {
-  if (!isOpen(ctrl)) return line(ctrl, element("output", {}, ctrl.text));
+  if (!isOpen(ctrl)) return line(ctrl, element("output", {}, showText(ctrl.text)));
   return line(ctrl, element("button", {
-    type: "button", className: "entry", textContent: ctrl.text + " ▾", attributes: named(ctrl),
+    type: "button", className: "entry", attributes: named(ctrl),
     onclick: () => openChoices(ctrl.label, ctrl.items, ctrl.value, (id) => act(["Choose", ctrl.place, id])),
-  }));
+  }, showText(ctrl.text), " ▾"));
 }
 
 function makeLongChoice(ctrl, act, page) {
