@@ -9,7 +9,7 @@ class TunnelLayer : public WendpathLayer {
 public:
     TunnelLayer();
 
-    /// The profile at the chainage of the point that ProjectMeasured got last; null, and reported, before.
+    /// The profile where ProjectMeasured got its last point; null, and reported, before.
     GMP::RefCountPtrC<GMP::PolycurveC> CalculateCrossSection() override;
 
     ProjectionData ProjectMeasured(const Point& point) override;
@@ -19,10 +19,10 @@ public:
 private:
     RCL::DesignCheckSettingsT OnDesignChanged() override;
 
-    Point m_measured;           ///< the last one
-    RCL::ChainageC m_chainage;  ///< its chainage
+    Point m_measured;         ///< the last one
+    RCL::DoubleC m_distance;  ///< along the axis; chainages may occur twice
     GMP::RefCountPtrC<GMP::PolycurveC> m_section;
-    RCL::ChainageC m_sectionChainage;
+    RCL::DoubleC m_sectionDistance;
     bool m_bIsSection = false;
 };
 

@@ -72,6 +72,8 @@ protected:
 
     /// The layer or the settings are others. Gives how points are compared now.
     virtual RCL::DesignCheckSettingsT OnDesignChanged() = 0;
+    RCL::DesignCheckResultT Check(const Point& point) const;
+    static ProjectionData ToProjection(const RCL::DesignCheckResultT& result);
 
     const ABL::AppSystemInfoC::JobModeT m_eJobMode;
     std::shared_ptr<WP::DesignBusinessC> m_pBusiness;

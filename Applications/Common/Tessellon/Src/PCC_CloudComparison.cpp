@@ -5,39 +5,52 @@
 #include "PCC_Reference.h"
 
 #include <algorithm>
+#include <chrono>
 #include <vector>
 
 namespace PCC {
 
 namespace {
 
-std::vector<ProjectionData> ProjectBlock(ReferenceI& reference, const PointCloudI& cloud, unsigned begin, unsigned size)
+std::vector<ProjectionData> ProjectBlock(ReferenceI& reference, const PointCloudI& cloud, unsigned begin, unsigned end)
 {
     std::vector<Point> points;
-    points.reserve(size);
-    for (unsigned i = begin; i < std::min(begin + size, cloud.GetPointCount()); ++i) {
+    points.reserve(end - begin);
+    for (unsigned i = begin; i < end; ++i) {
         points.push_back(cloud.GetPoint(i));
     }
     return reference.ProjectAll(points);
+}
+
+/// How many points are projected before the user is heard: many, since threads take time to start, but no more than
+/// take a moment.
+unsigned GetNextBlockSize(unsigned last, std::chrono::steady_clock::duration duration)
+{
+    using namespace std::chrono_literals;
+    constexpr unsigned smallest = 256;
+    constexpr unsigned largest = 65536;
+    return duration < 20ms ? std::min(2 * last, largest) : duration > 100ms ? std::max(last / 4, smallest) : last;
 }
 
 }  // namespace
 
 bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& progress)
 {
-    constexpr unsigned blockSize = 8192;
-
-    std::vector<ProjectionData> block;
-    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-        if (i % blockSize == 0) {
-            block = ProjectBlock(reference, cloud, i, blockSize);
-        }
-        ProjectionData& projection = block[i % blockSize];
-        projection.SetPointIdx(static_cast<int>(i));
-        reference.Compare(&cloud, projection);
-        if (!progress.Step()) {
-            cloud.ClearScalars();
-            return false;
+    using ClockT = std::chrono::steady_clock;
+    const unsigned count = cloud.GetPointCount();
+    unsigned blockSize = 2048;
+    for (unsigned begin = 0; begin < count;) {
+        const ClockT::time_point start = ClockT::now();
+        std::vector<ProjectionData> block =
+            ProjectBlock(reference, cloud, begin, begin + std::min(blockSize, count - begin));
+        blockSize = GetNextBlockSize(blockSize, ClockT::now() - start);
+        for (ProjectionData& projection : block) {
+            projection.SetPointIdx(static_cast<int>(begin++));
+            reference.Compare(&cloud, projection);
+            if (!progress.Step()) {
+                cloud.ClearScalars();
+                return false;
+            }
         }
     }
     return true;

@@ -7,15 +7,13 @@
 #include "WPT_TunnelLayer.h"
 #include "WP_SetoutModel.h"
 
-#include <cmath>
-
 namespace PCC {
 
 TunnelLayer::TunnelLayer() : WendpathLayer(ABL::AppSystemInfoC::JM_TunnelJob, 5001) {}
 
 RCL::DesignCheckSettingsT TunnelLayer::OnDesignChanged()
 {
-    m_sectionChainage.Reset();
+    m_sectionDistance.Reset();
     RCL::DesignCheckSettingsT settings;
     settings.m_bPerpendicular = GetConfig().Tunnel.ProfileDefinition == WP::RoadBusinessConfig::TP_Perpendicular;
     if (const auto tunnel = m_layer.Cast<WPT::TunnelLayerC>(); !tunnel.IsNull() && tunnel->AreProfilesRotated()) {
@@ -28,23 +26,23 @@ RCL::DesignCheckSettingsT TunnelLayer::OnDesignChanged()
 
 ProjectionData TunnelLayer::ProjectMeasured(const Point& point)
 {
-    const ProjectionData projection = Project(point);
+    const RCL::DesignCheckResultT result = Check(point);
     m_measured = point;
-    m_chainage = IsUndefined(projection.Chainage) ? RCL::ChainageC() : RCL::ChainageC(projection.Chainage);
-    return projection;
+    m_distance = result.m_distance;
+    return ToProjection(result);
 }
 
 GMP::RefCountPtrC<GMP::PolycurveC> TunnelLayer::CalculateCrossSection()
 {
     constexpr double same = 1e-4;
     auto* tunnel = dynamic_cast<WPT::TunnelBusinessC*>(m_pBusiness.get());
-    if (!VERIFY(m_chainage.IsValid()) || !VERIFY(tunnel != nullptr)) {
+    if (!VERIFY(m_distance.IsValid()) || !VERIFY(tunnel != nullptr)) {
         return nullptr;
     }
-    if (!m_sectionChainage.IsValid() || std::abs(m_sectionChainage - m_chainage) > same) {
+    if (!((m_sectionDistance - m_distance).Abs() <= same)) {
         const WP::SetoutModelC* values = tunnel->CalculateProjection(m_measured.ToGmpPoint());
         m_section = tunnel->CalculateCrossSection(values->GetChainage(WP::MVI_ActSta));
-        m_sectionChainage = m_chainage;
+        m_sectionDistance = m_distance;
     }
     return m_section;
 }
@@ -68,7 +66,7 @@ std::shared_ptr<ReferenceI> TunnelLayer::CreateSection(const Point& point, const
     auto section = std::make_shared<TunnelLayer>(*this);
     section->ProjectMeasured(point);
     section->m_bIsSection = true;
-    if (section->m_chainage.IsValid()) {
+    if (section->m_distance.IsValid()) {
         section->CalculateCrossSection();
     }
     return section;

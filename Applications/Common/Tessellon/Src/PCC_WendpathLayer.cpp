@@ -23,19 +23,6 @@ bool IsTunnel(const RCL::LayerC& layer)
 constexpr std::initializer_list<int> FIELDS = {P::S_Distance, P::S_ProjectionX, P::S_ProjectionY, P::S_ProjectionZ,
                                                P::S_Chainage, P::S_OffsetHz,    P::S_OffsetVt};
 
-ProjectionData ToProjection(const RCL::DesignCheckResultT& result)
-{
-    ProjectionData projection;
-    projection.Chainage = ToScalar(result.m_chainage.GetDbl());
-    projection.OffsetHz = ToScalar(result.m_offset);
-    projection.OffsetVt = ToScalar(result.m_aboveCentreline);
-    if (result.m_deviation.IsValid()) {
-        projection.Distance = result.m_deviation.GetDbl();
-        projection.SetProjectedPoint(Point::FromGmpPoint(result.m_designPoint));
-    }
-    return projection;
-}
-
 }  // namespace
 
 void LoadLayerList(ABL::AppSystemInfoC::JobModeT jobMode, std::vector<RoadLayerInfo>& list)
@@ -110,9 +97,27 @@ void WendpathLayer::PrepareCheck()
     m_pCheck = m_layer.IsNull() ? nullptr : std::make_shared<RCL::DesignCheckC>(*m_layer, settings);
 }
 
+ProjectionData WendpathLayer::ToProjection(const RCL::DesignCheckResultT& result)
+{
+    ProjectionData projection;
+    projection.Chainage = ToScalar(result.m_chainage.GetDbl());
+    projection.OffsetHz = ToScalar(result.m_offset);
+    projection.OffsetVt = ToScalar(result.m_aboveCentreline);
+    if (result.m_deviation.IsValid()) {
+        projection.Distance = result.m_deviation.GetDbl();
+        projection.SetProjectedPoint(Point::FromGmpPoint(result.m_designPoint));
+    }
+    return projection;
+}
+
+RCL::DesignCheckResultT WendpathLayer::Check(const Point& point) const
+{
+    return VERIFY(m_pCheck != nullptr) ? m_pCheck->Check(point.ToGmpPoint()) : RCL::DesignCheckResultT();
+}
+
 ProjectionData WendpathLayer::Project(const Point& point)
 {
-    return VERIFY(m_pCheck != nullptr) ? ToProjection(m_pCheck->Check(point.ToGmpPoint())) : ProjectionData();
+    return ToProjection(Check(point));
 }
 
 std::vector<ProjectionData> WendpathLayer::ProjectAll(const std::vector<Point>& points)

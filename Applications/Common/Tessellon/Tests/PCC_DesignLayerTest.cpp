@@ -145,6 +145,27 @@ TEST_F(DesignLayerTest, SectionsKeepTheirPlaceOnTheDesign)
     EXPECT_TRUE(getStart(road).IsEqual(GetRoadPlace(50.0, -4.5, 0.0), 1e-3));
 }
 
+TEST_F(DesignLayerTest, ProfilesStandWhereThePointIsWhenChainagesOccurTwice)
+{
+    // 300 = 50: 100 lies at 100 m, where the tunnel is 9 m wide, and in the lay-by at 350 m.
+    ODM::DbFeatureC::Find(GetJob(), "Tunnel axis").SetStationEquations({{500000, 3000000, 1}});
+    PCC::TunnelLayer tunnel;
+    ASSERT_TRUE(tunnel.LoadLayer(m_uTunnel));
+    const auto axis = tunnel.GetLayer()->GetCentreline();
+    for (const auto& [distance, halfWidth] : {std::pair(100.0, 4.5), {350.0, 6.0}, {100.0, 4.5}}) {
+        const PCC::Point place = PCC::Point::FromGmpPoint(axis->ComputePoint(distance)->GetPoint());
+        EXPECT_NEAR(tunnel.ProjectMeasured(place).Chainage, 100.0, 1e-6);
+        const GMP::Point3DC corner = axis->ComputePoint(distance, -halfWidth, -1.2)->GetPoint();
+        const auto section = tunnel.CreateSection(place, {}, 0.0);
+        for (PCC::WendpathLayerI* layer :
+             {static_cast<PCC::WendpathLayerI*>(&tunnel), dynamic_cast<PCC::WendpathLayerI*>(section.get())}) {
+            const auto line = layer->CalculateCrossSection();
+            ASSERT_FALSE(line.IsNull());
+            EXPECT_LT(GMP::PlanDistance(*line->GetFromPoint(), corner), 1e-3) << distance;
+        }
+    }
+}
+
 /// The user goes on with another layer while the sections of the old one are still on the screen.
 TEST_F(DesignLayerTest, SectionsOutliveTheirDesign)
 {
