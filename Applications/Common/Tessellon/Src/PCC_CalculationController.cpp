@@ -49,6 +49,14 @@ bool OffersDesign(const AppModel& model)
             SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
 }
 
+/// Whether there are results, but none has a value.
+bool LacksAllValues(const AppModel& model, int field)
+{
+    const auto values = model.CreateScalarIterator(field);
+    const StatisticsResult range = StatisticsCalculator().CalculateRange(*values);
+    return values->GetTotalCount() > 0 && range.ValueMin > range.ValueMax;
+}
+
 }  // namespace
 
 AppModel& CalculationController::GetAppModel() const
@@ -199,12 +207,7 @@ void CalculationController::ApplyOffset()
 void CalculationController::LeaveOutFarDesign()
 {
     AppModel& model = GetAppModel();
-    if (model.GetAlignment() == nullptr) {
-        return;
-    }
-    const auto chainages = model.CreateScalarIterator(ProjectionData::S_Chainage);
-    const StatisticsResult range = StatisticsCalculator().CalculateRange(*chainages);
-    if (chainages->GetTotalCount() > 0 && range.ValueMin > range.ValueMax) {
+    if (model.GetAlignment() != nullptr && LacksAllValues(model, ProjectionData::S_Chainage)) {
         model.SetAlignment(nullptr);
         GUI::ShowInfoText(StringC(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK));
     }
@@ -220,6 +223,9 @@ void CalculationController::OnF1Pressed()
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {
         LeaveOutFarDesign();
+        if (LacksAllValues(GetAppModel(), ProjectionData::S_Distance)) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NONE_ON_REFERENCE_TOK));  // else an empty map
+        }
         Close(EC_KEY_CONT);
     }
 }

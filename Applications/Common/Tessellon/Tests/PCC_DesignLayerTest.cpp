@@ -7,6 +7,7 @@
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
+#include "PCC_CalculationController.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
 #include "PCC_RoadLayer.h"
@@ -441,6 +442,24 @@ TEST_F(ScannedTunnelTest, IsComparedUnlessCancelled)
     for (unsigned i = 0; i < m_pCloud->GetPointCount(); ++i) {
         ASSERT_NEAR(m_pCloud->GetScalar(P::S_Distance, i), -0.05, 1e-4) << i;
     }
+}
+
+TEST_F(ScannedTunnelTest, AScanOfSomethingElseIsNoRiddle)
+{
+    const auto isExplained = [this](const PCC::Point& place) {
+        auto* cloud = new PCC::VectorPointCloud;
+        cloud->AddPoint(GetTunnelPlace(-80.0, 0.0, 0.0));
+        cloud->AddPoint(place);
+        m_pModel->SetComparedCloud(cloud);
+        GUI::ScreenC::Instance()->TakeMessages();
+        Open<PCC::CalculationController>();
+        Act(R"([["Key", 0]])");
+        EXPECT_FALSE(IsOpen());
+        const StringC text(PCC::AT_AppId, PCC::I_PCC_NONE_ON_REFERENCE_TOK);
+        return std::ranges::count(GUI::ScreenC::Instance()->TakeMessages(), text, &GUI::MessageT::m_strText);
+    };
+    EXPECT_EQ(isExplained(GetTunnelPlace(-90.0, 0.0, 0.0)), 1);
+    EXPECT_EQ(isExplained(GetTunnelPlace(100.0, 0.0, 0.0)), 0);
 }
 
 TEST_F(ScannedTunnelTest, SectionsFollowTheAxis)
