@@ -223,7 +223,9 @@ void CalculationController::OnF1Pressed()
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {
         LeaveOutFarDesign();
-        if (LacksAllValues(GetAppModel(), ProjectionData::S_Distance)) {
+        GetAppModel().UpdateStatistics();
+        if (GetAppModel().IsItemEmpty(AppModel::MI_CalculatedPointCount) &&
+            !GetAppModel().IsItemEmpty(AppModel::MI_ExcludedPointCount)) {
             GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NONE_ON_REFERENCE_TOK));  // else an empty map
         }
         Close(EC_KEY_CONT);

@@ -459,7 +459,8 @@ TEST_F(ScannedTunnelTest, AScanOfSomethingElseIsNoRiddle)
         return std::ranges::count(GUI::ScreenC::Instance()->TakeMessages(), text, &GUI::MessageT::m_strText);
     };
     EXPECT_EQ(isExplained(GetTunnelPlace(-90.0, 0.0, 0.0)), 1);
-    EXPECT_EQ(isExplained(GetTunnelPlace(100.0, 0.0, 0.0)), 0);
+    EXPECT_EQ(isExplained(GetTunnelPlace(100.0, 0.0, 0.0)), 1) << "1.2 m above the floor";
+    EXPECT_EQ(isExplained(GetTunnelPlace(100.0, 4.4, 0.0)), 0);
 }
 
 TEST_F(ScannedTunnelTest, SectionsFollowTheAxis)
