@@ -4,6 +4,7 @@
 #include "WP_SetoutTest.h"
 
 #include <cmath>
+#include <functional>
 #include <numbers>
 
 namespace WP {
@@ -236,10 +237,10 @@ TEST_F(SetoutTestC, TasksKeepEachSettingApart)
     Start(SO_StakeSlope);
     UseSampleRoad();
     for (std::size_t i = 0; i < std::size(lengths); ++i) {
-        (m_pWizard->*lengths[i].m_set)(0.125 * static_cast<double>(i + 1));
+        std::invoke(lengths[i].m_set, m_pWizard, 0.125 * static_cast<double>(i + 1));
     }
     for (std::size_t i = 0; i < std::size(places); ++i) {
-        (m_pWizard->*places[i].m_set)(1100.0 + static_cast<double>(i));
+        std::invoke(places[i].m_set, m_pWizard, 1100.0 + static_cast<double>(i));
     }
     m_pWizard->SetShiftHoriz(SHF_Cubic);
     m_pWizard->SetShiftVert(SHF_ReverseArcs);
@@ -259,10 +260,11 @@ TEST_F(SetoutTestC, TasksKeepEachSettingApart)
     ASSERT_TRUE(m_pWizard->GetLayerFromDb());
     ASSERT_TRUE(m_pWizard->LoadTask(id));
     for (std::size_t i = 0; i < std::size(lengths); ++i) {
-        EXPECT_EQ((m_pWizard->*lengths[i].m_get)(), 0.125 * static_cast<double>(i + 1)) << "length " << i;
+        EXPECT_EQ(std::invoke(lengths[i].m_get, m_pWizard), 0.125 * static_cast<double>(i + 1)) << "length " << i;
     }
     for (std::size_t i = 0; i < std::size(places); ++i) {
-        EXPECT_EQ((m_pWizard->*places[i].m_get)().GetDbl(), 1100.0 + static_cast<double>(i)) << "chainage " << i;
+        EXPECT_EQ(std::invoke(places[i].m_get, m_pWizard).GetDbl(), 1100.0 + static_cast<double>(i))
+            << "chainage " << i;
     }
     EXPECT_EQ(m_pWizard->GetShiftHoriz(), SHF_Cubic);
     EXPECT_EQ(m_pWizard->GetShiftVert(), SHF_ReverseArcs);
