@@ -32,7 +32,9 @@ FILE* Open(const StringC& path, const char* mode)
 
 FILE* OpenInFolder(int device, int folder, const StringC& name, const char* mode)
 {
-    return Open(Path::Combine(Utils::ComposePath(device, folder), name), mode);
+    // Without the card the bare name would lead into the folder the program was started in.
+    const StringC path = Utils::ComposePath(device, folder);
+    return path.IsEmpty() ? nullptr : Open(Path::Combine(path, name), mode);
 }
 
 bool Delete(const StringC& path, bool clearReadOnly)
@@ -59,10 +61,19 @@ bool Copy(const StringC& source, const StringC& target, bool overwrite)
     const std::filesystem::path from = Path::ToFilesystemPath(source);
     const std::filesystem::path to = Path::ToFilesystemPath(target);
     std::error_code error;
-    if (Exists(target) && (!overwrite || std::filesystem::equivalent(from, to, error) || !Delete(target))) {
+    if (Exists(target) && (!overwrite || std::filesystem::equivalent(from, to, error))) {
         return false;
     }
-    return std::filesystem::copy_file(from, to, error) && !error;
+    // A card that fills up leaves neither half a file nor the old one lost.
+    const std::filesystem::path beside = to.parent_path() / ".new-copy";
+    if (std::filesystem::copy_file(from, beside, std::filesystem::copy_options::overwrite_existing, error)) {
+        std::filesystem::rename(beside, to, error);
+        if (!error) {
+            return true;
+        }
+    }
+    std::filesystem::remove(beside, error);
+    return false;
 }
 
 bool Move(const StringC& from, const StringC& to)

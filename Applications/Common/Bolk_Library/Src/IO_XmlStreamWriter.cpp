@@ -21,8 +21,13 @@ const char* GetEntity(wchar_t character)
             return "&lt;";
         case '>':
             return "&gt;";
-        default:
+        case '\t':
+        case '\n':
+        case '\r':
             return nullptr;
+        default:
+            // No reader accepts a document with other control characters, not even escaped, so they are left out.
+            return character > 0 && character < ' ' ? "" : nullptr;
     }
 }
 

@@ -76,13 +76,13 @@ TEST_F(StreamTest, WritesXml)
     IO::XmlStreamWriterC xml(m_path);
     xml.WriteDeclaration().StartElement("Units").WriteAttribute("dist", L"<\u00E9&\"").WriteAttribute("n", 0.5, 3);
     xml.StartElement("Empty").EndElement();
-    xml.StartElement("Text").WriteText(L"a>b");
+    xml.StartElement("Text").WriteText(L"a\x01>\x1F\tb");
     xml.StartElement("Inner");
     xml.Close();
     EXPECT_EQ(Read(),
               "\xEF\xBB\xBF<?xml version=\"1.0\" encoding=\"UTF-8\"?>\r\n"
               "<Units dist=\"&lt;\xC3\xA9&amp;&quot;\" n=\"0.500\">\n<Empty/>\n"
-              "<Text>a&gt;b<Inner/>\n</Text>\n</Units>\n");
+              "<Text>a&gt;\tb<Inner/>\n</Text>\n</Units>\n");
 
     const TST::ExpectedReportC nothingOpen("m_parents.empty()");
     xml.EndElement();
