@@ -45,6 +45,7 @@ void RoadLayer::WriteXml(IO::XmlStreamWriterC& writer)
 std::shared_ptr<ReferenceI> RoadLayer::CreateSection(const Point& point, const Point&, double)
 {
     auto section = std::make_shared<RoadLayer>(*this);
+    section->m_section = nullptr;
     section->ProjectMeasured(point);
     section->m_section = section->CalculateCrossSection();
     return section;

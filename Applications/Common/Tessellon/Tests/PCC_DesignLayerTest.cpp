@@ -144,6 +144,12 @@ TEST_F(DesignLayerTest, SectionsKeepTheirPlaceOnTheDesign)
     EXPECT_TRUE(getStart(tunnel).IsEqual(GetTunnelPlace(50.0, -4.5, -1.2), 1e-3));
     EXPECT_TRUE(getStart(*onRoad).IsEqual(GetRoadPlace(100.0, -4.5, 0.0), 1e-3));
     EXPECT_TRUE(getStart(road).IsEqual(GetRoadPlace(50.0, -4.5, 0.0), 1e-3));
+    const auto further = onRoad->CreateSection(GetRoadPlace(60.0, 0.0, 0.0), {}, 0.0);
+    EXPECT_TRUE(getStart(*further).IsEqual(GetRoadPlace(60.0, -4.5, 0.0), 1e-3));
+
+    const auto beforeRoad = road.CreateSection(GetRoadPlace(-20.0, 0.0, 0.0), {}, 0.0);
+    beforeRoad->Project(GetRoadPlace(50.0, 0.0, 0.0));
+    EXPECT_TRUE(dynamic_cast<PCC::WendpathLayerI&>(*beforeRoad).CalculateCrossSection()->IsEmpty());
 }
 
 TEST_F(DesignLayerTest, ProfilesStandWhereThePointIsWhenChainagesOccurTwice)
