@@ -153,15 +153,22 @@ bool FileComboModelC::ValidateNewFileName(StringC& name) const
     constexpr int nameIsEmpty = 66;
     constexpr int fileName = 4242;
     constexpr int nameIsInvalid = 7788;
+    constexpr int deviceIsMissing = 20016;
 
     if (name.IsEmpty()) {
         GUI::ShowHostMessage(nameIsEmpty, {StringC(0, fileName)});
         return false;
     }
+    // Without a folder the bare name would stand for a file wherever the program was started.
+    const StringC folder = ComposePath();
+    if (folder.IsEmpty()) {
+        GUI::ShowHostMessage(deviceIsMissing);
+        return false;
+    }
     AppendDefaultExtension(name);
     // Files can be stored beside a job, which nobody may replace with a report.
     const bool isJob = IO::Path::GetExtension(name).Left(4).CompareNoCase(".job") == 0;
-    if (!isJob && IO::Path::IsValidFileName(IO::Path::Combine(ComposePath(), name))) {
+    if (!isJob && IO::Path::IsValidFileName(IO::Path::Combine(folder, name))) {
         return true;
     }
     Ask(GUI::MessageDialogC::MT_Error, nameIsInvalid, name, GUI::MessageDialogC::MBR_Ok);

@@ -308,6 +308,19 @@ TEST_F(NewFileLine, CompletesAndChecksTheName)
     EXPECT_EQ(line->Validate(), 1);
 }
 
+TEST_F(NewFileLine, TellsWhenTheStickWasPulledOut)
+{
+    PlugInStick();
+    auto* line = ShowNewLine();
+    m_pModel->SetDevice(AppSystemInfoC::eUSBStick, true);
+    line->SetNewFileName("plan.dxf");
+    EXPECT_EQ(line->Validate(), 0);
+    PullOutStick();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    EXPECT_EQ(line->Validate(), 2);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{20016});
+}
+
 TEST_F(NewFileLine, TakesOverOnlyTheNameOfAnEmptyFile)
 {
     Write("a.dxf");
