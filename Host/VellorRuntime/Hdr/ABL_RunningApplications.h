@@ -20,8 +20,9 @@ public:
     int GetCount(int firstId, int lastId) const;  ///< both included
     bool IsRunning(int applicationId) const;
     bool IsStarting(int applicationId) const;  ///< added, but not yet started
-    /// Besides the one in front; above 0 the job cannot be changed.
-    int GetJobUserCount() const { return GetCount() > 0 ? GetCount() - 1 : 0; }
+    /// Besides the one in front; above 0 the job cannot be changed. What runs without a number (the list of
+    /// applications, single screens) takes the job anew each time and does not count.
+    int GetJobUserCount() const;
     int GetGroupCount(int /*group*/) const { return 0; }
     int GetClass(int /*applicationId*/) const { return 0; }
 

@@ -19,9 +19,18 @@ void RunningApplicationsC::SetStarted(int applicationId)
 
 void RunningApplicationsC::Remove(int applicationId)
 {
-    if (const auto found = std::ranges::find(m_running, applicationId, &EntryT::m_iId); found != m_running.end()) {
-        m_running.erase(found);
+    // The one in front closes first, and several may run without a number.
+    const auto found = std::ranges::find(m_running.rbegin(), m_running.rend(), applicationId, &EntryT::m_iId);
+    if (found != m_running.rend()) {
+        m_running.erase(std::next(found).base());
     }
+}
+
+int RunningApplicationsC::GetJobUserCount() const
+{
+    const auto behind = m_running.begin() + std::max(0, GetCount() - 1);
+    return static_cast<int>(
+        std::count_if(m_running.begin(), behind, [](const EntryT& entry) { return entry.m_iId != 0; }));
 }
 
 int RunningApplicationsC::GetCount(int firstId, int lastId) const

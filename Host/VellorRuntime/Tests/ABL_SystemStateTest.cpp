@@ -61,4 +61,17 @@ TEST(RunningApplications, KnowWhoIsStarting)
     EXPECT_FALSE(running.IsRunning(15018));
 }
 
+TEST(RunningApplications, OnlyApplicationsBehindTheOneInFrontKeepTheJob)
+{
+    ABL::RunningApplicationsC running;
+    EXPECT_EQ(running.GetJobUserCount(), 0);
+    running.Add(0);
+    running.Add(15018);
+    EXPECT_EQ(running.GetJobUserCount(), 0) << "over the list of applications";
+    running.Add(0);
+    EXPECT_EQ(running.GetJobUserCount(), 1) << "under a single screen";
+    running.Remove(0);
+    EXPECT_EQ(running.GetJobUserCount(), 0) << "the single screen has closed";
+}
+
 }  // namespace
