@@ -1,0 +1,52 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GUI_StandardDialog.h"
+#include "OBS_Command.h"
+#include "ODM_DbTechnicalPoint.h"
+
+namespace ABL {
+class DataManagementPointCtrlC;
+}
+namespace GUI {
+class ComboLineCtrlC;
+}
+
+namespace STO {
+
+class GuideCtrlC;
+class StakeoutControllerC;
+
+/// Choice of the point, and the way to it.
+class VELLOR_EXPORT StakePageDialogC : public OBS::CommandC, public GUI::StandardDialogC {
+public:
+    StakePageDialogC(int applicationId, StakeoutControllerC* controller, int stakeValue);
+
+    ABL::DataManagementPointCtrlC* GetPointCtrl() const { return m_pPointCtrl; }
+
+    /// One step forward in the list; true when it moved. Also behind F5.
+    virtual bool StepToNextPoint();
+    /// Each time the choice changes, by user or program. Base: the chosen point becomes the model's target.
+    virtual void OnTargetChanged(int event, int value);
+    /// When the page is first shown. Base: the points of the stakeout job; then OnTargetChanged.
+    virtual void FillPointList();
+    /// False when the list lacks it.
+    bool SetPoint(const ODM::DbTechnicalPointRefC& point);
+    /// No target.
+    void SetNoPoint();
+
+    void OnInitDialog() override;
+    void RefreshControls() override;
+
+protected:
+    StakeoutControllerC* GetController() const { return m_pController; }
+
+private:
+    StakeoutControllerC* m_pController;
+    ABL::DataManagementPointCtrlC* m_pPointCtrl;  ///< held by the page, as the others
+    GuideCtrlC* m_pGuide;
+    GUI::ComboLineCtrlC* m_pDistance;
+    GUI::ComboLineCtrlC* m_pHeight;
+};
+
+}  // namespace STO

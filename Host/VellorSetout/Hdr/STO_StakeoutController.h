@@ -1,0 +1,96 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GUI_Controller.h"
+#include "OBS_Command.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "STO_MapViewController.h"
+
+#include <functional>
+#include <memory>
+
+namespace GUI {
+class ApplicationC;
+}
+namespace SDI {
+class PositionC;
+}
+
+namespace STO {
+
+class ConfigModelC;
+class StakeCalculatorC;
+class StakeoutModelC;
+class StakePageDialogC;
+
+/// Guides to points of the data job, without one of the measurement job, and stores where the surveyor stood.
+///
+/// Each position: calculation, OnStakeCalculated, RefreshDialog; also while a message or a child screen is in front.
+///
+/// A store: CheckStakeDeviation; the point is written; the target is marked as staked; SelectNextPoint. All before the
+/// store returns.
+class VELLOR_EXPORT StakeoutControllerC : public MapViewControllerC, public OBS::CommandC, public GUI::ControllerC {
+public:
+    enum DialogT { DLG_Stakeout = 10 };
+    enum FlagT { FL_Staked = 8 };  ///< in the record of a target
+
+    /// @param config, model made here when null
+    /// @param ownDialog 1 adds the stakeout dialog, with 0 the derived class adds one as DLG_Stakeout
+    StakeoutControllerC(GUI::ApplicationC* application, ConfigModelC* config, StakeoutModelC* model, int ownDialog,
+                        int = 0);
+    ~StakeoutControllerC() override;
+
+    /// Never null, whatever SetModel of a derived class does.
+    StakeoutModelC* GetStakeoutModel() const;
+    StakeCalculatorC* GetStakeCalculator() const;
+    /// Null before the dialog is shown.
+    StakePageDialogC* GetPointSelection() const;
+    /// The job whose points are staked; null without a job.
+    ODM::DbDatabaseC* GetStakeoutJob() const;
+
+    /// With the present position.
+    void Recalculate();
+    /// Brings a new target to calculator, page and map.
+    void ShowTarget();
+
+    // Overrides call the base. The bases do nothing unless said.
+    /// Once after each activation, with the first position.
+    virtual void OnStakeoutStarted(int, int) {}
+    virtual void OnStakeCalculated() {}
+    /// Base: the pages show their present values.
+    virtual void RefreshDialog();
+    /// Before the calculator gets an alignment. Base: the line that the settings name becomes the model's; false when
+    /// there is none.
+    virtual bool BuildOrientationLine();
+    /// What the application raised at the settings' notifier.
+    virtual void OnAppEvent(int /*event*/, int /*payload*/) {}
+    /// Base: a message for each checked limit that is exceeded; the store goes on.
+    virtual void CheckStakeDeviation(int);
+    /// Base: the next point as the settings say; true when there is one.
+    virtual bool SelectNextPoint();
+    /// Base: the nearest in plan.
+    virtual bool FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked, ODM::DbTechnicalPointRefC& point);
+
+    /// Base: a job point of the page's list becomes the target.
+    bool OnMapSelection(int id, int type) override;
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnF5Pressed() override;
+    void OnSHF2Pressed() override;
+
+protected:
+    /// A store of either sensor. Write makes the newest point of the measurement job.
+    bool StoreStaked(const std::function<bool()>& write);
+    /// The calculator has another target. Base: nothing.
+    virtual void OnTargetShown() {}
+    /// Bearing that counts as ahead where the settings leave it open; undefined for the direction of walking.
+    virtual double GetSensorAhead(const SDI::PositionC& position) const;
+
+private:
+    struct StateT;
+    std::unique_ptr<StateT> m_pState;
+};
+
+}  // namespace STO

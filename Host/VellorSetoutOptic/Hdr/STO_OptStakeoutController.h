@@ -1,0 +1,45 @@
+#pragma once
+
+#include "API_Export.h"
+#include "STO_StakeoutController.h"
+#include "TBL_Measurement.h"
+
+namespace STO::OPT {
+
+class OptConfigModelC;
+class OptStakeoutModelC;
+
+/// Complete as it is, and offered to every application as controller 1002. Items of the model set it up, and are read
+/// at every activation:
+///
+/// "MainTitle" text; "AutoPosUse" bool, true when not set: the instrument turns to each new target; "StkPos" true: the
+/// one position "StkPosE", "StkPosN", "StkPosH" in place of points of a job, "StkPosSysK", "StkPosDatK", "StkPosHtK"
+/// are its system, datum and height kinds; "StoreClose" true: closes with EC_KEY_CONT after a store; "HideFK5" true: no
+/// F5.
+class VELLOR_EXPORT OptStakeoutControllerC : public StakeoutControllerC, public TBL::MeasurementC {
+public:
+    explicit OptStakeoutControllerC(GUI::ApplicationC* application = nullptr, OptConfigModelC* config = nullptr,
+                                    OptStakeoutModelC* model = nullptr, int ownDialog = 1, int = 0);
+    ~OptStakeoutControllerC() override;
+
+    /// Before the first measurement of each activation: names the record under which points are stored. Base:
+    /// "Stakeout". Overrides do all of it.
+    virtual void NameMeasResults();
+
+    /// Sets the function keys; overrides call it first and then remove keys.
+    void UpdateDisplay(int state) override;
+    bool Store() override;
+    void OnTargetPointMeasFinished(int result) override;
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
+    void OnF3Pressed() override;
+
+protected:
+    void OnTargetShown() override;
+    double GetSensorAhead(const SDI::PositionC& position) const override;
+};
+
+}  // namespace STO::OPT
