@@ -38,6 +38,9 @@ public:
     bool SetActiveConfig(unsigned applicationId);
     ConfigI* GetActiveConfig() const { return GetConfigByApplId(m_uActiveId); }
 
+    /// Reads what the user has put on the information pages of an application's setouts.
+    void LoadInfoPages(unsigned applicationId) const;
+
     // Of the active configuration; null, 0 or JM_None when something on the way is missing.
     SetoutMethodI* GetActiveSetoutMethod() const;
     int GetActiveSetoutType() const;
@@ -72,5 +75,8 @@ private:
     bool m_bControlDataSet = false;
     std::shared_ptr<ABL::SelectionItemsC> m_pSelection;
 };
+
+/// Lines and slopes of the user's own are staked or checked.
+bool IsSetoutType7Or8Active();
 
 }  // namespace WP

@@ -143,4 +143,7 @@ private:
     bool m_bAllLayersVisible = false;
 };
 
+/// A receiver measures, not a total station: the guidance then has an orientation of its own.
+bool IsGpsSensorActive();
+
 }  // namespace WP

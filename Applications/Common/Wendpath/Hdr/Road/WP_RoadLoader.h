@@ -29,4 +29,7 @@ protected:
     virtual ElementIdentityC DetermineChainageStringlineId(const GMP::RefCountPtrC<RCL::LayerC>& layer) const;
 };
 
+/// The job's folder, with a separator at its end.
+bool GetJobFilePath(StringC& path, const ODM::DbDatabaseC* job);
+
 }  // namespace WP

@@ -70,4 +70,10 @@ private:
     ODM::DbDatabaseC* m_pJob = nullptr;
 };
 
+/// The line was not met on itself.
+bool HasStringlineCutFailed(const GMP::RefCountPtrC<RCL::SectionNodeC>& node, bool checkVertical);
+/// An extension counts, too, when the user has accepted it on this line.
+bool HasStringlineCutFailedIncludingExtensions(const GMP::RefCountPtrC<RCL::SectionNodeC>& node,
+                                               RoadStringlineC* stringline, bool checkVertical);
+
 }  // namespace WP

@@ -34,4 +34,7 @@ public:
     virtual bool IsLinesPageVisible() const { return true; }
 };
 
+/// Empty unless the active application brings titles of its own.
+StringC GetDialogTitleStr(int dialogId);
+
 }  // namespace WP

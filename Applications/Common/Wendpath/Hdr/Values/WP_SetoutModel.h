@@ -126,6 +126,4 @@ private:
     GMP::RefCountPtrC<GMP::SpatialReferenceC> m_pReference;
 };
 
-bool IsGpsSensorActive();
-
 }  // namespace WP

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "ODM_DbApplication.h"
 #include "WP_Config.h"
+#include "WP_InfoPageConfig.h"
 #include "WP_ModelManager.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
@@ -117,6 +118,17 @@ bool ConfigContainerC::SetActiveConfig(unsigned applicationId)
     return true;
 }
 
+void ConfigContainerC::LoadInfoPages(unsigned applicationId) const
+{
+    ConfigI* const config = GetConfigByApplId(applicationId);
+    const SetoutMethodContainerC* const methods = config == nullptr ? nullptr : config->GetSetoutMethodContainer();
+    for (unsigned short i = 0; methods != nullptr && i < methods->GetSetoutMethodCount(); ++i) {
+        if (InfoPageConfigC* const page = methods->GetSetoutMethodByIndex(i)->GetInfoPageConfig()) {
+            page->LoadInfoMask();
+        }
+    }
+}
+
 SetoutMethodI* ConfigContainerC::GetActiveSetoutMethod() const
 {
     ConfigI* config = GetActiveConfig();
@@ -195,6 +207,19 @@ bool ConfigContainerC::SelectionItemsEmpty() const
 ABL::SelectionItemsC::CommandIdT ConfigContainerC::GetSelectionCmd() const
 {
     return m_pSelection == nullptr ? ABL::SelectionItemsC::CMD_None : m_pSelection->GetCommandId();
+}
+
+bool IsSetoutType7Or8Active()
+{
+    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+        case SO_StakeIndividualStringline:
+        case SO_StakeIndividualSlope:
+        case SO_CheckIndividualStringline:
+        case SO_CheckIndividualSlope:
+            return true;
+        default:
+            return false;
+    }
 }
 
 }  // namespace WP

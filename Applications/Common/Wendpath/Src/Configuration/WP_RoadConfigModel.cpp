@@ -5,12 +5,7 @@
 #include "CPI_ConfigSetArchive.h"
 #include "GMAT_Constants.h"
 #include "GMP_Undefined.h"
-#include "WP_Config.h"
 #include "WP_ConfigContainer.h"
-#include "WP_InfoPageConfig.h"
-#include "WP_SetoutMethod.h"
-#include "WP_SetoutMethodContainer.h"
-#include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -192,18 +187,16 @@ void RoadConfigModelC::Init()
 
 bool RoadConfigModelC::LoadConfigData()
 {
-    ConfigI* config = ConfigContainerC::Instance()->GetConfigByApplId(static_cast<unsigned>(GetApplicationId()));
-    if (const SetoutMethodContainerC* methods = config != nullptr ? config->GetSetoutMethodContainer() : nullptr) {
-        for (unsigned short i = 0; i < methods->GetSetoutMethodCount(); ++i) {
-            if (InfoPageConfigC* page = methods->GetSetoutMethodByIndex(i)->GetInfoPageConfig()) {
-                page->LoadInfoMask();
-            }
-        }
-    }
+    ConfigContainerC::Instance()->LoadInfoPages(static_cast<unsigned>(GetApplicationId()));
     const StringC lastPoint = GetItemWStr(MI_strLastPoint);  // no setting: stays also where defaults come back
     const bool isLoaded = BaseConfigModelC::LoadConfigData();
     VERIFY(SetItemVal(MI_strLastPoint, lastPoint));
     return isLoaded;
+}
+
+bool IsGpsSensorActive()
+{
+    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
 }
 
 RoadConfigModelC::ItemT RoadConfigModelC::GetOrientationItem()

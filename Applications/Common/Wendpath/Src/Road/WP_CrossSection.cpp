@@ -1,9 +1,10 @@
 #include "WP_CrossSection.h"
 
 #include "API_Assert.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_CrossSectionEdge.h"
 #include "WP_CrossSectionNode.h"
+#include "WP_RoadStringline.h"
+#include "WP_WorkingCorridor.h"
 
 namespace WP {
 namespace {

@@ -4,9 +4,9 @@
 #include "ABL_DBCommonFunctions.h"
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 
@@ -172,6 +172,16 @@ GMP::RefCountPtrC<RoadStringlineC> RoadLoaderC::LoadStringlineFromJob(const Elem
         line->SetSourceData(id.GetSourceData(), id.GetSourceDatabase());
     }
     return line;
+}
+
+bool GetJobFilePath(StringC& path, const ODM::DbDatabaseC* job)
+{
+    path = StringC();
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    path = job->GetFolder() + job->GetJobName() + "/";
+    return true;
 }
 
 }  // namespace WP

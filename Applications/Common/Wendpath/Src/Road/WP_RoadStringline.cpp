@@ -2,7 +2,8 @@
 
 #include "API_Log.h"
 #include "WP_CrossSectionNode.h"
-#include "WP_GeneralRoutines.h"
+#include "WP_Messages.h"
+#include "WP_RoadModel.h"
 #include "WP_Tokens.h"
 
 #include <exception>
@@ -163,6 +164,33 @@ void RoadStringlineC::CutStringline(const GMP::LineC& cuttingLine, GMP::RefCount
                           crossing->GetExtStatus(0, RCL::ALN_Vertical) == RCL::EXT_None;
     node = new CrossSectionNodeC(GMP::RefCountPtrC<RCL::StringlineC>(this), crossing,
                                  isOnLine ? CrossSectionNodeC::UT_Normal : CrossSectionNodeC::UT_None);
+}
+
+namespace {
+
+/// @param accepted extensions that count as the line itself; EXT_None for none
+bool IsCut(const RCL::SectionNodeC& node, RCL::ExtStatusT acceptedHz, RCL::ExtStatusT acceptedVt, bool checkVertical)
+{
+    const auto counts = [&node](RCL::AlignmentT alignment, RCL::ExtStatusT accepted) {
+        const RCL::ExtStatusT status = node.GetExtStatus(alignment);
+        return status == RCL::EXT_None || (status == accepted && status != RCL::EXT_InGap);  // nobody accepts a gap
+    };
+    return node.GetOffset().IsValid() && counts(RCL::ALN_Horizontal, acceptedHz) &&
+           (!checkVertical || (node.GetHeight().IsValid() && counts(RCL::ALN_Vertical, acceptedVt)));
+}
+
+}  // namespace
+
+bool HasStringlineCutFailed(const GMP::RefCountPtrC<RCL::SectionNodeC>& node, bool checkVertical)
+{
+    return node.IsNull() || !IsCut(*node, RCL::EXT_None, RCL::EXT_None, checkVertical);
+}
+
+bool HasStringlineCutFailedIncludingExtensions(const GMP::RefCountPtrC<RCL::SectionNodeC>& node,
+                                               RoadStringlineC* stringline, bool checkVertical)
+{
+    return node.IsNull() || stringline == nullptr ||
+           !IsCut(*node, stringline->GetHorizExtStatus(), stringline->GetVertExtStatus(), checkVertical);
 }
 
 }  // namespace WP

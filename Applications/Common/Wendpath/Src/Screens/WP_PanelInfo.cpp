@@ -4,7 +4,7 @@
 #include "RCL_Layer.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
-#include "WP_SetoutItem.h"
+#include "WP_SetoutType.h"
 #include "WP_Tokens.h"
 
 #include <algorithm>
@@ -147,6 +147,13 @@ StringC PanelInfoViewEditC::GetChainagePromptStr(const GMP::RefCountPtrC<RCL::La
 StringC PanelInfoViewEditC::GetChainagePageStr(const GMP::RefCountPtrC<RCL::LayerC>&) const
 {
     return StringC(TEXTS, TT_WP_ED_CENTRELINE_TOK);
+}
+
+StringC GetDialogTitleStr(int dialogId)
+{
+    ConfigI* config = ConfigContainerC::Instance()->GetActiveConfig();
+    PanelInfoC* panels = config == nullptr ? nullptr : config->GetPanelInfo();
+    return panels == nullptr ? StringC() : panels->GetTitle(dialogId);
 }
 
 }  // namespace WP

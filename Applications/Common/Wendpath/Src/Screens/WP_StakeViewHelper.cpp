@@ -5,12 +5,12 @@
 #include "GSV_NavigationViewManager.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ModelManager.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadModel.h"
+#include "WP_ScaleFactor.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 

@@ -10,11 +10,11 @@
 #include "WP_CrossSection.h"
 #include "WP_CrossSectionEdge.h"
 #include "WP_CrossSectionNode.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_LayerEdgeGeometry.h"
 #include "WP_LayerModel.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
+#include "WP_SlopeSigns.h"
 
 #include <algorithm>
 

@@ -2,17 +2,18 @@
 
 #include "API_Assert.h"
 #include "GUI_Message.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_CogoPointStorer.h"
 #include "WP_CogoUtils.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_InfoPageConfig.h"
 #include "WP_MenuConfig.h"
+#include "WP_Messages.h"
 #include "WP_ModelManager.h"
+#include "WP_Projections.h"
 #include "WP_RoadModel.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
+#include "WP_WorkingCorridor.h"
 
 namespace WP {
 namespace {

@@ -1,13 +1,13 @@
 #include "ABL_DBCommonFunctions.h"
 #include "API_Assert.h"
 #include "GMP_PointCollection.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
 #include "WP_CrossSectionEdge.h"
 #include "WP_CrossSectionNode.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
+#include "WP_WorkingCorridor.h"
 
 #include <array>
 

@@ -1,9 +1,8 @@
+#include "ABL_AppConfigController.h"
 #include "API_Assert.h"
-#include "GUI_Controller.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigController.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_SetoutMethod.h"
@@ -101,7 +100,7 @@ void SetoutMethodI::StoreRoadConfig()
         return;
     }
     const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
-    if (auto* const settings = dynamic_cast<RoadConfigControllerC*>(controller.get())) {
+    if (auto* const settings = dynamic_cast<ABL::AppConfigControllerC*>(controller.get())) {
         VERIFY(settings->SetModel(ConfigContainerC::Instance()->GetActiveRoadConfigModel()));
         VERIFY(settings->StoreConfigData());
     }

@@ -4,13 +4,12 @@
 #include "RCL_IndexPointListBuilder.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
 #include "WP_RoadStringline.h"
-#include "WP_SetoutItem.h"
+#include "WP_SetoutType.h"
 
 #include <numbers>
 

@@ -1,8 +1,8 @@
 #include "WP_SetoutCentrelineData.h"
 
 #include "RCL_ExtStatus.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_TaskNames.h"
+#include "WP_WorkingCorridor.h"
 
 namespace WP {
 

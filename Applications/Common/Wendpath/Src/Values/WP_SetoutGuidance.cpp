@@ -3,13 +3,13 @@
 #include "MAT_Angle.h"
 #include "MAT_Sun.h"
 #include "SDI_Position.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_ModelManager.h"
+#include "WP_Polar.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadModel.h"
 #include "WP_SetoutModel.h"
+#include "WP_TimeOfDay.h"
 
 #include <cmath>
 #include <numbers>

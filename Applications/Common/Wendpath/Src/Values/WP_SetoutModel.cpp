@@ -1,6 +1,5 @@
 #include "WP_SetoutModel.h"
 
-#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
 #include "WP_ConfigContainer.h"
@@ -221,11 +220,6 @@ bool SetoutModelC::StoreCfgSetData()
         archive.Write(GetBool(item));
     }
     return archive.Store();
-}
-
-bool IsGpsSensorActive()
-{
-    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
 }
 
 }  // namespace WP

@@ -1,10 +1,10 @@
 #include "API_Assert.h"
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
-#include "WP_ApiGeneralRoutines.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
+#include "WP_Messages.h"
 #include "WP_RoadConfigModel.h"
+#include "WP_ScaleFactor.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 

@@ -5,10 +5,10 @@
 #include "GUI_SingleControllerApp.h"
 #include "WP_CheckLayerInfoPageConfig.h"
 #include "WP_CogoUtils.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_PanelInfo.h"
 #include "WP_RoadConfigController.h"
 #include "WP_SetoutTest.h"
+#include "WP_SlopeSigns.h"
 
 #include <cmath>
 #include <nlohmann/json.hpp>

@@ -1,7 +1,7 @@
 #include "TST_ManualClock.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutTest.h"
+#include "WP_TimeOfDay.h"
 
 #include <cmath>
 #include <functional>

@@ -9,7 +9,7 @@
 #include "WPT_TunnelData.h"
 #include "WPT_TunnelObjectWizardModel.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
+#include "WP_Messages.h"
 #include "WP_ModelManager.h"
 #include "WP_SetoutBullseyeData.h"
 #include "WP_SetoutCentrelineData.h"

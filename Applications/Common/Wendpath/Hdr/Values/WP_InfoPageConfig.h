@@ -6,6 +6,9 @@
 #include <array>
 #include <vector>
 
+namespace CPI {
+class ArchiveC;
+}
 namespace GUI {
 class ComboLineCtrlC;
 }
@@ -72,5 +75,8 @@ private:
     std::vector<ItemT> m_items;
     OBS::SubjectC m_subject;
 };
+
+/// Of an info page that was stored.
+bool IsConfigArchiveVersionValid(const CPI::ArchiveC& archive);
 
 }  // namespace WP

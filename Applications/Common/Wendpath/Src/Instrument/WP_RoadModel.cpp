@@ -5,9 +5,10 @@
 #include "API_Assert.h"
 #include "OS_Clock.h"
 #include "WP_ConfigContainer.h"
-#include "WP_GeneralRoutines.h"
+#include "WP_ModelManager.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_SetoutMethod.h"
+#include "WP_TimeOfDay.h"
 
 namespace WP {
 
@@ -75,6 +76,12 @@ void RoadModelC::OnRoadConfigModelChanged(int code, int)
     if (code == RoadConfigModelC::RC_Recalculate && method != nullptr) {
         method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
     }
+}
+
+bool IsContinuousMeasureModeActive()
+{
+    const auto* model = dynamic_cast<const RoadModelC*>(ModelManagerC::Instance()->GetModel(MODEL_Road));
+    return model != nullptr && model->IsContinuousMeasureMode();
 }
 
 }  // namespace WP

@@ -5,7 +5,6 @@
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
-#include "WP_GeneralRoutines.h"
 #include "WP_SetoutItem.h"
 #include "WP_ValueLines.h"
 
@@ -146,6 +145,12 @@ GUI::ComboLineCtrlC* InfoPageConfigC::CreateInfoMaskCtrl(unsigned short line)
         VERIFY(ctrl->GetComboBoxInputCtrl()->AddItem(StringC(TEXTS, item.m_iToken), item.m_iLineId) != -1);
     }
     return ctrl;
+}
+
+bool IsConfigArchiveVersionValid(const CPI::ArchiveC& archive)
+{
+    unsigned version = 0;
+    return archive.GetVersionNumber(&version) && version == InfoPageConfigC::ARCHIVE_VERSION;
 }
 
 }  // namespace WP

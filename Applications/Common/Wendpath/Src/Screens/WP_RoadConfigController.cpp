@@ -15,8 +15,8 @@
 #include "WP_EditMaskDialog.h"
 #include "WP_ModelManager.h"
 #include "WP_RoadConfigModel.h"
-#include "WP_SetoutItem.h"
 #include "WP_SetoutModel.h"
+#include "WP_SetoutType.h"
 #include "WP_Tokens.h"
 
 #include <algorithm>

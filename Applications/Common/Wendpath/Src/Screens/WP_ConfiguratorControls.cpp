@@ -2,7 +2,7 @@
 
 #include "WP_ConfigContainer.h"
 #include "WP_RoadConfigModel.h"
-#include "WP_SetoutItem.h"
+#include "WP_SetoutType.h"
 
 namespace WP {
 

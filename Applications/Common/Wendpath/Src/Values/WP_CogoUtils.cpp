@@ -1,7 +1,7 @@
 #include "WP_CogoUtils.h"
 
 #include "GUI_ComboLineCtrl.h"
-#include "WP_GeneralRoutines.h"
+#include "WP_SegmentNames.h"
 #include "WP_SetoutItem.h"
 #include "WP_Tokens.h"
 #include "WP_ValueLines.h"

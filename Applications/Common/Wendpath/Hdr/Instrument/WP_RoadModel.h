@@ -69,4 +69,7 @@ private:
     double m_dLastShot;  ///< seconds of the day
 };
 
+/// Points come one after the other, without a key for each.
+bool IsContinuousMeasureModeActive();
+
 }  // namespace WP

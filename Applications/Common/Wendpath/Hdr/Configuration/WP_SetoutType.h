@@ -1,0 +1,37 @@
+#pragma once
+
+namespace WP {
+
+/// What is staked or checked.
+enum SetoutTypeT : int {
+    SO_StakeStringline = 1,
+    SO_StakeSlope = 2,
+    SO_StakeXSlope = 3,
+    SO_StakeManualSlope = 4,
+    SO_StakeCrown = 5,
+    SO_StakeLayer = 6,
+    SO_StakeIndividualStringline = 7,
+    SO_StakeIndividualSlope = 8,
+    SO_CheckStringline = 501,
+    SO_CheckSlope = 502,
+    SO_CheckXSlope = 503,
+    SO_CheckManualSlope = 504,
+    SO_CheckCrown = 505,
+    SO_CheckLayer = 506,
+    SO_CheckDtm = 507,
+    SO_CheckIndividualStringline = 508,
+    SO_CheckIndividualSlope = 509,
+    SO_CheckProfile = 551,
+};
+
+// Of other applications, too.
+constexpr bool IsStakeType(int setoutType)
+{
+    return setoutType >= 1 && setoutType <= 50;
+}
+constexpr bool IsCheckType(int setoutType)
+{
+    return setoutType >= 501 && setoutType <= 1000;
+}
+
+}  // namespace WP
