@@ -1,5 +1,6 @@
 #include "ABL_CodeBox.h"
 
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbFeature.h"
@@ -9,10 +10,9 @@
 
 namespace ABL {
 namespace {
-constexpr int NONE = 5056;
 }
 
-CodeLineC::CodeLineC(int id) : ComboLineCtrlC(id, StringC(0, 5488), GUI::IC_ComboBox) {}
+CodeLineC::CodeLineC(int id) : ComboLineCtrlC(id, StringC(0, HT_Code), GUI::IC_ComboBox) {}
 
 void CodeLineC::SetJob(ODM::DbDatabaseC* job, int kind)
 {
@@ -27,7 +27,7 @@ void CodeLineC::SetJob(ODM::DbDatabaseC* job, int kind)
     }
     std::ranges::sort(names);
     GetComboBoxInputCtrl()->Clear();
-    GetComboBoxInputCtrl()->AddItem(StringC(0, NONE));
+    GetComboBoxInputCtrl()->AddItem(StringC(0, HT_None));
     for (const StringC& name : names) {
         GetComboBoxInputCtrl()->AddItem(name);
     }
@@ -36,13 +36,13 @@ void CodeLineC::SetJob(ODM::DbDatabaseC* job, int kind)
 StringC CodeLineC::GetCode() const
 {
     const StringC name = GetComboBoxInputCtrl()->GetSelectedStr();
-    return name == StringC(0, NONE) ? StringC() : name;
+    return name == StringC(0, HT_None) ? StringC() : name;
 }
 
 void CodeLineC::SelectCode(const StringC& name)
 {
     GUI::ComboBoxCtrlC& box = *GetComboBoxInputCtrl();
-    const StringC wanted = name.IsEmpty() ? StringC(0, NONE) : name;
+    const StringC wanted = name.IsEmpty() ? StringC(0, HT_None) : name;
     if (!box.SetSelectedStr(wanted)) {
         box.AddItem(wanted);
         box.SetSelectedStr(wanted);

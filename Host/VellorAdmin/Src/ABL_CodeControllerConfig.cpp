@@ -4,6 +4,7 @@
 #include "ABL_CodeBox.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointRow.h"
+#include "API_HostTexts.h"
 #include "GUI_Controller.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -19,7 +20,6 @@
 namespace ABL {
 namespace {
 
-constexpr int LN_Code = 5488;
 constexpr int LN_FirstAttribute = 1;
 
 StringC& LastCode()
@@ -59,7 +59,7 @@ class PageC : public GUI::StandardDialogC {
 public:
     explicit PageC(std::shared_ptr<StateT> state) : m_pState(std::move(state))
     {
-        m_pCode = new CodeLineC(LN_Code);
+        m_pCode = new CodeLineC(HT_Code);
         m_pCode->SetJob(m_pState->m_pJob);
         AddCtrl(m_pCode);
         m_pState->m_showCode = [this] { ShowCode(); };
@@ -77,7 +77,7 @@ public:
 private:
     void OnCodeEvent(int event)
     {
-        if (event == 1) {
+        if (event == GUI::EV_Chosen) {
             m_pState->m_strCode = m_pCode->GetCode();
             m_pState->m_values.clear();
             ShowCode();
@@ -131,7 +131,7 @@ private:
 
 CodeControllerConfigC::CodeControllerConfigC() : m_pState(std::make_shared<StateT>())
 {
-    m_pState->m_pJob = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    m_pState->m_pJob = GetMeasurementJob();
 }
 
 CodeControllerConfigC::~CodeControllerConfigC() = default;
@@ -151,7 +151,7 @@ GUI::ControllerC* CodeControllerConfigC::CreatePage(GUI::ModelC* model, const OD
     }
     auto* controller = new GUI::ControllerC;
     controller->SetModel(model);
-    controller->SetTitle(StringC(0, LN_Code));
+    controller->SetTitle(StringC(0, HT_Code));
     controller->AddDialog(1, new PageC<StateT>(m_pState), true);
     return controller;
 }
@@ -181,8 +181,7 @@ bool CodeControllerConfigC::CheckAndStore()
     for (const auto& attribute : m_pState->GetAttributes()) {
         const bool isMandatory = (attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Mandatory) != 0;
         if (isMandatory && m_pState->m_values[attribute->GetName()].IsEmpty()) {
-            constexpr int checkInput = 66;
-            GUI::ShowHostMessage(checkInput, {attribute->GetName()});
+            GUI::ShowHostMessage(HT_CheckInput, {attribute->GetName()});
             return false;
         }
     }

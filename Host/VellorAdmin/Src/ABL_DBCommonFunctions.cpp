@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_GridConverter.h"
 #include "ABL_ReportDbError.h"
+#include "API_HostTexts.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Point3D.h"
@@ -14,10 +15,9 @@
 #include "GUI_MessageDialog.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbSelectedLayerAccessor.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
@@ -52,16 +52,7 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
     if (job == nullptr || point.IsNull() || !job->Holds(point)) {
         return OD_DeleteFailed;
     }
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
-        point->Delete();
-        transaction.Commit();
-        return OD_DeleteSuccess;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return OD_DeleteFailed;
-    }
+    return ODM::StoreWhole(job, [&] { point->Delete(); }) ? OD_DeleteSuccess : OD_DeleteFailed;
 }
 
 int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, unsigned uniqueId, bool)
@@ -75,16 +66,10 @@ ODM::DbTechnicalPointRefC DBCommonFunctionsC::CopyPoint(ODM::DbDatabaseC* from, 
     if (from == nullptr || to == nullptr || point.IsNull() || !from->Holds(point)) {
         return {};
     }
-    ODM::DbTransactionC transaction(to);
-    try {
-        transaction.Begin();
-        const unsigned id = to->Copy(point);
-        transaction.Commit();
-        return ODM::DbTechnicalPointExtentC(to).Find(id);
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return {};
-    }
+    ODM::DbTechnicalPointRefC copy;
+    return ODM::StoreWhole(to, [&] { copy = ODM::DbTechnicalPointExtentC(to).Find(to->Copy(point)); })
+               ? copy
+               : ODM::DbTechnicalPointRefC();
 }
 
 bool DBCommonFunctionsC::IsPointIdUsable(const StringC& id, ODM::DbDatabaseC*)
@@ -92,8 +77,7 @@ bool DBCommonFunctionsC::IsPointIdUsable(const StringC& id, ODM::DbDatabaseC*)
     const bool isUsable = !id.IsEmpty() && id.GetLength() <= ODM::DbAbstractPointC::MAX_POINT_ID_SIZE &&
                           std::wcspbrk(id.c_str(), L"\"*,:<>?\\|\t\n") == nullptr;
     if (!isUsable) {
-        constexpr int checkInput = 66;
-        GUI::ShowHostMessage(checkInput, {id.IsEmpty() ? StringC(0, 5480) : id});
+        GUI::ShowHostMessage(HT_CheckInput, {id.IsEmpty() ? StringC(0, HT_PointId) : id});
     }
     return isUsable;
 }

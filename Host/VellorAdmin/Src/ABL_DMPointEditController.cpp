@@ -5,6 +5,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_EditorInputs.h"
 #include "ABL_PointRow.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -15,27 +16,26 @@
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
 namespace ABL {
 namespace {
 
 enum LineT {
-    LN_Code = 5488,
-    LN_Easting = 5114,
-    LN_Northing = 5113,
-    LN_Height = 5110,
-    LN_Class = 9330,
-    LN_Time = 5242,
-    LN_SigmaEasting = 4274,
-    LN_SigmaNorthing = 4273,
+    LN_Code = HT_Code,
+    LN_Easting = HT_Easting,
+    LN_Northing = HT_Northing,
+    LN_Height = HT_Height,
+    LN_Class = MD_DM_CLASS_TOK,
+    LN_Time = HT_Time,
+    LN_SigmaEasting = HT_SigmaEasting,
+    LN_SigmaNorthing = HT_SigmaNorthing,
 };
 
-constexpr int ANNOTATIONS[] = {5483, 5484, 5482, 5481};
+constexpr int ANNOTATIONS[] = {HT_Annotation1, HT_Annotation2, HT_Annotation3, HT_Annotation4};
 
 class PageC : public GUI::StandardDialogC {
 public:
@@ -57,7 +57,7 @@ public:
         for (const int line : {LN_SigmaEasting, LN_SigmaNorthing}) {
             AddLine(line, GUI::IC_Distance).SetCtrlState(GUI::CS_FocusUnable);
         }
-        AddLine(EditorT::ID_LastQuality, GUI::IC_Distance, 4272).SetCtrlState(GUI::CS_FocusUnable);
+        AddLine(EditorT::ID_LastQuality, GUI::IC_Distance, HT_SigmaHeight).SetCtrlState(GUI::CS_FocusUnable);
         for (const int line : ANNOTATIONS) {
             AddLine(line, GUI::IC_String).SetEmptyAllowed(true);
         }
@@ -113,8 +113,7 @@ private:
             GetLine(line).SetEmptyAllowed(line == LN_Height || m_position.GetCoordinates().IsEmpty());
         }
         if (!isShown) {
-            constexpr int notConverted = 5508;
-            ShowInfoText(StringC(0, notConverted));
+            ShowInfoText(StringC(0, HT_NotConverted));
         }
         const SDI::PositionC& position = m_position;
         GetLine(DMPointEditControllerC::ID_PointId).SetText(m_point->GetName());
@@ -152,7 +151,7 @@ public:
     FeatureCodeControllerC(const ODM::DbFeatureRefC& feature, const StringC& code) : m_feature(feature)
     {
         SetTitle(feature->GetName());
-        SetKey(0, StringC(0, 5127));
+        SetKey(F1, StringC(0, HT_Store));
         auto* page = new GUI::StandardDialogC;
         m_pCode = new CodeLineC(LN_Code);
         m_iKind = feature->IsClosed() ? ODM::DbCodeDescriptorC::CK_Area : ODM::DbCodeDescriptorC::CK_Line;
@@ -164,14 +163,8 @@ public:
 
     void OnF1Pressed() override
     {
-        ODM::DbTransactionC transaction(m_feature.GetDatabase());
-        try {
-            transaction.Begin();
-            StoreCode(m_feature, m_pCode->GetCode(), m_iKind);
-            transaction.Commit();
+        if (ODM::StoreWhole(m_feature.GetDatabase(), [this] { StoreCode(m_feature, m_pCode->GetCode(), m_iKind); })) {
             Close(EC_KEY_CONT);
-        } catch (const ODM::DbErrorC& error) {
-            transaction.HandleError(error);
         }
     }
 
@@ -186,7 +179,7 @@ private:
 DMPointEditControllerC::DMPointEditControllerC(DataManagementModelC* model)
 {
     SetModel(model);
-    SetTitle(StringC(0, 5140));
+    SetTitle(StringC(0, HT_Point));
 }
 
 DataManagementModelC* DMPointEditControllerC::GetDataModel() const
@@ -196,7 +189,7 @@ DataManagementModelC* DMPointEditControllerC::GetDataModel() const
 
 void DMPointEditControllerC::OnInitController()
 {
-    SetKey(0, StringC(0, 5127));
+    SetKey(F1, StringC(0, HT_Store));
     const ODM::DbTechnicalPointRefC point = GetDataModel()->GetSelectedPoint();
     AddDialog(DLG_Point,
               point.IsNull() ? new GUI::StandardDialogC : static_cast<GUI::StandardDialogC*>(new PageC(point)), true);
@@ -216,21 +209,14 @@ void DMPointEditControllerC::OnF1Pressed()
     }
     const bool isTaken = !(id == point->GetName()) && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull();
     if (isTaken) {
-        constexpr int exists = 65;
-        GUI::ShowHostMessage(exists, {id});
+        GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;
     }
-    ODM::DbTransactionC transaction(point.GetDatabase());
-    try {
-        bool idChanged = false;
-        bool pointChanged = false;
-        transaction.Begin();
-        page->Store(idChanged, pointChanged);
-        transaction.Commit();
+    bool idChanged = false;
+    bool pointChanged = false;
+    if (ODM::StoreWhole(point.GetDatabase(), [&] { page->Store(idChanged, pointChanged); })) {
         GetDataModel()->SetChanged(idChanged, pointChanged);
         Close(EC_KEY_CONT);
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
     }
 }
 

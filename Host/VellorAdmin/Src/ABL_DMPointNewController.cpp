@@ -5,25 +5,30 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_EditorInputs.h"
 #include "ABL_IdGenerator.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 
 namespace ABL {
 namespace {
 
-enum LineT { LN_PointId = 5480, LN_Code = 5488, LN_Easting = 5114, LN_Northing = 5113, LN_Height = 5110 };
-
-constexpr int STORE = 5127;
+enum LineT {
+    LN_PointId = HT_PointId,
+    LN_Code = HT_Code,
+    LN_Easting = HT_Easting,
+    LN_Northing = HT_Northing,
+    LN_Height = HT_Height
+};
 
 class PageC : public GUI::StandardDialogC {
 public:
@@ -51,8 +56,7 @@ public:
         GetLine(LN_PointId).SetText(m_model.GetPointId());
         SDI::PositionC position = m_model.GetPosition();
         if (!ShowInGrid(position)) {
-            constexpr int notConverted = 5508;
-            GUI::ShowInfoText(StringC(0, notConverted));
+            GUI::ShowInfoText(StringC(0, HT_NotConverted));
             position = SDI::PositionC();
         }
         m_model.SetPosition(position);
@@ -83,7 +87,7 @@ private:
 
 DMPointNewControllerC::DMPointNewControllerC(int) : TabbedControllerC(0)
 {
-    SetTitle(StringC(0, 5140));
+    SetTitle(StringC(0, HT_Point));
 }
 
 DMPointNewModelC* DMPointNewControllerC::GetNewModel() const
@@ -100,11 +104,11 @@ void DMPointNewControllerC::OnInitController()
 {
     if (GetNewModel() == nullptr) {
         auto* model = new DMPointNewModelC;
-        model->SetDatabase(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+        model->SetDatabase(GetMeasurementJob());
         SetModel(model);
     }
-    SetKey(0, StringC(0, STORE));
-    AddPage(new PageC(*GetNewModel()), StringC(0, 5140));
+    SetKey(F1, StringC(0, HT_Store));
+    AddPage(new PageC(*GetNewModel()), StringC(0, HT_Point));
 }
 
 void DMPointNewControllerC::OnControllerActivated()
@@ -124,14 +128,8 @@ void DMPointNewControllerC::OnControllerActivated()
 
 int DMPointNewControllerC::AskOverwrite(const StringC& pointId)
 {
-    using MessageT = GUI::MessageDialogC;
-    constexpr int overwrite = 8570;
-    StringC text;
-    text.Format(StringC(0, overwrite), pointId);
-    return GUI::ShowMessageBox(MessageT::MT_Question, overwrite, text, MessageT::MBR_Yes | MessageT::MBR_No) ==
-                   MessageT::MBR_Yes
-               ? OW_Overwrite
-               : OW_BackToInput;
+    return GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, pointId)) ? OW_Overwrite
+                                                                                           : OW_BackToInput;
 }
 
 void DMPointNewControllerC::OnF1Pressed()
@@ -169,10 +167,8 @@ bool DMPointNewControllerC::Store()
         position.SetCoordinateClass(SDI::PositionC::CC_Control);
     }
     const auto* code = dynamic_cast<CodeLineC*>(GetCtrl(LN_Code));
-    ODM::DbTransactionC transaction(job);
-    try {
-        transaction.Begin();
-        ODM::DbTechnicalPointRefC point = existing;
+    ODM::DbTechnicalPointRefC point = existing;
+    const bool isStored = ODM::StoreWhole(job, [&] {
         if (existing.IsNull()) {
             point = ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
         } else {
@@ -181,12 +177,11 @@ bool DMPointNewControllerC::Store()
         if (code != nullptr && (existing.IsNull() || !code->GetCode().IsEmpty())) {
             StoreCode(point, code->GetCode());
         }
-        transaction.Commit();
-        model.SetStoredPoint(point);
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
+    });
+    if (!isStored) {
         return false;
     }
+    model.SetStoredPoint(point);
     TakePointId();
     return true;
 }

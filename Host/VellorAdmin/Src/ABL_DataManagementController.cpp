@@ -63,7 +63,6 @@ DMPointEditModelC::DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnic
 
 namespace {
 
-enum KeyT { KY_Choose = 0, KY_New = 1, KY_Edit = 2, KY_Delete = 3 };
 enum ChildT { CH_New = 1, CH_Edit = 2 };
 
 /// Rows of points have all their columns, others their text.
@@ -146,14 +145,15 @@ GSV::SelectionC* DataManagementControllerC::GetMapSelection() const
 void DataManagementControllerC::OnInitController()
 {
     const bool hasPoints = dynamic_cast<PointListIteratorC*>(GetListIterator()) != nullptr;
-    SetTitle(StringC(0, hasPoints ? TT_DM_POINTS_TOK : 5907));
-    SetKey(KY_Choose, StringC(0, 4980));
+    SetTitle(StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
+    SetKey(F1, StringC(0, HT_Continue));
     if (hasPoints) {
-        SetKey(KY_New, StringC(0, 5052));
-        SetKey(KY_Edit, StringC(0, 5053));
-        SetKey(KY_Delete, StringC(0, 5129));
+        SetKey(F2, StringC(0, HT_New));
+        SetKey(F3, StringC(0, HT_Edit));
+        SetKey(F4, StringC(0, HT_Delete));
     }
-    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator())), StringC(0, hasPoints ? TT_DM_POINTS_TOK : 5907));
+    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator())),
+            StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
     auto* map = new GSV::GeospatialViewDialogC;
     m_pMap = map->GetGsvCtrl();
     m_pMap->SetJobs({GetModel()->GetDatabase()});
@@ -217,10 +217,9 @@ void DataManagementControllerC::OnF3Pressed()
 
 void DataManagementControllerC::OnF4Pressed()
 {
-    constexpr int confirmDelete = 67;
     DataListC* list = GetList(*this);
     if (list != nullptr && GetListIterator()->IsDeletable() &&
-        GUI::ShowHostMessage(confirmDelete, {list->GetSelectedStr()}) == GUI::MessageDialogC::MBR_Yes) {
+        GUI::ShowHostMessage(HT_ConfirmDelete, {list->GetSelectedStr()}) == GUI::MessageDialogC::MBR_Yes) {
         list->DeleteSelectedItem();
     }
 }
@@ -259,26 +258,26 @@ namespace {
 
 enum FilterLineT { FL_Order = 1, FL_Classes, FL_IdFrom, FL_IdTo, FL_Code, FL_TimeFrom, FL_TimeTo };
 
-constexpr std::pair<int, int> ORDERS[] = {{DMPointFilterSettingC::PO_Id, 5480},
-                                          {DMPointFilterSettingC::PO_Code, 5488},
-                                          {DMPointFilterSettingC::PO_Time, 5242}};
+constexpr std::pair<int, int> ORDERS[] = {{DMPointFilterSettingC::PO_Id, HT_PointId},
+                                          {DMPointFilterSettingC::PO_Code, HT_Code},
+                                          {DMPointFilterSettingC::PO_Time, HT_Time}};
 
 class FilterPageC : public GUI::StandardDialogC {
 public:
     explicit FilterPageC(const DMPointFilterSettingC& filter)
     {
-        auto* order = new GUI::ComboLineCtrlC(FL_Order, StringC(0, 4162), GUI::IC_ComboBox);
+        auto* order = new GUI::ComboLineCtrlC(FL_Order, StringC(0, HT_Sort), GUI::IC_ComboBox);
         for (const auto& [key, text] : ORDERS) {
-            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, 5232), key);
-            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, 5233), key + 1);
+            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, HT_Ascending), key);
+            order->GetComboBoxInputCtrl()->AddItem(StringC(0, text) + L", " + StringC(0, HT_Descending), key + 1);
         }
         order->GetComboBoxInputCtrl()->SetSelectedId(filter.GetOrder());
         AddCtrl(order);
-        AddText(FL_IdFrom, 5480, 20012, filter.GetIdFrom());
-        AddText(FL_IdTo, 5480, 20013, filter.GetIdTo());
-        AddText(FL_Code, 5488, 0, filter.GetCode());
-        AddDate(FL_TimeFrom, 5249, filter.GetTimeFrom());
-        AddDate(FL_TimeTo, 5248, filter.GetTimeTo());
+        AddText(FL_IdFrom, HT_PointId, HT_From, filter.GetIdFrom());
+        AddText(FL_IdTo, HT_PointId, HT_To, filter.GetIdTo());
+        AddText(FL_Code, HT_Code, 0, filter.GetCode());
+        AddDate(FL_TimeFrom, HT_StartDate, filter.GetTimeFrom());
+        AddDate(FL_TimeTo, HT_EndDate, filter.GetTimeTo());
         Group(FL_IdFrom, FL_IdTo);
         Group(FL_TimeFrom, FL_TimeTo);
     }
@@ -334,12 +333,12 @@ private:
 DMFilterControllerC::DMFilterControllerC(DMPointFilterSettingC* filter, ODM::DbDatabaseC* job)
     : m_pFilter(filter), m_pJob(job)
 {
-    SetTitle(StringC(0, 20010));
+    SetTitle(StringC(0, HT_Filter));
 }
 
 void DMFilterControllerC::OnInitController()
 {
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     AddDialog(1, new FilterPageC(*m_pFilter), true);
 }
 

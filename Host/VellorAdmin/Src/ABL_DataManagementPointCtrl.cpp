@@ -5,6 +5,7 @@
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
 #include "ABL_RowList.h"
+#include "API_HostTexts.h"
 #include "GLL_SelectionItem.h"
 #include "GMP_GeometryBase.h"
 #include "GUI_ComboBoxDynCtrl.h"
@@ -75,7 +76,7 @@ public:
             ShowCurrent();
             SetInputChanged();
             const auto life = GetLifeMark();
-            RaiseEvent(1);
+            RaiseEvent(GUI::EV_Chosen);
             if (life.expired()) {
                 return;
             }
@@ -96,13 +97,10 @@ private:
     StringC m_strBefore;
 };
 
-DataManagementPointCtrlC::DataManagementPointCtrlC()
-    : DataManagementPointCtrlC(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob))
-{
-}
+DataManagementPointCtrlC::DataManagementPointCtrlC() : DataManagementPointCtrlC(GetMeasurementJob()) {}
 
 DataManagementPointCtrlC::DataManagementPointCtrlC(ODM::DbDatabaseC* job, const DMSettingsC& settings)
-    : ComboLineCtrlC(-1, StringC(0, 5140), GUI::IC_ComboBoxDyn), m_pBox(new BoxC)
+    : ComboLineCtrlC(-1, StringC(0, HT_Point), GUI::IC_ComboBoxDyn), m_pBox(new BoxC)
 {
     SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn);
     Configure(job, settings);
@@ -254,7 +252,7 @@ public:
 };
 
 CdatPointSelectionCtrlC::CdatPointSelectionCtrlC()
-    : ComboLineCtrlC(-1, StringC(0, 5140), GUI::IC_ComboBoxDyn), m_pBox(new BoxC)
+    : ComboLineCtrlC(-1, StringC(0, HT_Point), GUI::IC_ComboBoxDyn), m_pBox(new BoxC)
 {
     SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn);
 }
@@ -300,12 +298,12 @@ public:
 
 CdatPointSelectionListC::CdatPointSelectionListC(const DMPointFilterSettingC& filter) : m_filter(filter)
 {
-    SetTitle(StringC(0, 5266));
+    SetTitle(StringC(0, TT_DM_POINTS_TOK));
 }
 
 void CdatPointSelectionListC::OnInitController()
 {
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     AddDialog(1, new GUI::TableDialogC(new ControlPointListC(m_filter)), true);
 }
 
@@ -375,7 +373,8 @@ DataManagementFeatureCtrlC::DataManagementFeatureCtrlC(ODM::DbDatabaseC* job, in
 }
 
 DataManagementFeatureCtrlC::DataManagementFeatureCtrlC(ODM::DbDatabaseC* job, unsigned types)
-    : ComboLineCtrlC(-1, StringC(0, types == AREAS ? 4786 : 4785), GUI::IC_ComboBoxDyn), m_pBox(new BoxC(job, types))
+    : ComboLineCtrlC(-1, StringC(0, types == AREAS ? HT_Area : HT_Line), GUI::IC_ComboBoxDyn),
+      m_pBox(new BoxC(job, types))
 {
     SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn);
 }

@@ -40,8 +40,7 @@ void DatabaseListIteratorC::Refresh()
     std::ranges::stable_sort(m_rows,
                              [](const RowT& a, const RowT& b) { return a.m_strName.CompareNoCase(b.m_strName) < 0; });
     if (m_bOfferNone) {
-        constexpr int none = 5056;
-        m_rows.insert(m_rows.begin(), {StringC(0, none), ODM::DbDatabaseInfoC(), AppSystemInfoC::eNone});
+        m_rows.insert(m_rows.begin(), {StringC(0, HT_None), ODM::DbDatabaseInfoC(), AppSystemInfoC::eNone});
     }
     Reset();
     for (int row = 0; row < CountRows(); ++row) {

@@ -1,6 +1,7 @@
 #include "ABL_EditorInputs.h"
 
 #include "ABL_GridConverter.h"
+#include "API_HostTexts.h"
 #include "GUI_BaseDialog.h"
 #include "GUI_Message.h"
 #include "SDI_Position.h"
@@ -10,12 +11,11 @@ namespace ABL {
 bool CheckInputs(GUI::BaseDialogC& dialog)
 {
     constexpr int missing = 1;
-    constexpr int valueMissing = 5050;
 
     GUI::WidgetC* invalid = nullptr;
     const int result = dialog.Validate(invalid);
     if (result == missing) {
-        GUI::ShowHostMessage(valueMissing);
+        GUI::ShowHostMessage(HT_ValueMissing);
     }
     if (result != 0 && invalid != nullptr) {
         invalid->SetFocus();

@@ -65,7 +65,7 @@ IfcFeedC::IfcFeedC()
 
 void IfcFeedC::FindFile()
 {
-    const ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    const ODM::DbDatabaseC* job = GetMeasurementJob();
     SetIfcFile(job != nullptr ? FindIfcFile(std::filesystem::path(job->GetPath().ToUtf8()).parent_path()) : StringC());
     m_hidden.clear();
     ++m_uRevision;

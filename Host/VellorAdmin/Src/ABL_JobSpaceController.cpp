@@ -1,9 +1,11 @@
 #include "ABL_JobSpaceController.h"
 
 #include "ABL_JobComboBox.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
@@ -23,12 +25,12 @@ struct JobLineT {
     int m_iSubKind;  ///< of ODM::DbJobC; 0 = all
 };
 
-constexpr JobLineT JOB_LINES[] = {{0, AppSystemInfoC::JM_MeasJob, 20001, ODM::DbJobC::SK_Survey},
-                                  {0, AppSystemInfoC::JM_DataJob, 20002, 0},
-                                  {1, AppSystemInfoC::JM_DtmJob, 20003, 0},
-                                  {2, AppSystemInfoC::JM_RoadJob, 7292, ODM::DbJobC::SK_Road},
-                                  {3, AppSystemInfoC::JM_RailJob, 7749, ODM::DbJobC::SK_Rail},
-                                  {4, AppSystemInfoC::JM_TunnelJob, 20004, ODM::DbJobC::SK_Tunnel}};
+constexpr JobLineT JOB_LINES[] = {{0, AppSystemInfoC::JM_MeasJob, HT_MeasurementJob, ODM::DbJobC::SK_Survey},
+                                  {0, AppSystemInfoC::JM_DataJob, HT_DataJob, 0},
+                                  {1, AppSystemInfoC::JM_DtmJob, HT_DtmJob, 0},
+                                  {2, AppSystemInfoC::JM_RoadJob, HT_RoadJob, ODM::DbJobC::SK_Road},
+                                  {3, AppSystemInfoC::JM_RailJob, HT_RailJob, ODM::DbJobC::SK_Rail},
+                                  {4, AppSystemInfoC::JM_TunnelJob, HT_TunnelJob, ODM::DbJobC::SK_Tunnel}};
 
 /// The jobs of one page. Knows by itself what it is for, because applications remove pages before it.
 class JobPageC : public GUI::StandardDialogC {
@@ -78,9 +80,7 @@ std::vector<JobPageC*> GetPages(const JobSpaceControllerC& controller)
 
 bool Refuse(int text, const StringC& name = StringC())
 {
-    StringC message;
-    message.Format(StringC(0, text), name);
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(text), message,
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(text), GUI::FormatText(0, text, name),
                         GUI::MessageDialogC::MBR_Ok);
     return false;
 }
@@ -94,10 +94,7 @@ bool ReadAlwaysAsk()
 
 }  // namespace
 
-JobSpaceCheckC::JobSpaceCheckC()
-    : m_bNeeded(ReadAlwaysAsk() || AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr)
-{
-}
+JobSpaceCheckC::JobSpaceCheckC() : m_bNeeded(ReadAlwaysAsk() || GetMeasurementJob() == nullptr) {}
 
 void JobSpaceCheckC::SetAlwaysAsk(bool on)
 {
@@ -111,12 +108,13 @@ JobSpaceControllerC::JobSpaceControllerC(int applicationId)
 {
     constexpr int structuralSteel = 10005;
     m_bDataJobNeeded = applicationId == structuralSteel;
-    SetTitle(StringC(0, 20005));
+    SetTitle(StringC(0, HT_Jobs));
     auto* tabs = new GUI::TabbedDialogC;
     const int pages = applicationId != 0 ? 5 : 4;
     for (int page = 0; page < pages; ++page) {
-        tabs->AddPage(new JobPageC(page),
-                      StringC(0, page == 0 ? 20005 : std::ranges::find(JOB_LINES, page, &JobLineT::m_iPage)->m_iLabel));
+        tabs->AddPage(
+            new JobPageC(page),
+            StringC(0, page == 0 ? HT_Jobs : std::ranges::find(JOB_LINES, page, &JobLineT::m_iPage)->m_iLabel));
     }
     AddDialog(DLG_Tabs, tabs, true);
 }
@@ -126,8 +124,7 @@ void JobSpaceControllerC::OnInitController()
     if (std::exchange(m_bFilled, true)) {
         return;
     }
-    constexpr int confirm = 4980;
-    SetKey(0, StringC(0, confirm));
+    SetKey(F1, StringC(0, HT_Continue));
     std::ranges::for_each(GetPages(*this), &JobPageC::SelectActiveJobs);
 }
 
@@ -147,7 +144,7 @@ bool JobSpaceControllerC::ActivateJobs()
             const bool isNeeded =
                 mode == AppSystemInfoC::JM_MeasJob || (mode == AppSystemInfoC::JM_DataJob && m_bDataJobNeeded);
             if (isNeeded && box->GetSelectedDbInfo() == nullptr) {
-                return Refuse(mode == AppSystemInfoC::JM_MeasJob ? 20006 : 20007);
+                return Refuse(mode == AppSystemInfoC::JM_MeasJob ? HT_ChooseMeasurementJob : HT_ChooseDataJob);
             }
         }
     }
@@ -155,7 +152,7 @@ bool JobSpaceControllerC::ActivateJobs()
         for (const auto& [mode, box] : page->m_boxes) {
             const ODM::DbDatabaseInfoC* info = box->GetSelectedDbInfo();
             if (info != nullptr && !JobComboBoxC::ActivateJob(info, box->GetSelectedDevice(), mode)) {
-                return Refuse(20008, info->GetJobName());
+                return Refuse(HT_JobNotOpened, info->GetJobName());
             }
         }
     }

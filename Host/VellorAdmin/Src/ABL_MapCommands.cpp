@@ -11,6 +11,7 @@
 #include "ABL_PositTelescopeHelper.h"
 #include "ABL_RunApplication.h"
 #include "ABL_TapMapCommand.h"
+#include "API_HostTexts.h"
 #include "GMAT_Angle.h"
 #include "GMP_Point3D.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -56,7 +57,7 @@ public:
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         position.SetCoordinates(place);
         auto* model = new DMPointNewModelC;
-        model->SetDatabase(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+        model->SetDatabase(GetMeasurementJob());
         model->SetPosition(position);
         auto* editor = new DMPointNewControllerC(0);
         editor->SetModel(model);
@@ -111,9 +112,8 @@ public:
     bool Execute() override
     {
         const ODM::DbTechnicalPointRefC point = GetPoint();
-        constexpr int confirmDelete = 67;
         return !point.IsNull() &&
-               GUI::ShowHostMessage(confirmDelete, {point->GetName()}) == GUI::MessageDialogC::MBR_Yes &&
+               GUI::ShowHostMessage(HT_ConfirmDelete, {point->GetName()}) == GUI::MessageDialogC::MBR_Yes &&
                DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == OD_DeleteSuccess;
     }
 };
@@ -122,10 +122,7 @@ class DeletePointsCommandC : public PointCommandC {
 public:
     bool Execute() override
     {
-        using MessageT = GUI::MessageDialogC;
-        constexpr int question = 20009;
-        if (GUI::ShowMessageBox(MessageT::MT_Question, question, StringC(0, question),
-                                MessageT::MBR_Yes | MessageT::MBR_No) != MessageT::MBR_Yes) {
+        if (!GUI::Ask(HT_ConfirmDeletePoints, StringC(0, HT_ConfirmDeletePoints))) {
             return false;
         }
         std::vector<ODM::DbTechnicalPointRefC> points;

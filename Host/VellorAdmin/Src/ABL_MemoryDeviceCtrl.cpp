@@ -1,6 +1,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "GUI_ComboBoxCtrl.h"
 
@@ -10,8 +11,9 @@
 namespace ABL {
 namespace {
 
-constexpr std::pair<AppSystemInfoC::eDevicesT, int> DEVICES[] = {
-    {AppSystemInfoC::eInternalMemory, 7256}, {AppSystemInfoC::eSDCard, 6826}, {AppSystemInfoC::eUSBStick, 6827}};
+constexpr std::pair<AppSystemInfoC::eDevicesT, int> DEVICES[] = {{AppSystemInfoC::eInternalMemory, HT_InternalMemory},
+                                                                 {AppSystemInfoC::eSDCard, HT_SdCard},
+                                                                 {AppSystemInfoC::eUSBStick, HT_UsbStick}};
 
 /// "ALN*.KVT", whatever the case.
 bool Matches(const wchar_t* pattern, const wchar_t* name)
@@ -31,7 +33,7 @@ bool Matches(const wchar_t* pattern, const wchar_t* name)
 }  // namespace
 
 MemoryDeviceCtrlC::MemoryDeviceCtrlC()
-    : ComboLineCtrlC(-1, StringC(0, 4716), GUI::IC_ComboBox),
+    : ComboLineCtrlC(-1, StringC(0, HT_Device), GUI::IC_ComboBox),
       m_boxObserver([this](int event, int) { OnBoxEvent(event); })
 {
     const unsigned present = CPI::Sensor()->GetPresentDevices();
@@ -45,10 +47,8 @@ MemoryDeviceCtrlC::MemoryDeviceCtrlC()
 
 void MemoryDeviceCtrlC::OnBoxEvent(int event)
 {
-    constexpr int chosen = 1;
-    constexpr int entered = 6;
-    if (event == chosen) {
-        RaiseEvent(entered);
+    if (event == GUI::EV_Chosen) {
+        RaiseEvent(GUI::EV_Entered);
     }
 }
 
@@ -89,7 +89,6 @@ bool FileComboLineCtrlC::OpenFolder(const StringC& path)
 
 void FileComboLineCtrlC::ReadFolder()
 {
-    constexpr int none = 5056;
     std::vector<StringC> names;
     std::error_code error;
     if (!m_strFolder.IsEmpty()) {
@@ -104,7 +103,7 @@ void FileComboLineCtrlC::ReadFolder()
     std::ranges::sort(names);
     GUI::ComboBoxCtrlC& box = *GetComboBoxInputCtrl();
     box.Clear();
-    box.AddItem(StringC(0, none));
+    box.AddItem(StringC(0, HT_None));
     for (const StringC& name : names) {
         box.AddItem(name);
     }

@@ -19,21 +19,21 @@ StringC GetClassText(int coordinateClass)
     using SDI::PositionC;
     switch (coordinateClass) {
         case PositionC::CC_Control:
-            return StringC(0, 5142);
+            return StringC(0, HT_ClassControl);
         case PositionC::CC_Adjusted:
-            return StringC(0, 5143);
+            return StringC(0, HT_ClassAdjusted);
         case PositionC::CC_Reference:
-            return StringC(0, 5144);
+            return StringC(0, HT_ClassReference);
         case PositionC::CC_Averaged:
-            return StringC(0, 5147);
+            return StringC(0, HT_ClassAveraged);
         case PositionC::CC_Measured:
-            return StringC(0, 5146);
+            return StringC(0, HT_ClassMeasured);
         case PositionC::CC_Navigated:
-            return StringC(0, 5145);
+            return StringC(0, HT_ClassNavigated);
         case PositionC::CC_Estimated:
-            return StringC(0, 5148);
+            return StringC(0, HT_ClassEstimated);
         default:
-            return StringC(0, 5221);
+            return StringC(0, HT_ClassNone);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "CVT_Error.h"
 
+#include "API_HostTexts.h"
+
 namespace CVT {
 
 ErrorC::ErrorC(int code, const std::string& text) : std::runtime_error(text), m_iCode(code) {}
@@ -17,17 +19,17 @@ int ErrorC::GetMessageNumber(int code)
         case LocalFailed:
         case GeoidUnusable:
         case CorrectionUnusable:
-            return 1694;
+            return HT_CheckCoordinateSystem;
         case OutsideProjection:
-            return 5511;
+            return HT_OutsideProjection;
         case DatumParameters:
-            return 5512;
+            return HT_NoTransformation;
         case GeoidFileMissing:
-            return 6202;
+            return HT_NoGeoidFile;
         case OutsideCorrection:
-            return 5513;
+            return HT_OutsideCorrectionModel;
         default:
-            return 5508;
+            return HT_NotConverted;
     }
 }
 

@@ -82,4 +82,7 @@ private:
     DataT* m_pData;  ///< never destroyed, as this object
 };
 
+/// The job that measured points go into; null when none is open.
+VELLOR_EXPORT ODM::DbDatabaseC* GetMeasurementJob();
+
 }  // namespace ABL

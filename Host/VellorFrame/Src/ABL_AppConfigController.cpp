@@ -4,6 +4,7 @@
 #include "ABL_AppConfigModel.h"
 #include "ABL_DisplayMaskCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Application.h"
 #include "GUI_Message.h"
@@ -92,14 +93,12 @@ void AppConfigControllerC::ReadModel(unsigned, CPI::ArchiveC*) {}
 
 void AppConfigControllerC::OnInitController()
 {
-    constexpr int continueText = 4980;
-    if (GetKey(0) == nullptr) {
-        SetKey(0, StringC(0, continueText));
+    if (GetKey(F1) == nullptr) {
+        SetKey(F1, StringC(0, HT_Continue));
     }
     // The application's key for the settings would open them a second time, and one of the two would be lost.
-    constexpr int settingsKey = 6;
-    if (GetKey(settingsKey) == nullptr) {
-        SetKey(settingsKey, StringC());
+    if (GetKey(SHIFT_F1) == nullptr) {
+        SetKey(SHIFT_F1, StringC());
     }
     TabbedControllerC::OnInitController();
 }
@@ -137,9 +136,9 @@ bool AppConfigControllerC::CheckInputs()
         if (result == 0) {
             continue;
         }
-        constexpr int isMissing = 1, valueMissing = 5050;
+        constexpr int isMissing = 1;
         if (result == isMissing) {
-            GUI::ShowHostMessage(valueMissing);
+            GUI::ShowHostMessage(HT_ValueMissing);
         }
         tabs.SetActivePage(page);
         if (invalid != nullptr) {

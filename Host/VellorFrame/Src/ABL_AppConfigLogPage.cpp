@@ -2,6 +2,7 @@
 
 #include "ABL_AppConfigModel.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -12,8 +13,6 @@
 
 namespace ABL {
 namespace {
-
-constexpr int noFormat = 5056;
 
 std::set<StringC> FindFormatFiles()
 {
@@ -35,14 +34,14 @@ std::set<StringC> FindFormatFiles()
 }  // namespace
 
 AppConfigLogPageC::AppConfigLogPageC(AppConfigModelC* model)
-    : StandardDialogC(StringC(0, 5831)),
-      m_pOn(new GUI::CheckBoxCtrlC(StringC(0, 5827))),
+    : StandardDialogC(StringC(0, TT_LOG_TOK)),
+      m_pOn(new GUI::CheckBoxCtrlC(StringC(0, HT_WriteLog))),
       m_pFile(new GUI::ComboLineCtrlC(GUI::IC_String)),
       m_pFormat(new GUI::ComboLineCtrlC(GUI::IC_ComboBox))
 {
     m_model.SetModel(model);
-    m_pFile->SetLabel(StringC(0, 5828));
-    m_pFormat->SetLabel(StringC(0, 5980));
+    m_pFile->SetLabel(StringC(0, HT_LogFileName));
+    m_pFormat->SetLabel(StringC(0, HT_FormatFile));
     m_pFile->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
     m_pFile->SetEmptyAllowed(true);
     // Without ids: those of the settings screen belong to the application's items.
@@ -68,11 +67,11 @@ void AppConfigLogPageC::RefreshControls()
     }
     GUI::ComboBoxCtrlC* formats = m_pFormat->GetComboBoxInputCtrl();
     formats->Clear();
-    formats->AddItem(StringC(0, noFormat));
+    formats->AddItem(StringC(0, HT_None));
     for (const StringC& name : names) {
         formats->AddItem(name);
     }
-    formats->SetSelectedStr(model->GetLogFormat().IsEmpty() ? StringC(0, noFormat) : model->GetLogFormat());
+    formats->SetSelectedStr(model->GetLogFormat().IsEmpty() ? StringC(0, HT_None) : model->GetLogFormat());
 }
 
 void AppConfigLogPageC::UpdateData()
@@ -81,7 +80,7 @@ void AppConfigLogPageC::UpdateData()
         const StringC format = m_pFormat->GetComboBoxInputCtrl()->GetSelectedStr();
         model->SetLogOn(m_pOn->IsChecked());
         model->SetLogFile(m_pFile->GetStringInputCtrl()->GetString());
-        model->SetLogFormat(format == StringC(0, noFormat) ? StringC() : format);
+        model->SetLogFormat(format == StringC(0, HT_None) ? StringC() : format);
     }
     StandardDialogC::UpdateData();
 }

@@ -2,10 +2,9 @@
 
 #include "ABL_AppConfigBase.h"
 #include "CPI_ConfigSetArchive.h"
-#include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 
 namespace ABL {
 namespace {
@@ -96,17 +95,10 @@ bool AppConfigModelC::Store(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC&
         }
     }
 
-    ODM::DbTransactionC transaction;
-    try {
-        transaction.Begin();
+    return ODM::StoreWhole(job, [&] {
         const auto result = ODM::DbPointResultC::Create(job, "Settings", *application, ODM::DbTechnicalPointC());
         result->SetGenericResult(fields);
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return false;
-    }
+    });
 }
 
 bool AppConfigModelC::ReadAppVersion(int applicationId, VersionC& version)

@@ -279,4 +279,9 @@ OBS::SubjectC* AppSystemInfoC::GetSubject()
     return &m_pData->m_subject;
 }
 
+ODM::DbDatabaseC* GetMeasurementJob()
+{
+    return AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+}
+
 }  // namespace ABL

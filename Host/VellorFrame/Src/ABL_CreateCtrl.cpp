@@ -4,6 +4,7 @@
 #include "ABL_PointCodeLine.h"
 #include "ABL_PointIdLine.h"
 #include "ABL_Registry.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_TextCtrl.h"
 
@@ -33,10 +34,10 @@ RegistryT<CtrlMakerT>& Makers()
 {
     static auto& registry = *[] {
         auto* makers = new RegistryT<CtrlMakerT>;
-        makers->Add(SMC_TYP_UnusedLine, {&MakeEmptyLine, 8701});
-        makers->Add(SMC_TYP_Separator, {&MakeEmptyLine, 8700});
-        makers->Add(SMC_TYP_PointId, {&MakeLine<PointIdLineC>, 5480});
-        makers->Add(SMC_TYP_PointCode, {&MakeLine<PointCodeLineC>, 5488});
+        makers->Add(SMC_TYP_UnusedLine, {&MakeEmptyLine, HT_NotUsed});
+        makers->Add(SMC_TYP_Separator, {&MakeEmptyLine, HT_Separator});
+        makers->Add(SMC_TYP_PointId, {&MakeLine<PointIdLineC>, HT_PointId});
+        makers->Add(SMC_TYP_PointCode, {&MakeLine<PointCodeLineC>, HT_Code});
         return makers;
     }();
     return registry;

@@ -4,14 +4,12 @@
 #include "ABL_DisplayMaskEditor.h"
 #include "ABL_DisplayMasks.h"
 #include "ABL_SystemState.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_Screen.h"
 
 namespace ABL {
 namespace {
-
-constexpr int EDIT_KEY = 2;
-constexpr int NONE_TEXT = 5056;
 
 int GetSensor()
 {
@@ -38,7 +36,7 @@ public:
         if (exitCode == EC_KEY_CONT) {
             m_line.FillChoice();
             m_line.SetSelection(DisplayMasksC::GetName(m_iMask, GetSensor()));
-            m_line.RaiseEvent(1);
+            m_line.RaiseEvent(GUI::EV_Chosen);
         }
         ControllerC::OnActiveControllerClosed(id, exitCode);
     }
@@ -51,8 +49,7 @@ private:
 DisplayMaskCtrlC::DisplayMaskCtrlC(AppConfigModelC* model)
     : ComboLineCtrlC(IC_ComboBox), m_pEditorHost(std::make_unique<EditorHostC>(*this))
 {
-    constexpr int pageText = 4985;
-    SetLabel(StringC(0, pageText));
+    SetLabel(StringC(0, HT_Page));
     FillChoice();
     if (model != nullptr) {
         SetSelection(model->GetDisplayMaskName());
@@ -65,7 +62,7 @@ void DisplayMaskCtrlC::FillChoice()
 {
     GUI::ComboBoxCtrlC* choice = GetComboBoxInputCtrl();
     choice->Clear();
-    choice->AddItem(StringC(0, NONE_TEXT));
+    choice->AddItem(StringC(0, HT_None));
     for (int mask = 0; mask < DisplayMasksC::MASK_COUNT; ++mask) {
         if (DisplayMasksC::IsInUse(mask, 0, GetSensor())) {
             choice->AddItem(DisplayMasksC::GetName(mask, GetSensor()));
@@ -76,13 +73,13 @@ void DisplayMaskCtrlC::FillChoice()
 StringC DisplayMaskCtrlC::GetSelection() const
 {
     const StringC name = GetComboBoxInputCtrl()->GetSelectedStr();
-    return name == StringC(0, NONE_TEXT) ? StringC() : name;
+    return name == StringC(0, HT_None) ? StringC() : name;
 }
 
 void DisplayMaskCtrlC::SetSelection(const StringC& name)
 {
     if (!GetComboBoxInputCtrl()->SetSelectedStr(name)) {
-        GetComboBoxInputCtrl()->SetSelectedStr(StringC(0, NONE_TEXT));
+        GetComboBoxInputCtrl()->SetSelectedStr(StringC(0, HT_None));
     }
 }
 
@@ -101,11 +98,10 @@ void DisplayMaskCtrlC::EditMask()
 
 void DisplayMaskCtrlC::OnFocusGot()
 {
-    constexpr int editText = 5053;
     ComboLineCtrlC::OnFocusGot();
     GUI::ControllerC* screen = GUI::ScreenC::Instance()->GetActiveController();
-    if (screen != nullptr && screen->GetKey(EDIT_KEY) == nullptr) {
-        screen->SetKey(EDIT_KEY, StringC(0, editText));
+    if (screen != nullptr && screen->GetKey(GUI::F3) == nullptr) {
+        screen->SetKey(GUI::F3, StringC(0, HT_Edit));
         screen->RefreshKeys();
         m_bKeySet = true;
     }
@@ -115,7 +111,7 @@ void DisplayMaskCtrlC::OnFocusLost()
 {
     GUI::ControllerC* screen = GUI::ScreenC::Instance()->GetActiveController();
     if (std::exchange(m_bKeySet, false) && screen != nullptr) {
-        screen->RemoveKey(EDIT_KEY);
+        screen->RemoveKey(GUI::F3);
         screen->RefreshKeys();
     }
     ComboLineCtrlC::OnFocusLost();

@@ -3,6 +3,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_CtrlKinds.h"
 #include "ABL_DisplayMasks.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -15,24 +16,20 @@ namespace {
 constexpr int NAME_ID = 100;
 constexpr int LONGEST_NAME = 17;  // of what the settings keep
 
-/// "Line 1" to "Line 16".
-constexpr int LINE_TEXTS[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,
-                              5087, 5091, 5094, 5095, 5096, 5093, 5092, 5097};
-
 }  // namespace
 
 DisplayMaskEditorC::DisplayMaskEditorC(int mask, int key)
-    : m_iMask(mask), m_iKey(key), m_pName(new GUI::ComboLineCtrlC(NAME_ID, StringC(0, 4242), GUI::IC_String))
+    : m_iMask(mask), m_iKey(key), m_pName(new GUI::ComboLineCtrlC(NAME_ID, StringC(0, HT_Name), GUI::IC_String))
 {
-    auto* dialog = new GUI::StandardDialogC(StringC(0, 4985));
+    auto* dialog = new GUI::StandardDialogC(StringC(0, HT_Page));
     m_pName->GetStringInputCtrl()->SetCharsCountMax(LONGEST_NAME);
     m_pName->SetText(DisplayMasksC::GetName(mask, key));
     dialog->AddCtrl(m_pName);
 
     const std::vector<int> kinds = GetCtrlKinds();
     const std::vector<int> present = DisplayMasksC::GetLines(mask, key);
-    for (size_t i = 0; i < std::size(LINE_TEXTS); ++i) {
-        auto* line = new GUI::ComboLineCtrlC(static_cast<int>(i) + 1, StringC(0, LINE_TEXTS[i]), GUI::IC_ComboBox);
+    for (size_t i = 0; i < std::size(HT_Lines); ++i) {
+        auto* line = new GUI::ComboLineCtrlC(static_cast<int>(i) + 1, StringC(0, HT_Lines[i]), GUI::IC_ComboBox);
         for (const int kind : kinds) {
             line->GetComboBoxInputCtrl()->AddItem(StringC(0, GetCtrlToken(kind)), kind);
         }
@@ -41,22 +38,19 @@ DisplayMaskEditorC::DisplayMaskEditorC(int mask, int key)
         m_lines.push_back(line);
     }
     AddDialog(1, dialog, true);
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
 }
 
 void DisplayMaskEditorC::OnF1Pressed()
 {
-    constexpr int valueMissing = 5050;
-    constexpr int nameTaken = 65;
-
     const StringC name = m_pName->GetStringInputCtrl()->GetString();
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(valueMissing);
+        GUI::ShowHostMessage(HT_ValueMissing);
         return;
     }
     const int sameName = DisplayMasksC::Find(name, m_iKey);
     if (sameName != -1 && sameName != m_iMask) {
-        GUI::ShowHostMessage(nameTaken, {name});
+        GUI::ShowHostMessage(HT_AlreadyExists, {name});
         return;
     }
 

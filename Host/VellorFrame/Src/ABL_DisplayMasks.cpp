@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_SystemArchive.h"
 
@@ -21,11 +22,10 @@ using MasksT = std::array<std::array<MaskT, DisplayMasksC::MASK_COUNT>, SENSOR_C
 
 MasksT MakeDefaults()
 {
-    constexpr int measureText = 5799;
     MasksT masks;
     // Antenna height and coordinate quality; reflector height, angles and distances.
-    masks[0][0] = {StringC(0, measureText), {SMC_TYP_PointId, SMC_TYP_PointCode, 240, 154}};
-    masks[1][0] = {StringC(0, measureText), {SMC_TYP_PointId, SMC_TYP_PointCode, 321, 311, 329, 323, 310, 309}};
+    masks[0][0] = {StringC(0, HT_Measure), {SMC_TYP_PointId, SMC_TYP_PointCode, 240, 154}};
+    masks[1][0] = {StringC(0, HT_Measure), {SMC_TYP_PointId, SMC_TYP_PointCode, 321, 311, 329, 323, 310, 309}};
     return masks;
 }
 

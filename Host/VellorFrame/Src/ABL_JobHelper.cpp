@@ -11,7 +11,7 @@ ODM::DbDatabaseC* JobHelperC::Open(JobUseT use)
 {
     AppSystemInfoC* info = AppSystemInfoC::Instance();
     ODM::DbDatabaseC* job = use == JUT_DataJob ? info->GetJobDatabase(AppSystemInfoC::JM_DataJob) : nullptr;
-    AttachDatabase(job != nullptr ? job : info->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+    AttachDatabase(job != nullptr ? job : GetMeasurementJob());
     return GetDatabase();
 }
 
@@ -40,8 +40,7 @@ StringC JobHelperC::GetJobName() const
 
 JobHelperC::JobUseT JobHelperC::GetJobUse() const
 {
-    const bool isMeasJob =
-        IsOpen() && GetDatabase() == AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    const bool isMeasJob = IsOpen() && GetDatabase() == GetMeasurementJob();
     return isMeasJob ? JUT_MeasJob : JUT_DataJob;
 }
 

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_PointCodes.h"
 #include "ABL_SurveyModel.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ListIterator.h"
@@ -13,13 +14,11 @@
 namespace ABL {
 namespace {
 
-constexpr int codePicked = 1;
-constexpr int valueEntered = 6;
 constexpr int codeTyped = 20;
 
 int ToObserverCode(int event)
 {
-    return event == valueEntered ? codeTyped : event;
+    return event == GUI::EV_Entered ? codeTyped : event;
 }
 
 /// The job's codes, and behind them the name that was searched for last, when the job lacks it.
@@ -111,7 +110,7 @@ public:
     {
         const bool hasText = !arguments.empty() && arguments[0].is_string();
         const StringC text = hasText ? StringC(arguments[0].get<std::string>()) : StringC();
-        if (call == "Choose" && hasText && text != StringC(0, 5056) && !GetCodes().HasCode(text)) {
+        if (call == "Choose" && hasText && text != StringC(0, HT_None) && !GetCodes().HasCode(text)) {
             error = "The job has no such code.";
             return false;
         }
@@ -121,16 +120,16 @@ public:
         if (!IsWritable(error)) {
             return false;
         }
-        SetSelectedStr(text.IsEmpty() ? StringC(0, 5056) : text);
+        SetSelectedStr(text.IsEmpty() ? StringC(0, HT_None) : text);
         SetInputChanged();
-        RaiseEvent(valueEntered);
+        RaiseEvent(GUI::EV_Entered);
         return true;
     }
 
     void RaiseEvent(int code) override
     {
         SurveyModelC* model = GetSurveyModel(m_handler);
-        if (model != nullptr && (code == codePicked || code == valueEntered)) {
+        if (model != nullptr && (code == GUI::EV_Chosen || code == GUI::EV_Entered)) {
             model->SetCode(GetSelectedStr());
         }
         ComboBoxDynCtrlC::RaiseEvent(code);
@@ -169,7 +168,7 @@ PointCodeLineC::PointCodeLineC()
       m_modelObserver([this](int, int) { ShowCode(); })
 {
     SetInputCtrl(m_pBox, IC_ComboBoxDyn);
-    SetLabel(StringC(0, 5488));
+    SetLabel(StringC(0, HT_Code));
     SetId(0);
 }
 
@@ -221,7 +220,7 @@ void PointCodeLineC::ShowCode()
     }
     const StringC code = model->GetCodeName();
     if (code != (m_pBox->IsEmpty() ? StringC() : m_pBox->GetSelectedStr())) {
-        m_pBox->SetSelectedStr(code.IsEmpty() ? StringC(0, 5056) : code);
+        m_pBox->SetSelectedStr(code.IsEmpty() ? StringC(0, HT_None) : code);
     }
 }
 

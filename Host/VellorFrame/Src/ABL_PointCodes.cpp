@@ -10,7 +10,7 @@ namespace ABL {
 std::vector<StringC> GetCodeNames(int kind)
 {
     std::vector<StringC> names;
-    ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* job = GetMeasurementJob();
     if (job == nullptr) {
         return names;
     }

@@ -1,6 +1,7 @@
 #include "ABL_PointIdLine.h"
 
 #include "ABL_PointIdModel.h"
+#include "API_HostTexts.h"
 #include "GUI_EditStringCtrl.h"
 
 namespace ABL {
@@ -11,9 +12,8 @@ public:
 
     void RaiseEvent(int code) override
     {
-        constexpr int valueEntered = 6;
         auto* model = dynamic_cast<PointIdModelC*>(m_handler.GetModel());
-        if (code == valueEntered && model != nullptr) {
+        if (code == GUI::EV_Entered && model != nullptr) {
             StringC id = GetString();
             id.Trim();  // keyboards on the screen add a blank to each word
             model->SetPointId(id);
@@ -26,7 +26,8 @@ private:
 };
 
 PointIdLineC::PointIdLineC()
-    : ComboLineCtrlC(5480, StringC(0, 5480), IC_String), m_modelObserver([this](int, int) { ShowPointId(); })
+    : ComboLineCtrlC(HT_PointId, StringC(0, HT_PointId), IC_String),
+      m_modelObserver([this](int, int) { ShowPointId(); })
 {
     auto* input = new InputC(*this);
     input->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);

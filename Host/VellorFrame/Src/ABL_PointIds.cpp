@@ -15,11 +15,6 @@ bool IsDigit(wchar_t character)
     return character >= L'0' && character <= L'9';
 }
 
-ODM::DbDatabaseC* GetMeasJob()
-{
-    return AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
-}
-
 /// Hidden and constructed points have the class of measured ones, and yet no surveyor aimed at them.
 bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
 {
@@ -35,7 +30,7 @@ StringC FindNewestId(int kind)
     constexpr int pointsLookedAt = 1000;
 
     const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
-    auto point = ODM::DbTechnicalPointExtentC(GetMeasJob()).Query(nullptr, newestFirst);
+    auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
         if (IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured)) {
             return point.Get()->GetName();
@@ -95,7 +90,7 @@ StringC CountUp(const StringC& pointId)
 bool IsInMeasJob(const StringC& pointId)
 {
     try {
-        ODM::DbDatabaseC* job = GetMeasJob();
+        ODM::DbDatabaseC* job = GetMeasurementJob();
         return job != nullptr && !ODM::DbAbstractPointC::Find(job, pointId).IsNull();
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());
@@ -115,7 +110,7 @@ StringC FindFreeIdAfter(const StringC& pointId)
 StringC FindFirstId(int kind)
 {
     try {
-        if (GetMeasJob() != nullptr) {
+        if (GetMeasurementJob() != nullptr) {
             const StringC id = FindFreeIdAfter(FindNewestId(kind));
             if (!id.IsEmpty()) {
                 return id;

@@ -1,12 +1,14 @@
 #include "ABL_RangeletCameraDlg.h"
 
 #include "ABL_RangeletHelper.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "SIM_World.h"
 
 namespace ABL {
 
-RangeletCameraDlgC::RangeletCameraDlgC() : m_pDistance(new GUI::ComboLineCtrlC(1, StringC(0, 5203), GUI::IC_Distance))
+RangeletCameraDlgC::RangeletCameraDlgC()
+    : m_pDistance(new GUI::ComboLineCtrlC(1, StringC(0, HT_Distance), GUI::IC_Distance))
 {
     m_pDistance->SetCtrlState(GUI::CS_FocusUnable);
     AddCtrl(m_pDistance);

@@ -71,7 +71,7 @@ int RunApplication(GUI::ApplicationC* application, UTL::ExecuteTesterI* tester, 
     }
 
     // Opening the measurement job puts its coordinate system in force, which applications use without the job.
-    AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    GetMeasurementJob();
 
     application->SetApplicationId(applicationId);
     RunningApplicationsC::Get().Add(applicationId);

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 
 namespace ABL {
 
@@ -21,8 +22,7 @@ void SurveyModelC::SetAnnotation(int index, const StringC& text)
 
 void SurveyModelC::SetCode(const StringC& name)
 {
-    constexpr int noneText = 5056;
-    m_strCode = name == StringC(0, noneText) ? StringC() : name;
+    m_strCode = name == StringC(0, HT_None) ? StringC() : name;
     GetSubject()->Notify(0, 0);
 }
 
@@ -31,7 +31,7 @@ ODM::DbCodeDescriptorRefC SurveyModelC::GetCode() const
     using CodeT = ODM::DbCodeDescriptorC;
 
     ODM::DbCodeDescriptorRefC code;
-    ODM::DbDatabaseC* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* job = GetMeasurementJob();
     if (job != nullptr && !m_strCode.IsEmpty()) {
         for (const int kind : {CodeT::CK_Point, CodeT::CK_Line, CodeT::CK_Area, CodeT::CK_Free}) {
             if (code.IsNull()) {

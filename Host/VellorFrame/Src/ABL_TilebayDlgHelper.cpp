@@ -2,6 +2,7 @@
 
 #include "ABL_CodeTemplates.h"
 #include "ABL_SurveyModel.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
@@ -47,12 +48,12 @@ private:
 class TemplateControllerC : public GUI::ControllerC {
 public:
     TemplateControllerC(int titleToken, int inputKind)
-        : m_pLine(new GUI::ComboLineCtrlC(1, StringC(0, 4242), inputKind))
+        : m_pLine(new GUI::ComboLineCtrlC(1, StringC(0, HT_Name), inputKind))
     {
         auto* dialog = new GUI::StandardDialogC(StringC(0, titleToken));
         dialog->AddCtrl(m_pLine);
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
     }
 
 protected:
@@ -61,13 +62,13 @@ protected:
 
 class SaveTemplateC : public TemplateControllerC {
 public:
-    SaveTemplateC() : TemplateControllerC(9068, GUI::IC_String) {}
+    SaveTemplateC() : TemplateControllerC(HT_StoreCodeTemplate, GUI::IC_String) {}
 
     void OnF1Pressed() override
     {
         const StringC name = m_pLine->GetStringInputCtrl()->GetString();
         if (name.IsEmpty()) {
-            GUI::ShowHostMessage(5050);
+            GUI::ShowHostMessage(HT_ValueMissing);
         } else if (CodeTemplatesC().Save(name)) {
             Close(EC_KEY_CONT);
         }
@@ -76,7 +77,7 @@ public:
 
 class LoadTemplateC : public TemplateControllerC {
 public:
-    LoadTemplateC() : TemplateControllerC(9069, GUI::IC_ComboBox)
+    LoadTemplateC() : TemplateControllerC(HT_LoadCodeTemplate, GUI::IC_ComboBox)
     {
         for (const StringC& name : CodeTemplatesC().GetNames()) {
             m_pLine->GetComboBoxInputCtrl()->AddItem(name);

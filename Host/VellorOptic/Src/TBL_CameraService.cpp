@@ -47,7 +47,7 @@ void CameraServiceC::SetLinkHandler(ABL::LinkImageHandlerI* handler)
 
 void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         done(false);
         return;
@@ -63,8 +63,7 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
             return;
         }
         const auto ending = std::move(m_pPicture);
-        ODM::DbDatabaseC* const present =
-            ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        ODM::DbDatabaseC* const present = ABL::GetMeasurementJob();
         bool isStored = error == 0 && present != nullptr && present == job;
         if (isStored) {
             ABL::ImageRecordT record;

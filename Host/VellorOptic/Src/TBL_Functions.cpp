@@ -2,6 +2,7 @@
 #include "ABL_CommandRegistry.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "GUI_EditValueCtrl.h"
@@ -56,11 +57,10 @@ bool Search()
 {
     constexpr int searchEvents = 3;
     constexpr int aborted = 2;
-    constexpr int noPrism = 1453;
     static OBS::ObserverC& observer = *new OBS::ObserverC([](int order, int error) {
         observer.Detach();
         if (order == TPI::SensorC::OR_Search && error != 0 && error != aborted) {
-            GUI::ShowInfoText(StringC(0, noPrism));
+            GUI::ShowInfoText(StringC(0, HT_NoPrism));
         }
         if (KIND != PrismSearchC::SK_Here) {
             const bool isStopped = order != TPI::SensorC::OR_Search || error == aborted;
@@ -95,11 +95,11 @@ public:
     SearchParametersControllerC()
     {
         constexpr double narrowest = 0.01, widest = 1.5;
-        auto* const dialog = new GUI::StandardDialogC(StringC(0, 4649));
-        dialog->AddCtrl(new GUI::ComboLineCtrlC(LINE, StringC(0, 20103), GUI::IC_Angle));
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, HT_PrismSearch));
+        dialog->AddCtrl(new GUI::ComboLineCtrlC(LINE, StringC(0, HT_SearchRange), GUI::IC_Angle));
         AddDialog(1, dialog, true);
         GetComboLine(LINE)->GetValueInputCtrl()->SetRange(narrowest, widest);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
     }
     void OnControllerActivated() override
     {
@@ -125,16 +125,16 @@ bool SetSearchParameters()
                                0) != 0;
 }
 
-const FunctionFactoryC aim(1, 6638, Search<PrismSearchC::SK_Here>);
-const FunctionFactoryC guideLight(12, 20101, [] { return TPI::Sensor()->HasFeature(3); });
-const FunctionFactoryC follow(23, 5184, Follow);
-const FunctionFactoryC searchRight(26, 4649, Search<PrismSearchC::SK_GW360Degree>);
-const FunctionFactoryC searchLeft(47, 4649, Search<PrismSearchC::SK_GW360DegreeCounterClockWise>);
-const FunctionFactoryC laserPointer(31, 20102, [] {
+const FunctionFactoryC aim(1, HT_Aiming, Search<PrismSearchC::SK_Here>);
+const FunctionFactoryC guideLight(12, HT_GuideLight, [] { return TPI::Sensor()->HasFeature(3); });
+const FunctionFactoryC follow(23, HT_Tracking, Follow);
+const FunctionFactoryC searchRight(26, HT_PrismSearch, Search<PrismSearchC::SK_GW360Degree>);
+const FunctionFactoryC searchLeft(47, HT_PrismSearch, Search<PrismSearchC::SK_GW360DegreeCounterClockWise>);
+const FunctionFactoryC laserPointer(31, HT_LaserPointer, [] {
     TPI::Sensor()->SwitchLaserPointer(!TPI::Sensor()->IsLaserPointerOn());
     return true;
 });
-const FunctionFactoryC searchParameters(SEARCH_PARAMETERS, 4649, SetSearchParameters);
+const FunctionFactoryC searchParameters(SEARCH_PARAMETERS, HT_PrismSearch, SetSearchParameters);
 
 }  // namespace
 }  // namespace TBL

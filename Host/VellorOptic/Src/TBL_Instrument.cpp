@@ -1,5 +1,6 @@
 #include "TBL_Instrument.h"
 
+#include "API_HostTexts.h"
 #include "GUI_Message.h"
 #include "SIM_World.h"
 #include "TPI_InstrumentSetup.h"
@@ -14,14 +15,11 @@ bool IsAvailable(int)
 
 bool CheckInstrument(bool tell)
 {
-    constexpr int notAvailable = 470;
-    constexpr int noStation = 20113;
-
     const bool isReady = IsAvailable() && !SIM::WorldC::Get().IsRefused("CheckInstrument");
     TPI::InstrumentSetupC setup;
     const bool isSetUp = isReady && setup.Get();
     if (tell && !isSetUp) {
-        GUI::ShowInfoText(StringC(0, isReady ? noStation : notAvailable));
+        GUI::ShowInfoText(StringC(0, isReady ? HT_NoStation : HT_NotAvailable));
     }
     return isSetUp;
 }

@@ -1,5 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ControllerFactory.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "GUI_EditValueCtrl.h"
@@ -20,7 +21,7 @@ enum LineT { LI_First = 1, LI_Second = 2 };
 /// For the measurements to come; the newest record of the job is the one to which they refer.
 void StoreCorrection(const TPI::CorrectionC& correction)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job != nullptr) {
         try {
             ODM::DbOPTCorrectionC::Create(job, correction);
@@ -47,7 +48,7 @@ public:
         m_pFirst = AddLine(*dialog, LI_First, first, kind, false);
         m_pSecond = AddLine(*dialog, LI_Second, second, kind, false);
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
     }
     void OnControllerActivated() override
     {
@@ -88,12 +89,12 @@ private:
 /// Turns the telescope step by step.
 class JoystickControllerC : public LiveControllerC {
 public:
-    JoystickControllerC() : LiveControllerC(20104, 4960, 4959, GUI::IC_AngleV)
+    JoystickControllerC() : LiveControllerC(HT_Telescope, HT_HzAngle, HT_ZenithAngle, GUI::IC_AngleV)
     {
-        SetKey(1, L"\u2190");
-        SetKey(2, L"\u2192");
-        SetKey(3, L"\u2191");
-        SetKey(4, L"\u2193");
+        SetKey(F2, L"\u2190");
+        SetKey(F3, L"\u2192");
+        SetKey(F4, L"\u2191");
+        SetKey(F5, L"\u2193");
     }
     void OnF2Pressed() override { Turn(-STEP, 0.0); }
     void OnF3Pressed() override { Turn(STEP, 0.0); }
@@ -120,7 +121,7 @@ private:
 
 class LevelControllerC : public LiveControllerC {
 public:
-    LevelControllerC() : LiveControllerC(5211, 20105, 20106, GUI::IC_Angle) {}
+    LevelControllerC() : LiveControllerC(HT_Level, HT_TiltAcross, HT_TiltAlong, GUI::IC_Angle) {}
 
 protected:
     std::pair<double, double> GetValues(const SDI::OPTMeasDataC& measurement) const override
@@ -134,15 +135,15 @@ class AtmosphereControllerC : public GUI::ControllerC {
 public:
     AtmosphereControllerC()
     {
-        auto* const dialog = new GUI::StandardDialogC(StringC(0, 5824));
-        m_pTemperature = AddLine(*dialog, LI_First, 20107, GUI::IC_Float, true);
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, HT_Atmosphere));
+        m_pTemperature = AddLine(*dialog, LI_First, HT_Temperature, GUI::IC_Float, true);
         m_pTemperature->SetUnitText(L"°C");
         m_pTemperature->SetRange(-60.0, 80.0);
-        m_pPressure = AddLine(*dialog, LI_Second, 20108, GUI::IC_Float, true);
+        m_pPressure = AddLine(*dialog, LI_Second, HT_AirPressure, GUI::IC_Float, true);
         m_pPressure->SetUnitText(L"mbar");
         m_pPressure->SetRange(400.0, 1200.0);
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
     }
     void OnControllerActivated() override
     {
@@ -181,11 +182,11 @@ class ScaleControllerC : public GUI::ControllerC {
 public:
     ScaleControllerC()
     {
-        auto* const dialog = new GUI::StandardDialogC(StringC(0, 6424));
-        m_pPpm = AddLine(*dialog, LI_First, 7427, GUI::IC_Ppm, true);
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, HT_Scale));
+        m_pPpm = AddLine(*dialog, LI_First, HT_NewPpm, GUI::IC_Ppm, true);
         m_pPpm->SetRange(-0.01, 0.01);
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
     }
     void OnControllerActivated() override
     {

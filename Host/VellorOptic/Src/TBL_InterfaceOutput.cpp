@@ -1,6 +1,7 @@
 #include "TBL_InterfaceOutput.h"
 
 #include "ABL_SerialDevice.h"
+#include "API_HostTexts.h"
 
 #include <array>
 #include <memory>
@@ -39,7 +40,7 @@ bool InterfaceOutputC::Send(unsigned char port, const char* text, int length)
 
 void InterfaceOutputC::GetPorts(std::vector<std::pair<StringC, int>>& ports)
 {
-    constexpr int firstName[PORTS] = {6649, 6562, 6773, 6775};  // USB, port 1 to 3
+    constexpr int firstName[PORTS] = {HT_Usb, HT_Port1, HT_Port2, HT_Port3};  // USB, port 1 to 3
     ports.clear();
     for (unsigned port = 0; port < PORTS; ++port) {
         ports.emplace_back(StringC(0, firstName[port]), static_cast<int>(port));

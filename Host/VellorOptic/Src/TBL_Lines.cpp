@@ -1,4 +1,5 @@
 #include "ABL_CreateCtrl.h"
+#include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GMP_Undefined.h"
 #include "GUI_EditValueCtrl.h"
@@ -13,18 +14,16 @@
 namespace TBL {
 namespace {
 
-constexpr int ENTRY_CHOSEN = 1;
-
 struct ReflectorNameT {
     int m_iType;
     int m_iToken;
 };
 
 constexpr ReflectorNameT REFLECTOR_NAMES[] = {
-    {TPI::ReflectorConfigC::RT_None, 9766},     {TPI::ReflectorConfigC::RT_Round, 9769},
-    {TPI::ReflectorConfigC::RT_360, 9770},      {TPI::ReflectorConfigC::RT_Mini, 9771},
-    {TPI::ReflectorConfigC::RT_MiniZero, 9772}, {TPI::ReflectorConfigC::RT_Mini360, 9773},
-    {TPI::ReflectorConfigC::RT_Foil, 9774},     {TPI::ReflectorConfigC::RT_HDS, 9775},
+    {TPI::ReflectorConfigC::RT_None, HT_Reflectorless},  {TPI::ReflectorConfigC::RT_Round, HT_PrismRound},
+    {TPI::ReflectorConfigC::RT_360, HT_Prism360},        {TPI::ReflectorConfigC::RT_Mini, HT_PrismMini},
+    {TPI::ReflectorConfigC::RT_MiniZero, HT_PrismMini0}, {TPI::ReflectorConfigC::RT_Mini360, HT_PrismMini360},
+    {TPI::ReflectorConfigC::RT_Foil, HT_Foil},           {TPI::ReflectorConfigC::RT_HDS, HT_ScanTarget},
 };
 
 StringC GetReflectorName(int type)
@@ -128,16 +127,16 @@ GUI::BaseCtrlC* Make(GUI::ModelC* model)
 
 [[maybe_unused]] const bool isRegistered = [] {
     using SDI::PositionC;
-    ABL::RegisterCtrl(305, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, 5114);
-    ABL::RegisterCtrl(312, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>, 5113);
-    ABL::RegisterCtrl(308, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, 5110);
-    ABL::RegisterCtrl(311, MakeLine<GUI::IC_Azimuth, GetHz>, 4960);
-    ABL::RegisterCtrl(329, MakeLine<GUI::IC_AngleV, GetV>, 4959);
-    ABL::RegisterCtrl(323, MakeLine<GUI::IC_Distance, GetSlopeDistance>, 5172);
-    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, 5203);
-    ABL::RegisterCtrl(309, MakeLine<GUI::IC_Distance, GetHeightDifference>, 5171);
-    ABL::RegisterCtrl(321, Make<ReflectorHeightLineC>, 5170);
-    ABL::RegisterCtrl(388, Make<ReflectorLineC>, 4638);
+    ABL::RegisterCtrl(305, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, HT_Easting);
+    ABL::RegisterCtrl(312, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>, HT_Northing);
+    ABL::RegisterCtrl(308, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, HT_Height);
+    ABL::RegisterCtrl(311, MakeLine<GUI::IC_Azimuth, GetHz>, HT_HzAngle);
+    ABL::RegisterCtrl(329, MakeLine<GUI::IC_AngleV, GetV>, HT_ZenithAngle);
+    ABL::RegisterCtrl(323, MakeLine<GUI::IC_Distance, GetSlopeDistance>, HT_SlopeDistance);
+    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, HT_Distance);
+    ABL::RegisterCtrl(309, MakeLine<GUI::IC_Distance, GetHeightDifference>, HT_HeightDifference);
+    ABL::RegisterCtrl(321, Make<ReflectorHeightLineC>, HT_ReflectorHeight);
+    ABL::RegisterCtrl(388, Make<ReflectorLineC>, HT_Reflector);
     return true;
 }();
 
@@ -256,7 +255,7 @@ void ReflectorBoxC::TakeOver(int type)
 
 void ReflectorBoxC::RaiseEvent(int code)
 {
-    if (code == ENTRY_CHOSEN) {
+    if (code == GUI::EV_Chosen) {
         TakeOver(static_cast<ReflectorListC*>(GetListIterator())->GetType());
     }
     ComboBoxDynCtrlC::RaiseEvent(code);

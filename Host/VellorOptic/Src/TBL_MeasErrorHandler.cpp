@@ -1,5 +1,6 @@
 #include "TBL_MeasErrorHandler.h"
 
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
 #include "TPI_MeasError.h"
@@ -21,53 +22,53 @@ int GetMessage(unsigned code)
 {
     switch (code) {
         case TPI::ME_EDMDistRangeExceeded:
-            return 250;
+            return HT_OutOfRange;
         case TPI::ME_EDMBoomerang:
-            return 251;
+            return HT_Reflection;
         case TPI::ME_EDMMeasTimeExceeded:
-            return 254;
+            return HT_MeasuringTimeOut;
         case TPI::ME_EDMSignalTooWeak:
-            return 255;
+            return HT_SignalTooWeak;
         case TPI::ME_EDMMultiTarget:
-            return 256;
+            return HT_SeveralTargets;
         case TPI::ME_EDMFluctuation:
-            return 258;
+            return HT_SightDisturbed;
         case TPI::ME_EDMDistOutOfTol:
-            return 262;
+            return HT_DistancesDiffer;
         case TPI::ME_EDMNoiseTooStrong:
-            return 274;
+            return HT_BackgroundLight;
         case TPI::ME_EDMRatioSignalNoise:
-            return 275;
+            return HT_SignalTooNoisy;
         case TPI::ME_EDMSignalTooStrong:
-            return 282;
+            return HT_SignalTooStrong;
         case TPI::ME_EDMNoPreciseMeasPossible:
-            return 283;
+            return HT_NoPreciseDistance;
         case TPI::ME_EDMDistNotAllowed:
-            return 284;
+            return HT_DistanceNotPossible;
         case TPI::ME_EDMDistanceTooShort:
-            return 285;
+            return HT_TargetTooClose;
         case TPI::ME_AngleGeneral:
         case TPI::ME_InclineOutOfRange:
         case TPI::ME_InclineMeasFail:
-            return 352;
+            return HT_NotLevel;
         case TPI::ME_MOTSideCoverError:
-            return 701;
+            return HT_SideCoverOpen;
         case TPI::ME_MOTPositGeneral:
         case TPI::ME_MOTPositNotAchieved:
         case TPI::ME_MOTDetendReached:
-            return 753;
+            return HT_NotTurned;
         case TPI::ME_ATRNoPrismFoundSmallRange:
         case TPI::ME_LossOfLock:
-            return 1454;
+            return HT_NoPrismNearby;
         case TPI::ME_ATRGeneral:
         case TPI::ME_ATRNoPrismFoundWideRange:
-            return 1453;
+            return HT_NoPrism;
         case TPI::ME_ATRAccuracyExceeded:
-            return 1457;
+            return HT_NotAimed;
         case TPI::ME_ATRBackgroundTooBright:
-            return 1461;
+            return HT_TooBrightForPrism;
         default:
-            return 200;
+            return HT_NotMeasured;
     }
 }
 

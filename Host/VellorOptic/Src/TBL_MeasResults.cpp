@@ -5,10 +5,12 @@
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -31,11 +33,6 @@ namespace TBL {
 namespace {
 
 constexpr double FAR_FROM_MEAN = 0.05;
-
-ODM::DbDatabaseC* GetJob()
-{
-    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-}
 
 /// Metres for one unit of northing and easting.
 std::pair<double, double> GetPlanScale(const SDI::PositionC& position)
@@ -78,8 +75,9 @@ MeasResultsC::~MeasResultsC() = default;
 ODM::DbApplicationRefC MeasResultsC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    if (GetJob() != nullptr) {
-        for (auto record = ODM::DbApplicationExtentC(GetJob()).Query(); !record.IsAtEnd(); record.Next()) {
+    if (ABL::GetMeasurementJob() != nullptr) {
+        for (auto record = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(); !record.IsAtEnd();
+             record.Next()) {
             const ODM::DbApplicationRefC found = record.Get();
             if (found->GetApplType() == applicationId && found->GetKind() == kind && found->GetName() == name) {
                 return found;
@@ -92,13 +90,13 @@ ODM::DbApplicationRefC MeasResultsC::GetApplicationRecord(const StringC& name, i
 ODM::DbApplicationRefC MeasResultsC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
                                                              unsigned version)
 {
-    if (GetJob() == nullptr) {
+    if (ABL::GetMeasurementJob() == nullptr) {
         return {};
     }
-    ODM::DbTransactionC transaction(GetJob());
+    ODM::DbTransactionC transaction(ABL::GetMeasurementJob());
     try {
         transaction.Begin();
-        const auto record = ODM::DbApplicationC::Create(GetJob(), name, kind, applicationId);
+        const auto record = ODM::DbApplicationC::Create(ABL::GetMeasurementJob(), name, kind, applicationId);
         record->SetVersion(version);
         transaction.Commit();
         return record;
@@ -168,17 +166,14 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
 
 bool MeasResultsC::Check()
 {
-    ODM::DbDatabaseC* const job = GetJob();
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (!VERIFY(dynamic_cast<ABL::SurveyModelC*>(GetModel()) != nullptr) || job == nullptr) {
         return false;
     }
     Abort();
     if (!std::filesystem::exists(API::ToSystemPath(job->GetPath()))) {
         // Its folder was deleted or moved away. The open file would take the point, and nobody would find it again.
-        constexpr int cannotBeOpened = 20008;
-        StringC text;
-        text.Format(StringC(0, cannotBeOpened), job->GetJobName());
-        GUI::ShowInfoText(text);
+        GUI::ShowInfoText(GUI::FormatText(0, HT_JobNotOpened, job->GetJobName()));
         return false;
     }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
@@ -325,13 +320,10 @@ void MeasResultsC::Average()
 
 bool MeasResultsC::ShowPointStoreMessage()
 {
-    constexpr int pointStored = 6517;
     if (m_point.IsNull()) {
         return false;
     }
-    StringC text;
-    text.Format(StringC(0, pointStored), m_point->GetAbstractPoint()->GetPointId());
-    GUI::ShowInfoText(text);
+    GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, m_point->GetAbstractPoint()->GetPointId()));
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "TBL_MeasStartController.h"
 
+#include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "TBL_Instrument.h"
@@ -10,17 +11,15 @@ namespace TBL {
 
 void MeasStartControllerC::OnControllerActivated()
 {
-    constexpr int notAvailable = 470;
-    constexpr int noStation = 20112;
     constexpr int patience = 60;
 
     int exitCode = EC_KEY_CONT;
     TPI::InstrumentSetupC setup;
     if (!IsAvailable()) {
-        GUI::ShowInfoText(StringC(0, notAvailable));
+        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
     } else if ((m_uFlags & MSF_SetupReminder) != 0 && !setup.Get()) {
-        const int answer =
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, noStation, StringC(0, noStation), 0, patience);
+        const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, HT_ConfirmNoStation,
+                                               StringC(0, HT_ConfirmNoStation), 0, patience);
         exitCode = answer == GUI::MessageDialogC::MBR_Yes ? EC_KEY_CONT : EC_KEY_ESC;
     }
     Close(exitCode);

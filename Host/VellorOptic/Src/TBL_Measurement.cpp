@@ -5,6 +5,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_Message.h"
 #include "TBL_MeasResults.h"
 #include "TBL_MeasStartController.h"
@@ -165,7 +166,7 @@ void MeasurementC::SetMeasMode(int) {}
 
 bool MeasurementC::HasBacksight() const
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         return false;
     }
@@ -177,7 +178,7 @@ bool MeasurementC::HasBacksight() const
 void MeasurementC::ResetBacksight()
 {
     if (HasBacksight()) {
-        ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
         m_pEngine->m_uForgottenBacksight = OptJobContextC::Get(job)->GetSetup().GetUniqueId();
     }
 }
@@ -189,11 +190,10 @@ void MeasurementC::AttachCamera(CameraServiceC* camera)
 
 bool MeasurementC::HasMeasurement()
 {
-    constexpr int noMeasurement = 261;
     if (GetSurveyModel() != nullptr && GetSurveyModel()->m_pState->IsMeasured()) {
         return true;
     }
-    GUI::ShowHostMessage(noMeasurement);
+    GUI::ShowHostMessage(HT_NoMeasurement);
     return false;
 }
 
@@ -272,8 +272,7 @@ bool MeasurementC::Store()
 bool MeasurementC::ValidateMeasData()
 {
     if (GetSurveyModel()->GetPointId().IsEmpty()) {
-        constexpr int missing = 5050;
-        GUI::ShowInfoText(StringC(0, missing));
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         return false;
     }
     return GetSurveyModel()->m_pState->IsMeasured();

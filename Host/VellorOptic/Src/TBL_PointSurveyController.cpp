@@ -4,6 +4,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
@@ -34,7 +35,7 @@ ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
 
 PointSurveyControllerC::PointSurveyControllerC()
 {
-    SetTitle(StringC(0, 4582));
+    SetTitle(StringC(0, HT_MeasureTitle));
     SetModel(new SurveyModelC);
 }
 
@@ -61,8 +62,8 @@ void PointSurveyControllerC::Build()
     auto* const map = new GSV::GeospatialViewDialogC;
     map->SetId(PG_Map);
     GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(map->GetGsvCtrl(), ABL::JobHelperRefC());
-    tabs->AddPage(page, StringC(0, 4582));
-    tabs->AddPage(map, StringC(0, 4030));
+    tabs->AddPage(page, StringC(0, HT_MeasureTitle));
+    tabs->AddPage(map, StringC(0, TT_MAP_TOK));
     AddDialog(DLG_Pages, tabs, true);
     AddDialog(DLG_Mean, new DistAvgDlgC(GetSurveyModel()));
 }
@@ -84,21 +85,20 @@ void PointSurveyControllerC::OnControllerClosed(int exitCode)
 
 void PointSurveyControllerC::UpdateDisplay(int state)
 {
-    constexpr int shiftF5 = 10;
-    RemoveKey(1);
-    RemoveKey(2);
-    RemoveKey(shiftF5);
+    RemoveKey(F2);
+    RemoveKey(F3);
+    RemoveKey(SHIFT_F5);
     if (state == MS_Ready) {
-        SetKey(0, StringC(0, 6019));
-        SetKey(1, StringC(0, 5203));
-        SetKey(2, StringC(0, 5127));
-        SetKey(shiftF5, StringC(0, GetSurveyModel()->GetPointIdMode() == 1 ? 5205 : 5204));
+        SetKey(F1, StringC(0, HT_MeasureOptic));
+        SetKey(F2, StringC(0, HT_Distance));
+        SetKey(F3, StringC(0, HT_Store));
+        SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
     } else {
-        SetKey(0, StringC(0, 5206));
+        SetKey(F1, StringC(0, HT_Stop));
         if (state == MS_Averaging) {
-            SetKey(1, StringC(0, 5080));
+            SetKey(F2, StringC(0, HT_Clear));
         } else {
-            SetKey(2, StringC(0, 5127));
+            SetKey(F3, StringC(0, HT_Store));
         }
     }
     RefreshKeys();

@@ -38,15 +38,13 @@ public:
     void Refresh() override;
 
 private:
-    static constexpr int VALUE_ENTERED = 6;
-
     void TakeOver();
     static void ChangeMeasurement(SurveyModelC& model, float height);
 
     GUI::ModelHandlerC m_model;
     OBS::ObserverC m_observer;
     OBS::ObserverC m_input{[this](int code, int) {
-        if (code == VALUE_ENTERED) {
+        if (code == GUI::EV_Entered) {
             TakeOver();
         }
     }};

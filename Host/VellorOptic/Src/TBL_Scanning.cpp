@@ -3,6 +3,7 @@
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_ReportDbError.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ComboLineCtrl.h"
@@ -31,23 +32,6 @@ namespace {
 
 enum ScanApplicationT { SA_Define = 650, SA_Measure = 652 };
 
-enum TextT {
-    TK_Exists = 65,
-    TK_NotAvailable = 470,
-    TK_InvalidName = 1066,
-    TK_NoSpace = 1170,
-    TK_Name = 4242,
-    TK_Continue = 4980,
-    TK_Points = 8401,
-    TK_ChooseJob = 8410,
-    TK_Scan = 8500,
-};
-
-ODM::DbDatabaseC* GetJob()
-{
-    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-}
-
 std::filesystem::path GetFolder(const ODM::DbDatabaseC& job)
 {
     return std::filesystem::path(job.GetPath().ToUtf8()).parent_path() / "Scans";
@@ -73,7 +57,7 @@ StringC ProposeName(ODM::DbDatabaseC& job)
 {
     StringC name;
     for (int number = 1; name.IsEmpty() || IsTaken(job, name); ++number) {
-        name.Format(L"%s %d", StringC(0, TK_Scan), number);
+        name.Format(L"%s %d", StringC(0, HT_Scan), number);
     }
     return name;
 }
@@ -82,13 +66,13 @@ class ScanDefinitionControllerC : public GUI::ControllerC {
 public:
     ScanDefinitionControllerC()
     {
-        auto* const dialog = new GUI::StandardDialogC(StringC(0, TK_Scan));
-        auto* const line = new GUI::ComboLineCtrlC(1, StringC(0, TK_Name), GUI::IC_String);
+        auto* const dialog = new GUI::StandardDialogC(StringC(0, HT_Scan));
+        auto* const line = new GUI::ComboLineCtrlC(1, StringC(0, HT_Name), GUI::IC_String);
         m_pName = line->GetStringInputCtrl();
         m_pName->SetAllowedCharsDef(GUI::AC_FileName);
         dialog->AddCtrl(line);
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, TK_Continue));
+        SetKey(F1, StringC(0, HT_Continue));
     }
 
     void OnControllerActivated() override
@@ -96,9 +80,9 @@ public:
         if (IsReturning()) {
             return;
         }
-        ODM::DbDatabaseC* const job = GetJob();
+        ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
         if (job == nullptr) {
-            GUI::ShowInfoText(StringC(0, TK_ChooseJob));
+            GUI::ShowInfoText(StringC(0, HT_ChooseJob));
         }
         // The points are stored in the job's grid, which takes a station.
         if (job == nullptr || !CheckInstrument(true)) {
@@ -112,13 +96,13 @@ public:
     {
         StringC name = m_pName->GetString();
         name.Trim();
-        ODM::DbDatabaseC* const job = GetJob();
+        ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
         if (job == nullptr || SIM::WorldC::Get().IsRefused("ScanDefinition")) {
-            GUI::ShowHostMessage(TK_NotAvailable);
+            GUI::ShowHostMessage(HT_NotAvailable);
         } else if (name.IsEmpty()) {
-            GUI::ShowHostMessage(TK_InvalidName, {name});
+            GUI::ShowHostMessage(HT_InvalidName, {name});
         } else if (IsTaken(*job, name)) {
-            GUI::ShowHostMessage(TK_Exists, {name});
+            GUI::ShowHostMessage(HT_AlreadyExists, {name});
         } else if (Store(job, name)) {
             Close(EC_KEY_CONT);
         }
@@ -147,7 +131,7 @@ private:
 /// Measures the scan that was defined last. F6 ends it early; what was measured until then stays.
 class ScanMeasuringControllerC : public GUI::ControllerC {
 public:
-    ScanMeasuringControllerC() { AddDialog(1, new GUI::StandardDialogC(StringC(0, TK_Scan)), true); }
+    ScanMeasuringControllerC() { AddDialog(1, new GUI::StandardDialogC(StringC(0, HT_Scan)), true); }
 
     void OnControllerActivated() override
     {
@@ -177,17 +161,17 @@ private:
 
     static bool Measure()
     {
-        ODM::DbDatabaseC* const job = GetJob();
+        ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
         const ODM::DbScanRefC record = job != nullptr ? FindPrepared(job) : ODM::DbScanRefC();
         if (record.IsNull()) {
-            GUI::ShowInfoText(StringC(0, TK_NotAvailable));
+            GUI::ShowInfoText(StringC(0, HT_NotAvailable));
             return false;
         }
         if (!CheckInstrument(true)) {
             return false;
         }
         if (SIM::WorldC::Get().IsRefused("Scan")) {
-            GUI::ShowHostMessage(TK_NotAvailable);
+            GUI::ShowHostMessage(HT_NotAvailable);
             return false;
         }
         return Write(*job, record, SIM::WorldC::Get().Scan());
@@ -235,13 +219,13 @@ private:
             !WriteBlocks(file, points, scan, record, progress)) {
             const std::size_t missing = (points.size() - scan.GetPointCount()) * bytesOfPoint / 1024 + 1;
             progress.Close();
-            GUI::ShowHostMessage(TK_NoSpace, {StringC(std::to_string(missing))});
+            GUI::ShowHostMessage(HT_NotEnoughSpace, {StringC(std::to_string(missing))});
         }
         if (scan.GetState() != SDI::ScanC::SS_Measured) {
             return false;
         }
         StringC report;
-        report.Format(L"%s: %d %s", scan.GetName(), scan.GetPointCount(), StringC(0, TK_Points));
+        report.Format(L"%s: %d %s", scan.GetName(), scan.GetPointCount(), StringC(0, HT_Points));
         GUI::ShowInfoText(report);
         return true;
     }
@@ -270,7 +254,7 @@ class ScanFactoryC
     : public ABL::ApplicationCommandFactoryC<ScanApplicationC<ControllerT>, ID, 0, 0, 0, ID, ScannerTesterC> {
 public:
     bool IsAvailable() const override { return HasScanner(); }
-    int GetTitleToken() const override { return TK_Scan; }
+    int GetTitleToken() const override { return HT_Scan; }
 };
 
 const ScanFactoryC<ScanDefinitionControllerC, SA_Define> definition;

@@ -1,5 +1,6 @@
 #include "TBL_StationSetup.h"
 
+#include "API_HostTexts.h"
 #include "CVT_Converter.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
@@ -42,9 +43,7 @@ void StationSetupC::SetStation(const ODM::DbPointResultRefC& station)
 
 bool StationSetupC::Set()
 {
-    constexpr int noStation = 5012;
-    constexpr int notAvailable = 470;
-    m_strFailure = StringC(0, noStation);
+    m_strFailure = StringC(0, HT_NoStationComputed);
     SDI::PositionC position;
     if (m_station.IsNull() || !GetGridPosition(m_station, position)) {
         return false;
@@ -82,7 +81,7 @@ bool StationSetupC::Set()
         // Last, because an instrument that had no station cannot be put back.
         if (!setup.Activate()) {
             record->Delete();
-            m_strFailure = StringC(0, notAvailable);
+            m_strFailure = StringC(0, HT_NotAvailable);
             return false;
         }
     } catch (const ODM::DbErrorC& error) {
@@ -97,7 +96,7 @@ bool StationSetupC::Set()
 void StationSetupC::ShowFailure()
 {
     if (!m_strFailure.IsEmpty()) {
-        GUI::ShowMessageBox(0, 5012, m_strFailure);
+        GUI::ShowMessageBox(0, HT_NoStationComputed, m_strFailure);
     }
 }
 

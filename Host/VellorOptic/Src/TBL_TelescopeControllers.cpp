@@ -1,5 +1,6 @@
 #include "TBL_TelescopeControllers.h"
 
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -17,11 +18,11 @@ enum MeanLineT { ML_Count = 1, ML_Mean = 2, ML_Sigma = 3 };
 }  // namespace
 
 DistAvgDlgC::DistAvgDlgC(SurveyModelC* model)
-    : GUI::DialogC(StringC(0, 5203)), m_pModel(model), m_observer([this](int, int) { RefreshControls(); })
+    : GUI::DialogC(StringC(0, HT_Distance)), m_pModel(model), m_observer([this](int, int) { RefreshControls(); })
 {
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Count, StringC(0, 20109), GUI::IC_Int));
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Mean, StringC(0, 20110), GUI::IC_Distance));
-    AddCtrl(new GUI::ComboLineCtrlC(ML_Sigma, StringC(0, 20111), GUI::IC_Distance));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Count, StringC(0, HT_Count), GUI::IC_Int));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Mean, StringC(0, HT_MeanDistance), GUI::IC_Distance));
+    AddCtrl(new GUI::ComboLineCtrlC(ML_Sigma, StringC(0, HT_StandardDeviation), GUI::IC_Distance));
     for (int id = ML_Count; id <= ML_Sigma; ++id) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->SetCtrlState(GUI::CS_FocusUnable);
     }
@@ -47,10 +48,8 @@ void DistAvgDlgC::RefreshControls()
 
 TurnControllerC::TurnControllerC() : m_observer([this](int order, int error) { OnResult(order, error); })
 {
-    constexpr int telescope = 20104;
-    constexpr int settingsKey = 6;
-    AddDialog(1, new GUI::DialogC(StringC(0, telescope)), true);
-    SetKey(settingsKey, StringC());  // the application's would cover the turn
+    AddDialog(1, new GUI::DialogC(StringC(0, HT_Telescope)), true);
+    SetKey(SHIFT_F1, StringC());  // the application's would cover the turn
 }
 
 void TurnControllerC::Turn(double hz, double v, int face)
@@ -64,9 +63,8 @@ void TurnControllerC::Turn(double hz, double v, int face)
 /// The turn has ended, or another order took its place.
 void TurnControllerC::OnResult(int order, int error)
 {
-    constexpr int notReached = 753;
     if (order == TPI::SensorC::OR_Turn && error != 0) {
-        GUI::ShowInfoText(StringC(0, notReached));
+        GUI::ShowInfoText(StringC(0, HT_NotTurned));
     }
     Close(order == TPI::SensorC::OR_Turn && error == 0 ? EC_KEY_CONT : EC_KEY_ESC);
 }

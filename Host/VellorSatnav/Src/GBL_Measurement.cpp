@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
+#include "API_HostTexts.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_DateTime.h"
@@ -24,9 +25,8 @@ class MeasStartControllerC : public GUI::ControllerC {
 public:
     void OnControllerActivated() override
     {
-        constexpr int notAvailable = 470;
         if (!ReceiverC::Get().IsConnected()) {
-            GUI::ShowInfoText(StringC(0, notAvailable));
+            GUI::ShowInfoText(StringC(0, HT_NotAvailable));
         }
         Close(EC_KEY_CONT);
     }
@@ -233,8 +233,7 @@ int MeasurementC::GetMeasState() const
 bool MeasurementC::PrepareStore()
 {
     if (!IsOnHold() && GetSurveyModel()->GetPointId().IsEmpty()) {
-        constexpr int missing = 5050;
-        GUI::ShowInfoText(StringC(0, missing));
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         return false;
     }
     return !IsOnHold();

@@ -5,6 +5,7 @@
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_RunApplication.h"
+#include "API_HostTexts.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
 #include "GUI_ComboLineCtrl.h"
@@ -22,8 +23,6 @@
 
 namespace GBL {
 namespace {
-
-constexpr int VALUE_ENTERED = 6;
 
 class PositionHelperC : public ABL::GpsPositionHelperI {
 public:
@@ -110,7 +109,7 @@ private:
     GUI::ModelHandlerC m_model;
     OBS::ObserverC m_observer;
     OBS::ObserverC m_input{[this](int code, int) {
-        if (code == VALUE_ENTERED) {
+        if (code == GUI::EV_Entered) {
             TakeOver();
         }
     }};
@@ -157,9 +156,9 @@ GUI::BaseCtrlC* MakeAntennaLine(GUI::ModelC* model)
 }
 
 [[maybe_unused]] const bool isRegistered = [] {
-    ABL::RegisterCtrl(240, MakeAntennaLine, 5192);
-    ABL::RegisterCtrl(245, MakeTextLine<GetPositionText>, 5140);
-    ABL::RegisterCtrl(154, MakeTextLine<GetQualityText>, 5400);
+    ABL::RegisterCtrl(240, MakeAntennaLine, HT_HeightLabel);
+    ABL::RegisterCtrl(245, MakeTextLine<GetPositionText>, HT_Point);
+    ABL::RegisterCtrl(154, MakeTextLine<GetQualityText>, HT_Quality3D);
     return true;
 }();
 
@@ -176,7 +175,7 @@ public:
             dialog->AddCtrl(line);
         }
         AddDialog(1, dialog, true);
-        SetKey(0, StringC(0, 4980));
+        SetKey(F1, StringC(0, HT_Continue));
         ReceiverC::Get().Listen();
         m_observer.Attach(ReceiverC::Get().GetPositionSubject());
     }

@@ -2,6 +2,7 @@
 
 #include "API_String.h"
 #include "GUI_AppBase.h"
+#include "GUI_Event.h"
 #include "GUI_FunctionKeyEvent.h"
 #include "GUI_ModelHandler.h"
 
@@ -15,6 +16,8 @@ class TabbedDialogC;
 /// One screen. Some are never shown, so construction and destruction leave the screen alone.
 class VELLOR_EXPORT ControllerC : public AppBaseC, public ModelHandlerC, public FunctionKeyEventI {
 public:
+    using enum EventT;
+
     /// 1 a screen of its own, which is never asked for; 2 a page.
     enum WhereToRunFlagT { WTR_Screen = 1, WTR_TabbedDialog = 2 };
 

@@ -2,6 +2,7 @@
 
 #include "API_Export.h"
 #include "API_String.h"
+#include "GUI_Event.h"
 #include "GUI_Widget.h"
 #include "OBS_Subject.h"
 

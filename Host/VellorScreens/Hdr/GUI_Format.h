@@ -5,6 +5,15 @@
 
 namespace GUI {
 
+/// The text of a token with what belongs in its places.
+template <class... InsertsT>
+StringC FormatText(int applicationId, int token, const InsertsT&... inserts)
+{
+    StringC text;
+    text.Format(StringC(applicationId, token), inserts...);
+    return text;
+}
+
 // Values as texts in the user's units. The texts have a decimal point and neither comma nor '|', because they go into
 // lists, names, searches and files with separators. An undefined number gives an empty text.
 

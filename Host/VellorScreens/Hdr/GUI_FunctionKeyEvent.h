@@ -16,7 +16,7 @@ struct KeyC {
     FunctionKeyI* Handler = nullptr;
 };
 
-/// The keys of one application, controller or dialog: 0 to 5 for F1 to F6, 6 to 11 for SHIFT F1 to SHIFT F6.
+/// The keys of one application, controller or dialog, by their KeyT.
 class VELLOR_EXPORT FunctionKeyEventI : public FunctionKeyI {
 public:
     static constexpr int KeyCount = 12;

@@ -21,6 +21,8 @@ VELLOR_EXPORT int ShowMessageBox(int type, unsigned number, const StringC& text,
 /// The host text of this number with its own type and answers. 0 seconds show nothing and answer at once.
 VELLOR_EXPORT int ShowHostMessage(int number, const std::vector<StringC>& inserts = {}, int seconds = 65535,
                                   int onTimeOut = 128);
+/// True for yes. The number tells the remote side which question it is.
+VELLOR_EXPORT bool Ask(unsigned number, const StringC& question);
 /// A notice that goes by itself after some seconds. Never waits.
 VELLOR_EXPORT void ShowInfoText(const StringC& text);
 

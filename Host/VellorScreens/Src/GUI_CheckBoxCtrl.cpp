@@ -35,7 +35,7 @@ bool CheckBoxCtrlC::Operate(const std::string& call, const nlohmann::json& argum
     }
     m_bChecked = !m_bChecked;
     SetInputChanged();
-    RaiseEvent(12);
+    RaiseEvent(EV_Ticked);
     return true;
 }
 

@@ -143,7 +143,7 @@ bool ComboBoxCtrlC::Operate(const std::string& call, const nlohmann::json& argum
     if (item != GetSelectedItem()) {
         SetSelectedId(item->m_iId);
         SetInputChanged();
-        RaiseEvent(1);
+        RaiseEvent(EV_Chosen);
     }
     return true;
 }

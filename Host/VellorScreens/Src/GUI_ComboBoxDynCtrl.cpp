@@ -173,7 +173,7 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
     m_bListOpen = false;
     if (GetSelectedStr(true) != before) {
         SetInputChanged();
-        RaiseEvent(1);
+        RaiseEvent(EV_Chosen);
     }
     return true;
 }

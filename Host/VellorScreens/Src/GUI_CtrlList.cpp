@@ -287,8 +287,7 @@ void CtrlListC::HandleCtrlEvent(CtrlC* ctrl, int event, const std::function<void
         CtrlListC& m_list;
     } running(*this, ctrl);
 
-    constexpr int editingBegins = 5;
-    if (event != editingBegins) {
+    if (event != EV_Editing) {
         stage.StoreItem(m_dialog, *ctrl);
     }
     notify();

@@ -69,11 +69,11 @@ bool EditStringCtrlC::Operate(const std::string& call, const nlohmann::json& arg
         return false;
     }
     const auto lifeMark = GetLifeMark();
-    RaiseEvent(5);
+    RaiseEvent(EV_Editing);
     if (!lifeMark.expired()) {
         m_strText = text;
         SetInputChanged();
-        RaiseEvent(6);
+        RaiseEvent(EV_Entered);
     }
     return true;
 }

@@ -1,5 +1,6 @@
 #include "GUI_EditValueCtrl.h"
 
+#include "API_HostTexts.h"
 #include "GMP_Undefined.h"
 #include "GUI_Arguments.h"
 #include "GUI_ComboLineCtrl.h"
@@ -119,16 +120,16 @@ bool EditValueCtrlC::Operate(const std::string& call, const nlohmann::json& argu
         if (value != m_dValue) {
             m_dValue = value;
             SetInputChanged();
-            RaiseEvent(1);
+            RaiseEvent(EV_Chosen);
         }
         return true;
     }
     const auto lifeMark = GetLifeMark();
-    RaiseEvent(5);
+    RaiseEvent(EV_Editing);
     if (!lifeMark.expired()) {
         m_dValue = value;
         SetInputChanged();
-        RaiseEvent(6);
+        RaiseEvent(EV_Entered);
     }
     return true;
 }
@@ -156,8 +157,7 @@ bool EditValueCtrlC::ReadTyped(const StringC& text, double& value, std::string& 
         }
         refusal = GetRangeText();
     } else {
-        constexpr int invalidInput = 7701;
-        refusal = StringC(0, invalidInput);
+        refusal = StringC(0, HT_InvalidInput);
     }
     ShowInfoText(refusal);
     error = refusal.ToUtf8();
@@ -194,11 +194,9 @@ StringC EditValueCtrlC::GetRangeText() const
 {
     StringC text;
     if (m_bTimeSpan) {
-        constexpr int enterTime = 8741;
-        text.Format(StringC(0, enterTime), Format(m_dMin), Format(m_dMax));
+        text.Format(StringC(0, HT_EnterTime), Format(m_dMin), Format(m_dMax));
         return text;
     }
-    constexpr int checkInput = 66;
     StringC range;
     if (!std::isfinite(m_dMin)) {
         range = "<= " + Format(m_dMax);
@@ -207,7 +205,7 @@ StringC EditValueCtrlC::GetRangeText() const
     } else {
         range = Format(m_dMin) + " ... " + Format(m_dMax);
     }
-    text.Format(StringC(0, checkInput), range + " " + GetUnit());
+    text.Format(StringC(0, HT_CheckInput), range + " " + GetUnit());
     text.Trim();
     return text;
 }

@@ -1,5 +1,6 @@
 #include "GUI_GraphMenuDialog.h"
 
+#include "GUI_Event.h"
 #include "GUI_Resource.h"
 
 #include <algorithm>
@@ -13,8 +14,8 @@ GraphMenuDialogC::ItemT* GraphMenuDialogC::FindItem(int itemId)
     return found != m_items.end() ? &*found : nullptr;
 }
 
-bool GraphMenuDialogC::AddItem(const StringC& icon, const StringC&, const StringC& title,
-                               const StringC& description, int, int itemId)
+bool GraphMenuDialogC::AddItem(const StringC& icon, const StringC&, const StringC& title, const StringC& description,
+                               int, int itemId)
 {
     ItemT* item = FindItem(itemId);
     if (item == nullptr) {
@@ -49,8 +50,7 @@ bool GraphMenuDialogC::SetSelection(int itemId)
 
 void GraphMenuDialogC::OnItemChosen(int itemId)
 {
-    constexpr int itemChosen = 7;
-    GetSubject()->Notify(itemChosen, itemId);
+    GetSubject()->Notify(EV_MenuChosen, itemId);
 }
 
 void GraphMenuDialogC::Describe(nlohmann::json& items) const

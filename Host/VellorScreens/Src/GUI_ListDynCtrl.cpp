@@ -222,7 +222,7 @@ bool ListDynCtrlC::Operate(const std::string& call, const nlohmann::json& argume
     CountRevision();
     const auto lifeMark = GetLifeMark();
     if (getSelected() != before) {
-        RaiseEvent(1);
+        RaiseEvent(EV_Chosen);
     }
     if (call == "Choose" || lifeMark.expired()) {
         return true;
@@ -234,7 +234,7 @@ bool ListDynCtrlC::Operate(const std::string& call, const nlohmann::json& argume
         }
         list->SetMarked(!list->IsMarked());
     }
-    RaiseEvent(call == "Mark" ? 19 : 2);
+    RaiseEvent(call == "Mark" ? EV_Marked : EV_RowConfirmed);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "GUI_ListIterator.h"
 
+#include "API_HostTexts.h"
 #include "GUI_ListPosition.h"
 
 namespace GUI {
@@ -74,7 +75,7 @@ bool HasRows(ListIteratorC& list)
 
 const StringC& GetNoneText()
 {
-    static const StringC text(0, 5056);
+    static const StringC text(0, HT_None);
     return text;
 }
 

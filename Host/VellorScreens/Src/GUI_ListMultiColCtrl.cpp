@@ -144,7 +144,7 @@ bool ListMultiColCtrlC::Operate(const std::string& call, const nlohmann::json& a
     }
     const auto lifeMark = GetLifeMark();
     if (chosen != before) {
-        RaiseEvent(1);
+        RaiseEvent(EV_Chosen);
     }
     if (call == "Choose" || lifeMark.expired()) {
         return true;
@@ -152,7 +152,7 @@ bool ListMultiColCtrlC::Operate(const std::string& call, const nlohmann::json& a
     if (call == "Mark") {
         SetRowMark(chosen, !IsRowMarked(chosen));
     }
-    RaiseEvent(call == "Mark" ? 19 : 2);
+    RaiseEvent(call == "Mark" ? EV_Marked : EV_RowConfirmed);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "GUI_Messages.h"
 
+#include "API_HostTexts.h"
 #include "GUI_Life.h"
 #include "GUI_Message.h"
 #include "GUI_Revision.h"
@@ -31,11 +32,14 @@ int GetDefaultAnswers(int type)
 
 void MessageDialogC::DataT::SetAnswerKeys()
 {
-    constexpr int f4 = 3, f5 = 4, f6 = 5;
     const bool isF6Taken = (m_iAnswers & (MBR_Refuse | MBR_Cancel)) != 0;
-    const AnswerKeyT keys[] = {{MBR_Ok, f4, 4978},    {MBR_Yes, f4, 5077},    {MBR_No, isF6Taken ? f5 : f6, 5078},
-                               {MBR_Retry, f5, 5045}, {MBR_Refuse, f6, 5048}, {MBR_Cancel, f6, 5048},
-                               {MBR_Stop, f6, 5055}};
+    const AnswerKeyT keys[] = {{MBR_Ok, F4, HT_Ok},
+                               {MBR_Yes, F4, V_YES_TOK},
+                               {MBR_No, isF6Taken ? F5 : F6, V_NO_TOK},
+                               {MBR_Retry, F5, HT_AnswerRetry},
+                               {MBR_Refuse, F6, HT_AnswerCancel},
+                               {MBR_Cancel, F6, HT_AnswerCancel},
+                               {MBR_Stop, F6, HT_AnswerStop}};
     for (const auto& [answer, key, text] : keys) {
         if ((m_iAnswers & answer) != 0 && GetKey(key) == nullptr) {
             SetKey(key, StringC(0, text));
@@ -219,6 +223,11 @@ void MessageDialogC::Close()
     m_pData->Leave();
 }
 
+bool Ask(unsigned number, const StringC& question)
+{
+    return ShowMessageBox(MessageDialogC::MT_Question, number, question, MBR_Yes | MBR_No) == MBR_Yes;
+}
+
 int ShowMessageBox(int type, unsigned number, const StringC& text, int answers, int seconds, int onTimeOut)
 {
     auto* message = new MessageDialogC(type, number, text, answers);
@@ -232,16 +241,16 @@ int ShowHostMessage(int number, const std::vector<StringC>& inserts, int seconds
         return onTimeOut;
     }
     static constexpr std::pair<int, int> answersOfNumbers[] = {
-        {67, MBR_Yes | MBR_No},
-        {753, MBR_Ok | MBR_Retry},
-        {1060, MBR_Yes | MBR_No},
-        {1453, MBR_Ok | MBR_Retry | MBR_Stop},
-        {1454, MBR_Ok | MBR_Retry | MBR_Stop},
-        {1650, MBR_Yes | MBR_No | MBR_Cancel},
-        {5003, MBR_Yes | MBR_No},
-        {5036, MBR_Yes | MBR_No},
-        {6401, MBR_Ok | MBR_Refuse},
-        {6402, MBR_Ok | MBR_Refuse},
+        {HT_ConfirmDelete, MBR_Yes | MBR_No},
+        {HT_NotTurned, MBR_Ok | MBR_Retry},
+        {HT_ConfirmOverwriteKind, MBR_Yes | MBR_No},
+        {HT_NoPrism, MBR_Ok | MBR_Retry | MBR_Stop},
+        {HT_NoPrismNearby, MBR_Ok | MBR_Retry | MBR_Stop},
+        {HT_ConfirmStore, MBR_Yes | MBR_No | MBR_Cancel},
+        {HT_ConfirmDeleteTarget, MBR_Yes | MBR_No},
+        {HT_ConfirmNoHeight, MBR_Yes | MBR_No},
+        {HT_InsertSdCard, MBR_Ok | MBR_Refuse},
+        {HT_InsertUsbStick, MBR_Ok | MBR_Refuse},
     };
     const auto* own = std::ranges::find(answersOfNumbers, number, &std::pair<int, int>::first);
     const int answers = own != std::end(answersOfNumbers) ? own->second : MBR_Ok;

@@ -86,10 +86,10 @@ bool RadioButtonCtrlC::Operate(const std::string& call, const nlohmann::json& ar
     const auto lifeMark = GetLifeMark();
     if (left != nullptr) {
         left->SetInputChanged();
-        left->RaiseEvent(13);
+        left->RaiseEvent(EV_Switched);
     }
     if (!lifeMark.expired()) {
-        RaiseEvent(13);
+        RaiseEvent(EV_Switched);
     }
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "ABL_CommandRegistry.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_GeospatialViewCtrl.h"
 
@@ -26,49 +27,84 @@ struct GroupT {
 const std::vector<GroupT>& GetGroups()
 {
     static const std::vector<GroupT> groups = {
-        {0x001, {}, {{4101, 10388}, {4100, 10387}, {4102, 10389}, {4103, 10420}, {4104, 10390}}, true},
-        {0x002, {}, {{1004, 7864}, {1005, 10002}, {1006, 10003}, {1007, 7865}, {1008, 9800}}, true},
-        {0x004, {}, {{1009, 8178}}, false},
-        {0x008, {}, {{1010, 8179}, {1012, 8180}}, false},
+        {0x001,
+         {},
+         {{4101, CM_IMPORT_IFC_POI_TOK},
+          {4100, CM_IMPORT_IFC_GEOMETRY_TOK},
+          {4102, CM_HIDE_IFC_OBJECTS_TOK},
+          {4103, CM_HIDE_THE_REST_IFC_OBJECTS_TOK},
+          {4104, CM_OPEN_IFC_TREE_VIEW_TOK}},
+         true},
+        {0x002,
+         {},
+         {{1004, CM_IMPORT_CAD_ENTITY_TOK},
+          {1005, CM_HIDE_LAYERS_TOK},
+          {1006, CM_SHOW_ALL_HIDDEN_TOK},
+          {1007, CM_CAD_INFO_TOK},
+          {1008, CM_MANAGE_LAYERS_TOK}},
+         true},
+        {0x004, {}, {{1009, CM_CREATE_POINT_HERE_TOK}}, false},
+        {0x008, {}, {{1010, CM_TURN_TO_HERE_TOK}, {1012, CM_TURN_TO_POINT_TOK}}, false},
         {0x00C, {}, {}, true},
-        {0x010, {}, {{1014, 8182}, {1015, 8183}}, true},
-        {0x020, {}, {{1019, 8184}, {1020, 8185}}, false},
-        {0x040, {}, {{1045, 8196}, {1046, 8197}}, false},
-        {0x060, {}, {{1061, 8203}}, true},
-        {0x080, {}, {{1023, 8187}, {1027, 8189}, {1024, 9793}, {1069, 10513}, {1070, 10514}}, true},
-        {0x100, {1039, 8191}, {{1040, 8192}, {1041, 8193}, {1042, 8194}, {1043, 8195}}, true},
+        {0x010, {}, {{1014, HT_StakePoint}, {1015, HT_StakeLine}}, true},
+        {0x020, {}, {{1019, CM_EDIT_POINT_TOK}, {1020, CM_DELETE_POINT_TOK}}, false},
+        {0x040, {}, {{1045, HT_EditLine}, {1046, HT_DeleteLine}}, false},
+        {0x060, {}, {{1061, CM_DELETE_OBJECTS_TOK}}, true},
+        {0x080,
+         {},
+         {{1023, HT_NewLine},
+          {1027, HT_NewArea},
+          {1024, HT_LineFromPoints},
+          {1069, HT_CloseLine},
+          {1070, HT_TurnLineRound}},
+         true},
+        {0x100,
+         {1039, HT_LinesAndAreas},
+         {{1040, HT_BeginLine}, {1041, HT_EndLine}, {1042, HT_BeginArea}, {1043, HT_EndArea}},
+         true},
         {0x200,
-         {1062, 8502},
-         {{1063, 8503}, {1064, 8504}, {1065, 8505}, {1066, 8506}, {1067, 8507}, {1068, 8508}},
+         {1062, HT_Surfaces},
+         {{1063, HT_NewSurface},
+          {1064, HT_AddPoints},
+          {1065, HT_RemovePoints},
+          {1066, HT_Border},
+          {1067, HT_Volume},
+          {1068, HT_DeleteSurface}},
          true},
         {0x400,
-         {4050, 10314},
-         {{1013, 8181},
-          {4051, 10315},
-          {4052, 10316},
-          {4053, 10317},
-          {1025, 8188},
-          {4056, 10317},
-          {4055, 10317},
-          {4054, 10354},
-          {4057, 4057},
-          {4058, 10397},
-          {4059, 10398},
-          {4060, 10399},
-          {4061, 10458},
-          {4062, 10459},
-          {4063, 10503},
-          {4064, 10548}},
+         {4050, HT_Compute},
+         {{1013, HT_DistanceBetweenPoints},
+          {4051, HT_PointOnLine},
+          {4052, HT_PointOnArc},
+          {4053, HT_Intersection},
+          {1025, HT_AreaOfPoints},
+          {4056, HT_Intersection},
+          {4055, HT_Intersection},
+          {4054, HT_CircleCentre},
+          {4057, HT_OffsetPoint},
+          {4058, HT_MiddlePoint},
+          {4059, HT_TraversePoint},
+          {4060, HT_DivideLine},
+          {4061, HT_ShiftPoints},
+          {4062, HT_TurnPoints},
+          {4063, HT_AlignPoints},
+          {4064, HT_AngleBetweenPoints}},
          true},
-        {0x800, {}, {{1071, 10555}}, true},
-        {0x800, {}, {{1021, 8190}, {1022, 8186}, {1072, 10563}}, false},
+        {0x800, {}, {{1071, HT_ObjectInformation}}, true},
+        {0x800,
+         {},
+         {{1021, CM_CLEAR_SELECTED_OBJECT_TOK}, {1022, CM_CLEAR_SELECTED_OBJECTS_TOK}, {1072, HT_SelectAll}},
+         false},
     };
     return groups;
 }
 
 }  // namespace
 
-GsvTool::GsvTool(GSV::GeospatialViewCtrlC* gsv) : m_pGsvCtrl(gsv) { VERIFY(gsv != 0); }
+GsvTool::GsvTool(GSV::GeospatialViewCtrlC* gsv) : m_pGsvCtrl(gsv)
+{
+    VERIFY(gsv != 0);
+}
 
 void GsvTool::AddContextMenuItem(GSV::GeospatialViewCtrlC* gsv, int commandId, const StringC& text, int parentId)
 {
@@ -92,7 +128,10 @@ bool GsvTool::AddPlainItem(GSV::ContextMenuCommandI* command, const StringC& tex
     return m_pGsvCtrl->AddContextMenuItem(command, text, id, parentId);
 }
 
-void GsvTool::AddSeparator() { AddPlainItem(nullptr, StringC(), -1); }
+void GsvTool::AddSeparator()
+{
+    AddPlainItem(nullptr, StringC(), -1);
+}
 
 void GsvTool::AddStandardItems(const unsigned& groups)
 {

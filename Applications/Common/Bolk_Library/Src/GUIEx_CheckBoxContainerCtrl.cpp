@@ -80,8 +80,7 @@ void CheckBoxContainerCtrl::UpdateCtrls()
 
 void CheckBoxContainerCtrl::OnCtrlEvent(int event, int)
 {
-    constexpr int toggled = 12;
-    if (event == toggled) {
+    if (event == GUI::EV_Ticked) {
         SetValue(IsChecked());
     }
 }

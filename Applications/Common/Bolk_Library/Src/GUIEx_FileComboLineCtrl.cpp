@@ -87,7 +87,7 @@ void FileComboBoxDynCtrlC::OnActiveControllerClosed(int id, int exitCode)
             device->SetSelectedMemDevice(static_cast<FileComboModelC::eDevicesT>(model->GetDevice()));
         }
         UpdateShownText();
-        RaiseEvent(1);
+        RaiseEvent(GUI::EV_Chosen);
     } else {
         VERIFY(exitCode == EC_KEY_ESC);
         model->RestoreSelection();
@@ -158,7 +158,7 @@ void FileComboLineCtrlC::OnDeviceCtrlChanged(int event, int)
 {
     FileComboModelC* model = GetModel();
     VERIFY(model->GetExternalDeviceCtrl() != nullptr);
-    if (event != 1 || model->GetExternalDeviceCtrl() == nullptr) {
+    if (event != GUI::EV_Chosen || model->GetExternalDeviceCtrl() == nullptr) {
         return;
     }
     model->SetDevice(model->GetExternalDeviceCtrl()->GetSelectedDevice(), false);

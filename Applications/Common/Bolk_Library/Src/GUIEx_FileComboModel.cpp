@@ -2,9 +2,11 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "CPI_Sensor.h"
 #include "GUIEx_FileListIterator.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "IO_File.h"
@@ -26,9 +28,7 @@ constexpr unsigned ARCHIVE_VERSION = 1;
 
 int Ask(int type, int token, const StringC& name, int answers)
 {
-    StringC text;
-    text.Format(StringC(0, token), name);
-    return GUI::ShowMessageBox(type, static_cast<unsigned>(token), text, answers);
+    return GUI::ShowMessageBox(type, static_cast<unsigned>(token), GUI::FormatText(0, token, name), answers);
 }
 
 }  // namespace
@@ -150,19 +150,14 @@ bool FileComboModelC::AppendDefaultExtension(StringC& name) const
 
 bool FileComboModelC::ValidateNewFileName(StringC& name) const
 {
-    constexpr int nameIsEmpty = 66;
-    constexpr int fileName = 4242;
-    constexpr int nameIsInvalid = 7788;
-    constexpr int deviceIsMissing = 20016;
-
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(nameIsEmpty, {StringC(0, fileName)});
+        GUI::ShowHostMessage(HT_CheckInput, {StringC(0, HT_Name)});
         return false;
     }
     // Without a folder the bare name would stand for a file wherever the program was started.
     const StringC folder = ComposePath();
     if (folder.IsEmpty()) {
-        GUI::ShowHostMessage(deviceIsMissing);
+        GUI::ShowHostMessage(HT_DeviceMissing);
         return false;
     }
     AppendDefaultExtension(name);
@@ -171,24 +166,23 @@ bool FileComboModelC::ValidateNewFileName(StringC& name) const
     if (!isJob && IO::Path::IsValidFileName(IO::Path::Combine(folder, name))) {
         return true;
     }
-    Ask(GUI::MessageDialogC::MT_Error, nameIsInvalid, name, GUI::MessageDialogC::MBR_Ok);
+    Ask(GUI::MessageDialogC::MT_Error, HT_InvalidFileName, name, GUI::MessageDialogC::MBR_Ok);
     return false;
 }
 
 bool FileComboModelC::ConfirmOverwrite(const StringC& name) const
 {
     using MessageT = GUI::MessageDialogC;
-    constexpr int fileExists = 65;
-    constexpr int overwrite = 8570;
 
     const StringC path = IO::Path::Combine(ComposePath(), name);
     if (!IO::File::Exists(path) || IO::File::GetSize(IO::Path::ToFilesystemPath(path)) == 0) {
         return true;
     }
     if (m_Options[FO_Overwrite]) {
-        return Ask(MessageT::MT_Warning, overwrite, name, MessageT::MBR_Yes | MessageT::MBR_No) != MessageT::MBR_No;
+        return Ask(MessageT::MT_Warning, HT_ConfirmOverwrite, name, MessageT::MBR_Yes | MessageT::MBR_No) !=
+               MessageT::MBR_No;
     }
-    GUI::ShowHostMessage(fileExists, {name});
+    GUI::ShowHostMessage(HT_AlreadyExists, {name});
     return false;
 }
 

@@ -1,12 +1,14 @@
 #include "GUIEx_FileManagementController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileListCtrl.h"
 #include "GUIEx_FileListIterator.h"
 #include "GUIEx_FileTableDialog.h"
 #include "GUIEx_NewFileDialog.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "IO_File.h"
@@ -25,10 +27,15 @@ struct DeviceTextsT {
 std::optional<DeviceTextsT> GetDeviceTexts(int device)
 {
     switch (device) {
-    case ABL::AppSystemInfoC::eInternalMemory: return DeviceTextsT{4039, 7256};
-    case ABL::AppSystemInfoC::eSDCard: return DeviceTextsT{6824, 6826};
-    case ABL::AppSystemInfoC::eUSBStick: return DeviceTextsT{6825, 6827};
-    default: VERIFY(!"a device that users see"); return std::nullopt;
+        case ABL::AppSystemInfoC::eInternalMemory:
+            return DeviceTextsT{HT_KeyInternalMemory, HT_InternalMemory};
+        case ABL::AppSystemInfoC::eSDCard:
+            return DeviceTextsT{HT_KeySdCard, HT_SdCard};
+        case ABL::AppSystemInfoC::eUSBStick:
+            return DeviceTextsT{HT_KeyUsbStick, HT_UsbStick};
+        default:
+            VERIFY(!"a device that users see");
+            return std::nullopt;
     }
 }
 
@@ -38,9 +45,9 @@ struct OptionKeyT {
     int m_iText;
 };
 
-constexpr OptionKeyT OPTION_KEYS[] = {
-    {FileComboModelC::FO_Create, 1, 5052}, {FileComboModelC::FO_View, 2, 4691}, {FileComboModelC::FO_Delete, 3, 5129}};
-constexpr int DEVICE_KEY = 5;
+constexpr OptionKeyT OPTION_KEYS[] = {{FileComboModelC::FO_Create, GUI::F2, HT_New},
+                                      {FileComboModelC::FO_View, GUI::F3, HT_View},
+                                      {FileComboModelC::FO_Delete, GUI::F4, HT_Delete}};
 
 }  // namespace
 
@@ -84,12 +91,11 @@ void FileManagementControllerC::UpdateTitle()
 
 void FileManagementControllerC::SetFunctionKeys()
 {
-    constexpr int choose = 4980;
     const FileComboModelC* model = GetFileModel();
     if (model == nullptr) {
         return;
     }
-    SetKey(0, StringC(0, choose));
+    SetKey(F1, StringC(0, HT_Continue));
     for (const OptionKeyT& key : OPTION_KEYS) {
         if (model->m_Options[static_cast<std::size_t>(key.m_iOption)]) {
             SetKey(key.m_iKey, StringC(0, key.m_iText));
@@ -97,7 +103,7 @@ void FileManagementControllerC::SetFunctionKeys()
     }
     if (std::popcount(static_cast<unsigned char>(model->m_eDevicesAvailables)) > 1) {
         if (const auto texts = GetDeviceTexts(model->GetNextDevice())) {
-            SetKey(DEVICE_KEY, StringC(0, texts->m_iKey));
+            SetKey(F6, StringC(0, texts->m_iKey));
         }
     }
     RefreshKeys();
@@ -105,7 +111,7 @@ void FileManagementControllerC::SetFunctionKeys()
 
 void FileManagementControllerC::ClearFunctionKeys()
 {
-    for (const int key : {1, 2, 3, DEVICE_KEY}) {
+    for (const int key : {F2, F3, F4, F6}) {
         RemoveKey(key);
     }
     RefreshKeys();
@@ -173,9 +179,6 @@ void FileManagementControllerC::OnF3Pressed()
 
 void FileManagementControllerC::OnF4Pressed()
 {
-    constexpr int cannotDelete = 5841;
-    constexpr int confirmDelete = 67;
-
     const FileComboModelC* model = GetFileModel();
     if (model == nullptr || model->GetListIterator()->IsEmpty()) {
         return;
@@ -183,10 +186,9 @@ void FileManagementControllerC::OnF4Pressed()
     FileListIteratorC* files = model->GetListIterator();
     const StringC name = files->GetCurrentItem().Filename;
     if (!files->IsDeletable()) {
-        StringC text;
-        text.Format(StringC(0, cannotDelete), name, StringC());
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, cannotDelete, text, GUI::MessageDialogC::MBR_Ok);
-    } else if (GUI::ShowHostMessage(confirmDelete, {name}) == GUI::MessageDialogC::MBR_Yes && files->Delete()) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_NotDeleted,
+                            GUI::FormatText(0, HT_NotDeleted, name, StringC()), GUI::MessageDialogC::MBR_Ok);
+    } else if (GUI::ShowHostMessage(HT_ConfirmDelete, {name}) == GUI::MessageDialogC::MBR_Yes && files->Delete()) {
         GetFiles()->RefreshList(true);
     }
 }

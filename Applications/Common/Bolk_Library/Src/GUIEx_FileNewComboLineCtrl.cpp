@@ -112,8 +112,7 @@ void FileNewComboLineCtrlC::Refresh()
 
 void FileNewComboLineCtrlC::OnEditEvent(int event, int)
 {
-    constexpr int typed = 6;
-    if (event == typed) {
+    if (event == GUI::EV_Entered) {
         AppendDefaultExtension();
         StringC name = GetNewFileName();
         if (GetFileModel()->ValidateNewFileName(name)) {
@@ -136,14 +135,14 @@ void FileNewComboLineCtrlC::OnDeviceCtrlChanged(int event, int)
 {
     FileComboModelC* model = GetFileModel();
     VERIFY(model->GetExternalDeviceCtrl() != nullptr);
-    if (event == 1 && model->GetExternalDeviceCtrl() != nullptr) {
+    if (event == GUI::EV_Chosen && model->GetExternalDeviceCtrl() != nullptr) {
         model->SetDevice(model->GetExternalDeviceCtrl()->GetSelectedDevice(), true);
     }
 }
 
 void FileNewComboLineCtrlC::OnFolderCtrlChanged(int event, int)
 {
-    if (event != 1 || m_uxFolder == nullptr) {
+    if (event != GUI::EV_Chosen || m_uxFolder == nullptr) {
         return;
     }
     const int folder = m_uxFolder->GetComboBoxInputCtrl()->GetSelectedId();

@@ -9,7 +9,8 @@
 
 namespace GUIEx {
 
-FileTableDialogC::FileTableDialogC(FileComboModelC* model) : m_listObserver([this](int event, int) { OnListEvent(event); })
+FileTableDialogC::FileTableDialogC(FileComboModelC* model)
+    : m_listObserver([this](int event, int) { OnListEvent(event); })
 {
     VERIFY(SetModel(model));
 }
@@ -39,8 +40,7 @@ void FileTableDialogC::RefreshList(bool rescan)
 
 void FileTableDialogC::OnListEvent(int event)
 {
-    constexpr int activated = 2;
-    if (event == activated) {
+    if (event == GUI::EV_RowConfirmed) {
         auto* controller = dynamic_cast<FileManagementControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
         if (controller != nullptr) {
             controller->OnF1Pressed();

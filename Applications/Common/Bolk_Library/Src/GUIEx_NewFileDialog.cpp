@@ -1,6 +1,7 @@
 #include "GUIEx_NewFileDialog.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -26,7 +27,6 @@ bool NewFileDialogC::SetModel(GUI::ModelC* model)
 
 void NewFileDialogC::OnInitDialog()
 {
-    constexpr int fileName = 6108;
     constexpr int longestName = 255;
 
     const auto* model = static_cast<FileComboModelC*>(GetModel());
@@ -35,7 +35,7 @@ void NewFileDialogC::OnInitDialog()
         return;
     }
     SetTitle(model->m_sNewFileTitle);
-    auto* line = new GUI::ComboLineCtrlC(0, StringC(0, fileName), GUI::IC_String);
+    auto* line = new GUI::ComboLineCtrlC(0, StringC(0, HT_NewFile), GUI::IC_String);
     line->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
     line->GetStringInputCtrl()->SetCharsCountMax(longestName);
     AddCtrl(line);

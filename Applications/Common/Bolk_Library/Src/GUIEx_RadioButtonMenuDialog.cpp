@@ -1,6 +1,7 @@
 #include "GUIEx_RadioButtonMenuDialog.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_AppBase.h"
 #include "GUI_ExitCode.h"
@@ -96,8 +97,7 @@ void RadioButtonMenuDialog::RestoreSelection()
 
 void RadioButtonMenuDialog::OnInitDialog()
 {
-    constexpr int confirm = 4980;
-    SetKey(0, StringC(0, confirm));
+    SetKey(F1, StringC(0, HT_Continue));
 
     GUI::CtrlC* const first = GetFirstButton();
     GUI::CtrlC* last = first;

@@ -61,7 +61,7 @@ void ScanComboBoxCtrl::OnActiveControllerClosed(int, int exitCode)
     // The screen is kept for the next time, so the base, which removes it, is left out.
     if (exitCode == EC_KEY_CONT) {
         UpdateShownText();
-        RaiseEvent(1);
+        RaiseEvent(GUI::EV_Chosen);
     } else {
         VERIFY(exitCode == EC_KEY_ESC);
         VERIFY(m_scanNameBackUp.IsEmpty() || SetSelectedStr(m_scanNameBackUp));
@@ -70,8 +70,7 @@ void ScanComboBoxCtrl::OnActiveControllerClosed(int, int exitCode)
 
 ScanComboLineCtrl::ScanComboLineCtrl() : ComboLineCtrlC(GUI::IC_ComboBoxDyn)
 {
-    auto box =
-        std::make_unique<ScanComboBoxCtrl>(AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob));
+    auto box = std::make_unique<ScanComboBoxCtrl>(ABL::GetMeasurementJob());
     if (SetInputCtrl(box.get(), GUI::IC_ComboBoxDyn)) {
         box.release();
     } else {

@@ -1,6 +1,7 @@
 #include "UTLEx_CheckFreeSpace.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUIEx_Text.h"
@@ -24,8 +25,6 @@ CmdCheckFreeSpace::CmdCheckFreeSpace(const StringC& filePath, unsigned long long
 
 bool CmdCheckFreeSpace::Execute()
 {
-    constexpr int notEnoughSpace = 1170;
-
     const unsigned device = IO::Utils::GetDeviceCPI(m_Path);
     if (!VERIFY(CPI::Sensor()->GetFreeSpaceOnDevice(device, &m_FreeSpace) == CPI::RC_OK)) {
         return false;
@@ -35,7 +34,7 @@ bool CmdCheckFreeSpace::Execute()
     }
     StringC needed;
     needed.Format(L"%ld", m_RequiredSpace / 1024);
-    GUI::ShowHostMessage(notEnoughSpace, {needed});
+    GUI::ShowHostMessage(HT_NotEnoughSpace, {needed});
     return false;
 }
 

@@ -5,6 +5,7 @@
 #include "ABL_RunApplication.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "FSL_Config.h"
 #include "FSL_CoordSystemSelection.h"
 #include "FSL_Model.h"
@@ -35,7 +36,7 @@ void FastsoilApplicationC::OnInitApplication()
     AddController(CTL_Config, new ConfigControllerC(settings));
     model->SetConfigModel(settings);
     model->LoadLastState();
-    SetKey(6, StringC(0, 8762));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     ShowController(CTL_CoordSystemSelection);
 }
 

@@ -1,6 +1,7 @@
 #include "FSL_Config.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_Archive.h"
 #include "FSL_Model.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -72,8 +73,7 @@ void ConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
 
 void ConfigControllerC::OnInitController()
 {
-    constexpr int general = 4567;
-    VERIFY(AddPage(new GeneralPageDialogC(GetSettings()), StringC(0, general)));
+    VERIFY(AddPage(new GeneralPageDialogC(GetSettings()), StringC(0, TT_GENERAL_TOK)));
     AppConfigControllerC::OnInitController();
 }
 

@@ -5,11 +5,13 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "FSL_Model.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
@@ -24,18 +26,7 @@
 namespace FSL {
 namespace {
 
-constexpr int NONE = 5056;  ///< host text of the entry for no system
 constexpr int JOB_DATA_ERROR = 9997;
-
-template <class... ArgumentsT>
-bool Ask(unsigned number, int text, const ArgumentsT&... arguments)
-{
-    StringC question;
-    question.Format(StringC(APP_ID, text), arguments...);
-    using MessageT = GUI::MessageDialogC;
-    return GUI::ShowMessageBox(MessageT::MT_Question, number, question, MessageT::MBR_Yes | MessageT::MBR_No) ==
-           MessageT::MBR_Yes;
-}
 
 }  // namespace
 
@@ -43,7 +34,7 @@ CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC*
 {
     VERIFY(SetModel(model));
     SetTitle(StringC(APP_ID, 11));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     constexpr int systemLine = 70;
     auto* dialog = new GUI::StandardDialogC;
     dialog->SetText(StringC(APP_ID, 12));
@@ -62,15 +53,15 @@ void CoordSystemSelectionControllerC::OnInitController()
     if (m_pSystems == nullptr || (!last.IsEmpty() && m_pSystems->SetSelectedStr(last))) {
         return;
     }
-    ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
     const auto system = job != nullptr ? job->GetJob()->GetCoordinateSystem() : ODM::DbTransformationSetRefC();
-    m_pSystems->SetSelectedStr(system.IsNull() ? StringC(0, NONE) : system->GetName());
+    m_pSystems->SetSelectedStr(system.IsNull() ? StringC(0, HT_None) : system->GetName());
 }
 
 void CoordSystemSelectionControllerC::OnF1Pressed()
 {
     const StringC name = m_pSystems != nullptr ? m_pSystems->GetSelectedStr() : StringC();
-    if (name.IsEmpty() || name == StringC(0, NONE)) {
+    if (name.IsEmpty() || name == StringC(0, HT_None)) {
         return;
     }
     try {
@@ -86,7 +77,7 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
 bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
 {
     FastsoilModelC::BaseSystemT& base = m_model.m_base = {};
-    ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
     const auto system = ODM::DbTransformationSetC::Find(job, name);
     if (!VERIFY(!system.IsNull())) {
         return false;
@@ -97,20 +88,20 @@ bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
     }
     base.m_projection = system->GetProjection();
     const auto correction = system->GetCscsModel();
-    if (!correction.IsNull() && !Ask(9001, 14, correction->GetName())) {
+    if (!correction.IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 14, correction->GetName()))) {
         return false;
     }
     if (const auto geoid = system->GetGeoidModel(); !geoid.IsNull()) {
         constexpr int fileThatCanBeTakenOver = 2;
         if (geoid->GetType() != fileThatCanBeTakenOver) {
-            if (!Ask(9002, 15, geoid->GetName())) {
+            if (!GUI::Ask(9002, GUI::FormatText(APP_ID, 15, geoid->GetName()))) {
                 return false;
             }
         } else if (!FindGeoidFile(geoid->GetFileName(), base.m_strGeoidPath)) {
-            if (!Ask(9003, 16, geoid->GetFileName(), geoid->GetName())) {
+            if (!GUI::Ask(9003, GUI::FormatText(APP_ID, 16, geoid->GetFileName(), geoid->GetName()))) {
                 return false;
             }
-        } else if (Ask(9004, 17, geoid->GetName())) {
+        } else if (GUI::Ask(9004, GUI::FormatText(APP_ID, 17, geoid->GetName()))) {
             base.m_geoidModel = geoid;
         }
     }

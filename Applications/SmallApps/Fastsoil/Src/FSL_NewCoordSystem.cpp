@@ -3,11 +3,13 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "FSL_GroundSystem.h"
 #include "FSL_Model.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
@@ -22,12 +24,6 @@ namespace {
 using M = FastsoilModelC;
 using MessageT = GUI::MessageDialogC;
 
-bool Ask(unsigned number, const StringC& text)
-{
-    return GUI::ShowMessageBox(MessageT::MT_Question, number, text, MessageT::MBR_Yes | MessageT::MBR_No) ==
-           MessageT::MBR_Yes;
-}
-
 void TellNotStored()
 {
     GUI::ShowMessageBox(MessageT::MT_Error, 9007, StringC(APP_ID, 30), MessageT::MBR_Ok);
@@ -39,11 +35,11 @@ NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_
 {
     VERIFY(SetModel(model));
     SetTitle(StringC(APP_ID, 29));
-    SetKey(0, StringC(0, 5127));
+    SetKey(F1, StringC(0, HT_Store));
 
     constexpr int longestName = 16;
     auto* dialog = new GUI::StandardDialogC;
-    m_pName = new GUI::ComboLineCtrlC(M::MI_NEW_COORD_SYSTEM, StringC(0, 4708), GUI::IC_String);
+    m_pName = new GUI::ComboLineCtrlC(M::MI_NEW_COORD_SYSTEM, StringC(0, HT_NewCoordinateSystem), GUI::IC_String);
     m_pName->GetStringInputCtrl()->SetCharsCountMax(longestName);
     dialog->AddCtrl(m_pName);
     const auto show = [dialog](int id, int label, const StringC& text) {
@@ -53,10 +49,11 @@ NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_
         dialog->AddCtrl(line);
     };
     const M::BaseSystemT& base = m_model.m_base;
-    show(M::MI_TRANSFORMATION, 5625, StringC(0, 5620));
-    show(M::MI_ELLIPSOID, 5653, base.m_ellipsoid.GetName());
-    show(M::MI_PROJECTION, 5624, base.m_projection.GetName());
-    show(M::MI_GEOID_MODEL, 5623, base.m_geoidModel.IsNull() ? StringC(0, 5056) : base.m_geoidModel->GetName());
+    show(M::MI_TRANSFORMATION, HT_Transformation, StringC(0, HT_MadeWhenStored));
+    show(M::MI_ELLIPSOID, HT_Ellipsoid, base.m_ellipsoid.GetName());
+    show(M::MI_PROJECTION, HT_Projection, base.m_projection.GetName());
+    show(M::MI_GEOID_MODEL, HT_GeoidModel,
+         base.m_geoidModel.IsNull() ? StringC(0, HT_None) : base.m_geoidModel->GetName());
     VERIFY(dialog->Group(M::MI_TRANSFORMATION, M::MI_GEOID_MODEL));
     dialog->AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, 28)));
     AddDialog(1, dialog, true);
@@ -64,12 +61,10 @@ NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_
 
 void NewCoordSystemControllerC::OnF1Pressed()
 {
-    constexpr int none = 5056;
     StringC name = m_pName->GetStringInputCtrl()->GetString();
     name.Trim();
-    if (name.IsEmpty() || name == StringC(0, none)) {  // lists of systems show "none" under that name
-        constexpr int missing = 5050;
-        GUI::ShowInfoText(StringC(0, missing));
+    if (name.IsEmpty() || name == StringC(0, HT_None)) {  // lists of systems show "none" under that name
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         m_pName->SetFocus();
     } else if (BuildGroundCoordinateSystem(name)) {
         m_model.SetItemVal(M::MI_NEW_COORD_SYSTEM, name);
@@ -79,14 +74,13 @@ void NewCoordSystemControllerC::OnF1Pressed()
 
 bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
 {
-    auto* jobs = ABL::AppSystemInfoC::Instance();
-    ODM::DbDatabaseC* job = jobs->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+    ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
     if (!VERIFY(job != nullptr)) {
         return false;
     }
     ODM::DbTransactionC transaction(job);
     try {
-        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() && !Ask(9006, StringC(APP_ID, 9))) {
+        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() && !GUI::Ask(9006, StringC(APP_ID, 9))) {
             return false;
         }
         transaction.Begin();
@@ -97,9 +91,7 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
             return false;
         }
         transaction.Commit();
-        StringC question;
-        question.Format(StringC(APP_ID, 31), name, jobs->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
-        if (Ask(9008, question)) {
+        if (GUI::Ask(9008, GUI::FormatText(APP_ID, 31, name, job->GetJobName()))) {
             job->GetJob()->SetCoordinateSystem(system);
         }
         return true;

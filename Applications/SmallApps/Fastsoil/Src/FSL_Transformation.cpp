@@ -9,11 +9,13 @@
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CVT_Error.h"
 #include "FSL_Config.h"
 #include "FSL_TransformationDialog.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_UserEventHandler.h"
@@ -29,7 +31,6 @@ namespace {
 using M = FastsoilModelC;
 
 constexpr int GNSS = 1;
-enum EventT { EV_Chosen = 1, EV_Entered = 6, EV_Ticked = 12 };
 constexpr M::ItemT SCALE_POINT[] = {M::MI_NORTHING, M::MI_EASTING, M::MI_LATITUDE, M::MI_LONGITUDE};
 constexpr M::ItemT SITE_POINT[] = {M::MI_SITE_NORTHING, M::MI_SITE_EASTING, M::MI_SITE_LATITUDE, M::MI_SITE_LONGITUDE};
 constexpr M::ItemT FACTORS[] = {M::MI_GROUND_SCALE_FACTOR, M::MI_GROUND_PPM_FACTOR, M::MI_COMBINED_SCALE_FACTOR,
@@ -73,16 +74,16 @@ TransformationControllerC::~TransformationControllerC()
 
 void TransformationControllerC::SetKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(1, StringC(APP_ID, m_model.m_bShowPpm ? 8 : 7));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? 8 : 7));
     if (IsCoordinate(m_model.m_iFocusedLine)) {
-        SetKey(3, StringC(APP_ID, 36));
+        SetKey(F4, StringC(APP_ID, 36));
         if (m_pReceiver != nullptr) {
-            SetKey(4, StringC(APP_ID, 10));
+            SetKey(F5, StringC(APP_ID, 10));
         }
     } else {
-        RemoveKey(3);
-        RemoveKey(4);
+        RemoveKey(F4);
+        RemoveKey(F5);
     }
     RefreshKeys();
 }
@@ -165,8 +166,7 @@ void TransformationControllerC::OnUserEvent(int event, int line)
 void TransformationControllerC::Tell(const GroundScaleC::ResultT& result)
 {
     if (result.m_iMissing != 0) {
-        constexpr int missing = 5050;
-        GUI::ShowInfoText(StringC(0, missing));
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         m_pDialog->SetFocus(result.m_iMissing);
     } else if (result.m_bUseless) {
         ShowWarning(9005, StringC(APP_ID, 26));
@@ -202,9 +202,7 @@ void TransformationControllerC::OnF4Pressed()
         return;
     }
     if (!controlJob.GetJobTrfSet(system) || system.GetName() != m_model.GetItemWStr(M::MI_COORD_SYSTEM)) {
-        StringC text;
-        text.Format(StringC(APP_ID, 37), controlJob.GetJobName());
-        ShowWarning(9009, text);
+        ShowWarning(9009, GUI::FormatText(APP_ID, 37, controlJob.GetJobName()));
         return;
     }
     if (GetController(CTL_ControlDataMng) == nullptr) {

@@ -1,6 +1,7 @@
 #include "FSL_TransformationDialog.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "FSL_Model.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -27,7 +28,7 @@ TransformationDialogC::TransformationDialogC(const FastsoilModelC& model, std::f
     AddChoice(M::MI_SCALE_METHOD, 3, {{18, M::SM_Entered}, {4, M::SM_PointHeight}, {5, M::SM_MeanHeight}});
     AddChoice(M::MI_COORD_TYPE, 19, {{24, M::CT_Grid}, {25, M::CT_Geodetic}});
     AddPoint(M::MI_EASTING, M::MI_NORTHING, M::MI_LONGITUDE, M::MI_LATITUDE);
-    AddNumber(M::MI_HEIGHT, isOrthometric ? StringC(0, 5192) : Text(32), GUI::IC_Distance);
+    AddNumber(M::MI_HEIGHT, isOrthometric ? StringC(0, HT_HeightLabel) : Text(32), GUI::IC_Distance);
     AddNumber(M::MI_PROJECT_MEAN_HEIGHT, Text(isOrthometric ? 23 : 33), GUI::IC_Distance);
     AddFactor(M::MI_GROUND_SCALE_FACTOR, 6, false);
     AddFactor(M::MI_GROUND_PPM_FACTOR, 6, true);
@@ -55,11 +56,11 @@ void TransformationDialogC::AddPoint(int easting, int northing, int longitude, i
     const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
     for (const bool isNorthing :
          settings.GetCoordinateOrder() == 1 ? std::array{true, false} : std::array{false, true}) {
-        AddNumber(isNorthing ? northing : easting, StringC(0, isNorthing ? 5113 : 5114), GUI::IC_Distance);
+        AddNumber(isNorthing ? northing : easting, StringC(0, isNorthing ? HT_Northing : HT_Easting), GUI::IC_Distance);
     }
     for (const bool isLatitude : settings.GetGeodeticOrder() == 1 ? std::array{false, true} : std::array{true, false}) {
         constexpr int millimetres = 8;  // decimals of a degree, a gon, or of ddd.mmss
-        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? 5633 : 5634), GUI::IC_Angle)
+        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? HT_Latitude : HT_Longitude), GUI::IC_Angle)
             ->GetValueInputCtrl()
             ->SetDecimalPlaces(millimetres);
     }

@@ -23,7 +23,7 @@ private:
 
     VerticalPlumbController& m_parent;
     OBS::ObserverC m_menuObserver{[this](int event, int itemId) {
-        if (event == 7) {
+        if (event == EV_MenuChosen) {
             OnChosen(itemId);
         }
     }};

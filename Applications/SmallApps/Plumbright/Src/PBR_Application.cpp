@@ -7,6 +7,7 @@
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
@@ -47,8 +48,7 @@ void Application::OnInitApplication()
 
     TPI::InstrumentInfoC instrument;
     if (!instrument.Get()) {
-        constexpr int notAvailable = 470;
-        GUI::ShowInfoText(StringC(0, notAvailable));
+        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
         Close(EC_KEY_QUIT);
         return;
     }
@@ -89,8 +89,7 @@ void Application::PrepareInstrument()
 
 void Application::SetFunctionKeys()
 {
-    constexpr int settings = 8762;
-    SetKey(6, StringC(0, settings));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
 }
 

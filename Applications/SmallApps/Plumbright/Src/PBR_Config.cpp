@@ -1,6 +1,7 @@
 #include "PBR_Config.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_TimeSpanCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -109,7 +110,7 @@ private:
     GUI::ComboLineCtrlC* m_pAffixType = nullptr;
     GUI::ComboLineCtrlC* m_pAffix = nullptr;
     OBS::ObserverC m_typeObserver{[this](int event, int) {
-        if (event == 1) {
+        if (event == GUI::EV_Chosen) {
             EnableAffix();
         }
     }};
@@ -159,14 +160,14 @@ public:
 
     void OnInitDialog() override
     {
-        m_pLog = MakeContainer(1, 5827);
-        m_pFile = new GUI::ComboLineCtrlC(2, Text(5828), GUI::IC_String);
+        m_pLog = MakeContainer(1, HT_WriteLog);
+        m_pFile = new GUI::ComboLineCtrlC(2, Text(HT_LogFileName), GUI::IC_String);
         m_pFile->GetStringInputCtrl()->SetCharsCountMax(60);  // what every card can store
         m_pFile->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
         m_pLog->AddCtrl(m_pFile);
         m_pLog->AddToDialog(this, true);
         m_pSend = MakeContainer(3, P_PBR_SEND_MESSAGE);
-        m_pPort = new GUI::ComboLineCtrlC(4, StringC(0, 5873), GUI::IC_ComboBox);
+        m_pPort = new GUI::ComboLineCtrlC(4, StringC(0, HT_Port), GUI::IC_ComboBox);
         std::vector<std::pair<StringC, int>> ports;
         TBL::InterfaceOutputC::GetPorts(ports);
         for (const auto& [name, id] : ports) {
@@ -198,12 +199,11 @@ public:
 
     int Validate(GUI::WidgetC*& ctrl) override
     {
-        constexpr int invalidFileName = 1066;
         const StringC name = m_pFile->GetStringInputCtrl()->GetString();
         if (IO::Path::IsValidFileName(name)) {
             return 0;
         }
-        GUI::ShowHostMessage(invalidFileName, {name});
+        GUI::ShowHostMessage(HT_InvalidName, {name});
         ctrl = m_pFile;
         return 2;
     }
@@ -258,12 +258,12 @@ void ConfigControllerC::ReadModel(unsigned id, CPI::ArchiveC* archive)
 
 void ConfigControllerC::OnInitController()
 {
-    SetTitle(StringC(0, 5829));
-    AddPage(new GeneralPage(GetCfgModel()), Text(4567));
+    SetTitle(StringC(0, HT_SettingsTitle));
+    AddPage(new GeneralPage(GetCfgModel()), Text(TT_GENERAL_TOK));
     AddPage(new QualityPage(GetCfgModel()), Text(TT_PBR_QUALITY));
-    AddPage(new LogPage(GetCfgModel()), Text(5831));
-    SetKey(0, StringC(0, 4980));
-    SetKey(4, StringC(0, 5081));
+    AddPage(new LogPage(GetCfgModel()), Text(TT_LOG_TOK));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F5, StringC(0, HT_Default));
     AppConfigControllerC::OnInitController();
 }
 

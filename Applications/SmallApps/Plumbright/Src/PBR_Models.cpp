@@ -2,8 +2,10 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -95,10 +97,7 @@ void AppModel::WriteLogRow(const PrismCalcResult& result)
     if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str()) < 0 ||
         std::fflush(m_pLog.get()) != 0) {
         // The row may be the only record of the measurement.
-        constexpr int cannotBeOpened = 7300;
-        StringC text;
-        text.Format(StringC(0, cannotBeOpened), GetSettings().m_strLogFile);
-        GUI::ShowInfoText(text);
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, GetSettings().m_strLogFile));
         CloseLog();
     }
 }

@@ -4,6 +4,7 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "CVT_Converter.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
@@ -52,8 +53,7 @@ void ReferenceMenuController::BuildMenu()
     };
     m_pMenu->AddItem(Text(P_PBR_POSITION_CURRENT_SETUP), IT_Station);
     m_pMenu->AddItem(Text(P_PBR_POSITION_PT_MEASJOB), IT_MeasJobPoint);
-    m_pMeasJobPoint =
-        addPoint(new ABL::DataManagementPointCtrlC(jobs.GetJobDatabase(AppSystemInfoC::JM_MeasJob)), PL_MeasJob);
+    m_pMeasJobPoint = addPoint(new ABL::DataManagementPointCtrlC(ABL::GetMeasurementJob()), PL_MeasJob);
     if (jobs.IsControlDataSetUsed()) {
         m_pMenu->AddItem(Text(P_PBR_POSITION_PT_DATASETJOBS), IT_DataJobPoint);
         m_pControlPoint = addPoint(new ABL::CdatPointSelectionCtrlC, PL_DataJob);
@@ -79,11 +79,9 @@ void ReferenceMenuController::BuildMenu()
 
 void ReferenceMenuController::OnMenuEvent(int event)
 {
-    constexpr int buttonLeft = 13;
-    constexpr int buttonChosen = 12;
     if (event == GUIEx::RadioButtonMenuDialog::EV_Confirmed) {
         ApplyChoice();
-    } else if (event == GUIEx::RadioButtonMenuDialog::EV_Activated || event == buttonChosen || event == buttonLeft) {
+    } else if (event == GUIEx::RadioButtonMenuDialog::EV_Activated || event == EV_Ticked || event == EV_Switched) {
         EnablePoints();
     }
 }
@@ -152,8 +150,7 @@ void ReferenceMenuController::ApplyChoice()
         const bool hasSetup = setup.Get();
         VERIFY(hasSetup);
         if (!hasSetup) {
-            constexpr int noStation = 5012;
-            GUI::ShowInfoText(StringC(0, noStation));
+            GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
             return;
         }
         model->SetReference(setup.GetStationId(), setup.GetStationPosition());
@@ -164,8 +161,7 @@ void ReferenceMenuController::ApplyChoice()
                                                     : m_pControlPoint != nullptr ? m_pControlPoint->GetSelectedPoint()
                                                                                  : m_pDataJobPoint->GetSelectedPoint();
             if (point.IsNull()) {
-                constexpr int choosePoint = 463;
-                GUI::ShowInfoText(StringC(0, choosePoint));
+                GUI::ShowInfoText(StringC(0, HT_ChoosePoint));
                 return;
             }
             SDI::PositionC position = point->GetPosition();

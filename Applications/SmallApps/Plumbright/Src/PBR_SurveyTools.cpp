@@ -1,6 +1,7 @@
 #include "PBR_SurveyTools.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Resource.h"
@@ -13,8 +14,7 @@ namespace PBR {
 
 void SurveyToolsController::OnInitController()
 {
-    constexpr int tools = 8811;
-    auto* menu = new GUI::GraphMenuDialogC(StringC(0, tools));
+    auto* menu = new GUI::GraphMenuDialogC(StringC(0, HT_ToolsTitle));
     const auto add = [menu](const char* picture, int token, int item) {
         const auto getUrl = [picture](const char* end) {
             return GUI::GetAppResourceUrl(AT_AppId, StringC("ToolsMenu/") + picture + end);
@@ -34,7 +34,7 @@ void SurveyToolsController::OnInitController()
         return;
     }
     VERIFY(SetActiveDialog(DLG_Menu));
-    SetKey(6, StringC());  // the application's settings would not reach the measuring screen below
+    SetKey(SHIFT_F1, StringC());  // the application's settings would not reach the measuring screen below
     ControllerC::OnInitController();
 }
 

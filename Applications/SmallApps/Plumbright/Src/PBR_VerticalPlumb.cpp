@@ -7,6 +7,7 @@
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GMAT_Angle.h"
@@ -40,8 +41,6 @@ namespace {
 constexpr const char* LOG = "PBR_Plumbright";
 constexpr int MAX_FAILURES = 3;
 constexpr int DLG_Averaging = 4;
-constexpr int NOT_MEASURED = 200;
-constexpr int NOT_TURNED = 753;
 
 StringC Text(int token)
 {
@@ -114,7 +113,6 @@ void VerticalPlumbController::OnInitController()
 
 void VerticalPlumbController::AddMapPage()
 {
-    constexpr int mapText = 4321;
     auto* page = new GSV::GeospatialViewDialogC;
     page->SetId(4);
     GSV::GeospatialViewCtrlC& map = *page->GetGsvCtrl();
@@ -123,7 +121,7 @@ void VerticalPlumbController::AddMapPage()
     if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
         map.OfferViewType(GSV::VT_Camera);
     }
-    VERIFY(AddPage(page, StringC(0, mapText)));
+    VERIFY(AddPage(page, StringC(0, HT_MapPage)));
 }
 
 void VerticalPlumbController::WriteReferenceRecord()
@@ -234,41 +232,33 @@ void VerticalPlumbController::RefreshPages()
 
 void VerticalPlumbController::UpdateDisplay(int state)
 {
-    enum LabelT {
-        LB_Measure = 6019,
-        LB_Distance = 5203,
-        LB_Store = 5127,
-        LB_Stop = 5206,
-        LB_Settings = 8762,
-        LB_Tools = 8810
-    };
     const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
     const auto hide = [this](int key) {  // a key that is not there would still reach its handler
         SetKey(key, StringC());
         ShowKey(key, false);
     };
     if (IsAutomatic()) {
-        hide(0);
-        hide(1);
-        hide(2);
-        set(4, LB_Stop);
+        hide(F1);
+        hide(F2);
+        hide(F3);
+        set(F5, HT_Stop);
         SetTitle(Text(T_PBR_AUTO_ENABLED));
     } else {
-        SetKey(4, Text(K_PBR_AUTO));
+        SetKey(F5, Text(K_PBR_AUTO));
         SetTitle(Text(T_PBR_VERTICAL_PLUMB));
-        set(0, state == MS_Ready ? LB_Measure : LB_Stop);
-        set(2, LB_Store);
+        set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
+        set(F3, HT_Store);
         if (state == MS_Measuring) {
-            hide(1);
+            hide(F2);
         } else {
-            set(1, state == MS_Ready ? LB_Distance : LB_Stop);
+            set(F2, state == MS_Ready ? HT_Distance : HT_Stop);
         }
     }
-    set(6, LB_Settings);
+    set(SHIFT_F1, HT_Settings);
     if (state == MS_Ready) {
-        set(11, LB_Tools);
+        set(SHIFT_F6, HT_Tools);
     } else {
-        hide(11);
+        hide(SHIFT_F6);
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
@@ -300,7 +290,7 @@ void VerticalPlumbController::OnF2Pressed()
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
     } else if (!StartDist()) {
-        GUI::ShowHostMessage(NOT_MEASURED);
+        GUI::ShowHostMessage(HT_NotMeasured);
     }
 }
 
@@ -312,8 +302,7 @@ void VerticalPlumbController::OnF3Pressed()
     TBL::MeasProgramC program;
     if (GetAppModel().GetSettings().m_bTwoFaces) {
         if (!m_bMeasuredSinceKept) {
-            constexpr int noMeasurement = 261;
-            GUI::ShowHostMessage(noMeasurement);
+            GUI::ShowHostMessage(HT_NoMeasurement);
             return;
         }
         m_bMeasuredSinceKept = false;
@@ -662,7 +651,7 @@ void VerticalPlumbController::PositTelescopeToZenith()
     API::Log(LOG, 3, "PositTelescopeToZenith");
     SDI::OPTMeasDataC angles;
     if (!TPI::Sensor()->GetAngles(angles) || !PositTelescope(angles.GetHz(), 0.0)) {
-        GUI::ShowInfoText(StringC(0, NOT_TURNED));
+        GUI::ShowInfoText(StringC(0, HT_NotTurned));
     }
 }
 
@@ -670,7 +659,7 @@ void VerticalPlumbController::PositTelescopeToReference()
 {
     API::Log(LOG, 3, "PositTelescopeToReference");
     if (!PositTelescope(GetAppModel().GetReferencePosition())) {
-        GUI::ShowInfoText(StringC(0, NOT_TURNED));
+        GUI::ShowInfoText(StringC(0, HT_NotTurned));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "PBR_VerticalPlumbGui.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Layout.h"
@@ -54,7 +55,6 @@ InfoDialog::InfoDialog(AppModel* model)
 
 void InfoDialog::OnInitDialog()
 {
-    constexpr int heightDifference = 4740;
     const auto add = [this](int id, const StringC& label, int kind) {
         auto* line = new GUI::ComboLineCtrlC(id, label, kind);
         line->SetCtrlState(GUI::CS_FocusUnable);
@@ -63,7 +63,7 @@ void InfoDialog::OnInitDialog()
     const auto text = [](int token) { return StringC(AT_AppId, token); };
     add(LN_DeltaX, text(P_PBR_DELTA_X), GUI::IC_Distance);
     add(LN_DeltaY, text(P_PBR_DELTA_Y), GUI::IC_Distance);
-    add(LN_DeltaZ, StringC(0, heightDifference), GUI::IC_Distance);
+    add(LN_DeltaZ, StringC(0, HT_HeightDifferenceToAim), GUI::IC_Distance);
     add(LN_MeasTime, text(P_PBR_MEAS_TIME), GUI::IC_String);
     add(LN_NextMeasTime, text(P_PBR_NEXT_MEAS_TIME), GUI::IC_String);
     add(LN_Reference, text(P_PBR_REFERENCE), GUI::IC_String);

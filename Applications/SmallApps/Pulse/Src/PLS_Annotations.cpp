@@ -1,6 +1,7 @@
 #include "PLS_Annotations.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -16,7 +17,7 @@ AnnotationsControllerC::AnnotationsControllerC(PulseModelC* model) : m_model(*mo
 
 void AnnotationsControllerC::OnInitController()
 {
-    SetKey(0, StringC(0, 4978));
+    SetKey(F1, StringC(0, HT_Ok));
     auto* dialog = new GUI::StandardDialogC(StringC(APP_ID, 6));
     const auto add = [&](PulseModelC::AnnotationT index, int label, bool isOpen) {
         auto* line = new GUI::ComboLineCtrlC(index + 1, StringC(0, label), GUI::IC_String);
@@ -26,10 +27,10 @@ void AnnotationsControllerC::OnInitController()
         dialog->AddCtrl(line);
         return line;
     };
-    m_pFirst = add(PulseModelC::AN_First, 5483, true);
-    add(PulseModelC::AN_EventCount, 5484, false);
-    add(PulseModelC::AN_EventTime, 5482, false);
-    m_pLast = add(PulseModelC::AN_Last, 5481, true);
+    m_pFirst = add(PulseModelC::AN_First, HT_Annotation1, true);
+    add(PulseModelC::AN_EventCount, HT_Annotation2, false);
+    add(PulseModelC::AN_EventTime, HT_Annotation3, false);
+    m_pLast = add(PulseModelC::AN_Last, HT_Annotation4, true);
     VERIFY(AddDialog(1, dialog, true));
 }
 

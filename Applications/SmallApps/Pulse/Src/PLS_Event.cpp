@@ -4,6 +4,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -34,12 +35,12 @@ EventDialogC::EventDialogC(PulseModelC& model) : StandardDialogC(StringC(APP_ID,
         ctrl->SetText(text);
         AddCtrl(ctrl);
     };
-    show(LN_PointId, StringC(0, 5480), id);
+    show(LN_PointId, StringC(0, HT_PointId), id);
     if (count.IsEmpty()) {
         SetTitle(id);  // measured by hand
     } else {
         show(LN_Count, StringC(APP_ID, 5), count);
-        show(LN_Time, StringC(0, 9590), GetTimeOfDay(model.GetEventAnnotation(PulseModelC::AN_EventTime)));
+        show(LN_Time, StringC(0, HT_EventTime), GetTimeOfDay(model.GetEventAnnotation(PulseModelC::AN_EventTime)));
         VERIFY(Group(LN_Count, LN_Time));
     }
 
@@ -112,8 +113,7 @@ bool EventDialogC::CheckMandatoryAttributes()
     if (missing == m_vecCodeAttributeCombolines.end()) {
         return true;
     }
-    constexpr int valueMissing = 5050;
-    GUI::ShowInfoText(StringC(0, valueMissing));
+    GUI::ShowInfoText(StringC(0, HT_ValueMissing));
     (*missing)->SetFocus();
     return false;
 }
@@ -169,11 +169,10 @@ EventControllerC::EventControllerC(PulseModelC* model) : m_model(*model)
 
 void EventControllerC::OnInitController()
 {
-    enum LabelT { LB_Store = 5127, LB_Notes = 4231, LB_Last = 4739, LB_Default = 5081 };
-    SetKey(0, StringC(0, LB_Store));
-    SetKey(2, StringC(0, LB_Notes));
-    SetKey(3, StringC(0, LB_Last));
-    SetKey(4, StringC(0, LB_Default));
+    SetKey(F1, StringC(0, HT_Store));
+    SetKey(F3, StringC(0, HT_Notes));
+    SetKey(F4, StringC(0, HT_Last));
+    SetKey(F5, StringC(0, HT_Default));
     m_pEventDialog = new EventDialogC(m_model);
     VERIFY(AddDialog(1, m_pEventDialog, true));
 }

@@ -10,11 +10,13 @@
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
@@ -44,7 +46,6 @@ SurveyControllerC::SurveyControllerC(PulseModelC* model) : m_model(*model)
 
 void SurveyControllerC::OnInitController()
 {
-    constexpr int map = 4321;
     enum LineT { LN_PointId = 150, LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
     SetTitle(StringC(APP_ID, 2));
     auto* survey = new GUI::StandardDialogC;
@@ -60,7 +61,7 @@ void SurveyControllerC::OnInitController()
     mapPage->SetId(2);
     m_pMap = mapPage->GetGsvCtrl();
     m_pMap->SetJob(ABL::JobHelperRefC());
-    VERIFY(AddPage(mapPage, StringC(0, map)));
+    VERIFY(AddPage(mapPage, StringC(0, HT_MapPage)));
 
     constexpr int kind = 3;
     constexpr int gnssSource = 130;
@@ -101,17 +102,9 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
 
 void SurveyControllerC::UpdateDisplay(int state)
 {
-    enum LabelT {
-        LB_Measure = 5799,
-        LB_Stop = 5206,
-        LB_Store = 5127,
-        LB_Map = 4691,
-        LB_RunningId = 5205,
-        LB_SingleId = 5204
-    };
-    SetKey(0, StringC(0, state == MS_Ready ? LB_Measure : state == MS_Occupying ? LB_Stop : LB_Store));
-    SetKey(7, StringC(0, LB_Map));
-    SetKey(10, StringC(0, m_model.GetPointIdMode() == 1 ? LB_RunningId : LB_SingleId));
+    SetKey(F1, StringC(0, state == MS_Ready ? HT_Measure : state == MS_Occupying ? HT_Stop : HT_Store));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    SetKey(SHIFT_F5, StringC(0, m_model.GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
     RefreshKeys();
 }
 
@@ -172,7 +165,7 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
     count.Format(L"%u", static_cast<unsigned>(event.count));
     annotate(PulseModelC::AN_EventCount, count);
     if (event.count != 0) {
-        ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
         const int leapSeconds = job != nullptr ? job->GetJob()->GetLeapSeconds() : 0;
         annotate(PulseModelC::AN_EventTime, FormatEventTime(event.week, event.ms, event.ns, leapSeconds));
     }
@@ -185,9 +178,7 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
         m_model.SetAnnotation(PulseModelC::AN_EventCount, StringC());
         m_model.SetAnnotation(PulseModelC::AN_EventTime, StringC());
         if (!hasPosition) {
-            StringC text;
-            text.Format(StringC(APP_ID, 8), count);
-            GUI::ShowInfoText(text);
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, 8, count));
         }
     }
 }
@@ -257,11 +248,10 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 void SurveyControllerC::ReportAveraging()
 {
-    enum TextT { TX_MeanOfMany = 4893, TX_TwoDiffer = 4894, TX_MeanOfTwo = 4950 };
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measured = results.GetAveragingCount(0);
     if (measured == 2 && results.IsAveragingWanted()) {
-        GUI::ShowInfoText(StringC(0, TX_TwoDiffer));
+        GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
         const auto mean = results.GetAveragedPoint();
         if (VERIFY(!mean.IsNull())) {
             AddController(CTL_PointEdit,
@@ -269,9 +259,7 @@ void SurveyControllerC::ReportAveraging()
             VERIFY(SetActiveController(CTL_PointEdit, true));
         }
     } else if (results.GetAveragingCount(1) > 1) {
-        StringC text;
-        text.Format(StringC(0, measured == 2 ? TX_MeanOfTwo : TX_MeanOfMany), measured);
-        GUI::ShowInfoText(text);
+        GUI::ShowInfoText(GUI::FormatText(0, measured == 2 ? HT_MeanOfTwo : HT_MeanOfMany, measured));
     }
 }
 
