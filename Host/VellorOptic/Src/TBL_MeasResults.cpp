@@ -15,6 +15,7 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbLock.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -184,6 +185,8 @@ bool MeasResultsC::Check()
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();
+        ODM::LockJob(*job);
+        dynamic_cast<ABL::SurveyModelC*>(GetModel())->RenewProposedId();
         StorePoint(job);
         return true;
     } catch (const ODM::DbErrorC& error) {
