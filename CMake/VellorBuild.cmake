@@ -103,11 +103,16 @@ function(vellor_library name)
   vellor_tests(${name})
 endfunction()
 
-# vellor_plugin(NAME APPLICATION id "what it does" [SENSORS plug-ins loaded with it] [DEPENDS ...] [PACKAGES ...])
+# vellor_plugin(NAME APPLICATION id "what it does" [GROUP group] [SENSORS plug-ins loaded with it] [DEPENDS ...]
+#               [PACKAGES ...])
+#   The list of applications has the groups Measure (unless given), "Set out", Watch and "Give out".
 #   An application that the host program finds, loads and starts through its export Start<id>. Its classes are hidden
 #   in the plug-in, so tests use the static library NAMEParts that it is made of.
 function(vellor_plugin name)
-  cmake_parse_arguments(ARG "" "" "APPLICATION;SENSORS;DEPENDS;PACKAGES" ${ARGN})
+  cmake_parse_arguments(ARG "" "GROUP" "APPLICATION;SENSORS;DEPENDS;PACKAGES" ${ARGN})
+  if(NOT ARG_GROUP)
+    set(ARG_GROUP Measure)
+  endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS Src/*.cpp)
   if(NOT sources)
     return()  # nothing to offer yet
@@ -121,5 +126,5 @@ function(vellor_plugin name)
   set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
   list(JOIN ARG_APPLICATION "\n" description)
   list(JOIN ARG_SENSORS "\n" sensors)
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/applications/${name}.application CONTENT "${description}\n${sensors}\n")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/applications/${name}.application CONTENT "${description}\n${ARG_GROUP}\n${sensors}\n")
 endfunction()

@@ -14,33 +14,32 @@
 #include "VLR_SampleJob.h"
 #include "VLR_SampleScans.h"
 #include "VLR_Server.h"
+#include "VLR_UnitsScreen.h"
 
 #include <csignal>
+#include <cstdio>
 #include <fstream>
 #include <iostream>
 #include <sstream>
 
-#include <sys/signalfd.h>
 #include <unistd.h>
 
 namespace {
 
-/// Ends the program in order when the terminal or the system asks for it.
+/// Ends the program in order when the terminal or the system asks for it; at the second time at once.
 void WatchSignals()
 {
-    sigset_t signals;
-    sigemptyset(&signals);
-    sigaddset(&signals, SIGINT);
-    sigaddset(&signals, SIGTERM);
-    sigprocmask(SIG_BLOCK, &signals, nullptr);
-    const int descriptor = signalfd(-1, &signals, SFD_CLOEXEC | SFD_NONBLOCK);
-    OS::EventLoopC::Get().Watch(descriptor, [descriptor] {
-        signalfd_siginfo ignored;
-        if (read(descriptor, &ignored, sizeof ignored) > 0) {
-            ABL_SystemState()->SetInterrupted();
-            OS::EventLoopC::Get().Quit();
-        }
-    });
+    // What the handler uses is there before it runs.
+    ABL_SystemState();
+    OS::EventLoopC::Get();
+    struct sigaction action {};
+    action.sa_flags = SA_RESTART | SA_RESETHAND;
+    action.sa_handler = [](int) {
+        ABL_SystemState()->SetInterrupted();
+        OS::EventLoopC::Get().Quit();
+    };
+    sigaction(SIGINT, &action, nullptr);
+    sigaction(SIGTERM, &action, nullptr);
 }
 
 bool PrepareInstruments(const std::filesystem::path& file, std::string& error)
@@ -59,37 +58,51 @@ bool PrepareInstruments(const std::filesystem::path& file, std::string& error)
     return true;
 }
 
+/// The jobs folder; empty when nothing can be stored in it.
+std::string GetJobsFolder()
+{
+    StringC folder;
+    const bool isThere =
+        CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftAddJobs, folder) == CPI::RC_OK;
+    return isThere && access(folder.ToUtf8().c_str(), W_OK) == 0 ? folder.ToUtf8() : std::string();
+}
+
 /// The job asked for, else the one in use last, else the sample job.
-bool OpenJob(const std::string& name, std::string& error)
+bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string& error)
 {
     using ABL::AppSystemInfoC;
-    constexpr auto device = static_cast<AppSystemInfoC::eDevicesT>(1);
+    constexpr auto device = AppSystemInfoC::eInternalMemory;
 
-    StringC folder;
-    CPI::Sensor()->GetPath(device, CPI::SensorC::ftAddJobs, folder);
-    VLR::MakeSampleJob(folder.ToUtf8());
-
+    std::string reason;
+    try {
+        VLR::MakeSampleJobs(jobsFolder);
+    } catch (const std::exception& failure) {
+        reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
+    }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    if (name.empty() && jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr) {
-        return true;
+    if (!name.empty() || jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+        const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
+        const ODM::DbDatabaseInfoC info{StringC(wanted)};
+        if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
+            error = "The job \"" + wanted + "\" cannot be opened" + reason + ".";
+            return false;
+        }
     }
-    const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
-    const ODM::DbDatabaseInfoC info{StringC(wanted)};
-    if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
-        error = "The job \"" + wanted + "\" cannot be opened.";
-        return false;
-    }
-    if (wanted == VLR::SAMPLE_JOB) {
-        const ODM::DbDatabaseInfoC road{StringC(VLR::ROAD_JOB)};
-        const ODM::DbDatabaseInfoC tunnel{StringC(VLR::TUNNEL_JOB)};
-        jobs->ActivateJob(&road, device, AppSystemInfoC::JM_RoadJob);
-        jobs->ActivateJob(&tunnel, device, AppSystemInfoC::JM_TunnelJob);
+    if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
+        for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
+                                           std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB)}) {
+            if (!jobs->IsJobAvailable(mode)) {
+                const ODM::DbDatabaseInfoC info{StringC(design)};
+                jobs->ActivateJob(&info, device, mode);
+            }
+        }
     }
     return true;
 }
 
 int Run(const VLR::OptionsT& options, std::string& error)
 {
+    WatchSignals();
     const VLR::ApplicationsC applications(VLR::GetApplicationsFolder());
     const VLR::InstalledT* application = nullptr;
     if (!options.m_strApplication.empty()) {
@@ -103,6 +116,11 @@ int Run(const VLR::OptionsT& options, std::string& error)
         }
     }
     CPI::Sensor()->SetRoot(StringC(std::filesystem::absolute(options.m_data).string()));
+    const std::string jobsFolder = GetJobsFolder();
+    if (jobsFolder.empty()) {
+        error = "Nothing can be stored in the folder " + options.m_data.string() + ". Choose another one with --data.";
+        return 1;
+    }
 
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     const auto instruments =
@@ -115,9 +133,12 @@ int Run(const VLR::OptionsT& options, std::string& error)
         }
         SIM::WorldC::Get().SetScan(front);
     }
-    if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, error)) {
+    if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return 1;
     }
+
+    VLR::LoadUnits();
+    CPI::Sensor()->SetFileViewer(VLR::ShowFile);
 
     VLR::ServerC server(resources, VLR::Answer);
     const int port = server.Start(options.m_iPort);
@@ -125,14 +146,18 @@ int Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return 1;
     }
-    WatchSignals();
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
-    if (application != nullptr && !VLR::ApplicationsC::Start(*application, error)) {
-        return 1;
+    if (application != nullptr) {
+        // In the loop, for its first screen may be a question.
+        OS::EventLoopC::Get().Post([application, &error] {
+            if (!VLR::ApplicationsC::Start(*application, error)) {
+                OS::EventLoopC::Get().Quit();
+            }
+        });
     }
     std::cout << "Open http://127.0.0.1:" << port << "/ in a browser. Ctrl+C ends the program." << std::endl;
     OS::EventLoopC::Get().Run();
-    return 0;
+    return error.empty() ? 0 : 1;
 }
 
 }  // namespace
@@ -158,5 +183,6 @@ int main(int argc, char** argv)
     }
     // Screens, jobs and registries of the plug-ins are not taken apart: everything that counts is on disk already.
     std::cout.flush();
+    std::fflush(nullptr);  // the log
     std::_Exit(result);
 }

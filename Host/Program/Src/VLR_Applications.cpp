@@ -42,7 +42,8 @@ ApplicationsC::ApplicationsC(const std::filesystem::path& folder)
         application.m_strName = entry.path().stem();
         application.m_library = folder / ("lib" + application.m_strName + ".so");
         std::ifstream file(entry.path());
-        if (!(file >> application.m_iId >> std::ws) || !std::getline(file, application.m_strDescription)) {
+        if (!(file >> application.m_iId >> std::ws) || !std::getline(file, application.m_strDescription) ||
+            !std::getline(file, application.m_strGroup)) {
             continue;
         }
         for (std::string name; file >> name;) {

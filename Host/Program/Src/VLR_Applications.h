@@ -6,12 +6,13 @@
 
 namespace VLR {
 
-/// An application whose library is installed. The build writes "<name>.application" beside the library: its id, then a
-/// line that says what it does.
+/// An application whose library is installed. The build writes "<name>.application" beside the library: its id, a line
+/// that says what it does, and one with its group in the list of applications.
 struct InstalledT {
     std::string m_strName;
     int m_iId = 0;
     std::string m_strDescription;
+    std::string m_strGroup;
     std::filesystem::path m_library;
     std::vector<std::filesystem::path> m_sensorPlugins;  ///< loaded with it
 };
@@ -22,6 +23,7 @@ public:
     explicit ApplicationsC(const std::filesystem::path& folder);
 
     const std::vector<InstalledT>& GetAll() const { return m_installed; }
+
     /// By name, whatever the case; null for an unknown one.
     const InstalledT* Find(const std::string& name) const;
 

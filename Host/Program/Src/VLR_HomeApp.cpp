@@ -1,47 +1,171 @@
 #include "VLR_HomeApp.h"
 
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DataManagementController.h"
+#include "API_File.h"
+#include "CPI_SystemArchive.h"
 #include "GUI_Controller.h"
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Message.h"
+#include "OBS_Observer.h"
 #include "VLR_Applications.h"
+#include "VLR_FilesScreen.h"
+#include "VLR_JobScreens.h"
+#include "VLR_UnitsScreen.h"
+
+#include <algorithm>
+#include <array>
+#include <numeric>
 
 namespace VLR {
 namespace {
 
+using ABL::AppSystemInfoC;
+
+/// Ids of the screens that belong to the list itself; applications have their place in the list of all.
+enum ItemT { IT_Jobs = 10001, IT_Points, IT_Files, IT_Units };
+
+/// Names of the applications that were used, the last one first.
+class LastUsedC {
+public:
+    LastUsedC()
+    {
+        CPI::SystemArchiveC archive(0, ARCHIVE);
+        if (archive.Load()) {
+            for (StringC name; archive.Read(name);) {
+                m_names.push_back(name.ToUtf8());
+            }
+        }
+    }
+
+    void Add(const std::string& name)
+    {
+        std::erase(m_names, name);
+        m_names.insert(m_names.begin(), name);
+        CPI::SystemArchiveC archive(0, ARCHIVE);
+        for (const std::string& used : m_names) {
+            archive.Write(StringC(used));
+        }
+        archive.Store();  // not worth a word when it fails
+    }
+
+    /// 0 for the last one.
+    std::ptrdiff_t GetRank(const std::string& name) const { return std::ranges::find(m_names, name) - m_names.begin(); }
+
+private:
+    static constexpr int ARCHIVE = 1401;
+    std::vector<std::string> m_names;
+};
+
 class MenuC : public GUI::GraphMenuDialogC {
 public:
-    explicit MenuC(const ApplicationsC& applications) : m_applications(applications)
+    MenuC(const ApplicationsC& applications, std::function<void(int)> openScreen)
+        : m_applications(applications), m_openScreen(std::move(openScreen))
     {
         SetTitle(L"Applications");
-        int id = 0;
-        for (const InstalledT& application : applications.GetAll()) {
-            AddItem(StringC(), StringC(), StringC(application.m_strName), StringC(application.m_strDescription), 0, id++);
-        }
+        m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
+        Fill();
     }
 
     void OnItemChosen(int itemId) override
     {
-        std::string error;
-        if (!ApplicationsC::Start(m_applications.GetAll()[static_cast<std::size_t>(itemId)], error)) {
-            GUI::ShowInfoText(StringC(error));
+        const std::vector<InstalledT>& installed = m_applications.GetAll();
+        if (itemId >= static_cast<int>(installed.size())) {
+            m_openScreen(itemId);
+            return;
         }
+        const InstalledT& application = installed[static_cast<std::size_t>(itemId)];
+        if (std::string error; !ApplicationsC::Start(application, error)) {
+            GUI::ShowInfoText(StringC(error));
+            return;
+        }
+        m_lastUsed.Add(application.m_strName);
+        Fill();
     }
 
 private:
+    void Add(int id, const std::string& picture, const StringC& title, const StringC& text, const StringC& group)
+    {
+        AddItem(StringC("/resources/" + picture), StringC(), title, text, 0, id);
+        SetGroup(id, group);
+    }
+
+    void Fill()
+    {
+        RemoveAllItems();
+        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+        const bool hasJob = jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr;
+        const StringC job = L"Job";
+        Add(IT_Jobs, "program/Job.svg", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob) : StringC(L"No job"),
+            L"Open, make or close a job", job);
+        Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
+        Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
+        Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
+
+        const std::vector<InstalledT>& installed = m_applications.GetAll();
+        std::vector<int> order(installed.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_sort(order, {}, [&](int id) {
+            constexpr std::array<std::string_view, 4> groups = {"Measure", "Set out", "Watch", "Give out"};
+            const InstalledT& application = installed[static_cast<std::size_t>(id)];
+            return std::pair(std::ranges::find(groups, application.m_strGroup) - groups.begin(),
+                             m_lastUsed.GetRank(application.m_strName));
+        });
+        for (const int id : order) {
+            const InstalledT& application = installed[static_cast<std::size_t>(id)];
+            const std::string own = std::to_string(application.m_iId) + "/Application.svg";
+            Add(id,
+                std::filesystem::exists(API::GetResourceFolder() / "resources" / own) ? own : "program/Application.svg",
+                StringC(application.m_strName), StringC(application.m_strDescription), StringC(application.m_strGroup));
+        }
+    }
+
     const ApplicationsC& m_applications;
+    std::function<void(int)> m_openScreen;
+    LastUsedC m_lastUsed;
+    OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
 };
 
 class HomeControllerC : public GUI::ControllerC {
 public:
-    explicit HomeControllerC(const ApplicationsC& applications) { AddDialog(1, new MenuC(applications), true); }
+    explicit HomeControllerC(const ApplicationsC& applications)
+    {
+        AddDialog(1, new MenuC(applications, [this](int item) { Open(item); }), true);
+    }
 
     bool ConfirmClose(bool) override { return false; }
+
+private:
+    void Open(int item)
+    {
+        ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
+        if (item == IT_Points && job == nullptr) {
+            constexpr int chooseJob = 20006;
+            GUI::ShowInfoText(StringC(0, chooseJob));
+            return;
+        }
+        GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
+                                   : item == IT_Points ? new ABL::DataManagementControllerC(job)
+                                   : item == IT_Files  ? static_cast<GUI::ControllerC*>(new FilesControllerC)
+                                                       : new UnitsControllerC;
+        if (AddController(item, screen)) {
+            SetActiveController(item, true);
+        } else {
+            delete screen;
+        }
+    }
 };
 
 }  // namespace
 
-void HomeAppC::OnInitApplication() { AddController(1, new HomeControllerC(m_applications), true); }
+void HomeAppC::OnInitApplication()
+{
+    AddController(1, new HomeControllerC(m_applications), true);
+}
 
-bool HomeAppC::ConfirmClose(int) { return false; }
+bool HomeAppC::ConfirmClose(int)
+{
+    return false;
+}
 
 }  // namespace VLR

@@ -6,7 +6,7 @@ namespace VLR {
 
 class ApplicationsC;
 
-/// The list of applications; lies under all others and never ends.
+/// The job in use and the list of applications; lies under all others and never ends.
 class HomeAppC : public GUI::ApplicationC {
 public:
     explicit HomeAppC(const ApplicationsC& applications) : m_applications(applications) {}

@@ -1,18 +1,19 @@
 #include "VLR_Pages.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_SystemState.h"
+#include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
 #include "SIM_World.h"
+#include "VLR_Files.h"
 
 #include <algorithm>
 #include <charconv>
-#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
-#include <sstream>
 
 namespace VLR {
 namespace {
@@ -24,9 +25,14 @@ int ReadNumber(const std::string& text, int otherwise)
     return number;
 }
 
+std::string Dump(const nlohmann::json& json)
+{
+    return json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
 AnswerT Refuse(int status, const std::string& reason)
 {
-    return {status, nlohmann::json{{"error", reason}}.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+    return {status, Dump({{"error", reason}})};
 }
 
 AnswerT GetScreen(const RequestT& request)
@@ -36,9 +42,8 @@ AnswerT GetScreen(const RequestT& request)
     if (!known.empty() && known == std::to_string(screen.GetRevision())) {
         return {204, ""};
     }
-    return {200,
-            screen.GetJson(std::max(0, ReadNumber(request.m_parameter("first"), 0)),
-                           std::clamp(ReadNumber(request.m_parameter("rows"), 50), 1, 1000))};
+    return {200, screen.GetJson(std::max(0, ReadNumber(request.m_parameter("first"), 0)),
+                                std::clamp(ReadNumber(request.m_parameter("rows"), 50), 1, 1000))};
 }
 
 AnswerT Act(const RequestT& request)
@@ -84,7 +89,7 @@ AnswerT GetMapState(const RequestT& request)
     GUI::GeospatialViewCtrlC* const map = GUI::ScreenC::Instance()->GetMap(request.m_parameter("ctrl"));
     return map == nullptr ? Refuse(409, "The screen has no such map.")
                           : AnswerT{200, map->GetJson(ReadNumber(request.m_parameter("first"), 0),
-                                                         ReadNumber(request.m_parameter("items"), 1000))};
+                                                      ReadNumber(request.m_parameter("items"), 1000))};
 }
 
 /// On one of the controller's memory devices; nothing else is readable from outside.
@@ -93,39 +98,78 @@ bool IsOnDevice(const std::filesystem::path& file)
     return std::ranges::any_of(CPI::SensorC::Devices, [&file](unsigned device) {
         StringC root;
         std::error_code failure;
-        if (CPI::Sensor()->GetPath(device, CPI::SensorC::ftRoot, root) != CPI::RC_OK) {
-            return false;
-        }
-        const auto folder = std::filesystem::canonical(root.ToUtf8(), failure);
-        return !failure && std::ranges::mismatch(folder, file).in1 == folder.end();
+        return CPI::Sensor()->GetPath(device, CPI::SensorC::ftRoot, root) == CPI::RC_OK &&
+               IsInside(file, std::filesystem::canonical(root.ToUtf8(), failure));
     });
 }
 
 /// A photo or drawing that the application shows.
 AnswerT GetPicture(const RequestT& request)
 {
-    static const std::map<std::string, const char*> types = {
-        {".jpg", "image/jpeg"}, {".jpeg", "image/jpeg"}, {".png", "image/png"}, {".bmp", "image/bmp"}};
     std::error_code failure;
     const auto file = std::filesystem::canonical(request.m_parameter("file"), failure);
-    const auto type = types.find(file.extension().string());
-    if (failure || type == types.end() || !IsOnDevice(file)) {
+    if (failure || !std::filesystem::is_regular_file(file, failure) || !IsOnDevice(file) ||
+        !std::string_view(GetFileType(file)).starts_with("image/")) {
         return Refuse(404, "There is no such picture.");
     }
-    std::ifstream stream(file, std::ios::binary);
-    std::stringstream content;
-    content << stream.rdbuf();
-    return {200, content.str(), type->second};
+    return {.m_file = file};
 }
 
-}  // namespace
+/// The file that an application or the user wants to see; counted, so that the page notices the same one twice.
+struct ShownFileT {
+    int m_iNumber = 0;
+    std::string m_strAddress;
+} g_shownFile;
 
-AnswerT Answer(const RequestT& request)
+AnswerT GetStatus(const RequestT&)
+{
+    using ABL::AppSystemInfoC;
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    const bool hasJob = jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr;
+    const nlohmann::json status = {
+        {"job", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob).ToUtf8() : std::string()},
+        {"instrument", ABL_SystemState()->GetSensorKind()},
+        {"file", {{"number", g_shownFile.m_iNumber}, {"address", g_shownFile.m_strAddress}}}};
+    return {200, Dump(status)};
+}
+
+AnswerT ListFiles(const RequestT&)
+{
+    nlohmann::json addresses = nlohmann::json::array();
+    std::ranges::transform(FindUserFiles(), std::back_inserter(addresses), GetAddress);
+    return {200, Dump(addresses)};
+}
+
+/// Lists within lists take the parser and everybody behind it deeper into the stack, until it ends.
+bool IsTooDeep(std::string_view json)
+{
+    constexpr int deepest = 20;
+    int depth = 0;
+    bool isText = false;
+    for (std::size_t i = 0; i < json.size(); ++i) {
+        if (json[i] == '"') {
+            isText = !isText;
+        } else if (isText) {
+            i += json[i] == '\\' ? 1 : 0;
+        } else if (json[i] == '[' || json[i] == '{') {
+            if (++depth > deepest) {
+                return true;
+            }
+        } else if (json[i] == ']' || json[i] == '}') {
+            --depth;
+        }
+    }
+    return false;
+}
+
+AnswerT Dispatch(const RequestT& request)
 {
     using AnswererT = AnswerT (*)(const RequestT&);
     static const std::map<std::string, std::pair<const char*, AnswererT>> answerers = {
         {"/screen", {"GET", GetScreen}},
         {"/act", {"POST", Act}},
+        {"/status", {"GET", GetStatus}},
+        {"/files", {"GET", ListFiles}},
         {"/instruments", {"GET", GetInstruments}},
         {"/instruments/act", {"POST", SetInstruments}},
         {"/instruments/active", {"POST", ActivateInstrument}},
@@ -133,6 +177,9 @@ AnswerT Answer(const RequestT& request)
         {"/map/state", {"GET", GetMapState}},
         {"/picture", {"GET", GetPicture}}};
 
+    if (const auto file = FindUserFile(request.m_strPath); request.m_strMethod == "GET" && !file.empty()) {
+        return {.m_file = file};
+    }
     const auto found = answerers.find(request.m_strPath);
     if (found == answerers.end()) {
         return Refuse(404, "There is nothing at " + request.m_strPath + ".");
@@ -140,6 +187,9 @@ AnswerT Answer(const RequestT& request)
     const auto& [method, answer] = found->second;
     if (request.m_strMethod != method) {
         return Refuse(405, std::string("This takes a ") + method + ".");
+    }
+    if (IsTooDeep(request.m_strBody)) {
+        return Refuse(409, "A list of calls was expected.");
     }
     // Lists and maps read the job while they are shown. A card that was pulled out must not end the program.
     try {
@@ -149,6 +199,31 @@ AnswerT Answer(const RequestT& request)
         API::Log(nullptr, failure, "No answer to %s: %s", request.m_strPath, exception.what());
         return Refuse(500, exception.what());
     }
+}
+
+}  // namespace
+
+void Answer(const RequestT& request, const GiveAnswerT& give)
+{
+    // What was asked for goes on when the message is answered, and a script answers it with its next request.
+    GUI::ScreenC& screen = *GUI::ScreenC::Instance();
+    const auto before = screen.SetMessageOpened([&give] {
+        const auto state = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson(0, 0));
+        give({200, Dump({{"message", state["message"]["text"]}})});
+    });
+    give(Dispatch(request));
+    screen.SetMessageOpened(before);
+}
+
+bool ShowFile(const StringC& path)
+{
+    std::error_code failure;
+    const auto file = std::filesystem::canonical(API::ToSystemPath(path), failure);
+    if (failure || !IsUserFile(file)) {
+        return false;
+    }
+    g_shownFile = {g_shownFile.m_iNumber + 1, GetAddress(file)};
+    return true;
 }
 
 }  // namespace VLR

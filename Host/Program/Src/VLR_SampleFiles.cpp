@@ -1,16 +1,15 @@
 #include "VLR_SampleFiles.h"
 
 #include <cmath>
-#include <fstream>
 #include <iomanip>
+#include <sstream>
 
 namespace VLR {
 namespace {
 
-std::ofstream Open(const std::filesystem::path& file)
+std::ostringstream MakeStream()
 {
-    std::filesystem::create_directories(file.parent_path());
-    std::ofstream out(file);
+    std::ostringstream out;
     out.imbue(std::locale::classic());
     out << std::fixed << std::setprecision(4);
     return out;
@@ -18,10 +17,10 @@ std::ofstream Open(const std::filesystem::path& file)
 
 }  // namespace
 
-void WriteBuildingModel(const std::filesystem::path& file, const std::array<CornerT, 4>& corners, double height)
+std::string MakeBuildingModel(const std::array<CornerT, 4>& corners, double height)
 {
     constexpr double thickness = 0.3;
-    std::ofstream out = Open(file);
+    std::ostringstream out = MakeStream();
     out << R"(ISO-10303-21;
 HEADER;
 FILE_DESCRIPTION(('ViewDefinition [CoordinationView]'),'2;1');
@@ -63,11 +62,12 @@ DATA;
             << "=IFCRECTANGLEPROFILEDEF(.AREA.,$,$," << length << "," << thickness << ");\n";
     }
     out << "ENDSEC;\nEND-ISO-10303-21;\n";
+    return out.str();
 }
 
-void WriteWallDrawing(const std::filesystem::path& file, const CornerT& from, const CornerT& to, double height)
+std::string MakeWallDrawing(const CornerT& from, const CornerT& to, double height)
 {
-    std::ofstream out = Open(file);
+    std::ostringstream out = MakeStream();
     out << "0\nSECTION\n2\nENTITIES\n0\n3DFACE\n8\nWalls\n";
     const CornerT outline[] = {from, to, {to[0], to[1], to[2] + height}, {from[0], from[1], from[2] + height}};
     for (int corner = 0; corner < 4; ++corner) {
@@ -76,6 +76,7 @@ void WriteWallDrawing(const std::filesystem::path& file, const CornerT& from, co
         }
     }
     out << "0\nENDSEC\n0\nEOF\n";
+    return out.str();
 }
 
 }  // namespace VLR

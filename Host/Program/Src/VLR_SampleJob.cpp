@@ -12,19 +12,26 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbEllipsoid.h"
+#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
+#include "RCL_SampleDesign.h"
 #include "SDI_Position.h"
 #include "VLR_SampleFiles.h"
 #include "VLR_SampleScans.h"
 
 #include <algorithm>
 #include <array>
-#include <filesystem>
+#include <functional>
+#include <memory>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace VLR {
 namespace {
@@ -108,46 +115,104 @@ void AddBuilding(ODM::DbDatabaseC* job)
     ODM::DbFeatureC::Create(job, L"Building", outline);
 }
 
-/// The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
-void AddDesignFiles(const ODM::DbDatabaseC& job)
+constexpr double WALL_HEIGHT = 6.0;
+
+std::array<CornerT, 4> GetCorners()
 {
-    constexpr double height = 6.0;
     const PointT* const first = std::ranges::find(points, std::string_view("B1"), &PointT::m_szId);
     std::array<CornerT, 4> corners;
     std::transform(first, first + 4, corners.begin(), [](const PointT& point) {
         return CornerT{point.m_dEast, point.m_dNorth, point.m_dHeight};
     });
-    WriteBuildingModel(std::filesystem::path(job.GetPath().ToUtf8()).parent_path() / "Building.ifc", corners, height);
-    StringC data;
-    CPI::Sensor()->GetPath(CPI::SensorC::Devices[0], CPI::SensorC::ftUserAscii, data);
-    WriteWallDrawing(std::filesystem::path(data.ToUtf8()) / "South front.dxf", corners[0], corners[1], height);
+    return corners;
+}
+
+void FillSite(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)
+{
+    job->GetJob()->SetComment(L"A small site to try the applications on");
+    AddCodes(job);
+    AddCoordinateSystem(job);
+    for (const PointT& point : points) {
+        const auto id = ODM::DbAbstractPointC::Create(job, StringC(point.m_szId));
+        const auto stored = ODM::DbTechnicalPointC::Create(job, id, MakePosition(point));
+        ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Find(job, StringC(point.m_szCode)), stored);
+    }
+    AddBuilding(job);
+    AddSampleScans(job, jobsFolder);
+}
+
+/// Nobody has stored anything in it: what an interrupted start has left.
+bool IsEmptyJob(const std::filesystem::path& folder)
+{
+    if (!std::filesystem::exists(folder / (folder.filename().string() + ".job"))) {
+        return true;
+    }
+    try {
+        const auto job = ODM::DbDatabaseC::Open(StringC(folder.parent_path().string()),
+                                                ODM::DbDatabaseInfoC{StringC(folder.filename().string())});
+        return ODM::DbTechnicalPointExtentC(job.get()).Count() + ODM::DbLayerExtentC(job.get()).Count() == 0;
+    } catch (const ODM::DbErrorC&) {
+        return false;  // damaged, and nobody knows what is in it
+    }
+}
+
+void MakeJob(const std::filesystem::path& jobsFolder, const char* name,
+             const std::function<void(ODM::DbDatabaseC*)>& fill)
+{
+    const std::filesystem::path target = jobsFolder / name;
+    if (std::filesystem::exists(target) && !IsEmptyJob(target)) {
+        return;
+    }
+    const std::filesystem::path unfinished = jobsFolder / ".unfinished";
+    std::filesystem::remove_all(unfinished);
+    std::filesystem::create_directory(unfinished);
+    {
+        const auto job = ODM::DbDatabaseC::Create(StringC(unfinished.string()), ODM::DbDatabaseInfoC{StringC(name)});
+        ODM::DbTransactionC transaction;
+        transaction.Begin();
+        fill(job.get());
+        transaction.Commit();
+    }
+    const int folder = open(jobsFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    syncfs(folder);
+    std::filesystem::remove_all(target);
+    std::filesystem::rename(unfinished / name, target);
+    fsync(folder);
+    close(folder);
+    std::filesystem::remove_all(unfinished);
+}
+
+/// A file without content is what a power failure has left of it.
+void MakeFile(const std::filesystem::path& file, const std::string& content)
+{
+    std::error_code missing;
+    if (const auto size = std::filesystem::file_size(file, missing); missing || size == 0) {
+        API::WriteWholeFile(StringC(file.string()), content);
+    }
 }
 
 }  // namespace
 
-void MakeSampleJob(const std::string& jobsFolder)
+void MakeSampleJobs(const std::filesystem::path& jobsFolder)
 {
-    const StringC folder(jobsFolder);
-    const ODM::DbDatabaseInfoC info{StringC(SAMPLE_JOB)};
-    if (std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
-        return;
+    // A second program that starts meanwhile waits, and finds everything.
+    const int folder = open(jobsFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const std::shared_ptr<void> unlock(nullptr, [folder](void*) { close(folder); });
+    flock(folder, LOCK_EX);
+
+    // Both pass the sample site, so that one map shows them beside its points.
+    MakeJob(jobsFolder, ROAD_JOB, [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0); });
+    MakeJob(jobsFolder, TUNNEL_JOB, [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
+    MakeJob(jobsFolder, SAMPLE_JOB, [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
+
+    // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
+    const auto corners = GetCorners();
+    MakeFile(jobsFolder / SAMPLE_JOB / "Building.ifc", MakeBuildingModel(corners, WALL_HEIGHT));
+    StringC data;
+    if (CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, data) == CPI::RC_OK) {
+        MakeFile(std::filesystem::path(data.ToUtf8()) / "South front.dxf",
+                 MakeWallDrawing(corners[0], corners[1], WALL_HEIGHT));
     }
-    MakeDesignJobs(jobsFolder);
-    const auto job = ODM::DbDatabaseC::Create(folder, info);
-    ODM::DbTransactionC transaction;
-    transaction.Begin();
-    job->GetJob()->SetComment(L"A small site to try the applications on");
-    AddCodes(job.get());
-    AddCoordinateSystem(job.get());
-    for (const PointT& point : points) {
-        const auto id = ODM::DbAbstractPointC::Create(job.get(), StringC(point.m_szId));
-        const auto stored = ODM::DbTechnicalPointC::Create(job.get(), id, MakePosition(point));
-        ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Find(job.get(), StringC(point.m_szCode)), stored);
-    }
-    AddBuilding(job.get());
-    AddSampleScans(job.get(), jobsFolder);
-    AddDesignFiles(*job);
-    transaction.Commit();
 }
 
 }  // namespace VLR

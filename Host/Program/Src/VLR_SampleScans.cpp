@@ -1,13 +1,11 @@
 #include "VLR_SampleScans.h"
 
-#include "API_File.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbScan.h"
 #include "RCL_DesignCheck.h"
 #include "RCL_Loader.h"
-#include "RCL_SampleDesign.h"
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
 
@@ -148,26 +146,12 @@ PointsT MakeFrontScan()
     return points;
 }
 
-void MakeDesignJobs(const std::string& jobsFolder)
-{
-    const StringC folder(jobsFolder);
-    const auto make = [&folder](const char* name, auto create, double east, double north) {
-        const ODM::DbDatabaseInfoC info{StringC(name)};
-        if (!std::filesystem::exists(API::ToSystemPath(folder + info.GetSubFolder()))) {
-            create(ODM::DbDatabaseC::Create(folder, info).get(), east, north);
-        }
-    };
-    // Both pass the sample site, so that one map shows them beside its points.
-    make(ROAD_JOB, RCL::CreateSampleRoad, 900.0, 800.0);
-    make(TUNNEL_JOB, RCL::CreateSampleTunnel, 900.0, 950.0);
-}
-
-void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder)
+void AddSampleScans(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)
 {
     AddScan(job, "Front", MakeFrontScan());
     AddScan(job, "Pipe", ScanPipe());
     const auto addScan = [&](const char* design, const char* name, auto measure) {
-        const auto source = ODM::DbDatabaseC::Open(StringC(jobsFolder), ODM::DbDatabaseInfoC{StringC(design)});
+        const auto source = ODM::DbDatabaseC::Open(StringC(jobsFolder.string()), ODM::DbDatabaseInfoC{StringC(design)});
         RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> layers;
         RCL::LoaderC().LoadLayers(source.get(), "", layers, true);
         GMP::RefCountPtrC<RCL::LayerC> layer;

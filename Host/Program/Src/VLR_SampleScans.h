@@ -2,7 +2,7 @@
 
 #include "SIO_SdbPoint.h"
 
-#include <string>
+#include <filesystem>
 #include <vector>
 
 namespace ODM {
@@ -17,10 +17,7 @@ inline constexpr const char* TUNNEL_JOB = "Sample tunnel";
 /// The south front of the sample site's building as it was built: a bulge, a dent and the noise of a scanner.
 std::vector<SIO::SdbPointC> MakeFrontScan();
 
-/// A road and a tunnel, each in its job. Made in the given jobs folder unless there already; throws ODM::DbErrorC.
-void MakeDesignJobs(const std::string& jobsFolder);
-
 /// Scans of the front, the road and the tunnel for a job. The design jobs are there already.
-void AddSampleScans(ODM::DbDatabaseC* job, const std::string& jobsFolder);
+void AddSampleScans(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder);
 
 }  // namespace VLR

@@ -1,5 +1,7 @@
 #include "API_File.h"
 
+#include "API_SyncFolder.h"
+
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -181,12 +183,16 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
         unlink(beside.c_str());
         return false;
     }
-    // The new name has to survive a power failure as well.
+    SyncFolder(folder);
+    return true;
+}
+
+void SyncFolder(const fs::path& folder)
+{
     if (const int directory = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); directory >= 0) {
         fsync(directory);
         close(directory);
     }
-    return true;
 }
 
 bool IsFileNameCharacter(wchar_t character)

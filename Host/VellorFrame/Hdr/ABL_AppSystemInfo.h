@@ -51,7 +51,7 @@ public:
     /// The job's own folder below the jobs folder.
     StringC GetJobFolderName(JobModeT mode);
 
-    /// False when the job does not open or another running application uses the present one; nothing changes then.
+    /// False, and no change, when the job does not open or another application uses the present one. Null closes that.
     bool ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT device, JobModeT mode);
 
     /// Several jobs serve together as control data.

@@ -28,6 +28,10 @@ public:
     StringC GetPointId() const { return m_strPointId; }
     void SetPointId(const StringC& id, bool notify = true);
 
+    /// Asked for when the point is stored and the job is held: an id that nobody has typed must still be free, or two
+    /// places that two programs measured would count as one point.
+    void RenewProposedId();
+
     /// Each kind counts for itself. Changes the id to that kind's next one.
     void SetIdKind(int kind);
     int GetIdKind() const { return m_iIdKind; }
@@ -44,10 +48,13 @@ public:
 private:
     friend class IdGeneratorC;
 
+    void ProposePointId(const StringC& id);
+
     StringC m_strPointId;
     int m_iIdKind = 0;                 ///< none until somebody counts
     std::map<int, StringC> m_nextIds;  ///< of the kinds that do not count at present
     StringC m_strUsedId;               ///< the next id goes on from it; empty = from the present one
+    bool m_bProposed = false;          ///< the present id was free and comes from the program
     bool m_bIndividual = false;
     StringC m_strRunningId;  ///< comes back after an individual one
     ODM::DbTechnicalPointRefC m_storedPoint;

@@ -191,14 +191,14 @@ StringC AppSystemInfoC::GetJobFolderName(JobModeT mode)
 bool AppSystemInfoC::ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT device, JobModeT mode)
 {
     ActiveJobC* present = m_pData->Find(mode);
-    if (present == nullptr || info == nullptr) {
+    if (present == nullptr) {
         return false;
     }
-    std::shared_ptr<ODM::DbDatabaseC> database = OpenJob(*info, device);
-    if (database == nullptr) {
+    std::shared_ptr<ODM::DbDatabaseC> database = info != nullptr ? OpenJob(*info, device) : nullptr;
+    if (info != nullptr && database == nullptr) {
         return false;
     }
-    if (GetJobDatabase(mode) == database.get()) {
+    if (GetJobDatabase(mode) == database.get() && (info != nullptr || !present->IsChosen())) {
         return true;
     }
     if (present->IsOpen() && RunningApplicationsC::Get().GetJobUserCount() > 0) {
@@ -206,10 +206,13 @@ bool AppSystemInfoC::ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT dev
     }
 
     // The former job lives until everybody knows: then it closes, unless a screen has a handle of it.
-    const ActiveJobC former = std::exchange(*present, ActiveJobC(database->GetInfo(), device, database));
+    const ActiveJobC former =
+        std::exchange(*present, database != nullptr ? ActiveJobC(database->GetInfo(), device, database) : ActiveJobC());
     if (mode == JM_MeasJob) {
         m_pData->m_systemObserver.Detach();
-        m_pData->m_systemObserver.Attach(database->GetSystemSubject());
+        if (database != nullptr) {
+            m_pData->m_systemObserver.Attach(database->GetSystemSubject());
+        }
         UseSystemOf(database.get());
     }
     m_pData->Store();

@@ -36,7 +36,7 @@ void IdGeneratorC::Advance()
     }
     const StringC id = m_pModel->GetPointId();
     if (id.IsEmpty()) {
-        m_pModel->SetPointId(FindFirstId(m_iKind));
+        m_pModel->ProposePointId(FindFirstId(m_iKind));
         return;
     }
     const StringC used = std::exchange(m_pModel->m_strUsedId, StringC());
@@ -48,7 +48,7 @@ void IdGeneratorC::Advance()
     } else if (isStored || (!used.IsEmpty() && used != id)) {
         const StringC next = FindFreeIdAfter(used.IsEmpty() ? id : used);
         if (!next.IsEmpty()) {
-            m_pModel->SetPointId(next);
+            m_pModel->ProposePointId(next);
         }
     }
 }
@@ -79,7 +79,7 @@ bool IdGeneratorC::ToggleIndividual()
     m_pModel->m_bIndividual = false;
     const StringC running = m_pModel->m_strRunningId;
     const StringC next = IsInMeasJob(running) ? FindFreeIdAfter(running) : running;
-    m_pModel->SetPointId(next.IsEmpty() ? running : next);
+    m_pModel->ProposePointId(next.IsEmpty() ? running : next);
     return true;
 }
 

@@ -6,10 +6,26 @@ namespace ABL {
 
 void PointIdModelC::SetPointId(const StringC& id, bool notify)
 {
-    m_strPointId = id.Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+    const StringC former = std::exchange(m_strPointId, id.Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE));
+    m_bProposed = m_bProposed && m_strPointId == former;
     m_bStored = false;
     if (notify) {
         m_subject.Notify(0, 0);
+    }
+}
+
+void PointIdModelC::ProposePointId(const StringC& id)
+{
+    SetPointId(id);
+    m_bProposed = true;
+}
+
+void PointIdModelC::RenewProposedId()
+{
+    if (m_bProposed && !m_bStored && IsInMeasJob(m_strPointId)) {
+        if (const StringC next = FindFreeIdAfter(m_strPointId); !next.IsEmpty()) {
+            ProposePointId(next);
+        }
     }
 }
 
@@ -32,7 +48,7 @@ void PointIdModelC::SetIdKind(int kind)
     m_strUsedId = StringC();
 
     const StringC next = std::exchange(m_nextIds[kind], StringC());
-    SetPointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind) : next);
+    ProposePointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind) : next);
 }
 
 }  // namespace ABL

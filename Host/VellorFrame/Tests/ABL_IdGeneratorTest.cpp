@@ -40,6 +40,21 @@ TEST_F(PointIds, CountUp)
     }
 }
 
+TEST_F(PointIds, GiveWayToThoseOfAnotherProgram)
+{
+    m_generator.Start();
+    StorePoint(m_model.GetPointId());
+    m_model.RenewProposedId();
+    EXPECT_EQ(m_model.GetPointId(), "2");
+    Measure();
+    m_model.RenewProposedId();
+    EXPECT_EQ(m_model.GetPointId(), "3");
+
+    m_model.SetPointId("1");
+    m_model.RenewProposedId();
+    EXPECT_EQ(m_model.GetPointId(), "1") << "the surveyor measures this one again";
+}
+
 TEST_F(PointIds, RunThroughASurvey)
 {
     StorePoint("1", GetJob(), SDI::PositionC::CC_Control);

@@ -17,6 +17,7 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbLock.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -179,6 +180,8 @@ bool MeasResultsC::Check()
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();
+        ODM::LockJob(*job);
+        dynamic_cast<ABL::SurveyModelC*>(GetModel())->RenewProposedId();
         StorePoint(job);
         return true;
     } catch (const ODM::DbErrorC& error) {

@@ -16,6 +16,8 @@ public:
     bool AddItem(const StringC& icon, const StringC& focusIcon, const StringC& title, const StringC& description, int,
                  int itemId);
     bool RemoveItem(int itemId);
+    void RemoveAllItems();
+    void SetGroup(int itemId, const StringC& group);  ///< the heading under which the page shows the item
     bool SetSelection(int itemId);
 
     virtual void OnItemChosen(int itemId);  ///< base: (7, item id) on the dialog's subject
@@ -25,7 +27,7 @@ private:
     struct ItemT {
         int m_iId;
         bool m_bRemoved;
-        StringC m_strIcon, m_strTitle, m_strDescription;
+        StringC m_strIcon, m_strTitle, m_strDescription, m_strGroup = {};
     };
     ItemT* FindItem(int itemId);
     void Describe(nlohmann::json& items) const;

@@ -52,6 +52,8 @@ public:
     /// the reason, and the rest of the list is left out.
     bool Act(const std::string& json, std::string& error);
 
+    /// Called when a message begins to wait for the user. Gives back the function before.
+    std::function<void()> SetMessageOpened(std::function<void()> function);
     void PostRequest(std::function<void()> request);  ///< from any thread; run by the event loop and by UpdateNow
     void UpdateNow();                                 ///< serves waiting requests and nothing else
 

@@ -37,6 +37,20 @@ bool GraphMenuDialogC::RemoveItem(int itemId)
     return true;
 }
 
+void GraphMenuDialogC::RemoveAllItems()
+{
+    m_items.clear();
+    CountRevision();
+}
+
+void GraphMenuDialogC::SetGroup(int itemId, const StringC& group)
+{
+    if (ItemT* item = FindItem(itemId)) {
+        item->m_strGroup = group;
+        CountRevision();
+    }
+}
+
 bool GraphMenuDialogC::SetSelection(int itemId)
 {
     const ItemT* item = FindItem(itemId);
@@ -62,6 +76,9 @@ void GraphMenuDialogC::Describe(nlohmann::json& items) const
                              {"text", item.m_strDescription.ToUtf8()},
                              {"picture", item.m_strIcon.ToUtf8()},
                              {"selected", item.m_iId == m_iSelected}});
+            if (!item.m_strGroup.IsEmpty()) {
+                items.back()["group"] = item.m_strGroup.ToUtf8();
+            }
         }
     }
 }

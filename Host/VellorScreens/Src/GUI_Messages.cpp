@@ -106,6 +106,9 @@ int MessagesC::Show(MessageDialogC::DataT& message)
     if (!AnswerByItself(message)) {
         m_open.push_back(&message);
         CountRevision();
+        if (m_opened) {
+            m_opened();
+        }
         constexpr int forEver = 65535;
         constexpr int second = 1000;
         const auto countDown = [&message] {

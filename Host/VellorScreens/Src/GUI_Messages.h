@@ -4,6 +4,7 @@
 #include "GUI_Screen.h"
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -53,6 +54,11 @@ public:
     MessageDialogC::DataT* GetTop() const { return m_open.empty() ? nullptr : m_open.back(); }
     const StringC& GetInfoText() const { return m_strInfo; }
 
+    std::function<void()> SetOpened(std::function<void()> function)
+    {
+        return std::exchange(m_opened, std::move(function));
+    }
+
     void AnswerNext(int answer) { m_prepared.push_back(answer); }
     void SetAnswerAll(bool on) { m_bAnswerAll = on; }
     std::vector<MessageT> TakeMessages() { return std::exchange(m_shown, {}); }
@@ -62,6 +68,7 @@ private:
     void Remember(const MessageT& message);
 
     std::vector<MessageDialogC::DataT*> m_open;  ///< the one on top last
+    std::function<void()> m_opened;
     std::deque<int> m_prepared;
     bool m_bAnswerAll = false;
     std::vector<MessageT> m_shown;

@@ -463,6 +463,11 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
 
 // Requests of the page's server.
 
+std::function<void()> ScreenC::SetMessageOpened(std::function<void()> function)
+{
+    return MessagesC::Get().SetOpened(std::move(function));
+}
+
 void ScreenC::PostRequest(std::function<void()> request)
 {
     {

@@ -1,5 +1,6 @@
 #include "ODM_DbStore.h"
 
+#include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbFieldSet.h"
@@ -12,6 +13,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <array>
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 
@@ -66,6 +69,22 @@ unsigned MakeRevision()
 {
     static unsigned last = 0;
     return ++last;
+}
+
+/// SQLite's programs share memory that lies in a file. It makes room with one byte at the end of each page, which on
+/// media with small blocks is not room for the whole page: once they are full, the program would end with a signal.
+ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
+{
+    constexpr std::size_t pageSize = 4096;
+    static constexpr std::array<char, pageSize> empty{};
+
+    const auto start = place + 1 - static_cast<off64_t>(pageSize);
+    if (size != 1 || start < 0 || start % pageSize != 0) {
+        return pwrite64(file, data, size, place);
+    }
+    const ssize_t written = pwrite64(file, empty.data(), pageSize, start);
+    errno = written >= 0 && written < static_cast<ssize_t>(pageSize) ? ENOSPC : errno;
+    return written == static_cast<ssize_t>(pageSize) ? 1 : -1;
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
@@ -145,6 +164,11 @@ std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
 DbStoreC::DbStoreC(const std::string& path, int openFlags)
     : m_strPath(path), m_uRevision(MakeRevision()), m_uChangesSince(m_uRevision)
 {
+    static const int replaced = [] {
+        sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+        return files->xSetSystemCall(files, "pwrite64", reinterpret_cast<sqlite3_syscall_ptr>(&WriteToFile));
+    }();
+    VERIFY(replaced == SQLITE_OK);
     const int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
     try {
         if (result != SQLITE_OK) {
@@ -307,7 +331,16 @@ void DbStoreC::BeforeWrite()
     }
     for (const int levels = DbTransactionC::CountLevels(); m_iLevels < levels; ++m_iLevels) {
         if (m_iLevels == 0) {
-            Execute("BEGIN IMMEDIATE");
+            constexpr char begin[] = "BEGIN IMMEDIATE";
+            // A list that is still being read holds the job as it was, and another program may have changed it since.
+            if (sqlite3_exec(m_pHandle, begin, nullptr, nullptr, nullptr) == SQLITE_BUSY_SNAPSHOT) {
+                for (DbHitListC* list : std::vector(m_readingLists)) {
+                    list->Finish();
+                }
+            }
+            if (sqlite3_get_autocommit(m_pHandle) != 0) {
+                Execute(begin);
+            }
             GetChangedStores().push_back(shared_from_this());
         } else {
             Execute("SAVEPOINT level");

@@ -167,6 +167,42 @@ TEST_F(Survival, TwoProgramsStoreIntoOneJob)
     EXPECT_EQ(last.Get(), next);
 }
 
+TEST_F(Survival, AListThatIsStillReadKeepsNobodyFromStoringAfterAnotherProgram)
+{
+    for (int i = 0; i < 10; ++i) {
+        Store(GetId(i), MakePosition(i, i));
+    }
+    m_pJob.reset();
+    int start[2];
+    ASSERT_EQ(pipe(start), 0);
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    const auto open = [this] { m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west")); };
+    char byte = 0;
+    if (child == 0) {
+        if (read(start[0], &byte, 1) == 1) {
+            open();
+            Store("Theirs", MakePosition(2, 2));
+        }
+        _exit(0);
+    }
+    open();
+    auto list = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
+    list.Next();
+    ASSERT_EQ(write(start[1], &byte, 1), 1);
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    Store("Ours", MakePosition(1, 1));
+    transaction.Commit();
+    EXPECT_EQ(CountPoints(), 12);
+    close(start[0]);
+    close(start[1]);
+}
+
 /// For as long as one likes: SECONDS=600 VellorStoreTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'
 TEST_F(Survival, DISABLED_DamagedJobs)
 {

@@ -1,6 +1,7 @@
 #include "SIO_SdbReader.h"
 
 #include "API_File.h"
+#include "API_SyncFolder.h"
 #include "CPI_Result.h"
 #include "SIO_SdbFormat.h"
 
@@ -115,7 +116,9 @@ void SdbReaderC::Close()
 int SdbWriterC::Create(const StringC& path)
 {
     Close();
-    m_iFile = open(API::ToSystemPath(path).c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    const std::filesystem::path file = API::ToSystemPath(path);
+    m_iFile = open(file.c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    API::SyncFolder(file.parent_path());
     m_uCount = 0;
     const SdbHeaderT header;
     return m_iFile >= 0 && WriteFully(m_iFile, &header, sizeof header, 0) ? CPI::RC_OK : CPI::RC_FAILED;

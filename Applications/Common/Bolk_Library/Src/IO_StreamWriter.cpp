@@ -1,12 +1,15 @@
 #include "IO_StreamWriter.h"
 
 #include "API_File.h"
+#include "API_SyncFolder.h"
 #include "IO_IOException.h"
 #include "IO_Utf8.h"
 
 #include <cstring>
 #include <cwchar>
 #include <utility>
+
+#include <unistd.h>
 
 namespace IO {
 namespace {
@@ -64,11 +67,12 @@ void StreamWriterC::OpenForAppend()
 void StreamWriterC::Close()
 {
     if (FILE* const file = std::exchange(m_pFile, nullptr)) {
-        // Closing does not report for certain what failed before.
-        const bool hadError = std::ferror(file) != 0;
+        // Closing does not report for certain what failed before, and "written" holds after a power failure too.
+        const bool hadError = std::fflush(file) != 0 || std::ferror(file) != 0 || fsync(fileno(file)) != 0;
         if (std::fclose(file) != 0 || hadError) {
             Fail("Closing file failed.");
         }
+        API::SyncFolder(API::ToSystemPath(m_strPath).parent_path());
     }
 }
 

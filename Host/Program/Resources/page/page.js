@@ -1,6 +1,7 @@
 // Shows the screen of the running application and passes on what the surveyor does.
 import { CtrlsView, takeTyped } from "./ctrls.js";
 import { element } from "./element.js";
+import { HomeView } from "./home.js";
 import { SitePanel } from "./site.js";
 import * as server from "./server.js";
 
@@ -15,6 +16,7 @@ let refusalTimer = 0;
 
 const ctrls = new CtrlsView(find("ctrls"), act);
 const site = new SitePanel(find("site"));
+const home = new HomeView(find("screen"), (id) => act(["Item", id]));
 
 async function act(...calls) {
   const typed = calls[0][0] === "Enter" ? null : takeTyped();
@@ -106,13 +108,13 @@ const isBare = () => screen.message !== null && screen.ctrls.length === 0 && !sc
 function showFront() {
   document.title = screen.title || "Vellor";
   find("title").textContent = screen.title;
-  find("leave").hidden = screen.application === 0;
+  find("leave").hidden = isHome();
   find("text").textContent = screen.text;
   find("text").hidden = !screen.text;
   showTabs(screen.tabs);
   ctrls.show(screen, page);
   document.querySelector("#screen > .menu")?.remove();
-  if (screen.items?.length) find("screen").append(makeMenu(screen.items));
+  if (!home.show(screen.items) && screen.items?.length) find("screen").append(makeMenu(screen.items));
 }
 
 function show() {
@@ -152,8 +154,10 @@ async function update() {
 }
 
 /** Nothing lies below the list of applications. */
+const isHome = () => screen?.application === 0 && screen.items?.length > 0;
+
 function leave() {
-  if (screen?.application !== 0 || screen.message) act(["Escape"]);
+  if (!isHome() || screen.message) act(["Escape"]);
 }
 
 // The keys of the controller, on a keyboard. The browser's own F keys would reload or leave the page.

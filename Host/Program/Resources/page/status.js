@@ -1,0 +1,38 @@
+// What holds for all screens: job and instrument in the header, and the file that somebody wants to see.
+import { element } from "./element.js";
+
+const INSTRUMENTS = { 1: "GNSS", 2: "Total station" };
+const state = document.getElementById("instruments-state");
+let shownFile = null;
+
+function showFile(address) {
+  document.getElementById("file")?.remove();
+  const name = decodeURIComponent(address.slice(address.lastIndexOf("/") + 1));
+  const close = () => viewer.remove();
+  const viewer = element(
+    "div", { id: "file", onkeydown: (event) => { if (event.key === "Escape") { event.stopPropagation(); close(); } },
+      attributes: { role: "dialog", "aria-label": name } },
+    element("header", {}, element("h1", {}, name),
+      element("a", { href: address, download: name }, "Save"),
+      element("button", { type: "button", onclick: close }, "Close")),
+    // Without scripts and without this page's rights, whatever the file holds.
+    element("iframe", { src: address, attributes: { sandbox: "" } }));
+  document.getElementById("controller").append(viewer);
+  viewer.querySelector("button").focus();
+}
+
+async function update() {
+  try {
+    const answer = await fetch("/status");
+    if (!answer.ok) return;
+    const { job, instrument, file } = await answer.json();
+    state.textContent = [job || "No job", INSTRUMENTS[instrument]].filter(Boolean).join(" · ");
+    if (shownFile !== null && shownFile !== file.number) showFile(file.address);
+    shownFile = file.number;
+  } catch {
+    shownFile = null;  // the program has ended; another one counts anew
+  }
+}
+
+update();
+setInterval(update, 500);

@@ -1,0 +1,132 @@
+#include "VLR_JobScreens.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DatabaseListIterator.h"
+#include "ABL_JobManagementController.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_ListDynCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TableDialog.h"
+#include "ODM_DbDatabase.h"
+
+namespace VLR {
+namespace {
+
+using ABL::AppSystemInfoC;
+
+constexpr unsigned USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
+
+bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
+{
+    if (AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
+        return true;
+    }
+    constexpr int cannotBeOpened = 20008;
+    StringC text;
+    text.Format(StringC(0, cannotBeOpened), info.GetJobName());
+    GUI::ShowInfoText(text);
+    return false;
+}
+
+class NewJobControllerC : public GUI::ControllerC {
+public:
+    NewJobControllerC()
+        : m_pName(new GUI::ComboLineCtrlC(1, L"Name", GUI::IC_String)),
+          m_pDescription(new GUI::ComboLineCtrlC(2, L"Description", GUI::IC_String))
+    {
+        SetTitle(L"New job");
+        SetKey(0, L"Make");
+        m_pName->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
+        m_pName->GetStringInputCtrl()->SetCharsCountMax(ODM::DbJobC::MAX_JOB_NAME_SIZE);
+        m_pDescription->SetEmptyAllowed(true);
+        auto* dialog = new GUI::StandardDialogC;
+        dialog->AddCtrl(m_pName);
+        dialog->AddCtrl(m_pDescription);
+        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+        if (jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr) {
+            // Without a coordinate system the receiver's positions have no easting and northing.
+            m_pTakeOver = new GUI::CheckBoxCtrlC(L"Codes and coordinate system as in " +
+                                                 jobs->GetJobName(AppSystemInfoC::JM_MeasJob));
+            m_pTakeOver->SetValue(true);
+            dialog->AddCtrl(m_pTakeOver, 3);
+        }
+        AddDialog(1, dialog, true);
+    }
+
+    void OnF1Pressed() override
+    {
+        const StringC name = m_pName->GetStringInputCtrl()->GetString();
+        if (name.IsEmpty()) {
+            GUI::ShowInfoText(L"Give the job a name.");
+            return;
+        }
+        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+        ABL::JobModelC model(AppSystemInfoC::GetDefaultDevice(), name);
+        model.SetDescription(m_pDescription->GetStringInputCtrl()->GetString());
+        if (m_pTakeOver != nullptr && m_pTakeOver->IsChecked()) {
+            model.SetDefaultsJob(jobs->GetJobInfo(AppSystemInfoC::JM_MeasJob),
+                                 jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
+        }
+        if (!ABL::JobManagementControllerC::CreateNewJob(&model)) {
+            GUI::ShowInfoText(L"The job \"" + name + L"\" cannot be made. Is there one of that name?");
+        } else if (OpenJob(model.GetDBInfo(), model.GetDevice())) {
+            Close(EC_KEY_CONT);
+        }
+    }
+
+private:
+    GUI::ComboLineCtrlC* m_pName;
+    GUI::ComboLineCtrlC* m_pDescription;
+    GUI::CheckBoxCtrlC* m_pTakeOver = nullptr;
+};
+
+}  // namespace
+
+JobsControllerC::JobsControllerC() : m_pList(new GUI::ListDynCtrlC)
+{
+    SetTitle(L"Jobs");
+    SetKey(0, L"Open");
+    SetKey(1, L"New");
+    SetKey(2, L"Close job");
+    auto* jobs = new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey);
+    jobs->Search(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob));
+    m_pList->AddCol(L"Job", 0);
+    m_pList->SetIterator(jobs, true);
+    AddDialog(1, new GUI::TableDialogC(m_pList), true);
+}
+
+void JobsControllerC::OnF1Pressed()
+{
+    const auto* jobs = static_cast<ABL::DatabaseListIteratorC*>(m_pList->GetIterator());
+    if (const ODM::DbDatabaseInfoC* info = jobs->GetInfo(); info != nullptr && OpenJob(*info, jobs->GetDevice())) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+void JobsControllerC::OnF2Pressed()
+{
+    AddController(1, new NewJobControllerC);
+    SetActiveController(1, true);
+}
+
+void JobsControllerC::OnF3Pressed()
+{
+    if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
+        Close(EC_KEY_CONT);
+    } else {
+        GUI::ShowInfoText(L"An application uses the job.");
+    }
+}
+
+void JobsControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+    if (exitCode == EC_KEY_CONT) {
+        Close(EC_KEY_CONT);  // the new job is open
+    }
+}
+
+}  // namespace VLR

@@ -1,0 +1,197 @@
+// VELLOR_BUILD=build/release node --test ProgramTest.mjs: the program as scripts, cards and other programs treat it.
+import assert from "node:assert/strict";
+import { spawn, spawnSync } from "node:child_process";
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from "node:fs";
+import { connect } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { Program, waitFor } from "./Browser.mjs";
+
+const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
+const sleep = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+let program;
+
+before(async () => { program = await Program.start(bin); });
+after(() => program?.stop());
+
+const get = async (path, of = program) => (await fetch(of.url + path)).json();
+const post = async (path, body, of = program) => {
+  const answer = await fetch(of.url + path, { method: "POST", body: typeof body === "string" ? body : JSON.stringify(body) });
+  return { status: answer.status, ...(await answer.json()) };
+};
+const choose = async (title, of = program) => {
+  const { items } = await of.getScreen();
+  await of.act(["Item", items.find((item) => item.title === title).id]);
+};
+const leaveAll = async (of = program) => {
+  for (let screen; !(screen = await of.getScreen()).items?.some((item) => item.group);) await post("/act", [["Escape"]], of);
+};
+
+test("a first start that was interrupted is repeated", async () => {
+  const data = mkdtempSync(join(tmpdir(), "vellor-first-"));
+  const jobs = join(data, "Internal/Jobs");
+  // What starts of earlier versions left behind,
+  mkdirSync(join(jobs, "Sample/Images"), { recursive: true });
+  mkdirSync(join(jobs, "Sample road"));
+  mkdirSync(join(data, "Internal/Data"));
+  writeFileSync(join(data, "Internal/Data/South front.dxf"), "");
+  // and what kills at other moments do.
+  for (const moment of [60, 110, 170, 250]) {
+    const child = spawn(bin, ["--port", "0", "--data", data], { stdio: "ignore" });
+    await sleep(moment);
+    child.kill("SIGKILL");
+    await new Promise((resolve) => child.on("exit", resolve));
+  }
+  const started = await Program.start(bin, ["--data", data]);
+  try {
+    await choose("Points", started);
+    assert.equal((await started.getScreen()).ctrls[0].rowCount, 10);
+    await leaveAll(started);
+    assert.deepEqual(readdirSync(jobs).sort(), ["Sample", "Sample road", "Sample tunnel"]);
+    assert.ok(statSync(join(data, "Internal/Data/South front.dxf")).size > 0);
+  } finally {
+    await started.stop();
+    rmSync(data, { recursive: true });
+  }
+});
+
+test("without a place for the data it ends with one sentence", () => {
+  const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 20000 });
+  assert.equal(status, 1);
+  assert.match(stderr, /^Nothing can be stored in the folder \/proc\/nowhere\..*\n$/);
+  assert.ok(!existsSync("/Sample") && !existsSync("/Sample road"));
+});
+
+test("a script goes on when its call opens a question", async () => {
+  await choose("Fastsoil");
+  await program.act(["Key", 0]);
+  const opened = await post("/act", [["Enter", 10, "0"], ["Key", 0]]);
+  assert.match(opened.message, /scale factor/);
+  assert.deepEqual(await post("/act", [["Key", 3]]), { status: 200 });
+  assert.equal((await program.getScreen()).message, null);
+  await leaveAll();
+});
+
+test("a surveyor works in a job of his own", async () => {
+  const getJob = async () => (await get("/status")).job;
+  await choose("Sample");
+  await program.act(["Key", 1], ["Enter", 1, "Main Street 5"], ["Key", 0]);
+  assert.equal(await getJob(), "Main Street 5");
+  await choose("Plumbright");
+  await program.act(["Key", 0]);
+  await leaveAll();
+  await choose("Main Street 5");
+  await program.act(["Key", 2]);
+  assert.equal(await getJob(), "");
+  await choose("No job");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+  assert.equal(await getJob(), "Sample");
+
+  await choose("Units");
+  await program.act(["Choose", "#0", "US survey feet"], ["Key", 0]);
+  await program.restart();
+  await choose("Points");
+  assert.match(JSON.stringify(await program.getScreen()), /3280\.833/);  // 1000 m
+  await leaveAll();
+  await choose("Units");
+  await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
+});
+
+test("shows what applications wrote, and nothing else of the disk", async () => {
+  const data = join(program.folder, "Internal/Data");
+  writeFileSync(join(data, "Report of wall.html"), "<script>fetch('/act')</script>");
+  writeFileSync(join(program.folder, "secret.txt"), "secret");
+  symlinkSync(join(program.folder, "secret.txt"), join(data, "link.txt"));
+  symlinkSync("/etc", join(data, "folder"));
+
+  const files = await get("/files");
+  assert.equal(files[0], "/files/1/Data/Report%20of%20wall.html");
+  assert.ok(!files.some((file) => /link|folder|\.job/.test(file)));
+  const report = await fetch(program.url + files[0]);
+  assert.equal(report.status, 200);
+  assert.match(report.headers.get("content-security-policy"), /^sandbox;/);
+  const { port } = new URL(program.url);
+  for (const path of ["/files/1/Data/link.txt", "/files/1/Data/folder/passwd", "/files/1/Data/../../secret.txt",
+    "/files/1/Data/%2e%2e/%2e%2e/secret.txt", "/files/1//etc/passwd", "/files/1/Jobs/Sample/Sample.job",
+    "/../../../../../../etc/passwd", "/resources/%2e%2e/texts/0.txt", "/picture?file=/etc/passwd"]) {
+    const answer = await new Promise((resolve) => {
+      const socket = connect(port, "127.0.0.1", () => socket.write(`GET ${path} HTTP/1.1\r\nHost: localhost:${port}\r\nConnection: close\r\n\r\n`));
+      let text = "";
+      socket.on("data", (chunk) => { text += chunk; }).on("close", () => resolve(text));
+    });
+    assert.match(answer, /^HTTP\/1.1 404/, path);
+  }
+});
+
+test("no odd client stops or blocks it", async () => {
+  const { port } = new URL(program.url);
+  const open = (text) => new Promise((resolve, reject) => {
+    const socket = connect(port, "127.0.0.1", () => { socket.write(text); resolve(socket); }).on("error", reject);
+  });
+  const nested = "[".repeat(100000) + "]".repeat(100000);
+  assert.equal((await post("/act", `[["Focus", ${nested}]]`)).status, 409);
+  assert.equal((await post("/instruments/act", nested)).status, 409);
+
+  const head = `POST /act HTTP/1.1\r\nHost: localhost:${port}\r\n`;
+  const idle = await Promise.all(Array.from({ length: 600 }, (_, i) => open(i % 2 ? head : `${head}Content-Length: 9\r\n\r\n[`)));
+  const endless = await open(`${head}Transfer-Encoding: chunked\r\n\r\n`);
+  const chunk = "100000\r\n" + " ".repeat(1 << 20) + "\r\n";
+  let sent = 0;
+  const closed = new Promise((resolve) => endless.on("error", resolve).on("close", resolve).on("end", resolve).resume());
+  const send = () => { while (!endless.destroyed && sent < 200 && endless.write(chunk)) ++sent; };
+  endless.on("drain", send);
+  send();
+  await closed;
+  assert.ok(sent < 60, `${sent} MB`);
+  const start = Date.now();
+  await program.getScreen();
+  assert.ok(Date.now() - start < 2000);
+  idle.forEach((socket) => socket.on("error", () => {}).destroy());
+});
+
+test("two programs in one job keep their places apart", async () => {
+  const other = await Program.start(bin, ["--data", program.folder]);
+  try {
+    for (const [of, east] of [[program, 1040], [other, 1040.03]]) {
+      await post("/instruments/active", "1", of);
+      await of.actOnSite(["PlaceRover", east, 1005, 100.3]);
+      await choose("Pulse", of);
+    }
+    // Each has proposed its next number before the other stores, and some events come at the same moment.
+    const events = 20;
+    await Promise.all([program, other].map(async (of) => {
+      for (let i = 0; i < events; ++i) {
+        await post("/act", [["Key", 2]], of);
+        await post("/act", [["Escape"]], of);
+      }
+    }));
+    await leaveAll();
+    await choose("Points");
+    const { ctrls } = await get("/screen?rows=200");
+    const measured = ctrls[0].rows.filter(({ cells }) => /^\d+$/.test(cells[0])).map(({ cells }) => cells[0]);
+    assert.equal(measured.length, 2 * events);
+    assert.equal(new Set(measured).size, 2 * events);
+    await leaveAll();
+  } finally {
+    await other.stop();
+  }
+});
+
+test("ends in order when it is told to, also in the middle of a question", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "vellor-log-"));
+  const child = spawn(bin, ["--port", "0", "--data", program.folder, "Plumbright"],
+    { stdio: ["ignore", "pipe", "inherit"], env: { ...process.env, XDG_STATE_HOME: folder } });
+  const url = await new Promise((resolve) => child.stdout.on("data", (text) => resolve(/http:\S+\d/.exec(text)[0])));
+  const of = Object.assign(new Program(), { url });
+  await waitFor("Plumbright", async () => (await of.getScreen()).application === 15018);
+  await of.act(["Key", 0]);
+  await leaveAll(of);
+  await choose("Fastsoil", of);
+  await of.act(["Key", 0]);
+  assert.ok((await post("/act", [["Enter", 10, "0"], ["Key", 0]], of)).message);
+  child.kill("SIGTERM");
+  assert.equal(await new Promise((resolve) => child.on("exit", resolve)), 0);
+  assert.match(readFileSync(join(folder, "vellor/vellor.log"), "utf8"), /\w.*\n$/);
+  rmSync(folder, { recursive: true });
+});
