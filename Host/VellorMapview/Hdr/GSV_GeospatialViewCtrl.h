@@ -67,6 +67,8 @@ public:
     /// Fits to these jobs, without jobs to the application's items. Nothing there: no change.
     void Fit(const JobVecT& jobs = JobVecT(), bool = true);
     void ZoomAll();
+    /// The place in the middle, and all that lies within the radius.
+    void ShowPlace(const CoordPntC& place, double radius);
     bool AreAllXSectionLayersVisible() const;
     bool IsObjectTypeShown(ObjectTypeT type) const;
     const char* GetEdgeColour() const;
