@@ -27,6 +27,8 @@ protected:
     /// The surface nearest to a point that has this distance from the axis.
     virtual SurfaceT FindSurface(double radius, double along) const = 0;
 
+    void WriteAxis(IO::XmlStreamWriterC& writer) const;
+
 private:
     StringC m_strNameA;
     StringC m_strNameB;

@@ -24,8 +24,10 @@ public:
     virtual ProjectionData Project(const Point& point) = 0;
     /// For a point that is being measured: a tunnel remembers where it was.
     virtual ProjectionData ProjectMeasured(const Point& point) { return Project(point); }
-    /// Project for one point after the other. References that keep nothing from point to point may use all cores.
+    /// Project for one point after the other, or on all cores.
     virtual std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points);
+    /// Whether ProjectMeasured and Project keep nothing from point to point, so that several threads may call them.
+    virtual bool IsThreadSafe() const { return false; }
 
     /// Keeps a projection with the point of the cloud whose index it has. A second one for the same point has no
     /// effect.

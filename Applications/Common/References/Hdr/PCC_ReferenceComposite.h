@@ -12,7 +12,7 @@ public:
     ReferenceComposite();
     ~ReferenceComposite() override;
 
-    /// With the corners of the box around it. Also gives the child its drawer.
+    /// With the corners of the box around it.
     void AddReference(std::shared_ptr<ReferenceI> child, const Point& minimum, const Point& maximum);
     const std::vector<std::shared_ptr<ReferenceI>>& GetChildren() const;
     void Reset();  ///< without children again
@@ -21,7 +21,7 @@ public:
 
     /// Asks only the children of the four nearest boxes.
     ProjectionData Project(const Point& point) override;
-    std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
+    bool IsThreadSafe() const override;
     /// The cloud also keeps which child has answered, so several clouds can be compared at a time.
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;

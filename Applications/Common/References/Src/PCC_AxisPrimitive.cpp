@@ -1,5 +1,8 @@
 #include "PCC_AxisPrimitive.h"
 
+#include "IO_XmlStreamWriter.h"
+#include "PCC_ReferenceSerializerXml.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -27,6 +30,16 @@ Point ComputePerpendicular(const Point& vector)
     Point perpendicular{to[0], to[1], to[2]};
     perpendicular.Normalize();
     return perpendicular;
+}
+
+void WriteAxisEnd(IO::XmlStreamWriterC& writer, const char* element, const Point& point, const StringC& name)
+{
+    writer.StartElement(element);
+    if (!name.IsEmpty()) {
+        writer.WriteAttribute("name", name.c_str());
+    }
+    ReferenceSerializerXml::WritePoint(writer, point);
+    writer.EndElement();
 }
 
 }  // namespace
@@ -77,6 +90,14 @@ void AxisPrimitive::Compare(PointCloudI* cloud, const ProjectionData& projection
 ProjectionData AxisPrimitive::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
 {
     return ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+void AxisPrimitive::WriteAxis(IO::XmlStreamWriterC& writer) const
+{
+    writer.StartElement("Axis");
+    WriteAxisEnd(writer, "Start", m_origin, m_strNameA);
+    WriteAxisEnd(writer, "End", GetEndPoint(), m_strNameB);
+    writer.EndElement();
 }
 
 }  // namespace PCC

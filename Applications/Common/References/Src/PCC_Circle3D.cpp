@@ -1,15 +1,26 @@
 #include "PCC_Circle3D.h"
 
 #include "GMATEx_Transformations.h"
-#include "PCC_ReferenceSerializerXml.h"
+#include "PCC_Polyline3D.h"
+
+#include <cmath>
+#include <numbers>
 
 namespace PCC {
 
 namespace {
 
 constexpr auto FIELDS = {0, 1, 2, 3};
+constexpr double DEGREE = std::numbers::pi / 180.0;
 
+/// In whole degrees: chords within 5 mm of the circle.
+int ComputeStep(double radius)
+{
+    const double angle = 2.0 * std::acos((radius - 0.005) / radius) / DEGREE;
+    return angle >= 2.0 ? static_cast<int>(angle) / 2 * 2 : 2;
 }
+
+}  // namespace
 
 Circle3D::Circle3D(const Point& centre, const Point& normal, double radius)
     : m_centre(centre), m_normal(normal), m_dRadius(radius)
@@ -49,7 +60,16 @@ ProjectionData Circle3D::GetProjection(const PointCloudI& cloud, unsigned pointI
 
 void Circle3D::WriteXml(IO::XmlStreamWriterC& writer)
 {
-    ReferenceSerializerXml::WriteCircle(writer, *this);
+    std::vector<Point> vertices;
+    std::vector<Point> basis{m_normal};
+    if (GMATEx::ComputeOrthogonalComplement(basis) > 1e-10) {
+        const int step = ComputeStep(m_dRadius);
+        for (int degrees = 0; degrees <= 360; degrees += step) {
+            vertices.push_back(m_centre.MoveAlong(basis[1], m_dRadius * std::cos(degrees * DEGREE))
+                                   .MoveAlong(basis[2], m_dRadius * std::sin(degrees * DEGREE)));
+        }
+    }
+    Polyline3D(std::move(vertices)).WriteXml(writer);
 }
 
 }  // namespace PCC

@@ -2,7 +2,6 @@
 
 #include "IO_XmlStreamWriter.h"
 #include "PCC_Circle3D.h"
-#include "PCC_ReferenceSerializerXml.h"
 
 #include <cmath>
 
@@ -37,7 +36,7 @@ AxisPrimitive::SurfaceT Cone::FindSurface(double radius, double along) const
 void Cone::WriteXml(IO::XmlStreamWriterC& writer)
 {
     writer.StartElement("Cone").WriteAttribute("radioA", m_dRadiusA).WriteAttribute("radioB", m_dRadiusB);
-    ReferenceSerializerXml::WriteAxis(writer, *this);
+    WriteAxis(writer);
     writer.EndElement();
 }
 

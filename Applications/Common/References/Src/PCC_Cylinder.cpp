@@ -2,7 +2,6 @@
 
 #include "IO_XmlStreamWriter.h"
 #include "PCC_Circle3D.h"
-#include "PCC_ReferenceSerializerXml.h"
 
 namespace PCC {
 
@@ -29,7 +28,7 @@ AxisPrimitive::SurfaceT Cylinder::FindSurface(double radius, double) const
 void Cylinder::WriteXml(IO::XmlStreamWriterC& writer)
 {
     writer.StartElement("Cylinder").WriteAttribute("radio", m_dRadius);
-    ReferenceSerializerXml::WriteAxis(writer, *this);
+    WriteAxis(writer);
     writer.EndElement();
 }
 

@@ -2,7 +2,6 @@
 
 #include "IO_XmlStreamWriter.h"
 #include "PCC_Circle3D.h"
-#include "PCC_ReferenceSerializerXml.h"
 
 namespace PCC {
 
@@ -17,14 +16,14 @@ void HollowCylinder::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (m_dSectionPosition >= 0.0) {
         const Point centre = GetPointAt(m_dSectionPosition);
-        ReferenceSerializerXml::WriteCircle(writer, Circle3D(centre, m_direction, m_dInnerRadius));
-        ReferenceSerializerXml::WriteCircle(writer, Circle3D(centre, m_direction, GetRadius()));
+        Circle3D(centre, m_direction, m_dInnerRadius).WriteXml(writer);
+        Circle3D(centre, m_direction, GetRadius()).WriteXml(writer);
         return;
     }
     writer.StartElement("HollowCylinder")
         .WriteAttribute("radius", GetRadius())
         .WriteAttribute("innerRadius", m_dInnerRadius);
-    ReferenceSerializerXml::WriteAxis(writer, *this);
+    WriteAxis(writer);
     writer.EndElement();
 }
 

@@ -2,6 +2,7 @@
 
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "IO_XmlStreamWriter.h"
 #include "PCC_ReferenceSerializerXml.h"
 
 #include <algorithm>
@@ -68,7 +69,13 @@ ProjectionData Polyline3D::GetProjection(const PointCloudI& cloud, unsigned poin
 
 void Polyline3D::WriteXml(IO::XmlStreamWriterC& writer)
 {
-    ReferenceSerializerXml::WritePolyline(writer, m_vertices);
+    writer.StartElement("Polyline3D");
+    for (const Point& vertex : m_vertices) {
+        writer.StartElement("Pt");
+        ReferenceSerializerXml::WritePoint(writer, vertex);
+        writer.EndElement();
+    }
+    writer.EndElement();
 }
 
 }  // namespace PCC

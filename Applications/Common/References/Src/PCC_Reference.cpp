@@ -1,9 +1,7 @@
 #include "PCC_Reference.h"
 
+#include "PCC_Parallel.h"
 #include "PCC_ReferenceDrawer.h"
-
-#include <algorithm>
-#include <iterator>
 
 namespace PCC {
 
@@ -11,9 +9,17 @@ ReferenceI::ReferenceI() : m_pDrawer(std::make_shared<ReferenceDrawer>()) {}
 
 std::vector<ProjectionData> ReferenceI::ProjectAll(const std::vector<Point>& points)
 {
-    std::vector<ProjectionData> projections;
-    projections.reserve(points.size());
-    std::ranges::transform(points, std::back_inserter(projections), [this](const Point& p) { return Project(p); });
+    std::vector<ProjectionData> projections(points.size());
+    const auto project = [&](std::size_t begin, std::size_t end) {
+        for (std::size_t i = begin; i < end; ++i) {
+            projections[i] = Project(points[i]);
+        }
+    };
+    if (IsThreadSafe()) {
+        ForParts(points.size(), project);
+    } else {
+        project(0, points.size());
+    }
     return projections;
 }
 

@@ -2,10 +2,7 @@
 
 #include "API_Assert.h"
 #include "IO_XmlStreamWriter.h"
-#include "PCC_IfcObject.h"
-#include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
-#include "PCC_ReferenceDrawerFactory.h"
 
 #include <algorithm>
 #include <boost/geometry/geometries/box.hpp>
@@ -33,7 +30,6 @@ struct ReferenceComposite::DataT {
     std::vector<BoxT> m_boxes;  ///< one for each child
     boost::geometry::index::rtree<std::pair<BoxT, unsigned>, boost::geometry::index::rstar<4, 1, 1, 32>> m_tree;
     std::unordered_map<const ReferenceI*, int> m_positions;
-    ReferenceDrawerFactory m_drawers;
 };
 
 ReferenceComposite::ReferenceComposite() : m_pData(std::make_unique<DataT>()) {}
@@ -44,7 +40,6 @@ void ReferenceComposite::AddReference(std::shared_ptr<ReferenceI> child, const P
 {
     const auto position = static_cast<unsigned>(m_pData->m_children.size());
     const BoxT box(minimum, maximum);
-    AssignDrawer(child.get(), m_pData->m_drawers);
     m_pData->m_tree.insert({box, position});
     m_pData->m_boxes.push_back(box);
     m_pData->m_positions.emplace(child.get(), static_cast<int>(position));
@@ -85,22 +80,9 @@ ProjectionData ReferenceComposite::Project(const Point& point)
     return nearest;
 }
 
-std::vector<ProjectionData> ReferenceComposite::ProjectAll(const std::vector<Point>& points)
+bool ReferenceComposite::IsThreadSafe() const
 {
-    // Elements of the building model keep nothing from one point to the next.
-    const bool areIndependent = std::ranges::all_of(m_pData->m_children, [](const std::shared_ptr<ReferenceI>& child) {
-        return dynamic_cast<const IfcObject*>(child.get()) != nullptr;
-    });
-    if (!areIndependent) {
-        return ReferenceI::ProjectAll(points);
-    }
-    std::vector<ProjectionData> projections(points.size());
-    ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
-        for (std::size_t i = begin; i < end; ++i) {
-            projections[i] = Project(points[i]);
-        }
-    });
-    return projections;
+    return std::ranges::all_of(m_pData->m_children, &ReferenceI::IsThreadSafe);
 }
 
 void ReferenceComposite::Compare(PointCloudI* cloud, const ProjectionData& projection)

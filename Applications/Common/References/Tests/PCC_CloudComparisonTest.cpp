@@ -2,7 +2,6 @@
 #include "PCC_PlaneHz.h"
 #include "PCC_Progress.h"
 #include "PCC_ProgressCounter.h"
-#include "PCC_Surface.h"
 #include "PCC_VectorPointCloud.h"
 
 #include <gtest/gtest.h>
@@ -37,14 +36,8 @@ bool Compare(PCC::PointCloudI& cloud, PCC::ReferenceI& reference, SinkT& sink)
 
 TEST(CloudComparison, GivesEachPointItsOwnResult)
 {
-    PCC::Surface surface;
-    for (int i = 0; i <= 200; i += 10) {
-        for (int j = 0; j <= 200; j += 10) {
-            surface.AddPoint(i, j, 100);
-        }
-    }
-    surface.SetMeshingParameters({0.01, 1, 50});
-    ASSERT_TRUE(surface.CreateMesh(nullptr));
+    PCC::PlaneHz plane;
+    DefinePlane(plane);
 
     // Several blocks and a rest.
     PCC::VectorPointCloud cloud;
@@ -52,7 +45,7 @@ TEST(CloudComparison, GivesEachPointItsOwnResult)
         cloud.AddPoint({0.005 * i, 7, 100 + 0.001 * i});
     }
     SinkT sink;
-    ASSERT_TRUE(Compare(cloud, surface, sink));
+    ASSERT_TRUE(Compare(cloud, plane, sink));
     ASSERT_EQ(cloud.GetScalarCount(ProjectionData::S_Distance), 30001U);
     for (unsigned i = 0; i < 30001; ++i) {
         ASSERT_NEAR(cloud.GetScalar(ProjectionData::S_Distance, i), 0.001 * i, 1e-9) << i;

@@ -1,5 +1,4 @@
 #include "PCC_Cylinder.h"
-#include "PCC_IfcObject.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_ReferenceTest.h"
@@ -53,11 +52,14 @@ TEST(ReferenceComposite, AsksTheNearestChild)
 
 TEST(ReferenceComposite, GivesEachOfManyPointsItsOwnResult)
 {
+    struct ThreadSafeColumnT : PCC::Cylinder {
+        bool IsThreadSafe() const override { return true; }
+    };
     PCC::ReferenceComposite columns;
     for (int i = 0; i < 50; ++i) {
-        auto element = std::make_shared<PCC::IfcObject>(nullptr);
-        element->SetReference(MakeColumn(5.0 * i));
-        columns.AddReference(element, {5.0 * i - 0.5, -0.5, 0}, {5.0 * i + 0.5, 0.5, 10});
+        auto column = std::make_shared<ThreadSafeColumnT>();
+        ASSERT_TRUE(column->SetAxisAndRadius(*MakeColumn(5.0 * i), 0.5));
+        columns.AddReference(column, {5.0 * i - 0.5, -0.5, 0}, {5.0 * i + 0.5, 0.5, 10});
     }
     std::vector<PCC::Point> points;
     for (int i = 0; i < 5001; ++i) {

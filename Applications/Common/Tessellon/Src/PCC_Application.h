@@ -3,6 +3,7 @@
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
+#include "PCC_SurveyOwner.h"
 
 #include <vector>
 
@@ -13,7 +14,7 @@ class ResultsController;
 
 /// Checks what was built against its design: job, reference, points, colours, calculation, results and survey, one
 /// screen after the other. Escape goes one back.
-class Application : public GUI::ApplicationC, public GUI::ModelHandlerC {
+class Application : public GUI::ApplicationC, public GUI::ModelHandlerC, public SurveyOwnerI {
 public:
     enum ControllerT {
         CTL_Config = 1,
@@ -32,7 +33,8 @@ public:
     AppModel* GetAppModel() const;
     /// Made when it is missing.
     void SetActiveController(int id, bool run);
-    void UpdateFunctionKeys();
+    void UpdateFunctionKeys() override;
+    void ChooseReference() override { SetActiveController(CTL_ReferenceSelection, true); }
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;

@@ -11,7 +11,7 @@
 #include "PCC_IfcObject.h"
 #include "PCC_IfcTreeWalker.h"
 #include "PCC_ProgressCounter.h"
-#include "PCC_ReferenceCompositeDrawer.h"
+#include "PCC_ReferenceDrawerFactory.h"
 #include "PCC_Tokens.h"
 #include "PCC_VellorSolid.h"
 #include "UTLEx_CheckFreeSpace.h"
@@ -154,7 +154,7 @@ bool CmdCreateRefFromIfcs::Finish()
         return false;
     }
     m_strName = project->GetIfcObjectApi()->GetName();
-    m_pReference->SetDrawer(std::make_shared<ReferenceCompositeDrawer>());
+    AssignDrawer(m_pReference.get(), ReferenceDrawerFactory());
     return true;
 }
 

@@ -47,6 +47,11 @@ void AssignDrawer(ReferenceI* reference, const ReferenceDrawerFactory& factory)
     if (VERIFY(drawn != nullptr)) {
         drawn->SetDrawer(factory.GetDrawer(*drawn));
     }
+    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(drawn)) {
+        for (const auto& child : composite->GetChildren()) {
+            AssignDrawer(child.get(), factory);
+        }
+    }
 }
 
 }  // namespace PCC

@@ -21,7 +21,8 @@ private:
     std::unordered_map<std::type_index, std::shared_ptr<ReferenceDrawer>> m_drawers;
 };
 
-/// Gives the reference, or the geometry behind an element of the building model, its drawer.
+/// Gives the reference, or the geometry behind an element of the building model, its drawer; a composite's children
+/// too.
 void AssignDrawer(ReferenceI* reference, const ReferenceDrawerFactory& factory);
 
 }  // namespace PCC

@@ -1,9 +1,7 @@
 #include "PCC_IfcExtrusion.h"
 
-#include "API_Assert.h"
 #include "GMATEx_Transformations.h"
-#include "GMP_Line.h"
-#include "GMP_Polycurve.h"
+#include "IO_XmlStreamWriter.h"
 
 #include <algorithm>
 #include <cmath>
@@ -106,18 +104,33 @@ std::shared_ptr<ReferenceI> IfcExtrusion::CreateSection(const Point& point, cons
     return section;
 }
 
-GMP::RefCountPtrC<GMP::Polyline3DC> IfcExtrusion::BuildPolyline(const OutlineT& outline, double station) const
+Polyline3D IfcExtrusion::PlaceOutline(const OutlineT& outline, double station) const
 {
-    GMP::RefCountPtrC<GMP::Polyline3DC> polyline(new GMP::Polyline3DC);
+    std::vector<Point> vertices{ToWorld(outline.GetSegment(0).m_start, station)};
     for (unsigned i = 0; i < outline.GetSegmentCount(); ++i) {
-        GMP::Point3DC from = ToWorld(outline.GetSegment(i).m_start, station).ToGmpPoint();
         for (const GMAT::Vector2C& end : GetChordEnds(outline.GetSegment(i))) {
-            const GMP::Point3DC to = ToWorld(end, station).ToGmpPoint();
-            VERIFY(polyline->AddSegment(GMP::LineC(from, to)) == S_OK);
-            from = to;
+            vertices.push_back(ToWorld(end, station));
         }
     }
-    return polyline;
+    return Polyline3D(std::move(vertices));
+}
+
+void IfcExtrusion::WriteSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline)
+{
+    for (unsigned i = 0; i < outline.GetSegmentCount(); ++i) {
+        const auto& segment = outline.GetSegment(i);
+        writer.StartElement("Segment")
+            .WriteAttribute("x0", segment.m_start.GetX())
+            .WriteAttribute("y0", segment.m_start.GetY())
+            .WriteAttribute("x1", segment.m_end.GetX())
+            .WriteAttribute("y1", segment.m_end.GetY());
+        if (segment.m_dRadius != 0.0) {
+            writer.WriteAttribute("radius", segment.m_dRadius)
+                .WriteAttribute("centerX", segment.m_centre.GetX())
+                .WriteAttribute("centerY", segment.m_centre.GetY());
+        }
+        writer.EndElement();
+    }
 }
 
 }  // namespace PCC

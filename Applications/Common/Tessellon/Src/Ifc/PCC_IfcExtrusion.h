@@ -2,15 +2,10 @@
 
 #include "GMATEx_Polyline.h"
 #include "GMAT_Transformation4.h"
-#include "GMP_RefCountPtr.h"
 #include "PCC_Extrudable.h"
-#include "PCC_Reference.h"
+#include "PCC_Polyline3D.h"
 
 #include <memory>
-
-namespace GMP {
-class Polyline3DC;
-}
 
 namespace PCC {
 
@@ -40,8 +35,9 @@ protected:
     virtual bool HasEnds() const = 0;
     virtual std::shared_ptr<IfcExtrusion> Copy() const = 0;
 
-    /// For the map; bends as chords within 0.1 mm.
-    GMP::RefCountPtrC<GMP::Polyline3DC> BuildPolyline(const OutlineT& outline, double station) const;
+    /// In job coordinates; bends as chords within 0.1 mm.
+    Polyline3D PlaceOutline(const OutlineT& outline, double station) const;
+    static void WriteSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline);
 
 private:
     Point ToWorld(const GMAT::Vector2C& point, double station) const;

@@ -2,7 +2,6 @@
 
 #include "GMP_Polycurve.h"
 #include "IO_XmlStreamWriter.h"
-#include "PCC_ReferenceSerializerXml.h"
 
 #include <cmath>
 
@@ -42,25 +41,25 @@ IfcHollowProfile::OutlineT::ProjectionT IfcHollowProfile::ProjectOnOutline(const
 
 GMP::RefCountPtrC<GMP::Polyline3DC> IfcHollowProfile::GetInnerOutlinePolyline(double station) const
 {
-    return BuildPolyline(*m_pInner, station);
+    return PlaceOutline(*m_pInner, station).ToHostPolyline();
 }
 
 GMP::RefCountPtrC<GMP::Polyline3DC> IfcHollowProfile::GetOuterOutlinePolyline(double station) const
 {
-    return BuildPolyline(*m_pOuter, station);
+    return PlaceOutline(*m_pOuter, station).ToHostPolyline();
 }
 
 void IfcHollowProfile::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (GetStation() >= 0.0) {
-        ReferenceSerializerXml::WritePolycurve(writer, *GetInnerOutlinePolyline(GetStation()));
-        ReferenceSerializerXml::WritePolycurve(writer, *GetOuterOutlinePolyline(GetStation()));
+        PlaceOutline(*m_pInner, GetStation()).WriteXml(writer);
+        PlaceOutline(*m_pOuter, GetStation()).WriteXml(writer);
         return;
     }
     writer.StartElement("IfcHollowProfile").StartElement("PolylineInner");
-    ReferenceSerializerXml::WriteProfileSegments(writer, *m_pInner);
+    WriteSegments(writer, *m_pInner);
     writer.EndElement().StartElement("PolylineOuter");
-    ReferenceSerializerXml::WriteProfileSegments(writer, *m_pOuter);
+    WriteSegments(writer, *m_pOuter);
     writer.EndElement().EndElement();
 }
 

@@ -19,6 +19,7 @@ public:
     std::shared_ptr<ReferenceI> GetReference() const { return m_pReference; }
 
     ProjectionData Project(const Point& point) override { return m_pReference->Project(point); }
+    bool IsThreadSafe() const override { return true; }
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override
     {
         m_pReference->Compare(cloud, projection);
@@ -27,6 +28,7 @@ public:
     {
         return m_pReference->GetProjection(cloud, pointIndex);
     }
+    /// With what the building model knows of the element.
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override
     {

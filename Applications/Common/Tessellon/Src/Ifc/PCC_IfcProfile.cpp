@@ -2,7 +2,6 @@
 
 #include "GMP_Polycurve.h"
 #include "IO_XmlStreamWriter.h"
-#include "PCC_ReferenceSerializerXml.h"
 
 namespace PCC {
 
@@ -25,17 +24,17 @@ IfcProfile::OutlineT::ProjectionT IfcProfile::ProjectOnOutline(const GMAT::Vecto
 
 GMP::RefCountPtrC<GMP::Polyline3DC> IfcProfile::GetOutlinePolyline(double station) const
 {
-    return BuildPolyline(*m_pOutline, station);
+    return PlaceOutline(*m_pOutline, station).ToHostPolyline();
 }
 
 void IfcProfile::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (GetStation() >= 0.0) {
-        ReferenceSerializerXml::WritePolycurve(writer, *GetOutlinePolyline(GetStation()));
+        PlaceOutline(*m_pOutline, GetStation()).WriteXml(writer);
         return;
     }
     writer.StartElement("IfcProfile").StartElement("Polyline");
-    ReferenceSerializerXml::WriteProfileSegments(writer, *m_pOutline);
+    WriteSegments(writer, *m_pOutline);
     writer.EndElement().EndElement();
 }
 

@@ -1,7 +1,6 @@
 #include "PCC_RoadLayer.h"
 
 #include "IO_XmlStreamWriter.h"
-#include "PCC_ReferenceSerializerXml.h"
 #include "WP_RoadBusiness.h"
 
 namespace PCC {
@@ -32,7 +31,7 @@ GMP::RefCountPtrC<GMP::PolycurveC> RoadLayer::CalculateCrossSection()
 void RoadLayer::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (!m_section.IsNull()) {
-        ReferenceSerializerXml::WritePolycurve(writer, *m_section);
+        WriteSection(writer, *m_section);
         return;
     }
     writer.StartElement("RoadLayer");

@@ -2,7 +2,6 @@
 
 #include "API_Assert.h"
 #include "IO_XmlStreamWriter.h"
-#include "PCC_ReferenceSerializerXml.h"
 #include "WPT_TunnelBusiness.h"
 #include "WPT_TunnelLayer.h"
 #include "WP_SetoutModel.h"
@@ -51,7 +50,7 @@ void TunnelLayer::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (m_bIsSection) {
         if (const auto section = CalculateCrossSection(); !section.IsNull()) {
-            ReferenceSerializerXml::WritePolycurve(writer, *section);
+            WriteSection(writer, *section);
         }
         return;
     }

@@ -1,10 +1,13 @@
 #include "PCC_WendpathLayer.h"
 
 #include "API_Assert.h"
+#include "GSV_CoordPnt.h"
+#include "GSV_SampleCurve.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbSelectedLayerAccessor.h"
 #include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
+#include "PCC_Polyline3D.h"
 #include "RCL_Loader.h"
 #include "WP_DesignBusiness.h"
 
@@ -58,6 +61,15 @@ bool LoadSelectedLayer(StringC& name, unsigned& uniqueId, ABL::AppSystemInfoC::J
     }
     const ODM::DbSelectedLayerAccessorC selected(job);
     return selected.LoadSelectedLayerName(name) && VERIFY(selected.LoadSelectedLayerId(uniqueId));
+}
+
+void WriteSection(IO::XmlStreamWriterC& writer, const GMP::PolycurveC& section)
+{
+    std::vector<Point> vertices;
+    for (const GSV::CoordPntC& point : GSV::SampleCurve(section)) {
+        vertices.push_back(Point::FromSensorPoint(point));
+    }
+    Polyline3D(std::move(vertices)).WriteXml(writer);
 }
 
 double ToScalar(const RCL::DoubleC& value)

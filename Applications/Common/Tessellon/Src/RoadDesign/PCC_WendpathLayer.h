@@ -85,6 +85,9 @@ private:
     std::shared_ptr<const RCL::DesignCheckC> m_pCheck;  ///< shared with sections; null without a layer
 };
 
+/// A section of the design for a report; bends as chords.
+void WriteSection(IO::XmlStreamWriterC& writer, const GMP::PolycurveC& section);
+
 /// What the road library leaves undefined is not set here.
 double ToScalar(const RCL::DoubleC& value);
 

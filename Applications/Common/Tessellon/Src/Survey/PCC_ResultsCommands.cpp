@@ -2,8 +2,8 @@
 
 #include "API_Assert.h"
 #include "GSV_Selection.h"
+#include "GUI_Application.h"
 #include "PCC_AppModel.h"
-#include "PCC_Application.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Canvas.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
@@ -13,6 +13,7 @@
 #include "PCC_ResultsController.h"
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
+#include "PCC_SurveyOwner.h"
 #include "PCC_Triangle.h"
 
 namespace PCC {
@@ -128,17 +129,17 @@ bool SelectTriangleClearCommand::Execute()
 
 bool DefineNewReferenceCommand::CanExecute() const
 {
-    return dynamic_cast<Application*>(m_ctrl.GetApplication()) != nullptr;
+    return dynamic_cast<SurveyOwnerI*>(m_ctrl.GetApplication()) != nullptr;
 }
 
 bool DefineNewReferenceCommand::Execute()
 {
-    auto* application = dynamic_cast<Application*>(m_ctrl.GetApplication());
-    if (!VERIFY(application != nullptr)) {
+    auto* owner = dynamic_cast<SurveyOwnerI*>(m_ctrl.GetApplication());
+    if (!VERIFY(owner != nullptr)) {
         return false;
     }
     m_ctrl.ClearSelection();
-    application->SetActiveController(Application::CTL_ReferenceSelection, true);
+    owner->ChooseReference();
     return true;
 }
 

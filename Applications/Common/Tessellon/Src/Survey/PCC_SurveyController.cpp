@@ -6,16 +6,17 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
+#include "GUI_Application.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "PCC_AppModel.h"
-#include "PCC_Application.h"
 #include "PCC_Canvas.h"
 #include "PCC_DbPointResultAccessor.h"
 #include "PCC_Reference.h"
+#include "PCC_SurveyOwner.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
 
@@ -251,8 +252,8 @@ bool SurveyController::StoreProjection()
     }
     if (index == 0) {
         UpdateSwitchKey();
-        if (auto* application = dynamic_cast<Application*>(GetApplication())) {
-            application->UpdateFunctionKeys();
+        if (auto* owner = dynamic_cast<SurveyOwnerI*>(GetApplication())) {
+            owner->UpdateFunctionKeys();
         }
     }
     WriteResultRecord(m_surveyContainer, projection, stored);

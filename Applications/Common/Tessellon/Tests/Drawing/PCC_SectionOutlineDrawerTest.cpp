@@ -7,6 +7,7 @@
 #include "PCC_HollowCylinder.h"
 #include "PCC_Profiles.h"
 #include "PCC_ReferenceComposite.h"
+#include "PCC_ReferenceDrawerFactory.h"
 #include "PCC_SectionOutlineDrawer.h"
 #include "TST_ExpectedReport.h"
 
@@ -125,6 +126,7 @@ TEST_F(SectionOutlineDrawerTest, EachPartDrawsItsOwnProjectionOfThePoint)
     PCC::ReferenceComposite composite;
     composite.AddReference(MakeTube(At(0, 0, 0), At(10, 0, 0)), At(0, 3, -3), At(10, -3, 3));
     composite.AddReference(MakeTube(At(4, 20, 0), At(10, 20, 0)), At(4, 23, -3), At(10, 17, 3));
+    PCC::AssignDrawer(&composite, PCC::ReferenceDrawerFactory());
     const Point measured = At(6, 4, 0);
     m_drawer.DrawWithDrawer(&composite, composite.Project(measured), measured);
     ASSERT_EQ(GetItems().size(), 4U);
