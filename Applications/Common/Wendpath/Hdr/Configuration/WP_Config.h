@@ -7,6 +7,7 @@ class ControllerC;
 namespace WP {
 
 class PanelInfoC;
+class PanelInfoViewEditC;
 class RoadLoaderC;
 class SetoutMethodContainerC;
 
@@ -23,6 +24,8 @@ public:
     virtual unsigned GetApplicationId() const = 0;
     /// Titles of the screens; null when the application has none of its own.
     virtual PanelInfoC* GetPanelInfo() { return nullptr; }
+    /// Texts and pages of the screens for road data; null when the application has none of its own.
+    virtual PanelInfoViewEditC* GetPanelInfoViewEdit() { return nullptr; }
     virtual SetoutMethodContainerC* GetSetoutMethodContainer() = 0;
     /// Number in the model manager.
     virtual unsigned GetModelId(ModelKindT kind) const = 0;

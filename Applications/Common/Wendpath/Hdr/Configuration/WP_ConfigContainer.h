@@ -20,6 +20,8 @@ class SetoutMethodI;
 class SetoutModelC;
 
 /// The road applications that run, and through the active one all that is current: method, models, job.
+/// Each operation that is called from outside asks for it once and hands it on. Nobody keeps it: it is deleted with the
+/// last application, and what is current changes with the user.
 class ConfigContainerC {
 public:
     static ConfigContainerC* Instance();

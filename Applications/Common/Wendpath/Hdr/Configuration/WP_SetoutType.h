@@ -34,4 +34,11 @@ constexpr bool IsCheckType(int setoutType)
     return setoutType >= 501 && setoutType <= 1000;
 }
 
+/// Lines and slopes that the user has chosen himself: no layer is cut.
+constexpr bool IsIndividualType(int setoutType)
+{
+    return setoutType == SO_StakeIndividualStringline || setoutType == SO_StakeIndividualSlope ||
+           setoutType == SO_CheckIndividualStringline || setoutType == SO_CheckIndividualSlope;
+}
+
 }  // namespace WP

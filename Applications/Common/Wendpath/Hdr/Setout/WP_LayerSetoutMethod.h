@@ -8,6 +8,7 @@
 namespace WP {
 
 class CrossSectionC;
+class ObjectWizardModelC;
 class RoadLayerC;
 
 /// Stakes points on a design layer, or checks how far they lie from it.
@@ -58,7 +59,8 @@ protected:
     static NodeT GetNode(const CrossSectionC& section, const ElementIdentityC& line);
     /// Finds the edge for the measured point and tells the object wizard its lines. Without a usable edge both nodes
     /// are undefined.
-    EdgeT FindMeasuredEdge(const CrossSectionC& section, bool perpendicular, bool& isUsable);
+    EdgeT FindMeasuredEdge(ObjectWizardModelC& wizard, const CrossSectionC& section, bool perpendicular,
+                           bool& isUsable);
 
     ElementIdentityC m_oIdLft;  ///< of the edge found for the last measured point
     ElementIdentityC m_oIdRgt;
@@ -68,13 +70,15 @@ private:
     bool IsDefinedOffsetApplied() const;
     void AnnounceDefinedPoint() const;
     int DropDefinedPoint(const RoadLayerC& layer) const;
-    int PlaceDefinedPoint(RoadLayerC& layer);
+    int PlaceDefinedPoint(RoadLayerC& layer, const ConfigContainerC& configs);
     int CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine) const;
 
     RCL::DoubleC WriteLayerResults(const EdgeT& edge) const;
-    void FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight) const;
-    RCL::DoubleC GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight) const;
-    void WriteStakeResults() const;
+    void FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight,
+                              const ConfigContainerC& configs) const;
+    RCL::DoubleC GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight,
+                                  const ConfigContainerC& configs) const;
+    void WriteStakeResults(const ConfigContainerC& configs) const;
 };
 
 }  // namespace WP

@@ -26,6 +26,7 @@ namespace WP {
 
 class CogoPointStorerC;
 class CogoUtilsC;
+class ConfigContainerC;
 class CrossSectionC;
 class InfoPageConfigC;
 class MenuConfigC;
@@ -136,7 +137,7 @@ protected:
     void HandleShiftResult(bool isShifted);
 
     /// The user types the height to stake, whatever the design says.
-    static bool IsManualHeightUsed();
+    static bool IsManualHeightUsed(const ConfigContainerC& configs);
     bool CalcHeightOnManualDtm() const;
     bool CalcHeightOn2ndDtm() const;
 
@@ -167,7 +168,7 @@ private:
         bool m_bManualHeight = false;
     };
 
-    bool CalculateOnCentreline(SetoutModelC& model, int setoutType);
+    bool CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs);
     GMP::RefCountPtrC<RCL::Project3DResultC> ProjectAlongDefinedDirection(const GMP::Point3DC& point,
                                                                           const RCL::StringlineC& centreline,
                                                                           const RCL::DoubleC& reference);
@@ -179,7 +180,8 @@ private:
                                    RoadStringlineC* secondLine, RoadStringlineC* workingLine);
     void UpdateExtendStatus(RoadStringlineC* line, RCL::ExtStatusT horizontal, RCL::ExtStatusT vertical) const;
     bool CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const;
-    void CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model) const;
+    void CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model,
+                                  const ConfigContainerC& configs) const;
     void Recalculate();
 
     std::unique_ptr<InfoPageConfigC> m_pInfoPage;

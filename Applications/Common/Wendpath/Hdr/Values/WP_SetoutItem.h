@@ -4,6 +4,27 @@
 
 namespace WP {
 
+// Notation. A name says whose value it is, which quantity, and from what to what: MVI_ActHosPntCtl is the measured
+// (Act) horizontal offset (Hos) of the point (Pnt) from the centreline (Ctl).
+//
+//   Act  measured, or at the measured point          Hos  horizontal offset, positive to the right
+//   Def  defined by the user: the point to stake     Vos  vertical offset, positive above
+//   Des  of the design at the measured point         Sos  square offset, at right angles to the layer
+//   Stk  to be staked, all offsets and shifts in it  Sta  chainage; StaInc its step
+//   Del  difference, defined minus measured          Hgt  height; HgtDif height difference
+//   Cat  of a catch point that was stored            Est, Nor  easting and northing
+//   Man  typed by the user in place of the design    Dir, Dst  direction and distance
+//   Prv  of the point measured before                Rat  ratio of a slope, as angle from the vertical
+//   Knw  of the point that guidance is oriented to   Rad, Wid, Typ, Nam  radius, width, kind, name
+//
+//   Ctl  centreline      Lay  design layer     Slp  slope         Stl  stringline, Lft and Rht the left and right one
+//   Tng  tangent         Dtm  terrain model    Hng  its hinge     Xsl  cross slope (XslCtl: grade along the centreline)
+//   Prj  projection      Ref  reference line   Crn  crown         Hz, Vt  in plan, in profile; Vtl, Prp  of upright
+//   Bul  the guidance    Err  for messages     Tsk  task               profiles, of those at right angles to the axis
+//
+// Where a sign differs the value says so. Some values have a number for a name: without a comment nothing here computes
+// them, but what is stored may name them.
+
 /// Every value of a setout. Information pages and configurations store the numbers. Metres, radians; offsets are
 /// positive to the right of travel.
 enum SetoutItemT : int {
@@ -107,7 +128,7 @@ enum SetoutItemT : int {
     MVI_ActWidXslRht = 124,        ///< width of the right cross slope
     MVI_NamLay = 130,              ///< name of the layer selected in the active task
     MVI_NamTskLay = 131,
-    MVI_ActHosPntLay = 132,  ///< horizontal offset of the point from the layer
+    MVI_ActHosPntLay = 132,  ///< from the point to the layer at its height, positive when that lies to the right
     MVI_ActVosPntLay = 133,  ///< height of the point above the layer
     MVI_NamTskSlp = 137,
     MVI_NamHng = 138,           ///< name of the hinge line
@@ -127,17 +148,17 @@ enum SetoutItemT : int {
     MVI_ActRatSlpPct = 152,     ///< in percent
     MVI_ActRatSlpPntHng = 153,  ///< slope ratio from the hinge point to the point
     MVI_DefHgtTrv = 154,        ///< a defined height of the slope data
-    MVI_Slp155 = 155,
+    MVI_Slp155 = 155,           ///< read by the menu of slope staking
     MVI_Slp156 = 156,
     MVI_Slp157 = 157,
-    MVI_Slp158 = 158,
+    MVI_Slp158 = 158,  ///< the defined chainage can't be changed now
     MVI_Slp159 = 159,
-    MVI_ManSlpDir = 160,  ///< manual slope direction
-    MVI_Slp161 = 161,
-    MVI_ManSlpCutRatio = 162,  ///< manual slope ratio in cut
-    MVI_Slp163 = 163,
+    MVI_ManSlpDir = 160,        ///< manual slope direction
+    MVI_Slp161 = 161,           ///< flag beside MVI_ManSlpCutRatio
+    MVI_ManSlpCutRatio = 162,   ///< manual slope ratio in cut
+    MVI_Slp163 = 163,           ///< flag beside MVI_ManSlpFillRatio
     MVI_ManSlpFillRatio = 164,  ///< manual slope ratio in fill
-    MVI_Slp165 = 165,
+    MVI_Slp165 = 165,           ///< as MVI_Slp158, set by the measuring screen
     MVI_ManSlpHngOff = 166,     ///< manual hinge offset
     MVI_ManSlpHngHgt = 167,     ///< manual hinge height
     MVI_ManSlpHngHgtDif = 168,  ///< manual hinge height difference
@@ -180,7 +201,7 @@ enum SetoutItemT : int {
     MVI_ActHosPntStlRht = 213,  ///< offset from the right stringline
     MVI_ActVosPntStlLft = 214,  ///< height difference to the left stringline
     MVI_ActVosPntStlRht = 215,  ///< height difference to the right stringline
-    MVI_ActSosPnt = 216,        ///< distance from the layer at right angles to it
+    MVI_ActSosPnt = 216,        ///< positive below the layer; in comparisons with a design above it
     MVI_SquareSlopeDist = 217,  ///< square slope distance
     MVI_WidXsl = 218,           ///< horizontal width of the layer edge under check
     MVI_Xsl219 = 219,

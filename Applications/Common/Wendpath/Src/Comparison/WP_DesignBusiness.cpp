@@ -63,9 +63,10 @@ DesignLibraryC::DesignLibraryC(unsigned applicationId, std::unique_ptr<RoadLoade
 {
     auto config =
         std::make_unique<BusinessConfigC>(applicationId, std::move(loader), std::move(method), settings, wizard);
-    if (VERIFY(ConfigContainerC::Instance()->AddConfig(config.get()))) {
+    ConfigContainerC& configs = *ConfigContainerC::Instance();
+    if (VERIFY(configs.AddConfig(config.get()))) {
         config.release();
-        m_pMethod = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+        m_pMethod = configs.GetActiveSetoutMethod();
     }
 }
 
@@ -74,9 +75,10 @@ DesignLibraryC::~DesignLibraryC()
     for (const ModelIdT id : m_models) {
         VERIFY(ModelManagerC::Instance()->RemoveModel(id));
     }
-    VERIFY(ConfigContainerC::Instance()->DestroyConfig(m_uApplicationId));
+    ConfigContainerC& configs = *ConfigContainerC::Instance();
+    VERIFY(configs.DestroyConfig(m_uApplicationId));
     // Another kind of design may be compared at the same time.
-    if (ConfigContainerC::Instance()->GetConfigCount() == 0) {
+    if (configs.GetConfigCount() == 0) {
         ModelManagerC::Cleanup();
         ConfigContainerC::Cleanup();
     }

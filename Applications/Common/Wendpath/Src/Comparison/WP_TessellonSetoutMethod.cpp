@@ -67,7 +67,7 @@ void TessellonSetoutMethod::CalculateSpecificResults()
         return;
     }
     bool isUsable = false;
-    const EdgeT edge = FindMeasuredEdge(*section, m_bPerpendicular, isUsable);
+    const EdgeT edge = FindMeasuredEdge(*wizard, *section, m_bPerpendicular, isUsable);
     const LayerEdgeGeometryC geometry(edge.m_left.m_offset, edge.m_left.m_height, edge.m_right.m_offset,
                                       edge.m_right.m_height, model->GetDouble(MVI_ActHosPntCtl),
                                       model->GetDouble(MVI_ActHgt));

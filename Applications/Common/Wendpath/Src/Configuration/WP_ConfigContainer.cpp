@@ -211,15 +211,7 @@ ABL::SelectionItemsC::CommandIdT ConfigContainerC::GetSelectionCmd() const
 
 bool IsSetoutType7Or8Active()
 {
-    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
-        case SO_StakeIndividualStringline:
-        case SO_StakeIndividualSlope:
-        case SO_CheckIndividualStringline:
-        case SO_CheckIndividualSlope:
-            return true;
-        default:
-            return false;
-    }
+    return IsIndividualType(ConfigContainerC::Instance()->GetActiveSetoutType());
 }
 
 }  // namespace WP

@@ -9,6 +9,7 @@
 #include "WP_ConfigContainer.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
+#include "WP_SetoutType.h"
 
 namespace WP {
 namespace {
@@ -118,7 +119,8 @@ RCL::DoubleC RoadLoaderC::GetChordLength() const
 
 ElementIdentityC RoadLoaderC::DetermineChainageStringlineId(const GMP::RefCountPtrC<RCL::LayerC>& layer) const
 {
-    if (!IsSetoutType7Or8Active() || layer->GetCentrelineId() != 0) {
+    const ConfigContainerC& container = *ConfigContainerC::Instance();
+    if (!IsIndividualType(container.GetActiveSetoutType()) || layer->GetCentrelineId() != 0) {
         const auto centreline = layer->GetCentreline().Cast<RoadStringlineC>();
         return centreline.IsNull() ? ElementIdentityC()
                                    : ElementIdentityC(centreline->GetUniqueId(), centreline->GetSourceData(),
@@ -127,7 +129,6 @@ ElementIdentityC RoadLoaderC::DetermineChainageStringlineId(const GMP::RefCountP
     if (const auto first = layer->GetStringline(0)) {
         return {first->GetUniqueId(), SLS_ActiveJob, nullptr};
     }
-    const ConfigContainerC& container = *ConfigContainerC::Instance();
     if (!container.SelectionItemsEmpty()) {
         return GetSelectedItem(container.GetSelectionItems()->GetItems().front());
     }

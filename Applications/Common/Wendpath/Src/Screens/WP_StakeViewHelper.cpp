@@ -78,9 +78,8 @@ void ConfigureTolerances(CalculatorT& calculator, const C& settings)
 }
 
 /// As an alignment reference the calculator takes the element of the centreline at the point.
-bool SupplyAlignment(CalculatorT& calculator)
+bool SupplyAlignment(CalculatorT& calculator, const SetoutMethodI* method)
 {
-    const SetoutMethodI* method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
     if (!VERIFY(method != nullptr)) {
         return false;
     }
@@ -206,14 +205,15 @@ void StakeViewHelperC::Draw()
 {
     CalculatorT* calculator = GetStakeCalculator();
     const SetoutModelC* model = GetSetoutModel();
-    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const C* settings = configs.GetActiveRoadConfigModel();
     const bool hasRoad = dynamic_cast<RoadModelC*>(ModelManagerC::Instance()->GetModel(MODEL_Road)) != nullptr;
     if (calculator == nullptr || !VERIFY(model != nullptr && settings != nullptr && hasRoad)) {
         return;
     }
     switch (calculator->GetOrientation()) {
         case CalculatorT::OR_Alignment:
-            if (!SupplyAlignment(*calculator)) {
+            if (!SupplyAlignment(*calculator, configs.GetActiveSetoutMethod())) {
                 return;
             }
             break;
@@ -354,10 +354,11 @@ bool StakeViewHelperC::IsReverse() const
 
 bool StakeViewHelperC::IsReverseKeyNeeded() const
 {
-    if (IsCheckType(ConfigContainerC::Instance()->GetActiveSetoutType())) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    if (IsCheckType(configs.GetActiveSetoutType())) {
         return false;
     }
-    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    const C* settings = configs.GetActiveRoadConfigModel();
     if (!VERIFY(settings != nullptr)) {
         return false;
     }

@@ -19,14 +19,6 @@
 #include <algorithm>
 
 namespace WP {
-namespace {
-
-ObjectWizardModelC* GetWizard()
-{
-    return ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-}
-
-}  // namespace
 
 LayerSetoutMethodC::LayerSetoutMethodC()
 {
@@ -103,11 +95,10 @@ LayerSetoutMethodC::NodeT LayerSetoutMethodC::GetNode(const CrossSectionC& secti
     return found;
 }
 
-LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(const CrossSectionC& section, bool perpendicular,
-                                                               bool& isUsable)
+LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(ObjectWizardModelC& wizard, const CrossSectionC& section,
+                                                               bool perpendicular, bool& isUsable)
 {
     const SetoutModelC& model = *GetSetoutModel();
-    ObjectWizardModelC& wizard = *GetWizard();
     m_nEdgeStatus = FindLayerEdgeNodes(&section, model.GetDouble(MVI_ActHosPntCtl), model.GetDouble(MVI_ActHgt),
                                        m_oIdLft, m_oIdRgt, perpendicular);
 
@@ -122,10 +113,12 @@ LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(const CrossSectio
 void LayerSetoutMethodC::CalculateSpecificResults()
 {
     SetoutModelC* const model = GetSetoutModel();
-    if (!VERIFY(model != nullptr) || !VERIFY(GetWizard() != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    if (!VERIFY(model != nullptr) || !VERIFY(wizard != nullptr)) {
         return;
     }
-    const auto selected = GetWizard()->GetSelectedLayer();
+    const auto selected = wizard->GetSelectedLayer();
     const auto* layer = dynamic_cast<const RoadLayerC*>(selected.Get());
     const auto section = model->GetSection();
     if (!VERIFY(layer != nullptr) || !VERIFY(section != nullptr)) {
@@ -133,9 +126,9 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     }
 
     bool isUsable = false;
-    const EdgeT edge = FindMeasuredEdge(*section, false, isUsable);
+    const EdgeT edge = FindMeasuredEdge(*wizard, *section, false, isUsable);
     const RCL::DoubleC edgeHeight = WriteLayerResults(edge);
-    if (IsManualHeightUsed() && !model->GetDouble(MVI_ManHgt).IsValid()) {
+    if (IsManualHeightUsed(configs) && !model->GetDouble(MVI_ManHgt).IsValid()) {
         model->SetDouble(MVI_ManHgt, edgeHeight);  // for the user to start from
         OnManualHeightChanged();
     }
@@ -150,13 +143,12 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     } else {
         model->InitValue(MVI_DelHosPntStk);
     }
-    if (!ConfigContainerC::Instance()->IsCheckSetoutActive() && model->GetChainage(MVI_DefSta).IsValid() &&
-        !isDefinedOffset) {
-        FollowMeasuredOffset(*layer, isUsable, edgeHeight);
+    if (!configs.IsCheckSetoutActive() && model->GetChainage(MVI_DefSta).IsValid() && !isDefinedOffset) {
+        FollowMeasuredOffset(*layer, isUsable, edgeHeight, configs);
     }
-    model->SetDouble(MVI_DesHgtStk, GetHeightToStake(*section, edgeHeight));
+    model->SetDouble(MVI_DesHgtStk, GetHeightToStake(*section, edgeHeight, configs));
     model->SetDouble(MVI_BulHz, 0.0);
-    WriteStakeResults();
+    WriteStakeResults(configs);
 }
 
 /// Gives the height of the layer, with its shift, at the measured offset.
@@ -197,8 +189,8 @@ RCL::DoubleC LayerSetoutMethodC::WriteLayerResults(const EdgeT& edge) const
 }
 
 /// Without an offset of his own the user stakes at the defined chainage what he stands at.
-void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable,
-                                              const RCL::DoubleC& edgeHeight) const
+void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight,
+                                              const ConfigContainerC& configs) const
 {
     SetoutModelC& model = *GetSetoutModel();
     for (const int id : {MVI_DefEst, MVI_DefNor, MVI_DefHgt}) {
@@ -214,16 +206,17 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
                 model.SetDouble(MVI_DefNor, place->GetPoint().GetY());
             }
         }
-        const RCL::DoubleC height = IsManualHeightUsed() ? model.GetDouble(MVI_ManHgt) : edgeHeight;
+        const RCL::DoubleC height = IsManualHeightUsed(configs) ? model.GetDouble(MVI_ManHgt) : edgeHeight;
         model.SetDouble(MVI_DefHgt, height + model.GetDouble(MVI_DefHgtDif));
     }
     AnnounceDefinedPoint();
 }
 
-RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight) const
+RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight,
+                                                  const ConfigContainerC& configs) const
 {
     const SetoutModelC& model = *GetSetoutModel();
-    if (IsManualHeightUsed()) {
+    if (IsManualHeightUsed(configs)) {
         return model.GetDouble(MVI_ManHgt);
     }
     if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_UseDefOff)) {
@@ -232,7 +225,7 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
     const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
     ElementIdentityC leftLine, rightLine;
     const int status = FindLayerEdgeNodes(&section, offset, 0.0, leftLine, rightLine);
-    if (status != ES_OnEdge && !GetWizard()->IsEndSlopeExpanded()) {
+    if (status != ES_OnEdge && !configs.GetActiveObjectWizardModel()->IsEndSlopeExpanded()) {
         return {};
     }
     const NodeT left = GetNode(section, leftLine);
@@ -242,11 +235,11 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
         .GetEdgeHeight();
 }
 
-void LayerSetoutMethodC::WriteStakeResults() const
+void LayerSetoutMethodC::WriteStakeResults(const ConfigContainerC& configs) const
 {
     SetoutModelC& model = *GetSetoutModel();
     const RCL::DoubleC design = model.GetDouble(MVI_DesHgtStk);
-    if (IsManualHeightUsed()) {
+    if (IsManualHeightUsed(configs)) {
         model.SetDouble(MVI_DesHgt, design);
     }
     const RCL::DoubleC difference = design + model.GetDouble(MVI_DefHgtDif) - model.GetDouble(MVI_ActHgt);
@@ -305,11 +298,13 @@ void LayerSetoutMethodC::AnnounceDefinedPoint() const
 
 int LayerSetoutMethodC::CalculateDefinedPoint(bool dropCaches)
 {
-    if (!VERIFY(GetWizard() != nullptr) || !VERIFY(GetSetoutModel() != nullptr) ||
-        !VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel() != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    if (!VERIFY(wizard != nullptr) || !VERIFY(GetSetoutModel() != nullptr) ||
+        !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return DP_Failed;
     }
-    const auto selected = GetWizard()->GetSelectedLayer();
+    const auto selected = wizard->GetSelectedLayer();
     auto* layer = dynamic_cast<RoadLayerC*>(selected.Get());
     if (!VERIFY(layer != nullptr) || !VERIFY(layer->GetCentreline() != nullptr)) {
         return DP_Failed;
@@ -318,7 +313,7 @@ int LayerSetoutMethodC::CalculateDefinedPoint(bool dropCaches)
         layer->InvalidatePolyline3DInfo();
         InvalidatePolyline3DInfo();
     }
-    return IsDefinedOffsetApplied() ? PlaceDefinedPoint(*layer) : DropDefinedPoint(*layer);
+    return IsDefinedOffsetApplied() ? PlaceDefinedPoint(*layer, configs) : DropDefinedPoint(*layer);
 }
 
 int LayerSetoutMethodC::DropDefinedPoint(const RoadLayerC& layer) const
@@ -340,7 +335,7 @@ int LayerSetoutMethodC::DropDefinedPoint(const RoadLayerC& layer) const
     return isOnLine ? DP_Done : DP_NoCentreline;
 }
 
-int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer)
+int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer, const ConfigContainerC& configs)
 {
     constexpr double cuttingLength = 1000.0;
     SetoutModelC& model = *GetSetoutModel();
@@ -374,7 +369,7 @@ int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer)
     model.SetDouble(MVI_DefEst, defined.GetX());
     model.SetDouble(MVI_DefNor, defined.GetY());
 
-    const int result = IsManualHeightUsed() ? int(DP_Done) : CalculateDefinedHeight(layer, cuttingLine);
+    const int result = IsManualHeightUsed(configs) ? int(DP_Done) : CalculateDefinedHeight(layer, cuttingLine);
     if (result == DP_Done) {
         AnnounceDefinedPoint();
     }

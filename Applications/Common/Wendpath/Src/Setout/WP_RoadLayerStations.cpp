@@ -116,9 +116,8 @@ bool StopsOnWay(const WayT& way, short types, RCL::ChainageC& stop)
     return false;
 }
 
-short GetTangentTypes()
+short GetTangentTypes(const RoadConfigModelC* settings)
 {
-    const RoadConfigModelC* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
     bool isOn = false;
     short types = 0;
     if (VERIFY(settings != nullptr) && VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bShowTangentPoint, isOn)) &&
@@ -130,7 +129,7 @@ short GetTangentTypes()
 
 /// False, and the chainage as it was, when that leads off the line.
 bool MoveStation(const RCL::StringlineC& line, const RCL::ChainageC& reference, const RCL::DoubleC& increment,
-                 RCL::ChainageC& chainage)
+                 const RoadConfigModelC* settings, RCL::ChainageC& chainage)
 {
     constexpr double atEnd = 1e-4;
 
@@ -152,7 +151,8 @@ bool MoveStation(const RCL::StringlineC& line, const RCL::ChainageC& reference, 
     if ((reference.IsValid() && !line.GetDistance(reference, series)) || !line.GetNextStation(end, series, increment)) {
         return false;
     }
-    if (RCL::ChainageC stop; StopsOnWay({line, start.GetDbl(), end.GetDbl(), isAhead}, GetTangentTypes(), stop)) {
+    if (RCL::ChainageC stop;
+        StopsOnWay({line, start.GetDbl(), end.GetDbl(), isAhead}, GetTangentTypes(settings), stop)) {
         chainage = stop;
         return true;
     }
@@ -175,8 +175,8 @@ int RoadLayerC::IncrementDefinedStation() const
     }
     RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     const RCL::ChainageC lastGood = model->GetChainage(MVI_Sta48).IsValid() ? model->GetChainage(MVI_Sta48) : chainage;
-    const bool isMoved =
-        MoveStation(*centreline, model->GetChainage(MVI_Sta47), model->GetDouble(MVI_DefStaInc), chainage);
+    const bool isMoved = MoveStation(*centreline, model->GetChainage(MVI_Sta47), model->GetDouble(MVI_DefStaInc),
+                                     container.GetActiveRoadConfigModel(), chainage);
     if (!isMoved) {
         ShowChainageRange(*centreline);
         chainage = lastGood;

@@ -15,9 +15,8 @@ namespace {
 constexpr unsigned WINDOW = 8;
 
 /// Around the measured point: the first of nine nodes.
-std::optional<unsigned> FindWindow(const CrossSectionC& section)
+std::optional<unsigned> FindWindow(const SetoutModelC* model, const CrossSectionC& section)
 {
-    const SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
     unsigned nearest = 0;
     if (model == nullptr ||
         !section.FindNode(model->GetDouble(MVI_ActHosPntCtl), model->GetDouble(MVI_ActHgt), nearest)) {
@@ -26,10 +25,10 @@ std::optional<unsigned> FindWindow(const CrossSectionC& section)
     return std::min(nearest - std::min(nearest, WINDOW / 2), section.GetNodeCount() - 1 - WINDOW);
 }
 
-std::vector<unsigned> GetTaskLines()
+std::vector<unsigned> GetTaskLines(const ObjectWizardModelC* wizard)
 {
     std::vector<unsigned> lines;
-    if (const auto* wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel(); wizard != nullptr) {
+    if (wizard != nullptr) {
         for (const LineRoleT role : {LINE_Mid, LINE_LftSlope, LINE_RgtSlope, LINE_LftXSlope, LINE_RgtXSlope,
                                      LINE_LftCrown, LINE_MidCrown, LINE_RgtCrown}) {
             if (const ElementIdentityC id = wizard->GetSelectedLineId(role); id.IsValid()) {
@@ -53,8 +52,9 @@ void RoadLayerC::RecutInTurn(const GMP::LineC& cuttingLine, unsigned budget, Cro
         std::ranges::sort(m_turns);
         m_uNextTurn = 0;
     }
-    const auto window = FindWindow(section);
-    const std::vector<unsigned> always = GetTaskLines();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const auto window = FindWindow(configs.GetActiveSetoutModel(), section);
+    const std::vector<unsigned> always = GetTaskLines(configs.GetActiveObjectWizardModel());
     const unsigned last = m_uNextTurn + budget - (window ? WINDOW : 0) - static_cast<unsigned>(always.size());
     const auto isItsTurn = [&](unsigned id) {
         const auto place = static_cast<unsigned>(std::ranges::lower_bound(m_turns, id) - m_turns.begin());

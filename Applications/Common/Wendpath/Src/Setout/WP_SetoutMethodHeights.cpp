@@ -33,9 +33,9 @@ void Write2ndDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measu
 
 }  // namespace
 
-bool SetoutMethodI::IsManualHeightUsed()
+bool SetoutMethodI::IsManualHeightUsed(const ConfigContainerC& configs)
 {
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
     bool isUsed = false;
     return VERIFY(settings != nullptr) && VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed)) &&
            isUsed;
@@ -57,7 +57,7 @@ bool SetoutMethodI::CalcHeightOnManualDtm() const
         !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return false;
     }
-    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed()) {
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed(configs)) {
         return true;
     }
     const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
@@ -83,13 +83,14 @@ bool SetoutMethodI::CalcHeightOn2ndDtm() const
 }
 
 /// With the terrain models that the user has switched on in the running setout.
-void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model) const
+void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model,
+                                             const ConfigContainerC& configs) const
 {
-    const SetoutModelC* const active = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (active == nullptr || ConfigContainerC::Instance()->GetActiveRoadConfigModel() == nullptr) {
+    const SetoutModelC* const active = configs.GetActiveSetoutModel();
+    if (active == nullptr || configs.GetActiveRoadConfigModel() == nullptr) {
         return;
     }
-    if (active->GetDtmActive() && !IsManualHeightUsed()) {
+    if (active->GetDtmActive() && !IsManualHeightUsed(configs)) {
         RCL::DropResultC drop;
         CalcHeightOnDtm(point, drop, static_cast<unsigned short>(active->GetLong(MVI_DtmId)));
         WriteDesignFromDtm(model, drop, point.GetZ(), active->GetDouble(MVI_DefHgtDif));
@@ -105,8 +106,9 @@ void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutM
 
 void SetoutMethodI::OnManualHeightChanged()
 {
-    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (!VERIFY(model != nullptr) || !IsManualHeightUsed()) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (!VERIFY(model != nullptr) || !IsManualHeightUsed(configs)) {
         return;
     }
     const RCL::DoubleC height = model->GetDouble(MVI_ManHgt);

@@ -30,13 +30,6 @@ bool IsDefinedPointStaked(int setoutType)
            setoutType == SO_StakeManualSlope || setoutType == SO_StakeIndividualSlope;
 }
 
-/// Points on lines and slopes that the user has chosen himself: no layer is cut.
-bool IsIndividual(int setoutType)
-{
-    return setoutType == SO_StakeIndividualStringline || setoutType == SO_StakeIndividualSlope ||
-           setoutType == SO_CheckIndividualStringline || setoutType == SO_CheckIndividualSlope;
-}
-
 GMP::LineC MakeLine(const GMP::Point3DC& from, const RCL::DoubleC& direction)
 {
     GMP::LineC line;
@@ -133,12 +126,12 @@ void AddCut(CrossSectionC& section, RoadStringlineC* line, const GMP::LineC& off
 }
 
 /// An empty line empties the sections.
-void CutDesign(SetoutModelC& model, const SelectedDesignT& design, int setoutType, const GMP::LineC& offsetLine,
-               const RCL::ChainageC& chainage, RoadStringlineC* secondLine)
+void CutDesign(SetoutModelC& model, const SelectedDesignT& design, const ConfigContainerC& configs,
+               const GMP::LineC& offsetLine, const RCL::ChainageC& chainage, RoadStringlineC* secondLine)
 {
     auto& sections = *model.GetSectionCollection();
-    const RoadConfigModelC& settings = *ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    if (!IsIndividual(setoutType) && settings.AreAllXSectionLayersVisible()) {
+    const bool isIndividual = IsIndividualType(configs.GetActiveSetoutType());
+    if (!isIndividual && configs.GetActiveRoadConfigModel()->AreAllXSectionLayersVisible()) {
         for (unsigned i = 0; i < design.m_wizard.GetLayerCount(); ++i) {
             const auto section = GetSection(sections, i);
             if (const auto layer = design.m_wizard.GetLayer(i).Cast<RoadLayerC>(); !layer.IsNull()) {
@@ -151,7 +144,7 @@ void CutDesign(SetoutModelC& model, const SelectedDesignT& design, int setoutTyp
         sections.Clear();
     }
     const auto section = GetSection(sections, 0);
-    if (IsIndividual(setoutType)) {
+    if (isIndividual) {
         section->SetEmpty();
         AddCut(*section, design.m_pCentreline.Get(), offsetLine);
         AddCut(*section, secondLine, offsetLine);
@@ -226,11 +219,12 @@ RCL::DoubleC SetoutMethodI::GetOffsetDirection(const RCL::DoubleC& reference, in
 void SetoutMethodI::CalculateAll()
 {
     SetoutModelC* const model = GetSetoutModel();
-    if (!VERIFY(model != nullptr) || !VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel() != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    if (!VERIFY(model != nullptr) || !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return;
     }
-    const int setoutType = ConfigContainerC::Instance()->GetActiveSetoutType();
-    if (setoutType != SO_CheckDtm && !CalculateOnCentreline(*model, setoutType)) {
+    const int setoutType = configs.GetActiveSetoutType();
+    if (setoutType != SO_CheckDtm && !CalculateOnCentreline(*model, configs)) {
         return;
     }
     CalculateSpecificResults();
@@ -245,9 +239,10 @@ void SetoutMethodI::CalculateAll()
 }
 
 /// False when there is no design to compute with.
-bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
+bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs)
 {
-    const auto design = GetSelectedDesign();
+    const int setoutType = configs.GetActiveSetoutType();
+    const auto design = GetSelectedDesign(configs);
     if (!design) {
         return false;
     }
@@ -288,11 +283,10 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
             secondLine = {};
         }
     }
-    CutDesign(model, *design, setoutType, offsetLine, chainage, secondLine.Get());
+    CutDesign(model, *design, configs, offsetLine, chainage, secondLine.Get());
 
     bool isExtended = false;
-    VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bExtendLine,
-                                                                                isExtended));
+    VERIFY(configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bExtendLine, isExtended));
     if (isExtended) {
         const bool isChecked = IsCheckLineExtensions();
         CheckLineExtensionResults(&centreline, projection, isChecked ? secondLine.Get() : nullptr,
@@ -303,7 +297,7 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, int setoutType)
         // Beyond an end or in a gap there is no design.
         chainage.Reset();
         distance.Reset();
-        CutDesign(model, *design, setoutType, {}, chainage, nullptr);
+        CutDesign(model, *design, configs, {}, chainage, nullptr);
     }
 
     InfoT info;
@@ -368,7 +362,8 @@ void SetoutMethodI::CalculateBasicPointResults(const GMP::Point3DC& point, Setou
     model->SetDouble(MVI_ActEst, point.GetX());
     model->SetDouble(MVI_ActNor, point.GetY());
     model->SetDouble(MVI_ActHgt, point.GetZ());
-    const auto design = GetSelectedDesign();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const auto design = GetSelectedDesign(configs);
     if (!design) {
         return;
     }
@@ -405,7 +400,7 @@ void SetoutMethodI::CalculateBasicPointResults(const GMP::Point3DC& point, Setou
     model->SetDouble(MVI_DesEst, designPoint.GetX());
     model->SetDouble(MVI_DesNor, designPoint.GetY());
     model->SetDouble(MVI_DesHgt, designPoint.GetZ());
-    CalculateBasicDtmHeights(point, *model);
+    CalculateBasicDtmHeights(point, *model, configs);
 }
 
 }  // namespace WP

@@ -37,9 +37,9 @@ double GetOffset(const GMP::LineC& normal, double x, double y)
            normal.GetLength();
 }
 
-GMP::RefCountPtrC<RCL::DtmC> GetSelectedDtm()
+GMP::RefCountPtrC<RCL::DtmC> GetSelectedDtm(const ConfigContainerC& configs)
 {
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     return VERIFY(wizard != nullptr) ? wizard->GetDTM(wizard->GetSelectedDTMIndex()) : GMP::RefCountPtrC<RCL::DtmC>();
 }
 
@@ -227,7 +227,7 @@ bool SetoutMethodI::CutTriangle(const GMP::TriangleC& triangle, const GMP::LineC
 
 void SetoutMethodI::CutCurrentTriangle(const GMP::LineC& line, CrossSectionC* section) const
 {
-    const auto dtm = GetSelectedDtm();
+    const auto dtm = GetSelectedDtm(*ConfigContainerC::Instance());
     if (dtm.IsNull() || line.IsEmpty()) {
         return;
     }
@@ -311,11 +311,12 @@ void SetoutMethodI::ModifyPlot()
     section->RemoveAdditionalEdges();
     model->FillPlotCrossSection();
     const GMP::LineC normal = model->GetLine(MVI_ActOffLineCtl);
-    if (ConfigContainerC::Instance()->GetActiveSetoutType() == SO_CheckDtm || normal.IsEmpty()) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || normal.IsEmpty()) {
         return;
     }
     const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
-    const auto dtm = GetSelectedDtm();
+    const auto dtm = GetSelectedDtm(configs);
     if (!dtm.IsNull()) {
         // Other heights may have been asked for since; the triangle under the point is drawn.
         RCL::DropResultC drop;

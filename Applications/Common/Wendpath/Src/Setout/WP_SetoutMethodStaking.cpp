@@ -11,9 +11,9 @@
 namespace WP {
 namespace {
 
-GMP::RefCountPtrC<RoadLayerC> GetSelectedLayer()
+GMP::RefCountPtrC<RoadLayerC> GetSelectedLayer(const ConfigContainerC& configs)
 {
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     GMP::RefCountPtrC<RoadLayerC> layer;
     if (wizard != nullptr) {
         layer = wizard->GetSelectedLayer().Cast<RoadLayerC>();
@@ -26,28 +26,29 @@ GMP::RefCountPtrC<RoadLayerC> GetSelectedLayer()
 
 bool SetoutMethodI::IncDefChainage() const
 {
-    const auto layer = GetSelectedLayer();
+    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
     return !layer.IsNull() && layer->IncrementDefinedStation() == RoadLayerC::SR_Done;
 }
 
 bool SetoutMethodI::DecDefChainage() const
 {
-    const auto layer = GetSelectedLayer();
+    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
     return !layer.IsNull() && layer->DecrementDefinedStation() == RoadLayerC::SR_Done;
 }
 
 bool SetoutMethodI::SetDefChainageToCurrent() const
 {
-    const auto layer = GetSelectedLayer();
+    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
     return !layer.IsNull() && layer->EqualiseDefinedStation();
 }
 
 bool SetoutMethodI::CalcDefaultDefChainage(RCL::ChainageC& chainage)
 {
     chainage.Reset();
-    const auto layer = GetSelectedLayer();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const auto layer = GetSelectedLayer(configs);
     const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
-    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
     if (!VERIFY(!line.IsNull()) || !VERIFY(model != nullptr)) {
         return false;
     }
@@ -63,10 +64,11 @@ void SetoutMethodI::BackupSettingsOnStakePoint()
         return;
     }
     m_backup.emplace();
-    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (VERIFY(model != nullptr) && VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel() != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (VERIFY(model != nullptr) && VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         m_backup->m_bApplyDefinedOffset = model->GetBool(MVI_ApplyDefOff);
-        m_backup->m_bManualHeight = IsManualHeightUsed();
+        m_backup->m_bManualHeight = IsManualHeightUsed(configs);
     }
 }
 
@@ -77,8 +79,9 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
     if (!backup) {
         return;
     }
-    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
     if (!VERIFY(model != nullptr) || !VERIFY(settings != nullptr)) {
         return;
     }
@@ -86,7 +89,7 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
         model->SetBool(MVI_ApplyDefOff, backup->m_bApplyDefinedOffset);
         model->GetSubject()->Notify(MVI_ApplyDefOff, 0);
     }
-    if (IsManualHeightUsed() != backup->m_bManualHeight) {
+    if (IsManualHeightUsed(configs) != backup->m_bManualHeight) {
         VERIFY(settings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, backup->m_bManualHeight));
         StoreRoadConfig();
         settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
@@ -95,13 +98,14 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
 
 void SetoutMethodI::StoreRoadConfig()
 {
-    ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    ConfigI* const config = configs.GetActiveConfig();
     if (!VERIFY(config != nullptr)) {
         return;
     }
     const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
     if (auto* const settings = dynamic_cast<ABL::AppConfigControllerC*>(controller.get())) {
-        VERIFY(settings->SetModel(ConfigContainerC::Instance()->GetActiveRoadConfigModel()));
+        VERIFY(settings->SetModel(configs.GetActiveRoadConfigModel()));
         VERIFY(settings->StoreConfigData());
     }
 }

@@ -5,9 +5,9 @@
 
 namespace WP {
 
-std::optional<SelectedDesignT> GetSelectedDesign()
+std::optional<SelectedDesignT> GetSelectedDesign(const ConfigContainerC& configs)
 {
-    ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     if (!VERIFY(wizard != nullptr)) {
         return std::nullopt;
     }

@@ -8,6 +8,8 @@
 
 namespace WP {
 
+class ConfigContainerC;
+
 /// The layer that the user works on, with its centreline.
 struct SelectedDesignT {
     ObjectWizardModelC& m_wizard;
@@ -16,6 +18,6 @@ struct SelectedDesignT {
 };
 
 /// Reports what is missing.
-std::optional<SelectedDesignT> GetSelectedDesign();
+std::optional<SelectedDesignT> GetSelectedDesign(const ConfigContainerC& configs);
 
 }  // namespace WP

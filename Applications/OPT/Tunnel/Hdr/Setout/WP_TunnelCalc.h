@@ -75,7 +75,7 @@ private:
 };
 
 /// The outlines of the selected tunnel layer are drawn clockwise.
-bool IsPerpendicularProfile();
+bool IsOutlineClockwise();
 bool IsClosedProfile(const CrossSectionC& profile);
 /// The nearer end; the end of the curve when both are as near. Keeps the sign of the distance.
 void GetNearestEndPoint(const GMP::SegmentC& curve, const GMP::Point3DC& point, GMP::Point3DC& end, double& distance,

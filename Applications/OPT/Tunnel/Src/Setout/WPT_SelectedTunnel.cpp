@@ -28,8 +28,8 @@ GMP::RefCountPtrC<WP::CrossSectionC> SelectedTunnelT::GetDefinedProfile() const
 bool SelectedTunnelT::IsJumboGuided() const
 {
     constexpr int alongDrill = 1;
-    return m_iJumboGuidance == alongDrill && WP::ConfigContainerC::Instance()->GetActiveSetoutType() == SO_StakeFace &&
-           m_wizard.GetApplyJumboGuidance() && m_wizard.GetJumboGuidanceOption();
+    return m_iJumboGuidance == alongDrill && m_iSetoutType == SO_StakeFace && m_wizard.GetApplyJumboGuidance() &&
+           m_wizard.GetJumboGuidanceOption();
 }
 
 std::optional<SelectedTunnelT> GetSelectedTunnel()
@@ -53,7 +53,8 @@ std::optional<SelectedTunnelT> GetSelectedTunnel()
     short jumboGuidance = 0;
     VERIFY(settings->GetItemVal(TunnelConfigModelC::MI_nTunnelProfileType, profileType));
     VERIFY(settings->GetItemVal(TunnelConfigModelC::MI_nJumboGuidanceType, jumboGuidance));
-    return SelectedTunnelT{*model, *wizard, layer, centreline, profileType, jumboGuidance};
+    const int setoutType = configs.GetActiveSetoutType();
+    return SelectedTunnelT{*model, *wizard, layer, centreline, setoutType, profileType, jumboGuidance};
 }
 
 GMP::RefCountPtrC<RCL::LinePointC> GetAxisPoint(const RCL::StringlineC& centreline, const RCL::DoubleC& distance)

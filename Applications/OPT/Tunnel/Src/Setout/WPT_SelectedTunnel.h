@@ -19,6 +19,7 @@ struct SelectedTunnelT {
     TunnelObjectWizardModelC& m_wizard;
     GMP::RefCountPtrC<TunnelLayerC> m_pLayer;
     GMP::RefCountPtrC<WP::RoadStringlineC> m_pCentreline;
+    int m_iSetoutType;
     int m_iProfileType;  ///< a WP::RoadBusinessConfig::TunnelCfg
     int m_iJumboGuidance;
 

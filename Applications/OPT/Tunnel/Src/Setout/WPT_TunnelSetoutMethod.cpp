@@ -2,7 +2,6 @@
 
 #include "API_Assert.h"
 #include "WPT_SelectedTunnel.h"
-#include "WP_ConfigContainer.h"
 #include "WP_CrossSectionEdge.h"
 #include "WP_RoadBusinessConfig.h"
 #include "WP_SetoutItem.h"
@@ -179,7 +178,7 @@ int TunnelSetoutMethodI::CalculateProfileResults()
         return ST_NoOffsets;
     }
 
-    const int setoutType = ConfigContainerC::Instance()->GetActiveSetoutType();
+    const int setoutType = tunnel->m_iSetoutType;
     const bool isStaked = setoutType == SO_StakeFace || setoutType == SO_StakeProfile || setoutType == SO_ScanProfile;
     const bool isElementGiven =
         isStaked && model.GetBool(MVI_ApplyDefOff) && model.GetLong(MVI_DefProfilePntType) == DEF_OnElement;

@@ -55,7 +55,7 @@ unsigned CountCrossings(const GMP::SegmentC& curve, const GMP::Point3DC& point)
 
 }  // namespace
 
-bool IsPerpendicularProfile()
+bool IsOutlineClockwise()
 {
     const auto layer = GetSelectedLayer();
     const auto* tunnel = dynamic_cast<const WPT::TunnelLayerC*>(layer.Get());
@@ -177,7 +177,7 @@ int TunnelCalcC::ProjectPoint(double x, double y, double& along, double& offset,
         }
     }
     along += start;
-    if (IsPerpendicularProfile()) {
+    if (IsOutlineClockwise()) {
         offset = -offset;
     }
     return TR_Ok;
@@ -202,7 +202,7 @@ int TunnelCalcC::CalcPointAtDistance(const RCL::DoubleC& along, const RCL::Doubl
     if (!IsValid()) {
         return TR_NoProfile;
     }
-    const double side = IsPerpendicularProfile() ? -offset.GetDbl() : offset.GetDbl();
+    const double side = IsOutlineClockwise() ? -offset.GetDbl() : offset.GetDbl();
     GMP::Point3DC point;
     if (!along.IsValid() || m_pOutline->ComputePointAlongCurve(along.GetDbl(), side, point) != S_OK) {
         return TR_BeyondProfile;
@@ -228,7 +228,7 @@ int TunnelCalcC::CalcPointAtElement(unsigned element, double percentage, double 
     if (!VERIFY(m_pOutline->GetSegment(element, curve) == S_OK)) {
         return TR_NoElement;
     }
-    const double side = IsPerpendicularProfile() ? -offset : offset;
+    const double side = IsOutlineClockwise() ? -offset : offset;
     GMP::Point3DC point;
     if (!VERIFY(curve->ComputePointAlongCurve(percentage / 100.0 * curve->GetLength(), side, point) == S_OK)) {
         return TR_BeyondProfile;
@@ -355,7 +355,7 @@ bool TunnelCalcC::IsDistanceFromTopOutOfRange(double fromTop, double& limit)
     if (!VERIFY(CalcTopPosition(top, backArc, forwardArc) == TR_Ok)) {
         return false;
     }
-    const double forward = IsPerpendicularProfile() ? fromTop : -fromTop;
+    const double forward = IsOutlineClockwise() ? fromTop : -fromTop;
     const double arc = forward < 0 ? backArc.GetDbl() : forwardArc.GetDbl();
     if (std::abs(fromTop) <= arc) {
         return false;
@@ -376,7 +376,7 @@ int TunnelCalcC::CalcPointAtDistanceFromTop(const RCL::DoubleC& fromTop, const R
     if (!VERIFY(CalcTopPosition(top, backArc, forwardArc) == TR_Ok)) {
         return TR_NoTop;
     }
-    const double forward = IsPerpendicularProfile() ? fromTop.GetDbl() : -fromTop.GetDbl();
+    const double forward = IsOutlineClockwise() ? fromTop.GetDbl() : -fromTop.GetDbl();
     if (!(std::abs(forward) <= (forward < 0 ? backArc : forwardArc).GetDbl())) {
         return TR_BeyondBottom;
     }
@@ -414,7 +414,7 @@ int TunnelCalcC::CalcActualValues(const RCL::DoubleC& shiftX, const RCL::DoubleC
         } else if (forward <= 0 && -forward > backArc.GetDbl()) {
             forward += length;
         }
-        fromTop = IsPerpendicularProfile() ? forward : -forward;
+        fromTop = IsOutlineClockwise() ? forward : -forward;
     }
 
     GMP::RefCountPtrC<GMP::SegmentC> segment;

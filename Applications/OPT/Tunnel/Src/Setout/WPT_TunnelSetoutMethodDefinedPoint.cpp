@@ -4,7 +4,6 @@
 #include "WPT_MsgDef.h"
 #include "WPT_SelectedTunnel.h"
 #include "WPT_TunnelSetoutMethod.h"
-#include "WP_ConfigContainer.h"
 #include "WP_RoadBusinessConfig.h"
 #include "WP_SetoutItem.h"
 #include "WP_Tokens.h"
@@ -51,7 +50,7 @@ int TunnelSetoutMethodI::CalculateDefinedPoint(bool dropCaches)
     if (VERIFY(!section.IsNull() && !scaled.IsNull())) {
         tunnel->m_pLayer->CutDefinedProfile(toTheRight, chainage, *section, *scaled);
     }
-    const int setoutType = ConfigContainerC::Instance()->GetActiveSetoutType();
+    const int setoutType = tunnel->m_iSetoutType;
     const bool isScan = setoutType == SO_ScanProfile;
     if (isScan || setoutType == SO_Tunnel554) {
         model.SetBool(MVI_ApplyDefOff, true);

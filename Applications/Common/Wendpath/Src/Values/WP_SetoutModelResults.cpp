@@ -107,7 +107,8 @@ bool SetoutModelC::StoreCommonPointResult(ACS::DbPointsAccessorC& record) const
         record.SetCutFill(word);
     }
 
-    const int type = ConfigContainerC::Instance()->GetActiveSetoutType();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const int type = configs.GetActiveSetoutType();
     const auto isOneOf = [type](std::initializer_list<int> types) {
         return std::ranges::find(types, type) != types.end();
     };
@@ -117,7 +118,7 @@ bool SetoutModelC::StoreCommonPointResult(ACS::DbPointsAccessorC& record) const
     }
     if (isOneOf({SO_StakeStringline, SO_StakeManualSlope, SO_StakeIndividualStringline, SO_CheckStringline,
                  SO_CheckManualSlope, SO_CheckIndividualStringline}) &&
-        VERIFY(ConfigContainerC::Instance()->GetActiveRoadConfigModel() != nullptr)) {
+        VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         const bool angled = GetBool(MVI_ApplyDefOff) && GetBool(MVI_UseDefDirOff);
         record.SetOffsetDirectionMethod(angled ? 1 : 0);
         if (angled) {

@@ -20,12 +20,13 @@ bool ObjectWizardModelC::GetLayerFromDb()
     if (!m_layers.IsEmpty()) {
         return true;
     }
-    ConfigI* config = ConfigContainerC::Instance()->GetActiveConfig();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    ConfigI* config = configs.GetActiveConfig();
     RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
     if (!VERIFY(loader != nullptr)) {
         return false;
     }
-    if (ODM::DbDatabaseC* job = ConfigContainerC::Instance()->GetActiveJob(); job != nullptr) {
+    if (ODM::DbDatabaseC* job = configs.GetActiveJob(); job != nullptr) {
         StringC path;
         if (!GetJobFilePath(path, job) || path.IsEmpty()) {
             return false;

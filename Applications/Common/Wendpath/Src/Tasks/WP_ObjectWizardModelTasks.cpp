@@ -117,17 +117,17 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
     model.SetLong(MVI_ManSlpHngType, hinge);
 }
 
-void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, int type)
+void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
     model.InitSetoutData(0);
-    if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+    if (!configs.IsCheckSetoutActive()) {
         for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
             model.SetChainage(item, record.GetDefSta());
         }
         model.SetDouble(MVI_DefStaInc, record.GetDefStaInc());
     }
-    if (type == SO_CheckDtm) {
+    if (configs.GetActiveSetoutType() == SO_CheckDtm) {
         model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
     } else {
         model.SetDouble(MVI_DefStaInc, orZero(model.GetDouble(MVI_DefStaInc)));
@@ -159,8 +159,9 @@ DbRoadTaskAccessorC* ObjectWizardModelC::CreateTaskAccessor() const
 
 ODM::DbDatabaseC* ObjectWizardModelC::GetSetoutDataJob() const
 {
-    if (GetActiveType() != SO_CheckDtm) {
-        return ConfigContainerC::Instance()->GetActiveJob();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    if (configs.GetActiveSetoutType() != SO_CheckDtm) {
+        return configs.GetActiveJob();
     }
     auto* system = ABL::AppSystemInfoC::Instance();
     constexpr auto mode = ABL::AppSystemInfoC::JM_DtmJob;
@@ -256,7 +257,8 @@ void ObjectWizardModelC::ReadSlopes(const DbRoadTaskAccessorC& record)
 
 void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
 {
-    const int type = GetActiveType();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const int type = configs.GetActiveSetoutType();
     record.SetTaskName(m_task.m_strName);
     record.SetTaskDescription1(m_task.m_strDescription1);
     record.SetTaskDescription2(m_task.m_strDescription2);
@@ -266,7 +268,7 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     record.SetCalcProjToSecondLine(m_task.m_bProjectToSecondLine);
     WriteShifts(record);
     WriteSlopes(record);
-    const SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    const SetoutModelC* model = configs.GetActiveSetoutModel();
     if (HasManualSlope(type) && model != nullptr) {
         WriteManualSlope(record, *model, m_task.m_uDtm);
     }
@@ -385,10 +387,10 @@ bool ObjectWizardModelC::LoadTask(unsigned id)
         ReportMissingLines();
         LoadTask(fields.get());
         InitTaskBackupData();
-        if (SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel(); model != nullptr) {
-            const int type = GetActiveType();
-            ReadSetoutData(*fields, *model, type);
-            if (HasManualSlope(type)) {
+        const ConfigContainerC& configs = *ConfigContainerC::Instance();
+        if (SetoutModelC* model = configs.GetActiveSetoutModel(); model != nullptr) {
+            ReadSetoutData(*fields, *model, configs);
+            if (HasManualSlope(configs.GetActiveSetoutType())) {
                 ReadManualSlope(*fields, *model, *this);
             }
         }
