@@ -13,8 +13,8 @@ namespace STO {
 class VELLOR_EXPORT ConfigModelC : public ABL::AppConfigModelC {
 public:
     enum OrientationT {
-        OT_Automatic = 0,  ///< direction of walking; with the total station towards the instrument
-        OT_Sun = 1,
+        OT_Automatic = 0,   ///< direction of walking; with the total station towards the instrument
+        OT_LastStaked = 1,  ///< the point staked last
         OT_North = 2,
         OT_Point = 3,      ///< of the stakeout job
         OT_MeasPoint = 4,  ///< of the measurement job

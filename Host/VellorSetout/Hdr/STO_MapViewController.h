@@ -8,6 +8,10 @@ namespace GSV {
 class GeospatialViewCtrlC;
 }
 
+namespace OBS {
+class ObserverC;
+}
+
 namespace STO {
 
 class StakeMapC;
@@ -33,6 +37,7 @@ protected:
 
 private:
     std::unique_ptr<StakeMapC> m_pMap;
+    std::unique_ptr<OBS::ObserverC> m_pTaps;
 };
 
 }  // namespace STO

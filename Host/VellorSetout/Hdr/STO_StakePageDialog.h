@@ -3,15 +3,12 @@
 #include "API_Export.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Command.h"
+#include "OBS_Observer.h"
 #include "ODM_DbTechnicalPoint.h"
 
 namespace ABL {
 class DataManagementPointCtrlC;
 }
-namespace GUI {
-class ComboLineCtrlC;
-}
-
 namespace STO {
 
 class GuideCtrlC;
@@ -42,11 +39,12 @@ protected:
     StakeoutControllerC* GetController() const { return m_pController; }
 
 private:
+    void OnChoice(int event, int value);
+
     StakeoutControllerC* m_pController;
-    ABL::DataManagementPointCtrlC* m_pPointCtrl;  ///< held by the page, as the others
+    ABL::DataManagementPointCtrlC* m_pPointCtrl;  ///< held by the page, as the next one
     GuideCtrlC* m_pGuide;
-    GUI::ComboLineCtrlC* m_pDistance;
-    GUI::ComboLineCtrlC* m_pHeight;
+    OBS::ObserverC m_choice;
 };
 
 }  // namespace STO

@@ -6,11 +6,13 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "STO_MapViewController.h"
 
-#include <functional>
 #include <memory>
 
 namespace GUI {
 class ApplicationC;
+}
+namespace ODM {
+class DbGenericResultC;
 }
 namespace SDI {
 class PositionC;
@@ -27,8 +29,8 @@ class StakePageDialogC;
 ///
 /// Each position: calculation, OnStakeCalculated, RefreshDialog; also while a message or a child screen is in front.
 ///
-/// A store: CheckStakeDeviation; the point is written; the target is marked as staked; SelectNextPoint. All before the
-/// store returns.
+/// A store: CheckStakeDeviation; the point is written and its target marked as staked, in one transaction;
+/// SelectNextPoint. All before the store returns.
 class VELLOR_EXPORT StakeoutControllerC : public MapViewControllerC, public OBS::CommandC, public GUI::ControllerC {
 public:
     enum DialogT { DLG_Stakeout = 10 };
@@ -52,19 +54,21 @@ public:
     void Recalculate();
     /// Brings a new target to calculator, page and map.
     void ShowTarget();
+    /// What the guide says about its direction.
+    StringC GetAheadText() const;
 
     // Overrides call the base. The bases do nothing unless said.
     /// Once after each activation, with the first position.
     virtual void OnStakeoutStarted(int, int) {}
     virtual void OnStakeCalculated() {}
-    /// Base: the pages show their present values.
+    /// Base: the stake page shows the present values.
     virtual void RefreshDialog();
     /// Before the calculator gets an alignment. Base: the line that the settings name becomes the model's; false when
     /// there is none.
     virtual bool BuildOrientationLine();
     /// What the application raised at the settings' notifier.
     virtual void OnAppEvent(int /*event*/, int /*payload*/) {}
-    /// Base: a message for each checked limit that is exceeded; the store goes on.
+    /// Base: a notice for a checked limit that is exceeded; the store goes on.
     virtual void CheckStakeDeviation(int);
     /// Base: the next point as the settings say; true when there is one.
     virtual bool SelectNextPoint();
@@ -77,19 +81,59 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
-    void OnF5Pressed() override;
+    void OnF2Pressed() override;  ///< nearest unstaked point
+    void OnF5Pressed() override;  ///< next point of the list
     void OnSHF2Pressed() override;
 
 protected:
-    /// A store of either sensor. Write makes the newest point of the measurement job.
-    bool StoreStaked(const std::function<bool()>& write);
-    /// The calculator has another target. Base: nothing.
+    /// A store with the mix-in of either sensor.
+    template <class MeasurementT>
+    bool StoreStaked(MeasurementT& measurement)
+    {
+        auto* const results = measurement.GetMeasResults();
+        auto* const survey = measurement.GetSurveyModel();
+        if (!IsReadyToStore() || !measurement.PrepareStore()) {
+            return false;
+        }
+        CheckStakeDeviation(0);
+        if (survey->GetResult() == nullptr) {
+            survey->SetResult(L"Stakeout", 2);
+        }
+        WriteDifferences(*survey->GetResult());
+        if (!results->Check()) {
+            return false;
+        }
+        if (!MarkTarget()) {
+            results->Abort();
+            return false;
+        }
+        if (!results->Complete()) {
+            return false;
+        }
+        const StringC id = survey->GetPointId();
+        results->Finish();
+        measurement.AfterStore();
+        FinishStore(id);
+        return true;
+    }
+
+    /// The target is another one than before. Base: nothing.
     virtual void OnTargetShown() {}
-    /// Bearing that counts as ahead where the settings leave it open; undefined for the direction of walking.
+    /// What counts as ahead where the settings leave it open, as a bearing; undefined: the direction of walking.
     virtual double GetSensorAhead(const SDI::PositionC& position) const;
 
 private:
     struct StateT;
+
+    void OnPosition(int, int);
+    void OnSettingsEvent(int event, int payload);
+    void Align();
+    void ShowAndSound(const SDI::PositionC& position);
+    bool IsReadyToStore() const;
+    void WriteDifferences(ODM::DbGenericResultC& result) const;
+    bool MarkTarget();
+    void FinishStore(const StringC& id);
+
     std::unique_ptr<StateT> m_pState;
 };
 

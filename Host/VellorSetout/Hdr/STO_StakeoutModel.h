@@ -43,6 +43,7 @@ public:
     /// The point staked last lies there, within a millimetre in plan: the step to the next point passes over it.
     bool IsJustStaked(const SDI::PositionC& position) const;
     void SetJustStaked() { m_justStaked = m_targetPosition; }
+    const SDI::PositionC& GetJustStaked() const { return m_justStaked; }
 
     /// Null without a sensor.
     ABL::SurveyModelPositionI* GetPositionSource() const { return m_pSource; }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "API_Export.h"
+#include "SDI_Position.h"
 #include "STO_StakeoutController.h"
 #include "TBL_Measurement.h"
+
+#include <optional>
 
 namespace STO::OPT {
 
@@ -31,7 +34,11 @@ public:
     bool Store() override;
     void OnTargetPointMeasFinished(int result) override;
 
-    void OnInitController() override;
+    bool SelectNextPoint() override;
+
+    /// The one that the items name; none for points of a job.
+    std::optional<SDI::PositionC> GetGivenPosition() const;
+
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
@@ -40,6 +47,12 @@ public:
 protected:
     void OnTargetShown() override;
     double GetSensorAhead(const SDI::PositionC& position) const override;
+
+private:
+    static bool SetDistanceMode(int mode);
+
+    std::optional<int> m_modeBefore;  ///< the distance mode, while this screen tracks
+    bool m_bStored = false;           ///< by the program that runs
 };
 
 }  // namespace STO::OPT

@@ -24,7 +24,6 @@ public:
     bool Store() override;
     bool StartOccupation() override;
 
-    void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "GUI_DeclarativeCtrl.h"
+#include "STO_StakeCalculator.h"
+
+namespace STO {
+
+/// Arrow, ring and the two distances to go, to be read at arm's length.
+class GuideCtrlC : public GUI::DeclarativeCtrlC {
+public:
+    GuideCtrlC();
+
+    /// @param ahead what the arrow's upward direction means
+    void ShowWay(const WayT& way, double tolerance, const StringC& ahead);
+    /// In place of the way.
+    void ShowHint(const StringC& hint);
+
+private:
+    enum PropertyT {
+        PR_Hint = 1,
+        PR_Along,
+        PR_AlongText,
+        PR_Across,
+        PR_AcrossText,
+        PR_Distance,
+        PR_DistanceText,
+        PR_Height,
+        PR_HeightText,
+        PR_Tolerance,
+        PR_Ahead,
+    };
+};
+
+}  // namespace STO

@@ -1,0 +1,69 @@
+#include "STO_NextPoint.h"
+
+#include "CVT_Converter.h"
+#include "ODM_DbTechPointFlagFilter.h"
+#include "ODM_DbTechPointPositionFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "STO_Grid.h"
+
+#include <limits>
+
+namespace STO {
+namespace {
+
+/// Points are found from a place in their own system. Empty when there is none.
+SDI::PositionC ToWgs84(SDI::PositionC position)
+{
+    try {
+        const bool isDone = CVT::GetActiveSystem() != nullptr &&
+                            CVT::ConverterC().Convert(
+                                position, {SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal});
+        return isDone ? position : SDI::PositionC();
+    } catch (const CVT::ErrorC&) {
+        return {};
+    }
+}
+
+}  // namespace
+
+bool IsGiven(const SDI::PositionC& position)
+{
+    constexpr int firstOfSetups = 90;
+    constexpr int lastOfSetups = 98;
+    const int source = position.GetCoordinateSourcePos();
+    return source != SDI::PositionC::CSRC_StakedOut && (source < firstOfSetups || source > lastOfSetups) &&
+           position.GetCoordinateClass() != SDI::PositionC::CC_Averaged;
+}
+
+bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
+                 ODM::DbTechnicalPointRefC& point)
+{
+    const SDI::PositionC grid = ToGrid(position);
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const SDI::PositionC& place : {grid, ToWgs84(grid)}) {
+        const ODM::DbTechPointPositionFilterC around(place);
+        if (job == nullptr || !around.IsValid()) {
+            continue;
+        }
+        const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+        const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
+        ODM::DbTechnicalPointFilterListC filters;
+        filters.Add(&notDeleted);
+        filters.Add(&flags);
+        filters.Add(&around);
+        auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {0, ODM::DbSortCriterionC::SC_Distance});
+        while (!found.IsAtEnd() && withoutFlags != 0 && !IsGiven(found.Get()->GetPosition())) {
+            found.Next();
+        }
+        const double distance =
+            found.IsAtEnd() ? GMP::UNDEFINED : GetPlanDistance(grid, ToGrid(found.Get()->GetPosition()));
+        if (distance < nearest) {
+            nearest = distance;
+            point = found.Get();
+        }
+    }
+    return nearest < std::numeric_limits<double>::infinity();
+}
+
+}  // namespace STO

@@ -1,0 +1,379 @@
+#include "STO_StakeoutController.h"
+
+#include "ABL_JobHelperRef.h"
+#include "ABL_PointIdModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "GLL_SelectionItem.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "OBS_Observer.h"
+#include "ODM_DbError.h"
+#include "ODM_DbGenericResult.h"
+#include "ODM_DbTechPointFlagFilter.h"
+#include "ODM_DbTransaction.h"
+#include "STO_Beep.h"
+#include "STO_ConfigModel.h"
+#include "STO_Grid.h"
+#include "STO_NextPoint.h"
+#include "STO_Orientation.h"
+#include "STO_StakeCalculator.h"
+#include "STO_StakeMap.h"
+#include "STO_StakePageDialog.h"
+#include "STO_StakeoutDialog.h"
+#include "STO_StakeoutModel.h"
+#include "STO_Texts.h"
+
+#include <cmath>
+
+namespace STO {
+namespace {
+
+StringC MakePointId(const StringC& target, const ConfigModelC& config)
+{
+    constexpr int longest = 16;
+    const StringC& text = config.GetPrefixorSuffixStr();
+    switch (config.GetStorePtIDMethod()) {
+        case ConfigModelC::SPM_Prefix:
+            return (text + target).Left(longest);
+        case ConfigModelC::SPM_Suffix:
+            return (target + text).Left(longest);
+        default:
+            return target.Left(longest);
+    }
+}
+
+}  // namespace
+
+struct StakeoutControllerC::StateT {
+    StateT(StakeoutControllerC* owner, ConfigModelC* config, StakeoutModelC* model)
+        : m_pOwnModel(model == nullptr ? std::make_unique<StakeoutModelC>(config) : nullptr),
+          m_pModel(model == nullptr ? m_pOwnModel.get() : model),
+          m_positions(methodToParam(&StakeoutControllerC::OnPosition), owner),
+          m_settings(methodToParam(&StakeoutControllerC::OnSettingsEvent), owner)
+    {
+        m_holder.SetModel(dynamic_cast<GUI::ModelC*>(m_pModel));
+        m_job.Open(ABL::JobHelperC::JUT_DataJob);
+    }
+    const ConfigModelC& GetConfig() const { return *m_pModel->GetConfigModel(); }
+
+    std::unique_ptr<StakeoutModelC> m_pOwnModel;  ///< one without a sensor
+    GUI::ModelHandlerC m_holder;
+    StakeoutModelC* m_pModel;
+    StakeCalculatorC m_calculator;
+    ABL::JobHelperRefC m_job;
+    OBS::ObserverC m_positions;
+    OBS::ObserverC m_settings;
+
+    OrientationC m_orientation;
+    SDI::PositionC m_shownTarget;  ///< by the last ShowTarget
+    bool m_bStarted = false;       ///< has had a position since the activation
+    // Of the present store.
+    double m_dDeviation = 0.0;
+    bool m_bLimitTold = false;
+};
+
+StakeoutControllerC::StakeoutControllerC(GUI::ApplicationC* application, ConfigModelC* config, StakeoutModelC* model,
+                                         int ownDialog, int)
+    : m_pState(std::make_unique<StateT>(this, config, model))
+{
+    if (application != nullptr) {
+        SetApplication(application);
+    }
+    SetModel(m_pState->m_holder.GetModel());
+    GetGsvCtrl()->SetJob(m_pState->m_job);
+    if (ownDialog != 0) {
+        AddDialog(DLG_Stakeout, new StakeoutDialogC(this, GetStakeoutModel(), 1), true);
+    }
+}
+
+StakeoutControllerC::~StakeoutControllerC()
+{
+    DestroyMap();  // before the dialog that shows it, which would delete it too
+}
+
+StakeoutModelC* StakeoutControllerC::GetStakeoutModel() const
+{
+    return m_pState->m_pModel;
+}
+
+StakeCalculatorC* StakeoutControllerC::GetStakeCalculator() const
+{
+    return &m_pState->m_calculator;
+}
+
+StakePageDialogC* StakeoutControllerC::GetPointSelection() const
+{
+    const auto* const dialog = dynamic_cast<StakeoutDialogC*>(GetDialog(DLG_Stakeout));
+    return dialog != nullptr ? dynamic_cast<StakePageDialogC*>(dialog->GetPage(dialog->FindPage(dialog->PG_Stake)))
+                             : nullptr;
+}
+
+ODM::DbDatabaseC* StakeoutControllerC::GetStakeoutJob() const
+{
+    return m_pState->m_job.GetDatabase();
+}
+
+void StakeoutControllerC::OnInitController()
+{
+    constexpr int zoomAll = 4691;
+    SetKey(1, GetText(K_STK_NEAREST));
+    SetKey(4, GetText(K_STK_NEXT));
+    SetKey(7, StringC(0, zoomAll));
+    if (GetStakeoutJob() != nullptr) {
+        const ODM::DbTechPointFlagFilterC staked(FL_Staked, 0);
+        for (auto point = ODM::DbTechnicalPointExtentC(GetStakeoutJob()).Query(&staked); !point.IsAtEnd();
+             point.Next()) {
+            GetMap().MarkStaked(ToGrid(point.Get()->GetPosition()));
+        }
+    }
+    ControllerC::OnInitController();
+}
+
+void StakeoutControllerC::OnControllerActivated()
+{
+    if (!IsReturning()) {
+        m_pState->m_bStarted = false;
+        m_pState->m_shownTarget = {};
+        m_pState->m_orientation.ForgetWalk();
+        m_pState->m_settings.Attach(GetStakeoutModel()->GetConfigModel()->GetNotifier());
+        if (ABL::SurveyModelPositionI* source = GetStakeoutModel()->GetPositionSource()) {
+            m_pState->m_positions.Attach(source->GetPositionSubject());
+        }
+    }
+    ShowTarget();
+}
+
+void StakeoutControllerC::OnControllerClosed(int exitCode)
+{
+    m_pState->m_positions.Detach();
+    m_pState->m_settings.Detach();
+    StopBeep();
+    ControllerC::OnControllerClosed(exitCode);
+}
+
+void StakeoutControllerC::OnPosition(int, int)
+{
+    Recalculate();
+}
+
+void StakeoutControllerC::OnSettingsEvent(int event, int payload)
+{
+    OnAppEvent(event, payload);
+}
+
+void StakeoutControllerC::Recalculate()
+{
+    StateT& state = *m_pState;
+    const SDI::PositionC position = state.m_pModel->GetStandpoint();
+    const SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    state.m_orientation.FollowWalk(position, GetPlanDistance(position, target));
+    state.m_orientation.Update(position, state.m_pModel->GetJustStaked(), GetSensorAhead(position));
+    state.m_calculator.SetAhead(state.m_orientation.GetBearing());
+    state.m_calculator.Calculate(position, target);
+    ShowAndSound(position);
+    if (state.m_calculator.HasPosition() && !std::exchange(state.m_bStarted, true)) {
+        OnStakeoutStarted(0, 0);
+    }
+    OnStakeCalculated();
+    RefreshDialog();
+}
+
+void StakeoutControllerC::ShowAndSound(const SDI::PositionC& position)
+{
+    const auto& way = m_pState->m_calculator.GetWay();
+    const ConfigModelC& config = m_pState->GetConfig();
+    GetMap().ShowPosition(position, way && way->m_dDistance <= config.GetPosCheckLimit());
+    Beep(way, config);
+}
+
+void StakeoutControllerC::RefreshDialog()
+{
+    StakePageDialogC* const page = GetPointSelection();
+    if (page != nullptr && page->IsInitialised()) {
+        page->RefreshControls();
+    }
+}
+
+void StakeoutControllerC::ShowTarget()
+{
+    StateT& state = *m_pState;
+    const SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    const bool isOther = !(target == state.m_shownTarget);
+    state.m_shownTarget = target;
+    if (auto* const ids = dynamic_cast<ABL::PointIdModelC*>(state.m_pModel)) {
+        if (!state.m_pModel->GetTargetId().IsEmpty()) {
+            ids->SetPointId(MakePointId(state.m_pModel->GetTargetId(), state.GetConfig()));
+        }
+    }
+    if (isOther) {
+        GetMap().ShowTarget(target, state.GetConfig().GetPosCheckLimit());
+        Align();
+        OnTargetShown();
+    }
+    Recalculate();
+}
+
+void StakeoutControllerC::Align()
+{
+    m_pState->m_orientation.Prepare(m_pState->GetConfig(), GetStakeoutJob());
+    if (BuildOrientationLine()) {
+        m_pState->m_calculator.SetAlignment(GetStakeoutModel()->GetOriLine());
+    } else {
+        m_pState->m_calculator.SetAlignment({});
+    }
+}
+
+bool StakeoutControllerC::BuildOrientationLine()
+{
+    const GMP::LineC line = FindOrientationLine(m_pState->GetConfig(), GetStakeoutJob(), m_pState->m_shownTarget);
+    GetStakeoutModel()->SetOriLine(line);
+    return !line.IsEmpty();
+}
+
+double StakeoutControllerC::GetSensorAhead(const SDI::PositionC&) const
+{
+    return GMP::UNDEFINED;
+}
+
+StringC StakeoutControllerC::GetAheadText() const
+{
+    return m_pState->m_calculator.HasAlignment() ? GetText(L_STK_AHEAD_LINE) : m_pState->m_orientation.GetText();
+}
+
+// The next point.
+
+bool StakeoutControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
+                                        ODM::DbTechnicalPointRefC& point)
+{
+    return FindNearest(GetStakeoutJob(), position, onlyUnstaked ? FL_Staked : 0, point);
+}
+
+bool StakeoutControllerC::SelectNextPoint()
+{
+    StakePageDialogC* const page = GetPointSelection();
+    if (page == nullptr) {
+        return false;
+    }
+    bool isFound = false;
+    if (m_pState->GetConfig().GetNextPointUse() == 0) {
+        ODM::DbTechnicalPointRefC point;
+        isFound = FindNextPoint(GetStakeoutModel()->GetStandpoint(), true, point) && page->SetPoint(point);
+        if (!isFound) {
+            page->SetNoPoint();
+        }
+    } else {
+        isFound = page->StepToNextPoint();
+    }
+    ShowTarget();
+    return isFound;
+}
+
+bool StakeoutControllerC::OnMapSelection(int, int type)
+{
+    const GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
+    StakePageDialogC* const page = GetPointSelection();
+    return type == GSV::OT_Point && page != nullptr && selection.GetItemCount() > 0 &&
+           page->SetPoint(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+}
+
+void StakeoutControllerC::OnF2Pressed()
+{
+    StakePageDialogC* const page = GetPointSelection();
+    ODM::DbTechnicalPointRefC point;
+    if (page != nullptr && FindNextPoint(GetStakeoutModel()->GetStandpoint(), true, point)) {
+        page->SetPoint(point);
+    }
+}
+
+void StakeoutControllerC::OnF5Pressed()
+{
+    if (StakePageDialogC* const page = GetPointSelection()) {
+        page->StepToNextPoint();
+    }
+}
+
+void StakeoutControllerC::OnSHF2Pressed()
+{
+    GetMap().ZoomAllByHand();
+}
+
+// A store.
+
+bool StakeoutControllerC::IsReadyToStore() const
+{
+    const bool hasTarget = !GetStakeoutModel()->GetTargetPosition().GetCoordinates().IsEmpty();
+    const bool hasPosition = !GetStakeoutModel()->GetStandpoint().GetCoordinates().IsEmpty();
+    if (!hasTarget || !hasPosition) {
+        GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
+    }
+    return hasTarget && hasPosition;
+}
+
+void StakeoutControllerC::CheckStakeDeviation(int)
+{
+    const ConfigModelC& config = m_pState->GetConfig();
+    const SDI::PositionC target = GetStakeoutModel()->GetTargetPosition();
+    const SDI::PositionC position = GetStakeoutModel()->GetStandpoint();
+    const double inPlan = GetPlanDistance(position, target);
+    const double inHeight = std::abs(position.GetHeight() - target.GetHeight());
+    const bool isPlanOff = config.GetPosCheckUse() == 0 && inPlan > config.GetPosCheckLimit();
+    const bool isHeightOff = config.GetHgtCheckUse() == 0 && inHeight > config.GetHgtCheckLimit();
+    m_pState->m_bLimitTold = isPlanOff || isHeightOff;
+    if (m_pState->m_bLimitTold) {
+        // A box that waits for an answer would let the position move on before it is stored.
+        StringC text;
+        text.Format(GetText(isPlanOff ? M_STK_PLAN_LIMIT : M_STK_HEIGHT_LIMIT), GetStakeoutModel()->GetTargetId(),
+                    GUI::FormatValue(isPlanOff ? inPlan : inHeight),
+                    GUI::FormatValue(isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit()));
+        GUI::ShowInfoText(text);
+    }
+}
+
+/// Stored minus target.
+void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
+{
+    const SDI::PositionC target = GetStakeoutModel()->GetTargetPosition();
+    const SDI::PositionC position = GetStakeoutModel()->GetStandpoint();
+    const auto write = [&result](const char* key, double value) {
+        if (GMP::IsNAN(value)) {
+            result.RemoveField(key);
+        } else {
+            result.SetField(key, ODM::DbVariantC(value, ODM::DbVariantC::VU_Length));
+        }
+    };
+    m_pState->m_dDeviation = GetPlanDistance(position, target);
+    result.SetField("Target", ODM::DbVariantC(GetStakeoutModel()->GetTargetId()));
+    write("DeltaEasting", position.GetEasting() - target.GetEasting());
+    write("DeltaNorthing", position.GetNorthing() - target.GetNorthing());
+    write("DeltaHeight", position.GetHeight() - target.GetHeight());
+}
+
+bool StakeoutControllerC::MarkTarget()
+{
+    const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
+    try {
+        if (!target.IsNull()) {
+            target->SetFlags(FL_Staked);
+        }
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC().HandleError(error);
+        return false;
+    }
+}
+
+void StakeoutControllerC::FinishStore(const StringC& id)
+{
+    const StateT& state = *m_pState;
+    const SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    StringC text;
+    text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
+    GetMap().MarkStaked(target);
+    state.m_pModel->SetJustStaked();
+    if (!state.m_bLimitTold) {
+        GUI::ShowInfoText(text);
+    }
+    SelectNextPoint();
+}
+
+}  // namespace STO

@@ -1,0 +1,184 @@
+#include "STO_OptStakeoutController.h"
+
+#include "ABL_ControllerFactory.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "MAT_Inverse.h"
+#include "STO_Grid.h"
+#include "STO_OptStakeoutDialog.h"
+#include "STO_OptStakeoutModel.h"
+#include "STO_Texts.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
+
+#include <utility>
+
+namespace STO::OPT {
+namespace {
+
+constexpr int APPLICATION = 1002;
+
+const ABL::ControllerFactoryC<OptStakeoutControllerC, APPLICATION, 0> factory;
+
+template <class T>
+T GetItem(const StakeoutModelC& model, const char* name, T value)
+{
+    model.GetItem(name, value);
+    return value;
+}
+
+}  // namespace
+
+OptStakeoutControllerC::OptStakeoutControllerC(GUI::ApplicationC* application, OptConfigModelC* config,
+                                               OptStakeoutModelC* model, int ownDialog, int)
+    : StakeoutControllerC(application, config, model != nullptr ? model : new OptStakeoutModelC(config), 0)
+{
+    SetSurveyModel(static_cast<OptStakeoutModelC*>(GetStakeoutModel()));
+    if (ownDialog != 0) {
+        AddDialog(DLG_Stakeout, new OptStakeoutDialogC(this), true);
+    }
+}
+
+OptStakeoutControllerC::~OptStakeoutControllerC() = default;
+
+void OptStakeoutControllerC::NameMeasResults()
+{
+    GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", 2, APPLICATION, 1));
+}
+
+std::optional<SDI::PositionC> OptStakeoutControllerC::GetGivenPosition() const
+{
+    const StakeoutModelC& model = *GetStakeoutModel();
+    if (!GetItem(model, "StkPos", false)) {
+        return std::nullopt;
+    }
+    SDI::PositionC position;
+    position.SetCRS({GetItem(model, "StkPosSysK", int{SDI::CrsC::CS_Grid}),
+                     GetItem(model, "StkPosDatK", int{SDI::CrsC::GD_Local}),
+                     GetItem(model, "StkPosHtK", int{SDI::CrsC::HK_Orthometric})});
+    position.SetCoordinates({GetItem(model, "StkPosN", GMP::UNDEFINED), GetItem(model, "StkPosE", GMP::UNDEFINED),
+                             GetItem(model, "StkPosH", GMP::UNDEFINED)});
+    return position;
+}
+
+void OptStakeoutControllerC::OnControllerActivated()
+{
+    if (!IsReturning()) {
+        GetMeasResults()->SetSource(SDI::PositionC::CSRC_StakedOut);
+        NameMeasResults();
+        m_bStored = false;
+        // Whoever uses the screen again may have set other values.
+        if (StakePageDialogC* const page = GetPointSelection(); page != nullptr && page->IsInitialised()) {
+            page->FillPointList();
+        }
+    }
+    Activate();
+    StakeoutControllerC::OnControllerActivated();
+}
+
+void OptStakeoutControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
+        SetDistanceMode(*mode);
+    }
+    StakeoutControllerC::OnControllerClosed(exitCode);
+}
+
+/// The other settings may have been changed meanwhile and stay.
+bool OptStakeoutControllerC::SetDistanceMode(int mode)
+{
+    TPI::MeasDataC config;
+    return config.Get() && config.SetEDMMode(mode) && config.Activate();
+}
+
+void OptStakeoutControllerC::UpdateDisplay(int state)
+{
+    constexpr int store = 5127;
+    const bool hasList = !GetGivenPosition();
+    SetKey(0, GetText(state == MS_Ready ? K_STK_GUIDE : K_STK_STOP));
+    SetKey(2, StringC(0, store));
+    ShowKey(1, hasList);
+    ShowKey(4, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
+    RefreshKeys();
+}
+
+void OptStakeoutControllerC::OnF1Pressed()
+{
+    constexpr int cannotMeasure = 284;
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+        return;
+    }
+    // One distance after the other, and the telescope follows the rod.
+    const TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
+    if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
+        SetDistanceMode(SDI::OPTMeasDataC::EM_Tracking)) {
+        m_modeBefore = config.GetEDMMode();
+    }
+    if (!StartDist()) {
+        GUI::ShowInfoText(StringC(0, cannotMeasure));
+    }
+}
+
+void OptStakeoutControllerC::OnF3Pressed()
+{
+    if (!IsOnHold()) {
+        ExecuteAll();
+    }
+}
+
+bool OptStakeoutControllerC::Store()
+{
+    constexpr int noStation = 20113;
+    if (!TPI::InstrumentSetupC().Get()) {
+        GUI::ShowInfoText(StringC(0, noStation));
+        return false;
+    }
+    m_bStored = HasMeasurement() && !IsOnHold() && StoreStaked(*this);
+    return m_bStored;
+}
+
+void OptStakeoutControllerC::OnTargetPointMeasFinished(int)
+{
+    if (std::exchange(m_bStored, false) && GetItem(*GetStakeoutModel(), "StoreClose", false)) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+/// With a single position there is no next one, and a screen that closes must not turn the telescope away.
+bool OptStakeoutControllerC::SelectNextPoint()
+{
+    return !GetGivenPosition() && !GetItem(*GetStakeoutModel(), "StoreClose", false) &&
+           StakeoutControllerC::SelectNextPoint();
+}
+
+/// A telescope that follows the rod stays on it.
+void OptStakeoutControllerC::OnTargetShown()
+{
+    TPI::InstrumentSetupC setup;
+    if (!GetItem(*GetStakeoutModel(), "AutoPosUse", true) || !setup.Get()) {
+        return;
+    }
+    MAT::InverseC way;
+    MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
+                 setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
+                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight());
+    if (!GMP::IsNAN(way.hz)) {
+        constexpr double horizontallyOnly = -1.0;
+        TBL::MeasProgramC program;
+        program.AppendFollow(TBL::MeasProgramC::MP_TurnFace1);
+        RunProgram(program, way.hz, GMP::IsNAN(way.v) ? horizontallyOnly : way.v, true);
+    }
+}
+
+double OptStakeoutControllerC::GetSensorAhead(const SDI::PositionC& position) const
+{
+    TPI::InstrumentSetupC setup;
+    return setup.Get() ? GetBearing(position, setup.GetStationPosition()) : GMP::UNDEFINED;
+}
+
+}  // namespace STO::OPT

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "STO_StakePageDialog.h"
+#include "STO_StakeoutDialog.h"
+
+namespace GUI {
+class ComboLineCtrlC;
+}
+
+namespace STO::OPT {
+
+class OptStakeoutControllerC;
+
+class OptStakeoutDialogC : public StakeoutDialogC {
+public:
+    explicit OptStakeoutDialogC(OptStakeoutControllerC* controller);
+
+    GUI::StandardDialogC* CreateStakePage() override;
+};
+
+/// Adds what the person at the instrument calls out, and the reflector height.
+class OptStakePageDialogC : public StakePageDialogC {
+public:
+    explicit OptStakePageDialogC(OptStakeoutControllerC* controller);
+
+    void FillPointList() override;
+    void RefreshControls() override;
+
+private:
+    GUI::ComboLineCtrlC* m_pFromInstrument;  ///< held by the page
+};
+
+}  // namespace STO::OPT

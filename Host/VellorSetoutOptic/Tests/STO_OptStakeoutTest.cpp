@@ -1,0 +1,94 @@
+#include "ABL_CreateController.h"
+#include "STO_ConfigModel.h"
+#include "STO_OptStakeoutController.h"
+#include "STO_OptStakeoutModel.h"
+#include "STO_StakeCalculator.h"
+#include "STO_StakeoutTest.h"
+#include "TBL_MeasResults.h"
+
+namespace {
+
+class OptStakeoutTest : public StakeoutTestC {
+protected:
+    OptStakeoutTest()
+    {
+        m_world.PlaceStation(1000, 1000, 100, 1.5, 0.4);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("Rod", 1018, 1026, 101);
+    }
+
+    /// As an application without this library does it.
+    static GUI::ControllerC* Make() { return ABL::CreateController(1002); }
+    static STO::StakeoutModelC& GetModel(GUI::ControllerC* screen)
+    {
+        return *dynamic_cast<STO::StakeoutModelC*>(screen->GetModel());
+    }
+    double GetBearing() const { return std::fmod(m_world.Read().hz + 0.4, 2.0 * 3.14159265358979); }
+};
+
+TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
+{
+    auto* const screen = dynamic_cast<STO::OPT::OptStakeoutControllerC*>(Run(Make()));
+    m_clock.Pass(5000);
+    EXPECT_NEAR(GetBearing(), std::atan2(20, 30), 1e-4) << "the instrument has turned to the target";
+
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    WalkerC walker(1018, 1026);
+    for (int steps = 0; steps < 50 && GetGuide()["distance"] > GetGuide()["tolerance"]; ++steps) {
+        // He looks at the instrument all the time.
+        walker.m_dFacing = std::atan2(1000 - walker.m_dEast, 1000 - walker.m_dNorth);
+        const double along = GetGuide()["along"], across = GetGuide()["across"];
+        walker.Step(0.9 * along, 0.9 * across);
+        m_world.PlacePrism("Rod", walker.m_dEast, walker.m_dNorth, 101);
+        m_clock.Pass(1000);
+    }
+    EXPECT_LT(std::hypot(walker.m_dEast - 1020, walker.m_dNorth - 1030), 0.02);
+
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
+    ASSERT_FALSE(stored.IsNull());
+    EXPECT_NEAR(stored->GetPosition().GetEasting(), 1020, 0.02);
+    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 8U);
+    EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    EXPECT_NEAR(GetBearing(), std::atan2(20, 30), 0.01) << "and still follows the rod";
+    EXPECT_TRUE(GetGuide()["distance"] > 19.9);
+}
+
+TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
+{
+    GUI::ControllerC* const screen = Make();
+    STO::StakeoutModelC& model = GetModel(screen);
+    model.SetItem("MainTitle", "Stake the centre");
+    model.SetItem("StkPos", true);
+    model.SetItem("StkPosE", 1018.0);
+    model.SetItem("StkPosN", 1026.0);
+    model.SetItem("StkPosH", 101.0);
+    model.SetItem("StoreClose", true);
+    model.SetItem("HideFK5", true);
+    Run(screen);
+    m_clock.Pass(5000);
+    const auto state = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson());
+    EXPECT_EQ(state["title"], "Stake the centre");
+    EXPECT_TRUE(state["keys"][4].is_null() || state["keys"][4]["label"] == "");
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
+}
+
+TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)
+{
+    m_world.SetUpStation("");
+    Run(Make());
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    EXPECT_EQ(GetGuide()["hint"], "Waiting for a position");
+    EXPECT_EQ(GetInfo(), "The instrument has no station.");
+    EXPECT_EQ(CountPoints(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "STO_GpsStakeoutController.h"
+
+#include "STO_GpsStakeoutDialog.h"
+#include "STO_StoGpsStakeoutModel.h"
+#include "STO_Texts.h"
+#include "TBL_MeasResults.h"
+
+namespace STO::GPS {
+
+GpsStakeoutControllerC::GpsStakeoutControllerC(GUI::ApplicationC* application, StoGpsConfigModelC* config,
+                                               StoGpsStakeoutModelC* model, int ownDialog)
+    : StakeoutControllerC(application, config, model != nullptr ? model : new StoGpsStakeoutModelC(config), 0)
+{
+    auto* const own = static_cast<StoGpsStakeoutModelC*>(GetStakeoutModel());
+    SetSurveyModel(own);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_StakedOut);
+    if (ownDialog != 0) {
+        AddDialog(DLG_Stakeout, new GpsStakeoutDialogC(this, own, 1), true);
+    }
+}
+
+GpsStakeoutControllerC::~GpsStakeoutControllerC() = default;
+
+void GpsStakeoutControllerC::OnControllerActivated()
+{
+    if (!IsReturning() && GetMeasResults()->GetApplication().IsNull()) {
+        GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", 2, RESOURCES, 1));
+    }
+    Activate();
+    StakeoutControllerC::OnControllerActivated();
+}
+
+void GpsStakeoutControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    StakeoutControllerC::OnControllerClosed(exitCode);
+}
+
+void GpsStakeoutControllerC::UpdateDisplay(int state)
+{
+    constexpr int measure = 6019;
+    constexpr int store = 5127;
+    SetKey(0, state == MS_Occupying ? GetText(K_STK_STORE_MEAN) : StringC(0, measure));
+    SetKey(2, StringC(0, store));
+    RefreshKeys();
+}
+
+bool GpsStakeoutControllerC::StartMeasuring()
+{
+    return MeasurementC::StartOccupation();
+}
+
+bool GpsStakeoutControllerC::StartOccupation()
+{
+    return StartMeasuring();
+}
+
+bool GpsStakeoutControllerC::StorePoint()
+{
+    return StoreStaked(*this);
+}
+
+bool GpsStakeoutControllerC::Store()
+{
+    return StorePoint();
+}
+
+void GpsStakeoutControllerC::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Ready) {
+        StartMeasuring();
+    } else {
+        OnF3Pressed();
+    }
+}
+
+void GpsStakeoutControllerC::OnF3Pressed()
+{
+    StopOccupation();  // what was measured so far is the better position
+    StorePoint();
+}
+
+}  // namespace STO::GPS

@@ -1,0 +1,240 @@
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_PlayRepeating.h"
+#include "ODM_DbPointResult.h"
+#include "STO_ConfigModel.h"
+#include "STO_GpsStakeoutController.h"
+#include "STO_StakeCalculator.h"
+#include "STO_StakePageDialog.h"
+#include "STO_StakeoutTest.h"
+#include "STO_StoGpsStakeoutModel.h"
+#include "TBL_MeasResults.h"
+
+namespace {
+
+/// An application's screen over the host's, which writes down what it is told.
+class ScreenC : public STO::GPS::GpsStakeoutControllerC {
+public:
+    ScreenC() : GpsStakeoutControllerC(nullptr, nullptr, nullptr, 1) {}
+
+    void OnStakeoutStarted(int a, int b) override
+    {
+        GpsStakeoutControllerC::OnStakeoutStarted(a, b);
+        Write("started");
+    }
+    void OnStakeCalculated() override
+    {
+        GpsStakeoutControllerC::OnStakeCalculated();
+        Write("calculated");
+    }
+    void RefreshDialog() override
+    {
+        GpsStakeoutControllerC::RefreshDialog();
+        Write("refreshed");
+    }
+    void CheckStakeDeviation(int a) override
+    {
+        WritePoint("check");
+        GpsStakeoutControllerC::CheckStakeDeviation(a);
+    }
+    bool SelectNextPoint() override
+    {
+        WritePoint("next");
+        return GpsStakeoutControllerC::SelectNextPoint();
+    }
+    void OnAppEvent(int event, int payload) override { Write("event " + std::to_string(event + payload)); }
+
+    std::string TakeLog() { return std::exchange(m_strLog, {}); }
+
+private:
+    void Write(const std::string& what) { m_strLog += what + ", "; }
+    void WritePoint(const std::string& what)
+    {
+        const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
+        Write(what + " " + (target.IsNull() ? "none" : target->GetName().ToUtf8()) +
+              (!target.IsNull() && (target->GetFlags() & FL_Staked) != 0 ? " staked" : ""));
+    }
+
+    std::string m_strLog;
+};
+
+class GpsStakeoutTest : public StakeoutTestC {
+protected:
+    GpsStakeoutTest()
+    {
+        m_world.PlaceRover(1000, 1000, 100.5);
+        m_pScreen = Run(new ScreenC);
+        m_pConfig = m_pScreen->GetStakeoutModel()->GetConfigModel();
+        m_clock.Pass(1000);
+    }
+
+    void Walk(double east, double north, double height = 100.5)
+    {
+        m_world.PlaceRover(east, north, height);
+        m_clock.Pass(1000);
+    }
+
+    ScreenC* m_pScreen;
+    STO::ConfigModelC* m_pConfig;
+};
+
+TEST_F(GpsStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
+{
+    const struct {
+        const char* m_szName;
+        double m_dEast, m_dNorth;
+    } starts[] = {{"south-west", 1000, 1000},   {"beyond it", 1035, 1052},     {"due north", 1020, 1055},
+                  {"a step off", 1020.6, 1030}, {"beside it", 1019.8, 1029.7}, {"far away", 700, 1200}};
+    for (const auto& start : starts) {
+        SCOPED_TRACE(start.m_szName);
+        m_pScreen->Close(2);
+        OS::EventLoopC::Get().ProcessPending();
+        m_pScreen = Run(new ScreenC);
+        WalkerC walker(start.m_dEast, start.m_dNorth);
+        Walk(walker.m_dEast, walker.m_dNorth);
+        for (int steps = 0; steps < 200 && GetGuide()["distance"] > GetGuide()["tolerance"]; ++steps) {
+            walker.Follow(GetGuide());
+            Walk(walker.m_dEast, walker.m_dNorth);
+        }
+        EXPECT_LT(std::hypot(walker.m_dEast - 1020, walker.m_dNorth - 1030), 0.02);
+    }
+}
+
+TEST_F(GpsStakeoutTest, StoresThePointWithItsDifferencesAndGoesOnToTheNearest)
+{
+    m_pConfig->SetNextPointUse(0);
+    m_pConfig->SetStorePtIDMethod(STO::ConfigModelC::SPM_Suffix);
+    m_pConfig->SetPrefixorSuffixStr(L"s");
+    m_pScreen->ShowTarget();
+    Walk(1020.01, 1029.98, 100.9);
+    Act(R"([["Key", 2]])");
+
+    const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), L"P1s");
+    ASSERT_FALSE(stored.IsNull());
+    EXPECT_EQ(stored->GetPosition().GetCoordinateSourcePos(), SDI::PositionC::CSRC_StakedOut);
+    EXPECT_NEAR(stored->GetPosition().GetEasting(), 1020.01, 1e-6);
+    const auto results = stored->GetPointResults().Query();
+    ASSERT_FALSE(results.IsAtEnd());
+    const std::pair<const char*, double> expected[] = {
+        {"DeltaEasting", 0.01}, {"DeltaNorthing", -0.02}, {"DeltaHeight", -0.1}};
+    for (const auto& [key, difference] : expected) {
+        ODM::DbVariantC value;
+        EXPECT_TRUE(results.Get()->GetGenericResult()->GetField(key, value));
+        EXPECT_NEAR(value.GetDoubleVal(), difference, 1e-6) << key;
+    }
+    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 8U);
+
+    // P3 has no height, and is nearer than P2.
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P3"));
+    EXPECT_EQ(GetGuide()["heightStr"], "");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    Act(R"([["Key", 2]])");
+    EXPECT_TRUE(m_pScreen->GetStakeoutModel()->GetTarget().IsNull());
+    EXPECT_EQ(CountPoints(), 3);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 3) << "nothing is left to stake";
+}
+
+TEST_F(GpsStakeoutTest, TellsApplicationsInOrder)
+{
+    EXPECT_EQ(m_pScreen->TakeLog().substr(0, 9), "started, ");
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->TakeLog(), "calculated, refreshed, ");
+    m_pConfig->GetNotifier()->Notify(5001, 1);
+    EXPECT_EQ(m_pScreen->TakeLog(), "event 5002, ");
+
+    EXPECT_TRUE(m_pScreen->StorePoint());
+    EXPECT_EQ(m_pScreen->TakeLog().find("check P1, next P1 staked, "), 0U);
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+
+    // A child screen in front: positions go on, and the stakeout does not start anew after it.
+    m_pScreen->AddController(100, new GUI::ControllerC, true);
+    OS::EventLoopC::Get().ProcessPending();
+    m_pScreen->TakeLog();
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->TakeLog(), "calculated, refreshed, ");
+    m_pScreen->GetController(100)->Close(2);
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->TakeLog().find("started"), std::string::npos);
+}
+
+TEST_F(GpsStakeoutTest, WithoutAPositionItWaitsAndStoresNothing)
+{
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetGuide()["hint"], "Waiting for a position");
+    EXPECT_FALSE(m_pScreen->StorePoint());
+    EXPECT_EQ(CountPoints(), 0);
+    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 0U);
+}
+
+TEST_F(GpsStakeoutTest, StoresTheMeanOfAnOccupation)
+{
+    Act(R"([["Key", 0]])");
+    Walk(1002, 1000);
+    Act(R"([["Key", 0]])");
+    EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P1")->GetPosition().GetEasting(), 1001, 1e-6);
+}
+
+TEST_F(GpsStakeoutTest, SoundsQuickerTheNearerOneIs)
+{
+    m_pConfig->SetBeepUse(0);
+    m_pConfig->SetDistType(STO::ConfigModelC::DT_Plan);
+    m_pConfig->SetBeepDistance(2.0);
+    const auto getInterval = [this](double off) {
+        Walk(1020, 1030 + off);
+        return GUI::GetRepeatedSound().m_iIntervalMs;
+    };
+    EXPECT_EQ(getInterval(2.1), -1);
+    const int far = getInterval(1.9);
+    const int near = getInterval(0.4);
+    EXPECT_GT(far, near);
+    EXPECT_GT(near, getInterval(0.01));
+    m_pScreen->Close(2);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(GUI::GetRepeatedSound().m_iIntervalMs, -1);
+}
+
+TEST_F(GpsStakeoutTest, TheMapComesNearerUntilSomebodyMovesIt)
+{
+    const auto getScale = [this] {
+        m_pScreen->GetGsvCtrl()->GetSvg(800, 600);
+        return nlohmann::json::parse(m_pScreen->GetGsvCtrl()->GetJson())["window"]["scale"].get<double>();
+    };
+    const double far = getScale();
+    Walk(1020, 1029);
+    const double near = getScale();
+    EXPECT_GT(near, 10 * far);
+    Act(R"([["Zoom", "#0", 0.5, 1020, 1030]])");
+    Walk(1020, 1029.9);
+    EXPECT_NEAR(getScale(), near / 2, near / 100);
+
+    // A tap chooses a point of the list, and the map is free again.
+    m_pScreen->GetGsvCtrl()->Tap(GSV::ObjectKeyC{GetDesign(), GSV::OT_Point, FindPeg(L"P2").GetUniqueId()});
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    m_clock.Pass(1000);
+    EXPECT_LT(getScale(), near / 5);
+}
+
+TEST_F(GpsStakeoutTest, SaysWhatIsAhead)
+{
+    const auto getWay = [this](int orientation, const wchar_t* reference = L"") {
+        m_pConfig->SetOrientation(static_cast<short>(orientation));
+        m_pConfig->SetOrientationReference(orientation, reference);
+        m_pScreen->GetStakeoutModel()->SetTarget(FindPeg(L"P2"));
+        m_pScreen->ShowTarget();
+        m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P1"));
+        const auto& way = *m_pScreen->GetStakeCalculator()->GetWay();
+        return std::pair(std::lround(way.m_dAlong), std::lround(way.m_dAcross));
+    };
+    Walk(1010, 1030);
+    // 10 m east of here.
+    EXPECT_EQ(getWay(STO::ConfigModelC::OT_North), std::pair(0L, 10L));
+    EXPECT_EQ(getWay(STO::ConfigModelC::OT_Point, L"P2"), std::pair(10L, 0L));
+    Walk(1010, 1020);
+    Walk(1010, 1030);
+    Walk(1010, 1020);
+    EXPECT_EQ(getWay(STO::ConfigModelC::OT_Walking), std::pair(-10L, -10L));
+}
+
+}  // namespace
