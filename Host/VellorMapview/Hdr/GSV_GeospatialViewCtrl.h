@@ -11,10 +11,15 @@
 #include "GSV_Selection.h"
 #include "GUI_GeospatialViewCtrl.h"
 
+#include <filesystem>
 #include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
+
+namespace SDI {
+class ImgImageC;
+}
 
 namespace GSV {
 
@@ -102,6 +107,8 @@ public:
     void OnHide() override;
     /// The drawing carries data-left, data-top and data-scale, from which the page computes map coordinates.
     std::string GetSvg(int width, int height) override;
+    /// Writes what the user sees, twice as fine, and notes its size in the record. False when that fails.
+    bool SavePicture(const std::filesystem::path& file, SDI::ImgImageC& record);
     unsigned GetRevision() const override;
     std::string GetJson(int firstItem = 0, int count = 1000) override;
     /// One call by the name of an operation below: ["Tap", 7, 1050.0, 2080.0].
@@ -109,7 +116,8 @@ public:
 
     // What the user does.
     /// Takes the nearest object within 12 pixels: points before lines before areas, the application's items before job
-    /// objects, then the one drawn last. False when nothing is there.
+    /// objects, then the one drawn last. Fingers are broader: where neither point nor line is that near, the nearest
+    /// point within 24 pixels, also in an area. False when nothing is there.
     bool Tap(double horizontal, double vertical);
     bool Tap(const ObjectKeyC& object);
     std::vector<MenuEntryC> OpenContextMenu(double horizontal, double vertical);

@@ -1,5 +1,10 @@
 #include "GSV_Drawing.h"
 
+#include "GSV_DotPicture.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+
+#include <glib.h>
 #include <charconv>
 #include <iterator>
 
@@ -21,23 +26,22 @@ void AppendPlace(std::string& path, char command, const PlaneT& place)
     AppendTenths(path, place.v);
 }
 
-/// Cuts the stretch from a to b to the window with some margin; false when nothing of it is inside.
+/// Cuts the stretch from a to b to what is drawn; false when nothing of it is inside.
 bool Clip(PlaneT& a, PlaneT& b, double width, double height)
 {
-    constexpr double margin = 50.0;
     const double direction[2] = {b.h - a.h, b.v - a.v};
     const double start[2] = {a.h, a.v};
-    const double last[2] = {width + margin, height + margin};
+    const double last[2] = {width + BEYOND, height + BEYOND};
     double from = 0.0;
     double to = 1.0;
     for (int axis = 0; axis < 2; ++axis) {
         if (direction[axis] == 0.0) {
-            if (start[axis] < -margin || start[axis] > last[axis]) {
+            if (start[axis] < -BEYOND || start[axis] > last[axis]) {
                 return false;
             }
             continue;
         }
-        double enter = (-margin - start[axis]) / direction[axis];
+        double enter = (-BEYOND - start[axis]) / direction[axis];
         double leave = (last[axis] - start[axis]) / direction[axis];
         if (enter > leave) {
             std::swap(enter, leave);
@@ -84,7 +88,19 @@ constexpr SymbolShapeT shapes[] = {
 constexpr std::string_view dashes[] = {"", " stroke-dasharray=\"80 50\"", " stroke-dasharray=\"15 40\"",
                                        " stroke-dasharray=\"90 40 15 40\""};
 
+constexpr int SQUARE = 4;  ///< pixels; finer than a letter
+
+int CountSquares(double pixels)
+{
+    return static_cast<int>((pixels + 2.0 * BEYOND) / SQUARE) + 1;
+}
+
 }  // namespace
+
+DrawingC::DrawingC(const MapWindowC& window)
+    : m_window(window), m_withText(std::size_t(CountSquares(window.GetWidth())) * CountSquares(window.GetHeight()))
+{
+}
 
 std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
 {
@@ -103,7 +119,7 @@ std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
         if (filled) {
             attributes += " fill=\"" + std::string(stroke.m_colour) + "\"";
         }
-        m_groups.push_back({std::move(attributes), {}});
+        m_groups.push_back({std::move(attributes), {}, {}});
     }
     return m_groups[place->second].m_strPath;
 }
@@ -181,39 +197,140 @@ void DrawingC::AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool head
     }
 }
 
-void DrawingC::AddText(const PlaneT& place, const std::string& text)
+void DrawingC::AddDots(const DotPictureC& dots, std::span<const std::string> colours)
 {
-    if (place.IsEmpty()) {
-        return;
-    }
-    m_strTexts += "<text x=\"";
-    AppendTenths(m_strTexts, place.h + 7.0);
-    m_strTexts += "\" y=\"";
-    AppendTenths(m_strTexts, place.v - 5.0);
-    m_strTexts += "\">" + EscapeXml(text) + "</text>";
+    const std::string png = dots.MakePng(colours);
+    const std::unique_ptr<gchar, decltype(&g_free)> text(
+        g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size()), g_free);
+    std::string picture = "<image x=\"";
+    const auto addLength = [&](const char* name, double pixels) {
+        picture += name;
+        AppendTenths(picture, pixels);
+    };
+    addLength("", -BEYOND);
+    addLength("\" y=\"", -BEYOND);
+    addLength("\" width=\"", m_window.GetWidth() + 2.0 * BEYOND);
+    addLength("\" height=\"", m_window.GetHeight() + 2.0 * BEYOND);
+    picture += "\" href=\"data:image/png;base64,";
+    picture += text.get();
+    m_groups.push_back({{}, {}, picture + "\"/>"});
+    m_index.clear();  // what comes now lies above it
 }
 
-std::string DrawingC::Finish()
+/// False when some text stands there already.
+bool DrawingC::TakeRoom(double left, double top, double width, double height)
+{
+    const int columns = CountSquares(m_window.GetWidth());
+    const int rows = CountSquares(m_window.GetHeight());
+    const auto toSquare = [](double pixels, int count) {
+        return std::clamp(static_cast<int>((pixels + BEYOND) / SQUARE), 0, count - 1);
+    };
+    const int firstColumn = toSquare(left, columns);
+    const int lastColumn = toSquare(left + width, columns);
+    const int firstRow = toSquare(top, rows);
+    const int lastRow = toSquare(top + height, rows);
+    for (const bool isTaking : {false, true}) {
+        for (int row = firstRow; row <= lastRow; ++row) {
+            for (int column = firstColumn; column <= lastColumn; ++column) {
+                std::vector<bool>::reference square = m_withText[std::size_t(row) * columns + column];
+                if (square && !isTaking) {
+                    return false;
+                }
+                square = isTaking;
+            }
+        }
+    }
+    return true;
+}
+
+void DrawingC::AddText(const PlaneT& place, const std::string& text)
+{
+    if (text.empty() || place.IsEmpty() || !IsDrawn(m_window, place)) {
+        return;
+    }
+    constexpr double letter = 7.5;  // mean width
+    constexpr double ascent = 10.0;
+    constexpr double height = 12.0;
+    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
+    const double width = letter * static_cast<double>(letters);
+
+    constexpr double beside = 7.0;
+    const struct {
+        bool m_bLeft;
+        double m_dBaseline;
+    } sides[] = {{false, -5.0}, {false, 14.0}, {true, -5.0}, {true, 14.0}};
+    for (const auto& [isLeft, baseline] : sides) {
+        const double start = isLeft ? place.h - beside : place.h + beside;
+        if (TakeRoom(isLeft ? start - width : start, place.v + baseline - ascent, width, height)) {
+            m_strTexts += isLeft ? "<text text-anchor=\"end\" x=\"" : "<text x=\"";
+            AppendTenths(m_strTexts, start);
+            m_strTexts += "\" y=\"";
+            AppendTenths(m_strTexts, place.v + baseline);
+            m_strTexts += "\">" + EscapeXml(text) + "</text>";
+            return;
+        }
+    }
+}
+
+void DrawingC::AddScale(bool hasNorth)
+{
+    constexpr double longest = 120.0;  // pixels
+    const double most = GUI::ToUserDistance(longest / m_window.GetScale());
+    const double power = std::pow(10.0, std::floor(std::log10(most)));
+    const double length = power * (most >= 5.0 * power ? 5.0 : most >= 2.0 * power ? 2.0 : 1.0);
+    const double pixels = GUI::FromUserDistance(length) * m_window.GetScale();
+    char number[32];
+    std::snprintf(number, sizeof number, "%.12g ", length);
+
+    constexpr double left = 12.0;
+    const double bottom = m_window.GetHeight() - 12.0;
+    std::string bar = "M";
+    AppendTenths(bar, left);
+    bar += ' ';
+    AppendTenths(bar, bottom - 6.0);
+    bar += "v60h";
+    AppendTenths(bar, pixels);
+    bar += "v-60";
+    for (const char* const stroke : {"#ffffff\" stroke-width=\"60", "#202020\" stroke-width=\"20"}) {
+        m_strScale += std::string("<path stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
+    }
+    m_strScale += "<text class=\"length\" x=\"";
+    AppendTenths(m_strScale, left + 4.0);
+    m_strScale += "\" y=\"";
+    AppendTenths(m_strScale, bottom - 5.0);
+    m_strScale += "\">" + EscapeXml(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
+    if (hasNorth) {
+        m_strScale += "<g class=\"north\" transform=\"translate(";
+        AppendTenths(m_strScale, m_window.GetWidth() - 24.0);
+        m_strScale +=
+            " 120)\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
+            "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
+            "<text text-anchor=\"middle\" y=\"350\">N</text></g>";
+    }
+}
+
+std::string DrawingC::Finish(unsigned revision)
 {
     char head[512];
     const int width = static_cast<int>(m_window.GetWidth());
     const int height = static_cast<int>(m_window.GetHeight());
-    std::snprintf(
-        head, sizeof head,
-        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 %d %d\" "
-        "data-left=\"%.12g\" data-top=\"%.12g\" data-scale=\"%.12g\" fill=\"none\" stroke-linejoin=\"round\">",
-        width, height, width * 10, height * 10, m_window.GetLeft(), m_window.GetTop(), m_window.GetScale());
+    std::snprintf(head, sizeof head,
+                  "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 %d %d\" "
+                  "data-left=\"%.12g\" data-top=\"%.12g\" data-scale=\"%.12g\" data-revision=\"%u\" fill=\"none\" "
+                  "stroke-linejoin=\"round\">",
+                  width, height, width * 10, height * 10, m_window.GetLeft(), m_window.GetTop(), m_window.GetScale(),
+                  revision);
     std::string svg = head;
     for (const GroupT& group : m_groups) {
         if (!group.m_strPath.empty()) {
             svg += "<path " + group.m_strAttributes + " d=\"" + group.m_strPath + "\"/>";
         }
+        svg += group.m_strPicture;
     }
-    svg +=
-        "<g fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
-        "paint-order=\"stroke\">" +
-        m_strTexts + "</g></svg>";
-    return svg;
+    constexpr const char* letters =
+        " fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
+        "paint-order=\"stroke\">";
+    return svg + "<g" + letters + m_strTexts + "</g><g class=\"scale\"" + letters + m_strScale + "</g></svg>";
 }
 
 void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)
@@ -236,8 +353,8 @@ void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)
 std::string EscapeXml(std::string_view text)
 {
     std::string escaped;
-    for (const char c : text) {
-        switch (c) {
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        switch (const char c = text[i]) {
             case '<':
                 escaped += "&lt;";
                 break;
@@ -251,8 +368,14 @@ std::string EscapeXml(std::string_view text)
                 escaped += "&quot;";
                 break;
             default:
-                // Control characters are no XML at all.
-                escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;
+                // Control characters are no XML at all, nor are the last two of the first 65,536 characters.
+                if (const auto rest = text.substr(i);
+                    rest.starts_with("\xEF\xBF\xBE") || rest.starts_with("\xEF\xBF\xBF")) {
+                    escaped += ' ';
+                    i += 2;
+                } else {
+                    escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;
+                }
         }
     }
     return escaped;

@@ -11,6 +11,18 @@
 
 namespace GSV {
 
+class DotPictureC;
+
+/// Pixels that are drawn beyond each side of the map: what a finger pulls in is there already.
+constexpr double BEYOND = 64.0;
+
+/// In the map or close beside it.
+inline bool IsDrawn(const MapWindowC& window, const PlaneT& place)
+{
+    return place.h >= -BEYOND && place.h <= window.GetWidth() + BEYOND && place.v >= -BEYOND &&
+           place.v <= window.GetHeight() + BEYOND;
+}
+
 struct StrokeT {
     std::string_view m_colour;
     int m_iWidth = 1;      ///< pixels
@@ -21,30 +33,39 @@ struct StrokeT {
 /// places are pixels.
 class DrawingC {
 public:
-    explicit DrawingC(const MapWindowC& window) : m_window(window) {}
+    explicit DrawingC(const MapWindowC& window);
 
     /// An empty place makes a gap.
     void AddLine(std::span<const PlaneT> points, const StrokeT& stroke);
     void AddDot(const PlaneT& place, int size, std::string_view colour);
     void AddSymbol(const PlaneT& place, int symbol);
     void AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool headAtStart);
+    /// Over all that was added before.
+    void AddDots(const DotPictureC& dots, std::span<const std::string> colours);
+    /// Beside the place, where no other text stands. One without room appears once the user has zoomed in.
     void AddText(const PlaneT& place, const std::string& text);
+    /// The length of a distance that is round in the user's unit, and where north is.
+    void AddScale(bool hasNorth);
 
-    std::string Finish();
+    std::string Finish(unsigned revision);
 
 private:
     std::string& GetPath(const StrokeT& stroke, bool dots, bool filled = false);
     void AddHead(const PlaneT& tip, const PlaneT& from, const StrokeT& stroke);
+    bool TakeRoom(double left, double top, double width, double height);
 
     struct GroupT {
         std::string m_strAttributes;
         std::string m_strPath;
+        std::string m_strPicture;
     };
     const MapWindowC& m_window;
     std::vector<GroupT> m_groups;  ///< in the order of their first stroke
     std::unordered_map<std::string, std::size_t> m_index;
     std::string m_strKey;
     std::string m_strTexts;
+    std::vector<bool> m_withText;  ///< small squares of the map
+    std::string m_strScale;
 };
 
 /// Keeps the topmost mark in each cell of 1, 2, 4 ... pixels until no more than the given number remain, and their

@@ -263,7 +263,8 @@ std::string GeospatialViewCtrlC::GetSvg(int width, int height)
     impl.DrawItems(drawing);
     impl.DrawSelection(drawing);
     impl.DrawTarget(drawing);
-    return drawing.Finish();
+    drawing.AddScale(impl.ShowsJobs());
+    return drawing.Finish(GetRevision());
 }
 
 unsigned GeospatialViewCtrlC::GetRevision() const

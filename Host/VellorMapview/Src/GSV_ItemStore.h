@@ -76,6 +76,7 @@ public:
         return {m_pool.data() + item.m_uFirst, item.m_uCount};
     }
     const std::string& GetColour(const ItemT& item) const { return m_colours[item.m_uColour]; }
+    const std::vector<std::string>& GetColours() const { return m_colours; }
     const StringC* GetLabel(int id) const;
     const FollowedT* GetFollowed(int id) const;
 

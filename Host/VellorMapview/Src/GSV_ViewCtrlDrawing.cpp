@@ -1,11 +1,15 @@
+#include "GSV_DotPicture.h"
 #include "GSV_Drawing.h"
 #include "GSV_TargetDataProvider.h"
 #include "GSV_ViewCtrlImpl.h"
+
+#include <ranges>
 
 namespace GSV {
 namespace {
 
 constexpr std::size_t MOST_MARKS = 50000;
+constexpr std::size_t MOST_STROKED_DOTS = 3000;  ///< more become a picture
 
 struct MiddleT {
     PlaneT m_place;      ///< empty for nothing of any length
@@ -34,23 +38,30 @@ MiddleT FindMiddle(std::span<const PlaneT> places)
     return {};
 }
 
+/// Of the box around them.
+PlaneT FindCentre(std::span<const PlaneT> places)
+{
+    BoxT box;
+    for (const PlaneT& place : places) {
+        box.Add(place);
+    }
+    return {(box.h0 + box.h1) / 2.0, (box.v0 + box.v1) / 2.0};
+}
+
 }  // namespace
 
 void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
 {
     constexpr std::size_t mostNames = 400;
+    constexpr int size = 5;
     if (!ShowsJobs()) {
         return;
     }
     std::vector<PlaneT> places;
     std::vector<const MapObjectC*> points;
-    std::vector<MarkT> marks;
     m_objects.ForEachDrawn([&](const MapObjectC& object) {
         if (object.key.type == OT_Point) {
-            const PlaneT place = m_drawn.ToPixel(object.points.size() > 0 ? Place(object.points[0]) : PlaneT());
-            if (place.h >= 0.0 && place.h <= m_drawn.GetWidth() && place.v >= 0.0 && place.v <= m_drawn.GetHeight()) {
-                marks.push_back({static_cast<std::int16_t>(place.h), static_cast<std::int16_t>(place.v),
-                                 static_cast<std::uint32_t>(points.size())});
+            if (object.points.size() > 0 && IsDrawn(m_drawn, m_drawn.ToPixel(Place(object.points[0])))) {
                 points.push_back(&object);
             }
             return;
@@ -62,13 +73,20 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
                                                                : "#2060a0";
         drawing.AddLine(places, {colour, m_objects.m_active.contains(object.key) ? 4 : 1, LS_Solid});
     });
-    ThinOut(marks, static_cast<int>(m_drawn.GetWidth()), static_cast<int>(m_drawn.GetHeight()), MOST_MARKS);
-    for (const MarkT& mark : marks) {
-        const MapObjectC& point = *points[mark.m_uIndex];
-        const PlaneT place = m_drawn.ToPixel(Place(point.points[0]));
-        drawing.AddDot(place, 5, "#303030");
-        if (marks.size() <= mostNames) {
-            drawing.AddText(place, point.name.ToUtf8());
+    const std::string colour = "#303030";
+    if (points.size() > MOST_STROKED_DOTS) {
+        DotPictureC picture(m_drawn);
+        for (const MapObjectC* const point : points) {
+            picture.Add(m_drawn.ToPixel(Place(point->points[0])), size, 0);
+        }
+        drawing.AddDots(picture, {&colour, 1});
+        return;
+    }
+    for (const MapObjectC* const point : points) {
+        const PlaneT place = m_drawn.ToPixel(Place(point->points[0]));
+        drawing.AddDot(place, size, colour);
+        if (points.size() <= mostNames) {
+            drawing.AddText(place, point->name.ToUtf8());
         }
     }
 }
@@ -130,6 +148,7 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
     const std::vector<ItemT>& items = m_items.GetItems();
 
     std::vector<MarkT> marks;
+    std::vector<std::uint32_t> dots;
     std::vector<const ItemT*> directions;
     for (std::uint32_t index = 0; index < items.size(); ++index) {
         const ItemT& item = items[index];
@@ -140,11 +159,18 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
             directions.push_back(&item);
             continue;
         }
+        if (item.m_kind == ItemKindT::Point && m_items.GetLabel(item.m_iId) == nullptr) {
+            if (IsDrawn(m_drawn, GetDotPixel(item))) {
+                dots.push_back(index);
+            }
+            continue;
+        }
         BoxT box;
         for (const PlacedT& point : m_items.GetPoints(item)) {
             box.Add(m_drawn.ToPixel(Place(point)));
         }
-        if (!box.IsEmpty() && box.h1 >= 0.0 && box.h0 <= width && box.v1 >= 0.0 && box.v0 <= height) {
+        if (!box.IsEmpty() && box.h1 >= -BEYOND && box.h0 <= width + BEYOND && box.v1 >= -BEYOND &&
+            box.v0 <= height + BEYOND) {
             marks.push_back({static_cast<std::int16_t>(std::clamp((box.h0 + box.h1) / 2.0, 0.0, double(width))),
                              static_cast<std::int16_t>(std::clamp((box.v0 + box.v1) / 2.0, 0.0, double(height))),
                              index});
@@ -153,12 +179,40 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
     ThinOut(marks, width, height, MOST_MARKS);
 
     std::vector<PlaneT> places;
-    for (const MarkT& mark : marks) {
-        DrawItem(drawing, items[mark.m_uIndex], places);
+    auto mark = marks.begin();
+    const auto drawMarksBelow = [&](std::uint32_t index) {
+        for (; mark != marks.end() && mark->m_uIndex < index; ++mark) {
+            DrawItem(drawing, items[mark->m_uIndex], places);
+        }
+    };
+    if (dots.size() > MOST_STROKED_DOTS) {
+        drawMarksBelow(dots.front());
+        DrawDots(drawing, dots);
+    } else {
+        for (const std::uint32_t dot : dots) {
+            drawMarksBelow(dot);
+            DrawItem(drawing, items[dot], places);
+        }
     }
+    drawMarksBelow(static_cast<std::uint32_t>(items.size()));
     for (const ItemT* direction : directions) {
         DrawDirection(drawing, *direction);
     }
+}
+
+PlaneT GeospatialViewCtrlC::ImplT::GetDotPixel(const ItemT& item) const
+{
+    return item.m_uCount > 0 ? m_drawn.ToPixel(Place(m_items.GetPoints(item)[0])) : PlaneT();
+}
+
+void GeospatialViewCtrlC::ImplT::DrawDots(DrawingC& drawing, std::span<const std::uint32_t> dots) const
+{
+    DotPictureC picture(m_drawn);
+    for (const std::uint32_t dot : std::views::reverse(dots)) {
+        const ItemT& item = m_items.GetItems()[dot];
+        picture.Add(GetDotPixel(item), item.m_iForm, item.m_uColour);
+    }
+    drawing.AddDots(picture, m_items.GetColours());
 }
 
 void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
@@ -194,6 +248,9 @@ void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
             if (selected.contains(object.key)) {
                 ToPixels(object.points, places);
                 mark(object.key.type == OT_Point);
+                if (object.key.type == OT_Ifc) {
+                    drawing.AddText(FindCentre(places), object.name.ToUtf8());
+                }
             }
         });
     }

@@ -60,7 +60,7 @@ double DistanceToArea(const PlaneT& place, std::span<const PlaneT> outline)
     return IsInside(place, outline) ? 0.0 : DistanceToLine(place, outline);
 }
 
-enum RankT { RK_Point, RK_Line, RK_Area, RK_None };
+enum RankT { RK_Point, RK_Line, RK_FarPoint, RK_Area, RK_None };
 
 /// Finds what a tap takes among all that is drawn.
 class TapC {
@@ -69,13 +69,17 @@ public:
 
     void Consider(RankT rank, std::span<const PlaneT> points, const ObjectKeyC& key)
     {
-        constexpr int reach = 12;
+        constexpr double reach = 12.0;
+        constexpr double finger = 24.0;  // for points, the smallest of all
         const double distance = rank == RK_Point  ? GetDistance(points[0], m_place)
                                 : rank == RK_Line ? DistanceToLine(m_place, points)
                                                   : DistanceToArea(m_place, points);
         const double pixels = distance * m_dScale;
-        if (!(pixels <= reach)) {
+        if (!(pixels <= (rank == RK_Point ? finger : reach))) {
             return;
+        }
+        if (pixels > reach) {
+            rank = RK_FarPoint;
         }
         // The later one wins a tie: first the job's objects, then the application's items, each in the order drawn.
         // What the application computed for a point may lie a hair beside it.

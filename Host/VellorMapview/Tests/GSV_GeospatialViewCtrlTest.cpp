@@ -43,6 +43,7 @@ TEST_F(MapTest, ATapTakesTheNearestOfTheHighestRank)
     next.push_back({300, 450, 0});
     next.push_back({200, 400, 0});
     const int neighbour = m_pItems->AddLine(next, 0, "red", GSV::ADF_Selectable);
+    const int inFace = m_pItems->AddSymbol({210, 320, 0}, GSV::SYM_Peg, StringC(), GSV::ADF_Selectable);
     const int peg = m_pItems->AddSymbol({100 + 1e-6, 100, 0}, GSV::SYM_Peg, StringC(), GSV::ADF_Selectable);
     m_pItems->AddSymbol({400, 100, 0}, GSV::SYM_Peg);
 
@@ -56,6 +57,7 @@ TEST_F(MapTest, ATapTakesTheNearestOfTheHighestRank)
         {"a point further away than a line", 100, 109, GetKey(peg)},
         {"the line alone", 50, 108, kerb},
         {"13 pixels from the line", 50, 104 + 12.7, std::nullopt},
+        {"a finger beside a point in a face", 334, 224, GetKey(inFace)},
         {"in a face, far from its edges", 350, 233, GetKey(triangle)},
         {"in a face, close to the neighbour's edge", 374, 245, GetKey(triangle)},
         {"on the other side of that edge", 376, 255, GetKey(neighbour)},

@@ -1,6 +1,7 @@
 #include "PCC_SectionsAnalyserController.h"
 
 #include "ABLEx_GsvTool.h"
+#include "ABL_CommandRegistry.h"
 #include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -118,6 +119,7 @@ void SectionsAnalyserController::SetFunctionKeys()
     enum LabelT { LB_Continue = 4980, LB_Settings = 8762, LB_Map = 4691, LB_Tools = 8810 };
     SetKey(0, StringC(0, LB_Continue));
     SetKey(3, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
+    SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
     SetKey(6, StringC(0, LB_Settings));
     SetKey(7, StringC(0, LB_Map));
     SetKey(11, StringC(0, LB_Tools));
@@ -135,7 +137,7 @@ void SectionsAnalyserController::UpdateStepKeys()
 /// The screens opened from here have their own.
 void SectionsAnalyserController::HideFunctionKeys()
 {
-    for (const int key : {1, 2, 3, 6, 7, 11}) {
+    for (const int key : {1, 2, 3, 4, 6, 7, 11}) {
         ShowKey(key, false);
     }
 }
@@ -189,6 +191,12 @@ void SectionsAnalyserController::OnF4Pressed()
     }
     HideFunctionKeys();
     VERIFY(SetActiveController(CTL_Profiles, true));
+}
+
+void SectionsAnalyserController::OnF5Pressed()
+{
+    constexpr int picture = 48;
+    ABL::CommandRegistryC::Instance()->Execute(picture);
 }
 
 void SectionsAnalyserController::OnSHF1Pressed()

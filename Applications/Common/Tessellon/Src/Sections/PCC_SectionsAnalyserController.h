@@ -36,6 +36,7 @@ public:
     void OnF2Pressed() override;
     void OnF3Pressed() override;
     void OnF4Pressed() override;
+    void OnF5Pressed() override;
     void OnSHF1Pressed() override;
     void OnSHF2Pressed() override;
     void OnSHF6Pressed() override;

@@ -1,0 +1,131 @@
+#include "GSV_MapTest.h"
+#include "SDI_ImgImage.h"
+
+#include <png.h>
+#include <regex>
+#include <set>
+
+namespace {
+
+/// A picture that was written, as other programs read it.
+class ReadPictureC {
+public:
+    explicit ReadPictureC(const std::filesystem::path& file)
+    {
+        m_image.version = PNG_IMAGE_VERSION;
+        png_image_begin_read_from_file(&m_image, file.c_str());
+        m_image.format = PNG_FORMAT_RGB;
+        m_pixels.resize(PNG_IMAGE_SIZE(m_image));
+        EXPECT_NE(png_image_finish_read(&m_image, nullptr, m_pixels.data(), 0, nullptr), 0) << m_image.message;
+    }
+    int GetWidth() const { return static_cast<int>(m_image.width); }
+    int GetHeight() const { return static_cast<int>(m_image.height); }
+    /// As "#rrggbb".
+    std::string GetColour(double x, double y) const
+    {
+        const png_byte* pixel = &m_pixels[(std::size_t(y) * m_image.width + std::size_t(x)) * 3];
+        char text[8];
+        std::snprintf(text, sizeof text, "#%02x%02x%02x", pixel[0], pixel[1], pixel[2]);
+        return text;
+    }
+
+private:
+    png_image m_image{};
+    std::vector<png_byte> m_pixels;
+};
+
+class DrawingTest : public MapTestC {
+protected:
+    ReadPictureC TakePicture()
+    {
+        Draw();
+        const auto file = m_folder.GetPath() / "Map.png";
+        SDI::ImgImageC record;
+        EXPECT_TRUE(m_pMap->SavePicture(file, record));
+        EXPECT_EQ(record.GetWidth(), 1600);
+        EXPECT_EQ(record.GetHeight(), 1200);
+        return ReadPictureC(file);
+    }
+};
+
+TEST_F(DrawingTest, ThousandsOfDotsStandWhereTheyWereMeasuredInTheirColours)
+{
+    constexpr int columns = 80, rows = 60;
+    // A colour scale has few colours; a cloud that was photographed has thousands.
+    for (const int colours : {7, 4000}) {
+        SCOPED_TRACE(colours);
+        m_pItems->Clear();
+        const auto getColour = [colours](int row, int column) {
+            char text[8];
+            std::snprintf(text, sizeof text, "#80%04x", (row * columns + column) % colours * 16);
+            return std::string(text);
+        };
+        for (int row = 0; row < rows; ++row) {
+            for (int column = 0; column < columns; ++column) {
+                const GSV::CoordPntC place(5'200'000 + row, 600'000 + column, 0);
+                m_pItems->AddPoint(place, 5, getColour(row, column).c_str());
+            }
+        }
+        m_pItems->AddPoint({5'200'030, 600'040, 0}, 5, "orange");
+        m_pItems->AddPoint({5'200'031, 600'040, 0}, 5, "red", "drawn on its own");
+        m_pMap->ZoomAll();
+        const ReadPictureC picture = TakePicture();
+        ASSERT_EQ(picture.GetWidth(), 1600);
+        ASSERT_EQ(picture.GetHeight(), 1200);
+
+        const auto window = GetState()["window"];
+        const auto getShown = [&](int row, int column) {
+            const double scale = window["scale"].get<double>() * 2;
+            return picture.GetColour((600'000 + column - window["left"].get<double>()) * scale,
+                                     (window["top"].get<double>() - 5'200'000 - row) * scale);
+        };
+        for (const auto& [row, column] : {std::pair(0, 0), {59, 79}, {12, 3}, {45, 66}}) {
+            EXPECT_EQ(getShown(row, column), getColour(row, column)) << row << " " << column;
+        }
+        EXPECT_EQ(getShown(30, 40), "#ffa500") << "the last one lies on top";
+        EXPECT_EQ(getShown(31, 40), "#ff0000");
+    }
+}
+
+TEST_F(DrawingTest, NamesAtOnePlaceStandBesideEachOther)
+{
+    StoreAt("SW", 0, 0);
+    StoreAt("NE", 100, 100);
+    for (const char* name : {"T1", "1", "102", "A"}) {
+        StoreAt(name, 50, 50);
+    }
+    const std::string svg = Draw();
+    std::set<std::string> places;
+    const std::regex text("<text([^>]*)>(T1|1|102|A)<");
+    for (std::sregex_iterator found(svg.begin(), svg.end(), text), end; found != end; ++found) {
+        places.insert((*found)[1]);
+    }
+    EXPECT_EQ(places.size(), 4U) << svg;
+}
+
+TEST_F(DrawingTest, NoNameSpoilsTheMap)
+{
+    for (const wchar_t character : {L'\x01', L'\xFFFE', L'\xFFFF'}) {
+        StoreAt(StringC(std::wstring(L"A") + character), 0, 0);
+    }
+    EXPECT_EQ(TakePicture().GetWidth(), 1600) << "readable for any reader of XML";
+}
+
+TEST_F(DrawingTest, TheScaleBarIsAsLongAsItSays)
+{
+    StoreAt("SW", 0, 0);
+    StoreAt("NE", 300, 300);
+    const std::regex scale("h(\\d+)v-60\"/><text class=\"length\"[^>]*>([0-9.]+) m<");
+    for (const double zoom : {1.0, 7.0, 900.0}) {
+        m_pMap->Zoom(zoom, 50, 50);
+        const std::string svg = Draw();
+        std::smatch found;
+        ASSERT_TRUE(std::regex_search(svg, found, scale)) << svg;
+        EXPECT_NEAR(std::stod(found[1]) / 10, std::stod(found[2]) * GetScale(), 0.1) << found[0];
+    }
+    EXPECT_NE(Draw().find(">N<"), std::string::npos);
+    m_pMap->ShowView(GSV::VT_CrossSection);
+    EXPECT_EQ(Draw().find(">N<"), std::string::npos) << "a section has no north";
+}
+
+}  // namespace
