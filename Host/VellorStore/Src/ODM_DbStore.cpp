@@ -169,7 +169,14 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         return files->xSetSystemCall(files, "pwrite64", reinterpret_cast<sqlite3_syscall_ptr>(&WriteToFile));
     }();
     VERIFY(replaced == SQLITE_OK);
-    const int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+    int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+    if (result == SQLITE_OK && sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr,
+                                            nullptr) == SQLITE_IOERR_SHMSIZE) {
+        // A full card has no room for the memory that programs share, so this one works alone.
+        sqlite3_close(m_pHandle);
+        result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+        sqlite3_exec(m_pHandle, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    }
     try {
         if (result != SQLITE_OK) {
             Fail(result);

@@ -97,6 +97,20 @@ TEST_F(FullDisk, TwoJobsFailTogether)
     EXPECT_GT(failures, 0);
 }
 
+TEST_F(FullDisk, AJobOpensAndTakesPointsAsSoonAsThereIsRoom)
+{
+    Store("before", MakePosition(0, 0));
+    {
+        const FullDiskC disk(0);
+        Reopen();
+        EXPECT_EQ(CountPoints(), 1);
+        EXPECT_THROW(Store("full", MakePosition(1, 1)), ODM::DbErrorC);
+    }
+    Store("after", MakePosition(2, 2));
+    Reopen();
+    EXPECT_EQ(CountPoints(), 2);
+}
+
 TEST_F(FullDisk, NoNewJobIsNoJob)
 {
     const ODM::DbDatabaseInfoC info("New");
