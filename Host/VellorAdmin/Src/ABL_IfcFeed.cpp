@@ -7,6 +7,8 @@
 #include "ODM_DbDatabase.h"
 
 #include <algorithm>
+// Boost's geometry includes headers that Boost itself calls deprecated, and says so at every build.
+#define BOOST_ALLOW_DEPRECATED_HEADERS
 #include <boost/geometry.hpp>
 #include <boost/geometry/geometries/adapted/std_array.hpp>
 #include <filesystem>

@@ -5,6 +5,8 @@
 #include "PCC_PointCloud.h"
 
 #include <algorithm>
+// Boost's geometry includes headers that Boost itself calls deprecated, and says so at every build.
+#define BOOST_ALLOW_DEPRECATED_HEADERS
 #include <boost/geometry/geometries/box.hpp>
 #include <boost/geometry/geometries/register/point.hpp>
 #include <boost/geometry/index/rtree.hpp>
