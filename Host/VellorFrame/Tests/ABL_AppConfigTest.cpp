@@ -2,8 +2,6 @@
 
 #include "ABL_AppConfigLogPage.h"
 #include "ABL_AppConfigModel.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "CPI_Archive.h"
 #include "GUI_Application.h"
 #include "GUI_ComboLineCtrl.h"
@@ -11,6 +9,7 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
+#include "TST_Screen.h"
 
 #include <fstream>
 
@@ -154,7 +153,7 @@ SettingsC* Load(unsigned version = 2)
 
 }  // namespace
 
-class AppSettings : public FrameTestC {};
+class AppSettings : public TST::ScreenTestC {};
 
 TEST_F(AppSettings, AreTheSameAtTheNextStart)
 {
