@@ -132,7 +132,7 @@ public:
     void OnActiveControllerClosed(int, int exitCode) override { Close(exitCode); }
 };
 
-SettingsC* Start()
+SettingsC* ShowSettings()
 {
     auto* application = new ApplicationC;
     EXPECT_EQ(ABL::RunApplication(application, nullptr, APPLICATION, 0, 0), 1);
@@ -157,22 +157,22 @@ class AppSettings : public TST::ScreenTestC {};
 
 TEST_F(AppSettings, AreTheSameAtTheNextStart)
 {
-    EXPECT_EQ(Start()->GetTolerance(), DEFAULT_TOLERANCE);
+    EXPECT_EQ(ShowSettings()->GetTolerance(), DEFAULT_TOLERANCE);
     Act(R"([["Enter", 1, "0.05"], ["Key", 0]])");
     ASSERT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 
-    const SettingsC* again = Start();
+    const SettingsC* again = ShowSettings();
     EXPECT_EQ(again->GetTolerance(), 0.05);
     EXPECT_EQ(again->GetItemWStr(MI_Remark), "none yet") << "a page that was never in front";
     Act(R"([["Enter", 1, "0.09"], ["Escape"]])");
 
-    EXPECT_EQ(Start()->GetTolerance(), 0.05) << "left without storing";
+    EXPECT_EQ(ShowSettings()->GetTolerance(), 0.05) << "left without storing";
     Act(R"([["Escape"]])");
 }
 
 TEST_F(AppSettings, DamagedOrUnknownArchivesLeaveTheDefaults)
 {
-    Start();
+    ShowSettings();
     Act(R"([["Enter", 1, "0.05"], ["Key", 0]])");
     SettingsC* unknown = Load(7);
     EXPECT_EQ(unknown->GetTolerance(), DEFAULT_TOLERANCE);

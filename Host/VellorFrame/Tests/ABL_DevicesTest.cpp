@@ -3,6 +3,7 @@
 #include "ABL_RangeletHelper.h"
 #include "ABL_SerialDevice.h"
 #include "OBS_Observer.h"
+#include "OS_EventLoop.h"
 #include "TST_Job.h"
 #include "TST_ManualClock.h"
 

@@ -3,6 +3,7 @@
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_StandardDialog.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "TST_Screen.h"

@@ -6,6 +6,7 @@
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUIEx_ScanComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_StandardDialog.h"
 #include "GUI_TabbedController.h"
 #include "GUI_TabbedDialog.h"
 #include "IO_Path.h"
