@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementController.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_Controller.h"
 #include "GUI_GraphMenuDialog.h"
@@ -140,8 +141,7 @@ private:
     {
         ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
         if (item == IT_Points && job == nullptr) {
-            constexpr int chooseJob = 20006;
-            GUI::ShowInfoText(StringC(0, chooseJob));
+            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC

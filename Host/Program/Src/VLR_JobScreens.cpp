@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobManagementController.h"
+#include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -24,9 +25,8 @@ bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
     if (AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
         return true;
     }
-    constexpr int cannotBeOpened = 20008;
     StringC text;
-    text.Format(StringC(0, cannotBeOpened), info.GetJobName());
+    text.Format(StringC(0, HT_JobNotOpened), info.GetJobName());
     GUI::ShowInfoText(text);
     return false;
 }

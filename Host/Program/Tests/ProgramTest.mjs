@@ -105,6 +105,8 @@ test("shows what applications wrote, and nothing else of the disk", async () => 
   symlinkSync(join(program.folder, "secret.txt"), join(data, "link.txt"));
   symlinkSync("/etc", join(data, "folder"));
 
+  const page = await fetch(program.url);
+  assert.match(page.headers.get("content-security-policy"), /frame-ancestors 'none'/);
   const files = await get("/files");
   assert.equal(files[0], "/files/1/Data/Report%20of%20wall.html");
   assert.ok(!files.some((file) => /link|folder|\.job/.test(file)));
