@@ -75,6 +75,12 @@ public:
             m_openScreen(itemId);
             return;
         }
+        if (AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+            // What is measured now would be stored nowhere.
+            m_openScreen(IT_Jobs);
+            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
+            return;
+        }
         const InstalledT& application = installed[static_cast<std::size_t>(itemId)];
         if (std::string error; !ApplicationsC::Start(application, error)) {
             GUI::ShowInfoText(StringC(error));

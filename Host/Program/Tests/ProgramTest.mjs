@@ -84,7 +84,8 @@ test("a surveyor works in a job of his own", async () => {
   await choose("Main Street 5");
   await program.act(["Key", 2]);
   assert.equal(await getJob(), "");
-  await choose("No job");
+  await choose("Plumbright");  // would store nothing
+  assert.equal((await program.getScreen()).title, "Jobs");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
   assert.equal(await getJob(), "Sample");
 
