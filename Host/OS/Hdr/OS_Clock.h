@@ -2,11 +2,12 @@
 
 #include "API_Export.h"
 
+#include <filesystem>
 #include <mutex>
 
 namespace OS {
 
-/// The program's clock. Tests set it, and timers follow.
+/// The program's clock. Tests set it, and timers follow. PassTime leaves it ahead of the computer's.
 class VELLOR_EXPORT ClockC {
 public:
     static ClockC& Get();
@@ -20,16 +21,31 @@ public:
     void SetAutomatic();
     bool IsManual() const;
 
+    /// Goes on as far ahead as this file says, and keeps that there from now on: without it, what was stored in time
+    /// let pass would lie in the future after a restart.
+    void KeepLeadIn(const std::filesystem::path& file);
+
 private:
     friend class EventLoopC;
+    friend class TimePassesC;
     ClockC() = default;
+    void StartPassing(long long microseconds);
+    void EndPassing();
+    void StoreLead(long long lead) const;
     long long GetSteady() const;  ///< microseconds; goes on from where it was when the mode changes
 
     mutable std::mutex m_mutex;
     bool m_bManual = false;
+    long long m_iLead = 0;  ///< microseconds ahead of the computer's clock
     long long m_iManualUtc = 0;
     long long m_iManualSteady = 0;
     long long m_iSteadyOffset = 0;
+
+    // Of the GUI thread alone.
+    bool m_bPassing = false;
+    bool m_bOfTest = false;    ///< was manual before time was let pass
+    long long m_iPassEnd = 0;  ///< in the program's time
+    std::filesystem::path m_leadFile;
 };
 
 }  // namespace OS

@@ -1,8 +1,11 @@
 #include "OS_Clock.h"
 
+#include "API_File.h"
+#include "API_Log.h"
 #include "OS_EventLoop.h"
 
 #include <ctime>
+#include <fstream>
 
 namespace OS {
 namespace {
@@ -32,7 +35,7 @@ ClockC& ClockC::Get()
 long long ClockC::GetUtc() const
 {
     const std::scoped_lock lock(m_mutex);
-    return m_bManual ? m_iManualUtc : Read(CLOCK_REALTIME);
+    return m_bManual ? m_iManualUtc : Read(CLOCK_REALTIME) + m_iLead;
 }
 
 int ClockC::GetLocalOffset() const
@@ -86,6 +89,52 @@ bool ClockC::IsManual() const
 {
     const std::scoped_lock lock(m_mutex);
     return m_bManual;
+}
+
+void ClockC::KeepLeadIn(const std::filesystem::path& file)
+{
+    long long lead = 0;
+    std::ifstream(file) >> lead;
+    const std::scoped_lock lock(m_mutex);
+    m_iLead = lead;
+    m_leadFile = file;
+}
+
+void ClockC::StoreLead(long long lead) const
+{
+    if (!m_leadFile.empty() && !API::WriteWholeFile(StringC(m_leadFile.string()), std::to_string(lead))) {
+        API::Log(nullptr, 6, "After a restart the clock goes back by the time that was let pass");
+    }
+}
+
+void ClockC::StartPassing(long long microseconds)
+{
+    if (!m_bPassing) {
+        m_iPassEnd = GetUtc();
+        m_bOfTest = IsManual();
+        if (!m_bOfTest) {
+            SetManual(m_iPassEnd);
+        }
+        m_bPassing = true;
+    }
+    m_iPassEnd += microseconds;
+    if (!m_bOfTest) {
+        StoreLead(m_iPassEnd - Read(CLOCK_REALTIME));  // also for a program that is killed meanwhile
+    }
+}
+
+void ClockC::EndPassing()
+{
+    m_bPassing = false;
+    if (!m_bOfTest) {
+        const long long lead = GetUtc() - Read(CLOCK_REALTIME);
+        {
+            const std::scoped_lock lock(m_mutex);
+            m_iLead = lead;
+        }
+        SetAutomatic();
+        StoreLead(lead);
+    }
 }
 
 }  // namespace OS

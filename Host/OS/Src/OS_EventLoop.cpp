@@ -237,7 +237,7 @@ bool EventLoopC::RunWatched(int waitMs)
 void EventLoopC::Wait(bool moveClock)
 {
     const bool manual = ClockC::Get().IsManual();
-    if (m_pData->m_due.empty() || (manual && !moveClock)) {
+    if (m_pData->m_due.empty() || (manual && !moveClock && !ClockC::Get().m_bPassing)) {
         RunWatched(-1);
         return;
     }
@@ -247,7 +247,8 @@ void EventLoopC::Wait(bool moveClock)
         RunWatched(milliseconds);
         return;
     }
-    const bool ran = RunWatched(1);
+    // Whoever is at the other end of a line gets the time to answer; nobody else needs any.
+    const bool ran = RunWatched(m_pData->m_watched.empty() ? 0 : 1);
     const std::scoped_lock lock(m_pData->m_mutex);
     if (!ran && m_pData->m_posted.empty()) {
         ClockC::Get().Advance(milliseconds);

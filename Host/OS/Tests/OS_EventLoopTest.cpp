@@ -1,13 +1,16 @@
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
+#include "OS_PassTime.h"
 #include "TST_ExpectedReport.h"
 #include "TST_ManualClock.h"
+#include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
 
 #include <unistd.h>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <stdexcept>
 #include <thread>
 
@@ -176,6 +179,47 @@ TEST_F(EventLoopTest, AnExceptionEndsItsHandlerAndNothingElse)
     EXPECT_EQ(m_strCalls, "p");
     EXPECT_EQ(report.GetCount(), 2);
     EXPECT_EQ(m_loop.GetDepth(), 0);
+}
+
+TEST(PassTime, ADayPassesInOrderAndStaysOverARestart)
+{
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    OS::ClockC& clock = OS::ClockC::Get();
+    const TST::TempFolderC folder;
+    const auto file = folder.GetPath() / "ClockLead";
+    clock.KeepLeadIn(file);
+
+    std::string calls;
+    const long long start = clock.GetUtc();
+    const long long hour = 3'600'000'000;
+    const int watch =
+        loop.StartTimer(7'200'000, 7'200'000, [&] { calls += std::to_string((clock.GetUtc() - start) / hour) + " "; });
+    loop.StartTimer(10'800'000, 0, [&] {  // a message that nobody answers
+        bool closed = false;
+        loop.StartTimer(10'800'000, 0, [&] { closed = true; });
+        calls += "asks ";
+        loop.RunUntil([&] { return closed; });
+        calls += "goes on ";
+    });
+    OS::PassTime(4 * 3600);
+    OS::PassTime(5 * 3600, [&] { loop.Quit(); });
+    EXPECT_TRUE(OS::IsTimePassing());
+    const auto before = std::chrono::steady_clock::now();
+    loop.Run();
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
+    loop.StopTimer(watch);
+    EXPECT_EQ(calls, "2 asks 4 6 goes on 8 ");
+    EXPECT_FALSE(OS::IsTimePassing() || clock.IsManual());
+
+    const auto getHoursAhead = [&] {
+        return std::round(static_cast<double>(clock.GetUtc() - start) / hour * 100) / 100;
+    };
+    EXPECT_EQ(getHoursAhead(), 9);
+    clock.KeepLeadIn(folder.GetPath() / "none");
+    EXPECT_EQ(getHoursAhead(), 0);
+    clock.KeepLeadIn(file);
+    EXPECT_EQ(getHoursAhead(), 9);
+    clock.KeepLeadIn({});
 }
 
 TEST(EventLoop, WakesForOtherThreadsAndQuitEndsNestedLoops)
