@@ -634,7 +634,7 @@ TEST_F(MeasurementTest, ADayOfWaitingCostsNoTime)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
     EXPECT_TRUE(m_pScreen->ExecuteAll());
     m_clock.Pass(5000);
-    EXPECT_EQ(CountPoints(), 2);
+    EXPECT_EQ(CountPoints(), 3) << "with the station";
 }
 
 TEST_F(MeasurementTest, AMissingDistanceHoldsNobodyForEver)
