@@ -74,6 +74,7 @@ private:
     void OnLock(int error);
     void OnFailure(int error);
     void EndTracking();
+    void WatchOrder();
     void CheckOrder();
     int GetStep(std::size_t index) const { return index < m_steps.size() ? m_steps[index].m_iStep : 0; }
 

@@ -68,6 +68,7 @@ bool ComboBoxDynCtrlC::SetSelectedStr(const StringC& text, bool unique)
     ListIteratorC* list = GetReadyList();
     if (text == GetNoneText()) {
         if (list != nullptr) {
+            list->Search(text);  // some lists have a row for none, and their owners look at the row
             list->SelectNone();
         }
         ShowRow(text, text);
