@@ -1,29 +1,24 @@
 #include "GUI_Widget.h"
 
-#include <atomic>
-#include <chrono>
-#include <condition_variable>
-#include <mutex>
+#include "GUI_Screen.h"
+
+#include <utility>
+#include <vector>
 
 namespace GUI {
 
 namespace {
 
-std::atomic<unsigned> g_revision = 0;
-std::atomic<int> g_waiting = 0;
-std::mutex g_waitMutex;
-std::condition_variable g_changed;
+unsigned g_revision = 0;
+std::vector<std::function<void()>> g_waiting;
 
 }  // namespace
 
 void CountRevision()
 {
     ++g_revision;
-    if (g_waiting > 0) {
-        {
-            const std::scoped_lock lock(g_waitMutex);
-        }  // or it might be between its look and its sleep
-        g_changed.notify_all();
+    for (auto& function : std::exchange(g_waiting, {})) {
+        ScreenC::Instance()->PostRequest(std::move(function));
     }
 }
 
@@ -32,12 +27,9 @@ unsigned GetRevision()
     return g_revision;
 }
 
-void WaitForRevision(unsigned known, int milliseconds)
+void CallAfterChange(std::function<void()> function)
 {
-    ++g_waiting;
-    std::unique_lock lock(g_waitMutex);
-    g_changed.wait_for(lock, std::chrono::milliseconds(milliseconds), [known] { return g_revision != known; });
-    --g_waiting;
+    g_waiting.push_back(std::move(function));
 }
 
 void WidgetC::SetId(int id)
