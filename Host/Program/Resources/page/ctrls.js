@@ -73,6 +73,10 @@ export class CtrlsView {
     }
     const make = makers[ctrl.class] ?? (() => line(ctrl, element("output", {}, ctrl.text ?? "")));
     const made = make(ctrl, this.act, page);
-    return { state, element: before ? morph(before.element, made) : made };
+    if (!before) return { state, element: made };
+    const wasInList = before.element.querySelector(".row:focus") !== null;
+    const drawn = morph(before.element, made);
+    if (wasInList && !drawn.querySelector(".row")) drawn.querySelector("button")?.focus(); // the list has closed
+    return { state, element: drawn };
   }
 }

@@ -23,7 +23,7 @@ function makePager(ctrl, page) {
 /** One row can be reached with Tab, the others from there with the arrows. */
 function makeRow(text, isSelected, isFirst, press, ...cells) {
   return element("tr", {
-    className: "row" + (isSelected ? " selected" : ""), tabIndex: isFirst ? 0 : -1,
+    className: "row" + (isFirst ? " current" : "") + (isSelected ? " selected" : ""), tabIndex: isFirst ? 0 : -1,
     attributes: { "data-means": text, "aria-selected": isSelected }, ...press,
   }, ...cells);
 }
@@ -39,7 +39,7 @@ function makeSearch(ctrl, act, page) {
       const text = target.value.trim();
       if (key !== "Enter" || text === "") return;
       event.stopPropagation();
-      if (await act(["Choose", ctrl.handle, text])) return;
+      if (await act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, text])) return;
       target.value = "";
       page.showSelected(ctrl.handle);
     },
@@ -49,7 +49,7 @@ function makeSearch(ctrl, act, page) {
 export function makeList(ctrl, act, page) {
   const getIcon = (address) =>
     address ? element("img", { src: getPictureUrl(address), alt: "", width: 24, height: 24 }) : null;
-  // Marks are there to be set; in a list for choosing one row they would only be left over.
+  // Where rows are marked, the current one is only where the keys work.
   const isChosen = (row) => (ctrl.marking ? row.marked : row.row === ctrl.selected);
   const start = Math.max(0, ctrl.rows.findIndex((row) => row.row === ctrl.selected));
   const rows = ctrl.rows.map((row, index) => makeRow(

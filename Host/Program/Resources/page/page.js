@@ -6,6 +6,7 @@ import { followProgram } from "./cursor.js";
 import { HomeView } from "./home.js";
 import { listen } from "./keyboard.js";
 import { showMessage, showProgress } from "./message.js";
+import { isNew } from "./morph.js";
 import * as notice from "./notice.js";
 import { pressed } from "./press.js";
 import * as server from "./server.js";
@@ -48,7 +49,7 @@ async function act(call) {
   } else {
     await typed.accept(entries);
   }
-  notice.refuse(refusal);
+  notice.refuse(screen?.message ? "" : refusal); // the message stands there already
   return refusal;
 }
 
@@ -82,11 +83,13 @@ const isBare = () => screen.message !== null && screen.ctrls.length === 0 && !sc
 
 function showFront(isOther) {
   if (isOther) closeChoices();
-  document.title = screen.title || "Vellor";
-  find("title").textContent = screen.title;
-  find("leave").hidden = isHome();
-  find("text").textContent = screen.text;
-  find("text").hidden = !screen.text;
+  if (isNew(find("title"), [screen.title, screen.text, isHome()])) {
+    document.title = screen.title || "Vellor";
+    find("title").textContent = screen.title;
+    find("leave").hidden = isHome();
+    find("text").textContent = screen.text;
+    find("text").hidden = !screen.text;
+  }
   typed.setShown(screen.ctrls.filter((ctrl) => ctrl.visible).map((ctrl) => ctrl.handle));
   showTabs(find("tabs"), screen.tabs, act);
   ctrls.show(screen, page);
@@ -136,12 +139,26 @@ async function refresh() {
   }
 }
 
+const ATTENDED = 5000;
+const REST = 200;
+let lastTouch = -ATTENDED;
+let wake = () => {};
+for (const name of ["pointerdown", "keydown"]) {
+  addEventListener(name, () => { lastTouch = performance.now(); wake(); }, true);
+}
+
+/** Nobody reads ten positions a second, and the battery has to last all day. Who does something sees each change at once. */
+const rest = () => new Promise((resolve) => {
+  wake = resolve;
+  setTimeout(resolve, performance.now() - lastTouch < ATTENDED ? 0 : REST);
+});
+
 async function watch() {
   for (;;) {
+    await rest();
     const { first } = page;
     try {
-      const answer = await server.getScreen(first, screen?.revision);
-      if (answer !== null) take(answer, first);
+      take(await server.getScreen(first, screen?.revision), first);
     } catch {
       screen = null;
       notice.tell("The program has ended. What was measured is in the job.");
@@ -160,4 +177,8 @@ find("site-toggle").onclick = () => {
 typed.watch({ isBlocked: () => !screen || Boolean(screen.message || screen.progress || screen.busy), refresh });
 listen({ act, leave });
 watch();
+// A map only tells when it is asked whether it has changed.
+setInterval(() => {
+  if (screen?.ctrls.some((ctrl) => ctrl.class === "GeospatialViewCtrl")) server.askForChange(screen.revision);
+}, 200);
 setInterval(() => site.refresh(), 700);

@@ -26,13 +26,16 @@ export const actOnSite = (...calls) => post("/instruments/act", calls);
 export const activateInstrument = (kind) => post("/instruments/active", kind);
 export const getSite = async () => (await fetch("/instruments")).json();
 
-/** The screen; after the one with this revision the next one, or null when that takes long. */
+/** The screen; after the one with this revision the next one, as soon as there is one. */
 export async function getScreen(firstRow, revision) {
-  const answer = await fetch(`/screen?first=${firstRow}` + (revision === undefined ? "" : `&after=${revision}&wait=1`));
-  if (answer.status === 204) return null;
+  const next = revision === undefined ? "" : `&after=${revision}&wait=1`;
+  const answer = await fetch(`/screen?first=${firstRow}${next}`, { cache: "no-store" });
   if (!answer.ok) throw new Error(answer.statusText);
   return answer.json();
 }
+
+/** Whoever waits for the next screen gets it when this finds a change. */
+export const askForChange = (revision) => fetch(`/screen?after=${revision}&rows=1`, { cache: "no-store" }).catch(() => {});
 
 export async function getMap(ctrl, width, height) {
   const answer = await fetch(`/map?ctrl=${encodeURIComponent(ctrl)}&width=${width}&height=${height}`);

@@ -84,7 +84,13 @@ function deliverLeft() {
   const left = getOpen().filter(([handle]) => handle !== active);
   for (const [, draft] of left) draft.isSent = true;
   if (left.length > 0) last = deliver(left.map(([handle, draft]) => ["Enter", handle, draft.text]));
-  if (active && !findField(active).closest(".focus")) last.then(() => send(["Focus", active]));
+  last.then(tellCursor);
+}
+
+/** The program marks the line with the cursor. */
+function tellCursor() {
+  const field = document.activeElement;
+  if (field?.dataset?.handle && !field.closest(".focus")) send(["Focus", field.dataset.handle]);
 }
 
 let last = Promise.resolve();
