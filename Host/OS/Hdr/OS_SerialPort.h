@@ -3,8 +3,10 @@
 #include "API_Export.h"
 #include "API_String.h"
 
+#include <chrono>
 #include <cstddef>
 #include <functional>
+#include <string>
 #include <vector>
 
 namespace OS {
@@ -28,12 +30,17 @@ public:
     /// 1200 to 921600 baud; parity 0 none, 1 even, 2 odd.
     bool Setup(int baud, int dataBits, int parity, int stopBits, bool hardwareHandshake);
 
-    bool Write(const char* data, std::size_t length);  ///< all or false, within half a second
+    /// All or false, after this long at most: 0 never holds the screen. What was begun of a record goes out before the
+    /// next one, so that the other end gets no two halves in one line.
+    bool Write(const char* data, std::size_t length, int milliseconds = 500);
     int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
 
 private:
+    bool Send(std::string& data, std::chrono::steady_clock::time_point end);
+
     int m_iDescriptor = -1;
+    std::string m_strRest;
     std::function<void()> m_receiver;
 };
 

@@ -69,6 +69,7 @@ void SerialPortC::Close()
     if (m_iDescriptor >= 0) {
         EventLoopC::Get().Unwatch(m_iDescriptor);
         close(std::exchange(m_iDescriptor, -1));
+        m_strRest.clear();
     }
 }
 
@@ -94,25 +95,41 @@ bool SerialPortC::Setup(int baud, int dataBits, int parity, int stopBits, bool h
     return std::abs(static_cast<int>(settings.c_ospeed) - baud) <= baud / 20;
 }
 
-bool SerialPortC::Write(const char* data, std::size_t length)
+bool SerialPortC::Write(const char* data, std::size_t length, int milliseconds)
 {
-    using std::chrono::steady_clock;
-    const auto end = steady_clock::now() + std::chrono::milliseconds(500);
-    while (length > 0) {
-        const ssize_t written = write(m_iDescriptor, data, length);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    if (!IsOpen() || !Send(m_strRest, end)) {
+        return false;
+    }
+    std::string record(data, length);
+    if (Send(record, end)) {
+        return true;
+    }
+    if (record.size() < length) {
+        m_strRest = std::move(record);
+    }
+    return false;
+}
+
+/// Removes what it has written.
+bool SerialPortC::Send(std::string& data, std::chrono::steady_clock::time_point end)
+{
+    std::size_t sent = 0;
+    while (sent < data.size()) {
+        const ssize_t written = write(m_iDescriptor, data.data() + sent, data.size() - sent);
         if (written > 0) {
-            data += written;
-            length -= written;
+            sent += written;
             continue;
         }
-        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - steady_clock::now()).count();
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now()).count();
         if ((written < 0 && errno != EAGAIN && errno != EINTR) || left <= 0) {
-            return false;
+            break;
         }
         pollfd port{m_iDescriptor, POLLOUT, 0};
         poll(&port, 1, static_cast<int>(left));
     }
-    return IsOpen();
+    data.erase(0, sent);
+    return data.empty();
 }
 
 int SerialPortC::Read(char* buffer, int size)

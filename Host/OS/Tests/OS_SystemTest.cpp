@@ -141,6 +141,40 @@ TEST_F(SerialPortTest, TalksToTheOtherEndWithoutChangingAByte)
     EXPECT_FALSE(port.IsOpen());
 }
 
+TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
+{
+    const int other = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);
+    ASSERT_TRUE(grantpt(other) == 0 && unlockpt(other) == 0);
+    OS::SerialPortC port;
+    ASSERT_TRUE(port.Open(ptsname(other)));
+
+    const std::string record = "600000.123,5200000.456,412.789\r\n";
+    int sent = 0;
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 1000; ++i) {  // more than fits into the line
+        sent += port.Write(record.data(), record.size(), 0) ? 1 : 0;
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_GT(sent, 0);
+    EXPECT_LT(sent, 1000);
+
+    std::string received;
+    const auto readAll = [&] {
+        char buffer[4096];
+        for (ssize_t got = 0; (got = read(other, buffer, sizeof buffer)) > 0;) {
+            received.append(buffer, got);
+        }
+    };
+    readAll();
+    EXPECT_TRUE(port.Write(record.data(), record.size(), 0));
+    readAll();
+    EXPECT_EQ(received.size() % record.size(), 0U);
+    for (std::size_t i = 0; i < received.size(); i += record.size()) {
+        ASSERT_EQ(received.substr(i, record.size()), record);
+    }
+    close(other);
+}
+
 TEST_F(SystemTest, StartsProgramsWithoutAShell)
 {
     const fs::path file = m_folder.GetPath() / "a $(b) 'c'";

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementController.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_Controller.h"
 #include "GUI_GraphMenuDialog.h"
@@ -74,6 +75,12 @@ public:
             m_openScreen(itemId);
             return;
         }
+        if (AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+            // What is measured now would be stored nowhere.
+            m_openScreen(IT_Jobs);
+            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
+            return;
+        }
         const InstalledT& application = installed[static_cast<std::size_t>(itemId)];
         if (std::string error; !ApplicationsC::Start(application, error)) {
             GUI::ShowInfoText(StringC(error));
@@ -140,8 +147,7 @@ private:
     {
         ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
         if (item == IT_Points && job == nullptr) {
-            constexpr int chooseJob = 20006;
-            GUI::ShowInfoText(StringC(0, chooseJob));
+            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobManagementController.h"
+#include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -24,17 +25,19 @@ bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
     if (AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
         return true;
     }
-    constexpr int cannotBeOpened = 20008;
     StringC text;
-    text.Format(StringC(0, cannotBeOpened), info.GetJobName());
+    text.Format(StringC(0, HT_JobNotOpened), info.GetJobName());
     GUI::ShowInfoText(text);
     return false;
 }
 
 class NewJobControllerC : public GUI::ControllerC {
 public:
-    NewJobControllerC()
-        : m_pName(new GUI::ComboLineCtrlC(1, L"Name", GUI::IC_String)),
+    /// @param model the job that lends its codes and its coordinate system
+    NewJobControllerC(const ODM::DbDatabaseInfoC& model, AppSystemInfoC::eDevicesT device)
+        : m_model(model),
+          m_device(device),
+          m_pName(new GUI::ComboLineCtrlC(1, L"Name", GUI::IC_String)),
           m_pDescription(new GUI::ComboLineCtrlC(2, L"Description", GUI::IC_String))
     {
         SetTitle(L"New job");
@@ -45,11 +48,9 @@ public:
         auto* dialog = new GUI::StandardDialogC;
         dialog->AddCtrl(m_pName);
         dialog->AddCtrl(m_pDescription);
-        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-        if (jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr) {
+        if (!m_model.GetJobName().IsEmpty()) {
             // Without a coordinate system the receiver's positions have no easting and northing.
-            m_pTakeOver = new GUI::CheckBoxCtrlC(L"Codes and coordinate system as in " +
-                                                 jobs->GetJobName(AppSystemInfoC::JM_MeasJob));
+            m_pTakeOver = new GUI::CheckBoxCtrlC(L"Codes and coordinate system as in " + m_model.GetJobName());
             m_pTakeOver->SetValue(true);
             dialog->AddCtrl(m_pTakeOver, 3);
         }
@@ -63,21 +64,21 @@ public:
             GUI::ShowInfoText(L"Give the job a name.");
             return;
         }
-        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-        ABL::JobModelC model(AppSystemInfoC::GetDefaultDevice(), name);
-        model.SetDescription(m_pDescription->GetStringInputCtrl()->GetString());
+        ABL::JobModelC job(AppSystemInfoC::GetDefaultDevice(), name);
+        job.SetDescription(m_pDescription->GetStringInputCtrl()->GetString());
         if (m_pTakeOver != nullptr && m_pTakeOver->IsChecked()) {
-            model.SetDefaultsJob(jobs->GetJobInfo(AppSystemInfoC::JM_MeasJob),
-                                 jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
+            job.SetDefaultsJob(&m_model, m_device);
         }
-        if (!ABL::JobManagementControllerC::CreateNewJob(&model)) {
+        if (!ABL::JobManagementControllerC::CreateNewJob(&job)) {
             GUI::ShowInfoText(L"The job \"" + name + L"\" cannot be made. Is there one of that name?");
-        } else if (OpenJob(model.GetDBInfo(), model.GetDevice())) {
+        } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             Close(EC_KEY_CONT);
         }
     }
 
 private:
+    ODM::DbDatabaseInfoC m_model;
+    AppSystemInfoC::eDevicesT m_device;
     GUI::ComboLineCtrlC* m_pName;
     GUI::ComboLineCtrlC* m_pDescription;
     GUI::CheckBoxCtrlC* m_pTakeOver = nullptr;
@@ -108,7 +109,9 @@ void JobsControllerC::OnF1Pressed()
 
 void JobsControllerC::OnF2Pressed()
 {
-    AddController(1, new NewJobControllerC);
+    const auto* jobs = static_cast<ABL::DatabaseListIteratorC*>(m_pList->GetIterator());
+    const ODM::DbDatabaseInfoC* chosen = jobs->GetInfo();
+    AddController(1, new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), jobs->GetDevice()));
     SetActiveController(1, true);
 }
 

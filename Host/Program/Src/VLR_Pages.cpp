@@ -6,6 +6,7 @@
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUI_GeospatialViewCtrl.h"
+#include "GUI_Revision.h"
 #include "GUI_Screen.h"
 #include "SIM_World.h"
 #include "VLR_Files.h"
@@ -35,13 +36,17 @@ AnswerT Refuse(int status, const std::string& reason)
     return {status, Dump({{"error", reason}})};
 }
 
+bool IsScreenKnown(const RequestT& request)
+{
+    return request.m_parameter("after") == std::to_string(GUI::ScreenC::Instance()->GetRevision());
+}
+
 AnswerT GetScreen(const RequestT& request)
 {
-    const GUI::ScreenC& screen = *GUI::ScreenC::Instance();
-    const std::string known = request.m_parameter("after");
-    if (!known.empty() && known == std::to_string(screen.GetRevision())) {
+    if (IsScreenKnown(request)) {
         return {204, ""};
     }
+    const GUI::ScreenC& screen = *GUI::ScreenC::Instance();
     return {200, screen.GetJson(std::max(0, ReadNumber(request.m_parameter("first"), 0)),
                                 std::clamp(ReadNumber(request.m_parameter("rows"), 50), 1, 1000))};
 }
@@ -205,6 +210,10 @@ AnswerT Dispatch(const RequestT& request)
 
 void Answer(const RequestT& request, const GiveAnswerT& give)
 {
+    if (request.m_strPath == "/screen" && request.m_parameter("wait") == "1" && IsScreenKnown(request)) {
+        GUI::CallAfterChange([request, give] { Answer(request, give); });
+        return;
+    }
     // What was asked for goes on when the message is answered, and a script answers it with its next request.
     GUI::ScreenC& screen = *GUI::ScreenC::Instance();
     const auto before = screen.SetMessageOpened([&give] {

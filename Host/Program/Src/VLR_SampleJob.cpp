@@ -156,7 +156,7 @@ bool IsEmptyJob(const std::filesystem::path& folder)
     }
 }
 
-void MakeJob(const std::filesystem::path& jobsFolder, const char* name,
+void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJobC::SubKindT kind,
              const std::function<void(ODM::DbDatabaseC*)>& fill)
 {
     const std::filesystem::path target = jobsFolder / name;
@@ -167,7 +167,8 @@ void MakeJob(const std::filesystem::path& jobsFolder, const char* name,
     std::filesystem::remove_all(unfinished);
     std::filesystem::create_directory(unfinished);
     {
-        const auto job = ODM::DbDatabaseC::Create(StringC(unfinished.string()), ODM::DbDatabaseInfoC{StringC(name)});
+        const auto job =
+            ODM::DbDatabaseC::Create(StringC(unfinished.string()), ODM::DbDatabaseInfoC{StringC(name), kind});
         ODM::DbTransactionC transaction;
         transaction.Begin();
         fill(job.get());
@@ -201,9 +202,12 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
     flock(folder, LOCK_EX);
 
     // Both pass the sample site, so that one map shows them beside its points.
-    MakeJob(jobsFolder, ROAD_JOB, [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0); });
-    MakeJob(jobsFolder, TUNNEL_JOB, [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
-    MakeJob(jobsFolder, SAMPLE_JOB, [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
+    MakeJob(jobsFolder, ROAD_JOB, ODM::DbJobC::SK_Road,
+            [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0); });
+    MakeJob(jobsFolder, TUNNEL_JOB, ODM::DbJobC::SK_Tunnel,
+            [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
+    MakeJob(jobsFolder, SAMPLE_JOB, ODM::DbJobC::SK_Survey,
+            [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
 
     // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
     const auto corners = GetCorners();

@@ -1,5 +1,6 @@
 #include "VLR_Server.h"
 
+#include "API_Log.h"
 #include "GUI_Screen.h"
 #include "VLR_Files.h"
 
@@ -286,7 +287,16 @@ int ServerC::Start(int port)
     }
     impl.m_site.m_iPort = impl.m_acceptor.local_endpoint().port();
     impl.Accept();
-    impl.m_thread = std::thread([&impl] { impl.m_context.run(); });
+    impl.m_thread = std::thread([&impl] {
+        while (!impl.m_context.stopped()) {
+            try {
+                impl.m_context.run();
+            } catch (const std::exception& exception) {
+                constexpr int failure = 6;
+                API::Log(nullptr, failure, "Server: %s", exception.what());  // one connection less
+            }
+        }
+    });
     return impl.m_site.m_iPort;
 }
 

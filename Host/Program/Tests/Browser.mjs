@@ -111,6 +111,34 @@ export class Browser {
     });
   }
 
+  /** A mouse or a finger ("touch") presses the element for some time. */
+  async press(selector, pointerType = "mouse", milliseconds = 0) {
+    const { x, y } = await this.run(
+      "const box = document.querySelector(arguments[0]).getBoundingClientRect();" +
+      "return { x: Math.round(box.x + box.width / 2), y: Math.round(box.y + box.height / 2) }", selector);
+    const actions = [
+      { type: "pointerMove", duration: 0, x, y }, { type: "pointerDown", button: 0 }, { type: "pause", duration: milliseconds },
+      { type: "pointerUp", button: 0 },
+    ];
+    await this.ask("POST", "/actions", { actions: [{ type: "pointer", id: pointerType, parameters: { pointerType }, actions }] });
+  }
+
+  /** As fast as a person: what is typed in one go hides what happens in between. */
+  async typeSlowly(text) {
+    for (const character of text) {
+      await this.type(character);
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  }
+
+  /** A key of the keyboard that is held down sends itself again and again. */
+  async holdKey(key, code) {
+    const send = (type, autoRepeat) => this.ask("POST", "/goog/cdp/execute", {
+      cmd: "Input.dispatchKeyEvent", params: { type, key, code: key, windowsVirtualKeyCode: code, autoRepeat } });
+    for (let i = 0; i < 20; ++i) await send("rawKeyDown", i > 0);
+    await send("keyUp", false);
+  }
+
   /** Keys as a user types them; special ones by their WebDriver code. */
   async type(text) {
     const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);

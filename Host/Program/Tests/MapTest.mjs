@@ -42,6 +42,16 @@ const drag = (button, ...places) =>
     ]).concat({ type: "pointerUp", button }),
   }] });
 
+/** Fingers on the map, each with the places that it goes through in the same steps. */
+const touch = (...fingers) =>
+  browser.ask("POST", "/actions", { actions: fingers.map((places, index) => ({
+    type: "pointer", id: "finger" + index, parameters: { pointerType: "touch" },
+    actions: places.flatMap(([x, y], step) => [
+      { type: "pointerMove", x, y, duration: step === 0 ? 0 : 50 }, ...(step === 0 ? [{ type: "pointerDown", button: 0 }] : []),
+    ]).concat({ type: "pointerUp", button: 0 }),
+  })) });
+const isNear = (place, wanted) => place.every((value, axis) => Math.abs(value - wanted[axis]) <= 1.5);
+
 test("moves with the finger, and only then", async () => {
   const [x, y] = await find(1000, 1000);
   await drag(0, [x, y], [x + 30, y + 10], [x + 100, y + 50]);
@@ -50,7 +60,47 @@ test("moves with the finger, and only then", async () => {
   await drag(0, [x, y], [x + 3, y + 2]);
   await new Promise((resolve) => setTimeout(resolve, 500));
   assert.ok(await isAt([x + 100, y + 50]));
-  assert.equal(await browser.run("return document.querySelector('.map > svg').style.transform"), "");
+  assert.equal(await browser.run("return document.querySelector('.map > .ground').style.transform"), "");
+});
+
+test("what two fingers have taken hold of stays below them", async () => {
+  const { window: { scale } } = await getState();
+  const [west, east] = [await find(995, 1000), await find(1005, 1000)];
+  const [left, right] = [[west[0] - 60, west[1] + 40], [east[0] + 20, east[1] + 40]];
+  await touch([west, [west[0] - 20, west[1] + 10], left], [east, [east[0] + 5, east[1] + 10], right]);
+  await waitFor("the map to follow", async () => isNear(await find(995, 1000), left) && isNear(await find(1005, 1000), right));
+  const zoomed = (await getState()).window.scale / scale;
+  assert.ok(Math.abs(zoomed - (right[0] - left[0]) / (east[0] - west[0])) < 0.02, `zoomed by ${zoomed}`);
+});
+
+test("moves and zooms by the keyboard, and is never blank meanwhile", async () => {
+  await program.act(["ZoomAll", "#0"]);
+  await waitFor("the page to show it", async () => {
+    const left = await browser.run("return document.querySelector('.map > .ground').dataset.left");
+    return Math.abs(left - (await getState()).window.left) < 0.001;
+  });
+  await browser.run(`
+    document.querySelector(".map").focus();
+    window.blanks = 0;
+    const look = () => {
+      const [drawing] = document.querySelectorAll(".map > .ground:not(.coming)");
+      if (!drawing?.textContent.includes("B1")) window.blanks += 1;
+      window.frame = requestAnimationFrame(look);
+    };
+    look();`);
+  const { window: before } = await getState();
+  const { width, height } = await browser.run("const { width, height } = document.querySelector('.map').getBoundingClientRect(); return { width, height }");
+  await browser.type("+-+\uE014\uE013"); // right, up
+  const metres = (pixels) => pixels / 4 / before.scale / 2;
+  const middle = ({ left, top, scale }) => [left + (width - 64) / 2 / scale, top - height / 2 / scale];
+  const wanted = [middle(before)[0] + metres(width), middle(before)[1] + metres(height)];
+  await waitFor("the map to follow", async () => {
+    const { window: after } = await getState();
+    return Math.abs(after.scale / before.scale - 2) < 0.001 && isNear(middle(after).map((at) => at * after.scale), wanted.map((at) => at * after.scale));
+  });
+  assert.equal(await browser.run("cancelAnimationFrame(window.frame); return window.blanks"), 0);
+  await browser.click("⌂", ".map button");
+  await browser.see("B1", ".map");
 });
 
 test("shows what the surveyor chooses", async () => {

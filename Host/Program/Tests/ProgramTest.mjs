@@ -84,7 +84,8 @@ test("a surveyor works in a job of his own", async () => {
   await choose("Main Street 5");
   await program.act(["Key", 2]);
   assert.equal(await getJob(), "");
-  await choose("No job");
+  await choose("Plumbright");  // would store nothing
+  assert.equal((await program.getScreen()).title, "Jobs");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
   assert.equal(await getJob(), "Sample");
 
@@ -105,6 +106,8 @@ test("shows what applications wrote, and nothing else of the disk", async () => 
   symlinkSync(join(program.folder, "secret.txt"), join(data, "link.txt"));
   symlinkSync("/etc", join(data, "folder"));
 
+  const page = await fetch(program.url);
+  assert.match(page.headers.get("content-security-policy"), /frame-ancestors 'none'/);
   const files = await get("/files");
   assert.equal(files[0], "/files/1/Data/Report%20of%20wall.html");
   assert.ok(!files.some((file) => /link|folder|\.job/.test(file)));

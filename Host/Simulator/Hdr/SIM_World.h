@@ -90,7 +90,7 @@ public:
     void RemovePrisms();
     /// A closed box from this lowest corner on.
     void SetRoom(double e, double n, double h, double width, double depth, double height);
-    /// A prism no further than this behind the start of a search is found at once.
+    /// A search round the horizon finds a prism no further than this behind its start at once, and turns back to it.
     void SetSpinUp(double angle);
 
     // How well and how fast.

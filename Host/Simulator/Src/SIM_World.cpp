@@ -24,6 +24,7 @@ constexpr double NEAREST = 0.5;
 constexpr double RECOGNITION_ANGLE = 0.02;
 constexpr double SIGHT_ANGLE = 0.001;
 constexpr double LARGEST_TILT = 0.0012;
+constexpr double STEEPEST_FOUND = PI / 4.0;  ///< by a search round the horizon, above and below it
 
 constexpr int SPOT = 1;  ///< type of what has no prism
 
@@ -648,14 +649,17 @@ double WorldC::StateT::PlanSearch(int kind, double range)
             continue;
         }
         const DirectionT direction = GetSight(prism).m_direction;
+        if (std::abs(direction.m_dV - PI / 2.0) > STEEPEST_FOUND) {
+            continue;
+        }
         // The one that the telescope looks at already is passed last.
         constexpr double inSight = 1e-4;
         double turn = Normalise(way * (direction.m_dBearing - start.m_dBearing));
+        const double behind = CIRCLE - turn;
         if (turn < inSight) {
             turn += CIRCLE;
-        }
-        if (m_dSpinUp > 0.0 && turn < CIRCLE && CIRCLE - turn <= m_dSpinUp) {
-            turn = 0.0;
+        } else if (behind > inSight && behind <= m_dSpinUp) {
+            turn = -behind;
         }
         if (turn < shortest) {
             shortest = turn;
@@ -665,7 +669,7 @@ double WorldC::StateT::PlanSearch(int kind, double range)
     m_order.m_bFound = shortest < INFINITE;
     const double turn = m_order.m_bFound ? shortest : CIRCLE;
     m_order.m_to = {start.m_dBearing + way * turn, m_order.m_bFound ? found.m_dV : start.m_dV};
-    return turn / PI * m_dHalfTurn;
+    return std::abs(turn) / PI * m_dHalfTurn;
 }
 
 double WorldC::Start(int order, double hz, double v, int mode)

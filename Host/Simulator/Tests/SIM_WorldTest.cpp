@@ -120,6 +120,25 @@ TEST_F(WorldTest, SearchesRoundTheHorizon)
     EXPECT_EQ(m_world.Finish(reading), 19);
 }
 
+TEST_F(WorldTest, ASearchEndsOnThePrismThatItFindsWhileSpinningUp)
+{
+    constexpr double gon = PI / 200;
+    m_world.PlacePrism("north", 1000, 1050, 101.5);
+    m_world.PlacePrism("east", 1050, 1000, 101.5);
+    m_world.PlacePrism("steep", 1010, 1010, 120);  // 58 gon above the horizon, on the way to the east
+    m_world.SetSpinUp(10 * gon);
+    m_world.Aim(5 * gon, PI / 2);
+    SIM::ReadingT reading;
+    m_world.Start(SIM::WorldC::OR_Search, 0, 0, 1);
+    ASSERT_EQ(m_world.Finish(reading), 0);
+    EXPECT_NEAR(std::remainder(reading.hz, 2 * PI), 0, 1e-12);
+    EXPECT_EQ(Measure(), 0);
+
+    m_world.Start(SIM::WorldC::OR_Search, 0, 0, 1);
+    ASSERT_EQ(m_world.Finish(reading), 0);
+    EXPECT_NEAR(reading.hz, PI / 2, 1e-12);
+}
+
 TEST_F(WorldTest, MovesWithTheClockAndHitsWalls)
 {
     m_world.PlacePrism("T1", 1000, 1010, 101.5);

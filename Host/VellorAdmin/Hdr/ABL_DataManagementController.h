@@ -30,6 +30,7 @@ public:
     /// Stays its owner's.
     void BorrowList(GUI::ListIteratorC* list);
     GUI::ListIteratorC* GetList() const { return m_pList; }
+    bool HasOwnList() const { return m_pOwnList != nullptr; }
     void SetSettings(const DMSettingsC& settings) { m_settings = settings; }
     DMSettingsC* GetSettings() const { return &m_settings; }
 
@@ -64,7 +65,7 @@ public:
 class VELLOR_EXPORT DataManagementControllerC : public OBS::CommandC, public GUI::TabbedControllerC {
 public:
     explicit DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings = DMSettingsC());
-    /// Moves this list, which stays its owner's, to the chosen row.
+    /// For choosing one row, without marks: moves this list, which stays its owner's, to it.
     DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list);
     DataManagementControllerC(ODM::DbDatabaseC* job, std::unique_ptr<GUI::ListIteratorC> list);
     ~DataManagementControllerC() override;

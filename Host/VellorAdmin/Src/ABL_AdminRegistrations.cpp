@@ -2,6 +2,7 @@
 // What other libraries get from this one by number.
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ApplicationCommandHandler.h"
 #include "ABL_CommandFactory.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_ControllerFactory.h"
@@ -12,6 +13,7 @@
 #include "ABL_IfcFeed.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_MapCommands.h"
+#include "ABL_PointListIterator.h"
 #include "ABL_RunApplication.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ExitCode.h"
@@ -26,6 +28,40 @@
 namespace ABL {
 namespace {
 
+/// The data of the measurement job over a running application, which may stake a point from here.
+class JobDataControllerC : public DataManagementControllerC {
+public:
+    using DataManagementControllerC::DataManagementControllerC;
+
+    void OnInitController() override
+    {
+        DataManagementControllerC::OnInitController();
+        if (ApplicationCommandHandlerC::Find(STAKE_POINT) != nullptr) {
+            constexpr int stakeOutPoint = 8182;
+            SetKey(4, StringC(0, stakeOutPoint));
+        }
+    }
+
+    void OnF5Pressed() override
+    {
+        const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator());
+        if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(STAKE_POINT);
+            handler != nullptr && points != nullptr && !points->GetPointRef().IsNull()) {
+            handler->SetPoint(points->GetPointRef());
+            const bool isStaked = CommandRegistryC::Instance()->Execute(STAKE_POINT);
+            if (handler == ApplicationCommandHandlerC::Find(STAKE_POINT)) {
+                handler->SetPoint({});
+            }
+            if (isStaked) {
+                Close(EC_KEY_CONT);
+            }
+        }
+    }
+
+private:
+    static constexpr int STAKE_POINT = 1000000;
+};
+
 /// Command 14003: the data of the measurement job.
 class JobDataCommandC : public UTL::CommandI {
 public:
@@ -35,7 +71,7 @@ public:
             return false;
         }
         auto* application = new GUI::SingleControllerAppC;
-        application->SetController(new DataManagementControllerC(GetMeasurementJob()));
+        application->SetController(new JobDataControllerC(GetMeasurementJob()));
         return RunApplication(application, CreateTester(), 0, 0, 0) != 0;
     }
     bool CanExecute() const override { return GetMeasurementJob() != nullptr; }

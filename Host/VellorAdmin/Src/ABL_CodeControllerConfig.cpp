@@ -37,10 +37,13 @@ int GetLineKind(int valueType)
 
 struct CodeControllerConfigC::StateT {
     ODM::DbDatabaseC* m_pJob = nullptr;
+    using ValuesT = std::map<StringC, StringC>;
+
     StringC m_strCode;
+    ValuesT m_values;  ///< of the code's attributes, as texts
     StringC m_strFormerCode;
-    std::map<StringC, StringC> m_values;  ///< of the code's attributes, as texts
-    std::function<void()> m_showCode;     ///< while the page lives
+    ValuesT m_formerValues;            ///< as the page showed them first
+    std::function<void()> m_showCode;  ///< while the page lives
     std::function<void()> m_readPage;
 
     std::vector<ODM::DbCodeAttributeDescriptorRefC> GetAttributes() const
@@ -140,7 +143,7 @@ GUI::ControllerC* CodeControllerConfigC::CreatePage(GUI::ModelC* model, const OD
 {
     if (!point.IsNull()) {
         m_pState->m_pJob = point.GetDatabase();
-        m_pState->m_strCode = m_pState->m_strFormerCode = GetCodeName(point);
+        m_pState->m_strCode = GetCodeName(point);
         const auto codes = point->GetCodeInstances().Query();
         if (!codes.IsAtEnd()) {
             for (const auto& attribute : codes.Get()->GetAttributeInstances()) {
@@ -153,6 +156,9 @@ GUI::ControllerC* CodeControllerConfigC::CreatePage(GUI::ModelC* model, const OD
     controller->SetModel(model);
     controller->SetTitle(StringC(0, HT_Code));
     controller->AddDialog(1, new PageC<StateT>(m_pState), true);
+    m_pState->m_readPage();
+    m_pState->m_strFormerCode = m_pState->m_strCode;
+    m_pState->m_formerValues = m_pState->m_values;
     return controller;
 }
 
@@ -170,7 +176,7 @@ bool CodeControllerConfigC::IsChanged() const
     if (m_pState->m_readPage) {
         m_pState->m_readPage();
     }
-    return !(m_pState->m_strCode == m_pState->m_strFormerCode);
+    return m_pState->m_strCode != m_pState->m_strFormerCode || m_pState->m_values != m_pState->m_formerValues;
 }
 
 bool CodeControllerConfigC::CheckAndStore()
@@ -197,6 +203,10 @@ bool CodeControllerConfigC::Store(const ODM::DbTechnicalPointRefC& point)
 {
     if (point.IsNull()) {
         return false;
+    }
+    // A point measured again under its id keeps the code that it has, unless the user has chosen one.
+    if (!IsChanged()) {
+        return true;
     }
     StoreCode(point, m_pState->m_strCode);
     LastCode() = m_pState->m_strCode;

@@ -68,10 +68,10 @@ enum ChildT { CH_New = 1, CH_Edit = 2 };
 /// Rows of points have all their columns, others their text.
 class DataListC : public GUI::ListDynCtrlC {
 public:
-    explicit DataListC(GUI::ListIteratorC* list)
+    DataListC(GUI::ListIteratorC* list, bool canBeMarked)
     {
         SetIterator(list);
-        SetMarkingMode(true);
+        SetMarkingMode(canBeMarked);
         if (dynamic_cast<PointListIteratorC*>(list) != nullptr) {
             AddPointColumns(*this);
         } else {
@@ -152,7 +152,7 @@ void DataManagementControllerC::OnInitController()
         SetKey(F3, StringC(0, HT_Edit));
         SetKey(F4, StringC(0, HT_Delete));
     }
-    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator())),
+    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), GetModel()->HasOwnList())),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
     auto* map = new GSV::GeospatialViewDialogC;
     m_pMap = map->GetGsvCtrl();

@@ -1,8 +1,8 @@
 #include "ABL_JobSpaceController.h"
 
 #include "ABL_JobComboBox.h"
+#include "ABL_UserSwitch.h"
 #include "API_HostTexts.h"
-#include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -15,8 +15,6 @@
 
 namespace ABL {
 namespace {
-
-constexpr int ARCHIVE = 1400;  ///< of the host itself, application 0
 
 struct JobLineT {
     int m_iPage;
@@ -85,23 +83,16 @@ bool Refuse(int text, const StringC& name = StringC())
     return false;
 }
 
-bool ReadAlwaysAsk()
-{
-    CPI::SystemArchiveC archive(0, ARCHIVE);
-    bool always = false;
-    return archive.Load() && archive.Read(always) && always;
-}
-
 }  // namespace
 
-JobSpaceCheckC::JobSpaceCheckC() : m_bNeeded(ReadAlwaysAsk() || GetMeasurementJob() == nullptr) {}
+JobSpaceCheckC::JobSpaceCheckC()
+    : m_bNeeded(UserSwitchC::IsOn(UserSwitchC::US_AskForJobs) || GetMeasurementJob() == nullptr)
+{
+}
 
 void JobSpaceCheckC::SetAlwaysAsk(bool on)
 {
-    CPI::SystemArchiveC archive(0, ARCHIVE);
-    archive.SetVersionNumber(1);
-    archive.Write(on);
-    archive.Store();
+    UserSwitchC::Set(UserSwitchC::US_AskForJobs, on);
 }
 
 JobSpaceControllerC::JobSpaceControllerC(int applicationId)

@@ -7,6 +7,7 @@
 #include "ABL_DMPointNewController.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_IfcFeed.h"
+#include "ABL_MapCommandIds.h"
 #include "ABL_OptSensorHelper.h"
 #include "ABL_PositTelescopeHelper.h"
 #include "ABL_RunApplication.h"
@@ -192,14 +193,55 @@ void RegisterMapCommands()
     registry.RegisterMapCommand(1019, &Make<EditPointCommandC>);
     registry.RegisterMapCommand(1020, &Make<DeletePointCommandC>);
     registry.RegisterMapCommand(1061, &Make<DeletePointsCommandC>);
-    registry.RegisterMapCommand(1021, &Make<ClearSelectedObjectCommandC>);
-    registry.RegisterMapCommand(1022, &Make<ClearSelectedObjectsCommandC>);
-    registry.RegisterMapCommand(4102, &Make<HideIfcCommandC>);
-    registry.RegisterMapCommand(4103, &Make<HideOtherIfcCommandC>);
-    registry.RegisterMapCommand(1006, &Make<ShowIfcCommandC>);
-    for (const int id : {1004, 1005, 1007, 1008, 1013, 1014, 1015, 1023, 1024, 1025, 1027, 1040, 1041, 1042, 1043,
-                         1045, 1046, 1063, 1064, 1065, 1066, 1067, 1068, 1069, 1070, 1071, 1072, 4051, 4052, 4053,
-                         4054, 4055, 4056, 4057, 4058, 4059, 4060, 4061, 4062, 4063, 4064, 4100, 4101, 4104}) {
+    registry.RegisterMapCommand(CMD_CLEAR_SELECTED_OBJECT, &Make<ClearSelectedObjectCommandC>);
+    registry.RegisterMapCommand(CMD_CLEAR_SELECTED_OBJECTS, &Make<ClearSelectedObjectsCommandC>);
+    registry.RegisterMapCommand(CMD_HIDE_IFC_OBJECTS, &Make<HideIfcCommandC>);
+    registry.RegisterMapCommand(CMD_HIDE_UNSELECTED_IFC_OBJECTS, &Make<HideOtherIfcCommandC>);
+    registry.RegisterMapCommand(CMD_SHOW_ALL_HIDDEN, &Make<ShowIfcCommandC>);
+    for (const int id : {int{CMD_IMPORT_CAD_ENTITY},
+                         int{CMD_HIDE_LAYERS},
+                         int{CMD_SHOW_CAD_ENTITY_INFORMATION},
+                         int{CMD_MANAGE_CAD_LAYERS},
+                         int{CMD_IMPORT_IFC_GEOMETRY},
+                         int{CMD_IMPORT_IFC_POI},
+                         int{CMD_OPEN_IFC_TREE_VIEW},
+                         1013,
+                         1014,
+                         1015,
+                         1023,
+                         1024,
+                         1025,
+                         1027,
+                         1040,
+                         1041,
+                         1042,
+                         1043,
+                         1045,
+                         1046,
+                         1063,
+                         1064,
+                         1065,
+                         1066,
+                         1067,
+                         1068,
+                         1069,
+                         1070,
+                         1071,
+                         1072,
+                         4051,
+                         4052,
+                         4053,
+                         4054,
+                         4055,
+                         4056,
+                         4057,
+                         4058,
+                         4059,
+                         4060,
+                         4061,
+                         4062,
+                         4063,
+                         4064}) {
         registry.RegisterMapCommand(id, &Make<NeverCommandC>);
     }
 }

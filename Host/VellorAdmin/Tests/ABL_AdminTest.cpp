@@ -1,3 +1,5 @@
+#include "ABL_ApplicationCommandHandler.h"
+#include "ABL_CodeControllerConfig.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_DBCommonFunctions.h"
@@ -9,10 +11,14 @@
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_QuickCodeHandler.h"
+#include "ABL_SurveyModel.h"
+#include "ABL_TilebayDlgHelper.h"
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GUI_Dialog.h"
 #include "GUI_TabbedDialog.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
@@ -138,6 +144,44 @@ TEST_F(AdminTest, EditsOnlyWhatWasTyped)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Enter", 5480, "P3"], ["Key", 0]])");
     EXPECT_EQ(point->GetName(), StringC(L"P2"));
+}
+
+TEST_F(AdminTest, APointKeepsItsCodeUntilAnotherOneIsChosen)
+{
+    ODM::DbDatabaseC* job = GetJob();
+    const auto tree = ODM::DbCodeDescriptorC::Create(job, L"TREE", ODM::DbCodeGroupC::Create(job, L"G"));
+    const auto height = ODM::DbCodeAttributeDescriptorC::Create(tree, L"Height", API::VT_Long);
+    const auto point = StorePoint("P1");
+    ODM::DbCodeInstanceC::Create(tree, point)->CreateAttributeInstance(height, ODM::DbVariantC(12));
+    const auto getCode = [&point] {
+        const auto codes = point->GetCodeInstances().Query();
+        if (codes.IsAtEnd()) {
+            return StringC();
+        }
+        const auto values = codes.Get()->GetAttributeInstances();
+        return codes.Get()->GetCode()->GetName() + L" " +
+               (values.empty() ? L"-" : StringC(values[0]->GetValue().GetWStringVal()));
+    };
+
+    // The point is measured again, and nobody looks at the page.
+    ABL::CodeControllerConfigC untouched;
+    const std::unique_ptr<GUI::ControllerC> page(untouched.CreatePage(nullptr, {}));
+    EXPECT_FALSE(untouched.IsChanged());
+    EXPECT_TRUE(untouched.Store(point));
+    EXPECT_EQ(getCode(), "TREE 12");
+
+    // Another value alone is a change, too.
+    ABL::CodeControllerConfigC edited;
+    Run(edited.CreatePage(nullptr, point));
+    EXPECT_FALSE(edited.IsChanged());
+    Act(R"([["Enter", 1, "15"]])");
+    EXPECT_TRUE(edited.IsChanged() && edited.Store(point));
+    EXPECT_EQ(getCode(), "TREE 15");
+
+    ABL::CodeControllerConfigC preset;
+    preset.SetCode(L"KERB");
+    EXPECT_TRUE(preset.IsChanged() && preset.Store(point));
+    EXPECT_EQ(getCode(), "KERB -");
 }
 
 TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
@@ -325,6 +369,50 @@ TEST_F(AdminTest, AJobThatIsNotThereIsNoChoice)
     EXPECT_EQ(jobs.GetSelectedDbInfo(), nullptr);
     EXPECT_TRUE(jobs.Select("Other", AppSystemInfoC::eInternalMemory));
     EXPECT_EQ(jobs.GetSelectedDbInfo()->GetJobName(), StringC(L"Other"));
+}
+
+TEST_F(AdminTest, SettingsHoldForEveryApplicationAndAfterARestart)
+{
+    ABL::CommandRegistryC* commands = ABL::CommandRegistryC::Instance();
+    ABL::SurveyModelC model;
+    const ABL::QuickCodeHandlerC quickCodes(&model, nullptr);
+    EXPECT_FALSE(quickCodes.IsActive() || ABL::TilebayDlgHelperC::IsOn() || ABL::JobSpaceCheckC().IsJobSpaceNeeded());
+    ASSERT_TRUE(commands->Execute(14004));
+    OS::EventLoopC::Get().ProcessPending();
+    Act(R"([["Toggle", 1400], ["Toggle", 1411], ["Toggle", 1412], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_TRUE(quickCodes.IsActive() && ABL::TilebayDlgHelperC::IsOn() && ABL::JobSpaceCheckC().IsJobSpaceNeeded());
+
+    ASSERT_TRUE(commands->Execute(14004));
+    OS::EventLoopC::Get().ProcessPending();
+    Act(R"([["Toggle", 1412], ["Key", 0]])");
+    EXPECT_FALSE(quickCodes.IsActive());
+    EXPECT_TRUE(ABL::TilebayDlgHelperC::IsOn());
+}
+
+TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
+{
+    struct HandlerC : ABL::ApplicationCommandHandlerC {
+        HandlerC() : ApplicationCommandHandlerC(1000000) {}
+        bool Action() override { return m_staked = GetPoint()->GetName(), true; }
+        StringC m_staked;
+    };
+    StorePoint("1");
+    StorePoint("2");
+    const auto showList = [] {
+        ASSERT_TRUE(ABL::CommandRegistryC::Instance()->Execute(14003));
+        OS::EventLoopC::Get().ProcessPending();
+    };
+    showList();
+    EXPECT_TRUE(GetScreen()["keys"][4].is_null()) << "nobody stakes";
+    Act(R"([["Escape"]])");
+
+    HandlerC handler;
+    showList();
+    Act(R"([["Choose", "#0", 1], ["Key", 4]])");
+    EXPECT_EQ(handler.m_staked, "2");
+    EXPECT_TRUE(handler.GetPoint().IsNull());
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
 TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)

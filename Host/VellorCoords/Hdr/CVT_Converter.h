@@ -23,7 +23,7 @@ public:
     void SetCoordinateSystem(const CoordinateSystemC& system);
 
     /// Converts in place from what the position says of itself. Same system and datum: nothing changes. False for an
-    /// empty position and for a height alone that is not orthometric; whatever else fails throws ErrorC.
+    /// empty position; a height alone passes when orthometric, to grid or vertical. Whatever else fails throws ErrorC.
     bool Convert(SDI::PositionC& position, const SDI::CrsC& target = SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local,
                                                                                SDI::CrsC::HK_Orthometric)) const;
 

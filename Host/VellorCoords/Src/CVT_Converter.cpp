@@ -78,7 +78,10 @@ bool ConverterC::Convert(SDI::PositionC& position, const CrsC& target) const
 {
     const CrsC source = GetReference(position);
     if (position.GetNumOfDimensions() < 2) {
-        return HasHeight(position) && source.GetHeightKind() == CrsC::HK_Orthometric;
+        // Without a place there is no latitude and no cartesian coordinate.
+        const bool isHeightEnough =
+            target.GetSystemKind() == CrsC::CS_Grid || target.GetSystemKind() == CrsC::CS_Vertical;
+        return isHeightEnough && HasHeight(position) && source.GetHeightKind() == CrsC::HK_Orthometric;
     }
     if (source.GetSystemKind() == target.GetSystemKind() && source.GetDatumKind() == target.GetDatumKind()) {
         return true;

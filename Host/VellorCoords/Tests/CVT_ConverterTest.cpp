@@ -157,6 +157,11 @@ TEST(Converter, PositionsWithoutPlanOrHeight)
     EXPECT_EQ(GetFailure(converter, height(CrsC::HK_Orthometric)), 0);
     EXPECT_EQ(GetFailure(converter, height(CrsC::HK_Ellipsoidal)), -1);
     EXPECT_EQ(GetFailure(converter, SDI::PositionC()), -1);
+
+    SDI::PositionC levelled = height(CrsC::HK_Orthometric);
+    EXPECT_TRUE(converter.Convert(levelled, CrsC(CrsC::CS_Vertical, CrsC::GD_Local, CrsC::HK_Orthometric)));
+    EXPECT_FALSE(converter.Convert(levelled, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Orthometric)));
+    EXPECT_FALSE(converter.Convert(levelled, CrsC(CrsC::CS_Cartesian, CrsC::GD_WGS84)));
 }
 
 TEST_F(GridFilesT, EachFailureHasItsCode)

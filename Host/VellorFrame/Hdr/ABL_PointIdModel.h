@@ -24,7 +24,7 @@ public:
     PointIdModelC(const PointIdModelC&) = delete;
     PointIdModelC& operator=(const PointIdModelC&) = delete;
 
-    /// At most 16 characters. After a store it is the stored id until the generator goes on.
+    /// Of any length: only typed ones have a limit. After a store it is the stored id until the generator goes on.
     StringC GetPointId() const { return m_strPointId; }
     void SetPointId(const StringC& id, bool notify = true);
 

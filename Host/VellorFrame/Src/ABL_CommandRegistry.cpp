@@ -31,16 +31,6 @@ std::vector<ApplicationCommandHandlerC*>& Handlers()
     return handlers;
 }
 
-ApplicationCommandHandlerC* FindHandler(int id)
-{
-    for (auto i = Handlers().rbegin(); i != Handlers().rend(); ++i) {
-        if ((*i)->GetCommandId() == id) {
-            return *i;
-        }
-    }
-    return nullptr;
-}
-
 bool Run(const CommandFactoryI& factory)
 {
     if (!factory.IsAvailable()) {
@@ -83,7 +73,7 @@ bool CommandRegistryC::Execute(int id, const StringC&)
 {
     const unsigned lastRun = GetLastRun();
 
-    if (ApplicationCommandHandlerC* handler = FindHandler(id)) {
+    if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(id)) {
         if (!handler->Test() || !handler->Action()) {
             return false;
         }
@@ -116,6 +106,13 @@ bool CommandRegistryC::RegisterMapCommand(int id, GSV::ContextMenuCommandI* (*ma
 ApplicationCommandHandlerC::ApplicationCommandHandlerC(int commandId) : m_iCommandId(commandId)
 {
     Handlers().push_back(this);
+}
+
+ApplicationCommandHandlerC* ApplicationCommandHandlerC::Find(int commandId)
+{
+    const auto found = std::find_if(Handlers().rbegin(), Handlers().rend(),
+                                    [=](const auto* handler) { return handler->GetCommandId() == commandId; });
+    return found != Handlers().rend() ? *found : nullptr;
 }
 
 ApplicationCommandHandlerC::~ApplicationCommandHandlerC()

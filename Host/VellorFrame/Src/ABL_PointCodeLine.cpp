@@ -106,6 +106,12 @@ public:
 
     bool HasForeignCode() const { return !IsEmpty() && !GetCodes().HasCode(GetSelectedStr()); }
 
+    void Describe(nlohmann::json& state, int firstRow, int rows) const override
+    {
+        ComboBoxDynCtrlC::Describe(state, firstRow, rows);
+        state["takesNew"] = true;
+    }
+
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override
     {
         const bool hasText = !arguments.empty() && arguments[0].is_string();

@@ -6,7 +6,7 @@ namespace ABL {
 
 void PointIdModelC::SetPointId(const StringC& id, bool notify)
 {
-    const StringC former = std::exchange(m_strPointId, id.Left(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE));
+    const StringC former = std::exchange(m_strPointId, id);
     m_bProposed = m_bProposed && m_strPointId == former;
     m_bStored = false;
     if (notify) {

@@ -39,25 +39,43 @@ StringC FindNewestId(int kind)
     return StringC();
 }
 
-StringC ToId(int number)
+StringC ToId(long long number)
 {
     return StringC(std::to_wstring(number));
 }
 
-/// A free number whose predecessor is taken, with few questions where ten thousand control points are numbered.
-StringC FindFreeNumber()
+/// A free id whose predecessor is taken, with few questions where ten thousand control points are numbered.
+/// @param toId the id of a number; that of 0 counts as taken
+template <class ToIdT>
+StringC FindFreeId(const ToIdT& toId)
 {
-    int taken = 0;
-    int free = 1;
-    while (IsInMeasJob(ToId(free))) {
+    long long taken = 0;
+    long long free = 1;
+    while (IsInMeasJob(toId(free))) {
         taken = free;
         free *= 2;
     }
     while (free - taken > 1) {
-        const int middle = taken + (free - taken) / 2;
-        (IsInMeasJob(ToId(middle)) ? taken : free) = middle;
+        const long long middle = taken + (free - taken) / 2;
+        (IsInMeasJob(toId(middle)) ? taken : free) = middle;
     }
-    return ToId(free);
+    return toId(free);
+}
+
+/// For ids that end in a number: counted up many times. Empty when there is no room.
+StringC CountUpBy(const StringC& pointId, long long steps)
+{
+    constexpr std::size_t mostDigits = 18;
+    const std::wstring id = pointId.c_str();
+    std::size_t place = id.size();
+    while (place > 0 && IsDigit(id[place - 1]) && id.size() - place < mostDigits) {
+        --place;
+    }
+    const std::wstring number = std::to_wstring(std::stoll(id.substr(place)) + steps);
+    const std::size_t width = id.size() - place;
+    const std::wstring zeros(width > number.size() ? width - number.size() : 0, L'0');
+    const std::size_t longest = std::max<std::size_t>(id.size(), ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+    return place + zeros.size() + number.size() <= longest ? StringC(id.substr(0, place) + zeros + number) : StringC();
 }
 
 }  // namespace
@@ -100,8 +118,13 @@ bool IsInMeasJob(const StringC& pointId)
 
 StringC FindFreeIdAfter(const StringC& pointId)
 {
+    constexpr int steps = 100;  // letters are through by then
+
     StringC id = CountUp(pointId);
-    while (!id.IsEmpty() && IsInMeasJob(id)) {
+    for (int i = 0; !id.IsEmpty() && IsInMeasJob(id); ++i) {
+        if (i == steps) {
+            return FindFreeId([&id](long long number) { return CountUpBy(id, number); });
+        }
         id = CountUp(id);
     }
     return id;
@@ -119,7 +142,7 @@ StringC FindFirstId(int kind)
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for the newest point: %s", error.what());
     }
-    return FindFreeNumber();
+    return FindFreeId(ToId);
 }
 
 }  // namespace ABL

@@ -2,14 +2,9 @@
 
 #include "ABL_PointCodes.h"
 #include "ABL_SurveyModel.h"
+#include "ABL_UserSwitch.h"
 
 namespace ABL {
-namespace {
-
-bool g_bOn = false;
-
-}  // namespace
-
 QuickCodeHandlerC::QuickCodeHandlerC(SurveyModelC* model, GUI::TabbedDialogC*) : m_pModel(model) {}
 
 void QuickCodeHandlerC::Activate()
@@ -19,12 +14,12 @@ void QuickCodeHandlerC::Activate()
 
 bool QuickCodeHandlerC::IsActive() const
 {
-    return g_bOn && m_pModel != nullptr;
+    return m_pModel != nullptr && UserSwitchC::IsOn(UserSwitchC::US_QuickCodes);
 }
 
 void QuickCodeHandlerC::SetOn(bool on)
 {
-    g_bOn = on;
+    UserSwitchC::Set(UserSwitchC::US_QuickCodes, on);
 }
 
 bool QuickCodeHandlerC::HandleKey(int key, bool& passOn)

@@ -2,6 +2,7 @@
 
 #include "ABL_CodeTemplates.h"
 #include "ABL_SurveyModel.h"
+#include "ABL_UserSwitch.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -13,8 +14,6 @@
 
 namespace ABL {
 namespace {
-
-bool g_bOn = false;
 
 class CodeButtonsC : public GUI::GraphMenuDialogC {
 public:
@@ -103,17 +102,17 @@ TilebayDlgHelperC::TilebayDlgHelperC(SurveyModelC* model, GUI::TabbedDialogC* di
 
 bool TilebayDlgHelperC::IsOn()
 {
-    return g_bOn;
+    return UserSwitchC::IsOn(UserSwitchC::US_CodePage);
 }
 
 void TilebayDlgHelperC::SetOn(bool on)
 {
-    g_bOn = on;
+    UserSwitchC::Set(UserSwitchC::US_CodePage, on);
 }
 
 bool TilebayDlgHelperC::IsAvailable() const
 {
-    return g_bOn && m_pModel != nullptr && m_pDialog != nullptr;
+    return m_pModel != nullptr && m_pDialog != nullptr && IsOn();
 }
 
 GUI::DialogC* TilebayDlgHelperC::CreatePage(int, bool)

@@ -1,6 +1,7 @@
 #include "ABL_IdGenerator.h"
 
 #include "ABL_SurveyModel.h"
+#include "ODM_DbTransaction.h"
 #include "TST_Job.h"
 
 using ABL::PointIdModelC;
@@ -79,6 +80,21 @@ TEST_F(PointIds, RunThroughASurvey)
     ABL::IdGeneratorC generator(PointIdModelC::IK_Measured, &tomorrow);
     generator.Start();
     EXPECT_EQ(tomorrow.GetPointId(), "T08");
+}
+
+TEST_F(PointIds, AreFoundBehindLongRowsOfPoints)
+{
+    ODM::DbTransactionC transaction(GetJob());
+    transaction.Begin();
+    for (int i = 1; i <= 1100; ++i) {
+        ODM::DbAbstractPointC::Create(GetJob(), StringC("C0" + std::to_string(1000 + i)));
+    }
+    transaction.Commit();
+    StorePoint("C01000");
+    m_generator.Start();
+    EXPECT_EQ(m_model.GetPointId(), "C02101");
+    m_model.SetPointId("ABCDEFGHIJKLMNOP07");
+    EXPECT_EQ(m_model.GetPointId(), "ABCDEFGHIJKLMNOP07") << "programs name points as long as they like";
 }
 
 TEST_F(PointIds, EachKindCountsForItself)

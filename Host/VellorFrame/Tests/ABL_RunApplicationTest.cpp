@@ -106,6 +106,24 @@ TEST_F(RunApplication, SingleScreensWithoutANumberRunOverEachOther)
     EXPECT_EQ(ABL::RunningApplicationsC::Get().GetCount(), 0);
 }
 
+TEST_F(RunApplication, TheJobCanBeChangedOverTheListOfApplications)
+{
+    MakeJob("Next");
+    ASSERT_NE(GetJob(), nullptr);
+    ASSERT_EQ(ABL::RunApplication(new ApplicationC(m_log), nullptr, 0, 0, 0), 1);
+    ASSERT_EQ(ABL::RunApplication(new ApplicationC(m_log), nullptr, 15991, 0, 0), 1);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_TRUE(Activate("Next", ABL::AppSystemInfoC::JM_MeasJob));
+    EXPECT_EQ(GetJob()->GetJobName(), "Next");
+
+    ASSERT_EQ(ABL::RunApplication(new ApplicationC(m_log), nullptr, 15992, 0, 0), 1);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_FALSE(Activate("Site", ABL::AppSystemInfoC::JM_MeasJob)) << "the first application is in the midst of it";
+    Act(R"([["Quit"]])");
+    Act(R"([["Quit"]])");
+    Act(R"([["Quit"]])");
+}
+
 TEST_F(RunApplication, RefusedOrMissing)
 {
     EXPECT_EQ(ABL::RunApplication(new ApplicationC(m_log), new TesterC(m_log, false), 15992, 0, 0), 0);

@@ -11,6 +11,7 @@
 #include "ODM_DbKind.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
 #include <unordered_map>
@@ -146,7 +147,8 @@ bool JobFeedC::Update(ODM::DbDatabaseC* job, unsigned revision, std::vector<MapO
     const ODM::DbTechnicalPointExtentC stored(job);
     for (const unsigned id : points) {
         const ODM::DbTechnicalPointRefC point = stored.Find(id);
-        if (!point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+        if (!point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
+            !ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
             AddPoint(converter, {job, OT_Point, id}, point->GetName(), point->GetPosition(), objects);
         }
     }

@@ -37,6 +37,12 @@ TEST(JobFeed, DeliversPointsLinesAndRoadElementsOfAJob)
     heightOnly.SetHeight(12.0, SDI::CrsC::HK_Orthometric);
     ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"H1"), heightOnly);
 
+    // A levelled station stands at northing 0 whatever the job's coordinates are.
+    position.SetCoordinateClass(SDI::PositionC::CC_Adjusted);
+    position.SetCoordinates({0.0, 35.0, 50.0});
+    ODM::DbTechnicalPointC::Create(job.get(), ODM::DbAbstractPointC::Create(job.get(), L"S1"), position)
+        ->SetStatus(2, 0);
+
     const auto makeLine = [&job](const wchar_t* name) {
         GMP::LineC segment;
         segment.Create(GMP::Point3DC(0, 0, 0), GMP::Point3DC(10, 0, 1));

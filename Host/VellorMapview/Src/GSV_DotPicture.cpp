@@ -9,24 +9,6 @@
 namespace GSV {
 namespace {
 
-/// What the picture is written from; empty when it is too large for the memory.
-std::string WritePng(int width, int height, unsigned format, const void* pixels, std::span<const std::uint32_t> palette)
-{
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<png_uint_32>(width);
-    image.height = static_cast<png_uint_32>(height);
-    image.format = format;
-    image.flags = PNG_IMAGE_FLAG_FAST;
-    image.colormap_entries = static_cast<png_uint_32>(palette.size());
-    std::string png(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
-    png_alloc_size_t size = png.size();
-    const bool isWritten =
-        png_image_write_to_memory(&image, png.data(), &size, 0, pixels, 0, palette.empty() ? nullptr : palette.data());
-    png.resize(isWritten ? size : 0);
-    return png;
-}
-
 /// Red, green, blue and opacity, one byte each in this order.
 std::uint32_t ToPixel(const std::string& colour)
 {
@@ -64,12 +46,13 @@ const auto discs = MakeDiscs();
 
 }  // namespace
 
-DotPictureC::DotPictureC(const MapWindowC& window)
-    : m_iWidth(static_cast<int>(window.GetWidth() + 2.0 * BEYOND)),
-      m_iHeight(static_cast<int>(window.GetHeight() + 2.0 * BEYOND)),
-      m_pixels(std::size_t(m_iWidth) * m_iHeight * DETAIL * DETAIL),
-      m_taken(std::size_t(m_iWidth) * m_iHeight)
+void DotPictureC::Start(const MapWindowC& window)
 {
+    m_iWidth = static_cast<int>(window.GetWidth() + 2.0 * BEYOND);
+    m_iHeight = static_cast<int>(window.GetHeight() + 2.0 * BEYOND);
+    const std::size_t size = std::size_t(m_iWidth) * m_iHeight;
+    m_taken.assign(size, false);
+    m_pixels.assign(size * DETAIL * DETAIL, 0);
 }
 
 void DotPictureC::Add(PlaneT place, int size, std::uint16_t colour)
@@ -84,6 +67,7 @@ void DotPictureC::Add(PlaneT place, int size, std::uint16_t colour)
     }
     m_taken[middle] = true;
 
+    const auto number = static_cast<std::uint16_t>(std::min(colour + 1, 0xFFFF));
     const DiscT& disc = discs[std::clamp(size, 1, MOST_PIXELS)];
     const int width = m_iWidth * DETAIL;
     const int left = static_cast<int>(place.h * DETAIL) - disc.m_iSize / 2;
@@ -92,37 +76,50 @@ void DotPictureC::Add(PlaneT place, int size, std::uint16_t colour)
     for (int row = std::max(0, -top); row < last; ++row) {
         const int from = std::max(0, left + disc.m_starts[row]);
         const int to = std::min(width, left + disc.m_iSize - disc.m_starts[row]);
-        std::uint32_t* const pixels = m_pixels.data() + std::size_t(top + row) * width;
+        std::uint16_t* const pixels = m_pixels.data() + std::size_t(top + row) * width;
         for (int column = from; column < to; ++column) {
-            pixels[column] = pixels[column] != 0 ? pixels[column] : colour + 1U;
+            pixels[column] = pixels[column] != 0 ? pixels[column] : number;
         }
     }
 }
 
-std::string DotPictureC::MakePng(std::span<const std::string> colours) const
+std::string_view DotPictureC::MakePng(std::span<const std::string> colours)
 {
     constexpr std::size_t mostColours = 256;
-    const int width = m_iWidth * DETAIL;
-    const int height = m_iHeight * DETAIL;
 
     std::vector<std::uint32_t> palette{0};  // the first is the empty ground
     std::vector<int> places(colours.size() + 1, -1);
     places[0] = 0;
-    std::vector<std::uint8_t> indices(m_pixels.size());
+    m_indices.resize(m_pixels.size());
     for (std::size_t i = 0; i < m_pixels.size(); ++i) {
         int& place = places[m_pixels[i]];
         if (place < 0) {
             place = static_cast<int>(palette.size());
             palette.push_back(ToPixel(colours[m_pixels[i] - 1]));
         }
-        indices[i] = static_cast<std::uint8_t>(place);
+        m_indices[i] = static_cast<std::uint8_t>(place);
     }
     if (palette.size() <= mostColours) {
-        return WritePng(width, height, PNG_FORMAT_RGBA_COLORMAP, indices.data(), palette);
+        return Write(PNG_FORMAT_RGBA_COLORMAP, m_indices.data(), palette);
     }
     std::vector<std::uint32_t> pixels(m_pixels.size());
-    std::ranges::transform(m_pixels, pixels.begin(), [&](std::uint32_t pixel) { return palette[places[pixel]]; });
-    return WritePng(width, height, PNG_FORMAT_RGBA, pixels.data(), {});
+    std::ranges::transform(m_pixels, pixels.begin(), [&](std::uint16_t pixel) { return palette[places[pixel]]; });
+    return Write(PNG_FORMAT_RGBA, pixels.data(), {});
+}
+
+std::string_view DotPictureC::Write(unsigned format, const void* pixels, std::span<const std::uint32_t> palette)
+{
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(m_iWidth * DETAIL);
+    image.height = static_cast<png_uint_32>(m_iHeight * DETAIL);
+    image.format = format;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    image.colormap_entries = static_cast<png_uint_32>(palette.size());
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    m_strPng.resize(std::max(m_strPng.size(), size));
+    const bool isWritten = png_image_write_to_memory(&image, m_strPng.data(), &size, 0, pixels, 0, palette.data()) != 0;
+    return std::string_view(m_strPng).substr(0, isWritten ? size : 0);
 }
 
 }  // namespace GSV

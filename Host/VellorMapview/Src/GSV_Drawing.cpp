@@ -1,6 +1,5 @@
 #include "GSV_Drawing.h"
 
-#include "GSV_DotPicture.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 
@@ -197,9 +196,8 @@ void DrawingC::AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool head
     }
 }
 
-void DrawingC::AddDots(const DotPictureC& dots, std::span<const std::string> colours)
+void DrawingC::AddPicture(std::string_view png)
 {
-    const std::string png = dots.MakePng(colours);
     const std::unique_ptr<gchar, decltype(&g_free)> text(
         g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size()), g_free);
     std::string picture = "<image x=\"";
@@ -292,12 +290,12 @@ void DrawingC::AddScale(bool hasNorth)
     AppendTenths(bar, pixels);
     bar += "v-60";
     for (const char* const stroke : {"#ffffff\" stroke-width=\"60", "#202020\" stroke-width=\"20"}) {
-        m_strScale += std::string("<path stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
+        m_strScale += std::string("<path fill=\"none\" stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
     }
     m_strScale += "<text class=\"length\" x=\"";
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
-    AppendTenths(m_strScale, bottom - 5.0);
+    AppendTenths(m_strScale, bottom - 8.0);
     m_strScale += "\">" + EscapeXml(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
     if (hasNorth) {
         m_strScale += "<g class=\"north\" transform=\"translate(";

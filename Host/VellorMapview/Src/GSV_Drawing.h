@@ -11,8 +11,6 @@
 
 namespace GSV {
 
-class DotPictureC;
-
 /// Pixels that are drawn beyond each side of the map: what a finger pulls in is there already.
 constexpr double BEYOND = 64.0;
 
@@ -40,8 +38,8 @@ public:
     void AddDot(const PlaneT& place, int size, std::string_view colour);
     void AddSymbol(const PlaneT& place, int symbol);
     void AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool headAtStart);
-    /// Over all that was added before.
-    void AddDots(const DotPictureC& dots, std::span<const std::string> colours);
+    /// Of all that is drawn, over what was added before.
+    void AddPicture(std::string_view png);
     /// Beside the place, where no other text stands. One without room appears once the user has zoomed in.
     void AddText(const PlaneT& place, const std::string& text);
     /// The length of a distance that is round in the user's unit, and where north is.

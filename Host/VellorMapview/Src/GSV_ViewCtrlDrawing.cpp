@@ -1,4 +1,3 @@
-#include "GSV_DotPicture.h"
 #include "GSV_Drawing.h"
 #include "GSV_TargetDataProvider.h"
 #include "GSV_ViewCtrlImpl.h"
@@ -75,11 +74,11 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
     });
     const std::string colour = "#303030";
     if (points.size() > MOST_STROKED_DOTS) {
-        DotPictureC picture(m_drawn);
+        m_dots.Start(m_drawn);
         for (const MapObjectC* const point : points) {
-            picture.Add(m_drawn.ToPixel(Place(point->points[0])), size, 0);
+            m_dots.Add(m_drawn.ToPixel(Place(point->points[0])), size, 0);
         }
-        drawing.AddDots(picture, {&colour, 1});
+        drawing.AddPicture(m_dots.MakePng({&colour, 1}));
         return;
     }
     for (const MapObjectC* const point : points) {
@@ -207,12 +206,12 @@ PlaneT GeospatialViewCtrlC::ImplT::GetDotPixel(const ItemT& item) const
 
 void GeospatialViewCtrlC::ImplT::DrawDots(DrawingC& drawing, std::span<const std::uint32_t> dots) const
 {
-    DotPictureC picture(m_drawn);
+    m_dots.Start(m_drawn);
     for (const std::uint32_t dot : std::views::reverse(dots)) {
         const ItemT& item = m_items.GetItems()[dot];
-        picture.Add(GetDotPixel(item), item.m_iForm, item.m_uColour);
+        m_dots.Add(GetDotPixel(item), item.m_iForm, item.m_uColour);
     }
-    drawing.AddDots(picture, m_items.GetColours());
+    drawing.AddPicture(m_dots.MakePng(m_items.GetColours()));
 }
 
 void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const

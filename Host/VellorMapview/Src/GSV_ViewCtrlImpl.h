@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GSV_DotPicture.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_ItemStore.h"
 #include "GSV_JobObjects.h"
@@ -44,6 +45,7 @@ struct GeospatialViewCtrlC::ImplT {
     GeospatialViewTypeT m_view = VT_Plan;
     std::map<GeospatialViewTypeT, BoxT> m_windows;  ///< of the views that were fitted or zoomed
     MapWindowC m_drawn{BoxT(), 800, 600};
+    mutable DotPictureC m_dots;
     double m_dBase = 0.0;  ///< lowest height on the map
 
     int m_iMapKind = 0;

@@ -51,6 +51,8 @@ public:
     bool Store();
     /// After the application's own records; runs the averaging.
     void Finish();
+    /// Off for who measures the same points for years: their mean says nothing, and reads all of them for each new one.
+    void SetAveraging(bool on) { m_bAveraging = on; }
 
     /// Null when nothing was stored.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_point; }
@@ -91,6 +93,7 @@ private:
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbPointResultRefC m_pointResult;
     ODM::DbTechnicalPointRefC m_averaged;
+    bool m_bAveraging = true;
     int m_iMeasurements = 0;
     int m_iInMean = 0;
     bool m_bFarFromMean = false;

@@ -7,6 +7,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbImgImage.h"
+#include "ODM_DbImgImageInstance.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_ImgImage.h"
 #include "TPI_Sensor.h"
@@ -75,10 +76,16 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
             image.SetName(name);
             image.SetExtension(L"jpg");
             image.SetTimeStamp(record.time);
+            ODM::DbTransactionC transaction(present);
             try {
-                ODM::DbImgImageC::Create(present, image);
+                transaction.Begin();
+                const ODM::DbImgImageRefC stored = ODM::DbImgImageC::Create(present, image);
+                if (!record.point.IsNull()) {
+                    ODM::DbImgImageInstanceC::Create(stored, record.point);
+                }
+                transaction.Commit();
             } catch (const ODM::DbErrorC& failure) {
-                ODM::DbTransactionC(present).HandleError(failure);
+                transaction.HandleError(failure);
                 isStored = false;
             }
         }

@@ -2,6 +2,7 @@
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GMP_Undefined.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ListIterator.h"
 #include "TBL_Registrations.h"
@@ -219,6 +220,33 @@ void ReflectorHeightLineC::TakeOver()
                                   SDI::OPTMeasDataC::DS_UserSpecified);
         model.SetMeasConfig(config, model.HasOwnMeasConfig(), true);
         ChangeMeasurement(model, config.GetReflectorHeight());
+    }
+}
+
+DistanceModeLineC::DistanceModeLineC(SurveyModelC* model)
+    : GUI::ComboLineCtrlC(5182, StringC(0, 5182), GUI::IC_ComboBox), m_observer([this](int, int) { Refresh(); })
+{
+    GetComboBoxInputCtrl()->AddItem(StringC(0, 6639), SDI::OPTMeasDataC::EM_Standard);
+    GetComboBoxInputCtrl()->AddItem(StringC(0, 5184), SDI::OPTMeasDataC::EM_Tracking);
+    m_model.SetModel(model);
+    m_observer.Attach(model->GetConfigSubject());
+    m_input.Attach(GetInputCtrl()->GetSubject());
+}
+
+void DistanceModeLineC::Refresh()
+{
+    const int mode = static_cast<SurveyModelC&>(*m_model.GetModel()).GetMeasConfig().GetEDMMode();
+    if (!GetComboBoxInputCtrl()->SetSelectedId(mode)) {
+        SetEmpty();  // a mode that other screens set, averaging for one
+    }
+}
+
+void DistanceModeLineC::TakeOver()
+{
+    auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
+    TPI::MeasDataC config = model.GetMeasConfig();
+    if (config.SetEDMMode(GetComboBoxInputCtrl()->GetSelectedId())) {
+        model.SetMeasConfig(config, model.HasOwnMeasConfig(), true);
     }
 }
 

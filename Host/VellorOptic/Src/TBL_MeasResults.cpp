@@ -251,7 +251,7 @@ bool MeasResultsC::Store()
 
 void MeasResultsC::Finish()
 {
-    if (m_point.IsNull()) {
+    if (m_point.IsNull() || !m_bAveraging) {
         return;
     }
     try {

@@ -159,7 +159,7 @@ OBS::SubjectC* MeasurementC::GetDistSubject()
 bool MeasurementC::HasTimeStamps() const
 {
     TPI::InstrumentInfoC instrument;
-    return instrument.Get() && instrument.HasClockDrift();
+    return instrument.Get();
 }
 
 void MeasurementC::SetMeasMode(int) {}
@@ -193,7 +193,8 @@ bool MeasurementC::HasMeasurement()
     if (GetSurveyModel() != nullptr && GetSurveyModel()->m_pState->IsMeasured()) {
         return true;
     }
-    GUI::ShowHostMessage(HT_NoMeasurement);
+    constexpr int seconds = 10;  // an unattended station has to go on
+    GUI::ShowHostMessage(HT_NoMeasurement, {}, seconds, GUI::MessageDialogC::MBR_Ok);
     return false;
 }
 

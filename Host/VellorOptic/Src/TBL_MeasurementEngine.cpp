@@ -87,18 +87,10 @@ SurveyModelC* MeasurementC::EngineC::GetModel() const
 
 void MeasurementC::EngineC::Activate()
 {
-    constexpr int checkPeriod = 1000;
     m_bActive = true;
     m_readings.Attach(TPI::Sensor()->GetMeasSubject(2));
     m_orders.Attach(TPI::Sensor()->GetResultSubject());
     m_searches.Attach(&GetSearchSubject());
-    if (m_iCheckTimer == 0) {
-        m_iCheckTimer = OS::EventLoopC::Get().StartTimer(checkPeriod, checkPeriod, [weak = weak_from_this()] {
-            if (const auto engine = weak.lock()) {
-                engine->CheckOrder();
-            }
-        });
-    }
     if (GetModel() != nullptr && GetModel()->GetPointId().IsEmpty()) {
         m_pIdGenerator->Start();
     }
@@ -123,12 +115,28 @@ void MeasurementC::EngineC::Deactivate()
     }
 }
 
-/// Another screen or function may have replaced or ended the order that is awaited here. Nobody tells of that, and an
+/// Another screen or function may replace or end the order that is awaited here. Nobody tells of that, and an
 /// unattended station would wait for ever.
+void MeasurementC::EngineC::WatchOrder()
+{
+    constexpr int checkPeriod = 1000;
+    if (m_iCheckTimer == 0) {
+        m_iCheckTimer = OS::EventLoopC::Get().StartTimer(checkPeriod, checkPeriod, [weak = weak_from_this()] {
+            if (const auto engine = weak.lock()) {
+                engine->CheckOrder();
+            }
+        });
+    }
+}
+
 void MeasurementC::EngineC::CheckOrder()
 {
     const SensorT::OrderT awaited = m_waiting == SensorT::OR_None && m_distance ? SensorT::OR_Distance : m_waiting;
-    if (awaited == SensorT::OR_None || TPI::Sensor()->GetOrder() == awaited) {
+    if (awaited == SensorT::OR_None) {
+        OS::EventLoopC::Get().StopTimer(std::exchange(m_iCheckTimer, 0));
+        return;
+    }
+    if (TPI::Sensor()->GetOrder() == awaited) {
         return;
     }
     if (awaited == SensorT::OR_Distance) {
@@ -204,6 +212,7 @@ bool MeasurementC::EngineC::StartDistance()
     TPI::MeasDataC config;
     const bool isAveraging = config.Get() && config.GetEDMMode() == DataT::EM_Averaging;
     m_distance = DistanceT{TPI::Sensor()->IsTracking() && !isAveraging};
+    WatchOrder();
     // If this one fails, the distance to another target must not be stored in its place.
     GetModel()->m_pState->DropMeasurement();
     GetModel()->m_pState->m_mean = {};
@@ -390,6 +399,7 @@ void MeasurementC::EngineC::DoTurn(double hz, double v, int face)
 {
     EndTracking();
     m_waiting = SensorT::OR_Turn;
+    WatchOrder();
     if (!TPI::Sensor()->Turn(hz, v, face)) {
         OnFailure(TPI::ME_MOTPositGeneral);
     }
@@ -403,6 +413,7 @@ void MeasurementC::EngineC::TakePicture(int device)
     }
     EndTracking();
     m_waiting = SensorT::OR_Picture;
+    WatchOrder();
     m_pCamera->Capture(device, [weak = weak_from_this(), generation = m_uGeneration](bool ok) {
         const auto engine = weak.lock();
         if (engine != nullptr && engine->m_bActive && generation == engine->m_uGeneration &&

@@ -81,6 +81,7 @@ private:
     void OnFailure(int error);
     bool EndDistance() { return std::exchange(m_distance, std::nullopt).has_value(); }  ///< there was one
     void EndTracking();
+    void WatchOrder();
     void CheckOrder();
     int GetStep(std::size_t index) const { return index < m_steps.size() ? m_steps[index].m_iStep : 0; }
 

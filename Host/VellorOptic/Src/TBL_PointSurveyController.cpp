@@ -13,6 +13,7 @@
 #include "GUI_TabbedDialog.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
+#include "TBL_Registrations.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
@@ -59,6 +60,7 @@ void PointSurveyControllerC::Build()
             page->AddCtrl(line);
         }
     }
+    page->AddCtrl(new DistanceModeLineC(GetSurveyModel()));
     auto* const map = new GSV::GeospatialViewDialogC;
     map->SetId(PG_Map);
     GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(map->GetGsvCtrl(), ABL::JobHelperRefC());

@@ -70,4 +70,25 @@ public:
     explicit ReflectorLineC(SurveyModelC* model);
 };
 
+/// Single distances or tracking, for whoever follows a moving prism.
+class DistanceModeLineC : public GUI::ComboLineCtrlC {
+public:
+    explicit DistanceModeLineC(SurveyModelC* model);
+
+    void Refresh() override;
+
+private:
+    static constexpr int ENTRY_CHOSEN = 1;
+
+    void TakeOver();
+
+    GUI::ModelHandlerC m_model;
+    OBS::ObserverC m_observer;
+    OBS::ObserverC m_input{[this](int code, int) {
+        if (code == ENTRY_CHOSEN) {
+            TakeOver();
+        }
+    }};
+};
+
 }  // namespace TBL

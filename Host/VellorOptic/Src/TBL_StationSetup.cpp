@@ -78,7 +78,7 @@ bool StationSetupC::Set()
         }
         context->SetSetup(record);
         transaction.Commit();
-        // Last, because an instrument that had no station cannot be put back.
+        // Last, so that the instrument never has a station that the job lacks.
         if (!setup.Activate()) {
             record->Delete();
             m_strFailure = StringC(0, HT_NotAvailable);

@@ -252,7 +252,7 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
 {
     GUI::ControllerC* const screen = Run(ABL::CreateController(117));
     const auto lines = GetScreen()["ctrls"];
-    ASSERT_EQ(lines.size(), 11U);
+    ASSERT_EQ(lines.size(), 12U);
 
     Act(R"([["Key", 1]])");
     m_clock.Pass(1500);
@@ -282,6 +282,14 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     Act(R"([["Key", 1]])");
     m_clock.Pass(100);
     EXPECT_EQ(GetScreen()["ctrls"].size(), lines.size());
+
+    // Distance after distance, until the user has enough.
+    Act(R"([["Choose", 5182, "Tracking"], ["Key", 1]])");
+    m_clock.Pass(1000);
+    EXPECT_TRUE(TPI::Sensor()->IsTracking());
+    Act(R"([["Key", 0], ["Choose", 5182, "Standard"], ["Key", 1]])");
+    m_clock.Pass(1500);
+    EXPECT_FALSE(TPI::Sensor()->IsTracking());
 
     model->SetOptions(ABL::SurveyModelC::SO_CloseAfterStore);
     Act(R"([["Key", 2]])");

@@ -1,9 +1,12 @@
 #include "TBL_Measurement.h"
 
 #include "ABL_IdGenerator.h"
+#include "ABL_LinkImageHandler.h"
 #include "GMAT_Constants.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbImgImage.h"
+#include "ODM_DbImgImageInstance.h"
+#include "ODM_DbImgInstOwnerFilter.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TBL_CameraService.h"
@@ -15,6 +18,7 @@
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
+#include <chrono>
 #include <cmath>
 
 namespace {
@@ -333,10 +337,23 @@ TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
     ExpectPoint("2", 600050, 5199950, 398);
     ExpectPoint("4", 600050, 5199950, 398);
 
+    struct LinkToPointC : ABL::LinkImageHandlerI {
+        int GetHandlerState() override { return 0; }
+        int PrepareImageRecord(ABL::ImageRecordT& record) override
+        {
+            record.point = ODM::DbTechnicalPointC::Find(GetJob(), "2");
+            return 0;
+        }
+    };
     m_pScreen->AttachCamera(TBL::CameraServiceC::Get());
+    TBL::CameraServiceC::Get()->SetLinkHandler(new LinkToPointC);
     RunSteps({ProgramT::MP_OverviewPicture});
     m_clock.Pass(3000);
+    TBL::CameraServiceC::Get()->SetLinkHandler(nullptr);
     EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 1);
+    const ODM::DbImgInstOwnerFilterC ofPoint(ODM::DbImgImageInstanceC::IOT_POINT,
+                                             ODM::DbTechnicalPointC::Find(GetJob(), "2").GetUniqueId());
+    EXPECT_EQ(ODM::DbImgImageInstanceExtentC(GetJob()).Count(&ofPoint), 1);
     m_world.SetFeature(515, false);
     RunSteps({ProgramT::MP_TelescopePicture});
     m_clock.Pass(3000);
@@ -599,6 +616,34 @@ TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
     EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600030.05, EXACT);
     EXPECT_EQ(results.GetAveragedPoint()->GetCoordinateClass(), SDI::PositionC::CC_Averaged);
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 4);
+
+    // A monitored prism moves, and nobody wants the mean of that.
+    m_pScreen->GetMeasResults()->SetAveraging(false);
+    measure(600031);
+    EXPECT_FALSE(results.TakesPartInAveraging());
+    EXPECT_TRUE(results.GetAveragedPoint().IsNull());
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 5);
+}
+
+TEST_F(MeasurementTest, ADayOfWaitingCostsNoTime)
+{
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(5000);
+    const auto start = std::chrono::steady_clock::now();
+    m_clock.Pass(86'400'000);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_TRUE(m_pScreen->ExecuteAll());
+    m_clock.Pass(5000);
+    EXPECT_EQ(CountPoints(), 3) << "with the station";
+}
+
+TEST_F(MeasurementTest, AMissingDistanceHoldsNobodyForEver)
+{
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    RunSteps({ProgramT::MP_Store});
+    m_clock.Pass(11000);
+    EXPECT_EQ(m_pScreen->Count("finished 1"), 1);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261});
 }
 
 }  // namespace

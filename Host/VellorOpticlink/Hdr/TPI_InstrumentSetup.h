@@ -15,7 +15,7 @@ public:
 
     /// The setup in force; false when there is none, and this is then in ISS_NullState.
     bool Get();
-    /// From then on Hz comes in its orientation and positions from its station.
+    /// From then on Hz and positions are this station's; with neither id nor position there is no station any more.
     bool Activate();
 };
 

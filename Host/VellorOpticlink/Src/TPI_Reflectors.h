@@ -15,10 +15,10 @@ struct ReflectorT {
 };
 
 inline constexpr ReflectorT REFLECTORS[] = {
-    {L"NONE", ReflectorConfigC::RT_None, 0.034},        {L"ROUND", ReflectorConfigC::RT_Round, 0.0},
+    {L"NONE", ReflectorConfigC::RT_None, 0.0344},       {L"ROUND", ReflectorConfigC::RT_Round, 0.0},
     {L"ALLROUND", ReflectorConfigC::RT_360, 0.023},     {L"SMALL", ReflectorConfigC::RT_Mini, 0.018},
     {L"SMALLZERO", ReflectorConfigC::RT_MiniZero, 0.0}, {L"SMALLALLROUND", ReflectorConfigC::RT_Mini360, 0.03},
-    {L"FOIL", ReflectorConfigC::RT_Foil, 0.034},        {L"SCANTARGET", ReflectorConfigC::RT_HDS, 0.034},
+    {L"FOIL", ReflectorConfigC::RT_Foil, 0.0344},       {L"SCANTARGET", ReflectorConfigC::RT_HDS, 0.0344},
 };
 
 /// Null for an unknown one.

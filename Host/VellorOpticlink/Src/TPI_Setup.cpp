@@ -27,7 +27,8 @@ bool InstrumentSetupC::Activate()
     if (!IsReachable("Setup.Activate")) {
         return false;
     }
-    SetSetupStatus(ISS_Set);
+    const bool isStation = !GetStationId().IsEmpty() || GetStationPosition().GetNumOfDimensions() > 0;
+    SetSetupStatus(isStation ? ISS_Set : ISS_NullState);
     Sensor()->FollowWorld();
     Sensor()->m_setup = *this;
     return true;

@@ -67,6 +67,21 @@ TEST_F(SensorTest, PointsComeOutWhereThePrismStands)
     }
 }
 
+TEST_F(SensorTest, WhatWasInForceBeforeAnAssumedStationComesBack)
+{
+    TPI::InstrumentSetupC before;
+    ASSERT_FALSE(before.Get());
+    SDI::PositionC origin;
+    origin.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    origin.SetCoordinates({0, 0, 0});
+    TPI::InstrumentSetupC assumed;
+    assumed.SetStationPosition(origin);
+    ASSERT_TRUE(assumed.Activate());
+    EXPECT_TRUE(TPI::InstrumentSetupC().Get()) << "measures, though it has no name";
+    ASSERT_TRUE(before.Activate());
+    EXPECT_FALSE(TPI::InstrumentSetupC().Get());
+}
+
 TEST_F(SensorTest, CorrectsDistancesAndKeepsASetupTypedIn)
 {
     m_world.PlacePrism("T1", 1000, 1100, 101.5);

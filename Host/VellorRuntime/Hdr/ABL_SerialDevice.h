@@ -16,8 +16,8 @@ public:
     bool Open(const StringC& name);
     void Close() { m_port.Close(); }
     bool IsOpen() const { return m_port.IsOpen(); }
-    /// All or false, soon also when nobody listens.
-    bool Write(const char* data, unsigned length);
+    /// As OS::SerialPortC::Write.
+    bool Write(const char* data, unsigned length, int milliseconds = 500);
     unsigned short Read(char* buffer, unsigned short size);  ///< 0 when nothing waits
     /// Data wait; on the GUI thread, again as long as some are left.
     OBS::SubjectC* GetSubject() { return &m_subject; }

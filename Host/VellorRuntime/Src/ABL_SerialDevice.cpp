@@ -41,9 +41,9 @@ bool SerialDeviceC::Open(const StringC& name)
     return true;
 }
 
-bool SerialDeviceC::Write(const char* data, unsigned length)
+bool SerialDeviceC::Write(const char* data, unsigned length, int milliseconds)
 {
-    return m_port.IsOpen() && m_port.Write(data, length);
+    return m_port.Write(data, length, milliseconds);
 }
 
 unsigned short SerialDeviceC::Read(char* buffer, unsigned short size)

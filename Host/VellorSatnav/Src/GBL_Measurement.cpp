@@ -65,6 +65,10 @@ public:
             m_worst = position;
             m_dQuality = quality;
         }
+        if (m_iCount == 1) {
+            m_iStartWeek = data.GetWeek();
+            m_uStartMilliseconds = data.GetMilliseconds();
+        }
         m_bPhase = m_bPhase && data.IsPhaseProcessed();
         m_data = data;
     }
@@ -77,6 +81,8 @@ public:
     SDI::GpsMeasDataC GetData() const
     {
         SDI::GpsMeasDataC data = m_data;
+        data.SetWeek(m_iStartWeek);
+        data.SetMilliseconds(m_uStartMilliseconds);
         data.SetCount(m_iCount);
         data.SetDuration(GMAT::Now() - m_dStart);
         data.SetPhaseProcessed(m_bPhase);
@@ -91,6 +97,8 @@ private:
     SDI::GpsMeasDataC m_data;  ///< of the newest position
     bool m_bPhase = true;
     double m_dStart = GMAT::Now();
+    int m_iStartWeek = 0;  ///< time and duration together tell the end
+    unsigned m_uStartMilliseconds = 0;
 };
 
 }  // namespace

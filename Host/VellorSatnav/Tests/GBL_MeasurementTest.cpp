@@ -78,6 +78,7 @@ protected:
 
 TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
 {
+    const SDI::GpsMeasDataC first = m_pModel->GetCurrentMeasurement();
     EXPECT_TRUE(m_pScreen->StartOccupation());
     EXPECT_FALSE(m_pScreen->StartOccupation());
     m_world.PlaceRover(600000.03, 5200000.06, 400.03);
@@ -113,6 +114,8 @@ TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
     SDI::GpsMeasDataC data;
     EXPECT_TRUE(point->GetGnssData(data));
     EXPECT_EQ(data.GetCount(), 3);
+    EXPECT_EQ(data.GetWeek(), first.GetWeek()) << "begins with its first position";
+    EXPECT_EQ(data.GetMilliseconds(), first.GetMilliseconds());
 
     EXPECT_EQ(m_pScreen->GetMeasState(), 1);
     EXPECT_EQ(m_pModel->GetPointId(), StringC(L"2"));

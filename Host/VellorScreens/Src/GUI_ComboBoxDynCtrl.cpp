@@ -68,6 +68,7 @@ bool ComboBoxDynCtrlC::SetSelectedStr(const StringC& text, bool unique)
     ListIteratorC* list = GetReadyList();
     if (text == GetNoneText()) {
         if (list != nullptr) {
+            list->Search(text);  // some lists have a row for none, and their owners look at the row
             list->SelectNone();
         }
         ShowRow(text, text);
@@ -155,7 +156,7 @@ void ComboBoxDynCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) c
 
 bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& arguments, std::string& error)
 {
-    if (call != "Open" && call != "Choose") {
+    if (call != "Open" && call != "Choose" && call != "Enter") {
         return BaseCtrlC::Operate(call, arguments, error);
     }
     if (!IsWritable(error)) {
@@ -166,8 +167,9 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
         return true;
     }
     const StringC before = GetSelectedStr(true);
-    if (!Choose(arguments)) {
-        error = "There is no such row.";
+    if (call == "Enter" ? !ChooseTyped(GetText(arguments, 0)) : !Choose(arguments)) {
+        error =
+            call == "Enter" ? "The list has no \"" + GetText(arguments, 0).ToUtf8() + "\"." : "There is no such row.";
         return false;
     }
     m_bListOpen = false;
@@ -195,6 +197,18 @@ bool ComboBoxDynCtrlC::Choose(const nlohmann::json& arguments)
     list->EndNone();
     UpdateShownText();
     return true;
+}
+
+/// Keyboards of phones write "t1" where the list has "T1". Nothing typed is none, where that is offered.
+bool ComboBoxDynCtrlC::ChooseTyped(StringC text)
+{
+    text.Trim();
+    ListIteratorC* list = GetReadyList();
+    if (text.IsEmpty() && !m_bOfferNone) {
+        return false;
+    }
+    return Choose({text.IsEmpty() ? GetNoneText().ToUtf8() : text.ToUtf8()}) ||
+           (list != nullptr && HasRows(*list) && SearchAnyCase(*list, text) && Choose({GetPosition(*list)}));
 }
 
 void ComboBoxDynCtrlC::ShowItem(const GModelC& model, int itemId)

@@ -7,7 +7,19 @@
 
 namespace GUI {
 
-CtrlC::CtrlC() : m_pLifeMark(std::make_shared<char>()) {}
+namespace {
+
+unsigned g_lastHandle = 0;
+unsigned g_cursorRequests = 0;
+
+}  // namespace
+
+unsigned CtrlC::GetCursorRequests()
+{
+    return g_cursorRequests;
+}
+
+CtrlC::CtrlC() : m_uHandle(++g_lastHandle), m_pLifeMark(std::make_shared<char>()) {}
 
 CtrlC::~CtrlC()
 {
@@ -36,7 +48,12 @@ bool CtrlC::AcceptsFocus() const
 
 bool CtrlC::SetFocus()
 {
-    return m_pCtrlHolder != nullptr && AcceptsFocus() && m_pCtrlHolder->FocusCtrl(this);
+    if (m_pCtrlHolder == nullptr || !AcceptsFocus()) {
+        return false;
+    }
+    ++g_cursorRequests;
+    CountRevision();
+    return m_pCtrlHolder->FocusCtrl(this);
 }
 
 bool CtrlC::HasFocus() const
@@ -73,6 +90,7 @@ void CtrlC::SetCtrlHolder(CtrlHolderI* holder)
 void CtrlC::Describe(nlohmann::json& state, int, int) const
 {
     state["id"] = GetId();
+    state["handle"] = "@" + std::to_string(m_uHandle);
     state["label"] = m_strLabel.ToUtf8();
     state["visible"] = !m_bHidden;
     state["focus"] = HasFocus();

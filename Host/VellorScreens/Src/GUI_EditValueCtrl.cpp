@@ -157,7 +157,7 @@ bool EditValueCtrlC::ReadTyped(const StringC& text, double& value, std::string& 
         }
         refusal = GetRangeText();
     } else {
-        refusal = StringC(0, HT_InvalidInput);
+        refusal = StringC(0, m_bTimeSpan ? HT_HowToTypeTimes : HT_InvalidInput);
     }
     ShowInfoText(refusal);
     error = refusal.ToUtf8();

@@ -250,7 +250,9 @@ bool ListDynCtrlC::Choose(ListIteratorC& list, const nlohmann::json& arguments)
         return true;
     }
     if (!isNumber) {
-        return SetSelectedStr(GetText(arguments, 0));
+        const StringC text = GetText(arguments, 0);
+        return SetSelectedStr(text) ||
+               (HasRows(list) && SearchAnyCase(list, text) && SetSelectedStr(list.GetUniqueStr(), true));
     }
     if (row < 0 || row >= list.GetItemCount()) {
         return false;

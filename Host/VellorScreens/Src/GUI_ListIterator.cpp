@@ -73,6 +73,19 @@ bool HasRows(ListIteratorC& list)
     return list.GetItemCount() > 0 && !list.IsEmpty();
 }
 
+bool SearchAnyCase(ListIteratorC& list, const StringC& text)
+{
+    int found = -1;
+    VisitRows(list, 0, [&](int position) {
+        found = list.GetElementStr().CompareNoCase(text) == 0 ? position : -1;
+        return found == -1;
+    });
+    if (found != -1) {
+        MoveTo(list, found);
+    }
+    return found != -1;
+}
+
 const StringC& GetNoneText()
 {
     static const StringC text(0, HT_None);

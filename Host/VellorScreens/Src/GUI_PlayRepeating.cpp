@@ -1,5 +1,6 @@
 #include "GUI_PlayRepeating.h"
 
+#include "GUI_Revision.h"
 #include "OS_EventLoop.h"
 #include "OS_System.h"
 
@@ -31,6 +32,7 @@ void PlayRepeating(const char* name, int intervalMs)
         sound.m_strName = name;
     }
     sound.m_iIntervalMs = intervalMs;
+    CountRevision();
     if (intervalMs > 0) {
         const auto play = [] { OS::PlaySound(StringC(GetRepetition().m_sound.m_strName)); };
         timer = OS::EventLoopC::Get().StartTimer(0, intervalMs, play);

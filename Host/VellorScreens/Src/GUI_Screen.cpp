@@ -5,6 +5,7 @@
 #include "GUI_BitmapTextSelectDialog.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_Controller.h"
+#include "GUI_CtrlHolder.h"
 #include "GUI_CtrlList.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_GraphMenuDialog.h"
@@ -114,12 +115,13 @@ std::vector<CtrlC*> ScreenC::GetShownCtrls()
     return ctrls;
 }
 
-/// By its id or, as "#2", its place on the screen.
+/// By its id, its place on the screen ("#2") or its handle ("@1234").
 CtrlC* ScreenC::FindCtrl(const std::string& name)
 {
     const auto ctrls = GetShownCtrls();
-    const bool isPlace = !name.empty() && name[0] == '#';
-    const std::string digits = name.substr(isPlace ? 1 : 0);
+    const bool isPlace = name.starts_with('#');
+    const bool isHandle = name.starts_with('@');
+    const std::string digits = name.substr(isPlace || isHandle ? 1 : 0);
     if (digits.empty() || digits.size() > 9 || digits.find_first_not_of("-0123456789") != std::string::npos) {
         return nullptr;
     }
@@ -127,7 +129,9 @@ CtrlC* ScreenC::FindCtrl(const std::string& name)
     if (isPlace) {
         return number >= 0 && number < static_cast<int>(ctrls.size()) ? ctrls[number] : nullptr;
     }
-    const auto found = std::ranges::find_if(ctrls, [=](const CtrlC* ctrl) { return ctrl->GetId() == number; });
+    const auto found = std::ranges::find_if(ctrls, [=](const CtrlC* ctrl) {
+        return isHandle ? ctrl->GetHandle() == static_cast<unsigned>(number) : ctrl->GetId() == number;
+    });
     return found != ctrls.end() ? *found : nullptr;
 }
 
@@ -188,6 +192,8 @@ std::string ScreenC::GetJson(int firstRow, int rows) const
     json state;
     const ApplicationC* application = GetApplication();
     state["revision"] = GetRevision();
+    state["turn"] = StageC::Get().GetTurn();
+    state["cursor"] = CtrlC::GetCursorRequests();
     state["application"] = application != nullptr ? json(application->GetApplicationId()) : json();
 
     const ControllerC* controller = GetActiveController();
@@ -448,7 +454,7 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
         return false;
     }
     const HoldC hold(StageC::GetLives(*ctrl->GetCtrlHolder()->GetHolderDialog()));
-    const bool isFocused = !ctrl->AcceptsFocus() || ctrl->SetFocus();
+    const bool isFocused = !ctrl->AcceptsFocus() || ctrl->GetCtrlHolder()->FocusCtrl(ctrl);
     if (name == "Focus") {
         error = ctrl->AcceptsFocus() ? "" : "Control " + ctrlName + " takes no focus.";
         return ctrl->AcceptsFocus() && isFocused;

@@ -26,7 +26,7 @@ std::string Trim(const std::string& text)
     return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
 }
 
-/// A plain decimal number and nothing else. A comma is refused: it may divide thousands or decimals.
+/// A plain decimal number and nothing else.
 NumberT ParseDecimal(const std::string& text)
 {
     if (text.empty() || text.find_first_not_of("+-.0123456789") != std::string::npos) {
@@ -56,6 +56,16 @@ std::optional<std::vector<double>> SplitNumbers(const std::string& text, const c
         begin = end + 1;
     }
     return numbers;
+}
+
+/// Number pads of phones offer a comma or a point, as their language has it. Beside a point a comma stays, and refuses
+/// the text: it may divide thousands.
+std::string ReadCommas(std::string text)
+{
+    if (text.find('.') == std::string::npos) {
+        std::ranges::replace(text, ',', '.');
+    }
+    return text;
 }
 
 bool TakeSign(std::string& text)
@@ -272,7 +282,7 @@ int GetStationDigits()
 
 std::optional<double> ParseValue(const StringC& typed, int kind, double before)
 {
-    std::string text = Trim(typed.ToUtf8());
+    std::string text = ReadCommas(Trim(typed.ToUtf8()));
     const std::string unit = UnitText(kind).ToUtf8();
     if (!unit.empty() && text.size() > unit.size() && text.compare(text.size() - unit.size(), unit.size(), unit) == 0) {
         text = Trim(text.substr(0, text.size() - unit.size()));
@@ -311,15 +321,19 @@ std::optional<double> ParseValue(const StringC& typed, int kind, double before)
 
 std::optional<double> ParseTimeSpan(const StringC& text)
 {
-    auto parts = SplitNumbers(Trim(text.ToUtf8()), ":");
-    if (!parts || parts->size() < 2 || parts->size() > 3) {
+    const auto parts = SplitNumbers(ReadCommas(Trim(text.ToUtf8())), ":");
+    if (!parts || parts->size() > 3) {
         return std::nullopt;
     }
-    parts->resize(3);
-    if ((*parts)[1] >= 60 || (*parts)[2] >= 60) {
-        return std::nullopt;
+    // "90" and "1:30" are the same. Only what stands behind a larger unit ends at 60.
+    double seconds = 0;
+    for (size_t i = 0; i < parts->size(); ++i) {
+        if (i > 0 && (*parts)[i] >= 60) {
+            return std::nullopt;
+        }
+        seconds = seconds * 60 + (*parts)[i];
     }
-    return ((*parts)[0] * 3600 + (*parts)[1] * 60 + (*parts)[2]) / 3600;
+    return seconds / 3600;
 }
 
 }  // namespace GUI

@@ -17,6 +17,7 @@ std::optional<double> ParseValue(const StringC& text, int kind, double before);
 
 // Spans of time in hours.
 StringC FormatTimeSpan(double hours);
+/// Hours out of seconds ("90"), minutes ("1:30") or hours ("0:01:30").
 std::optional<double> ParseTimeSpan(const StringC& text);
 
 // The user's units, as the conversions want them.

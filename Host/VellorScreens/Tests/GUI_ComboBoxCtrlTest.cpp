@@ -114,6 +114,25 @@ TEST(ComboBoxDyn, NoneIsValidWhereItIsOffered)
     EXPECT_TRUE(box.GetIterator()->IsNoneSelected());
 }
 
+TEST(ComboBoxDyn, RowsCanBeTyped)
+{
+    const auto enter = [](CtrlC& box, const char* text) {
+        std::string error;
+        return box.Operate("Enter", nlohmann::json::array({text}), error) ? "" : error;
+    };
+    BoxC box;
+    EXPECT_EQ(enter(box, " B"), "");
+    EXPECT_EQ(box.GetSelectedStr(true), StringC("b#2"));
+    EXPECT_EQ(enter(box, "c"), "The list has no \"c\".");
+    EXPECT_NE(enter(box, ""), "");
+    EXPECT_EQ(box.GetSelectedStr(true), StringC("b#2"));
+
+    BoxC withNone(true);
+    EXPECT_EQ(enter(withNone, "a"), "");
+    EXPECT_EQ(enter(withNone, ""), "");
+    EXPECT_TRUE(withNone.IsEmpty());
+}
+
 TEST(ComboBoxDyn, WithoutRowsEveryTextIsShown)
 {
     ComboBoxDynCtrlC box;

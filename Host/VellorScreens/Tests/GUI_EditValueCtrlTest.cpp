@@ -39,7 +39,9 @@ TEST(EditValue, TypedInTheUsersUnit)
     const TypingCaseT cases[] = {
         {0, 0, IC_Distance, "12.34567", 12.34567, "12.346"},
         {0, 0, IC_Distance, " 12.5 m ", 12.5, "12.500"},
-        {0, 0, IC_Distance, "1,234", refused, ""},  // thousands or decimals?
+        {0, 0, IC_Distance, "1,5", 1.5, "1.500"},
+        {0, 0, IC_Distance, "1,234.5", refused, ""},
+        {0, 0, IC_Distance, "1,234,567", refused, ""},
         {0, 0, IC_Distance, "12x", refused, ""},
         {0, 0, IC_Distance, "nan", refused, ""},
         {0, 0, IC_Distance, "1e9", refused, ""},
@@ -52,6 +54,7 @@ TEST(EditValue, TypedInTheUsersUnit)
         {2, 0, IC_Distance, "3/4\"", 0.01905, "0' 0.750\""},
         {2, 0, IC_Distance, "5' 13\"", refused, ""},
         {0, 0, IC_Chainage, "1+234.567", 1234.567, "1+234.567"},
+        {0, 0, IC_Chainage, "1+234,567", 1234.567, "1+234.567"},
         {0, 0, IC_Chainage, "1234.567", 1234.567, "1+234.567"},
         {0, 0, IC_Chainage, "-0+012.5", -12.5, "-0+012.500"},
         {0, 0, IC_Chainage, "1+2345", refused, ""},
@@ -61,6 +64,7 @@ TEST(EditValue, TypedInTheUsersUnit)
         {0, 1, IC_Angle, "12° 30' 45.5\"", (12 + 1845.5 / 3600) * degree, "12°30'46\""},
         {0, 1, IC_Angle, "-12 30", -12.5 * degree, "-12°30'00\""},
         {0, 1, IC_Angle, "12.30.45", 12.5125 * degree, "12°30'45\""},
+        {0, 1, IC_Angle, "12,30,45", 12.5125 * degree, "12°30'45\""},
         {0, 1, IC_Angle, "12.5", 12.5 * degree, "12°30'00\""},
         {0, 1, IC_Angle, "12°60'", refused, ""},
         {0, 1, IC_Angle, "12.5°30'", refused, ""},
@@ -151,6 +155,11 @@ TEST(EditValue, SpansOfTimeAreExactToTheSecond)
         input.Describe(state, 0, 0);
         EXPECT_EQ(state["text"], typed);
     }
+    for (const auto& [typed, seconds] : {std::pair("60", 60), {"1:30", 90}, {"90:00", 5400}, {"7200", 7200}}) {
+        EXPECT_EQ(Enter(input, typed), "");
+        EXPECT_EQ(std::lround(input.GetValue() * 3600), seconds);
+    }
+    EXPECT_EQ(Enter(input, "1:60"), "Enter seconds (90), minutes (1:30) or hours (1:30:00).");
     EXPECT_EQ(Enter(input, "0:00:09"), "Enter a time from 0:00:10 to 99:00:00.");
     EXPECT_EQ(Enter(input, ""), "");
     nlohmann::json state;

@@ -142,6 +142,33 @@ TEST_F(Screen, OneControlHasTheFocus)
     EXPECT_EQ(missing, m_pDialog->GetCtrl(1));
 }
 
+TEST_F(Screen, WhatWasMeantForAControlReachesNoOther)
+{
+    auto* line = new ComboLineCtrlC(1, "Point id", IC_String);
+    m_pDialog->AddCtrl(line);
+    const std::string handle = GetState()["ctrls"][0]["handle"];
+    EXPECT_EQ(Act(R"([["Enter", ")" + handle + R"(", "P1"]])"), "");
+    EXPECT_EQ(line->GetStringInputCtrl()->GetString(), StringC("P1"));
+
+    auto* next = new ComboLineCtrlC(1, "Point id", IC_String);
+    EXPECT_TRUE(m_pDialog->ReplaceCtrl(line, next));
+    delete line;
+    EXPECT_NE(Act(R"([["Enter", ")" + handle + R"(", "P2"]])"), "");
+    EXPECT_TRUE(next->GetStringInputCtrl()->IsEmpty());
+}
+
+TEST_F(Screen, TellsWhenTheApplicationPutsTheCursorSomewhere)
+{
+    m_pDialog->AddCtrl(new ComboLineCtrlC(1, "Name", IC_String));
+    const auto getCursor = [this] { return GetState()["cursor"].get<unsigned>(); };
+    m_pDialog->SetFocus(1);
+    const unsigned before = getCursor();
+    EXPECT_EQ(Act(R"([["Focus", 1], ["Enter", 1, "x"]])"), "");
+    EXPECT_EQ(getCursor(), before);
+    m_pDialog->SetFocus(1);  // where it is already: the user is to look there
+    EXPECT_NE(getCursor(), before);
+}
+
 TEST_F(Screen, RadioButtonsOfOneBlock)
 {
     for (const int id : {1, 2, 3, 4}) {

@@ -36,6 +36,8 @@ public:
     void RefreshControls() override;
 
 protected:
+    /// Shown as long as there is no position.
+    virtual StringC GetWaitingText() const;
     StakeoutControllerC* GetController() const { return m_pController; }
 
 private:

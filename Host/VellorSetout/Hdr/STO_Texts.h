@@ -35,6 +35,7 @@ enum TokenT {
     L_STK_RIGHT = 32,
     K_STK_GUIDE = 33,
     K_STK_STOP = 34,
+    L_STK_AIM = 35,
 };
 
 inline StringC GetText(TokenT token)

@@ -25,14 +25,15 @@ GuideCtrlC::GuideCtrlC() : DeclarativeCtrlC(GUI::GetAppResourceUrl(RESOURCES, "G
 {
     int number = PR_Hint;
     for (const char* const name : {"hint", "along", "alongStr", "across", "acrossStr", "distance", "distanceStr",
-                                   "height", "heightStr", "tolerance", "ahead"}) {
+                                   "height", "heightStr", "tolerance", "ahead", "id"}) {
         AddProperty(number++, name);
     }
 }
 
-void GuideCtrlC::ShowWay(const WayT& way, double tolerance, const StringC& ahead)
+void GuideCtrlC::ShowWay(const StringC& id, const WayT& way, double tolerance, const StringC& ahead)
 {
     SetProperty(PR_Hint, StringC());
+    SetProperty(PR_Id, id);
     SetProperty(PR_Along, way.m_dAlong);
     SetProperty(PR_AlongText, FormatLarge(way.m_dAlong, way.m_dDistance));
     SetProperty(PR_Across, way.m_dAcross);

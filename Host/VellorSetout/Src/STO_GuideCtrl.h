@@ -11,7 +11,7 @@ public:
     GuideCtrlC();
 
     /// @param ahead what the arrow's upward direction means
-    void ShowWay(const WayT& way, double tolerance, const StringC& ahead);
+    void ShowWay(const StringC& id, const WayT& way, double tolerance, const StringC& ahead);
     /// In place of the way.
     void ShowHint(const StringC& hint);
 
@@ -28,6 +28,7 @@ private:
         PR_HeightText,
         PR_Tolerance,
         PR_Ahead,
+        PR_Id,
     };
 };
 

@@ -76,16 +76,22 @@ void StakePageDialogC::SetNoPoint()
     OnTargetChanged(1, 0);
 }
 
+StringC StakePageDialogC::GetWaitingText() const
+{
+    return GetText(L_STK_WAITING);
+}
+
 void StakePageDialogC::RefreshControls()
 {
     StandardDialogC::RefreshControls();
     const StakeoutModelC& model = *m_pController->GetStakeoutModel();
     if (const auto& way = m_pController->GetStakeCalculator()->GetWay()) {
-        m_pGuide->ShowWay(*way, model.GetConfigModel()->GetPosCheckLimit(), m_pController->GetAheadText());
+        m_pGuide->ShowWay(model.GetTargetId(), *way, model.GetConfigModel()->GetPosCheckLimit(),
+                          m_pController->GetAheadText());
     } else {
         const bool hasTarget = !model.GetTargetPosition().GetCoordinates().IsEmpty();
         const bool isUnusable = !hasTarget && !model.GetTargetId().IsEmpty();
-        m_pGuide->ShowHint(GetText(isUnusable ? M_STK_NO_PLAN : hasTarget ? L_STK_WAITING : L_STK_NO_POINT));
+        m_pGuide->ShowHint(hasTarget ? GetWaitingText() : GetText(isUnusable ? M_STK_NO_PLAN : L_STK_NO_POINT));
     }
 }
 

@@ -131,14 +131,16 @@ void StakeoutControllerC::OnInitController()
 
 void StakeoutControllerC::OnControllerActivated()
 {
-    if (!IsReturning()) {
-        m_pState->m_bStarted = false;
-        m_pState->m_shownTarget = {};
-        m_pState->m_orientation.ForgetWalk();
-        m_pState->m_settings.Attach(GetStakeoutModel()->GetConfigModel()->GetNotifier());
-        if (ABL::SurveyModelPositionI* source = GetStakeoutModel()->GetPositionSource()) {
-            m_pState->m_positions.Attach(source->GetPositionSubject());
-        }
+    if (IsReturning()) {
+        Recalculate();
+        return;
+    }
+    m_pState->m_bStarted = false;
+    m_pState->m_shownTarget = {};
+    m_pState->m_orientation.ForgetWalk();
+    m_pState->m_settings.Attach(GetStakeoutModel()->GetConfigModel()->GetNotifier());
+    if (ABL::SurveyModelPositionI* const source = GetStakeoutModel()->GetPositionSource()) {
+        m_pState->m_positions.Attach(source->GetPositionSubject());
     }
     ShowTarget();
 }

@@ -73,6 +73,12 @@ void OptStakePageDialogC::FillPointList()
     }
 }
 
+StringC OptStakePageDialogC::GetWaitingText() const
+{
+    constexpr int noStation = 20113;
+    return TPI::InstrumentSetupC().Get() ? GetText(L_STK_AIM) : StringC(0, noStation);
+}
+
 void OptStakePageDialogC::RefreshControls()
 {
     StakePageDialogC::RefreshControls();

@@ -26,6 +26,9 @@ public:
     void FillPointList() override;
     void RefreshControls() override;
 
+protected:
+    StringC GetWaitingText() const override;
+
 private:
     GUI::ComboLineCtrlC* m_pFromInstrument;  ///< held by the page
 };

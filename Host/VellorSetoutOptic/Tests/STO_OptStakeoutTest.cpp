@@ -5,6 +5,7 @@
 #include "STO_StakeCalculator.h"
 #include "STO_StakeoutTest.h"
 #include "TBL_MeasResults.h"
+#include "TPI_MeasData.h"
 
 namespace {
 
@@ -28,6 +29,9 @@ protected:
 
 TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
 {
+    TPI::MeasDataC config;
+    config.Get();
+    const int mode = config.GetEDMMode();
     auto* const screen = dynamic_cast<STO::OPT::OptStakeoutControllerC*>(Run(Make()));
     m_clock.Pass(5000);
     EXPECT_NEAR(GetBearing(), std::atan2(20, 30), 1e-4) << "the instrument has turned to the target";
@@ -55,6 +59,10 @@ TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
     EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
     EXPECT_NEAR(GetBearing(), std::atan2(20, 30), 0.01) << "and still follows the rod";
     EXPECT_TRUE(GetGuide()["distance"] > 19.9);
+
+    screen->Close(2);
+    config.Get();
+    EXPECT_EQ(config.GetEDMMode(), mode) << "other screens do not track";
 }
 
 TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
@@ -86,7 +94,7 @@ TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)
     m_world.AimAt("Rod");
     Act(R"([["Key", 2]])");
     m_clock.Pass(3000);
-    EXPECT_EQ(GetGuide()["hint"], "Waiting for a position");
+    EXPECT_EQ(GetGuide()["hint"], "The instrument has no station.");
     EXPECT_EQ(GetInfo(), "The instrument has no station.");
     EXPECT_EQ(CountPoints(), 0);
 }

@@ -1,8 +1,10 @@
+#include "ABL_DataManagementPointCtrl.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_PlayRepeating.h"
 #include "ODM_DbPointResult.h"
 #include "STO_ConfigModel.h"
 #include "STO_GpsStakeoutController.h"
+#include "STO_GpsStakeoutDialog.h"
 #include "STO_StakeCalculator.h"
 #include "STO_StakePageDialog.h"
 #include "STO_StakeoutTest.h"
@@ -235,6 +237,60 @@ TEST_F(GpsStakeoutTest, SaysWhatIsAhead)
     Walk(1010, 1030);
     Walk(1010, 1020);
     EXPECT_EQ(getWay(STO::ConfigModelC::OT_Walking), std::pair(-10L, -10L));
+}
+
+/// An application's own dialog: a further page, the list limited to some points in an order of its own.
+class OwnStakePageC : public STO::GPS::GpsStakePageDialogC {
+public:
+    using GpsStakePageDialogC::GpsStakePageDialogC;
+    void FillPointList() override
+    {
+        GpsStakePageDialogC::FillPointList();
+        ODM::DbDatabaseC* const job = GetController()->GetStakeoutJob();
+        GetPointCtrl()->SetPoints({ODM::DbTechnicalPointC::Find(job, L"P3"), ODM::DbTechnicalPointC::Find(job, L"P1")});
+        OnTargetChanged(1, 0);
+    }
+};
+
+class OwnDialogC : public STO::GPS::GpsStakeoutDialogC {
+public:
+    using GpsStakeoutDialogC::GpsStakeoutDialogC;
+    GUI::StandardDialogC* CreateStakePage() override
+    {
+        return new OwnStakePageC(1, static_cast<STO::GPS::GpsStakeoutControllerC*>(GetController()), GetStakeValue());
+    }
+    void OnInitDialog() override
+    {
+        auto* const offsets = new GUI::StandardDialogC;
+        offsets->SetId(3);
+        AddPage(offsets, L"Offsets");
+        GpsStakeoutDialogC::OnInitDialog();
+    }
+};
+
+class OwnScreenC : public STO::GPS::GpsStakeoutControllerC {
+public:
+    explicit OwnScreenC(STO::GPS::StoGpsStakeoutModelC* model) : GpsStakeoutControllerC(nullptr, nullptr, model)
+    {
+        AddDialog(DLG_Stakeout, new OwnDialogC(this, model, 1));
+        SetActiveDialog(DLG_Stakeout);
+    }
+};
+
+TEST_F(GpsStakeoutTest, ApplicationsBringTheirOwnDialogAndPages)
+{
+    auto* const screen = Run(new OwnScreenC(new STO::GPS::StoGpsStakeoutModelC(nullptr)));
+    m_clock.Pass(1000);
+    const auto state = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson());
+    ASSERT_EQ(state["tabs"].size(), 2U);
+    EXPECT_TRUE(state["tabs"][0]["active"]);
+    EXPECT_EQ(state["tabs"][1]["title"], "Offsets");
+    EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P3"));
+    EXPECT_TRUE(screen->StorePoint());
+    EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
+    EXPECT_TRUE(screen->StorePoint());
+    EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1")) << "the list has ended";
+    EXPECT_FALSE(screen->GetPointSelection()->SetPoint(FindPeg(L"P2")));
 }
 
 }  // namespace

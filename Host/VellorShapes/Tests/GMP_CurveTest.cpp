@@ -2,6 +2,7 @@
 #include "GMP_CircularArc.h"
 #include "GMP_Extent.h"
 #include "GMP_GeometryRecord.h"
+#include "GMP_HeightProfile.h"
 #include "GMP_Line.h"
 #include "GMP_MultipointCurve.h"
 #include "GMP_Parabola2.h"
@@ -333,6 +334,25 @@ TEST(Geometry, MovesWithoutLosingItsShape)
     EXPECT_EQ(lifted.GetProfile()->GetFromPoint()->GetY(), 402.5);
     lifted.Clear();
     EXPECT_TRUE(lifted.GetProfile()->IsEmpty());
+}
+
+TEST(Geometry, HeightsStandInTheProfileOrInTheVertices)
+{
+    Polyline3DC measured;
+    measured.AddSegment(LineC({0, 0, 400}, {30, 40, 402}));
+    measured.AddSegment(LineC({30, 40, 402}, {30, 60, UNDEFINED}));
+    measured.AddSegment(LineC({30, 60, 401}, {30, 90, 398}));
+    const auto heights = GetHeightProfile(measured);
+    ASSERT_EQ(heights->GetSegmentCount(), 2U);
+    RefCountPtrC<SegmentC> last;
+    heights->GetSegment(1, last);
+    EXPECT_EQ(last->GetFromPoint()->GetX(), 70);
+    EXPECT_EQ(last->GetFromPoint()->GetY(), 401);
+    EXPECT_EQ(last->GetToPoint()->GetX(), 100);
+    EXPECT_EQ(last->GetToPoint()->GetY(), 398);
+
+    measured.GetProfile()->AddSegment(LineC({0, 500, UNDEFINED}, {100, 510, UNDEFINED}));
+    EXPECT_EQ(GetHeightProfile(measured)->GetToPoint()->GetY(), 510);
 }
 
 TEST(Geometry, ComesBackBitForBit)

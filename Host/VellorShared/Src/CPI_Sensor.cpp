@@ -1,5 +1,6 @@
 #include "CPI_Sensor.h"
 
+#include "OS_Clock.h"
 #include "SIM_World.h"
 
 #include <cstdlib>
@@ -61,6 +62,7 @@ SensorC::SensorC()
 void SensorC::SetRoot(const StringC& path)
 {
     m_root = std::filesystem::absolute(path.ToUtf8());
+    OS::ClockC::Get().KeepLeadIn(GetFolder(DE_System) / "ClockLead");
 }
 
 std::filesystem::path SensorC::GetFolder(unsigned device) const

@@ -205,15 +205,15 @@ void DbImgInstOwnerFilterC::Restrict(DbQueryC& query) const
 {
     if (query.GetKind() == DK_ImageInstance) {
         const int type = m_iOwnerKind == DbImgImageInstanceC::IOT_POINT ? API::VT_Point : API::VT_Feature;
-        query.Where("EXISTS(SELECT 1 FROM field WHERE object = o.id AND key = '.Owner' AND type = ? AND value = ?)",
-                    type, m_uOwnerId);
+        query.BeginWith("field w", "o.id = w.object AND w.key = '.Owner'");
+        query.Where("w.type = ? AND w.value = ?", type, m_uOwnerId);
     }
 }
 
 void DbFeatureTypeFilterC::Restrict(DbQueryC& query) const
 {
     constexpr unsigned all = 0xFFFF;
-    if (query.GetKind() == DK_Feature && (m_uTypes & all) != all) {
+    if (query.GetKind() == DK_Feature && m_uTypes != 0 && (m_uTypes & all) != all) {
         query.Where("(SELECT value FROM field WHERE object = o.id AND key = '.GeometryType') IN " +
                     ListNumbers(GMP::GeometryBaseC::GT_Point, GMP::GeometryBaseC::GT_Bloss,
                                 [this](int type) { return (GetGeometryMask(type) & m_uTypes) != 0; }));

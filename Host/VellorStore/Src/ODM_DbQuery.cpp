@@ -111,6 +111,12 @@ const char* DbQueryC::GetCode()
            "WHERE c.owner = t.point AND c.kind = 13 ORDER BY c.id LIMIT 1)";
 }
 
+void DbQueryC::BeginWith(const std::string& table, const std::string& condition)
+{
+    m_strTables = table + " CROSS JOIN object o";
+    Where(condition);
+}
+
 void DbQueryC::WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax)
 {
     if (!m_bRegion) {

@@ -42,6 +42,8 @@ public:
         m_conditions.push_back(std::move(condition));
         (m_values.push_back(ToValue(values)), ...);
     }
+    /// For records without a table of their own: reads those that this table names, in place of all of their kind.
+    void BeginWith(const std::string& table, const std::string& condition);
     /// Technical points of a coordinate system in a box; their positions can be tested exactly as d.data.
     void WhereRegion(int system, double northMin, double eastMin, double northMax, double eastMax);
     void WhereId(unsigned id);

@@ -1,6 +1,7 @@
 #include "ODM_DbStore.h"
 
 #include "API_Assert.h"
+#include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbFieldSet.h"
@@ -35,7 +36,6 @@ CREATE UNIQUE INDEX point_id ON object(name) WHERE kind = 1;
 CREATE TABLE field(object INTEGER NOT NULL REFERENCES object ON DELETE CASCADE, key TEXT NOT NULL,
   number INTEGER NOT NULL, type INTEGER NOT NULL, unit INTEGER NOT NULL, value,
   PRIMARY KEY(object, key)) WITHOUT ROWID;
-CREATE INDEX field_item ON field(value) WHERE key = '_an2';
 CREATE TABLE technical_point(id INTEGER PRIMARY KEY REFERENCES object ON DELETE CASCADE, point INTEGER NOT NULL,
   class INTEGER NOT NULL, time REAL, application INTEGER, status INTEGER NOT NULL, flags INTEGER NOT NULL);
 CREATE INDEX technical_point_point ON technical_point(point, class, time);
@@ -46,6 +46,15 @@ CREATE TABLE measurement(id INTEGER PRIMARY KEY REFERENCES object ON DELETE CASC
   application INTEGER, setup INTEGER, calibration INTEGER, correction INTEGER);
 CREATE VIRTUAL TABLE region USING rtree(id, system0, system1, north0, north1, east0, east1);
 CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM region WHERE id = old.id; END;
+)sql";
+
+/// Annotations, and whose picture it is. Jobs from before get them when they are opened.
+constexpr char FIELD_INDEXES[] = R"sql(
+CREATE INDEX IF NOT EXISTS field_item ON field(value) WHERE key = '_an2';
+CREATE INDEX IF NOT EXISTS field_annotation0 ON field(value) WHERE key = '_an0';
+CREATE INDEX IF NOT EXISTS field_annotation1 ON field(value) WHERE key = '_an1';
+CREATE INDEX IF NOT EXISTS field_annotation3 ON field(value) WHERE key = '_an3';
+CREATE INDEX IF NOT EXISTS field_owner ON field(value) WHERE key = '.Owner';
 )sql";
 
 /// Every connection that somebody holds, also beyond the life of its job object: a second one to the same file would
@@ -110,6 +119,11 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     }
     store->Execute("PRAGMA journal_mode = WAL");
     store->SetSynchronous(true);
+    try {
+        store->Execute(FIELD_INDEXES);
+    } catch (const DbErrorC& error) {  // on a full card it only searches longer
+        API::Log(nullptr, 6, "%s opens without an index: %s", path.c_str(), error.what());
+    }
     store->m_uLastId = store->GetLastId();
     known = store;
     return store;
@@ -127,6 +141,7 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
         DbStoreC store(unfinished, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
         store.Execute("BEGIN");
         store.Execute(SCHEMA);
+        store.Execute(FIELD_INDEXES);
         store.Execute(("PRAGMA application_id = " + std::to_string(APPLICATION_ID + subKind)).c_str());
         store.Execute(("PRAGMA user_version = " + std::to_string(SCHEMA_VERSION)).c_str());
         DbStatementC(store, "INSERT INTO object(kind, name) VALUES(?, ?)", int{DK_Job}, jobName).Run();

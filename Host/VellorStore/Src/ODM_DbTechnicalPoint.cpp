@@ -9,6 +9,7 @@
 #include "ODM_DbQuery.h"
 #include "ODM_DbRecord.h"
 #include "ODM_DbTechPointClassFilter.h"
+#include "ODM_LevelledStation.h"
 #include "ODM_PointInfo.h"
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
@@ -141,11 +142,13 @@ void DbTechnicalPointC::SetTimeStamp(double time)
 void DbTechnicalPointC::ForEach(DbDatabaseC* job, const VisitorT& visit)
 {
     DbStatementC points(job->GetStore(),
-                        "SELECT t.id, p.name, o.data FROM technical_point t JOIN object o ON o.id = t.id "
-                        "JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0",
+                        "SELECT t.id, p.name, o.data, t.status, t.class FROM technical_point t "
+                        "JOIN object o ON o.id = t.id JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0",
                         static_cast<int>(TS_LogDeleted));
     while (points.Step()) {
-        visit(points.GetId(0), points.GetText(1), UnpackData<SDI::PositionC>(points.GetBytes(2)));
+        if (!IsLevelledStation(points.GetId(3), static_cast<int>(points.GetInteger(4)))) {
+            visit(points.GetId(0), points.GetText(1), UnpackData<SDI::PositionC>(points.GetBytes(2)));
+        }
     }
 }
 

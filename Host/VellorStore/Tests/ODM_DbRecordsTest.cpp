@@ -62,6 +62,8 @@ TEST_F(Records, LinesAndLayers)
     EXPECT_EQ(ODM::DbFeatureExtentC(Job()).Count(&polylines), 2);
     EXPECT_EQ(ODM::DbFeatureExtentC(Job()).Count(&areas), 0);
     EXPECT_EQ(ODM::DbFeatureExtentC(Job()).Count(&any), 2);
+    const ODM::DbFeatureTypeFilterC unrestricted(0, 128);
+    EXPECT_EQ(ODM::DbFeatureExtentC(Job()).Count(&unrestricted), 2);
 
     const auto stored = line->GetGeometry().Cast<GMP::Polyline3DC>();
     ASSERT_FALSE(stored.IsNull());

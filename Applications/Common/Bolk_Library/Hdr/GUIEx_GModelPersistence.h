@@ -13,8 +13,8 @@ class GModelC;
 
 namespace GUIEx {
 
-/// Stores chosen items of a model in a configuration archive: a version, then the values in the order of the list. Made
-/// on the stack for one Load or Save.
+/// Stores chosen items of a model in a configuration archive: a version, then the values in the order of the list. An
+/// empty item comes back empty. Made on the stack for one Load or Save.
 class GModelPersistence {
 public:
     enum ArchiveKindT { AK_ConfigSet = 1, AK_System = 2, AK_Temporary = 3 };

@@ -49,6 +49,10 @@ bool WithValueOf(API::ValueTypeT type, UseT&& use)
     }
 }
 
+/// Stands for an empty item: an archive tells types apart, and no item of this type is stored as the other one.
+template <class ValueT>
+using EmptyMarkT = std::conditional_t<std::is_same_v<ValueT, StringC>, bool, StringC>;
+
 }  // namespace
 
 std::unique_ptr<CPI::ArchiveC> GModelPersistence::CreateArchive() const
@@ -96,8 +100,11 @@ bool GModelPersistence::ReadItems(GUI::GModelC* model, CPI::ArchiveC* archive)
             return false;
         }
         VERIFY(WithValueOf(type, [&](auto value) {
-            if (VERIFY(archive->Read(value))) {
+            EmptyMarkT<decltype(value)> mark{};
+            if (archive->Read(value)) {
                 VERIFY(model->SetItemVal(id, value));
+            } else if (VERIFY(archive->Read(mark))) {
+                model->SetItemEmpty(id);
             } else {
                 isComplete = false;
             }
@@ -117,9 +124,11 @@ bool GModelPersistence::WriteItems(CPI::ArchiveC* archive, GUI::GModelC* model)
             return false;
         }
         VERIFY(WithValueOf(type, [&](auto value) {
-            // An empty item keeps its place in the archive.
-            VERIFY(model->GetItemVal(id, value));
-            archive->Write(value);
+            if (model->GetItemVal(id, value)) {
+                archive->Write(value);
+            } else {
+                archive->Write(EmptyMarkT<decltype(value)>{});
+            }
         }));
     }
     return true;

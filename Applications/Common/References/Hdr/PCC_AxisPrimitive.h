@@ -16,6 +16,10 @@ public:
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
 
+    const ExtrudableI* GetAxis() const override { return this; }
+    double GetRadiusAt(const Point& point) const override;
+    bool CanBeCut() const override { return true; }
+
     const StringC& GetNameA() const { return m_strNameA; }
     const StringC& GetNameB() const { return m_strNameB; }
 

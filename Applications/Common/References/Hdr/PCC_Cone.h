@@ -2,6 +2,8 @@
 
 #include "PCC_AxisPrimitive.h"
 
+#include <algorithm>
+
 namespace PCC {
 
 class Cone : public AxisPrimitive {
@@ -9,9 +11,11 @@ public:
     void SetRadii(double atA, double atB);
     double GetRadiusA() const { return m_dRadiusA; }
     double GetRadiusB() const { return m_dRadiusB; }
+    using AxisPrimitive::GetRadiusAt;
     double GetRadiusAt(double along) const;
 
     bool Calculate() override;
+    double GetLargestRadius() const override { return std::max(m_dRadiusA, m_dRadiusB); }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 

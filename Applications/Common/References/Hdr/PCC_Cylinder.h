@@ -12,6 +12,7 @@ public:
     bool SetAxisAndRadius(const ExtrudableI& axis, double radius);
 
     bool Calculate() override;
+    double GetLargestRadius() const override { return m_dRadius; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 

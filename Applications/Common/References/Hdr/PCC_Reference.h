@@ -11,6 +11,7 @@ class XmlStreamWriterC;
 
 namespace PCC {
 
+struct ExtrudableI;
 class PointCloudI;
 class ReferenceDrawer;
 
@@ -34,6 +35,14 @@ public:
     virtual void Compare(PointCloudI* cloud, const ProjectionData& projection) = 0;
     /// What Compare has kept.
     virtual ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) = 0;
+
+    /// Along which it was made; null without one.
+    virtual const ExtrudableI* GetAxis() const { return nullptr; }
+    /// Of the surface nearest to a point, and the largest. NOT_SET where it isn't round.
+    virtual double GetRadiusAt(const Point&) const { return NOT_SET; }
+    virtual double GetLargestRadius() const { return NOT_SET; }
+    /// Whether CreateSection can give outlines.
+    virtual bool CanBeCut() const { return false; }
 
     /// One element for the report.
     virtual void WriteXml(IO::XmlStreamWriterC&) {}

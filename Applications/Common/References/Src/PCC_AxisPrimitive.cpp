@@ -82,6 +82,12 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     return projection;
 }
 
+double AxisPrimitive::GetRadiusAt(const Point& point) const
+{
+    const FootT foot = ProjectPoint(point);
+    return FindSurface(foot.m_dRadius, std::clamp(foot.m_dAlong, 0.0, m_length)).m_dRadius;
+}
+
 void AxisPrimitive::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
     AppendScalars(cloud, projection, FIELDS);

@@ -87,6 +87,11 @@ bool ReferenceComposite::IsThreadSafe() const
     return std::ranges::all_of(m_pData->m_children, &ReferenceI::IsThreadSafe);
 }
 
+bool ReferenceComposite::CanBeCut() const
+{
+    return std::ranges::any_of(m_pData->m_children, &ReferenceI::CanBeCut);
+}
+
 void ReferenceComposite::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
     const auto index = static_cast<unsigned>(projection.GetPointIdx());

@@ -13,13 +13,12 @@
 #include "IO_Utils.h"
 #include "PCC_AppModel.h"
 #include "PCC_ExportMeshController.h"
-#include "PCC_ReferenceComposite.h"
+#include "PCC_Reference.h"
 #include "PCC_ReportController.h"
 #include "PCC_ScanSelection.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_StatisticController.h"
-#include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {
@@ -28,23 +27,6 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 constexpr int CI_SCAN = 2;
-
-/// Sections need a reference that has an axis or triangles to cut.
-bool CanBeCut(const AppModel& model)
-{
-    switch (model.GetReferenceSource()) {
-        case RS_Cylinder:
-        case RS_Cone:
-        case RS_RoadLayer:
-        case RS_TunnelLayer:
-            return true;
-        default:
-            break;
-    }
-    const auto* composite = dynamic_cast<const ReferenceComposite*>(model.GetReference());
-    return dynamic_cast<const Surface*>(model.GetReference()) != nullptr ||
-           (composite != nullptr && !composite->GetChildren().empty());
-}
 
 void AddItem(GUI::GraphMenuDialogC& menu, const char* picture, int title, int description, int itemId)
 {
@@ -88,7 +70,7 @@ void ToolsController::CreateMenu()
     if (!model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles)) {
         AddItem(*menu, "ExportMesh", MT_PCC_TOOLS_EXPORT_MESH_TOK, H_PCC_TOOLS_EXPORT_MESH_TOK, MGI_ExportMesh);
     }
-    if (CanBeCut(*model)) {
+    if (model->GetReference() != nullptr && model->GetReference()->CanBeCut()) {
         AddItem(*menu, "CutSurface", MT_PCC_TOOLS_SECTIONS_TOK, H_PCC_TOOLS_SECTIONS_TOK, MGI_CreateSections);
     }
     if (AddDialog(DLG_MenuGraph, menu)) {

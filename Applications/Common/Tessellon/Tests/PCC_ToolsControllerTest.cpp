@@ -2,7 +2,7 @@
 
 #include "IO_File.h"
 #include "IO_Utils.h"
-#include "PCC_PlaneHz.h"
+#include "PCC_Cylinder.h"
 #include "PCC_ScanTest.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_Surface.h"
@@ -48,8 +48,7 @@ TEST_F(ToolsControllerTest, OffersWhatTheDataAllow)
 
 TEST_F(ToolsControllerTest, AnAxisIsEnoughForSections)
 {
-    m_model.SetReference(new PCC::PlaneHz, L"Floor");
-    m_model.SetReferenceSource(PCC::RS_Cylinder);
+    m_model.SetReference(new PCC::Cylinder, L"Column");
     Run(new PCC::ToolsController);
     EXPECT_EQ(GetItems(), std::vector{5});
 }

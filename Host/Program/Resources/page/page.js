@@ -1,186 +1,184 @@
 // Shows the screen of the running application and passes on what the surveyor does.
-import { CtrlsView, takeTyped } from "./ctrls.js";
-import { element } from "./element.js";
+import { KeysBar, showMenu, showTabs } from "./bars.js";
+import { closeChoices } from "./choices.js";
+import { CtrlsView } from "./ctrls.js";
+import { followProgram } from "./cursor.js";
 import { HomeView } from "./home.js";
-import { SitePanel } from "./site.js";
+import { listen } from "./keyboard.js";
+import { showMessage, showProgress } from "./message.js";
+import { isNew } from "./morph.js";
+import * as notice from "./notice.js";
+import { pressed } from "./press.js";
 import * as server from "./server.js";
+import { SitePanel } from "./site.js";
+import { playRepeating } from "./sound.js";
+import * as typed from "./typed.js";
 
 const find = (id) => document.getElementById(id);
-const KEYS = 6;
-const page = { first: 0, rows: 50, turnTo: (first) => { page.first = first; revision = ""; update(); } };
-let revision = "";
+const page = { first: 0, rows: 50, turnTo: (first) => { page.first = first; refresh(); }, showSelected };
 let screen = null;
-let isShifted = false;
-let refusal = "";
-let refusalTimer = 0;
 
 const ctrls = new CtrlsView(find("ctrls"), act);
+const keys = new KeysBar(find("keys"), act);
 const site = new SitePanel(find("site"));
 const home = new HomeView(find("screen"), (id) => act(["Item", id]));
 
-async function act(...calls) {
-  const typed = calls[0][0] === "Enter" ? null : takeTyped();
-  refusal = await server.act(...(typed ? [typed, ...calls] : calls));
-  clearTimeout(refusalTimer);
-  if (refusal) refusalTimer = setTimeout(() => { refusal = ""; showInfo(); }, 5000);
-  revision = "";
-  await update();
-}
+// These go on from what stands on the screen: never with a value that was refused.
+const GOES_ON = ["Key", "Tab", "Item", "Confirm"];
 
-function showInfo() {
-  const text = refusal || screen?.info || (screen?.busy && !screen.progress ? "Please wait…" : "");
-  find("info").textContent = text;
-  find("info").hidden = !text;
-}
-
-function showTabs(tabs) {
-  find("tabs").hidden = !tabs;
-  find("tabs").replaceChildren(...(tabs ?? []).map((tab, index) => element("button", {
-    type: "button", hidden: !tab.visible, onclick: () => act(["Tab", index]),
-    attributes: { role: "tab", "aria-selected": tab.active },
-  }, tab.title)));
-}
-
-function makeMenu(items) {
-  const makeItem = (item) => element("li", {}, element(
-    "button", { type: "button", className: item.selected ? "selected" : "", onclick: () => act(["Item", item.id]) },
-    item.picture ? element("img", { src: server.getPictureUrl(item.picture), alt: "", onerror: (event) => event.target.remove() }) : null,
-    element("span", {}, element("b", {}, item.title), element("small", {}, item.text ?? "")),
-  ));
-  return element("ul", { className: "menu" }, ...items.map(makeItem));
-}
-
-function showKeys(keys) {
-  const makeKey = (index) => {
-    const key = keys[index + (isShifted ? KEYS : 0)];
-    return element(
-      "button",
-      {
-        type: "button", className: index === 0 && !isShifted && key?.enabled ? "main" : "", disabled: !key?.enabled || !key.label,
-        onclick: () => { const pressed = index + (isShifted ? KEYS : 0); isShifted = false; act(["Key", pressed]); },
-      },
-      element("small", {}, (isShifted ? "⇧" : "") + "F" + (index + 1)), key?.label ?? "",
-    );
-  };
-  const hasShifted = keys.slice(KEYS).some((key) => key?.label);
-  find("keys").replaceChildren(...[...Array(KEYS).keys()].map(makeKey), element("button", {
-    type: "button", disabled: !hasShifted, attributes: { "aria-pressed": isShifted },
-    onclick: () => { isShifted = !isShifted; showKeys(screen.keys); },
-  }, element("small", {}, "⇧"), "Shift"));
-}
-
-function showMessage(message) {
-  const sheet = find("message");
-  const wasOpen = !sheet.hidden;
-  sheet.hidden = message === null;
-  if (message === null) return;
-  sheet.querySelector(".sheet").className = "sheet" + (message.type === 0 ? " bad" : "");
-  find("message-text").textContent = message.text;
-  find("message-time").hidden = message.secondsLeft === null;
-  find("message-time").textContent = `Closes in ${message.secondsLeft} s`;
-  const keys = message.keys.map((key, index) => ({ ...key, index })).filter((key) => key.label !== undefined);
-  const made = JSON.stringify([message.text, keys]);
-  if (wasOpen && sheet.dataset.made === made) return;
-  sheet.dataset.made = made;
-  find("message-keys").replaceChildren(...keys.map((key, place) => element("button", {
-    type: "button", className: place === 0 ? "" : "quiet", disabled: !key.enabled, onclick: () => act(["Key", key.index]),
-  }, key.label)));
-  if (keys.length === 0 && message.canBeLeft) {
-    find("message-keys").append(element("button", { type: "button", onclick: () => act(["Escape"]) }, "Close"));
+/** Passes on what the user does, and what he has typed before. Returns why it was refused. */
+async function act(call) {
+  const goesOn = GOES_ON.includes(call[0]) && !screen?.message && !screen?.progress;
+  if (goesOn) {
+    typed.stopTyping();
+    const { turn } = screen ?? {};
+    await typed.settled();
+    if (screen?.message || screen?.turn !== turn) return ""; // what was typed has led elsewhere
+    if (showRefused()) return "refused";
   }
-  find("message-keys").querySelector("button")?.focus();
+  const entries = screen?.message || screen?.progress ? [] : typed.take();
+  const patience = setTimeout(askWhetherBusy, 1000);
+  const refusal = await server.send(...entries, call);
+  clearTimeout(patience);
+  if (refusal && entries.length > 0) {
+    // Of the list, only the first refusal is known. What was typed tells by itself what is wrong with it.
+    if (await typed.deliver(entries)) {
+      showRefused();
+      return refusal;
+    }
+  } else {
+    await typed.accept(entries);
+  }
+  notice.refuse(screen?.message ? "" : refusal); // the message stands there already
+  return refusal;
 }
 
-function showProgress(progress) {
-  find("progress").hidden = progress === null;
-  if (progress === null) return;
-  find("progress-title").textContent = progress.title;
-  find("progress-text").textContent = progress.text;
-  find("progress-cancel").hidden = !progress.canBeCancelled;
-  const bar = find("progress").querySelector("progress");
-  if (progress.percent < 0) bar.removeAttribute("value");
-  else bar.value = progress.percent;
+/** A calculation that shows nothing of itself also answers nothing. */
+async function askWhetherBusy() {
+  const patience = setTimeout(notice.tell, 500, "Calculating…");
+  await refresh();
+  clearTimeout(patience);
+}
+
+function showRefused() {
+  const handle = typed.getRefused();
+  const field = handle && typed.findField(handle);
+  if (!field) return false;
+  notice.refuse(`${field.getAttribute("aria-label")}: ${typed.getDraft(handle).refusal}`);
+  field.focus();
+  return true;
+}
+
+const isHome = () => screen?.application === 0 && screen.items?.length > 0;
+
+/** Nothing lies below the list of applications. Leaving needs no valid input. */
+async function leave() {
+  if (isHome() && !screen.message) return;
+  if (!screen?.message) await typed.deliver(typed.take());
+  notice.refuse(await server.send(["Escape"]));
 }
 
 /** Nothing is in front: the question whether to end the application comes when its last screen has closed. */
 const isBare = () => screen.message !== null && screen.ctrls.length === 0 && !screen.items?.length;
 
-function showFront() {
-  document.title = screen.title || "Vellor";
-  find("title").textContent = screen.title;
-  find("leave").hidden = isHome();
-  find("text").textContent = screen.text;
-  find("text").hidden = !screen.text;
-  showTabs(screen.tabs);
+function showFront(isOther) {
+  if (isOther) closeChoices();
+  if (isNew(find("title"), [screen.title, screen.text, isHome()])) {
+    document.title = screen.title || "Vellor";
+    find("title").textContent = screen.title;
+    find("leave").hidden = isHome();
+    find("text").textContent = screen.text;
+    find("text").hidden = !screen.text;
+  }
+  typed.setShown(screen.ctrls.filter((ctrl) => ctrl.visible).map((ctrl) => ctrl.handle));
+  showTabs(find("tabs"), screen.tabs, act);
   ctrls.show(screen, page);
-  document.querySelector("#screen > .menu")?.remove();
-  if (!home.show(screen.items) && screen.items?.length) find("screen").append(makeMenu(screen.items));
+  showMenu(find("menu"), home.show(screen.items) ? [] : screen.items, act);
+  if (isOther) {
+    find("screen").scrollTop = 0;
+    find("menu").querySelector(".selected")?.scrollIntoView({ block: "center" });
+    find("tabs").querySelector("[aria-selected=true]")?.scrollIntoView({ block: "nearest" });
+  }
+  followProgram(screen, isOther);
 }
 
-function show() {
-  if (!isBare()) showFront();
-  showKeys(screen.keys);
-  showInfo();
+function show(isOther) {
+  if (!isBare()) showFront(isOther);
+  keys.show(screen.keys, isOther ? false : undefined);
+  notice.show(screen);
   showProgress(screen.progress);
-  showMessage(screen.message);
+  showMessage(screen.message, act);
+  playRepeating(screen.sound);
 }
 
-let isAsking = false;
-async function update() {
-  if (isAsking) return;
-  isAsking = true;
-  const patience = setTimeout(() => { find("info").textContent = "Calculating…"; find("info").hidden = false; }, 1500);
+/** The page of a long list with its selected row. */
+const getPageOf = (list) => (list?.selected >= 0 ? Math.floor(list.selected / page.rows) * page.rows : 0);
+
+async function showSelected(handle) {
+  await refresh();
+  page.turnTo(getPageOf(screen.ctrls.find((ctrl) => ctrl.handle === handle)));
+}
+
+function take(answer, first) {
+  const isOther = screen?.turn !== answer.turn;
+  if (!isOther && (answer.revision < screen.revision || first !== page.first)) return;
+  screen = answer;
+  if (isOther) {
+    const wanted = getPageOf(answer.ctrls.find((ctrl) => ctrl.class === "ListDynCtrl"));
+    if (wanted !== first) page.turnTo(wanted);
+  }
+  show(isOther);
+}
+
+async function refresh() {
+  const { first } = page;
   try {
-    const answer = await server.getScreen(revision, page.first);
-    if (answer !== null) {
-      const isOther = screen?.title !== answer.title || screen?.application !== answer.application;
-      screen = answer;
-      revision = answer.revision;
-      if (isOther && page.first > 0) {
-        page.first = 0;
-        revision = "";
-      }
-      show();
-    }
+    take(await server.getScreen(first), first);
   } catch {
-    screen = null;
-    revision = "";
-    find("info").textContent = "The program has ended. What was measured is in the job.";
-    find("info").hidden = false;
-  } finally {
-    clearTimeout(patience);
-    isAsking = false;
+    // The loop below tells.
   }
 }
 
-/** Nothing lies below the list of applications. */
-const isHome = () => screen?.application === 0 && screen.items?.length > 0;
-
-function leave() {
-  if (!isHome() || screen.message) act(["Escape"]);
+const ATTENDED = 5000;
+const REST = 200;
+let lastTouch = -ATTENDED;
+let wake = () => {};
+for (const name of ["pointerdown", "keydown"]) {
+  addEventListener(name, () => { lastTouch = performance.now(); wake(); }, true);
 }
 
-// The keys of the controller, on a keyboard. The browser's own F keys would reload or leave the page.
-addEventListener("keydown", (event) => {
-  const key = /^F([1-6])$/.exec(event.key);
-  if (key) {
-    event.preventDefault();
-    act(["Key", Number(key[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
-  } else if (event.key === "Escape") {
-    event.preventDefault();
-    leave();
-  } else if (event.key === "Enter" && !event.target.closest("button, input, select, [tabindex]")) {
-    act(["Key", 0]);
-  }
+/** Nobody reads ten positions a second, and the battery has to last all day. Who does something sees each change at once. */
+const rest = () => new Promise((resolve) => {
+  wake = resolve;
+  setTimeout(resolve, performance.now() - lastTouch < ATTENDED ? 0 : REST);
 });
-find("leave").onclick = leave;
-find("progress-cancel").onclick = () => act(["Key", 5]);
+
+async function watch() {
+  for (;;) {
+    await rest();
+    const { first } = page;
+    try {
+      take(await server.getScreen(first, screen?.revision), first);
+    } catch {
+      screen = null;
+      notice.tell("The program has ended. What was measured is in the job.");
+      await new Promise((resolve) => setTimeout(resolve, 500));
+    }
+  }
+}
+
+Object.assign(find("leave"), pressed(leave));
+Object.assign(find("progress-cancel"), pressed(() => act(["Key", 5])));
 find("site-toggle").onclick = () => {
   find("site").hidden = !find("site").hidden;
   find("site-toggle").setAttribute("aria-expanded", !find("site").hidden);
   site.refresh();
 };
-
-update();
-setInterval(update, 200);
+typed.watch({ isBlocked: () => !screen || Boolean(screen.message || screen.progress || screen.busy), refresh });
+listen({ act, leave });
+watch();
+// A map only tells when it is asked whether it has changed.
+setInterval(() => {
+  if (screen?.ctrls.some((ctrl) => ctrl.class === "GeospatialViewCtrl")) server.askForChange(screen.revision);
+}, 200);
 setInterval(() => site.refresh(), 700);

@@ -1,22 +1,41 @@
 // What the page asks of the program. Refusals come back as a text for the surveyor.
 
 async function post(path, calls) {
-  const answer = await fetch(path, { method: "POST", body: JSON.stringify(calls) });
-  return answer.ok ? "" : (await answer.json()).error;
+  try {
+    const answer = await fetch(path, { method: "POST", body: JSON.stringify(calls) });
+    return answer.ok ? "" : (await answer.json()).error;
+  } catch {
+    return "The program does not answer.";
+  }
 }
 
 export const act = (...calls) => post("/act", calls);
+
+const PATIENCE = 100;
+let last = Promise.resolve();
+/** In the order of the user's deeds, though requests may overtake each other. Some are only answered when something has
+    been measured or a question been answered: the next ones can't wait for that. */
+export function send(...calls) {
+  const before = last;
+  const answer = before.then(() => act(...calls));
+  last = Promise.race([answer, before.then(() => new Promise((resolve) => setTimeout(resolve, PATIENCE)))]);
+  return answer;
+}
+
 export const actOnSite = (...calls) => post("/instruments/act", calls);
 export const activateInstrument = (kind) => post("/instruments/active", kind);
 export const getSite = async () => (await fetch("/instruments")).json();
 
-/** The screen, or null when it is still the one with this revision. */
-export async function getScreen(revision, firstRow) {
-  const answer = await fetch(`/screen?after=${revision}&first=${firstRow}`);
-  if (answer.status === 204) return null;
+/** The screen; after the one with this revision the next one, as soon as there is one. */
+export async function getScreen(firstRow, revision) {
+  const next = revision === undefined ? "" : `&after=${revision}&wait=1`;
+  const answer = await fetch(`/screen?first=${firstRow}${next}`, { cache: "no-store" });
   if (!answer.ok) throw new Error(answer.statusText);
   return answer.json();
 }
+
+/** Whoever waits for the next screen gets it when this finds a change. */
+export const askForChange = (revision) => fetch(`/screen?after=${revision}&rows=1`, { cache: "no-store" }).catch(() => {});
 
 export async function getMap(ctrl, width, height) {
   const answer = await fetch(`/map?ctrl=${encodeURIComponent(ctrl)}&width=${width}&height=${height}`);

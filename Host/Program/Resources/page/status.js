@@ -10,8 +10,7 @@ function showFile(address) {
   const name = decodeURIComponent(address.slice(address.lastIndexOf("/") + 1));
   const close = () => viewer.remove();
   const viewer = element(
-    "div", { id: "file", onkeydown: (event) => { if (event.key === "Escape") { event.stopPropagation(); close(); } },
-      attributes: { role: "dialog", "aria-label": name } },
+    "div", { id: "file", attributes: { role: "dialog", "aria-label": name } },
     element("header", {}, element("h1", {}, name),
       element("a", { href: address, download: name }, "Save"),
       element("button", { type: "button", onclick: close }, "Close")),
@@ -20,6 +19,15 @@ function showFile(address) {
   document.getElementById("controller").append(viewer);
   viewer.querySelector("button").focus();
 }
+
+// The keys of the screen below rest meanwhile.
+addEventListener("keydown", (event) => {
+  const viewer = document.getElementById("file");
+  if (!viewer) return;
+  event.stopImmediatePropagation();
+  if (event.key === "Escape") viewer.remove();
+  if (/^F\d/.test(event.key)) event.preventDefault();
+}, true);
 
 async function update() {
   try {

@@ -20,6 +20,8 @@ public:
     /// Of a section, from the start of the axis; negative for a whole body.
     double GetStation() const { return m_dStation; }
 
+    const ExtrudableI* GetAxis() const override { return this; }
+    bool CanBeCut() const override { return true; }
     ProjectionData Project(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;

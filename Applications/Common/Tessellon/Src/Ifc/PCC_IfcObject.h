@@ -28,6 +28,10 @@ public:
     {
         return m_pReference->GetProjection(cloud, pointIndex);
     }
+    const ExtrudableI* GetAxis() const override { return m_pReference->GetAxis(); }
+    double GetRadiusAt(const Point& point) const override { return m_pReference->GetRadiusAt(point); }
+    double GetLargestRadius() const override { return m_pReference->GetLargestRadius(); }
+    bool CanBeCut() const override { return m_pReference->CanBeCut(); }
     /// With what the building model knows of the element.
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override

@@ -9,8 +9,6 @@
 #include "IfcObject.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
-#include "PCC_Cone.h"
-#include "PCC_HollowCylinder.h"
 #include "PCC_IfcObject.h"
 #include "PCC_JoinScalarIterator.h"
 #include "PCC_Surface.h"
@@ -297,8 +295,7 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
         SetOrEmpty(id, value);
     }
 
-    const ReferenceI* geometry = m_pReference.get();
-    std::shared_ptr<ReferenceI> inner;
+    const ReferenceI* reference = m_pReference.get();
     if (const auto* element = dynamic_cast<const IfcObject*>(projection.GetReference())) {
         IfcObjectApi* ifcApi = element->GetIfcObjectApi();
         if (!VERIFY(ifcApi != NULL)) {
@@ -306,24 +303,10 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
         }
         VERIFY(SetItemVal(MI_IfcName, ifcApi->GetName()));
         VERIFY(SetItemVal(MI_IfcClass, ifcApi->GetClassName()));
-        inner = element->GetReference();
-        geometry = inner.get();
+        reference = element;
     }
-    if (geometry != nullptr) {
-        ShowRadius(*geometry, point, projection);
-    }
-}
-
-void AppModel::ShowRadius(const ReferenceI& geometry, const Point& point, const ProjectionData& projection)
-{
-    if (const auto* tube = dynamic_cast<const HollowCylinder*>(&geometry)) {
-        const double middle = (tube->GetInnerRadius() + tube->GetRadius()) / 2;
-        const bool isNearerToOuterWall = tube->ProjectPoint(point).m_dRadius >= middle;
-        VERIFY(SetItemVal(MI_Radius, isNearerToOuterWall ? tube->GetRadius() : tube->GetInnerRadius()));
-    } else if (const auto* cylinder = dynamic_cast<const Cylinder*>(&geometry)) {
-        VERIFY(SetItemVal(MI_Radius, cylinder->GetRadius()));
-    } else if (const auto* cone = dynamic_cast<const Cone*>(&geometry)) {
-        VERIFY(SetItemVal(MI_Radius, cone->GetRadiusAt(projection.DistAlongLine)));
+    if (reference != nullptr) {
+        SetOrEmpty(MI_Radius, reference->GetRadiusAt(point));
     }
 }
 

@@ -181,7 +181,6 @@ private:
     void SetOrEmpty(int id, unsigned value);
     void SetOrEmpty(int id, double value);
     void SetOrEmpty(int id, const StringC& value);
-    void ShowRadius(const ReferenceI& geometry, const Point& point, const ProjectionData& projection);
 
     std::unique_ptr<ReferenceI> m_pReference;
     std::unique_ptr<ReferenceI> m_pAlignment;

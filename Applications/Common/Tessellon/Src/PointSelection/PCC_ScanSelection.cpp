@@ -12,7 +12,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbTransaction.h"
-#include "PCC_ScanSelectionCommand.h"
 #include "SIO_SdbReader.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "API_String.h"
 #include "ODM_DbScan.h"
 #include "SDI_Scan.h"
+#include "UTL_Command.h"
 
 #include <memory>
 #include <vector>
@@ -26,6 +27,15 @@ StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind);
 bool ReadScanSelection(std::vector<unsigned>& scanIds);
 /// Marks exactly these.
 void ApplyScanSelection(const std::vector<unsigned>& scanIds);
+
+/// Marks scans of the measurement job.
+class ScanSelectionCommand : public UTL::CommandI {
+public:
+    bool Execute() override;
+
+    std::vector<unsigned> m_scanIds;
+    bool m_bSelect = true;  ///< exactly the listed scans get the mark; false: they lose it
+};
 
 /// Writes the points of a scan file as text, one a line.
 void ExportToText(const StringC& scanPath, const StringC& textPath);

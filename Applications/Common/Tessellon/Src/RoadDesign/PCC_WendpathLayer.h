@@ -60,6 +60,7 @@ public:
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    bool CanBeCut() const override { return true; }
 
     StringC GetLayerName() const override { return m_layer.IsNull() ? StringC() : m_layer->GetName(); }
     unsigned GetLayerId() const override { return m_layer.IsNull() ? 0 : m_layer->GetUniqueId(); }

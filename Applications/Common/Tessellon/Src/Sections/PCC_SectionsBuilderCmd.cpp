@@ -8,9 +8,6 @@
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
-#include "PCC_Cone.h"
-#include "PCC_HollowCylinder.h"
-#include "PCC_IfcObject.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_RoadLayer.h"
@@ -58,6 +55,14 @@ GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model)
     }
     const auto* alignment = dynamic_cast<const Alignment*>(model.GetAlignment());
     return alignment != nullptr ? alignment->GetGeometry() : nullptr;
+}
+
+const ReferenceI* GetSectionsDesign(const AppModel& model)
+{
+    const ReferenceI* design = model.GetReference();
+    const auto* composite = dynamic_cast<const ReferenceComposite*>(design);
+    return composite != nullptr && composite->GetChildren().size() == 1 ? composite->GetChildren().front().get()
+                                                                        : design;
 }
 
 std::vector<double> GetStations(double start, double end, double interval)
@@ -114,21 +119,8 @@ double SectionsBuilderCmd::GetExtension() const
         WP::RoadBusinessConfig config;
         return GetAppModel().GetConfigModel()->GetRoadParameters(config).Road.WorkingCorridor * 0.5;
     }
-    const ReferenceI* design = GetAppModel().GetReference();
-    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(design)) {
-        const auto* element = composite->GetChildren().size() == 1
-                                  ? dynamic_cast<const IfcObject*>(composite->GetChildren().front().get())
-                                  : nullptr;
-        design = element != nullptr ? element->GetReference().get() : nullptr;
-    }
-    const double largest = GetAppModel().GetConfigModel()->GetCalcMaxDist();
-    if (const auto* cylinder = dynamic_cast<const Cylinder*>(design)) {
-        return cylinder->GetRadius() + largest;
-    }
-    if (const auto* cone = dynamic_cast<const Cone*>(design)) {
-        return std::max(cone->GetRadiusA(), cone->GetRadiusB()) + largest;
-    }
-    return unknown;
+    const double radius = GetSectionsDesign(GetAppModel())->GetLargestRadius();
+    return IsUndefined(radius) ? unknown : radius + GetAppModel().GetConfigModel()->GetCalcMaxDist();
 }
 
 /// Of all points within the limits. The mesh serves until somebody resets it.

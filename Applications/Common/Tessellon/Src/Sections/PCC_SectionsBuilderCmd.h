@@ -14,6 +14,7 @@ class StringlineC;
 namespace PCC {
 
 class AppModel;
+class ReferenceI;
 class ProgressDialogC3D;
 class SectionsModel;
 struct Section;
@@ -21,6 +22,9 @@ struct Section;
 /// The line that sections follow: of a road or tunnel as reference, else the one that gives the chainages; null for an
 /// axis of the user's own.
 GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model);
+
+/// The reference, or its only part; null without a reference.
+const ReferenceI* GetSectionsDesign(const AppModel& model);
 
 /// From the start in steps of the interval, and the end itself. None when the start lies beyond the end.
 std::vector<double> GetStations(double start, double end, double interval);

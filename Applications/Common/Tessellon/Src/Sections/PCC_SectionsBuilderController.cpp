@@ -16,8 +16,7 @@
 #include "PCC_AxisBuilderController.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Extrudable.h"
-#include "PCC_IfcObject.h"
-#include "PCC_ReferenceComposite.h"
+#include "PCC_Reference.h"
 #include "PCC_SectionsAnalyserController.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
@@ -127,14 +126,8 @@ void SectionsBuilderController::CreateIntervalDialog()
 /// What is made along an axis is cut along it.
 void SectionsBuilderController::InitAxisFromReference()
 {
-    ReferenceI* design = GetAppModel().GetReference();
-    if (const auto* composite = dynamic_cast<const ReferenceComposite*>(design)) {
-        const auto* element = composite->GetChildren().size() == 1
-                                  ? dynamic_cast<const IfcObject*>(composite->GetChildren().front().get())
-                                  : nullptr;
-        design = element != nullptr ? element->GetReference().get() : nullptr;
-    }
-    if (const auto* axis = dynamic_cast<const ExtrudableI*>(design)) {
+    const ReferenceI* design = GetSectionsDesign(GetAppModel());
+    if (const ExtrudableI* axis = design != nullptr ? design->GetAxis() : nullptr) {
         GetSections().SetAxis(axis->m_origin, axis->GetEndPoint());
     }
 }

@@ -59,6 +59,7 @@ public:
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    bool CanBeCut() const override { return true; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     /// The profile in the plane through the point. The plane has no end, whatever the size.
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;

@@ -5,6 +5,7 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
+#include "PCC_Reference.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
 
@@ -85,7 +86,7 @@ void ReferenceSurveyPage::OnControllerActivated()
         return;
     }
     const int source = model->GetReferenceSource();
-    const bool hasAxis = source == RS_Cylinder || source == RS_Cone;
+    const bool hasAxis = model->GetReference() != nullptr && model->GetReference()->GetAxis() != nullptr;
     const bool isLayer = source == RS_RoadLayer || source == RS_TunnelLayer;
     ShowLine(M::MI_Radius, hasAxis);
     ShowLine(M::MI_DistAlongLine, hasAxis);

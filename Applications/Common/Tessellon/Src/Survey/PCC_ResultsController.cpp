@@ -24,7 +24,7 @@
 #include "PCC_ReferenceSource.h"
 #include "PCC_ReferenceSurveyPage.h"
 #include "PCC_ResultsCommands.h"
-#include "PCC_ScanSelectionCommand.h"
+#include "PCC_ScanSelection.h"
 #include "PCC_Tokens.h"
 #include "PCC_TurnToCloudPointCommand.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "RCL_LinePoint.h"
+#include "WPT_SetoutType.h"
 #include "WPT_TunnelLayer.h"
 #include "WPT_TunnelObjectWizardModel.h"
 #include "WPT_TunnelSetoutModel.h"
@@ -9,9 +10,6 @@
 #include <optional>
 
 namespace WPT {
-
-/// Kinds of setout on the tunnel's screens, besides WP::SO_CheckProfile.
-enum SetoutTypeT { SO_StakeFace = 51, SO_StakeProfile = 52, SO_ScanProfile = 552, SO_Tunnel554 = 554 };
 
 /// What the user works on, and with which settings.
 struct SelectedTunnelT {

@@ -2,8 +2,9 @@
 
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
-#include "WPT_SelectedTunnel.h"
+#include "WPT_SetoutType.h"
 #include "WPT_TaskAccessor.h"
+#include "WPT_TunnelLayer.h"
 #include "WP_ConfigContainer.h"
 #include "WP_SetoutItem.h"
 #include "WP_Tokens.h"

@@ -1,0 +1,30 @@
+// Where the keyboard's cursor stands. It follows the program, but never leaves somebody who types.
+import { isTyping } from "./typed.js";
+
+let known = null; // how often the program has put the cursor somewhere
+let isTouched = false;
+
+addEventListener("pointerdown", (event) => { isTouched = event.pointerType === "touch"; }, true);
+addEventListener("keydown", () => { isTouched = false; }, true);
+
+const findMarked = () => document.querySelector(
+  "#ctrls > .focus :is(input, button, [tabindex='0']), #ctrls > .focus[tabindex='0']");
+const findStart = () => document.querySelector(
+  "#menu:not([hidden]) .selected, #menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']");
+
+function put(find) {
+  const before = document.activeElement;
+  const move = () => {
+    if (isTyping()) setTimeout(move, 200);
+    else if (document.activeElement === before || document.activeElement === document.body) find()?.focus();
+  };
+  move();
+}
+
+/** On a new screen a touched one stays without: its keyboard would cover half of it. */
+export function followProgram({ cursor }, isOther) {
+  const isAsked = known !== null && cursor !== known;
+  known = cursor;
+  if (isOther ? isTouched : !isAsked) return;
+  put(isAsked && findMarked() ? findMarked : isOther ? findStart : () => null);
+}

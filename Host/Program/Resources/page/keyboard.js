@@ -1,0 +1,122 @@
+// Everything can be reached with Tab, arrows, Enter and Escape, and the function keys work as on the controller.
+import { KEYS } from "./bars.js";
+import { drop, findField, handOver, isTyping } from "./typed.js";
+
+const BARS = "#tabs, #keys, #message-keys";
+const isShown = (id) => !document.getElementById(id).hidden;
+
+/** What can be worked with now: the topmost layer. */
+const getLayer = () =>
+  (isShown("message") && document.getElementById("message")) || (isShown("progress") && document.getElementById("progress"))
+  || document.querySelector(".choices") || document.getElementById("controller");
+
+const getStops = () => [...getLayer().querySelectorAll("button, input, select, [tabindex]")]
+  .filter((stop) => !stop.disabled && stop.tabIndex >= 0 && stop.checkVisibility());
+
+function moveAlong(target, step) {
+  const row = target.closest(".row");
+  const next = row && (step > 0 ? row.nextElementSibling : row.previousElementSibling);
+  if (next) return next.focus();
+  if (row && turnPage(row, step)) return undefined;
+  // Lists and bars are one stop each: the arrows lead through them, and on from there.
+  const group = target.closest(BARS + ", tbody");
+  const all = getStops();
+  const from = group ? all.find((stop) => group.contains(stop)) : target;
+  const stops = all.filter((stop) => stop === from || !group?.contains(stop));
+  const place = stops.indexOf(from);
+  return (place === -1 ? stops.find((stop) => stop.closest("#screen, .menu")) ?? stops[0] : stops[place + step])?.focus();
+}
+
+/** The rows that the page shows change, the cursor stays where it is. */
+function turnPage(row, step) {
+  const button = row.closest(".list").querySelector(step > 0 ? ".pager .down" : ".pager .up");
+  if (!button || button.disabled) return false;
+  const { parentElement: body } = row;
+  (step > 0 ? body.firstElementChild : body.lastElementChild).focus();
+  button.click();
+  return true;
+}
+
+function moveInBar(bar, target, step) {
+  const buttons = [...bar.querySelectorAll("button:enabled")].filter((button) => button.checkVisibility());
+  buttons[buttons.indexOf(target) + step]?.focus();
+}
+
+/** From a field to the next thing to fill in, and from the last one to the keys. */
+function goOn(field) {
+  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button"));
+  stops[stops.indexOf(field) + 1]?.focus();
+}
+
+export function listen({ act, leave }) {
+  const pressEnter = (target) => {
+    const row = target.closest(".row");
+    if (row) {
+      if (row.matches(".selected") && !row.querySelector(".mark")) act(["Key", 0]);
+      else row.click();
+    } else if (target.matches("input[type=checkbox], input[type=radio]")) {
+      target.click();
+    } else if (target.matches("input")) {
+      handOver();
+      goOn(target);
+    } else if (!target.closest("[tabindex]")) {
+      act(["Key", 0]);
+    }
+  };
+
+  /** A field's own text first, then what lies on top, then the screen. */
+  const escape = (target) => {
+    const close = document.querySelector(".choices .close");
+    if (close && getLayer().contains(close)) close.click();
+    else if (isShown("message") || !drop(target.dataset?.handle)) leave();
+    else findField(target.dataset.handle)?.select();
+  };
+
+  /** Digits typed where no field is: the quick codes of the field. A long list looks for what is typed. */
+  const typeOutside = (event) => {
+    const search = document.querySelector("#ctrls .search");
+    const isCode = /^[0-9.,]$/.test(event.key);
+    if (getLayer().id !== "controller" || isTyping()) return;
+    if (search) search.focus(); // the browser types the character there
+    else if (isCode) act(["Code", (event.key === "," ? "." : event.key).charCodeAt(0)]);
+  };
+
+  addEventListener("keydown", (event) => {
+    const { key, target } = event;
+    const functionKey = /^F([1-6])$/.exec(key);
+    const isOnce = functionKey || key === "Enter" || key === "Escape";
+    if (!isOnce) return;
+    if (event.repeat) { // held down, it counts once; and the browser's own F keys would leave the page
+      event.preventDefault();
+      event.stopPropagation();
+    } else if (functionKey) {
+      event.preventDefault();
+      act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
+    } else if (key === "Escape") {
+      event.preventDefault();
+      escape(target);
+    }
+  }, true);
+
+  addEventListener("keydown", (event) => {
+    const { key, target } = event;
+    if (event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey || target.closest("#site, .map")) return;
+    const isText = target.matches("input:not([type=checkbox], [type=radio], [type=range]), select");
+    const bar = target.closest(BARS);
+    if (key === "ArrowDown" || key === "ArrowUp") {
+      event.preventDefault();
+      moveAlong(target, key === "ArrowDown" ? 1 : -1);
+    } else if (bar && (key === "ArrowRight" || key === "ArrowLeft")) {
+      event.preventDefault();
+      moveInBar(bar, target, key === "ArrowRight" ? 1 : -1);
+    } else if (key === "Enter" && !target.closest("button")) {
+      event.preventDefault();
+      pressEnter(target);
+    } else if (key === "Tab" && !getLayer().contains(target)) {
+      event.preventDefault();
+      getStops()[0]?.focus();
+    } else if (key.length === 1 && key !== " " && !isText) {
+      typeOutside(event);
+    }
+  });
+}

@@ -1,0 +1,96 @@
+// Lists with rows. A long one comes in pages, and what stands in it can be typed.
+import { element } from "./element.js";
+import { isOpen, line, makeField, makePicker, named } from "./lines.js";
+import { pressed } from "./press.js";
+import { getPictureUrl } from "./server.js";
+
+/** The entry for choosing none, on the first page of a list. */
+const NONE = "-----";
+const noneOf = (ctrl, page) => (ctrl.offersNone && page.first === 0 ? [{ id: NONE, text: NONE }] : []);
+
+function makePager(ctrl, page) {
+  if (ctrl.rowCount <= page.rows && page.first === 0) return null;
+  const last = Math.min(page.first + page.rows, ctrl.rowCount);
+  const turn = (rows) => pressed(() => page.turnTo(Math.max(0, page.first + rows)));
+  return element(
+    "div", { className: "pager" },
+    element("button", { type: "button", className: "up", disabled: page.first === 0, ...turn(-page.rows) }, "▲"),
+    element("button", { type: "button", className: "down", disabled: last === ctrl.rowCount, ...turn(page.rows) }, "▼"),
+    `${page.first + 1} to ${last} of ${ctrl.rowCount}`,
+  );
+}
+
+/** One row can be reached with Tab, the others from there with the arrows. */
+function makeRow(text, isSelected, isFirst, press, ...cells) {
+  return element("tr", {
+    className: "row" + (isFirst ? " current" : "") + (isSelected ? " selected" : ""), tabIndex: isFirst ? 0 : -1,
+    attributes: { "data-means": text, "aria-selected": isSelected }, ...press,
+  }, ...cells);
+}
+
+/** Typed and found, in place of turned to. */
+function makeSearch(ctrl, act, page) {
+  if (ctrl.rowCount <= page.rows) return null;
+  return element("input", {
+    className: "entry search", type: "search", placeholder: "Type a name, then Enter", autocomplete: "off", autocapitalize: "off",
+    spellcheck: false, enterKeyHint: "search", attributes: { "aria-label": "Find in the list", "data-own": "" },
+    onkeydown: async (event) => {
+      const { target, key } = event;
+      const text = target.value.trim();
+      if (key !== "Enter" || text === "") return;
+      event.stopPropagation();
+      if (await act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, text])) return;
+      target.value = "";
+      page.showSelected(ctrl.handle);
+    },
+  });
+}
+
+export function makeList(ctrl, act, page) {
+  const getIcon = (address) =>
+    address ? element("img", { src: getPictureUrl(address), alt: "", width: 24, height: 24 }) : null;
+  // Where rows are marked, the current one is only where the keys work.
+  const isChosen = (row) => (ctrl.marking ? row.marked : row.row === ctrl.selected);
+  const start = Math.max(0, ctrl.rows.findIndex((row) => row.row === ctrl.selected));
+  const rows = ctrl.rows.map((row, index) => makeRow(
+    row.cells[0], isChosen(row), index === start,
+    { ...pressed(() => act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, row.row])), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
+    ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
+    ...row.cells.map((cell, index) => element("td", {}, index === 0 ? getIcon(row.icon) : null, cell)),
+  ));
+  for (const none of noneOf(ctrl, page)) {
+    rows.unshift(makeRow(none.text, ctrl.selected < 0, rows.length === 0, pressed(() => act(["Choose", ctrl.handle, none.id])),
+      element("td", { colSpan: ctrl.columns.length }, none.text)));
+  }
+  const head = element("tr", {}, ctrl.marking ? element("th") : null,
+    ...ctrl.columns.map((column) => element("th", {}, column.title)));
+  const toggle = ctrl.viewCount > 1
+    ? element("button", { type: "button", className: "picker", ...pressed(() => act(["Toggle", ctrl.handle])) }, "More columns")
+    : null;
+  return element(
+    "div", { className: "list" },
+    makeSearch(ctrl, act, page),
+    element("table", {}, element("thead", {}, head), element("tbody", {}, ...rows)),
+    rows.length === 0 ? element("p", { className: "empty" }, "The list is empty.") : null,
+    toggle, makePager(ctrl, page),
+  );
+}
+
+const FEW = 12;
+
+/** One out of many: typed, or chosen from the list that the key beside it opens. Few are chosen without a keyboard. */
+export function makeLongChoice(ctrl, act, page) {
+  if (!isOpen(ctrl)) return line(ctrl, element("output", {}, ctrl.text));
+  const made = ctrl.takesNew || ctrl.rowCount > FEW
+    ? line(ctrl, ...makeField(ctrl), makePicker(ctrl, act))
+    : line(ctrl, element("button", {
+      type: "button", className: "entry", attributes: named(ctrl), ...pressed(() => act(["Open", ctrl.handle])),
+    }, (ctrl.text || " ") + " ▾"));
+  if (!ctrl.open) return element("div", {}, made);
+  const rows = [...noneOf(ctrl, page), ...ctrl.rows.map((row) => ({ id: row.row, text: row.text }))];
+  const start = Math.max(0, rows.findIndex((row) => row.text === ctrl.text));
+  return element("div", {}, made, element("div", { className: "list" },
+    element("table", {}, element("tbody", {}, ...rows.map((row, index) => makeRow(
+      row.text, row.text === ctrl.text, index === start, pressed(() => act(["Choose", ctrl.handle, row.id])), element("td", {}, row.text))))),
+    makePager(ctrl, page)));
+}

@@ -1,0 +1,55 @@
+// What lies over the screen until it is answered: a message, or how far a calculation is.
+import { element } from "./element.js";
+import { morphChildren } from "./morph.js";
+import { pressed } from "./press.js";
+import { isTyping } from "./typed.js";
+
+const find = (id) => document.getElementById(id);
+let before = null; // had the cursor
+
+/** Who is typing finishes the word first: the next key would be the answer. */
+function takeCursor() {
+  const sheet = find("message");
+  if (sheet.hidden || sheet.contains(document.activeElement)) return;
+  if (isTyping()) {
+    setTimeout(takeCursor, 200);
+    return;
+  }
+  before = document.activeElement;
+  sheet.querySelector("#message-keys button")?.focus();
+}
+
+export function showMessage(message, act) {
+  const sheet = find("message");
+  const wasOpen = !sheet.hidden;
+  sheet.hidden = message === null;
+  if (message === null) {
+    if (wasOpen && before?.isConnected && document.activeElement === document.body) before.focus();
+    before = null;
+    return;
+  }
+  sheet.querySelector(".sheet").className = "sheet" + (message.type === 0 ? " bad" : "");
+  find("message-text").textContent = message.text;
+  find("message-time").hidden = message.secondsLeft === null;
+  find("message-time").textContent = `Closes in ${message.secondsLeft} s`;
+  const keys = message.keys.map((key, index) => ({ ...key, index })).filter((key) => key.label !== undefined);
+  const makeKey = (label, isMain, isEnabled, call) => element("button", {
+    type: "button", className: isMain ? "" : "quiet", disabled: !isEnabled, attributes: { "data-means": message.text + label },
+    ...pressed(() => act(call)),
+  }, label);
+  const made = keys.map((key, place) => makeKey(key.label, place === 0, key.enabled, ["Key", key.index]));
+  if (made.length === 0 && message.canBeLeft) made.push(makeKey("Close", true, true, ["Escape"]));
+  morphChildren(find("message-keys"), made);
+  if (!wasOpen) takeCursor();
+}
+
+export function showProgress(progress) {
+  find("progress").hidden = progress === null;
+  if (progress === null) return;
+  find("progress-title").textContent = progress.title;
+  find("progress-text").textContent = progress.text;
+  find("progress-cancel").hidden = !progress.canBeCancelled;
+  const bar = find("progress").querySelector("progress");
+  if (progress.percent < 0) bar.removeAttribute("value");
+  else bar.value = progress.percent;
+}

@@ -1,0 +1,27 @@
+// One line over the content, just above the keys: it moves nothing, and what lies under it can be pressed.
+const SHOWN = 5000;
+let shown = null;
+let refusal = "";
+let timer = 0;
+
+function draw() {
+  const text = refusal || shown?.info || (shown?.busy && !shown.progress ? "Please wait…" : "");
+  const line = document.getElementById("info");
+  if (line.textContent !== text) line.textContent = text;
+  line.hidden = !text;
+}
+
+export function show(screen) {
+  shown = screen;
+  draw();
+}
+
+/** Why the program did not do it; an empty text takes back the last reason. */
+export function refuse(text) {
+  clearTimeout(timer);
+  refusal = text;
+  if (text) timer = setTimeout(refuse, SHOWN, "");
+  draw();
+}
+
+export const tell = (info) => show({ info });

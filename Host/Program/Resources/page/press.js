@@ -1,0 +1,37 @@
+// A press counts once, where it began: however long a finger in a glove rests there, and whatever is drawn anew meanwhile.
+// Browsers make no click of a long touch, and may give it to what has come under the finger since.
+let held = null;
+let spent = null; // what a finger has just pressed
+
+const getMeaning = (element) => element.dataset.means;
+
+/** The handlers of whatever can be pressed. What reads otherwise than when the press began (data-means) is not pressed. */
+export const pressed = (act) => ({
+  onpointerdown: (event) => {
+    const element = event.currentTarget;
+    if (event.isPrimary && event.button === 0) held = { element, means: getMeaning(element) };
+  },
+  onpointerup: (event) => {
+    const element = event.currentTarget;
+    const isMeant = held?.element === element && held.means === getMeaning(element);
+    held = null;
+    if (!isMeant || !element.contains(document.elementFromPoint(event.clientX, event.clientY))) return;
+    if (event.pointerType === "touch") spent = element;
+    act(event);
+  },
+  onclick: (event) => {
+    event.preventDefault();
+    if (event.detail === 0) act(event); // from the keyboard
+  },
+});
+
+// The mouse events that browsers send after a touch belong to what was touched.
+function stopStray(event) {
+  if (spent === null || spent.contains(event.target)) return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+addEventListener("mousedown", stopStray, true);
+addEventListener("click", (event) => { stopStray(event); spent = null; }, true);
+addEventListener("pointerdown", () => { spent = null; }, true);
+addEventListener("pointercancel", () => { held = null; }, true);

@@ -1,0 +1,86 @@
+#include "ABL_CommandFactory.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "ABL_UserSwitch.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_Controller.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_SingleControllerApp.h"
+#include "GUI_StandardDialog.h"
+#include "UTL_Command.h"
+
+namespace ABL {
+namespace {
+
+constexpr int SETTINGS = 5829;
+
+struct LineT {
+    UserSwitchC::SwitchT m_switch;
+    int m_iLabel;
+};
+
+constexpr LineT LINES[] = {
+    {UserSwitchC::US_AskForJobs, 20017}, {UserSwitchC::US_CodePage, 20018}, {UserSwitchC::US_QuickCodes, 20019}};
+
+/// The user's switches that hold for every application.
+class SettingsControllerC : public GUI::ControllerC {
+public:
+    SettingsControllerC() { SetTitle(StringC(0, SETTINGS)); }
+
+    void OnInitController() override
+    {
+        SetKey(0, StringC(0, 4980));
+        auto* page = new GUI::StandardDialogC;
+        for (const LineT& line : LINES) {
+            auto* box = new GUI::CheckBoxCtrlC(StringC(0, line.m_iLabel));
+            box->SetId(line.m_switch);
+            box->SetValue(UserSwitchC::IsOn(line.m_switch));
+            page->AddCtrl(box);
+            m_boxes.emplace_back(line.m_switch, box);
+        }
+        AddDialog(1, page, true);
+    }
+
+    void OnF1Pressed() override
+    {
+        for (const auto& [id, box] : m_boxes) {
+            if (box->IsChecked() != UserSwitchC::IsOn(id) && !UserSwitchC::Set(id, box->IsChecked())) {
+                constexpr int notStored = 20020;
+                GUI::ShowInfoText(StringC(0, notStored));
+                return;
+            }
+        }
+        Close(EC_KEY_CONT);
+    }
+
+private:
+    std::vector<std::pair<UserSwitchC::SwitchT, GUI::CheckBoxCtrlC*>> m_boxes;  ///< held by the page
+};
+
+class SettingsCommandC : public UTL::CommandI {
+public:
+    bool Execute() override
+    {
+        auto* application = new GUI::SingleControllerAppC;
+        application->SetController(new SettingsControllerC);
+        return RunApplication(application, CreateTester(), 0, 0, 0) != 0;
+    }
+    bool CanExecute() const override { return true; }
+    DefaultExecuteTesterC* CreateTester() const override { return new DefaultExecuteTesterC(0); }
+};
+
+/// Command 14004.
+class SettingsFactoryC : public CommandFactoryI {
+public:
+    SettingsFactoryC() : CommandFactoryI(14004) { CommandRegistryC::Instance()->Register(this); }
+    ~SettingsFactoryC() override { CommandRegistryC::Instance()->Withdraw(this); }
+    int GetTitleToken() const override { return SETTINGS; }
+    UTL::CommandI* Create() const override { return new SettingsCommandC; }
+};
+
+const SettingsFactoryC settings;
+
+}  // namespace
+}  // namespace ABL
