@@ -13,6 +13,7 @@ const pictures = join(build, "pictures");
 const ESCAPE = "\uE00C";
 const ENTER = "\uE007";
 const TAB = "\uE004";
+const UP = "\uE013";
 const DOWN = "\uE015";
 const F1 = "\uE031";
 const F3 = "\uE033";
@@ -165,8 +166,8 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   await waitFor("the new code", async () => (await find("Code")).text === "HYDRANT", 5);
   await browser.run("document.querySelector(arguments[0]).focus()", field);
   await browser.type(DOWN + ENTER); // opens the list
-  await browser.see("CORNER", ".row");
-  await browser.type(DOWN + DOWN + ENTER);
+  await browser.see("CORNER", "#ctrls");
+  await browser.type(DOWN + DOWN + UP + ENTER);
   await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text), 5);
 });
 
