@@ -204,7 +204,6 @@ inline constexpr int HT_CopyingImages = 8571;
 inline constexpr int HT_Separator = 8700;
 inline constexpr int HT_NotUsed = 8701;
 inline constexpr int HT_EnterTime = 8741;  // Enter a time from %s to %s.
-inline constexpr int HT_HowToTypeTimes = 8742;  // Enter seconds (90), minutes (1:30) or hours (1:30:00).
 inline constexpr int HT_Settings = 8762;
 inline constexpr int HT_PointSize = 8786;
 inline constexpr int HT_Tools = 8810;
