@@ -4,13 +4,17 @@ import { spawnSync } from "node:child_process";
 import { request } from "node:http";
 import { connect } from "node:net";
 import { join } from "node:path";
-import { after, before, test } from "node:test";
+import { after, afterEach, before, test } from "node:test";
 import { Browser, Program, waitFor } from "./Browser.mjs";
 
 const build = process.env.VELLOR_BUILD;
 const bin = join(build, "bin/vellor");
 const pictures = join(build, "pictures");
 const ESCAPE = "\uE00C";
+const ENTER = "\uE007";
+const TAB = "\uE004";
+const UP = "\uE013";
+const DOWN = "\uE015";
 const F1 = "\uE031";
 const F3 = "\uE033";
 const F5 = "\uE035";
@@ -75,6 +79,109 @@ test("each application does its work", async () => {
   await browser.takePicture(pictures, "pulse");
   await browser.type(ESCAPE);
   await browser.see("Events", "#title");
+  await browser.type(ESCAPE);
+  await browser.see("Applications", "#title");
+});
+
+/** Where values on the screen change ten times a second. */
+async function walkInPulse() {
+  await browser.click("Pulse", ".menu button");
+  await browser.see("Events", "#title");
+  await program.actOnSite(["SetPositionRate", 10], ["PlaceRover", 1010, 1005, 100.3], ["MoveRover", 1040, 1005, 100.3, 600]);
+}
+
+const find = async (label) => (await program.getScreen()).ctrls.find((ctrl) => ctrl.label.trim() === label && ctrl.visible);
+const getField = async (label) => `[data-handle="${(await find(label)).handle}"]`;
+const getKey = async () => (await program.getScreen()).keys[0].label;
+
+async function leaveAll() {
+  await waitFor("the first screen", async () => {
+    const { application, message } = await program.getScreen();
+    return application === 0 || program.act(message ? ["Key", 3] : ["Escape"]).then(() => false, () => false);
+  }, 5);
+  await browser.see("Applications", "#title");
+}
+afterEach(leaveAll);
+
+test("what is typed arrives while the rover walks", async () => {
+  await walkInPulse();
+  for (const [label, by, typed, end, expected] of [
+    ["Height", "mouse", "1.625", ENTER, "1.625"],
+    ["Point id", "mouse", "P-1042", TAB, "P-1042"],
+    ["Height", "touch", "1,5", null, "1.500"], // then another field is touched
+    ["Point id", "touch", "W 7", null, "W 7"],
+  ]) {
+    await browser.run("document.activeElement.blur()");
+    await browser.press(await getField(label), by);
+    await browser.typeSlowly(typed);
+    if (end) await browser.type(end);
+    else await browser.press(await getField(label === "Height" ? "Point id" : "Height"), by);
+    await waitFor(`${label} to be ${expected}`, async () => (await find(label)).text === expected, 5);
+  }
+});
+
+test("nothing goes on with a value that was refused", async () => {
+  await walkInPulse();
+  const field = await getField("Height");
+  await browser.press(field);
+  await browser.typeSlowly("1x5");
+  await browser.type(F1);
+  await browser.see("not valid", ".why");
+  await browser.press("#keys button");
+  assert.equal(await getKey(), "Measure");
+  assert.equal(await browser.run("return document.querySelector(arguments[0]).value", field), "1x5");
+  await browser.typeSlowly("1.5");
+  await browser.type(F1);
+  await waitFor("the measurement", async () => (await getKey()) === "Stop", 5);
+  assert.equal((await find("Height")).text, "1.500");
+});
+
+test("each press of a key counts once, however long it takes", async () => {
+  await walkInPulse();
+  const next = { Measure: "Stop", Stop: "Store" };
+  for (const press of [
+    () => browser.press("#keys button", "mouse", 400),
+    () => browser.press("#keys button", "touch", 900),
+    () => browser.holdKey("F1", 112),
+  ]) {
+    const before = await getKey();
+    await press();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    const { title, keys } = await program.getScreen();
+    assert.equal(keys[0].label, next[before] ?? "Store", `after "${before}" on "${title}"`);
+  }
+  assert.notEqual((await program.getScreen()).title, "Events"); // the point's own screen
+});
+
+test("a code is typed or chosen with the keyboard alone, a new one too", async () => {
+  await walkInPulse();
+  for (let i = 0; i < 3; ++i) await program.act(["Key", 0]);
+  await waitFor("the line for the code", () => find("Code"));
+  const field = await getField("Code");
+  await waitFor("its field", () => browser.run("return document.querySelector(arguments[0])", field));
+  const isThere = () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field);
+  await waitFor("the cursor in the field", async () => (await isThere()) || browser.type(DOWN), 5);
+  await browser.typeSlowly("HYDRANT");
+  await browser.type(ENTER);
+  await waitFor("the new code", async () => (await find("Code")).text === "HYDRANT", 5);
+  await browser.run("document.querySelector(arguments[0]).focus()", field);
+  await browser.type(DOWN + ENTER); // opens the list
+  await browser.see("CORNER", "#ctrls");
+  await browser.type(DOWN + DOWN + UP + ENTER);
+  await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text), 5);
+});
+
+test("the cursor stands where something is missing", async () => {
+  await browser.click("Fastsoil", ".menu button");
+  await browser.see("Site grid");
+  await browser.type(F1);
+  await browser.see("Ground scale factor", "#title");
+  await browser.type(F1);
+  await browser.see("above 0", "#message");
+  await browser.type(ENTER);
+  await waitFor("the cursor", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Ground scale factor'"), 5);
+  await browser.type(ESCAPE);
+  await browser.see("Ground coordinate system", "#title");
   await browser.type(ESCAPE);
   await browser.see("Applications", "#title");
 });

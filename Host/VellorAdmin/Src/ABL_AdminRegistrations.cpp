@@ -37,8 +37,7 @@ public:
     {
         DataManagementControllerC::OnInitController();
         if (ApplicationCommandHandlerC::Find(STAKE_POINT) != nullptr) {
-            constexpr int stakeOutPoint = 8182;
-            SetKey(4, StringC(0, stakeOutPoint));
+            SetKey(4, StringC(0, HT_StakePoint));
         }
     }
 

@@ -3,6 +3,7 @@
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
 #include "ABL_UserSwitch.h"
+#include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
@@ -14,24 +15,23 @@
 namespace ABL {
 namespace {
 
-constexpr int SETTINGS = 5829;
-
 struct LineT {
     UserSwitchC::SwitchT m_switch;
     int m_iLabel;
 };
 
-constexpr LineT LINES[] = {
-    {UserSwitchC::US_AskForJobs, 20017}, {UserSwitchC::US_CodePage, 20018}, {UserSwitchC::US_QuickCodes, 20019}};
+constexpr LineT LINES[] = {{UserSwitchC::US_AskForJobs, HT_AskForJobs},
+                           {UserSwitchC::US_CodePage, HT_CodeButtons},
+                           {UserSwitchC::US_QuickCodes, HT_QuickCodes}};
 
 /// The user's switches that hold for every application.
 class SettingsControllerC : public GUI::ControllerC {
 public:
-    SettingsControllerC() { SetTitle(StringC(0, SETTINGS)); }
+    SettingsControllerC() { SetTitle(StringC(0, HT_SettingsTitle)); }
 
     void OnInitController() override
     {
-        SetKey(0, StringC(0, 4980));
+        SetKey(0, StringC(0, HT_Continue));
         auto* page = new GUI::StandardDialogC;
         for (const LineT& line : LINES) {
             auto* box = new GUI::CheckBoxCtrlC(StringC(0, line.m_iLabel));
@@ -47,8 +47,7 @@ public:
     {
         for (const auto& [id, box] : m_boxes) {
             if (box->IsChecked() != UserSwitchC::IsOn(id) && !UserSwitchC::Set(id, box->IsChecked())) {
-                constexpr int notStored = 20020;
-                GUI::ShowInfoText(StringC(0, notStored));
+                GUI::ShowInfoText(StringC(0, HT_SwitchesNotStored));
                 return;
             }
         }
@@ -76,7 +75,7 @@ class SettingsFactoryC : public CommandFactoryI {
 public:
     SettingsFactoryC() : CommandFactoryI(14004) { CommandRegistryC::Instance()->Register(this); }
     ~SettingsFactoryC() override { CommandRegistryC::Instance()->Withdraw(this); }
-    int GetTitleToken() const override { return SETTINGS; }
+    int GetTitleToken() const override { return HT_SettingsTitle; }
     UTL::CommandI* Create() const override { return new SettingsCommandC; }
 };
 

@@ -27,7 +27,7 @@ bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
 StringC FindNewestId(int kind)
 {
     // Further back nobody remembers how he counted, and a monitoring year has a million points.
-    constexpr int pointsLookedAt = 1000;
+    constexpr int pointsLookedAt = 500;
 
     const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
     auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);

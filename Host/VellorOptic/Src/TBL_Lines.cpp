@@ -224,10 +224,11 @@ void ReflectorHeightLineC::TakeOver()
 }
 
 DistanceModeLineC::DistanceModeLineC(SurveyModelC* model)
-    : GUI::ComboLineCtrlC(5182, StringC(0, 5182), GUI::IC_ComboBox), m_observer([this](int, int) { Refresh(); })
+    : GUI::ComboLineCtrlC(HT_DistanceMode, StringC(0, HT_DistanceMode), GUI::IC_ComboBox),
+      m_observer([this](int, int) { Refresh(); })
 {
-    GetComboBoxInputCtrl()->AddItem(StringC(0, 6639), SDI::OPTMeasDataC::EM_Standard);
-    GetComboBoxInputCtrl()->AddItem(StringC(0, 5184), SDI::OPTMeasDataC::EM_Tracking);
+    GetComboBoxInputCtrl()->AddItem(StringC(0, HT_StandardDistance), SDI::OPTMeasDataC::EM_Standard);
+    GetComboBoxInputCtrl()->AddItem(StringC(0, HT_Tracking), SDI::OPTMeasDataC::EM_Tracking);
     m_model.SetModel(model);
     m_observer.Attach(model->GetConfigSubject());
     m_input.Attach(GetInputCtrl()->GetSubject());

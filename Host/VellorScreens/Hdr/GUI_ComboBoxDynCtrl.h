@@ -45,7 +45,6 @@ private:
     ListIteratorC* GetReadyList() const;
     void ShowRow(const StringC& text, const StringC& unique);
     bool Choose(const nlohmann::json& arguments);
-    bool ChooseTyped(StringC text);
 
     std::unique_ptr<ListIteratorC> m_pIterator;
     bool m_bListAsked = false;  ///< CreateListIterator has been called

@@ -35,7 +35,6 @@ public:
     bool IsAdded() const { return m_pCtrlHolder != nullptr; }  ///< somebody holds it and will delete it
     virtual bool AcceptsFocus() const;
     bool SetFocus() override;
-    static unsigned GetCursorRequests();  ///< how often SetFocus has succeeded, on whatever control
     bool HasFocus() const override;
 
     /// (event, control id) for everything that the user does, never for what code sets.
@@ -48,8 +47,6 @@ public:
     virtual void Refresh() {}   ///< shows the present value
 
     // What follows is for whoever holds the control, for the page and for tests.
-
-    unsigned GetHandle() const { return m_uHandle; }  ///< no other control ever has the same one
 
     CtrlHolderI* GetCtrlHolder() const { return m_pCtrlHolder; }
     void SetCtrlHolder(CtrlHolderI* holder);
@@ -77,7 +74,6 @@ protected:
     std::weak_ptr<const void> GetLifeMark() const { return m_pLifeMark; }
 
 private:
-    const unsigned m_uHandle;
     StringC m_strLabel;
     bool m_bHidden = false;
     CtrlHolderI* m_pCtrlHolder = nullptr;

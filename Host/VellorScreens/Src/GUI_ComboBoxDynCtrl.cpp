@@ -166,8 +166,18 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
         OpenSelection();
         return true;
     }
+    // Keyboards of phones write "t1" where the list has "T1". Nothing typed is none, where that is offered.
+    const auto chooseTyped = [this](StringC text) {
+        text.Trim();
+        ListIteratorC* list = GetReadyList();
+        if (text.IsEmpty()) {
+            return m_bOfferNone && Choose({GetNoneText().ToUtf8()});
+        }
+        return Choose({text.ToUtf8()}) ||
+               (list != nullptr && HasRows(*list) && SearchAnyCase(*list, text) && Choose({GetPosition(*list)}));
+    };
     const StringC before = GetSelectedStr(true);
-    if (call == "Enter" ? !ChooseTyped(GetText(arguments, 0)) : !Choose(arguments)) {
+    if (call == "Enter" ? !chooseTyped(GetText(arguments, 0)) : !Choose(arguments)) {
         error =
             call == "Enter" ? "The list has no \"" + GetText(arguments, 0).ToUtf8() + "\"." : "There is no such row.";
         return false;
@@ -197,18 +207,6 @@ bool ComboBoxDynCtrlC::Choose(const nlohmann::json& arguments)
     list->EndNone();
     UpdateShownText();
     return true;
-}
-
-/// Keyboards of phones write "t1" where the list has "T1". Nothing typed is none, where that is offered.
-bool ComboBoxDynCtrlC::ChooseTyped(StringC text)
-{
-    text.Trim();
-    ListIteratorC* list = GetReadyList();
-    if (text.IsEmpty() && !m_bOfferNone) {
-        return false;
-    }
-    return Choose({text.IsEmpty() ? GetNoneText().ToUtf8() : text.ToUtf8()}) ||
-           (list != nullptr && HasRows(*list) && SearchAnyCase(*list, text) && Choose({GetPosition(*list)}));
 }
 
 void ComboBoxDynCtrlC::ShowItem(const GModelC& model, int itemId)

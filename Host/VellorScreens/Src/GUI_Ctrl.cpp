@@ -1,9 +1,11 @@
 #include "GUI_Ctrl.h"
 
 #include "GUI_CtrlHolder.h"
+#include "GUI_Handle.h"
 #include "GUI_InputValidation.h"
 
 #include <nlohmann/json.hpp>
+#include <unordered_map>
 
 namespace GUI {
 
@@ -12,18 +14,33 @@ namespace {
 unsigned g_lastHandle = 0;
 unsigned g_cursorRequests = 0;
 
+std::unordered_map<const CtrlC*, unsigned>& GetHandles()
+{
+    static auto& handles = *new std::unordered_map<const CtrlC*, unsigned>;  // static controls go last
+    return handles;
+}
+
 }  // namespace
 
-unsigned CtrlC::GetCursorRequests()
+unsigned GetHandle(const CtrlC& ctrl)
+{
+    return GetHandles().at(&ctrl);
+}
+
+unsigned GetCursorRequests()
 {
     return g_cursorRequests;
 }
 
-CtrlC::CtrlC() : m_uHandle(++g_lastHandle), m_pLifeMark(std::make_shared<char>()) {}
+CtrlC::CtrlC() : m_pLifeMark(std::make_shared<char>())
+{
+    GetHandles()[this] = ++g_lastHandle;
+}
 
 CtrlC::~CtrlC()
 {
     m_pLifeMark.reset();
+    GetHandles().erase(this);
     if (m_pCtrlHolder != nullptr) {
         m_pCtrlHolder->ForgetCtrl(this);
     }
@@ -90,7 +107,7 @@ void CtrlC::SetCtrlHolder(CtrlHolderI* holder)
 void CtrlC::Describe(nlohmann::json& state, int, int) const
 {
     state["id"] = GetId();
-    state["handle"] = "@" + std::to_string(m_uHandle);
+    state["handle"] = "@" + std::to_string(GetHandle(*this));
     state["label"] = m_strLabel.ToUtf8();
     state["visible"] = !m_bHidden;
     state["focus"] = HasFocus();

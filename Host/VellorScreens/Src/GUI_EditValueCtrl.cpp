@@ -157,7 +157,8 @@ bool EditValueCtrlC::ReadTyped(const StringC& text, double& value, std::string& 
         }
         refusal = GetRangeText();
     } else {
-        refusal = StringC(0, m_bTimeSpan ? HT_HowToTypeTimes : HT_InvalidInput);
+        constexpr int howToTypeTimes = 8742;
+        refusal = StringC(0, m_bTimeSpan ? howToTypeTimes : HT_InvalidInput);
     }
     ShowInfoText(refusal);
     error = refusal.ToUtf8();

@@ -9,6 +9,7 @@
 #include "GUI_CtrlList.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_GraphMenuDialog.h"
+#include "GUI_Handle.h"
 #include "GUI_Messages.h"
 #include "GUI_PlayRepeating.h"
 #include "GUI_Progress.h"
@@ -130,7 +131,7 @@ CtrlC* ScreenC::FindCtrl(const std::string& name)
         return number >= 0 && number < static_cast<int>(ctrls.size()) ? ctrls[number] : nullptr;
     }
     const auto found = std::ranges::find_if(ctrls, [=](const CtrlC* ctrl) {
-        return isHandle ? ctrl->GetHandle() == static_cast<unsigned>(number) : ctrl->GetId() == number;
+        return isHandle ? GetHandle(*ctrl) == static_cast<unsigned>(number) : ctrl->GetId() == number;
     });
     return found != ctrls.end() ? *found : nullptr;
 }
@@ -193,7 +194,7 @@ std::string ScreenC::GetJson(int firstRow, int rows) const
     const ApplicationC* application = GetApplication();
     state["revision"] = GetRevision();
     state["turn"] = StageC::Get().GetTurn();
-    state["cursor"] = CtrlC::GetCursorRequests();
+    state["cursor"] = GetCursorRequests();
     state["application"] = application != nullptr ? json(application->GetApplicationId()) : json();
 
     const ControllerC* controller = GetActiveController();

@@ -1,5 +1,6 @@
 #include "GUI_Widget.h"
 
+#include "GUI_AfterChange.h"
 #include "GUI_Screen.h"
 
 #include <utility>

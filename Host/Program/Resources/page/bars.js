@@ -18,6 +18,7 @@ export function showTabs(bar, tabs, act) {
 export function showMenu(list, items, act) {
   if (!isNew(list, items)) return;
   list.hidden = !items?.length;
+  list.className = list.hidden ? "" : "menu";
   morphChildren(list, (items ?? []).map((item) => element("li", {}, element(
     "button",
     {

@@ -17,7 +17,8 @@ function moveAlong(target, step) {
   const row = target.closest(".row");
   const next = row && (step > 0 ? row.nextElementSibling : row.previousElementSibling);
   if (next) return next.focus();
-  if (row && turnPage(row, step)) return undefined;
+  // Behind the last row would be the key that stores: only Tab leads there.
+  if (row && (turnPage(row, step) || step > 0)) return undefined;
   // Lists and bars are one stop each: the arrows lead through them, and on from there.
   const group = target.closest(BARS + ", tbody");
   const all = getStops();

@@ -102,7 +102,7 @@ function showFront(isOther) {
   followProgram(screen, isOther);
 }
 
-function show(isOther) {
+function draw(isOther) {
   if (!isBare()) showFront(isOther);
   keys.show(screen.keys, isOther ? false : undefined);
   notice.show(screen);
@@ -127,16 +127,22 @@ function take(answer, first) {
     const wanted = getPageOf(answer.ctrls.find((ctrl) => ctrl.class === "ListDynCtrl"));
     if (wanted !== first) page.turnTo(wanted);
   }
-  show(isOther);
+  draw(isOther);
+}
+
+/** What can't be drawn must not keep the next screens away. */
+function show(answer, first) {
+  try {
+    take(answer, first);
+  } catch (error) {
+    console.error(error);
+  }
 }
 
 async function refresh() {
   const { first } = page;
-  try {
-    take(await server.getScreen(first), first);
-  } catch {
-    // The loop below tells.
-  }
+  const answer = await server.getScreen(first).catch(() => null); // the loop below tells when the program has ended
+  if (answer !== null) show(answer, first);
 }
 
 const ATTENDED = 5000;
@@ -157,12 +163,13 @@ async function watch() {
   for (;;) {
     await rest();
     const { first } = page;
-    try {
-      take(await server.getScreen(first, screen?.revision), first);
-    } catch {
+    const answer = await server.getScreen(first, screen?.revision).catch(() => null);
+    if (answer === null) {
       screen = null;
       notice.tell("The program has ended. What was measured is in the job.");
       await new Promise((resolve) => setTimeout(resolve, 500));
+    } else {
+      show(answer, first);
     }
   }
 }

@@ -14,13 +14,13 @@ namespace WP {
 //   Del  difference, defined minus measured          Hgt  height; HgtDif height difference
 //   Cat  of a catch point that was stored            Est, Nor  easting and northing
 //   Man  typed by the user in place of the design    Dir, Dst  direction and distance
-//   Prv  of the point measured before                Rat  ratio of a slope, as angle from the vertical
-//   Knw  of the point that guidance is oriented to   Rad, Wid, Typ, Nam  radius, width, kind, name
+//   Prv  of the point measured before                Rat  slope, as angle from the vertical
+//   Knw  of the point that guidance is oriented to   Flw  steepest descent; its Rat is height over distance
 //
-//   Ctl  centreline      Lay  design layer     Slp  slope         Stl  stringline, Lft and Rht the left and right one
-//   Tng  tangent         Dtm  terrain model    Hng  its hinge     Xsl  cross slope (XslCtl: grade along the centreline)
-//   Prj  projection      Ref  reference line   Crn  crown         Hz, Vt  in plan, in profile; Vtl, Prp  of upright
-//   Bul  the guidance    Err  for messages     Tsk  task               profiles, of those at right angles to the axis
+//   Ctl  centreline      Lay  design layer     Slp  slope             Stl  stringline; Lft, Rht  left, right
+//   Tng  tangent         Dtm  terrain model    Hng  hinge of a slope  Xsl  cross slope; XslCtl  centreline's grade
+//   Prj  projection      Ref  reference line   Crn  crown             Hz, Vt  in plan, in profile
+//   Bul  guidance        Tsk  task             Err  for messages      Vtl, Prp  of upright, of perpendicular profiles
 //
 // Where a sign differs the value says so. Some values have a number for a name: without a comment nothing here computes
 // them, but what is stored may name them.
