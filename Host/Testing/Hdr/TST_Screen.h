@@ -98,6 +98,17 @@ protected:
         return shown.is_null() ? "missing" : !shown["visible"] ? "hidden" : shown.value("text", "");
     }
 
+    /// First cells of the rows of the first control.
+    static std::string GetRows()
+    {
+        std::string rows;
+        const auto list = GetCtrl("#0");
+        for (const auto& row : list["rows"]) {
+            rows += (rows.empty() ? "" : " ") + std::string(row["cells"][0]);
+        }
+        return rows;
+    }
+
     /// Empty when there is no such key.
     static std::string GetKeyLabel(int key)
     {

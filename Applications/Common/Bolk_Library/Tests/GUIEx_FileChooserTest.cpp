@@ -59,17 +59,6 @@ protected:
         return line;
     }
 
-    /// First cells of the rows of the first control.
-    static std::string GetRows()
-    {
-        std::string rows;
-        const auto list = GetCtrl("#0");
-        for (const auto& row : list["rows"]) {
-            rows += (rows.empty() ? "" : " ") + std::string(row["cells"][0]);
-        }
-        return rows;
-    }
-
     std::string GetChosen() const
     {
         return m_pModel->IsEmpty() ? "" : IO::Path::GetFileName(m_pModel->GetPathToFile()).ToUtf8();
