@@ -1,3 +1,4 @@
+#include "ABL_PointCode.h"
 #include "GUI_Application.h"
 #include "GUI_ExitCode.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -5,7 +6,6 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "PLS_Application.h"
-#include "PLS_EventCode.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
 #include "TST_Screen.h"
@@ -20,17 +20,6 @@ TEST(PulseEventTimeTest, WritesTheCalendarDate)
     EXPECT_EQ(FormatEventTime(2011, 5000, 0, 18), StringC("2018:07:21:23:59:47.000000000"));
     EXPECT_EQ(FormatEventTime(0, 0, 0, 0), StringC("1980:01:06:00:00:00.000000000"));
     EXPECT_EQ(GetTimeOfDay("2018:07:26:12:05:22.845123270"), StringC("12:05:22.845123270"));
-}
-
-TEST(PulseEventCodeTest, ShowsValues)
-{
-    const std::pair<ODM::DbVariantC, const char*> cases[] = {{0.0, "0.0"},           {100.0, "100.0"}, {-0.25, "-0.25"},
-                                                             {0.123456, "0.123456"}, {42, "42"},       {L"Oak", "Oak"},
-                                                             {{}, "-----"}};
-    for (const auto& [value, text] : cases) {
-        EXPECT_EQ(GetVariantString(value), StringC(text));
-        EXPECT_EQ(ParseVariant(text, value.GetValueType()), value);
-    }
 }
 
 class PulseTest : public TST::ScreenTestC {
@@ -121,7 +110,7 @@ TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
     EXPECT_EQ(GetScreen()["title"], "Events");
     EXPECT_EQ(GetAnnotation("1", 0), StringC("by the gate"));
     EXPECT_EQ(GetAnnotation("1", 1), StringC("1"));
-    const auto values = GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetAttributeInstances();
+    const auto values = ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetAttributeInstances();
     ASSERT_EQ(values.size(), 2U);
     EXPECT_EQ(StringC(values[0]->GetValue().GetWStringVal()), StringC("Beech"));
     EXPECT_EQ(values[1]->GetValue().GetDoubleVal(), 12.5);
@@ -130,9 +119,11 @@ TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
     RaiseEvent(2, 2000);
     EXPECT_EQ(GetText(104), "TREE");
     Act(R"([["Key", 3], ["Key", 0]])");
-    EXPECT_EQ(
-        GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))->GetAttributeInstances()[1]->GetValue().GetDoubleVal(),
-        12.5);
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))
+                  ->GetAttributeInstances()[1]
+                  ->GetValue()
+                  .GetDoubleVal(),
+              12.5);
 
     // A code that the list lacks joins its only group.
     RaiseEvent(3, 3000);
