@@ -71,7 +71,8 @@ std::string GetJobsFolder()
     return isThere && access(folder.ToUtf8().c_str(), W_OK) == 0 ? folder.ToUtf8() : std::string();
 }
 
-/// The job asked for, else the one in use last, else the sample job.
+/// The job asked for, else the one in use last, else the sample job. A job on a card that is out stays in use, so that
+/// nothing is measured into another one: the start screen tells.
 bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string& error)
 {
     using ABL::AppSystemInfoC;
@@ -84,7 +85,7 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
     }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    if (!name.empty() || jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+    if (!name.empty() || !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob)) {
         const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
         const ODM::DbDatabaseInfoC info{StringC(wanted)};
         if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
@@ -166,7 +167,9 @@ int Run(const VLR::OptionsT& options, std::string& error)
     if (application != nullptr) {
         // In the loop, for its first screen may be a question.
         OS::EventLoopC::Get().Post([application, &error] {
-            if (!VLR::ApplicationsC::Start(*application, error)) {
+            if (ABL::GetMeasurementJob() == nullptr) {
+                VLR::TellMissingJob();
+            } else if (!VLR::ApplicationsC::Start(*application, error)) {
                 OS::EventLoopC::Get().Quit();
             }
         });
