@@ -152,7 +152,6 @@ inline constexpr int HT_InsertUsbStick = 6402;  // Insert the USB stick.
 inline constexpr int HT_Scale = 6424;
 inline constexpr int HT_PointStored = 6517;  // Point %s is stored.
 inline constexpr int HT_Port1 = 6562;
-inline constexpr int HT_Attention = 6617;
 inline constexpr int HT_Aiming = 6638;
 inline constexpr int HT_StandardDistance = 6639;  // Standard
 inline constexpr int HT_Usb = 6649;

@@ -1,8 +1,9 @@
 #include "GTK_FileComboLine.h"
 #include "GTK_FileList.h"
-#include "GUIEx_ScreenTest.h"
 #include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
 #include "IO_Path.h"
+#include "TST_Screen.h"
 
 #include <filesystem>
 #include <fstream>
@@ -11,7 +12,7 @@ namespace {
 
 using ABL::AppSystemInfoC;
 
-class FileChoice : public ScreenTestC {
+class FileChoice : public TST::ScreenTestC {
 protected:
     std::filesystem::path GetFolder(const char* device) const { return m_folder.GetPath() / device / "Data/Inventory"; }
 

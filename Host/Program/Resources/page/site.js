@@ -36,8 +36,15 @@ export class SitePanel {
     const { telescope, rover, connected, active, prisms } = site;
     const gon = (radians) => ((radians * 200) / Math.PI).toFixed(4);
     const at = (place) => `${place.e.toFixed(3)}  ${place.n.toFixed(3)}  ${place.h.toFixed(3)}`;
-    const step = (text, east, north) =>
-      this.button(text, ["MoveRover", rover.e + east, rover.n + north, rover.h, 1]);
+    const size = this.stepSize ?? 1;
+    // One pole carries the antenna and a prism.
+    const step = (text, east, north) => {
+      const place = [rover.e + east * size, rover.n + north * size, rover.h, 1];
+      return this.button(text, ["MoveRover", ...place], ["MovePrism", "Rod", ...place]);
+    };
+    const chooseStep = (metres) => element("button", {
+      type: "button", attributes: { "aria-pressed": metres === size }, onclick: () => { this.stepSize = metres; this.show(site); },
+    }, `${metres} m`);
     const plug = (text, sensor, on) =>
       element("button", {
         type: "button", attributes: { "aria-pressed": on }, onclick: () => this.act(["Connect", sensor, !on]),
@@ -59,9 +66,10 @@ export class SitePanel {
           type: "button", attributes: { "aria-pressed": prism.hidden }, onclick: () => this.act(["HidePrism", prism.name, !prism.hidden]),
         }, prism.name))),
       element("div", { className: "row" }, this.button("Next distance fails", ["Fail", 3]), this.button("Stop at the instrument", ["Interrupt"])),
-      element("h2", {}, "GNSS rover"),
+      element("h2", {}, "GNSS rover and Rod"),
       element("p", { className: "note" }, at(rover)),
-      element("p", {}, "Walk 1 m"),
+      element("p", {}, "Walk"),
+      element("div", { className: "row" }, ...[5, 1, 0.1, 0.01].map(chooseStep)),
       element("div", { className: "pad" }, element("span"), step("N", 0, 1), element("span"), step("W", -1, 0), element("span"),
         step("E", 1, 0), element("span"), step("S", 0, -1), element("span")),
       element("div", { className: "row" }, element("button", { type: "button", onclick: () => this.raiseEvent() }, "Event input")),

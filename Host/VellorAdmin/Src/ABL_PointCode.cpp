@@ -1,9 +1,9 @@
-#include "PLS_EventCode.h"
+#include "ABL_PointCode.h"
 
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 
-namespace PLS {
+namespace ABL {
 namespace {
 
 constexpr const wchar_t* NO_VALUE = L"-----";
@@ -21,26 +21,30 @@ ODM::DbCodeGroupRefC FindOrCreateCodeGroup(ODM::DbDatabaseC* job)
 
 }  // namespace
 
-ODM::DbCodeInstanceRefC GetCodeOf(const ODM::DbTechnicalPointRefC& point)
+ODM::DbCodeInstanceRefC GetPointCode(const ODM::DbTechnicalPointRefC& point)
 {
     const auto instances = point->GetCodeInstances().Query();
     return instances.IsAtEnd() ? ODM::DbCodeInstanceRefC() : instances.Get();
 }
 
-void StoreCode(const ODM::DbTechnicalPointRefC& point, const StringC& code, const AttributeValuesT& values)
+void StorePointCode(const ODM::DbTechnicalPointRefC& point, const StringC& code, const AttributeValuesT& values)
 {
     ODM::DbDatabaseC* job = point.GetDatabase();
-    if (const auto present = GetCodeOf(point); !present.IsNull()) {
-        present->Delete();
+    auto instance = GetPointCode(point);
+    if (!instance.IsNull() && instance->GetCode()->GetName() != code) {
+        instance->Delete();
+        instance = {};
     }
     if (code.IsEmpty()) {
         return;
     }
-    auto descriptor = ODM::DbCodeDescriptorC::Find(job, code);
-    if (descriptor.IsNull()) {
-        descriptor = ODM::DbCodeDescriptorC::Create(job, code, FindOrCreateCodeGroup(job));
+    if (instance.IsNull()) {
+        auto descriptor = ODM::DbCodeDescriptorC::Find(job, code);
+        if (descriptor.IsNull()) {
+            descriptor = ODM::DbCodeDescriptorC::Create(job, code, FindOrCreateCodeGroup(job));
+        }
+        instance = ODM::DbCodeInstanceC::Create(descriptor, point);
     }
-    const auto instance = ODM::DbCodeInstanceC::Create(descriptor, point);
     for (const auto& [attribute, value] : values) {
         instance->CreateAttributeInstance(attribute, value);
         attribute->SetLastValue(value);
@@ -49,7 +53,7 @@ void StoreCode(const ODM::DbTechnicalPointRefC& point, const StringC& code, cons
     }
 }
 
-StringC GetVariantString(const ODM::DbVariantC& value)
+StringC FormatAttributeValue(const ODM::DbVariantC& value)
 {
     StringC text;
     switch (value.GetValueType()) {
@@ -71,7 +75,7 @@ StringC GetVariantString(const ODM::DbVariantC& value)
     }
 }
 
-ODM::DbVariantC ParseVariant(const StringC& text, int valueType)
+ODM::DbVariantC ParseAttributeValue(const StringC& text, int valueType)
 {
     if (text.IsEmpty() || text == StringC(NO_VALUE)) {
         return {};
@@ -87,4 +91,4 @@ ODM::DbVariantC ParseVariant(const StringC& text, int valueType)
     }
 }
 
-}  // namespace PLS
+}  // namespace ABL

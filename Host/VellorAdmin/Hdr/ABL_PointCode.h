@@ -1,5 +1,6 @@
 #pragma once
 
+#include "API_Export.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -8,21 +9,22 @@
 #include <utility>
 #include <vector>
 
-namespace PLS {
+namespace ABL {
 
 using AttributeValuesT = std::vector<std::pair<ODM::DbCodeAttributeDescriptorRefC, ODM::DbVariantC>>;
 
 /// The point's code; null without one.
-ODM::DbCodeInstanceRefC GetCodeOf(const ODM::DbTechnicalPointRefC& point);
+VELLOR_EXPORT ODM::DbCodeInstanceRefC GetPointCode(const ODM::DbTechnicalPointRefC& point);
 
 /// Gives the point this code with these values in place of the one it has. An empty name takes it away; one that the
 /// job lacks is added to its code list. The values are remembered as the attributes' last. Inside the caller's
 /// transaction.
-void StoreCode(const ODM::DbTechnicalPointRefC& point, const StringC& code, const AttributeValuesT& values);
+VELLOR_EXPORT void StorePointCode(const ODM::DbTechnicalPointRefC& point, const StringC& code,
+                                  const AttributeValuesT& values);
 
 /// "2.5", "3.0", "42"; "-----" for no value.
-StringC GetVariantString(const ODM::DbVariantC& value);
+VELLOR_EXPORT StringC FormatAttributeValue(const ODM::DbVariantC& value);
 /// What stands in a choice as a value of this type.
-ODM::DbVariantC ParseVariant(const StringC& text, int valueType);
+VELLOR_EXPORT ODM::DbVariantC ParseAttributeValue(const StringC& text, int valueType);
 
-}  // namespace PLS
+}  // namespace ABL

@@ -1,11 +1,14 @@
-#include "PLS_CodeAttributeCombo.h"
+#include "ABL_CodeAttributeLine.h"
 
+#include "ABL_PointCode.h"
+#include "API_Assert.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
-#include "PLS_EventCode.h"
 
-namespace PLS {
+#include <ranges>
+
+namespace ABL {
 namespace {
 
 using AttributeT = ODM::DbCodeAttributeDescriptorC;
@@ -25,19 +28,24 @@ int GetLineKind(const AttributeT& attribute)
     }
 }
 
+void FillChoices(GUI::ComboBoxCtrlC& box, const auto& choices)
+{
+    box.AddItem(FormatAttributeValue({}));
+    for (const StringC& choice : choices) {
+        box.AddItem(choice);
+    }
+}
+
 }  // namespace
 
-CodeAttributeCombolineC::CodeAttributeCombolineC(const ODM::DbCodeAttributeDescriptorRefC& attribute,
-                                                 const ODM::DbVariantC& value)
+CodeAttributeLineC::CodeAttributeLineC(const ODM::DbCodeAttributeDescriptorRefC& attribute,
+                                       const ODM::DbVariantC& value)
     : ComboLineCtrlC(-1, attribute->GetName(), GetLineKind(attribute)),
       m_attribute(attribute),
       m_iValueType(attribute->GetValueType())
 {
     if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl()) {
-        box->AddItem(GetVariantString(ODM::DbVariantC()));
-        for (const ODM::DbVariantC& choice : attribute->GetChoices()) {
-            box->AddItem(GetVariantString(choice));
-        }
+        FillChoices(*box, attribute->GetChoices() | std::views::transform(FormatAttributeValue));
     } else if (GUI::EditStringCtrlC* text = GetStringInputCtrl()) {
         constexpr int longestText = 48;
         text->SetCharsCountMax(longestText);
@@ -47,16 +55,16 @@ CodeAttributeCombolineC::CodeAttributeCombolineC(const ODM::DbCodeAttributeDescr
     }
     const bool isFixed = Has(AttributeT::CAS_Fixed);
     ShowAttributeValue(isFixed ? attribute->GetDefaultValue() : value);
-    SetEmptyAllowed(!Has(AttributeT::CAS_Mandatory));
+    SetMandatory(Has(AttributeT::CAS_Mandatory));
     if (isFixed) {
         SetCtrlState(GUI::CS_FocusUnable);
     }
 }
 
-bool CodeAttributeCombolineC::ShowAttributeValue(const ODM::DbVariantC& value)
+bool CodeAttributeLineC::ShowAttributeValue(const ODM::DbVariantC& value)
 {
     if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl()) {
-        return box->SetSelectedStr(GetVariantString(value));
+        return box->SetSelectedStr(FormatAttributeValue(value));
     }
     if (value.GetValueType() != m_iValueType) {
         return false;
@@ -69,17 +77,17 @@ bool CodeAttributeCombolineC::ShowAttributeValue(const ODM::DbVariantC& value)
     return true;
 }
 
-void CodeAttributeCombolineC::EnterValue(const ODM::DbVariantC& value)
+void CodeAttributeLineC::EnterValue(const ODM::DbVariantC& value)
 {
     if (ShowAttributeValue(value)) {
         SetInputChanged();
     }
 }
 
-ODM::DbVariantC CodeAttributeCombolineC::GetAttributeValue() const
+ODM::DbVariantC CodeAttributeLineC::GetAttributeValue() const
 {
     if (const GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl()) {
-        return ParseVariant(box->GetSelectedStr(), m_iValueType);
+        return ParseAttributeValue(box->GetSelectedStr(), m_iValueType);
     }
     if (IsEmpty()) {
         return {};
@@ -92,9 +100,35 @@ ODM::DbVariantC CodeAttributeCombolineC::GetAttributeValue() const
                                                     : ODM::DbVariantC(number);
 }
 
-bool CodeAttributeCombolineC::IsMissing() const
+void CodeAttributeLineC::EnterLastValue()
 {
-    return Has(AttributeT::CAS_Mandatory) && GetAttributeValue().IsNull();
+    if (Has(AttributeT::CAS_HasLastValue)) {
+        EnterValue(m_attribute->GetLastValue());
+    }
 }
 
-}  // namespace PLS
+void CodeAttributeLineC::EnterDefaultValue()
+{
+    if (Has(AttributeT::CAS_HasDefault)) {
+        EnterValue(m_attribute->GetDefaultValue());
+    }
+}
+
+void CodeAttributeLineC::SetChoices(const std::vector<StringC>& choices)
+{
+    if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl(); VERIFY(box != nullptr)) {
+        const StringC selected = box->GetSelectedStr();
+        box->Clear();
+        FillChoices(*box, choices);
+        if (!box->SetSelectedStr(selected)) {
+            box->SetSelectedStr(FormatAttributeValue({}));
+        }
+    }
+}
+
+void CodeAttributeLineC::SetMandatory(bool mandatory)
+{
+    SetEmptyAllowed(!mandatory);
+}
+
+}  // namespace ABL
