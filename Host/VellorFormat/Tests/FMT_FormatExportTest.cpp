@@ -1,16 +1,16 @@
-#include "ABL_FrameTest.h"
 #include "FMT_FormatExport.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechPointIdFilter.h"
 #include "TST_Damage.h"
+#include "TST_Job.h"
 
 #include <fstream>
 #include <iterator>
 
 namespace {
 
-class FormatExport : public FrameTestC {
+class FormatExport : public TST::JobTestC {
 protected:
     FormatExport()
     {

@@ -1,13 +1,13 @@
 #include "ABL_ControlDataSource.h"
-#include "ABL_FrameTest.h"
 #include "GMP_Point3D.h"
 #include "ODM_DbFeature.h"
+#include "TST_Job.h"
 
 namespace {
 
 using ABL::AppSystemInfoC;
 
-class ControlData : public FrameTestC {
+class ControlData : public TST::JobTestC {
 protected:
     static void StoreLine(const StringC& name, ODM::DbDatabaseC* job)
     {
