@@ -1,7 +1,10 @@
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
+#include "C3D_Mesh.h"
 #include "C3D_ProgressState.h"
 #include "C3D_Surface.h"
+#include "C3D_TriangleTree.h"
+#include "C3D_Vector.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -223,6 +226,39 @@ TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
             isInside = isInside && getSide(point) * getSide({5, 4, 0.3}) > 0.0;
         }
         ASSERT_EQ(GetDeviation(point) < 0.0, isInside) << point.x << " " << point.y << " " << point.z;
+    }
+}
+
+TEST_F(CalculationTest, FindsTheNearestOfManyTriangles)
+{
+    // From tenths of a millimetre to a kilometre, many of them slivers, at national coordinates.
+    std::mt19937 random(5);
+    std::uniform_real_distribution<double> share(-1.0, 1.0);
+    const auto mesh = std::make_shared<MeshC>();
+    mesh->m_origin = {600000, 5200000, 400};
+    const auto add = [&](const Point3DT& point) {
+        mesh->m_vertices.push_back(point);
+        return static_cast<unsigned>(mesh->m_vertices.size()) - 1;
+    };
+    const auto move = [&](const Point3DT& point, double size) {
+        return point + Point3DT{size * share(random), size * share(random), size * share(random)};
+    };
+    for (int i = 0; i < 1001; ++i) {
+        const Point3DT a = move({}, 500);
+        const Point3DT b = move(a, std::pow(10.0, 3.5 * share(random) - 0.5));
+        mesh->m_triangles.push_back({add(a), add(b), add(move(b, std::pow(10.0, 2 * share(random) - 2)))});
+    }
+    m_surface.SetMesh(mesh);
+    m_pCalculation->FinishMesh(m_surface);
+    for (unsigned i = 0; i < 3000; ++i) {
+        const Point3DT point = move(mesh->m_vertices[i % mesh->m_vertices.size()], i % 2 == 0 ? 0.01 : 100.0);
+        double nearest = INFINITY;
+        for (unsigned k = 0; k < mesh->m_triangles.size(); ++k) {
+            const Point3DT a = mesh->GetCorner(k, 0);
+            nearest = std::min(
+                nearest, Length(point - FindFoot(a, mesh->GetCorner(k, 1) - a, mesh->GetCorner(k, 2) - a, point)));
+        }
+        ASSERT_NEAR(std::abs(GetDeviation(point + mesh->m_origin)), nearest, 1e-8);
     }
 }
 
