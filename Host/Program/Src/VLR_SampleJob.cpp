@@ -16,6 +16,7 @@
 #include "VLR_SampleCodes.h"
 #include "VLR_SampleDesign.h"
 #include "VLR_SampleFiles.h"
+#include "VLR_SampleLevels.h"
 #include "VLR_SampleScans.h"
 #include "VLR_SampleSite.h"
 
@@ -192,6 +193,7 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
             [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
     MakeJob(jobsFolder, DESIGN_JOB, ODM::DbJobC::SK_Survey, FillDesign);
     MakeJob(jobsFolder, UTM_JOB, ODM::DbJobC::SK_Survey, FillUtm);
+    MakeJob(jobsFolder, LEVELS_JOB, ODM::DbJobC::SK_Survey, FillLevels);
     AddMissingCodes(jobsFolder);
 
     // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
