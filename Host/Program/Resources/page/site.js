@@ -35,7 +35,9 @@ export class SitePanel {
 
   /** What somebody may want to try an application on, each a list of calls. */
   async readScenes() {
-    this.scenes = await (await fetch("site-scenes.json")).json();
+    const read = async (address) => (await fetch(address)).json();
+    const first = await read("/resources/program/sample-instruments.json");
+    this.scenes = { "The site as it was at first": [["RemovePrisms"], ...first], ...await read("site-scenes.json") };
   }
 
   async refresh() {
@@ -56,6 +58,9 @@ export class SitePanel {
   choose(name) {
     this.chosen = name;
     this.show();
+    const names = this.card.querySelector(".names");
+    const own = names.querySelector("[aria-pressed=true]");
+    if (own) names.scrollLeft = own.offsetLeft - names.offsetLeft - 60;
   }
 
   async build(name) {
