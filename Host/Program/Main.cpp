@@ -6,11 +6,15 @@
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
 #include "OS_EventLoop.h"
+#include "OS_HttpClient.h"
+#include "OS_System.h"
 #include "SIM_World.h"
 #include "VLR_Applications.h"
 #include "VLR_HomeApp.h"
+#include "VLR_Instruments.h"
 #include "VLR_Options.h"
 #include "VLR_Pages.h"
+#include "VLR_Restart.h"
 #include "VLR_SampleJob.h"
 #include "VLR_SampleScans.h"
 #include "VLR_Server.h"
@@ -126,7 +130,8 @@ int Run(const VLR::OptionsT& options, std::string& error)
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     const auto instruments =
         options.m_instruments.empty() ? resources / "program/sample-instruments.json" : options.m_instruments;
-    if (options.m_instruments.empty()) {
+    const bool isRestart = VLR::TakeUpInstruments(options.m_data);
+    if (options.m_instruments.empty() && !isRestart) {
         std::vector<SIM::ScanPointT> front;
         for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
             front.push_back(
@@ -134,12 +139,22 @@ int Run(const VLR::OptionsT& options, std::string& error)
         }
         SIM::WorldC::Get().SetScan(front);
     }
-    if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
+    if ((!isRestart && !PrepareInstruments(instruments, error)) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return 1;
+    }
+
+    if (options.m_bLine) {
+        VLR::Line() = std::make_unique<VLR::LineC>();
+    }
+    if (!options.m_strCloudServer.empty()) {
+        OS::HttpClientC::ConnectTo(options.m_strCloudServer, options.m_iCloudPort, options.m_strCloudCertificate);
     }
 
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
+    // By the name that the field link asks for.
+    OS::SetProgramPath(L"QUARR-FELD.EXE",
+                       StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
 
     VLR::ServerC server(resources, VLR::Answer);
     const int port = server.Start(options.m_iPort);
@@ -147,6 +162,7 @@ int Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return 1;
     }
+    VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
         // In the loop, for its first screen may be a question.

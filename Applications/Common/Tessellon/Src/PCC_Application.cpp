@@ -9,6 +9,7 @@
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -42,13 +43,6 @@ namespace {
 
 constexpr const char* LOG = "PCC_Tessellon";
 const ABL::ApplicationCommandFactoryC<Application, AT_AppId, 2, 0, 1, AT_AppId, ABL::DefaultExecuteTesterC> factory;
-
-bool Ask(unsigned number, int token)
-{
-    using MessageT = GUI::MessageDialogC;
-    return GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, token),
-                               MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_Yes;
-}
 
 void LogVersion(int applicationId, const char* format)
 {
@@ -194,19 +188,18 @@ void Application::OnSHF6Pressed()
 /// The settings from the reference on, the tools as soon as there is something to work with; neither within the other.
 void Application::UpdateFunctionKeys()
 {
-    enum LabelT { LB_Settings = 8762, LB_Tools = 8810 };
     const int active = GetActiveControllerID();
     if (active >= CTL_ReferenceSelection && active <= CTL_Survey) {
-        SetKey(6, StringC(0, LB_Settings));
+        SetKey(SHIFT_F1, StringC(0, HT_Settings));
     } else {
-        SetKey(6, StringC(), false);
+        SetKey(SHIFT_F1, StringC(), false);
     }
     const AppModel& model = *GetAppModel();
     if (active != CTL_JobSpace && active != CTL_Config && active != CTL_Tools &&
         (model.HasCompleteResults() || !model.IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
-        SetKey(11, StringC(0, LB_Tools));
+        SetKey(SHIFT_F6, StringC(0, HT_Tools));
     } else {
-        SetKey(11, StringC(), false);
+        SetKey(SHIFT_F6, StringC(), false);
     }
     RefreshKeys();
 }
@@ -322,7 +315,8 @@ void Application::ApplyConfigurationChanges()
     };
     auto* const surface = dynamic_cast<Surface*>(reference);
     if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) &&
-        surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 && Ask(8000, M_PCC_RECALC_MESH_TOK)) {
+        surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 &&
+        GUI::Ask(8000, StringC(AT_AppId, M_PCC_RECALC_MESH_TOK))) {
         surface->ResetMeshInfo();
         VERIFY(model.SetItemEmpty(AppModel::MI_ReferenceTotalTriangles));
         clearResults();
@@ -375,7 +369,7 @@ bool Application::ConfirmClose(int exitCode)
         (!model->HasCompleteResults() && model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
         return ApplicationC::ConfirmClose(exitCode);
     }
-    return Ask(8001, M_PCC_CONFIRM_EXIT_APP_TOK);
+    return GUI::Ask(8001, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_APP_TOK));
 }
 
 void Application::OnApplicationClosed(int exitCode)

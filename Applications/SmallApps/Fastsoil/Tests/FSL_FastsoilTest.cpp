@@ -1,5 +1,3 @@
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "CPI_Sensor.h"
 #include "CVT_Converter.h"
 #include "CVT_Projection.h"
@@ -13,9 +11,9 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationParam.h"
+#include "TST_Screen.h"
 
 #include <cmath>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace FSL {
@@ -30,7 +28,7 @@ TEST(FastsoilScaleTest, ReducesLengthsToTheEllipsoid)
 }
 
 /// A job in UTM zone 32.
-class FastsoilTest : public FrameTestC {
+class FastsoilTest : public TST::ScreenTestC {
 protected:
     FastsoilTest()
     {
@@ -50,36 +48,7 @@ protected:
         m_base.m_projection = projectionRecord;
     }
 
-    ~FastsoilTest() override { End(); }
-
-    static void End()
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
-
-    static void Start()
-    {
-        EXPECT_EQ(ABL::RunApplication(new FastsoilApplicationC, nullptr, APP_ID, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["visible"].get<bool>() ? ctrl["text"].get<std::string>() : "hidden";
-            }
-        }
-        return "missing";
-    }
+    static void Start() { ScreenTestC::Start(new FastsoilApplicationC, APP_ID); }
 
     ODM::DbTransformationSetRefC m_system;
     FastsoilModelC::BaseSystemT m_base;

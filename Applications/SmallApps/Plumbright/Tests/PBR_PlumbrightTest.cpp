@@ -1,6 +1,4 @@
 #include "ABL_AppSystemInfo.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "API_Export.h"
 #include "CVT_Projection.h"
 #include "GMAT_DateTime.h"
@@ -23,11 +21,10 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "TPI_MeasData.h"
-#include "TST_ManualClock.h"
+#include "TST_Screen.h"
 
 #include <sys/statvfs.h>
 #include <fstream>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace {
@@ -94,7 +91,7 @@ TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)
 }
 
 /// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
-class PlumbrightTest : public FrameTestC {
+class PlumbrightTest : public TST::ScreenTestC {
 protected:
     PlumbrightTest()
     {
@@ -106,27 +103,7 @@ protected:
         world.AimAt("Line");
     }
 
-    ~PlumbrightTest() override { End(EC_KEY_ESC); }
-
-    static void End(int exitCode)
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(exitCode);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
-
-    static Application* Start()
-    {
-        auto* application = new Application;
-        EXPECT_EQ(ABL::RunApplication(application, nullptr, AT_AppId, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
-        return application;
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+    static Application* Start() { return ScreenTestC::Start(new Application, AT_AppId); }
 
     /// What the target shows.
     static nlohmann::json GetTarget() { return GetScreen()["ctrls"][0]["properties"]; }
@@ -155,19 +132,6 @@ protected:
         }
         return count;
     }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["text"];
-            }
-        }
-        return "missing";
-    }
-
-    TST::ManualClockC m_clock;
 };
 
 TEST_F(PlumbrightTest, MeasuresFromTheStation)

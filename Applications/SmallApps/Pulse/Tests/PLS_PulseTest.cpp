@@ -1,6 +1,4 @@
-#include "ABL_FrameTest.h"
 #include "ABL_PointCode.h"
-#include "ABL_RunApplication.h"
 #include "GUI_Application.h"
 #include "GUI_ExitCode.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -10,9 +8,7 @@
 #include "PLS_Application.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
-#include "TST_ManualClock.h"
-
-#include <nlohmann/json.hpp>
+#include "TST_Screen.h"
 
 namespace PLS {
 namespace {
@@ -26,44 +22,21 @@ TEST(PulseEventTimeTest, WritesTheCalendarDate)
     EXPECT_EQ(GetTimeOfDay("2018:07:26:12:05:22.845123270"), StringC("12:05:22.845123270"));
 }
 
-class PulseTest : public FrameTestC {
+class PulseTest : public TST::ScreenTestC {
 protected:
     PulseTest()
     {
         SIM::WorldC& world = SIM::WorldC::Get();
         world.Connect(SIM::SE_Opt, false);
         world.PlaceRover(1000.0, 2000.0, 100.0);
-        EXPECT_EQ(ABL::RunApplication(new PulseApplicationC, nullptr, APP_ID, 0, 0), 1);
+        Start(new PulseApplicationC, APP_ID);
         m_clock.Pass(2000);
-    }
-
-    ~PulseTest() override
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
     }
 
     void RaiseEvent(unsigned count, unsigned ms)
     {
         SIM::WorldC::Get().RaiseEvent(1, count, 2011, ms, 123270);
         m_clock.Pass(1000);
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["text"];
-            }
-        }
-        return "missing";
     }
 
     static StringC GetAnnotation(const char* point, int index)
@@ -73,8 +46,6 @@ protected:
             .GetPointAnnotation(index, text);
         return text;
     }
-
-    TST::ManualClockC m_clock;
 };
 
 TEST_F(PulseTest, StoresAPointForEachEvent)

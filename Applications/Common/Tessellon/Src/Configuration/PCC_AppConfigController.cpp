@@ -1,6 +1,7 @@
 #include "PCC_AppConfigController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -142,10 +143,9 @@ void AppConfigController::ReadModel(unsigned, CPI::ArchiveC* archive)
 
 void AppConfigController::OnInitController()
 {
-    constexpr int settings = 5829;
     VERIFY(ReplaceTabbedDialog(new KeyEventDialog([this](int code) { CountDebugKey(code); })));
     if (GetTitle().IsEmpty()) {
-        SetTitle(StringC(0, settings));
+        SetTitle(StringC(0, HT_SettingsTitle));
     }
     Remember();
     AddPages();

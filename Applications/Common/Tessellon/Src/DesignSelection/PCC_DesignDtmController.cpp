@@ -2,12 +2,14 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMP_TerrainModel.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "IO_File.h"
@@ -126,18 +128,14 @@ bool ReadAsPoints(Surface& surface, const GMP::TerrainModelC& terrain, ProgressD
 
 void DesignDtmController::OnInitController()
 {
-    constexpr int proceed = 4980;
-    constexpr int terrainModel = 8404;
-    constexpr int terrainLayer = 6912;
-
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
-    SetKey(0, StringC(0, proceed));
+    SetKey(F1, StringC(0, HT_Continue));
     GetStoredItems().Load(dynamic_cast<AppModel*>(GetModel()), STORED_VERSION);
 
     auto* type = new GUI::ComboLineCtrlC(-1, StringC(AT_AppId, P_PCC_REF_DESIGN_TYPE_TOK), GUI::IC_String);
-    type->SetText(StringC(0, terrainModel));
+    type->SetText(StringC(0, HT_Dtm));
     type->SetCtrlState(GUI::CS_FocusUnable);
-    auto* layers = new GUI::ComboLineCtrlC(AppModel::MI_DesignDtmLayerName, StringC(0, terrainLayer), GUI::IC_ComboBox);
+    auto* layers = new GUI::ComboLineCtrlC(AppModel::MI_DesignDtmLayerName, StringC(0, HT_DtmLayer), GUI::IC_ComboBox);
     GUI::ComboBoxCtrlC* list = layers->GetComboBoxInputCtrl();
     for (auto terrain = ODM::DbDtmExtentC(GetDtmJob()).Query(); !terrain.IsAtEnd(); terrain.Next()) {
         list->AddItem(terrain.Get()->GetName(), static_cast<int>(terrain.Get().GetUniqueId()));
@@ -190,9 +188,7 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
         }
     }
     const MeshInfo info = surface->GetMeshInfo();
-    StringC count;
-    count.Format(StringC(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK), info.TrianglesCount);
-    GUI::ShowInfoText(count);
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount));
     surface->SetDrawer(std::make_shared<SurfaceDrawer>());
     appModel.SetReferenceSource(RS_Dtm);
     appModel.SetReference(surface.release(), record->GetName());

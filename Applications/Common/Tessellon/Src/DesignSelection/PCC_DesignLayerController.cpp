@@ -1,6 +1,7 @@
 #include "PCC_DesignLayerController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -55,7 +56,7 @@ void DesignLayerController::OnInitController()
         return;
     }
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GetStoredItems().Load(appModel, STORED_VERSION);
 

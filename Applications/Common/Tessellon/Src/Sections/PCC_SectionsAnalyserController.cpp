@@ -4,6 +4,7 @@
 #include "ABL_CommandRegistry.h"
 #include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -103,34 +104,31 @@ void SectionsAnalyserController::SetupViews()
     m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_D", false));
 
     enum CommandT { CMD_TURN_TO_HERE = 1010, CMD_TURN_TO_POINT = 1012, CMD_TURN_TO_CLOUD_POINT = 770 };
-    enum LabelT { LB_TurnToHere = 8179, LB_TurnToPoint = 8180 };
     ABLEx::GsvTool menu(m_gsv.get());
-    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, LB_TurnToHere));
-    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, LB_TurnToPoint));
+    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, CM_TURN_TO_HERE_TOK));
+    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, CM_TURN_TO_POINT_TOK));
     auto* turn = new TurnToCloudPointCommand;
     turn->SetModel(&GetSections());
-    if (!menu.AddPlainItem(turn, StringC(0, LB_TurnToPoint), CMD_TURN_TO_CLOUD_POINT)) {
+    if (!menu.AddPlainItem(turn, StringC(0, CM_TURN_TO_POINT_TOK), CMD_TURN_TO_CLOUD_POINT)) {
         delete turn;
     }
 }
 
 void SectionsAnalyserController::SetFunctionKeys()
 {
-    enum LabelT { LB_Continue = 4980, LB_Settings = 8762, LB_Map = 4691, LB_Tools = 8810 };
-    SetKey(0, StringC(0, LB_Continue));
-    SetKey(3, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
-    SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
-    SetKey(6, StringC(0, LB_Settings));
-    SetKey(7, StringC(0, LB_Map));
-    SetKey(11, StringC(0, LB_Tools));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
+    SetKey(F5, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    SetKey(SHIFT_F6, StringC(0, HT_Tools));
     UpdateStepKeys();
 }
 
 void SectionsAnalyserController::UpdateStepKeys()
 {
-    enum LabelT { LB_Previous = 6277, LB_Next = 6278 };
-    SetKey(1, StringC(0, LB_Previous), !m_itrSections.IsAtBegin());
-    SetKey(2, StringC(0, LB_Next), !m_itrSections.IsAtEnd());
+    SetKey(F2, StringC(0, HT_Previous), !m_itrSections.IsAtBegin());
+    SetKey(F3, StringC(0, HT_Next), !m_itrSections.IsAtEnd());
     RefreshKeys();
 }
 
@@ -153,10 +151,8 @@ void SectionsAnalyserController::OnControllerActivated()
 
 bool SectionsAnalyserController::ConfirmClose(bool leaving)
 {
-    using MessageT = GUI::MessageDialogC;
     return TabbedControllerC::ConfirmClose(leaving) &&
-           GUI::ShowMessageBox(MessageT::MT_Question, 8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_SECTIONS_TOK),
-                               MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_Yes;
+           GUI::Ask(8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_SECTIONS_TOK));
 }
 
 void SectionsAnalyserController::OnF1Pressed()

@@ -1,6 +1,7 @@
 #include "PCC_SectionsBuilderController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -89,8 +90,8 @@ void SectionsBuilderController::OnInitController()
 
 void SectionsBuilderController::SetFunctionKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(6, StringC(0, 8762));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
 }
 
@@ -194,7 +195,7 @@ void SectionsBuilderController::StartResults()
 void SectionsBuilderController::OnSHF1Pressed()
 {
     AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
-    ShowKey(6, false);  // not within the settings
+    ShowKey(SHIFT_F1, false);  // not within the settings
     VERIFY(SetActiveController(CTL_Config, true));
 }
 

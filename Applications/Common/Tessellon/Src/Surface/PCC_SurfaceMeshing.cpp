@@ -5,6 +5,7 @@
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
@@ -104,10 +105,9 @@ void Surface::SelectMeshStrategy(bool showMessage, MeshingParameters& parameters
              count, method, bestMethodForMany);
     parameters.MeshMethod = bestMethodForMany;
     if (showMessage) {
-        StringC message;
-        message.Format(StringC(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK),
-                       StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK));
-        GUI::ShowMessageBox(0, static_cast<unsigned>(-1), message);
+        GUI::ShowMessageBox(0, static_cast<unsigned>(-1),
+                            GUI::FormatText(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK,
+                                            StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "PCC_CalculationController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboLineCtrl.h"
@@ -67,7 +68,7 @@ AppModel& CalculationController::GetAppModel() const
 void CalculationController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_CALC_TOK));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     for (auto& stored : GetStoredItems()) {
         stored.Load(&GetAppModel(), STORED_VERSION);

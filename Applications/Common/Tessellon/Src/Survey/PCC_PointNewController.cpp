@@ -33,7 +33,7 @@ bool GetGridPoint(const ODM::DbTechnicalPointRefC& job, Point& point)
 PointNewController::PointNewController(AppModel* model) : DMPointNewControllerC(0)
 {
     auto* newPoint = new ABL::DMPointNewModelC;
-    newPoint->SetDatabase(ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob));
+    newPoint->SetDatabase(ABL::GetMeasurementJob());
     VERIFY(SetModel(newPoint));
     VERIFY(m_AppModelHandler.SetModel(model));
 }
@@ -47,8 +47,8 @@ void PointNewController::OnInitController()
 {
     // Keys without a label end here; the application would open its own screens.
     constexpr int none = 65535;
-    SetKey(6, StringC(0, none));
-    SetKey(11, StringC(0, none));
+    SetKey(SHIFT_F1, StringC(0, none));
+    SetKey(SHIFT_F6, StringC(0, none));
     DMPointNewControllerC::OnInitController();
 }
 

@@ -6,6 +6,7 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -36,12 +37,6 @@ enum PageT { PG_Values = 0, PG_ColorScale = 1 };
 // Entries of the cloud source.
 constexpr int CLOUD_SCAN_MEASURED = 2;
 constexpr int CLOUD_SCAN_SELECTED = 3;
-
-bool Ask(unsigned number, int token)
-{
-    return GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, StringC(AT_AppId, token)) ==
-           GUI::MessageDialogC::MBR_Yes;
-}
 
 void MarkScans(const std::vector<unsigned>& ids, bool select)
 {
@@ -180,16 +175,16 @@ void ResultsController::AddContextMenuItems()
     auto* turnToPoint = new TurnToCloudPointCommand;
     turnToPoint->SetModel(GetModel());
 
-    menu.AddItem(1010, StringC(0, 8179));
-    menu.AddItem(1012, StringC(0, 8180));
-    addOwn(turnToPoint, StringC(0, 8180), 770);
+    menu.AddItem(1010, StringC(0, CM_TURN_TO_HERE_TOK));
+    menu.AddItem(1012, StringC(0, CM_TURN_TO_POINT_TOK));
+    addOwn(turnToPoint, StringC(0, CM_TURN_TO_POINT_TOK), 770);
     menu.AddSeparator();
-    menu.AddItem(1015, StringC(0, 8183));
+    menu.AddItem(1015, StringC(0, HT_StakeLine));
     addOwn(new StorePointCommand(*this), StringC(AT_AppId, CM_PCC_STORE_TOK), 773);
     menu.AddStandardItems(1);
-    addOwn(new MyClearSelectedObjectCommand, StringC(0, 8190), 1021);
+    addOwn(new MyClearSelectedObjectCommand, StringC(0, CM_CLEAR_SELECTED_OBJECT_TOK), 1021);
     menu.AddSeparator();
-    addOwn(new MyClearSelectedObjectsCommand, StringC(0, 8186), 1022);
+    addOwn(new MyClearSelectedObjectsCommand, StringC(0, CM_CLEAR_SELECTED_OBJECTS_TOK), 1022);
     menu.AddSeparator();
     addOwn(new SelectTriangleLauncherCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_SELECT_TOK), 774);
     addOwn(new SelectTriangleUseCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_USE_TOK), 775);
@@ -258,7 +253,7 @@ void ResultsController::OnActiveControllerClosed(int id, int exitCode)
 
 bool ResultsController::ConfirmClose(bool leaving)
 {
-    return leaving && HasResultsOrMesh() ? Ask(8002, M_PCC_CONFIRM_EXIT_COMP_TOK)
+    return leaving && HasResultsOrMesh() ? GUI::Ask(8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_COMP_TOK))
                                          : TabbedControllerC::ConfirmClose(leaving);
 }
 
@@ -271,9 +266,9 @@ void ResultsController::OnModelItemChanged(int itemId, int)
 
 void ResultsController::SetFunctionKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
-    SetKey(7, StringC(0, 4691));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F5, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
     RefreshKeys();
 }
 
@@ -289,7 +284,7 @@ void ResultsController::ShowOwnKeys(bool show)
 void ResultsController::OnF1Pressed()
 {
     // With results the application asks, as it does for every other way out.
-    if (HasResultsOrMesh() || Ask(8001, M_PCC_CONFIRM_EXIT_APP_TOK)) {
+    if (HasResultsOrMesh() || GUI::Ask(8001, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_APP_TOK))) {
         Close(EC_KEY_CONT);
     }
 }

@@ -25,7 +25,6 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-constexpr int SWITCH_KEY = 3;
 
 bool HasPoints(const PointCloudI* cloud)
 {
@@ -107,9 +106,9 @@ void SurveyController::OnF4Pressed()
 void SurveyController::UpdateSwitchKey()
 {
     if (IsSensorAvailable()) {
-        SetKey(SWITCH_KEY, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
+        SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
     } else if (!m_bMeasureMode) {
-        RemoveKey(SWITCH_KEY);  // nothing to measure with, once it is unplugged
+        RemoveKey(F4);  // nothing to measure with, once it is unplugged
     }
     RefreshKeys();
 }
@@ -117,7 +116,7 @@ void SurveyController::UpdateSwitchKey()
 /// Nobody tells when an instrument is plugged in or out.
 void SurveyController::FollowSensor()
 {
-    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != (GetKey(SWITCH_KEY) != nullptr)) {
+    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != (GetKey(F4) != nullptr)) {
         UpdateSwitchKey();
     }
 }
@@ -218,9 +217,9 @@ ProjectionData SurveyController::ProjectPosition(SDI::PositionC position, Point&
 /// Who looks at the prism would miss a notice.
 void SurveyController::ShowStoringFailed()
 {
-    StringC text;
-    text.Format(StringC(AT_AppId, M_PCC_POINT_NOT_STORED_TOK), GetSurveyModel()->GetPointId());
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8018, text, GUI::MessageDialogC::MBR_Ok);
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8018,
+                        GUI::FormatText(AT_AppId, M_PCC_POINT_NOT_STORED_TOK, GetSurveyModel()->GetPointId()),
+                        GUI::MessageDialogC::MBR_Ok);
 }
 
 bool SurveyController::StoreProjection()

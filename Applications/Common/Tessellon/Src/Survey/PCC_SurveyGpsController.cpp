@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_SystemState.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
 #include "PCC_Tokens.h"
@@ -11,8 +12,6 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-
-enum HostTextT { HT_Store = 5127, HT_Stop = 5206, HT_Measure = 5799 };
 
 }  // namespace
 
@@ -43,11 +42,11 @@ void SurveyGpsController::UpdateDisplay(int state)
 {
     API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
     if (state == MS_Ready) {
-        SetKey(0, StringC(0, HT_Measure));
+        SetKey(F1, StringC(0, HT_Measure));
     } else if (state == MS_Occupying) {
-        SetKey(0, StringC(0, HT_Stop));
+        SetKey(F1, StringC(0, HT_Stop));
     } else if (state == MS_Occupied) {
-        SetKey(0, StringC(0, HT_Store));
+        SetKey(F1, StringC(0, HT_Store));
     }
     RefreshKeys();
 }
@@ -72,8 +71,6 @@ void SurveyGpsController::OnSHF3Pressed()
 
 bool SurveyGpsController::ConfirmClose(bool leaving)
 {
-    constexpr int notStored = 1650;
-
     if (!leaving) {
         if (GetMeasState() == MS_Occupying) {
             AbortOccupation();
@@ -86,7 +83,7 @@ bool SurveyGpsController::ConfirmClose(bool leaving)
     if (GetMeasState() != MS_Occupied) {
         return SurveyController::ConfirmClose(leaving);
     }
-    const int answer = GUI::ShowHostMessage(notStored);
+    const int answer = GUI::ShowHostMessage(HT_ConfirmStore);
     if (answer == GUI::MessageDialogC::MBR_Yes) {
         Store();
     } else if (answer == GUI::MessageDialogC::MBR_No) {

@@ -2,16 +2,16 @@
 
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
-#include "PCC_JobTest.h"
 #include "PCC_ProjectionData.h"
 #include "SDI_Position.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 #include <limits>
 
 namespace {
 
-class PointResultTest : public JobTestC {
+class PointResultTest : public TST::JobTestC {
 protected:
     static ODM::DbTechnicalPointRefC StorePoint(const StringC& id)
     {

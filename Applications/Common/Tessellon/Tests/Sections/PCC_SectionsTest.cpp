@@ -10,11 +10,11 @@
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Cylinder.h"
-#include "PCC_JobTest.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_VectorPointCloud.h"
+#include "TST_Screen.h"
 
 #include <cmath>
 #include <fstream>
@@ -46,7 +46,7 @@ TEST(SectionTest, StandsAtEachStationAndAtTheEnd)
 }
 
 /// A pipe of 2 m radius and 20 m length towards north-east, measured 5 cm too wide.
-class SectionsTest : public JobTestC {
+class SectionsTest : public TST::ScreenTestC {
 protected:
     SectionsTest()
     {
@@ -76,22 +76,8 @@ protected:
 
     ~SectionsTest() override
     {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        End();
         m_model.m_sectionsModel = nullptr;
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static void Act(const std::string& calls)
-    {
-        std::string error;
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
-        OS::EventLoopC::Get().ProcessPending();
     }
 
     AppModel& m_model = *new AppModel;
@@ -163,7 +149,7 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     auto* builder = new SectionsBuilderController;
     ASSERT_TRUE(builder->SetModel(&m_model));
     application->SetController(builder);
-    ASSERT_EQ(ABL::RunApplication(application, nullptr, 15035, 0, 0), 1);
+    Start(application, 15035);
     OS::EventLoopC::Get().ProcessPending();
     Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     const auto& sections = m_model.m_sectionsModel->m_Sections;
@@ -194,7 +180,7 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     EXPECT_EQ(sections.size(), 4U);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Key", 0], ["Key", 11], ["Item", 1], ["Key", 0]])");
-    std::ifstream file(IO::Utils::ComposePath(1, IO::F_Data).ToUtf8() + "/Tunnel7.xml");
+    std::ifstream file(IO::Utils::ComposePath(1, IO::F_Data).ToUtf8() + "/Site.xml");
     const std::string report{std::istreambuf_iterator<char>(file), {}};
     EXPECT_NE(report.find("<Section chainage=\"0.000000\">"), std::string::npos);
     EXPECT_EQ(report.find("<Section chainage=\"5.000000\">"), std::string::npos);

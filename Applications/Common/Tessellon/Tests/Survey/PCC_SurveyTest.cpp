@@ -57,9 +57,6 @@ protected:
         const auto application = ODM::DbApplicationC::Find(GetJob(), container, PCC::AT_AppId);
         return application.IsNull() ? 0 : static_cast<unsigned>(application->GetPointResults().Count());
     }
-    static int CountJobPoints() { return ODM::DbTechnicalPointExtentC(GetJob()).Count(); }
-
-    SIM::WorldC& m_world = SIM::WorldC::Get();
 };
 
 TEST_F(SurveyTest, MeasuredPointsJoinTheComparison)
@@ -104,7 +101,7 @@ TEST_F(SurveyTest, NothingIsStoredWithoutAMeasurement)
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountMessages(), 1U);
     EXPECT_TRUE(GetDeviations().empty());
-    EXPECT_EQ(CountJobPoints(), 0);
+    EXPECT_EQ(CountPoints(), 0);
 }
 
 TEST_F(SurveyTest, APointThatTheReferenceDoesntReachStaysInTheJobAlone)
@@ -119,7 +116,7 @@ TEST_F(SurveyTest, APointThatTheReferenceDoesntReachStaysInTheJobAlone)
     const TST::ExpectedReportC report("StoreProjection()");
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
-    EXPECT_GT(CountJobPoints(), 0);
+    EXPECT_GT(CountPoints(), 0);
     EXPECT_TRUE(GetDeviations().empty());
     EXPECT_EQ(CountRecords("TessellonSurvey"), 0U);
 }

@@ -2,22 +2,23 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "CPI_Sensor.h"
-#include "GUI_Screen.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "OS_EventLoop.h"
 #include "SDI_Position.h"
 #include "SIM_World.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
 
-/// Tests on memory devices of their own, with a new job as the measurement job.
-class FrameTestC : public testing::Test {
+namespace TST {
+
+/// Tests on memory devices of their own, with a new job as the measurement job and a site as after a start. For all
+/// that stands above VellorFrame.
+class JobTestC : public testing::Test {
 protected:
-    FrameTestC()
+    JobTestC()
     {
-        SIM::WorldC::Get().Reset();
+        m_world.Reset();
         CPI::Sensor()->SetRoot(StringC(m_folder.GetPath().string()));
         MakeJob("Site");
         Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
@@ -53,13 +54,10 @@ protected:
         return ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
     }
 
-    /// What a user does; the test fails when it is refused.
-    static void Act(const std::string& calls)
-    {
-        std::string error;
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
-        OS::EventLoopC::Get().ProcessPending();
-    }
+    static int CountPoints() { return ODM::DbTechnicalPointExtentC(GetJob()).Count(); }
 
-    TST::TempFolderC m_folder;
+    SIM::WorldC& m_world = SIM::WorldC::Get();
+    TempFolderC m_folder;
 };
+
+}  // namespace TST
