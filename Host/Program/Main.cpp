@@ -145,8 +145,12 @@ int Run(const VLR::OptionsT& options, std::string& error)
         return 1;
     }
 
-    if (options.m_bLine) {
-        VLR::Line() = std::make_unique<VLR::LineC>();
+    try {
+        VLR::Line() = std::make_unique<VLR::LineC>(options.m_bLine);
+    } catch (const std::runtime_error&) {
+        if (options.m_bLine) {
+            throw;
+        }
     }
     if (!options.m_strCloudServer.empty()) {
         OS::HttpClientC::ConnectTo(options.m_strCloudServer, options.m_iCloudPort, options.m_strCloudCertificate);
@@ -154,8 +158,7 @@ int Run(const VLR::OptionsT& options, std::string& error)
 
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
-    // By the name that the field link asks for.
-    OS::SetProgramPath(L"QUARR-FELD.EXE",
+    OS::SetProgramPath(VLR::OFFICE_PROGRAM,
                        StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
 
     VLR::ServerC server(resources, VLR::Answer);

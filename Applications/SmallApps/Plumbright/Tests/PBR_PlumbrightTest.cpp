@@ -221,6 +221,21 @@ TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
     EXPECT_EQ(CountOffsets(), 1);
 }
 
+TEST_F(PlumbrightTest, SaysWhatIsMissing)
+{
+    const auto getNotice = [] { return GetScreen()["info"].get<std::string>(); };
+    SIM::WorldC::Get().Reset();
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Reference point");
+    EXPECT_NE(getNotice().find("not set up"), std::string::npos) << getNotice();
+    End(EC_KEY_ESC);
+    SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
+    Start();
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_NE(getNotice().find("none is connected"), std::string::npos) << getNotice();
+}
+
 TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)
 {
     Start();
