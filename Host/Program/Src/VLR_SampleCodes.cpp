@@ -49,11 +49,6 @@ const std::vector<CodeT>& GetCodes()
 
 }  // namespace
 
-bool HasInventoryCodes(ODM::DbDatabaseC* job)
-{
-    return !ODM::DbCodeDescriptorC::Find(job, GetCodes().front().m_szName).IsNull();
-}
-
 void AddInventoryCodes(ODM::DbDatabaseC* job)
 {
     using ODM::DbCodeAttributeDescriptorC;

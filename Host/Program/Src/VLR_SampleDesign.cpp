@@ -1,5 +1,6 @@
 #include "VLR_SampleDesign.h"
 
+#include "API_File.h"
 #include "CVT_Projection.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
@@ -12,11 +13,15 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbImgImage.h"
+#include "ODM_DbImgImageInstance.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbTransformationSet.h"
+#include "SDI_ImgImage.h"
 #include "VLR_SampleSite.h"
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -132,6 +137,25 @@ void AddValve(ODM::DbDatabaseC* job)
     code->CreateAttributeInstance(number, L"123456789012345");
 }
 
+void AddPicture(ODM::DbDatabaseC* job, const char* name, const ODM::DbObjectC& owner)
+{
+    const std::string file = std::string(name) + ".jpg";
+    const auto folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Images";
+    std::filesystem::create_directories(folder);
+    std::error_code missing;
+    if (!std::filesystem::copy_file(API::GetResourceFolder() / "resources/program/sample-pictures" / file,
+                                    folder / file, missing)) {
+        return;
+    }
+    SDI::ImgImageC picture;
+    picture.SetName(name);
+    picture.SetExtension("jpg");
+    picture.SetWidth(320);
+    picture.SetHeight(240);
+    picture.SetTimeStamp(GMAT::Now());
+    ODM::DbImgImageInstanceC::Create(ODM::DbImgImageC::Create(job, picture), owner);
+}
+
 }  // namespace
 
 void FillDesign(ODM::DbDatabaseC* job)
@@ -143,6 +167,8 @@ void FillDesign(ODM::DbDatabaseC* job)
     AddTracks(job);
     AddLines(job);
     AddValve(job);
+    AddPicture(job, "Valve", ODM::DbTechnicalPointC::Find(job, L"V1"));
+    AddPicture(job, "Fence", ODM::DbFeatureC::Find(job, L"Fence"));
 }
 
 void FillUtm(ODM::DbDatabaseC* job)

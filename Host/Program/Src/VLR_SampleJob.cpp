@@ -9,6 +9,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
@@ -18,6 +19,7 @@
 #include "VLR_SampleFiles.h"
 #include "VLR_SampleLevels.h"
 #include "VLR_SampleScans.h"
+#include "VLR_SampleSets.h"
 #include "VLR_SampleSite.h"
 
 #include <algorithm>
@@ -90,7 +92,6 @@ void FillSite(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)
 {
     job->GetJob()->SetComment(L"A small site to try the applications on");
     AddCodes(job);
-    AddInventoryCodes(job);
     AddSiteGrid(job);
     AddPoints(job, points);
     AddBuilding(job);
@@ -139,16 +140,22 @@ void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJ
     std::filesystem::remove_all(unfinished);
 }
 
-/// A sample job from before may lack them. What the surveyor has stored in it stays.
-void AddMissingCodes(const std::filesystem::path& jobsFolder)
+/// What came to the sample job later. A surveyor who deletes it does not get it back, and what he stored stays.
+void AddPieces(ODM::DbDatabaseC* job)
 {
-    const auto job = ODM::DbDatabaseC::Open(StringC(jobsFolder.string()), ODM::DbDatabaseInfoC{StringC(SAMPLE_JOB)});
-    if (!HasInventoryCodes(job.get())) {
-        ODM::DbTransactionC transaction;
-        transaction.Begin();
-        AddInventoryCodes(job.get());
-        transaction.Commit();
+    constexpr const char* key = "SamplePieces";
+    constexpr int pieces = 1;
+    const auto record = job->GetJob();
+    ODM::DbVariantC present;
+    if (record->GetGenericResult()->GetField(key, present) && present.GetIntVal() >= pieces) {
+        return;
     }
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    AddInventoryCodes(job);
+    AddMonitoringSets(job);
+    record->GetGenericResult()->SetField(key, pieces);
+    transaction.Commit();
 }
 
 /// A file without content is what a power failure has left of it.
@@ -194,7 +201,7 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
     MakeJob(jobsFolder, DESIGN_JOB, ODM::DbJobC::SK_Survey, FillDesign);
     MakeJob(jobsFolder, UTM_JOB, ODM::DbJobC::SK_Survey, FillUtm);
     MakeJob(jobsFolder, LEVELS_JOB, ODM::DbJobC::SK_Survey, FillLevels);
-    AddMissingCodes(jobsFolder);
+    AddPieces(ODM::DbDatabaseC::Open(StringC(jobsFolder.string()), ODM::DbDatabaseInfoC{StringC(SAMPLE_JOB)}).get());
 
     // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
     const auto corners = GetCorners();

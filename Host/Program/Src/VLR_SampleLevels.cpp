@@ -164,7 +164,7 @@ private:
         measured.SetField("_HeightDiffAvg", heightDifference);
         measured.SetField("_HzDistanceAvg", sight.m_dDistance);
         measured.SetField("_StatisticsUsed", true);
-        measured.SetField("_F2MeasId", static_cast<int>(face2->GetUniqueId()));
+        measured.SetField("_F2MeasId", face2->GetUniqueId());
         measured.SetField("_SetNumber", short(0));
 
         const auto result =
@@ -176,7 +176,7 @@ private:
         fields.SetField("#ptResultTP", face1->GetTechnicalPoint());
         fields.SetField("_HeightDiffAvg", heightDifference);
         fields.SetField("_HzDistanceAvg", sight.m_dDistance);
-        fields.SetField("_F1MeasId0", static_cast<int>(face1->GetUniqueId()));
+        fields.SetField("_F1MeasId0", face1->GetUniqueId());
         return result;
     }
 

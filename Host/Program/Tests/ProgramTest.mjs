@@ -46,7 +46,7 @@ test("a first start that was interrupted is repeated", async () => {
   const started = await Program.start(bin, ["--data", data]);
   try {
     await choose("Points", started);
-    assert.equal((await started.getScreen()).ctrls[0].rowCount, 10);
+    assert.equal((await started.getScreen()).ctrls[0].rowCount, 11);
     await leaveAll(started);
     assert.deepEqual(readdirSync(jobs).sort(), ["Levels", "Sample", "Sample UTM", "Sample design", "Sample road", "Sample tunnel"]);
     assert.ok(statSync(join(data, "Internal/Data/South front.dxf")).size > 0);
