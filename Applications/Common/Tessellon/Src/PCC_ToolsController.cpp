@@ -48,7 +48,6 @@ void ToolsController::OnInitController()
 {
     SetTitle(StringC(0, HT_ToolsTitle));
     CreateMenu();
-    SetKey(F1, StringC(0, HT_Continue));
     SetKey(SHIFT_F6, StringC());
     RefreshKeys();
     ControllerC::OnInitController();
@@ -157,6 +156,8 @@ void ToolsController::OnSHF6Pressed()
         delete dialog;
     }
     VERIFY(SetActiveDialog(DLG_ExportScan, true));
+    SetKey(F1, StringC(0, HT_Continue));
+    RefreshKeys();
 }
 
 void ToolsController::OnF1Pressed()
