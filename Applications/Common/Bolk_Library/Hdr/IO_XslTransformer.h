@@ -1,0 +1,26 @@
+#pragma once
+
+#include "API_String.h"
+
+namespace IO {
+
+/// Stylesheets, which make files of any kind out of XML. After each operation GetError is empty or says what failed.
+class XslTransformer {
+public:
+    /// What a stylesheet says of itself.
+    struct StylesheetInfo {
+        StringC fileDesc;
+        StringC fileExt;     ///< of the files that it makes
+        StringC xmlVersion;  ///< of the files that it reads
+    };
+
+    StylesheetInfo ReadStylesheetInfo(const StringC& path);
+    /// The output is complete, or what was there before stays.
+    void Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath);
+    StringC GetError() const { return m_strError; }
+
+private:
+    StringC m_strError;
+};
+
+}  // namespace IO
