@@ -1,9 +1,9 @@
 #include "ABL_CodeAttributeLine.h"
-#include "ABL_FrameTest.h"
 #include "ABL_PointCode.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
+#include "TST_Job.h"
 
 namespace ABL {
 namespace {
@@ -21,7 +21,7 @@ TEST(AttributeValueTest, ShowsValues)
     }
 }
 
-class PointCodeTest : public FrameTestC {};
+class PointCodeTest : public TST::JobTestC {};
 
 TEST_F(PointCodeTest, ChangesAValueOrTheCode)
 {

@@ -447,7 +447,7 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     const std::string much(1'000'000, 'x');
     const auto begin = std::chrono::steady_clock::now();
     EXPECT_FALSE(TBL::InterfaceOutputC::Send(1, much.c_str(), static_cast<int>(much.size())));
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(700));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
     ABL::SerialDeviceC::SetPort("Port1", "", 0);
     close(line);
 }

@@ -90,6 +90,9 @@ public:
             case CR_PointsTooFarApart:
                 text = L"The points lie farther apart than the largest gap. Enter a larger one.";
                 return true;
+            case CR_NotWritten:
+                text = L"The file can't be written. Make room in the memory, or choose another device.";
+                return true;
             default:
                 return false;
         }
@@ -121,7 +124,10 @@ public:
     {
         return Guard([&] {
             const auto& mesh = surface.GetMesh();
-            return format == MF_Dxf && mesh != nullptr && WriteDxfMesh(path, *mesh) ? CR_Ok : CR_Failed;
+            if (format != MF_Dxf || mesh == nullptr) {
+                return CR_Failed;
+            }
+            return WriteDxfMesh(path, *mesh) ? CR_Ok : CR_NotWritten;
         });
     }
 

@@ -65,7 +65,11 @@ TEST_F(FastsoilTest, MakesASystemWithLengthsOnTheGround)
     Act(R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.400"], ["Enter", 8, "500"], ["Toggle", 20]])");
     EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
     Act(R"([["Choose", 3, 1]])");
-    EXPECT_EQ(GetText(7), "50.00000000");  // gon
+    EXPECT_EQ(GetText(7), "45.00000000");  // degrees, though angles are in gon
+    Act(R"([["Enter", 7, "45.5"]])");
+    EXPECT_NE(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
+    Act(R"([["Enter", 7, "45"]])");
+    EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
     Act(R"([["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
     Act(R"([["Enter", 15, "-----"], ["Key", 0]])");  // what lists call none
     EXPECT_EQ(GetScreen()["title"], "New coordinate system");

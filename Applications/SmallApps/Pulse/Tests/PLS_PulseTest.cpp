@@ -55,12 +55,22 @@ TEST_F(PulseTest, StoresAPointForEachEvent)
     EXPECT_EQ(GetAnnotation("1", 2), StringC("2018:07:26:12:05:04.845123270"));
     EXPECT_EQ(GetText(102), "7");
     EXPECT_EQ(GetText(103), "12:05:04.845123270");
-    RaiseEvent(8, 389123845);  // the screen of the first is still open
+    Act(R"([["Enter", 104, "TREE"]])");
+    RaiseEvent(8, 389123845);  // the surveyor is still at the first, and keeps what he entered
+    RaiseEvent(9, 389124845);
+    EXPECT_EQ(GetText(101), "1");
+    EXPECT_EQ(GetText(104), "TREE");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetCode()->GetName(), StringC("TREE"));
     EXPECT_EQ(GetText(101), "2");
     EXPECT_EQ(GetText(102), "8");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetScreen()["title"], "Events") << "no screen for the third";
+    EXPECT_EQ(GetAnnotation("3", 1), StringC("9"));
 
     const auto result = ODM::DbTechnicalPointC::Find(GetJob(), L"2")->GetPointResults().Query().Get();
     EXPECT_STREQ(result->GetRoleName(), "Event");
+    EXPECT_STREQ(result->GetGenericResult()->GetTypeName(), "PulseDbPointResult");
     ODM::DbVariantC value;
     ASSERT_TRUE(result->GetGenericResult()->GetField("#ptResultTP", value));
     EXPECT_EQ(value.GetPointVal()->GetName(), StringC("2"));

@@ -242,7 +242,7 @@ void ResultsController::CorrectProjection(ProjectionData& projection, const Poin
     double offset = 0.0;
     if (model.GetItemVal(AppModel::MI_UseProjectionOffset, isOffset) && isOffset &&
         model.GetItemVal(AppModel::MI_ProjectionOffset, offset)) {
-        OffsetProjection(projection, point, offset);
+        OffsetProjection(*model.GetReference(), projection, point, offset);
     }
     if (ReferenceI* alignment = model.GetAlignment()) {
         const ProjectionData along = alignment->ProjectMeasured(point);

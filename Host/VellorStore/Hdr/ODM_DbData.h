@@ -1,5 +1,7 @@
 #pragma once
 
+#include "API_Export.h"
+
 #include <string>
 
 namespace SDI {
@@ -16,15 +18,15 @@ namespace ODM {
 // Values of instruments as the records keep them: one after the other, bit for bit. New ones go to the end, and what a
 // shorter record lacks is as in a new object.
 
-std::string PackData(const SDI::PositionC& data);
-std::string PackData(const SDI::OPTMeasDataC& data);
-std::string PackData(const SDI::OPTSetupDataC& data);
-std::string PackData(const SDI::OPTCorrectionC& data);
-std::string PackData(const SDI::OPTCalibrationC& data);
-std::string PackData(const SDI::GpsMeasDataC& data);
+VELLOR_EXPORT std::string PackData(const SDI::PositionC& data);
+VELLOR_EXPORT std::string PackData(const SDI::OPTMeasDataC& data);
+VELLOR_EXPORT std::string PackData(const SDI::OPTSetupDataC& data);
+VELLOR_EXPORT std::string PackData(const SDI::OPTCorrectionC& data);
+VELLOR_EXPORT std::string PackData(const SDI::OPTCalibrationC& data);
+VELLOR_EXPORT std::string PackData(const SDI::GpsMeasDataC& data);
 
 template <class DataT>
-DataT UnpackData(const std::string& bytes);
+VELLOR_EXPORT DataT UnpackData(const std::string& bytes);
 
 /// One of the three coordinates of a packed position, undefined when there is none. Much faster than unpacking it all.
 double UnpackCoordinate(const void* bytes, int size, int axis);
