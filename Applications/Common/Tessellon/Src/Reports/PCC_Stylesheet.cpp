@@ -10,6 +10,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <future>
 #include <utility>
 
 namespace PCC {
@@ -50,11 +51,17 @@ bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
     return IO::File::GetSize(IO::Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
-StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath)
+StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                  const std::function<bool()>& isCancelled)
 {
+    constexpr std::chrono::milliseconds pause(50);
     OS::XmlDocumentC report;
     OS::XmlDocumentC stylesheet;
-    if (!report.Load(xmlPath, false)) {
+    auto loading = std::async(std::launch::async, [&] { return report.Load(xmlPath, false); });
+    while (isCancelled && loading.wait_for(pause) != std::future_status::ready) {
+        isCancelled();  // keeps the screens alive
+    }
+    if (!loading.get()) {
         return "Load XML document fail";
     }
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
@@ -67,7 +74,7 @@ StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const S
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
-    if (report.Transform(stylesheet, output, patience) && output.Close()) {
+    if (report.Transform(stylesheet, output, patience, isCancelled) && output.Close()) {
         return StringC();
     }
     return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
@@ -76,10 +83,10 @@ StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const S
 }  // namespace
 
 void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const StringC& stylesheetPath,
-                            const StringC& outputPath)
+                            const StringC& outputPath, const std::function<bool()>& isCancelled)
 {
     const StringC partPath = outputPath + ".part";  // the report before stays until the new one is whole
-    error = Transform(xmlPath, stylesheetPath, partPath);
+    error = Transform(xmlPath, stylesheetPath, partPath, isCancelled);
     if (error.IsEmpty()) {
         std::error_code failure;
         std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(outputPath), failure);
@@ -114,6 +121,7 @@ XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
     variables.m_strFileExt = read("fileExt");
     variables.m_strFileDesc = read("fileDesc");
     variables.m_strXmlVersion = read("xmlVersion");
+    variables.m_strPoints = read("points");
     return variables;
 }
 
