@@ -8,6 +8,7 @@
 #include "GUIEx_FileListIterator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "IO_IOException.h"
@@ -122,6 +123,14 @@ void ShowFailure(const IO::IOException& error)
     StringC text;
     text.Format(StringC(AT_AppId, M_PCC_EXCEPTION_IO_TOK), error.m_strMessage);
     ShowWarning(8012, text);
+}
+
+void ShowUnreadable(const StringC& scans)
+{
+    constexpr unsigned unreadable = 8019;
+    if (!scans.IsEmpty()) {
+        ShowWarning(unreadable, GUI::FormatText(AT_AppId, M_PCC_SCANS_UNREADABLE_TOK, scans));
+    }
 }
 
 }  // namespace PCC::ImportScreen
