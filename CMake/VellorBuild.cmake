@@ -12,6 +12,7 @@ set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/archive)
+set(VELLOR_APPLICATIONS ${CMAKE_BINARY_DIR}/applications)  # where the host program looks for them
 
 # -fPIC everywhere, programs included, so that one precompiled header serves all targets.
 add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Werror -Wnon-virtual-dtor -Wsuggest-override)
@@ -123,9 +124,28 @@ function(vellor_plugin name)
   target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${name}Parts>)
   # Libraries that only register what they offer are never called by name.
   target_link_options(${name} PRIVATE LINKER:--no-as-needed)
-  set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/applications)
+  set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${VELLOR_APPLICATIONS})
   set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
   list(JOIN ARG_APPLICATION "\n" description)
   list(JOIN ARG_SENSORS "\n" sensors)
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/applications/${name}.application CONTENT "${description}\n${ARG_GROUP}\n${sensors}\n")
+  file(CONFIGURE OUTPUT ${VELLOR_APPLICATIONS}/${name}.application
+       CONTENT "${description}\n${ARG_GROUP}\n${sensors}\n")
+endfunction()
+
+# vellor_sensor(NAME application [DEPENDS libraries of the host])
+#   A plug-in for one kind of instrument, loaded behind the application that names it among its SENSORS. It uses the
+#   application's classes, those marked VELLOR_EXPORT, and never a copy of them: so DEPENDS names none of the static
+#   libraries that the application is made of. Such a library keeps what only sensors call with one line behind its
+#   vellor_plugin: set_target_properties(APPLICATION PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,LIBRARY,LIBRARY")
+function(vellor_sensor name application)
+  cmake_parse_arguments(ARG "" "" "DEPENDS" ${ARGN})
+  vellor_library(${name}Parts STATIC DEPENDS ${application}Parts ${ARG_DEPENDS})
+  add_library(${name} SHARED ${PROJECT_SOURCE_DIR}/CMake/Precompiled.cpp)
+  add_dependencies(${name} ${name}Parts)
+  # By its file: as a target it would bring the application's static libraries along.
+  target_link_libraries(${name} PRIVATE -Wl,--whole-archive $<TARGET_FILE:${name}Parts> -Wl,--no-whole-archive
+                                        ${application} ${ARG_DEPENDS})
+  set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${VELLOR_APPLICATIONS}
+                                           LINK_DEPENDS $<TARGET_FILE:${name}Parts>)
+  set_property(GLOBAL APPEND PROPERTY VELLOR_PLUGINS ${name})
 endfunction()

@@ -6,11 +6,16 @@
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
 #include "OS_EventLoop.h"
+#include "OS_HttpClient.h"
+#include "OS_System.h"
 #include "SIM_World.h"
 #include "VLR_Applications.h"
 #include "VLR_HomeApp.h"
+#include "VLR_Instruments.h"
 #include "VLR_Options.h"
 #include "VLR_Pages.h"
+#include "VLR_Restart.h"
+#include "VLR_SampleDesign.h"
 #include "VLR_SampleJob.h"
 #include "VLR_SampleScans.h"
 #include "VLR_Server.h"
@@ -67,7 +72,8 @@ std::string GetJobsFolder()
     return isThere && access(folder.ToUtf8().c_str(), W_OK) == 0 ? folder.ToUtf8() : std::string();
 }
 
-/// The job asked for, else the one in use last, else the sample job.
+/// The job asked for, else the one in use last, else the sample job. A job on a card that is out stays in use, so that
+/// nothing is measured into another one: the start screen tells.
 bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string& error)
 {
     using ABL::AppSystemInfoC;
@@ -80,7 +86,7 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
     }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    if (!name.empty() || jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+    if (!name.empty() || !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob)) {
         const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
         const ODM::DbDatabaseInfoC info{StringC(wanted)};
         if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
@@ -89,7 +95,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
-        for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
+        for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
+                                           std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB)}) {
             if (!jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};
@@ -125,7 +132,8 @@ int Run(const VLR::OptionsT& options, std::string& error)
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     const auto instruments =
         options.m_instruments.empty() ? resources / "program/sample-instruments.json" : options.m_instruments;
-    if (options.m_instruments.empty()) {
+    const bool isRestart = VLR::TakeUpInstruments(options.m_data);
+    if (options.m_instruments.empty() && !isRestart) {
         std::vector<SIM::ScanPointT> front;
         for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
             front.push_back(
@@ -133,12 +141,25 @@ int Run(const VLR::OptionsT& options, std::string& error)
         }
         SIM::WorldC::Get().SetScan(front);
     }
-    if (!PrepareInstruments(instruments, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
+    if ((!isRestart && !PrepareInstruments(instruments, error)) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return 1;
+    }
+
+    try {
+        VLR::Line() = std::make_unique<VLR::LineC>(options.m_bLine);
+    } catch (const std::runtime_error&) {
+        if (options.m_bLine) {
+            throw;
+        }
+    }
+    if (!options.m_strCloudServer.empty()) {
+        OS::HttpClientC::ConnectTo(options.m_strCloudServer, options.m_iCloudPort, options.m_strCloudCertificate);
     }
 
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
+    OS::SetProgramPath(VLR::OFFICE_PROGRAM,
+                       StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
 
     VLR::ServerC server(resources, VLR::Answer);
     const int port = server.Start(options.m_iPort);
@@ -146,11 +167,14 @@ int Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return 1;
     }
+    VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
         // In the loop, for its first screen may be a question.
         OS::EventLoopC::Get().Post([application, &error] {
-            if (!VLR::ApplicationsC::Start(*application, error)) {
+            if (ABL::GetMeasurementJob() == nullptr) {
+                VLR::TellMissingJob();
+            } else if (!VLR::ApplicationsC::Start(*application, error)) {
                 OS::EventLoopC::Get().Quit();
             }
         });

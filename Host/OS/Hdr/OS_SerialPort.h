@@ -22,6 +22,8 @@ public:
 
     /// The ports that are there, as "USB Serial Port (COM5)". Each device keeps its number from day to day.
     static std::vector<StringC> GetPorts();
+    /// One that the system doesn't know of itself, like a pseudo terminal.
+    static void AddPort(const StringC& path);
 
     bool Open(const StringC& name);  ///< "COM5", with or without "\\.\" before it, or a device path
     bool IsOpen() const { return m_iDescriptor >= 0; }
@@ -32,7 +34,7 @@ public:
 
     /// All or false, after this long at most: 0 never holds the screen. What was begun of a record goes out before the
     /// next one, so that the other end gets no two halves in one line.
-    bool Write(const char* data, std::size_t length, int milliseconds = 500);
+    bool Write(const char* data, std::size_t length, int milliseconds = 100);
     int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
 

@@ -18,6 +18,7 @@ public:
     bool IsNull() const { return m_pNode == nullptr; }
     bool IsElement() const;
 
+    StringC GetName() const;  ///< without prefix
     StringC GetText() const;  ///< of the whole content, nothing trimmed
     bool SetText(const StringC& text);
     bool GetAttribute(const char* name, StringC& value) const;  ///< false when there is none

@@ -64,7 +64,18 @@ bool IsThere(const fs::path& port)
     return type != 0;
 }
 
+fs::path& OwnLine()
+{
+    static auto& path = *new fs::path;
+    return path;
+}
+
 }  // namespace
+
+void AddSerialDevice(const fs::path& path)
+{
+    OwnLine() = path;
+}
 
 std::vector<SerialDeviceT> FindSerialDevices(const fs::path& root)
 {
@@ -82,6 +93,9 @@ std::vector<SerialDeviceT> FindSerialDevices(const fs::path& root)
         } else if (name.starts_with("rfcomm")) {
             devices.push_back({numbers.Get(name), "Standard Serial over Bluetooth link", device});
         }
+    }
+    if (root == "/" && !OwnLine().empty()) {
+        devices.push_back({numbers.Get("own line"), "Serial line of this program", OwnLine()});
     }
     std::ranges::sort(devices, {}, &SerialDeviceT::m_iNumber);
     return devices;

@@ -17,4 +17,7 @@ struct SerialDeviceT {
 /// The serial ports below the root of a file system, by number. Exported for the tests.
 VELLOR_EXPORT std::vector<SerialDeviceT> FindSerialDevices(const std::filesystem::path& root = "/");
 
+/// The host program's own line, beside those of the system.
+void AddSerialDevice(const std::filesystem::path& path);
+
 }  // namespace OS

@@ -48,6 +48,11 @@ std::vector<StringC> SerialPortC::GetPorts()
     return ports;
 }
 
+void SerialPortC::AddPort(const StringC& path)
+{
+    AddSerialDevice(path.ToUtf8());
+}
+
 bool SerialPortC::Open(const StringC& name)
 {
     Close();

@@ -35,6 +35,11 @@ bool XmlNodeC::IsElement() const
     return m_pNode != nullptr && m_pNode->type == XML_ELEMENT_NODE;
 }
 
+StringC XmlNodeC::GetName() const
+{
+    return m_pNode != nullptr ? StringC(reinterpret_cast<const char*>(m_pNode->name)) : StringC();
+}
+
 StringC XmlNodeC::GetText() const
 {
     return m_pNode != nullptr ? TakeText(xmlNodeGetContent(m_pNode)) : StringC();

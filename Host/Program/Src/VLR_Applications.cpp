@@ -1,6 +1,7 @@
 #include "VLR_Applications.h"
 
 #include "API_File.h"
+#include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "OS_Plugin.h"
 
@@ -86,7 +87,9 @@ bool ApplicationsC::Start(const InstalledT& application, std::string& error)
     }
     for (const std::filesystem::path& sensor : application.m_sensorPlugins) {
         if (load(sensor) == nullptr) {
-            return false;
+            // Whoever works with the other instrument goes on.
+            API::Log(nullptr, 6, "%s runs without %s: %s", application.m_strName, sensor.stem().string(), error);
+            error.clear();
         }
     }
     InstallFormats(application);

@@ -14,7 +14,7 @@ struct InstalledT {
     std::string m_strDescription;
     std::string m_strGroup;
     std::filesystem::path m_library;
-    std::vector<std::filesystem::path> m_sensorPlugins;  ///< loaded with it
+    std::vector<std::filesystem::path> m_sensorPlugins;  ///< loaded with it; it runs without those that fail
 };
 
 class ApplicationsC {

@@ -1,6 +1,7 @@
 #include "VLR_HomeApp.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_CommandRegistry.h"
 #include "ABL_DataManagementController.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
@@ -24,7 +25,7 @@ namespace {
 using ABL::AppSystemInfoC;
 
 /// Ids of the screens that belong to the list itself; applications have their place in the list of all.
-enum ItemT { IT_Jobs = 10001, IT_Points, IT_Files, IT_Units };
+enum ItemT { IT_Jobs = 10001, IT_Points, IT_Files, IT_Units, IT_Settings };
 
 /// Names of the applications that were used, the last one first.
 class LastUsedC {
@@ -78,7 +79,7 @@ public:
         if (AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
             // What is measured now would be stored nowhere.
             m_openScreen(IT_Jobs);
-            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
+            TellMissingJob();
             return;
         }
         const InstalledT& application = installed[static_cast<std::size_t>(itemId)];
@@ -101,13 +102,15 @@ private:
     {
         RemoveAllItems();
         AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-        const bool hasJob = jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr;
+        const StringC name = jobs->GetJobName(AppSystemInfoC::JM_MeasJob);
+        const bool isMissing = !name.IsEmpty() && ABL::GetMeasurementJob() == nullptr;
         const StringC job = L"Job";
-        Add(IT_Jobs, "program/Job.svg", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob) : StringC(L"No job"),
-            L"Open, make or close a job", job);
+        Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
+            isMissing ? L"Not found. Put in its card, or choose another job" : L"Open, make or close a job", job);
         Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
         Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
         Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
+        Add(IT_Settings, "program/Settings.svg", L"Settings", L"Quick codes, code buttons, choice of jobs", job);
 
         const std::vector<InstalledT>& installed = m_applications.GetAll();
         std::vector<int> order(installed.size());
@@ -145,9 +148,14 @@ public:
 private:
     void Open(int item)
     {
+        if (item == IT_Settings) {
+            constexpr int settings = 14004;
+            ABL::CommandRegistryC::Instance()->Execute(settings);
+            return;
+        }
         ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
         if (item == IT_Points && job == nullptr) {
-            GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
+            TellMissingJob();
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
@@ -163,6 +171,14 @@ private:
 };
 
 }  // namespace
+
+void TellMissingJob()
+{
+    const StringC name = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+    GUI::ShowInfoText(name.IsEmpty()
+                          ? StringC(0, HT_ChooseMeasurementJob)
+                          : L"The job \"" + name + L"\" is not found. Put in its card, or choose another job.");
+}
 
 void HomeAppC::OnInitApplication()
 {

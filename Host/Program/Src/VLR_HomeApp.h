@@ -18,4 +18,7 @@ private:
     const ApplicationsC& m_applications;
 };
 
+/// Why nothing can be measured: no job is chosen, or it lies on a card that is out.
+void TellMissingJob();
+
 }  // namespace VLR

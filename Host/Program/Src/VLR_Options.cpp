@@ -14,6 +14,9 @@ const char* const HELP =
     "  --job NAME           the job to work in; otherwise the one in use last, at first the sample job\n"
     "  --data FOLDER        where jobs and settings are kept; otherwise ~/.local/share/vellor\n"
     "  --instruments FILE   what stands where on the simulated site, as a list of calls\n"
+    "  --line               the serial line, open to a scoreboard, leads to the office as well\n"
+    "  --cloud HOST:PORT:CERTIFICATE\n"
+    "                       a server in place of the cloud services, and the PEM file that vouches for it\n"
     "  --help               this text\n";
 
 namespace {
@@ -33,6 +36,20 @@ bool ParsePort(const std::string& text, int& port)
     return result.ec == std::errc() && result.ptr == text.data() + text.size() && port >= 0 && port <= 65535;
 }
 
+/// "127.0.0.1:8443:server.pem"
+bool ParseCloud(const std::string& text, OptionsT& options)
+{
+    const std::size_t port = text.find(':');
+    const std::size_t certificate = port == std::string::npos ? port : text.find(':', port + 1);
+    if (port == 0 || certificate == std::string::npos) {
+        return false;
+    }
+    options.m_strCloudServer = text.substr(0, port);
+    options.m_strCloudCertificate = text.substr(certificate + 1);
+    return ParsePort(text.substr(port + 1, certificate - port - 1), options.m_iCloudPort) &&
+           std::filesystem::is_regular_file(options.m_strCloudCertificate);
+}
+
 }  // namespace
 
 std::optional<OptionsT> ParseOptions(int argc, const char* const* argv, std::string& error)
@@ -43,6 +60,8 @@ std::optional<OptionsT> ParseOptions(int argc, const char* const* argv, std::str
         const std::string word = argv[i];
         if (word == "--help") {
             options.m_bHelp = true;
+        } else if (word == "--line") {
+            options.m_bLine = true;
         } else if (!word.starts_with("--")) {
             if (!options.m_strApplication.empty()) {
                 error = "Only one application can be started: " + options.m_strApplication + " or " + word + "?";
@@ -65,6 +84,11 @@ std::optional<OptionsT> ParseOptions(int argc, const char* const* argv, std::str
                 options.m_data = value;
             } else if (word == "--instruments") {
                 options.m_instruments = value;
+            } else if (word == "--cloud") {
+                if (!ParseCloud(value, options)) {
+                    error = value + " is not HOST:PORT:CERTIFICATE, or the certificate's file is not there.";
+                    return std::nullopt;
+                }
             } else {
                 error = word + " is not an option. See --help.";
                 return std::nullopt;

@@ -13,6 +13,10 @@ struct OptionsT {
     int m_iPort = 8080;
     std::filesystem::path m_data;         ///< jobs, settings, files
     std::filesystem::path m_instruments;  ///< calls for the simulated instruments; empty: those of the sample job
+    bool m_bLine = false;
+    std::string m_strCloudServer;  ///< in place of the real ones; empty: those
+    int m_iCloudPort = 0;
+    std::string m_strCloudCertificate;
     bool m_bHelp = false;
 };
 

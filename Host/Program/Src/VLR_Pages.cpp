@@ -8,8 +8,8 @@
 #include "GUI_AfterChange.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
-#include "SIM_World.h"
 #include "VLR_Files.h"
+#include "VLR_Instruments.h"
 
 #include <algorithm>
 #include <charconv>
@@ -55,27 +55,6 @@ AnswerT Act(const RequestT& request)
 {
     std::string error;
     return GUI::ScreenC::Instance()->Act(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(409, error);
-}
-
-AnswerT GetInstruments(const RequestT&)
-{
-    nlohmann::json instruments = nlohmann::json::parse(SIM::WorldC::Get().Describe());
-    instruments["active"] = ABL_SystemState()->GetSensorKind();
-    return {200, instruments.dump()};
-}
-
-AnswerT SetInstruments(const RequestT& request)
-{
-    std::string error;
-    return SIM::WorldC::Get().Run(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(409, error);
-}
-
-/// What the controller's sensor key does: the instrument that applications measure with.
-AnswerT ActivateInstrument(const RequestT& request)
-{
-    return ABL_SystemState()->SetSensorKind(ReadNumber(request.m_strBody, 0))
-               ? AnswerT{200, "{}"}
-               : Refuse(409, "It is not connected, or the application needs the other one.");
 }
 
 AnswerT GetMap(const RequestT& request)
@@ -176,8 +155,13 @@ AnswerT Dispatch(const RequestT& request)
         {"/status", {"GET", GetStatus}},
         {"/files", {"GET", ListFiles}},
         {"/instruments", {"GET", GetInstruments}},
-        {"/instruments/act", {"POST", SetInstruments}},
+        {"/instruments/act", {"POST", ActOnInstruments}},
         {"/instruments/active", {"POST", ActivateInstrument}},
+        {"/instruments/office", {"POST", StartOffice}},
+        {"/instruments/controller", {"POST", SetController}},
+        {"/instruments/restart", {"POST", RestartInstrument}},
+        {"/instruments/line/send", {"POST", SendLine}},
+        {"/instruments/line/acknowledge", {"POST", AcknowledgeLines}},
         {"/map", {"GET", GetMap}},
         {"/map/state", {"GET", GetMapState}},
         {"/picture", {"GET", GetPicture}}};
@@ -212,6 +196,10 @@ void Answer(const RequestT& request, const GiveAnswerT& give)
 {
     if (request.m_strPath == "/screen" && request.m_parameter("wait") == "1" && IsScreenKnown(request)) {
         GUI::CallAfterChange([request, give] { Answer(request, give); });
+        return;
+    }
+    if (request.m_strPath == "/instruments/time" && request.m_strMethod == "POST" && !IsTooDeep(request.m_strBody)) {
+        LetTimePass(request, give);
         return;
     }
     // What was asked for goes on when the message is answered, and a script answers it with its next request.

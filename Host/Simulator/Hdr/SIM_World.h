@@ -71,6 +71,8 @@ public:
     /// at the first call that is unknown or has wrong arguments, which changes nothing and says why.
     bool Run(const std::string& json, std::string& error);
     std::string Describe() const;
+    /// The calls that bring about the present site in a world that was reset: what `Run` takes.
+    std::string ToCalls() const;
     /// The orders since the last call.
     std::vector<std::string> TakeLog();
 
@@ -80,7 +82,13 @@ public:
     void SetUpStation(const std::string& id);
     void Aim(double bearing, double v);
     void AimAt(const std::string& prism, int face = 1);
+    /// From where it looks now, in the same face.
+    void TurnBy(double bearing, double v);
     void SetTilt(double cross, double length);
+
+    /// Moves it by this much: "station", "rover" with whatever its pole carries, a prism, or with the name of a frame
+    /// all its prisms, which are called "frame/prism". What drifts goes on drifting.
+    void Carry(const std::string& thing, double e, double n, double h);
 
     // What can be measured.
     /// The same name again moves it. Type 1 is a spot that only reflectorless distances hit.
@@ -123,7 +131,7 @@ public:
     void RaiseEvent(int input, unsigned count, unsigned week, unsigned ms, unsigned ns);
 
     // Scanner and distance meter.
-    void SetScan(const std::vector<ScanPointT>& points);
+    void SetScan(const std::vector<ScanPointT>& points);  ///< reflectorless distances hit them, too
     void SetScanSize(unsigned points);
     void SetMeter(double distance, double offset = 0.0, int error = 0);
 

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
+#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace {
@@ -159,6 +161,24 @@ TEST_F(WorldTest, MovesWithTheClockAndHitsWalls)
     }
 }
 
+TEST_F(WorldTest, WhatIsScannedCanBeMeasuredWithoutAPrism)
+{
+    m_world.PlaceStation(1000, 1000, 100, 1.5);
+    std::vector<SIM::ScanPointT> wall;  // seen askew
+    for (int i = 0; i <= 200; ++i) {
+        wall.push_back({1010 + i * 0.05, 1010, 101.5, 1, 1, 1, 1});
+    }
+    m_world.SetScan(wall);
+    m_world.Aim(std::atan2(15.01, 10), PI / 2);
+    EXPECT_NE(Measure(), 0);
+    SIM::ReadingT reading;
+    ASSERT_EQ(Measure(reading, SIM::WorldC::DM_Reflectorless), 0);
+    EXPECT_NEAR(reading.distance * std::cos(reading.hz), 10, 1e-9);
+    EXPECT_NEAR(reading.distance * std::sin(reading.hz), 15, 1e-9);
+    m_world.Aim(0, PI / 2);
+    EXPECT_NE(Measure(SIM::WorldC::DM_Reflectorless), 0) << "beside the wall";
+}
+
 TEST_F(WorldTest, RefusesWrongCallsWithAReason)
 {
     std::string error;
@@ -181,6 +201,52 @@ TEST_F(WorldTest, RefusesWrongCallsWithAReason)
         EXPECT_NE(error.find(c.m_szReason), std::string::npos) << error;
     }
     EXPECT_EQ(m_world.Describe().find("T2"), std::string::npos);
+}
+
+TEST_F(WorldTest, CarriesWhatBelongsTogether)
+{
+    std::string error;
+    ASSERT_TRUE(m_world.Run(R"([["PlaceRover", 1010, 1005, 100], ["PlacePrism", "Rod", 1010.03, 1005, 102],
+        ["PlacePrism", "Staff/low", 1020, 1010, 101], ["PlacePrism", "Staff/high", 1020.2, 1010, 102],
+        ["PlacePrism", "Staff2", 1020, 1010, 101], ["MovePrism", "Staff2", 1020, 1010, 100, 100],
+        ["Carry", "rover", 0.001, -1], ["Carry", "Staff", 5, 0, 0.5], ["Carry", "Staff2", 1, 0, 0],
+        ["Carry", "station", -1, 0, 0]])",
+                            error))
+        << error;
+    m_clock.Pass(50000);
+    const auto site = nlohmann::json::parse(m_world.Describe());
+    const std::vector<std::array<double, 3>> expected = {
+        {1010.031, 1004, 102}, {1025, 1010, 101.5}, {1025.2, 1010, 102.5}, {1021, 1010, 100.5}};
+    for (std::size_t i = 0; i < expected.size(); ++i) {
+        SCOPED_TRACE(site["prisms"][i]["name"]);
+        EXPECT_NEAR(site["prisms"][i]["e"], expected[i][0], 1e-9);
+        EXPECT_NEAR(site["prisms"][i]["n"], expected[i][1], 1e-9);
+        EXPECT_NEAR(site["prisms"][i]["h"], expected[i][2], 1e-9);
+    }
+    EXPECT_NEAR(site["rover"]["n"], 1004, 1e-9);
+    EXPECT_NEAR(site["station"]["e"], 999, 1e-9);
+}
+
+TEST_F(WorldTest, ComesBackFromItsCalls)
+{
+    std::string error;
+    ASSERT_TRUE(m_world.Run(R"([["PlaceStation", 600000.123, 5200000.456, 400, 1.6, 0.5], ["SetUpStation", "S7"],
+        ["PlacePrism", "T1", 600030, 5200040, 413.6, 3], ["MovePrism", "T1", 600031, 5200040, 413.6, 86400],
+        ["PlacePrism", "T2", 600010, 5200000, 401], ["HidePrism", "T2"], ["AimAt", "T1", 2], ["SetTilt", 0.001, 0],
+        ["SetRoom", 599990, 5199990, 399, 20, 20, 5], ["SetAxisErrors", 0, 0.0001, 0], ["SetInstrumentClock", 5000, 20],
+        ["Connect", 1, false], ["SetFeature", 16, false], ["SetBattery", 7], ["PlaceRoverWgs84", 0.8, 0.1, 500],
+        ["SetScan", [[1, 2, 3, 4, 5, 6, 7]]], ["SetMeter", 3.5], ["Fail", 3, -1, "T2"], ["Refuse", "Scan", 2]])",
+                            error))
+        << error;
+    m_clock.Pass(3600000);
+    const std::string calls = m_world.ToCalls();
+    m_world.Reset();
+    ASSERT_NE(m_world.ToCalls(), calls);
+    ASSERT_TRUE(m_world.Run(calls, error)) << error;
+    EXPECT_EQ(m_world.ToCalls(), calls);
+    EXPECT_EQ(nlohmann::json::parse(m_world.Describe())["telescope"]["face"], 2);
+    m_clock.Pass(82800000);
+    EXPECT_NEAR(nlohmann::json::parse(m_world.Describe())["prisms"][0]["e"], 600031, 1e-6);
 }
 
 }  // namespace

@@ -7,58 +7,33 @@
 #include "ABL_DMPointNewController.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_DataManagementPointCtrl.h"
-#include "ABL_FrameTest.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
-#include "ABL_RunApplication.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_TilebayDlgHelper.h"
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GUI_Dialog.h"
-#include "GUI_SingleControllerApp.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTransaction.h"
+#include "TST_Screen.h"
 
 #include <filesystem>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace {
 
 using ABL::AppSystemInfoC;
 
-class AdminTest : public FrameTestC {
+class AdminTest : public TST::ScreenTestC {
 protected:
-    ~AdminTest() override
-    {
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->SetAnswerAll(true);
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
-
-    template <class ControllerT>
-    static ControllerT* Run(ControllerT* controller)
-    {
-        auto* application = new GUI::SingleControllerAppC;
-        application->SetController(controller);
-        EXPECT_EQ(ABL::RunApplication(application, nullptr, 0, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
-        return controller;
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
     static std::string List(GUI::ListIteratorC& list)
     {
         std::string names;

@@ -159,8 +159,7 @@ void AppConfigControllerC::OnF1Pressed()
         model->WriteToConfig();
     }
     if (!StoreConfigData()) {
-        constexpr int notStored = 20015;
-        GUI::ShowHostMessage(notStored);
+        GUI::ShowHostMessage(HT_SettingsNotStored);
     }
     Close(EC_KEY_CONT);
 }

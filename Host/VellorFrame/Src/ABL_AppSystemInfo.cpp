@@ -1,18 +1,15 @@
 #include "ABL_AppSystemInfo.h"
 
 #include "ABL_ActiveJob.h"
+#include "ABL_CoordinateSystem.h"
 #include "ABL_RunningApplications.h"
-#include "API_File.h"
 #include "API_Log.h"
-#include "CPI_Sensor.h"
 #include "CPI_SystemArchive.h"
 #include "CVT_CoordinateSystem.h"
 #include "OBS_Observer.h"
-#include "ODM_DbCscsModel.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
-#include "ODM_DbGeoidModel.h"
 #include "ODM_DbSelectedLayerAccessor.h"
 #include "ODM_DbTransformationSet.h"
 #include "UTL_UtilitySettings.h"
@@ -23,24 +20,9 @@ namespace ABL {
 namespace {
 
 constexpr int JOB_MODE_COUNT = 6;
-constexpr unsigned USER_DEVICES[] = {AppSystemInfoC::eInternalMemory, AppSystemInfoC::eSDCard,
-                                     AppSystemInfoC::eUSBStick};
 
 constexpr int displayOrUnitsChanged = 4000;
 constexpr int jobChanged = 4001;
-
-/// Folder of the first device that holds this model; empty without one.
-StringC FindModelFolder(const StringC& fileName)
-{
-    for (const unsigned device : USER_DEVICES) {
-        StringC folder;
-        if (!fileName.IsEmpty() && CPI::Sensor()->GetPath(device, CPI::SensorC::ftGeoid, folder) == CPI::RC_OK &&
-            std::filesystem::exists(API::ToSystemPath(folder + fileName))) {
-            return folder;
-        }
-    }
-    return StringC();
-}
 
 void UseSystemOf(ODM::DbDatabaseC* job)
 {
@@ -48,11 +30,7 @@ void UseSystemOf(ODM::DbDatabaseC* job)
         if (job != nullptr) {
             const ODM::DbTransformationSetRefC set = job->GetJob()->GetCoordinateSystem();
             if (!set.IsNull()) {
-                const ODM::DbGeoidModelRefC geoid = set->GetGeoidModel();
-                const ODM::DbCscsModelRefC cscs = set->GetCscsModel();
-                const CVT::CoordinateSystemC system =
-                    set->GetCoordinateSystem(FindModelFolder(geoid.IsNull() ? StringC() : geoid->GetFileName()),
-                                             FindModelFolder(cscs.IsNull() ? StringC() : cscs->GetFileName()));
+                const CVT::CoordinateSystemC system = ReadCoordinateSystem(*set);
                 CVT::SetActiveSystem(&system);
                 return;
             }

@@ -4,8 +4,21 @@
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 
+#include <string_view>
+
 namespace ABL {
 namespace {
+
+/// The database speaks of constraints and disks.
+int GetTextFor(const ODM::DbErrorC& error)
+{
+    constexpr int idExists = 20021, memoryFull = 20022, notWritten = 20023;
+    const std::string_view reason = error.what();
+    if (error.GetCode() == ODM::DbErrorC::DE_PointIdExists) {
+        return idExists;
+    }
+    return reason.find("is full") != std::string_view::npos ? memoryFull : notWritten;
+}
 
 const bool g_bInstalled = (ODM::DbErrorC::SetReporter(&ReportDbError), true);
 
@@ -15,7 +28,7 @@ void ReportDbError(const ODM::DbErrorC& error, int kind, int number)
 {
     API::Log(nullptr, 6, "Job database, error %d (%d): %s", error.GetCode(), number, error.what());
     if (kind != 0) {
-        GUI::ShowInfoText(StringC(error.what()));
+        GUI::ShowInfoText(StringC(0, GetTextFor(error)));
     }
 }
 

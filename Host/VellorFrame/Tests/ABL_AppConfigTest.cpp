@@ -2,8 +2,6 @@
 
 #include "ABL_AppConfigLogPage.h"
 #include "ABL_AppConfigModel.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "CPI_Archive.h"
 #include "GUI_Application.h"
 #include "GUI_ComboLineCtrl.h"
@@ -11,6 +9,7 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
+#include "TST_Screen.h"
 
 #include <fstream>
 
@@ -133,7 +132,7 @@ public:
     void OnActiveControllerClosed(int, int exitCode) override { Close(exitCode); }
 };
 
-SettingsC* Start()
+SettingsC* ShowSettings()
 {
     auto* application = new ApplicationC;
     EXPECT_EQ(ABL::RunApplication(application, nullptr, APPLICATION, 0, 0), 1);
@@ -154,26 +153,26 @@ SettingsC* Load(unsigned version = 2)
 
 }  // namespace
 
-class AppSettings : public FrameTestC {};
+class AppSettings : public TST::ScreenTestC {};
 
 TEST_F(AppSettings, AreTheSameAtTheNextStart)
 {
-    EXPECT_EQ(Start()->GetTolerance(), DEFAULT_TOLERANCE);
+    EXPECT_EQ(ShowSettings()->GetTolerance(), DEFAULT_TOLERANCE);
     Act(R"([["Enter", 1, "0.05"], ["Key", 0]])");
     ASSERT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 
-    const SettingsC* again = Start();
+    const SettingsC* again = ShowSettings();
     EXPECT_EQ(again->GetTolerance(), 0.05);
     EXPECT_EQ(again->GetItemWStr(MI_Remark), "none yet") << "a page that was never in front";
     Act(R"([["Enter", 1, "0.09"], ["Escape"]])");
 
-    EXPECT_EQ(Start()->GetTolerance(), 0.05) << "left without storing";
+    EXPECT_EQ(ShowSettings()->GetTolerance(), 0.05) << "left without storing";
     Act(R"([["Escape"]])");
 }
 
 TEST_F(AppSettings, DamagedOrUnknownArchivesLeaveTheDefaults)
 {
-    Start();
+    ShowSettings();
     Act(R"([["Enter", 1, "0.05"], ["Key", 0]])");
     SettingsC* unknown = Load(7);
     EXPECT_EQ(unknown->GetTolerance(), DEFAULT_TOLERANCE);

@@ -1,6 +1,5 @@
 #include "ABL_AppSystemInfo.h"
 
-#include "ABL_FrameTest.h"
 #include "ABL_JobHelper.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_RunningApplications.h"
@@ -10,13 +9,14 @@
 #include "ODM_DbFeature.h"
 #include "ODM_DbSelectedLayerAccessor.h"
 #include "ODM_DbTransformationSet.h"
+#include "TST_Job.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
 
 using ABL::AppSystemInfoC;
 
-class ActiveJobs : public FrameTestC {};
+class ActiveJobs : public TST::JobTestC {};
 
 TEST_F(ActiveJobs, AnExchangedJobStaysUsableForWhoHoldsIt)
 {

@@ -1,16 +1,17 @@
 #include "ABL_ApplRemoteInterface.h"
-#include "ABL_FrameTest.h"
 #include "ABL_RangeletCameraDlg.h"
 #include "ABL_RangeletHelper.h"
 #include "ABL_SerialDevice.h"
 #include "OBS_Observer.h"
+#include "OS_EventLoop.h"
+#include "TST_Job.h"
 #include "TST_ManualClock.h"
 
 #include <fcntl.h>
 #include <unistd.h>
 #include <cstdlib>
 
-class Devices : public FrameTestC {};
+class Devices : public TST::JobTestC {};
 
 TEST_F(Devices, TheDistanceMeterAnswersLater)
 {

@@ -7,12 +7,11 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_DisplayMaskCtrl.h"
 #include "ABL_DisplayMaskDialog.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "GUI_Application.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "OBS_Observer.h"
+#include "TST_Screen.h"
 
 using ABL::DisplayMasksC;
 
@@ -46,7 +45,7 @@ private:
 
 }  // namespace
 
-class DisplayMasks : public FrameTestC {
+class DisplayMasks : public TST::ScreenTestC {
 protected:
     DisplayMasks() { m_pSettings->IncrementRefCount(); }
     ~DisplayMasks() override { m_pSettings->DecrementRefCount(); }

@@ -1,12 +1,12 @@
 #include "ABL_IdGenerator.h"
 
-#include "ABL_FrameTest.h"
 #include "ABL_SurveyModel.h"
 #include "ODM_DbTransaction.h"
+#include "TST_Job.h"
 
 using ABL::PointIdModelC;
 
-class PointIds : public FrameTestC {
+class PointIds : public TST::JobTestC {
 protected:
     /// As a measuring screen does: the point gets the model's id.
     void Measure()

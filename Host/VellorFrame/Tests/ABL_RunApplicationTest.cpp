@@ -7,7 +7,6 @@
 #include "ABL_CommandRegistry.h"
 #include "ABL_CreateController.h"
 #include "ABL_DefaultExecuteTester.h"
-#include "ABL_FrameTest.h"
 #include "ABL_LockActiveMeasSys.h"
 #include "ABL_RunningApplications.h"
 #include "ABL_SurveyControlSelector.h"
@@ -18,7 +17,7 @@
 #include "OBS_Observer.h"
 #include "OS_Plugin.h"
 #include "TST_ExpectedReport.h"
-#include "TST_ManualClock.h"
+#include "TST_Screen.h"
 
 #include <memory>
 
@@ -61,7 +60,7 @@ using LogT = std::vector<std::string>;
 
 }  // namespace
 
-class RunApplication : public FrameTestC {
+class RunApplication : public TST::ScreenTestC {
 protected:
     RunApplication()
     {
@@ -238,7 +237,6 @@ private:
 
 TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
 {
-    TST::ManualClockC time;
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(TOTAL_STATION));
     auto* application = new SurveyApplicationC;
     ASSERT_EQ(ABL::RunApplication(application, nullptr, 15994, 0, 0), 1);
@@ -252,10 +250,10 @@ TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
     // Covered by a screen of its own, the survey waits until the user is back.
     application->Open(5, application->GetController(3));
     ABL_SystemState()->SetSensorKind(TOTAL_STATION);
-    time.Pass(1000);
+    m_clock.Pass(1000);
     EXPECT_EQ(application->GetActiveControllerID(), 3);
     Act(R"([["Escape"]])");
-    time.Pass(1000);
+    m_clock.Pass(1000);
     EXPECT_EQ(application->GetActiveControllerID(), 4);
 
     application->SetActivateListener(new ABL::LockActiveMeasSysC);

@@ -1,16 +1,16 @@
 #include "ABL_CommonSurveyModel.h"
 #include "ABL_CreateCtrl.h"
-#include "ABL_FrameTest.h"
 #include "ABL_QuickCodeHandler.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "OBS_Observer.h"
 #include "ODM_DbCodeDescriptor.h"
+#include "TST_Job.h"
 
 #include <nlohmann/json.hpp>
 
-class SurveyLines : public FrameTestC {
+class SurveyLines : public TST::JobTestC {
 protected:
     SurveyLines()
     {

@@ -1,13 +1,12 @@
 #include "ABL_TilebayDlgHelper.h"
 
 #include "ABL_CommonSurveyModel.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "GUI_Application.h"
 #include "GUI_Controller.h"
 #include "GUI_Dialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbCodeDescriptor.h"
+#include "TST_Screen.h"
 
 #include <nlohmann/json.hpp>
 
@@ -40,7 +39,7 @@ std::vector<std::string> GetButtons()
 
 }  // namespace
 
-class CodeButtons : public FrameTestC {};
+class CodeButtons : public TST::ScreenTestC {};
 
 TEST_F(CodeButtons, GiveCodesAndKeepTheirOrder)
 {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "ABL_FrameTest.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "TST_Job.h"
 
 #include <nlohmann/json.hpp>
 
 /// A map of 800 by 600 pixels on the measurement job.
-class MapTestC : public FrameTestC {
+class MapTestC : public TST::JobTestC {
 protected:
     MapTestC() { m_pMap->SetJobs({GetJob()}); }
 

@@ -68,7 +68,7 @@ SDI::PositionC ComputePosition(const SDI::OPTMeasDataC& measurement)
 
 MeasurementC::EngineC::~EngineC()
 {
-    if (m_bDistance) {
+    if (m_distance) {
         TPI::Sensor()->Cancel();
     }
 }
@@ -105,10 +105,10 @@ void MeasurementC::EngineC::Deactivate()
     m_orders.Detach();
     m_searches.Detach();
     const bool isWaiting = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
-    if (std::exchange(m_bDistance, false) || isWaiting) {
+    if (EndDistance() || isWaiting) {
         TPI::Sensor()->Cancel();
     }
-    m_bActive = m_bProgram = m_bPaused = m_bTracking = false;
+    m_bActive = m_bProgram = m_bPaused = false;
     m_iState = MS_Ready;
     if (GetModel() != nullptr) {
         GetModel()->m_iMeasState = MS_Ready;
@@ -131,7 +131,7 @@ void MeasurementC::EngineC::WatchOrder()
 
 void MeasurementC::EngineC::CheckOrder()
 {
-    const SensorT::OrderT awaited = m_waiting == SensorT::OR_None && m_bDistance ? SensorT::OR_Distance : m_waiting;
+    const SensorT::OrderT awaited = m_waiting == SensorT::OR_None && m_distance ? SensorT::OR_Distance : m_waiting;
     if (awaited == SensorT::OR_None) {
         OS::EventLoopC::Get().StopTimer(std::exchange(m_iCheckTimer, 0));
         return;
@@ -141,7 +141,7 @@ void MeasurementC::EngineC::CheckOrder()
     }
     if (awaited == SensorT::OR_Distance) {
         // A screen may ask its user something while it hears of the reading; the end is told after that.
-        if (!m_bReadingTaken) {
+        if (m_distance && !m_distance->m_bReadingTaken) {
             OnOrderDone(awaited, TPI::ME_AbortedOrOccupied);
         }
     } else {
@@ -152,7 +152,7 @@ void MeasurementC::EngineC::CheckOrder()
 bool MeasurementC::EngineC::IsWaiting() const
 {
     const bool isOccupied = TPI::Sensor()->GetOrder() != SensorT::OR_None && !TPI::Sensor()->IsTracking();
-    return m_waiting != SensorT::OR_None || (m_bDistance && !m_bTracking) || isOccupied;
+    return m_waiting != SensorT::OR_None || (m_distance && !m_distance->m_bTracking) || isOccupied;
 }
 
 void MeasurementC::EngineC::Later(std::function<void()> function)
@@ -211,10 +211,8 @@ bool MeasurementC::EngineC::StartDistance()
     }
     TPI::MeasDataC config;
     const bool isAveraging = config.Get() && config.GetEDMMode() == DataT::EM_Averaging;
-    m_bDistance = true;
+    m_distance = DistanceT{TPI::Sensor()->IsTracking() && !isAveraging};
     WatchOrder();
-    m_bTracking = TPI::Sensor()->IsTracking() && !isAveraging;
-    m_bReadingTaken = m_bLockLost = false;
     // If this one fails, the distance to another target must not be stored in its place.
     GetModel()->m_pState->DropMeasurement();
     GetModel()->m_pState->m_mean = {};
@@ -248,10 +246,10 @@ void MeasurementC::EngineC::OnReading(unsigned short handle)
 {
     const auto self = shared_from_this();
     const unsigned generation = m_uGeneration;
-    if (m_bDistance) {
+    if (m_distance) {
         TellStart();
     }
-    if (!m_bDistance || generation != m_uGeneration) {
+    if (!m_distance || generation != m_uGeneration) {
         return;
     }
     SDI::OPTMeasDataC data;
@@ -261,8 +259,8 @@ void MeasurementC::EngineC::OnReading(unsigned short handle)
     if (!TakeReading(handle)) {
         return;
     }
-    m_bReadingTaken = true;
-    m_bLockLost = false;
+    m_distance->m_bReadingTaken = true;
+    m_distance->m_bLockLost = false;
     GetModel()->m_measSubject.Notify(1);
     if (m_pOwner != nullptr) {
         GetModel()->m_positionSubject.Notify(0);
@@ -283,14 +281,14 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
         }
         return;
     }
-    if (order != SensorT::OR_Distance || !m_bDistance) {
+    if (order != SensorT::OR_Distance || !m_distance) {
         return;
     }
     TellStart();
-    const bool isTaken = std::exchange(m_bReadingTaken, false);
-    if (!m_bDistance) {
+    if (!m_distance) {
         return;
     }
+    const bool isTaken = std::exchange(m_distance->m_bReadingTaken, false);
     const bool isRepeating = TPI::Sensor()->IsTracking();
     if (isRepeating && (error == TPI::ME_LossOfLock || error == TPI::ME_LockedInAfterLossOfLock)) {
         OnLock(error);
@@ -298,13 +296,13 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
     }
     if (isRepeating && error == 0) {
         // Averaging goes on until the user or the screen ends it.
-        if (m_bTracking && m_waiting == SensorT::OR_Distance) {
+        if (m_distance->m_bTracking && m_waiting == SensorT::OR_Distance) {
             isTaken ? FinishStep(0) : OnFailure(TPI::ME_Void);
         }
         return;
     }
-    const bool wasTracking = std::exchange(m_bTracking, false);
-    m_bDistance = false;
+    const bool wasTracking = m_distance->m_bTracking;
+    m_distance.reset();
     if (isRepeating) {
         TPI::Sensor()->Cancel();
     }
@@ -322,11 +320,11 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
 void MeasurementC::EngineC::OnLock(int error)
 {
     const bool isLost = error == TPI::ME_LossOfLock;
-    const bool isNew = std::exchange(m_bLockLost, isLost) != isLost;
-    if (isLost && m_bTracking) {
+    const bool isNew = std::exchange(m_distance->m_bLockLost, isLost) != isLost;
+    if (isLost && m_distance->m_bTracking) {
         GetModel()->m_pState->DropMeasurement();  // by now the prism may be anywhere
     }
-    if (isLost && m_bTracking && m_waiting == SensorT::OR_Distance) {
+    if (isLost && m_distance->m_bTracking && m_waiting == SensorT::OR_Distance) {
         OnFailure(error);
     } else if (isNew) {
         MeasErrorHandlerC::Handle(static_cast<unsigned>(error), TPI::GetMeasErrorKind(static_cast<unsigned>(error)));
@@ -351,9 +349,9 @@ void MeasurementC::EngineC::OnFailure(int error)
 void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double hz, double v)
 {
     const bool isWaiting = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
-    if (!IsTracking() && (isWaiting || m_bDistance)) {
+    if (!IsTracking() && (isWaiting || m_distance)) {
         TPI::Sensor()->Cancel();
-        m_bDistance = m_bTracking = false;
+        m_distance.reset();
         SetState(MS_Ready);
     }
     // Who averages keeps both faces, or the second to one that was kept before. Without either, what an interrupted
@@ -390,8 +388,7 @@ void MeasurementC::EngineC::Run(std::vector<MeasProgramC::EntryT> steps, double 
 /// The instrument does one thing at a time.
 void MeasurementC::EngineC::EndTracking()
 {
-    if (std::exchange(m_bDistance, false)) {
-        m_bTracking = false;
+    if (EndDistance()) {
         TPI::Sensor()->Cancel();
         SetState(MS_Ready);
         Later([this] { Tell(ME_Stopped, 0); });
@@ -544,12 +541,12 @@ void MeasurementC::EngineC::Stop()
     }
     ++m_uGeneration;
     const bool wasProgram = std::exchange(m_bProgram, false);
-    const bool wasDistance = std::exchange(m_bDistance, false);
+    const bool wasDistance = EndDistance();
     if (wasDistance || m_waiting != SensorT::OR_None) {
         TPI::Sensor()->Cancel();
     }
     m_waiting = SensorT::OR_None;
-    m_bPaused = m_bTracking = false;
+    m_bPaused = false;
     SetState(MS_Ready);
     if (wasDistance) {
         Later([this] { Tell(ME_Stopped, 0); });
@@ -569,7 +566,7 @@ void MeasurementC::EngineC::EndAveraging()
         return;
     }
     TPI::Sensor()->Cancel();
-    m_bDistance = false;
+    m_distance.reset();
     SetState(MS_Ready);
     if (std::exchange(m_waiting, SensorT::OR_None) == SensorT::OR_Distance) {
         Later([this, generation = m_uGeneration] {

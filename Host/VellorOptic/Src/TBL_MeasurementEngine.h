@@ -42,8 +42,8 @@ public:
     void ShowAverage();
     void SetState(int state);
 
-    bool IsTracking() const { return m_bDistance && m_bTracking && TPI::Sensor()->IsTracking(); }
-    bool IsMeasuring() const { return m_bProgram || m_bDistance; }
+    bool IsTracking() const { return m_distance && m_distance->m_bTracking && TPI::Sensor()->IsTracking(); }
+    bool IsMeasuring() const { return m_bProgram || m_distance; }
     /// A distance, turn, search or picture is under way, tracking apart.
     bool IsWaiting() const;
     bool IsPaused() const { return m_bPaused; }
@@ -60,6 +60,12 @@ public:
     OBS::SubjectC m_distSubject;
 
 private:
+    struct DistanceT {
+        bool m_bTracking;
+        bool m_bReadingTaken = false;  ///< and the end of its order not heard of yet
+        bool m_bLockLost = false;
+    };
+
     /// Runs later, unless the screen has closed by then.
     void Later(std::function<void()> function);
     void Tell(int event, int state);
@@ -73,6 +79,7 @@ private:
     void OnOrderDone(int order, int error);
     void OnLock(int error);
     void OnFailure(int error);
+    bool EndDistance() { return std::exchange(m_distance, std::nullopt).has_value(); }  ///< there was one
     void EndTracking();
     void WatchOrder();
     void CheckOrder();
@@ -93,11 +100,8 @@ private:
     unsigned m_uPrograms = 0;
     bool m_bPaused = false;
     TPI::SensorC::OrderT m_waiting = TPI::SensorC::OR_None;
-    bool m_bDistance = false;  ///< started here and not ended
-    bool m_bTracking = false;
-    bool m_bStartUntold = false;
-    bool m_bReadingTaken = false;  ///< and the end of its order not heard of yet
-    bool m_bLockLost = false;
+    std::optional<DistanceT> m_distance;  ///< started here and not ended
+    bool m_bStartUntold = false;          ///< of a distance that may have ended since
 
     OBS::ObserverC m_readings{[this](int handle, int) { OnReading(static_cast<unsigned short>(handle)); }};
     OBS::ObserverC m_orders{[this](int order, int error) { OnOrderDone(order, error); }};

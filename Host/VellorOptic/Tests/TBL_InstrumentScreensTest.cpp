@@ -20,7 +20,6 @@
 #include "TBL_MeasureAutoHeight.h"
 #include "TBL_Measurement.h"
 #include "TBL_OptJobContext.h"
-#include "TBL_ScreenTest.h"
 #include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
@@ -28,6 +27,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_ReflectorConfig.h"
 #include "TPI_Sensor.h"
+#include "TST_Screen.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -74,7 +74,7 @@ public:
     std::vector<std::pair<double, int>> m_told;
 };
 
-class InstrumentScreensTest : public ScreenTestC {
+class InstrumentScreensTest : public TST::ScreenTestC {
 protected:
     InstrumentScreensTest()
     {
@@ -83,8 +83,6 @@ protected:
         m_world.PlacePrism("T1", 1000, 1050, 101.5);
         m_world.AimAt("T1");
     }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
 
     static DataT GetAngles()
     {
@@ -449,7 +447,7 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     const std::string much(1'000'000, 'x');
     const auto begin = std::chrono::steady_clock::now();
     EXPECT_FALSE(TBL::InterfaceOutputC::Send(1, much.c_str(), static_cast<int>(much.size())));
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(700));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
     ABL::SerialDeviceC::SetPort("Port1", "", 0);
     close(line);
 }

@@ -13,10 +13,10 @@
 #include "TBL_MeasErrorHandler.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
-#include "TBL_ScreenTest.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
+#include "TST_Screen.h"
 
 #include <chrono>
 #include <cmath>
@@ -89,7 +89,7 @@ private:
     std::string m_strLog;
 };
 
-class MeasurementTest : public ScreenTestC {
+class MeasurementTest : public TST::ScreenTestC {
 protected:
     MeasurementTest()
     {

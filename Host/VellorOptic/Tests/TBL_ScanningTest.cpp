@@ -1,4 +1,3 @@
-#include "../../VellorFrame/Tests/ABL_FrameTest.h"
 #include "ABL_CommandFactory.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_RunningApplications.h"
@@ -8,7 +7,7 @@
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
 #include "TBL_Instrument.h"
-#include "TST_ManualClock.h"
+#include "TST_Screen.h"
 
 #include <filesystem>
 #include <fstream>
@@ -18,7 +17,7 @@ namespace {
 constexpr int DEFINE = 650;
 constexpr int MEASURE = 652;
 
-class Scanning : public FrameTestC {
+class Scanning : public TST::ScreenTestC {
 protected:
     Scanning()
     {
@@ -70,8 +69,6 @@ protected:
         }
         return points;
     }
-
-    TST::ManualClockC m_clock;
 };
 
 TEST_F(Scanning, DefinesAndMeasures)

@@ -17,7 +17,7 @@ public:
     void Close() { m_port.Close(); }
     bool IsOpen() const { return m_port.IsOpen(); }
     /// As OS::SerialPortC::Write.
-    bool Write(const char* data, unsigned length, int milliseconds = 500);
+    bool Write(const char* data, unsigned length, int milliseconds = 100);
     unsigned short Read(char* buffer, unsigned short size);  ///< 0 when nothing waits
     /// Data wait; on the GUI thread, again as long as some are left.
     OBS::SubjectC* GetSubject() { return &m_subject; }

@@ -12,7 +12,7 @@
 #include "OBS_Observer.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TBL_MeasResults.h"
-#include "TBL_ScreenTest.h"
+#include "TST_Screen.h"
 
 #include <nlohmann/json.hpp>
 
@@ -62,7 +62,7 @@ public:
     std::function<void()> m_onFirstEvent = [] {};
 };
 
-class SatnavTest : public ScreenTestC {
+class SatnavTest : public TST::ScreenTestC {
 protected:
     SatnavTest()
     {

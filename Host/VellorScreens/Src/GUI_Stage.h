@@ -43,6 +43,19 @@ struct AppBaseC::ChildrenT {
 ///
 /// Each running application has one stack of its dialogs, its controllers and their children, each on what it covers.
 /// After every opening and closing, Settle lets come up what lies on top.
+///
+/// Three sequences, which GUI_StackScenariosTest.cpp plays with what can come between:
+///
+/// 1. A screen opens another. Open puts it on the stack (Push). Settle hides what was up and lets the new one come up
+///    (ComeUp): its guards, Init, OnControllerActivated, then its dialog from Init to RefreshControls. When one of
+///    these handlers opens or closes something, the turn has changed (TurnT) and the rest is left out: what lies on top
+///    now has come up meanwhile.
+/// 2. A screen closes in the handler of its own key. Close holds it and all that it belongs to (HoldC), closes its
+///    children and dialogs, takes it off the stack and tells the parent. Only then does Settle show what it covered,
+///    unless the parent has opened something else. It is destroyed when the last hold ends.
+/// 3. An application ends while a message of its screen waits for an answer. Its stack closes from the top, and the
+///    application underneath comes up at once. The handler that asked still runs: the screens and the application live
+///    until it has returned.
 class StageC {
 public:
     static StageC& Get();

@@ -3,13 +3,13 @@
 #include "GUI_DeclarativeCtrl.h"
 #include "STO_StakeoutController.h"
 #include "STO_StakeoutModel.h"
-#include "TBL_ScreenTest.h"
+#include "TST_Screen.h"
 
 #include <cmath>
 #include <nlohmann/json.hpp>
 
 /// A design job with three pegs, and what a surveyor sees of the way to them.
-class StakeoutTestC : public ScreenTestC {
+class StakeoutTestC : public TST::ScreenTestC {
 protected:
     StakeoutTestC()
     {

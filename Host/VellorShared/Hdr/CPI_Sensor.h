@@ -48,6 +48,8 @@ public:
 
     // For the host program and tests.
     void SetRoot(const StringC& path);
+    /// Puts a card or stick in, or takes it out; it keeps what is on it.
+    bool SetPresent(unsigned device, bool present);
     void SetFileViewer(std::function<bool(const StringC& path)> viewer) { m_viewer = std::move(viewer); }
 
 private:

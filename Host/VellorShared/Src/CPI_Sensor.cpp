@@ -65,6 +65,23 @@ void SensorC::SetRoot(const StringC& path)
     OS::ClockC::Get().KeepLeadIn(GetFolder(DE_System) / "ClockLead");
 }
 
+bool SensorC::SetPresent(unsigned device, bool present)
+{
+    if (device != DE_SDCard && device != DE_Usb) {
+        return false;
+    }
+    const std::filesystem::path inside = GetFolder(device);
+    const std::filesystem::path outside = inside.string() + " (taken out)";
+    std::error_code error;
+    if (IsPresent(device) != present) {
+        std::filesystem::rename(present ? outside : inside, present ? inside : outside, error);
+        if (present && error) {
+            std::filesystem::create_directories(inside, error);  // a new one
+        }
+    }
+    return IsPresent(device) == present;
+}
+
 std::filesystem::path SensorC::GetFolder(unsigned device) const
 {
     return m_root / GetDeviceName(device);

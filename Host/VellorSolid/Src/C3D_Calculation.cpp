@@ -26,7 +26,7 @@ void DropRepeatedPoints(std::vector<Point3DT>& points)
 {
     std::vector<unsigned> order(points.size());
     std::iota(order.begin(), order.end(), 0U);
-    const auto getKey = [&points](unsigned i) { return std::tie(points[i].x, points[i].y, points[i].z, i); };
+    const auto getKey = [&points](unsigned i) { return std::tuple(points[i].x, points[i].y, points[i].z, i); };
     std::ranges::sort(order, [&](unsigned a, unsigned b) { return getKey(a) < getKey(b); });
     std::vector<bool> isCopy(points.size());
     for (std::size_t i = 1; i < order.size(); ++i) {
@@ -112,6 +112,9 @@ public:
             case CR_PointsTooFarApart:
                 text = L"The points lie farther apart than the largest gap. Enter a larger one.";
                 return true;
+            case CR_NotWritten:
+                text = L"The file can't be written. Make room in the memory, or choose another device.";
+                return true;
             default:
                 return false;
         }
@@ -143,7 +146,10 @@ public:
     {
         return Guard([&] {
             const auto& mesh = surface.GetMesh();
-            return format == MF_Dxf && mesh != nullptr && WriteDxfMesh(path, *mesh) ? CR_Ok : CR_Failed;
+            if (format != MF_Dxf || mesh == nullptr) {
+                return CR_Failed;
+            }
+            return WriteDxfMesh(path, *mesh) ? CR_Ok : CR_NotWritten;
         });
     }
 

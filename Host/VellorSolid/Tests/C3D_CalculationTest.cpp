@@ -279,7 +279,8 @@ TEST_F(CalculationTest, ExportsWhatItImports)
     EXPECT_EQ(errors, 0U);
 
     // The old file stays when the new one cannot be written.
-    EXPECT_NE(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, "/proc/none/a.dxf", m_surface), CalculationI::CR_Ok);
+    EXPECT_EQ(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, "/proc/none/a.dxf", m_surface),
+              CalculationI::CR_NotWritten);
 }
 
 TEST_F(CalculationTest, RefusesDamagedFiles)

@@ -2,10 +2,11 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUIEx_ScreenTest.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_StandardDialog.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "TST_Screen.h"
 
 #include <filesystem>
 #include <fstream>
@@ -18,7 +19,7 @@ using GUIEx::FileComboModelC;
 constexpr int YES = 4;
 constexpr int NO = 8;
 
-class FileChooser : public ScreenTestC {
+class FileChooser : public TST::ScreenTestC {
 protected:
     static std::filesystem::path GetFolder(int device = AppSystemInfoC::eInternalMemory)
     {
@@ -229,12 +230,12 @@ TEST_F(FileChooser, GoesToTheNextDevice)
     EXPECT_EQ(GetKeys(), "Continue Internal");
     EXPECT_EQ(GetRows(), "b.txt");
     Act(R"([["Choose", "#0", 0], ["Key", 0]])");
-    EXPECT_EQ(GetText(0), "b.txt");
+    EXPECT_EQ(GetText(), "b.txt");
     EXPECT_EQ(device->GetSelectedDevice(), AppSystemInfoC::eUSBStick);
 
     Act(R"([["Choose", "#1", 1]])");
     EXPECT_EQ(m_pModel->GetDevice(), AppSystemInfoC::eInternalMemory);
-    EXPECT_EQ(GetText(0), GetChosen());
+    EXPECT_EQ(GetText(), GetChosen());
 }
 
 TEST_F(FileChooser, OffersNoFile)

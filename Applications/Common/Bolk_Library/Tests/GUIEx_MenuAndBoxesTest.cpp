@@ -5,21 +5,22 @@
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUIEx_ScanComboLineCtrl.h"
-#include "GUIEx_ScreenTest.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_StandardDialog.h"
 #include "GUI_TabbedController.h"
 #include "GUI_TabbedDialog.h"
 #include "IO_Path.h"
 #include "ODM_DbScan.h"
 #include "SDI_Scan.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Screen.h"
 
 #include <filesystem>
 #include <fstream>
 
 namespace {
 
-class CheckBoxContainer : public ScreenTestC {
+class CheckBoxContainer : public TST::ScreenTestC {
 protected:
     /// Outer box with a line and an inner box with a line.
     void ShowBoxes()
@@ -63,7 +64,7 @@ TEST_F(CheckBoxContainer, ShowsItsControlsWhileTicked)
     EXPECT_EQ(GetVisible(), "1111");
 }
 
-class RadioMenu : public ScreenTestC {
+class RadioMenu : public TST::ScreenTestC {
 protected:
     GUIEx::RadioButtonMenuDialog* ShowMenu(bool close, bool store = true, int disabled = 0)
     {
@@ -132,7 +133,7 @@ TEST_F(RadioMenu, BeginsWithAnItemThatCanBeChosen)
     EXPECT_EQ(menu->GetSelectedItem(), 3);
 }
 
-class MaskPages : public ScreenTestC {
+class MaskPages : public TST::ScreenTestC {
 protected:
     MaskPages()
     {
@@ -200,7 +201,7 @@ TEST_F(MaskPages, FollowTheMasksInUse)
     EXPECT_EQ(tabs->GetPageCount(), 1);
 }
 
-class ScanLine : public ScreenTestC {};
+class ScanLine : public TST::ScreenTestC {};
 
 TEST_F(ScanLine, FindsTheFileOfAScan)
 {

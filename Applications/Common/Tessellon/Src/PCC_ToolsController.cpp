@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_ScanComboLineCtrl.h"
 #include "GUI_BusyIndicator.h"
@@ -47,13 +48,9 @@ AppModel* ToolsController::GetAppModel() const
 
 void ToolsController::OnInitController()
 {
-    constexpr int tools = 8811;
-    constexpr int next = 4980;
-
-    SetTitle(StringC(0, tools));
+    SetTitle(StringC(0, HT_ToolsTitle));
     CreateMenu();
-    SetKey(0, StringC(0, next));
-    SetKey(11, StringC());
+    SetKey(SHIFT_F6, StringC());
     RefreshKeys();
     ControllerC::OnInitController();
 }
@@ -87,9 +84,7 @@ void ToolsController::CreateMenu()
 
 void ToolsController::OnMenuEvent(int eventCode, int itemId)
 {
-    constexpr int chosen = 7;
-
-    if (eventCode != chosen) {
+    if (eventCode != EV_MenuChosen) {
         return;
     }
     switch (itemId) {
@@ -163,6 +158,8 @@ void ToolsController::OnSHF6Pressed()
         delete dialog;
     }
     VERIFY(SetActiveDialog(DLG_ExportScan, true));
+    SetKey(F1, StringC(0, HT_Continue));
+    RefreshKeys();
 }
 
 void ToolsController::OnF1Pressed()

@@ -1,12 +1,12 @@
 #include "PCC_AppModel.h"
-#include "PCC_JobTest.h"
+#include "TST_Job.h"
 
 #include <fstream>
 
 namespace PCC {
 namespace {
 
-using MeshTestsTest = JobTestC;
+using MeshTestsTest = TST::JobTestC;
 
 TEST_F(MeshTestsTest, LeaveAMeshForEachFileAndMethod)
 {

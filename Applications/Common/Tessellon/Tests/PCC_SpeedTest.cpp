@@ -11,7 +11,6 @@
 #include "PCC_IfcMesh.h"
 #include "PCC_IfcObject.h"
 #include "PCC_IfcRingTest.h"
-#include "PCC_JobTest.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_Report.h"
@@ -22,6 +21,7 @@
 #include "PCC_TunnelLayer.h"
 #include "PCC_VectorPointCloud.h"
 #include "RCL_SampleDesign.h"
+#include "TST_Job.h"
 
 #include <chrono>
 #include <cstdio>
@@ -82,7 +82,7 @@ PointCloudI* MakeCloud(const GetPointT& getPoint)
     return cloud;
 }
 
-class SpeedTest : public JobTestC {
+class SpeedTest : public TST::JobTestC {
 protected:
     SpeedTest()
     {
@@ -246,7 +246,7 @@ TEST_F(SpeedTest, DISABLED_RoadAndTunnel)
     const unsigned road = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
     const unsigned wideRoad = CreateWideRoad(GetJob());
     const unsigned tunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
-    const ODM::DbDatabaseInfoC info("Tunnel7");
+    const ODM::DbDatabaseInfoC info("Site");
     for (const auto mode : {ABL::AppSystemInfoC::JM_RoadJob, ABL::AppSystemInfoC::JM_TunnelJob}) {
         ASSERT_TRUE(ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory, mode));
     }

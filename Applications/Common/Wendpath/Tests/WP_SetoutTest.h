@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ABL_FrameTest.h"
 #include "RCL_SampleDesign.h"
+#include "TST_Screen.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_InfoPageConfig.h"
@@ -152,7 +152,7 @@ inline GMP::RefCountPtrC<RoadStringlineC> MakeRoadLine(unsigned id,
 }
 
 /// The road library as an application runs it, with a setout on a design of the test's.
-class SetoutTestC : public FrameTestC {
+class SetoutTestC : public TST::ScreenTestC {
 protected:
     SetoutTestC()
     {
@@ -203,16 +203,6 @@ protected:
         method.GetSetoutModel()->SetPt3D(MVI_ActPnt, point);
         method.CalculateAll();
         return *method.GetSetoutModel();
-    }
-
-    /// Numbers of the messages since the last call.
-    static std::vector<unsigned> TakeMessages()
-    {
-        std::vector<unsigned> numbers;
-        for (const GUI::MessageT& message : GUI::ScreenC::Instance()->TakeMessages()) {
-            numbers.push_back(message.m_uNumber);
-        }
-        return numbers;
     }
 
     // Held by the road library.

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FSL_Model.h"
+#include "GMAT_Angle.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -18,6 +19,28 @@ StringC Text(int number)
 {
     return StringC(APP_ID, number);
 }
+
+/// Latitude or longitude. Maps and receivers give them in degrees, whatever unit the surveyor measures angles in.
+class DegreesCtrlC : public GUI::EditValueCtrlC {
+public:
+    DegreesCtrlC() : EditValueCtrlC(GUI::IC_Float)
+    {
+        constexpr int millimetres = 8;
+        SetDecimalPlaces(millimetres);
+        SetUnitText(L"°");
+    }
+
+    void ShowNumber(double radians) override { SetValueStd(GMAT::FromRadians(radians, GMAT::AU_Degrees)); }
+
+    void StoreItem(GUI::GModelC& model, int itemId) const override
+    {
+        if (IsEmpty()) {
+            model.SetItemEmpty(itemId);
+        } else {
+            model.SetItemVal(itemId, GMAT::ToRadians(GetValueStd(), GMAT::AU_Degrees));
+        }
+    }
+};
 
 }  // namespace
 
@@ -59,10 +82,10 @@ void TransformationDialogC::AddPoint(int easting, int northing, int longitude, i
         AddNumber(isNorthing ? northing : easting, StringC(0, isNorthing ? HT_Northing : HT_Easting), GUI::IC_Distance);
     }
     for (const bool isLatitude : settings.GetGeodeticOrder() == 1 ? std::array{false, true} : std::array{true, false}) {
-        constexpr int millimetres = 8;  // decimals of a degree, a gon, or of ddd.mmss
-        AddNumber(isLatitude ? latitude : longitude, StringC(0, isLatitude ? HT_Latitude : HT_Longitude), GUI::IC_Angle)
-            ->GetValueInputCtrl()
-            ->SetDecimalPlaces(millimetres);
+        GUI::ComboLineCtrlC* line = AddNumber(isLatitude ? latitude : longitude,
+                                              StringC(0, isLatitude ? HT_Latitude : HT_Longitude), GUI::IC_Float);
+        line->SetInputCtrl(new DegreesCtrlC, GUI::IC_Float);
+        line->SetEmptyAllowed(true);
     }
 }
 

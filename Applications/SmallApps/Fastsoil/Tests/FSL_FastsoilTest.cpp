@@ -1,5 +1,3 @@
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "CPI_Sensor.h"
 #include "CVT_Converter.h"
 #include "CVT_Projection.h"
@@ -13,9 +11,9 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationParam.h"
+#include "TST_Screen.h"
 
 #include <cmath>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace FSL {
@@ -30,7 +28,7 @@ TEST(FastsoilScaleTest, ReducesLengthsToTheEllipsoid)
 }
 
 /// A job in UTM zone 32.
-class FastsoilTest : public FrameTestC {
+class FastsoilTest : public TST::ScreenTestC {
 protected:
     FastsoilTest()
     {
@@ -50,36 +48,7 @@ protected:
         m_base.m_projection = projectionRecord;
     }
 
-    ~FastsoilTest() override { End(); }
-
-    static void End()
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
-
-    static void Start()
-    {
-        EXPECT_EQ(ABL::RunApplication(new FastsoilApplicationC, nullptr, APP_ID, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["visible"].get<bool>() ? ctrl["text"].get<std::string>() : "hidden";
-            }
-        }
-        return "missing";
-    }
+    static void Start() { ScreenTestC::Start(new FastsoilApplicationC, APP_ID); }
 
     ODM::DbTransformationSetRefC m_system;
     FastsoilModelC::BaseSystemT m_base;
@@ -96,7 +65,11 @@ TEST_F(FastsoilTest, MakesASystemWithLengthsOnTheGround)
     Act(R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.400"], ["Enter", 8, "500"], ["Toggle", 20]])");
     EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
     Act(R"([["Choose", 3, 1]])");
-    EXPECT_EQ(GetText(7), "50.00000000");  // gon
+    EXPECT_EQ(GetText(7), "45.00000000");  // degrees, though angles are in gon
+    Act(R"([["Enter", 7, "45.5"]])");
+    EXPECT_NE(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
+    Act(R"([["Enter", 7, "45"]])");
+    EXPECT_EQ(GetText(10), GUI::FormatNumber(scale, 10).ToUtf8());
     Act(R"([["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
     Act(R"([["Enter", 15, "-----"], ["Key", 0]])");  // what lists call none
     EXPECT_EQ(GetScreen()["title"], "New coordinate system");

@@ -25,7 +25,7 @@ public:
         StringC m_strLogFile = L"Plumbright.log";
         bool m_bSendMessage = false;
         unsigned short m_uPort = 1;
-        short m_iAffixType = AT_None;
+        short m_iAffixType = AT_Suffix;  ///< the prism on the line is another point than the one below
         StringC m_strAffix = L"PBR";
     };
 

@@ -17,6 +17,8 @@ public:
     /// State 1 while automatic measuring runs, else 0.
     void Save(int state, const AppModel& model);
     void Close();  ///< a regular end: there is nothing to go on with
+    /// An interrupted session waits for its job, or for the station, until automatic measuring starts anew.
+    bool IsWaiting() const { return m_bIsRestoring; }
     int GetState() const { return m_iState; }
 
 private:
@@ -34,11 +36,12 @@ private:
     double m_dZ = NOWHERE;
     int m_iReferenceKind = 0;
     int m_iReferenceRecord = -1;
+    StringC m_strJob;  ///< empty in archives of earlier versions
 
     static constexpr double NOWHERE = -99999.0;
 };
 
-/// Whether a measuring screen begins measuring by itself.
+/// Whether a measuring screen begins measuring by itself. Not while an interrupted session waits.
 bool IsAutomaticStored();
 void StoreAutomatic(bool on);
 

@@ -48,7 +48,7 @@ void Application::OnInitApplication()
 
     TPI::InstrumentInfoC instrument;
     if (!instrument.Get()) {
-        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
+        GUI::ShowInfoText(StringC(AT_AppId, M_PBR_NO_TOTAL_STATION));
         Close(EC_KEY_QUIT);
         return;
     }

@@ -1,4 +1,5 @@
 #include "PBR_Models.h"
+#include "PBR_Tokens.h"
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
@@ -97,7 +98,7 @@ void AppModel::WriteLogRow(const PrismCalcResult& result)
     if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str()) < 0 ||
         std::fflush(m_pLog.get()) != 0) {
         // The row may be the only record of the measurement.
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, GetSettings().m_strLogFile));
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));
         CloseLog();
     }
 }

@@ -144,15 +144,13 @@ void ReferenceMenuController::ApplyChoice()
     if (model == nullptr) {
         return;
     }
+    TPI::InstrumentSetupC setup;
+    if (!setup.Get()) {  // measurements would have no coordinates, whatever the reference point
+        GUI::ShowInfoText(Text(M_PBR_NO_STATION));
+        return;
+    }
     const int item = m_pMenu->GetSelectedItem();
     if (item == IT_Station) {
-        TPI::InstrumentSetupC setup;
-        const bool hasSetup = setup.Get();
-        VERIFY(hasSetup);
-        if (!hasSetup) {
-            GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
-            return;
-        }
         model->SetReference(setup.GetStationId(), setup.GetStationPosition());
         model->SetReferenceKind(0, -1);
     } else {

@@ -1,5 +1,6 @@
 #include "PBR_SessionGuard.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Message.h"
@@ -23,10 +24,22 @@ bool LoadArchive(CPI::ArchiveC& archive, unsigned version)
     return archive.Load() && archive.GetVersionNumber(&stored) && stored == version;
 }
 
+/// Name and memory device of the job in use.
+StringC GetJob()
+{
+    auto& jobs = *ABL::AppSystemInfoC::Instance();
+    StringC device;
+    device.Format(L"%d/", static_cast<int>(jobs.GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob)));
+    return device + jobs.GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+}
+
 }  // namespace
 
 bool IsAutomaticStored()
 {
+    if (SessionGuard::Instance().IsWaiting()) {
+        return false;
+    }
     CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
     bool on = false;
     return LoadArchive(archive, AUTOMATIC_VERSION) && archive.Read(on) && on;
@@ -34,6 +47,9 @@ bool IsAutomaticStored()
 
 void StoreAutomatic(bool on)
 {
+    if (SessionGuard::Instance().IsWaiting()) {
+        return;
+    }
     CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
     archive.SetVersionNumber(AUTOMATIC_VERSION);
     archive.Write(on);
@@ -61,13 +77,12 @@ void SessionGuard::Load()
                      archive.Read(m_iReferenceKind) && archive.Read(m_iReferenceRecord) && wasActive && state == 1;
     m_iState = state;
     m_bActive = true;
+    m_strJob = {};
+    archive.Read(m_strJob);
 }
 
 bool SessionGuard::Write() const
 {
-    if (m_bIsRestoring) {
-        return true;  // the old session is still wanted
-    }
     CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
     archive.SetVersionNumber(SESSION_VERSION);
     archive.Write(m_bActive);
@@ -78,6 +93,7 @@ bool SessionGuard::Write() const
     archive.Write(m_dZ);
     archive.Write(m_iReferenceKind);
     archive.Write(m_iReferenceRecord);
+    archive.Write(m_strJob);
     return archive.Store();
 }
 
@@ -86,7 +102,7 @@ void SessionGuard::SetApplication(Application* application)
     using MessageT = GUI::MessageDialogC;
     VERIFY(application != nullptr);
     Load();
-    if (application == nullptr || !m_bIsRestoring) {
+    if (application == nullptr || !m_bIsRestoring || (!m_strJob.IsEmpty() && m_strJob != GetJob())) {
         return;
     }
     constexpr int secondsToAnswer = 10;  // without an answer it goes on
@@ -106,12 +122,11 @@ void SessionGuard::SetApplication(Application* application)
 void SessionGuard::Restore(Application& application)
 {
     TPI::InstrumentSetupC setup;
-    const bool canRestore = m_iState == 1 && !m_strReferenceId.IsEmpty() && setup.Get();
-    VERIFY(m_iState != 1 || canRestore);
-    m_bIsRestoring = false;  // from now on the running session is the one to keep
-    if (!canRestore) {
+    if (!setup.Get()) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_PBR_NO_STATION));
         return;
     }
+    m_bIsRestoring = false;  // from now on the running session is the one to keep
     SDI::PositionC reference = setup.GetStationPosition();
     reference.SetEasting(m_dX);
     reference.SetNorthing(m_dY);
@@ -123,6 +138,11 @@ void SessionGuard::Restore(Application& application)
 
 void SessionGuard::Save(int state, const AppModel& model)
 {
+    if (m_bIsRestoring && state != 1) {
+        return;
+    }
+    m_bIsRestoring = false;
+    m_strJob = GetJob();
     m_iState = state;
     m_strReferenceId = model.GetReferenceId();
     m_dX = model.GetReferencePosition().GetEasting();
@@ -135,8 +155,10 @@ void SessionGuard::Save(int state, const AppModel& model)
 
 void SessionGuard::Close()
 {
+    if (m_bIsRestoring) {
+        return;
+    }
     m_bActive = false;
-    m_bIsRestoring = false;
     m_iState = 0;
     VERIFY(Write());
     m_bActive = true;

@@ -48,6 +48,11 @@ enum TokenT {
     P_PBR_AFFIX_NAME = 49,
     M_PBR_POSITION_DIFF = 50,
     I_PBR_MEASURE_FAILED = 51,
+    T_PBR_SECOND_FACE = 52,
+    I_PBR_SECOND_FACE = 53,
+    M_PBR_NO_TOTAL_STATION = 54,
+    M_PBR_NO_STATION = 55,
+    I_PBR_LOG_NOT_WRITTEN = 56,
 };
 
 }  // namespace PBR

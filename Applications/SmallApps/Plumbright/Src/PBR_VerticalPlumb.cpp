@@ -232,6 +232,9 @@ void VerticalPlumbController::RefreshPages()
 
 void VerticalPlumbController::UpdateDisplay(int state)
 {
+    if (state == MS_Ready && IsMeasuring()) {
+        state = MS_Measuring;  // between the faces the telescope turns, and the program goes on
+    }
     const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
     const auto hide = [this](int key) {  // a key that is not there would still reach its handler
         SetKey(key, StringC());
@@ -245,7 +248,7 @@ void VerticalPlumbController::UpdateDisplay(int state)
         SetTitle(Text(T_PBR_AUTO_ENABLED));
     } else {
         SetKey(F5, Text(K_PBR_AUTO));
-        SetTitle(Text(T_PBR_VERTICAL_PLUMB));
+        SetTitle(Text(m_bFace1Kept && !IsMeasuring() ? T_PBR_SECOND_FACE : T_PBR_VERTICAL_PLUMB));
         set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
         set(F3, HT_Store);
         if (state == MS_Measuring) {
@@ -278,7 +281,7 @@ void VerticalPlumbController::ShowAveraging(bool show)
 
 void VerticalPlumbController::OnF1Pressed()
 {
-    if (GetMeasState() == MS_Ready) {
+    if (!IsMeasuring()) {
         ExecuteAll();
     } else {
         StopMeasurement();
@@ -311,6 +314,7 @@ void VerticalPlumbController::OnF3Pressed()
             program.Append(TBL::MeasProgramC::MP_KeepFirst);
             program.Append(TBL::MeasProgramC::MP_ChangeFace);
             RunProgram(program, 0.0, 0.0, false);
+            UpdateDisplay(GetMeasState());
             return;
         }
         program.Append(TBL::MeasProgramC::MP_KeepSecond);
@@ -415,6 +419,10 @@ void VerticalPlumbController::CreateTwoFaceAverageResult(bool flag)
 void VerticalPlumbController::OnMeasurementEvent(int event, int state)
 {
     API::Log(LOG, 3, "OnDistMeasMethodEvent %d, %d", event, state);
+    if (event == TBL::ME_Started) {
+        GetAppModel().ResetResult();  // if this one fails, the one before must not stand for it
+        RefreshPages();
+    }
     if (event == TBL::ME_Completed) {
         m_bMeasuredSinceKept = true;
         GetAppModel().CalculateDeviation();
@@ -427,8 +435,12 @@ void VerticalPlumbController::OnTargetPointMeasFinished(int result)
 {
     API::Log(LOG, 3, "OnTargetPointMeasFinished(%d)", result);
     MeasurementC::OnTargetPointMeasFinished(result);
+    UpdateDisplay(GetMeasState());
     if (result == 0) {
         m_iFailures = 0;
+        if (m_bFace1Kept) {
+            GUI::ShowInfoText(Text(I_PBR_SECOND_FACE));
+        }
     }
     if (result != 1) {
         return;

@@ -1,6 +1,4 @@
 #include "ABL_AppSystemInfo.h"
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
 #include "API_Export.h"
 #include "CVT_Projection.h"
 #include "GMAT_DateTime.h"
@@ -23,11 +21,10 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "TPI_MeasData.h"
-#include "TST_ManualClock.h"
+#include "TST_Screen.h"
 
 #include <sys/statvfs.h>
 #include <fstream>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
 namespace {
@@ -94,7 +91,7 @@ TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)
 }
 
 /// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
-class PlumbrightTest : public FrameTestC {
+class PlumbrightTest : public TST::ScreenTestC {
 protected:
     PlumbrightTest()
     {
@@ -106,27 +103,7 @@ protected:
         world.AimAt("Line");
     }
 
-    ~PlumbrightTest() override { End(EC_KEY_ESC); }
-
-    static void End(int exitCode)
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(exitCode);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
-
-    static Application* Start()
-    {
-        auto* application = new Application;
-        EXPECT_EQ(ABL::RunApplication(application, nullptr, AT_AppId, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
-        return application;
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
+    static Application* Start() { return ScreenTestC::Start(new Application, AT_AppId); }
 
     /// What the target shows.
     static nlohmann::json GetTarget() { return GetScreen()["ctrls"][0]["properties"]; }
@@ -155,19 +132,6 @@ protected:
         }
         return count;
     }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["text"];
-            }
-        }
-        return "missing";
-    }
-
-    TST::ManualClockC m_clock;
 };
 
 TEST_F(PlumbrightTest, MeasuresFromTheStation)
@@ -181,7 +145,7 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     EXPECT_NEAR(GetTarget()["offsetY"], -0.002, 1e-9);
     EXPECT_EQ(GetTarget()["offsetYStr"], "0.002 m");
 
-    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"S1");
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"S1PBR");
     ASSERT_FALSE(point.IsNull());
     DbOffsetAccessor offsets;
     offsets.Attach(*point->GetPointResults().Query().Get());
@@ -230,6 +194,7 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
         m_clock.Pass(1000);
         Act(R"([["Key", 2]])");
         m_clock.Pass(3000);
+        EXPECT_EQ(GetScreen()["title"], face == 1 ? "Zenith line: second face" : "Zenith line");
     }
     EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 2e-5);
     EXPECT_EQ(CountOffsets(), 2);
@@ -237,6 +202,53 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     ASSERT_EQ(log.size(), 3U);
     EXPECT_NE(log[1].find(",Mean,"), std::string::npos) << log[1];
     EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
+}
+
+TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
+{
+    SIM::WorldC::Get().SetTimes(1.0, 0.0, 3.0);
+    Start()->GetAppModel()->GetConfigModel()->m_settings.m_bTwoFaces = true;
+    Act(R"([["Key", 0]])");
+    const auto getKey = [] { return GetScreen()["keys"][0]["label"].get<std::string>(); };
+    const std::string ready = getKey();
+    Act(R"([["Key", 0]])");
+    for (int second = 0; second < 4; ++second) {
+        EXPECT_NE(getKey(), ready) << second;
+        m_clock.Pass(1000);
+    }
+    m_clock.Pass(5000);
+    EXPECT_EQ(getKey(), ready);
+    EXPECT_EQ(CountOffsets(), 1);
+}
+
+TEST_F(PlumbrightTest, SaysWhatIsMissing)
+{
+    const auto getNotice = [] { return GetScreen()["info"].get<std::string>(); };
+    SIM::WorldC::Get().Reset();
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Reference point");
+    EXPECT_NE(getNotice().find("not set up"), std::string::npos) << getNotice();
+    End(EC_KEY_ESC);
+    SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
+    Start();
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_NE(getNotice().find("none is connected"), std::string::npos) << getNotice();
+}
+
+TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
+    SIM::WorldC::Get().HidePrism("Line");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(10'000);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_GT(GetTarget()["offsetX"], 999999.0);
 }
 
 TEST_F(PlumbrightTest, MeansOnlyTwoFaces)
@@ -275,7 +287,8 @@ TEST_F(PlumbrightTest, NamesPointsAfterTheLineOrAsTheUserDoes)
     const auto countPoints = [](const wchar_t* id) {
         return ODM::DbAbstractPointC::Find(GetJob(), id)->GetTechnicalPoints().Count();
     };
-    EXPECT_EQ(countPoints(L"R7"), 3) << "the reference point, two measurements, and no mean of them";
+    EXPECT_EQ(countPoints(L"R7PBR"), 2) << "two measurements, and no mean of them";
+    EXPECT_EQ(countPoints(L"R7"), 1) << "the reference point";
     Act(R"([["Tab", 2], ["Enter", 5480, "L12"], ["Key", 11]])");
     Act(R"([["Escape"]])");
     measure();
@@ -399,6 +412,19 @@ TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
         EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
         End(EC_KEY_QUIT);
     }
+
+    // In another job the session waits, and nothing moves the instrument.
+    MakeJob("Other");
+    ASSERT_TRUE(Activate("Other", ABL::AppSystemInfoC::JM_MeasJob));
+    for (const char* key : {"measuring screen", "the same, after a regular end"}) {
+        Start();
+        EXPECT_TRUE(GetScreen()["message"].is_null());
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(40'000);
+        EXPECT_EQ(CountOffsets(), 0) << key;
+        End(EC_KEY_ESC);
+    }
+    ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_MeasJob));
 
     // Declined: no screen starts to move the instrument by itself later on.
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);

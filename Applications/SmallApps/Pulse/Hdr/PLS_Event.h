@@ -7,9 +7,12 @@
 
 #include <vector>
 
+namespace ABL {
+class CodeAttributeLineC;
+}
+
 namespace PLS {
 
-class CodeAttributeCombolineC;
 class PulseModelC;
 
 /// Id, number and time of the event, the point's code and its attributes.
@@ -34,7 +37,7 @@ private:
 
     PulseModelC& m_model;
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
-    std::vector<CodeAttributeCombolineC*> m_vecCodeAttributeCombolines;
+    std::vector<ABL::CodeAttributeLineC*> m_attributeLines;
     StringC m_strOpeningCode;
     bool m_bFocusAttribute = false;
     OBS::ObserverC m_codeObserver{[this](int, int) { RebuildAttributeLines(); }};

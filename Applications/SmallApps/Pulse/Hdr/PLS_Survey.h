@@ -3,6 +3,9 @@
 #include "GBL_Measurement.h"
 #include "GUI_TabbedController.h"
 #include "ODM_DbGenericResultAccessor.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <deque>
 
 namespace GSV {
 class GeospatialViewCtrlC;
@@ -47,7 +50,8 @@ private:
     void ShowEvent();
 
     PulseModelC& m_model;
-    GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
+    std::deque<ODM::DbTechnicalPointRefC> m_eventPoints;  ///< stored, their screens are still to come
+    GSV::GeospatialViewCtrlC* m_pMap = nullptr;           ///< held by its page
     int m_iTestEvents = 0;
 };
 

@@ -1,7 +1,9 @@
 #include "PLS_Event.h"
 
+#include "ABL_CodeAttributeLine.h"
 #include "ABL_CommonSurveyModel.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_PointCode.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -13,8 +15,6 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "PLS_Annotations.h"
-#include "PLS_CodeAttributeCombo.h"
-#include "PLS_EventCode.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
 
@@ -44,7 +44,7 @@ EventDialogC::EventDialogC(PulseModelC& model) : StandardDialogC(StringC(APP_ID,
         VERIFY(Group(LN_Count, LN_Time));
     }
 
-    const auto code = GetCodeOf(model.GetEventPoint());
+    const auto code = ABL::GetPointCode(model.GetEventPoint());
     if (!code.IsNull()) {
         m_strOpeningCode = code->GetCode()->GetName();
     }
@@ -66,30 +66,30 @@ StringC EventDialogC::GetCode() const
 
 void EventDialogC::RebuildAttributeLines()
 {
-    for (CodeAttributeCombolineC* line : m_vecCodeAttributeCombolines) {
+    for (ABL::CodeAttributeLineC* line : m_attributeLines) {
         RemoveCtrl(line);
         delete line;
     }
-    m_vecCodeAttributeCombolines.clear();
+    m_attributeLines.clear();
     try {
         const auto code = ODM::DbCodeDescriptorC::Find(m_model.GetEventPoint().GetDatabase(), GetCode());
         if (code.IsNull()) {
             return;
         }
-        const auto present = GetCodeOf(m_model.GetEventPoint());
+        const auto present = ABL::GetPointCode(m_model.GetEventPoint());
         const bool useExisting = !present.IsNull() && present->GetCode() == code;
         const auto values =
             useExisting ? present->GetAttributeInstances() : std::vector<ODM::DbCodeAttributeInstanceRefC>();
         for (const auto& attribute : code->GetAttributeDescriptors()) {
             const auto value =
                 std::ranges::find_if(values, [&](auto& one) { return one->GetDescriptor() == attribute; });
-            auto* line = new CodeAttributeCombolineC(attribute,
+            auto* line = new ABL::CodeAttributeLineC(attribute,
                                                      value != values.end() ? (*value)->GetValue() : ODM::DbVariantC());
-            m_vecCodeAttributeCombolines.push_back(line);
-            AddCtrl(line, static_cast<int>(m_vecCodeAttributeCombolines.size()));
+            m_attributeLines.push_back(line);
+            AddCtrl(line, static_cast<int>(m_attributeLines.size()));
         }
-        if (!m_vecCodeAttributeCombolines.empty()) {
-            VERIFY(Group(m_vecCodeAttributeCombolines.front(), m_vecCodeAttributeCombolines.back()));
+        if (!m_attributeLines.empty()) {
+            VERIFY(Group(m_attributeLines.front(), m_attributeLines.back()));
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error, 3, JOB_DATA_ERROR);
@@ -100,8 +100,8 @@ void EventDialogC::RebuildAttributeLines()
 void EventDialogC::OnDialogActivated()
 {
     StandardDialogC::OnDialogActivated();
-    const auto open = std::ranges::find_if(m_vecCodeAttributeCombolines, &GUI::CtrlC::AcceptsFocus);
-    if (m_bFocusAttribute && open != m_vecCodeAttributeCombolines.end()) {
+    const auto open = std::ranges::find_if(m_attributeLines, &GUI::CtrlC::AcceptsFocus);
+    if (m_bFocusAttribute && open != m_attributeLines.end()) {
         (*open)->SetFocus();
     }
     m_bFocusAttribute = false;
@@ -109,8 +109,8 @@ void EventDialogC::OnDialogActivated()
 
 bool EventDialogC::CheckMandatoryAttributes()
 {
-    const auto missing = std::ranges::find_if(m_vecCodeAttributeCombolines, &CodeAttributeCombolineC::IsMissing);
-    if (missing == m_vecCodeAttributeCombolines.end()) {
+    const auto missing = std::ranges::find_if(m_attributeLines, &ABL::CodeAttributeLineC::IsMissing);
+    if (missing == m_attributeLines.end()) {
         return true;
     }
     GUI::ShowInfoText(StringC(0, HT_ValueMissing));
@@ -120,38 +120,29 @@ bool EventDialogC::CheckMandatoryAttributes()
 
 void EventDialogC::FillLastValues()
 {
-    for (CodeAttributeCombolineC* line : m_vecCodeAttributeCombolines) {
-        if ((line->GetAttribute()->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasLastValue) != 0) {
-            line->EnterValue(line->GetAttribute()->GetLastValue());
-        }
-    }
+    std::ranges::for_each(m_attributeLines, &ABL::CodeAttributeLineC::EnterLastValue);
 }
 
 void EventDialogC::FillDefaultValues()
 {
-    for (CodeAttributeCombolineC* line : m_vecCodeAttributeCombolines) {
-        if ((line->GetAttribute()->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasDefault) != 0) {
-            line->EnterValue(line->GetAttribute()->GetDefaultValue());
-        }
-    }
+    std::ranges::for_each(m_attributeLines, &ABL::CodeAttributeLineC::EnterDefaultValue);
 }
 
 bool EventDialogC::Store()
 {
     const StringC code = GetCode();
     m_model.SetLastUsedPointCode(code);
-    if (code == m_strOpeningCode &&
-        std::ranges::none_of(m_vecCodeAttributeCombolines, &CodeAttributeCombolineC::IsInputChanged)) {
+    if (code == m_strOpeningCode && std::ranges::none_of(m_attributeLines, &ABL::CodeAttributeLineC::IsInputChanged)) {
         return true;
     }
-    AttributeValuesT values;
-    for (const CodeAttributeCombolineC* line : m_vecCodeAttributeCombolines) {
+    ABL::AttributeValuesT values;
+    for (const ABL::CodeAttributeLineC* line : m_attributeLines) {
         values.emplace_back(line->GetAttribute(), line->GetAttributeValue());
     }
     ODM::DbTransactionC transaction;
     try {
         transaction.Begin();
-        StoreCode(m_model.GetEventPoint(), code, values);
+        ABL::StorePointCode(m_model.GetEventPoint(), code, values);
         transaction.Commit();
         return true;
     } catch (const ODM::DbErrorC& error) {

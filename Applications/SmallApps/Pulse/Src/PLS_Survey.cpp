@@ -53,6 +53,8 @@ void SurveyControllerC::OnInitController()
     for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
+    survey->GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, 11));
+    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 12));
     VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
     VERIFY(survey->Group(LN_Position, LN_Quality));
     VERIFY(AddPage(survey, StringC(APP_ID, 3)));
@@ -189,7 +191,9 @@ bool SurveyControllerC::Store()
     if (ODM::DbGenericResultC* result = m_model.GetResult()) {
         result->SetTypeName(SURVEY);
     }
-    if (isStored && GetActiveControllerID() != CTL_PointEdit) {
+    if (isStored && GetController(CTL_Event) != nullptr) {
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, 9, m_eventPoints.back()->GetName()));
+    } else if (isStored && GetActiveControllerID() != CTL_PointEdit) {
         ShowEvent();
     }
     return isStored;
@@ -207,6 +211,7 @@ bool SurveyControllerC::StorePoint()
         if (VERIFY(!pointResult.IsNull())) {
             DbPointResultAccessorC accessor;
             accessor.Attach(*pointResult);
+            pointResult->GetGenericResult()->SetTypeName(accessor.GetAccessorName());
             accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
             accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
         }
@@ -218,22 +223,28 @@ bool SurveyControllerC::StorePoint()
     if (!results.Complete()) {
         return false;
     }
-    m_model.SetEventPoint(results.GetStoredPoint());
+    m_eventPoints.push_back(results.GetStoredPoint());
     results.Finish();
     AfterStore();
     return true;
 }
 
-/// A new screen for each point, also when that of the one before is still open.
+/// A new screen for each point. It waits for the one before: something may be typed there.
 void SurveyControllerC::ShowEvent()
 {
-    RemoveController(CTL_Event);
-    auto* event = new EventControllerC(&m_model);
-    if (VERIFY(AddController(CTL_Event, event))) {
-        VERIFY(SetActiveController(CTL_Event, true));
-    } else {
-        delete event;
+    if (GetController(CTL_Event) == nullptr) {
+        if (m_eventPoints.empty()) {
+            return;
+        }
+        m_model.SetEventPoint(m_eventPoints.front());
+        m_eventPoints.pop_front();
+        auto* event = new EventControllerC(&m_model);
+        if (!VERIFY(AddController(CTL_Event, event))) {
+            delete event;
+            return;
+        }
     }
+    VERIFY(SetActiveController(CTL_Event, true));
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
@@ -241,7 +252,13 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Event) {
         m_model.ResetEventData();
-    } else if (id == CTL_PointEdit && !m_model.GetEventPoint().IsNull()) {
+        if (exitCode != EC_KEY_CONT && !m_eventPoints.empty()) {
+            // Who leaves has had enough, maybe of hundreds of pictures.
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, 10, static_cast<int>(m_eventPoints.size())));
+            m_eventPoints.clear();
+        }
+        ShowEvent();
+    } else if (id == CTL_PointEdit) {
         ShowEvent();
     }
 }

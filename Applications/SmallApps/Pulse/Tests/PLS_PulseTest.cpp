@@ -1,5 +1,4 @@
-#include "ABL_FrameTest.h"
-#include "ABL_RunApplication.h"
+#include "ABL_PointCode.h"
 #include "GUI_Application.h"
 #include "GUI_ExitCode.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -7,12 +6,9 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "PLS_Application.h"
-#include "PLS_EventCode.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
-#include "TST_ManualClock.h"
-
-#include <nlohmann/json.hpp>
+#include "TST_Screen.h"
 
 namespace PLS {
 namespace {
@@ -26,55 +22,21 @@ TEST(PulseEventTimeTest, WritesTheCalendarDate)
     EXPECT_EQ(GetTimeOfDay("2018:07:26:12:05:22.845123270"), StringC("12:05:22.845123270"));
 }
 
-TEST(PulseEventCodeTest, ShowsValues)
-{
-    const std::pair<ODM::DbVariantC, const char*> cases[] = {{0.0, "0.0"},           {100.0, "100.0"}, {-0.25, "-0.25"},
-                                                             {0.123456, "0.123456"}, {42, "42"},       {L"Oak", "Oak"},
-                                                             {{}, "-----"}};
-    for (const auto& [value, text] : cases) {
-        EXPECT_EQ(GetVariantString(value), StringC(text));
-        EXPECT_EQ(ParseVariant(text, value.GetValueType()), value);
-    }
-}
-
-class PulseTest : public FrameTestC {
+class PulseTest : public TST::ScreenTestC {
 protected:
     PulseTest()
     {
         SIM::WorldC& world = SIM::WorldC::Get();
         world.Connect(SIM::SE_Opt, false);
         world.PlaceRover(1000.0, 2000.0, 100.0);
-        EXPECT_EQ(ABL::RunApplication(new PulseApplicationC, nullptr, APP_ID, 0, 0), 1);
+        Start(new PulseApplicationC, APP_ID);
         m_clock.Pass(2000);
-    }
-
-    ~PulseTest() override
-    {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
     }
 
     void RaiseEvent(unsigned count, unsigned ms)
     {
         SIM::WorldC::Get().RaiseEvent(1, count, 2011, ms, 123270);
         m_clock.Pass(1000);
-    }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static std::string GetText(int id)
-    {
-        const auto screen = GetScreen();
-        for (auto& ctrl : screen["ctrls"]) {
-            if (ctrl["id"] == id) {
-                return ctrl["text"];
-            }
-        }
-        return "missing";
     }
 
     static StringC GetAnnotation(const char* point, int index)
@@ -84,8 +46,6 @@ protected:
             .GetPointAnnotation(index, text);
         return text;
     }
-
-    TST::ManualClockC m_clock;
 };
 
 TEST_F(PulseTest, StoresAPointForEachEvent)
@@ -95,12 +55,22 @@ TEST_F(PulseTest, StoresAPointForEachEvent)
     EXPECT_EQ(GetAnnotation("1", 2), StringC("2018:07:26:12:05:04.845123270"));
     EXPECT_EQ(GetText(102), "7");
     EXPECT_EQ(GetText(103), "12:05:04.845123270");
-    RaiseEvent(8, 389123845);  // the screen of the first is still open
+    Act(R"([["Enter", 104, "TREE"]])");
+    RaiseEvent(8, 389123845);  // the surveyor is still at the first, and keeps what he entered
+    RaiseEvent(9, 389124845);
+    EXPECT_EQ(GetText(101), "1");
+    EXPECT_EQ(GetText(104), "TREE");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetCode()->GetName(), StringC("TREE"));
     EXPECT_EQ(GetText(101), "2");
     EXPECT_EQ(GetText(102), "8");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetScreen()["title"], "Events") << "no screen for the third";
+    EXPECT_EQ(GetAnnotation("3", 1), StringC("9"));
 
     const auto result = ODM::DbTechnicalPointC::Find(GetJob(), L"2")->GetPointResults().Query().Get();
     EXPECT_STREQ(result->GetRoleName(), "Event");
+    EXPECT_STREQ(result->GetGenericResult()->GetTypeName(), "PulseDbPointResult");
     ODM::DbVariantC value;
     ASSERT_TRUE(result->GetGenericResult()->GetField("#ptResultTP", value));
     EXPECT_EQ(value.GetPointVal()->GetName(), StringC("2"));
@@ -150,7 +120,7 @@ TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
     EXPECT_EQ(GetScreen()["title"], "Events");
     EXPECT_EQ(GetAnnotation("1", 0), StringC("by the gate"));
     EXPECT_EQ(GetAnnotation("1", 1), StringC("1"));
-    const auto values = GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetAttributeInstances();
+    const auto values = ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetAttributeInstances();
     ASSERT_EQ(values.size(), 2U);
     EXPECT_EQ(StringC(values[0]->GetValue().GetWStringVal()), StringC("Beech"));
     EXPECT_EQ(values[1]->GetValue().GetDoubleVal(), 12.5);
@@ -159,9 +129,11 @@ TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
     RaiseEvent(2, 2000);
     EXPECT_EQ(GetText(104), "TREE");
     Act(R"([["Key", 3], ["Key", 0]])");
-    EXPECT_EQ(
-        GetCodeOf(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))->GetAttributeInstances()[1]->GetValue().GetDoubleVal(),
-        12.5);
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))
+                  ->GetAttributeInstances()[1]
+                  ->GetValue()
+                  .GetDoubleVal(),
+              12.5);
 
     // A code that the list lacks joins its only group.
     RaiseEvent(3, 3000);

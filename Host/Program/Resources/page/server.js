@@ -51,3 +51,12 @@ export async function getMapState(ctrl) {
 /** Where a picture of the application, or one that was taken in the field, can be fetched. */
 export const getPictureUrl = (address) =>
   address.startsWith("/resources/") ? address : "/picture?file=" + encodeURIComponent(address);
+
+/** Answered when the time is over. */
+export const letTimePass = (seconds) => post("/instruments/time", seconds);
+export const startOffice = () => post("/instruments/office");
+export const setController = (wanted) => post("/instruments/controller", wanted);
+/** The page finds the program again by itself. */
+export const restartInstrument = () => post("/instruments/restart");
+export const sendLine = (text) => post("/instruments/line/send", text);
+export const acknowledgeLines = (on) => post("/instruments/line/acknowledge", on);

@@ -12,6 +12,8 @@ function showFile(address) {
   const viewer = element(
     "div", { id: "file", attributes: { role: "dialog", "aria-label": name } },
     element("header", {}, element("h1", {}, name),
+      // Pictures of a report show there only: a frame without rights gets none.
+      element("a", { href: address, target: "_blank", rel: "noopener" }, "In a tab"),
       element("a", { href: address, download: name }, "Save"),
       element("button", { type: "button", onclick: close }, "Close")),
     // Without scripts and without this page's rights, whatever the file holds.

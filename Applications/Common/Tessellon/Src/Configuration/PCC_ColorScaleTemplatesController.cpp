@@ -1,6 +1,7 @@
 #include "PCC_ColorScaleTemplatesController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Application.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -8,6 +9,7 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Layout.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
@@ -32,29 +34,23 @@ constexpr double LARGEST_VALUE = 100.0;
 /// Between the two stops of a hard change of colour.
 constexpr double HARD_CHANGE = 1e-6;
 
+/// Empty when the device has been taken out.
 StringC GetTemplatesPath(ABL::AppSystemInfoC::eDevicesT device)
 {
-    return IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Data), ColorScaleTemplatesFile);
+    const StringC folder = IO::Utils::ComposePath(device, IO::F_Data);
+    return folder.IsEmpty() ? StringC() : IO::Path::Combine(folder, ColorScaleTemplatesFile);
 }
 
 StringC GetDeviceName(ABL::AppSystemInfoC::eDevicesT device)
 {
     switch (device) {
         case ABL::AppSystemInfoC::eSDCard:
-            return StringC(0, 6820);
+            return StringC(0, HT_InTextSdCard);
         case ABL::AppSystemInfoC::eUSBStick:
-            return StringC(0, 6827);
+            return StringC(0, HT_UsbStick);
         default:
-            return StringC(0, 6821);
+            return StringC(0, HT_InTextInternalMemory);
     }
-}
-
-template <class... ArgumentsT>
-StringC FormatText(int token, const ArgumentsT&... arguments)
-{
-    StringC text;
-    text.Format(StringC(AT_AppId, token), arguments...);
-    return text;
 }
 
 }  // namespace
@@ -167,19 +163,15 @@ void ColorScaleTemplatesController::OnActiveControllerClosed(int id, int exitCod
 
 void ColorScaleTemplatesController::OnUserEvent(int event, int ctrlId)
 {
-    constexpr int selected = 1;
-    constexpr int entered = 6;
-    constexpr int ticked = 12;
-
-    if (ctrlId == CI_Templates && event == selected) {
+    if (ctrlId == CI_Templates && event == EV_Chosen) {
         TakeSelectedTemplate();
-    } else if (ctrlId == CI_StopId && event == selected) {
+    } else if (ctrlId == CI_StopId && event == EV_Chosen) {
         UpdateStopControls();
-    } else if (ctrlId == CI_StopDistance && event == entered) {
+    } else if (ctrlId == CI_StopDistance && event == EV_Entered) {
         ChangeStopValue();
-    } else if (ctrlId == CI_StopColor && event == selected) {
+    } else if (ctrlId == CI_StopColor && event == EV_Chosen) {
         ChangeStopColor();
-    } else if (ctrlId == CI_FixedColor && event == ticked) {
+    } else if (ctrlId == CI_FixedColor && event == EV_Ticked) {
         ChangeFixedColor();
     }
 }
@@ -197,12 +189,12 @@ void ColorScaleTemplatesController::UpdateFunctionKeys()
     };
     const int stops = m_ColorScale->StopCount();
     const bool canDelete = m_editMode ? stops > 2 : GetSelectedTemplateId() >= CT_FirstUserTemplate;
-    setKey(0, true, 0, 4980);
-    setKey(1, m_editMode && stops < MAX_STOPS, AT_AppId, K_PCC_CFG_COLOR_SCALE_INSERT_TOK);
-    setKey(2, !m_editMode, 0, 5053);
-    setKey(3, canDelete, 0, 5129);
-    setKey(9, !m_editMode, AT_AppId, K_PCC_TEMPLATE_LOAD_TOK);
-    setKey(10, !m_editMode, AT_AppId, K_PCC_TEMPLATE_SAVE_TOK);
+    setKey(F1, true, 0, HT_Continue);
+    setKey(F2, m_editMode && stops < MAX_STOPS, AT_AppId, K_PCC_CFG_COLOR_SCALE_INSERT_TOK);
+    setKey(F3, !m_editMode, 0, HT_Edit);
+    setKey(F4, canDelete, 0, HT_Delete);
+    setKey(SHIFT_F4, !m_editMode, AT_AppId, K_PCC_TEMPLATE_LOAD_TOK);
+    setKey(SHIFT_F5, !m_editMode, AT_AppId, K_PCC_TEMPLATE_SAVE_TOK);
     RefreshKeys();
 }
 
@@ -272,12 +264,12 @@ void ColorScaleTemplatesController::OnF6Pressed()
 
 void ColorScaleTemplatesController::OnSHF4Pressed()
 {
-    ChooseDevice(CTL_Import, T_PCC_IMPORT_COLOR_SCALES_TOK, 6101, L_PCC_IMPORT_COLOR_SCALES_INFO_TOK);
+    ChooseDevice(CTL_Import, T_PCC_IMPORT_COLOR_SCALES_TOK, HT_FromDevice, L_PCC_IMPORT_COLOR_SCALES_INFO_TOK);
 }
 
 void ColorScaleTemplatesController::OnSHF5Pressed()
 {
-    ChooseDevice(CTL_Export, T_PCC_EXPORT_COLOR_SCALES_TOK, 6102, L_PCC_EXPORT_COLOR_SCALES_INFO_TOK);
+    ChooseDevice(CTL_Export, T_PCC_EXPORT_COLOR_SCALES_TOK, HT_ToDevice, L_PCC_EXPORT_COLOR_SCALES_INFO_TOK);
 }
 
 // Templates
@@ -335,9 +327,7 @@ ColorScaleListT::iterator ColorScaleTemplatesController::FindUserTemplate(const 
 bool ColorScaleTemplatesController::StoreTemplate(const std::shared_ptr<ColorScale>& scale, bool ask)
 {
     if (ask && FindUserTemplate(scale->m_strName) != m_UserTemplates.end() &&
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, 0,
-                            FormatText(M_PCC_CONFIRM_OVERWRITE_TEMPLATE_TOK, scale->m_strName)) ==
-            GUI::MessageDialogC::MBR_No) {
+        !GUI::Ask(0, GUI::FormatText(AT_AppId, M_PCC_CONFIRM_OVERWRITE_TEMPLATE_TOK, scale->m_strName))) {
         return false;
     }
     scale->CalculateScale();
@@ -356,10 +346,16 @@ bool ColorScaleTemplatesController::StoreTemplate(const std::shared_ptr<ColorSca
 
 bool ColorScaleTemplatesController::StoreEditedTemplate()
 {
-    m_ColorScale->m_strName = m_uxName->GetStringInputCtrl()->GetString();
+    StringC name = m_uxName->GetStringInputCtrl()->GetString();
+    name.Trim();
+    if (name.IsEmpty()) {
+        GUI::ShowHostMessage(HT_ValueMissing);
+        return false;
+    }
+    m_ColorScale->m_strName = name;
     NormalizeStops();
 
-    const auto edited = std::ranges::find(m_UserTemplates, m_savedScale);
+    const auto edited = FindUserTemplate(m_savedScale->m_strName);  // the one in use is no object of the list
     if (edited == m_UserTemplates.end()) {
         if (!StoreTemplate(m_ColorScale, false)) {
             GUI::ShowInfoText("There are 50 colour scales already. Delete one of them first.");
@@ -378,7 +374,7 @@ bool ColorScaleTemplatesController::StoreEditedTemplate()
 void ColorScaleTemplatesController::DeleteTemplate()
 {
     const StringC name = m_uxTemplates->GetComboBoxInputCtrl()->GetSelectedStr();
-    if (GUI::ShowHostMessage(67, {name}) == GUI::MessageDialogC::MBR_No) {
+    if (GUI::ShowHostMessage(HT_ConfirmDelete, {name}) == GUI::MessageDialogC::MBR_No) {
         return;
     }
     const auto found = FindUserTemplate(name);
@@ -599,7 +595,8 @@ void ColorScaleTemplatesController::ChooseDevice(ControllerT id, int title, int 
         return;
     }
     if (GetController(id) == nullptr) {
-        auto* controller = new ToDeviceController(StringC(0, deviceLabel), FormatText(info, ColorScaleTemplatesFile));
+        auto* controller =
+            new ToDeviceController(StringC(0, deviceLabel), GUI::FormatText(AT_AppId, info, ColorScaleTemplatesFile));
         controller->SetTitle(StringC(AT_AppId, title));
         if (!AddController(id, controller)) {
             delete controller;
@@ -614,8 +611,10 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, StringC(AT_AppId, token));
         return false;
     };
+    const ColorScaleListT before = m_UserTemplates;
     const auto fail = [&](const auto& text) {
         API::Log("PCC_Tessellon", 6, "Error: %s", text);
+        m_UserTemplates = before;
         return showError(M_PCC_COLORSCALE_IMPORT_ERR_TOK);
     };
 
@@ -642,7 +641,7 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
     FillTemplates();
     SelectDefaultTemplate();
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,
-                        FormatText(M_PCC_COLORSCALE_IMPORTED_TOK, count, GetDeviceName(device)));
+                        GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_IMPORTED_TOK, count, GetDeviceName(device)));
     return true;
 }
 
@@ -650,19 +649,20 @@ bool ColorScaleTemplatesController::ExportTemplates(ABL::AppSystemInfoC::eDevice
 {
     const StringC path = GetTemplatesPath(device);
     if (IO::File::Exists(path)) {
-        StringC question;
-        question.Format(StringC(0, 8570), ColorScaleTemplatesFile);
+        const StringC question = GUI::FormatText(0, HT_ConfirmOverwrite, ColorScaleTemplatesFile);
         const int answers = GUI::MessageDialogC::MBR_Yes | GUI::MessageDialogC::MBR_No;
         if (GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 1, question, answers) == GUI::MessageDialogC::MBR_No) {
             return false;
         }
     }
-    if (!WriteColorScaleFile(path, m_UserTemplates)) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, FormatText(M_PCC_EXCEPTION_IO_TOK, path));
+    if (path.IsEmpty() || !WriteColorScaleFile(path, m_UserTemplates)) {
+        const StringC place = path.IsEmpty() ? GetDeviceName(device) : path;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, place));
         return false;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,
-                        FormatText(M_PCC_COLORSCALE_EXPORTED_TOK, m_UserTemplates.size(), GetDeviceName(device)));
+    GUI::ShowMessageBox(
+        GUI::MessageDialogC::MT_Information, 0,
+        GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_EXPORTED_TOK, m_UserTemplates.size(), GetDeviceName(device)));
     return true;
 }
 

@@ -1,10 +1,12 @@
 #include "PCC_ConfigPages.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_RadioButtonCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
@@ -65,9 +67,6 @@ void ConfigPage::AddDistance(M::ItemT item, int token, double min, double max)
 
 CfgMapController::CfgMapController()
 {
-    constexpr int pointSize = 8786;
-    constexpr int normal = 9515;
-    constexpr int large = 9516;
     AddInfo(P_PCC_CNF_MAP_INFO_PAGE_TOK);
     AddBox(M::MI_ShowMeshContour, P_PCC_CFG_SHOW_DTM_CONTOUR_LINES_TOK);
     AddBox(M::MI_ShowMeshFaces, P_PCC_CFG_SHOW_MESH_LINES_TOK);
@@ -78,8 +77,8 @@ CfgMapController::CfgMapController()
     VERIFY(normals->AddToDialog(m_pDialog, false));
     AddBox(M::MI_ShowPrimitives, P_PCC_CFG_SHOW_PRIMITIVES_TOK);
     AddBox(M::MI_ShowNormalVector, P_PCC_CFG_SHOW_NORMAL_VECTORS_TOK);
-    m_pDialog->AddCtrl(MakeChoice(M::MI_PointSize, StringC(0, pointSize),
-                                  {{StringC(0, normal), PCS_Small}, {StringC(0, large), PCS_Large}}));
+    m_pDialog->AddCtrl(MakeChoice(M::MI_PointSize, StringC(0, HT_PointSize),
+                                  {{StringC(0, HT_Normal), PCS_Small}, {StringC(0, HT_Large), PCS_Large}}));
     VERIFY(m_pDialog->Group(M::MI_ShowMeshContour, M::MI_ShowPrimitives));
     VERIFY(m_pDialog->Group(M::MI_ShowNormalVector, M::MI_PointSize));
 }
@@ -106,8 +105,7 @@ CfgMeshingController::CfgMeshingController()
 {
     constexpr int mostPoints = 200000;  // for the last method
     AddInfo(P_PCC_CFG_MESH_NR_TOK);
-    StringC limit;
-    limit.Format(StringC(AT_AppId, P_PCC_POINT_COUNT_LIMIT_TOK), mostPoints);
+    const StringC limit = GUI::FormatText(AT_AppId, P_PCC_POINT_COUNT_LIMIT_TOK, mostPoints);
     m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_PTS_TOK)), M::MI_MeshMethod1);
     m_pDialog->AddCtrl(new GUI::RadioButtonCtrlC(StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)),
                        M::MI_MeshMethod2);

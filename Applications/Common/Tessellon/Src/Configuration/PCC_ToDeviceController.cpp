@@ -2,6 +2,7 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
 
@@ -15,7 +16,7 @@ ToDeviceController::ToDeviceController(const StringC& deviceLabel, const StringC
     dialog->AddCtrl(m_uxDevice);
     dialog->AddCtrl(new GUI::TextCtrlC(info));
     VERIFY(AddDialog(1, dialog, true));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
 }
 
 ABL::AppSystemInfoC::eDevicesT ToDeviceController::GetDevice() const

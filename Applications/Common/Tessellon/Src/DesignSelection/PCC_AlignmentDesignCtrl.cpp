@@ -11,8 +11,6 @@ namespace PCC {
 
 namespace {
 
-constexpr int CHOSEN = 1;  ///< event of a list
-
 GUI::CtrlStateT GetListState(const GUI::ComboBoxCtrlC& list)
 {
     return list.GetItemCount() > 1 ? GUI::CS_ReadWrite : GUI::CS_FocusUnable;
@@ -23,12 +21,12 @@ GUI::CtrlStateT GetListState(const GUI::ComboBoxCtrlC& list)
 AlignmentDesignCtrl::AlignmentDesignCtrl()
     : ComboLineCtrlC(GUI::IC_ComboBox),
       m_designObserver([this](int event, int) {
-          if (event == CHOSEN) {
+          if (event == GUI::EV_Chosen) {
               ShowLayers();
           }
       }),
       m_layerObserver([this](int event, int) {
-          if (event == CHOSEN) {
+          if (event == GUI::EV_Chosen) {
               ShowSelectedLayer();
           }
       })

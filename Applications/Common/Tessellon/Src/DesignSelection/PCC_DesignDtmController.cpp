@@ -129,19 +129,15 @@ bool ReadAsPoints(Surface& surface, const GMP::TerrainModelC& terrain, ProgressD
 
 void DesignDtmController::OnInitController()
 {
-    constexpr int proceed = 4980;
-    constexpr int terrainModel = 8404;
-    constexpr int terrainLayer = 6912;
-
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
-    SetKey(0, StringC(0, proceed));
+    SetKey(F1, StringC(0, HT_Continue));
     SetKey(F6, StringC(0, HT_Job));
     GetStoredItems().Load(dynamic_cast<AppModel*>(GetModel()), STORED_VERSION);
 
     auto* type = new GUI::ComboLineCtrlC(-1, StringC(AT_AppId, P_PCC_REF_DESIGN_TYPE_TOK), GUI::IC_String);
-    type->SetText(StringC(0, terrainModel));
+    type->SetText(StringC(0, HT_Dtm));
     type->SetCtrlState(GUI::CS_FocusUnable);
-    auto* layers = new GUI::ComboLineCtrlC(AppModel::MI_DesignDtmLayerName, StringC(0, terrainLayer), GUI::IC_ComboBox);
+    auto* layers = new GUI::ComboLineCtrlC(AppModel::MI_DesignDtmLayerName, StringC(0, HT_DtmLayer), GUI::IC_ComboBox);
     GUI::ComboBoxCtrlC* list = layers->GetComboBoxInputCtrl();
     for (auto terrain = ODM::DbDtmExtentC(GetDtmJob()).Query(); !terrain.IsAtEnd(); terrain.Next()) {
         list->AddItem(terrain.Get()->GetName(), static_cast<int>(terrain.Get().GetUniqueId()));

@@ -2,6 +2,7 @@
 
 #include "ABLEx_GsvTool.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "PCC_AppConfigModel.h"
@@ -15,10 +16,8 @@ namespace PCC {
 
 void DesignIfcController::OnInitController()
 {
-    constexpr int proceed = 4980;
-
     SetTitle(StringC(AT_AppId, T_PCC_REF_SELECT_IFCS_TOK));
-    SetKey(0, StringC(0, proceed));
+    SetKey(F1, StringC(0, HT_Continue));
     auto* dialog = new GSV::GeospatialViewDialogC;
     m_gsv = dialog->GetGsvCtrl();
     VERIFY(AddDialog(DLG_Main, dialog, true));
@@ -52,8 +51,8 @@ void DesignIfcController::InitContextMenu()
 
     ABLEx::GsvTool menu(m_gsv);
     menu.AddStandardItems(ifcCommands);
-    menu.AddItem(1021, StringC(0, 8190));
-    menu.AddItem(1022, StringC(0, 8186));
+    menu.AddItem(1021, StringC(0, CM_CLEAR_SELECTED_OBJECT_TOK));
+    menu.AddItem(1022, StringC(0, CM_CLEAR_SELECTED_OBJECTS_TOK));
     const AppModel* appModel = GetAppModel();
     if (appModel != nullptr && appModel->GetConfigModel()->GetApplicationMode() == AM_Debug) {
         auto* command = new LogIfcCommand;

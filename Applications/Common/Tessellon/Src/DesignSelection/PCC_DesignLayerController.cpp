@@ -57,7 +57,7 @@ void DesignLayerController::OnInitController()
         return;
     }
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     SetKey(F6, StringC(0, HT_Job));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GetStoredItems().Load(appModel, STORED_VERSION);

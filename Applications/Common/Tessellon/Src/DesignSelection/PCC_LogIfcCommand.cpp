@@ -1,9 +1,11 @@
 #include "PCC_LogIfcCommand.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GSV_Selection.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_File.h"
 #include "IO_IOException.h"
@@ -36,7 +38,6 @@ void WriteSelected(IfcLogger& logger, IfcEngineI* ifcEngine, const GSV::Selectio
 
 bool LogIfcCommand::Execute()
 {
-    constexpr int confirmOverwrite = 1060;
     constexpr const char* name = "IfcLogger.xml";
 
     API::Log(CHANNEL, 3, "LogIfcCommand...");
@@ -46,7 +47,8 @@ bool LogIfcCommand::Execute()
     }
     const StringC path = IO::Path::Combine(IO::Utils::GetFolderPath(IO::F_Data), name);
     if (IO::File::Exists(path) &&
-        GUI::ShowHostMessage(confirmOverwrite, {"File", name, "Data folder", "File"}) != GUI::MessageDialogC::MBR_Yes) {
+        GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {"File", name, "Data folder", "File"}) !=
+            GUI::MessageDialogC::MBR_Yes) {
         return false;
     }
     try {
@@ -60,9 +62,8 @@ bool LogIfcCommand::Execute()
         }
         logger.Close();
     } catch (const IO::IOException& error) {
-        StringC text;
-        text.Format(StringC(AT_AppId, M_PCC_EXCEPTION_IO_TOK), error.m_strMessage);
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8012, text);
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8012,
+                            GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
         return false;
     }
     StringC text;

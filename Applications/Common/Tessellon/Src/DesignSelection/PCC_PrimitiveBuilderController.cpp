@@ -3,6 +3,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementPointCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Message.h"
@@ -51,8 +52,7 @@ void PrimitiveBuilderController::OnInitController()
 
 void PrimitiveBuilderController::SetFunctionKeys()
 {
-    constexpr int proceed = 4980;
-    SetKey(0, StringC(0, proceed));
+    SetKey(F1, StringC(0, HT_Continue));
     if (GetActiveDialogID() != -1) {
         RefreshKeys();
     }
@@ -130,15 +130,13 @@ void PrimitiveBuilderController::AddInputPage()
 
 void PrimitiveBuilderController::AddGsvPage()
 {
-    constexpr int map = 4030;
-
     if (!VERIFY(m_GsvPage == NULL)) {
         return;
     }
     auto page = std::make_unique<PrimitiveBuilderGsvPage>(GetBuilderModel()->GetJob());
     page->SetModel(GetBuilderModel());
     page->CreateMapDialog();
-    if (VERIFY(AddPage(page.get(), StringC(0, map)))) {
+    if (VERIFY(AddPage(page.get(), StringC(0, TT_MAP_TOK)))) {
         m_GsvPage = page.release();
         m_pCanvas->Attach(m_GsvPage->GetGsv());
     }

@@ -1,6 +1,7 @@
 #include "PCC_PrimitiveBuilderGsvPage.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
@@ -61,9 +62,21 @@ void PrimitiveBuilderGsvPage::InitContextMenu()
         int m_iText = 0;
         bool m_bForArcs = false;
     };
-    const EntryT entries[] = {{1004, 7864}, {1007, 7865},       {1008, 9800}, {separator},        {1009, 8178},
-                              {1010, 8179}, {1012, 8180},       {separator},  {1013, 8181},       {separator},
-                              {1019, 8184}, {1045, 8196, true}, {1020, 8185}, {1046, 8197, true}, {separator}};
+    const EntryT entries[] = {{1004, CM_IMPORT_CAD_ENTITY_TOK},
+                              {1007, CM_CAD_INFO_TOK},
+                              {1008, CM_MANAGE_LAYERS_TOK},
+                              {separator},
+                              {1009, CM_CREATE_POINT_HERE_TOK},
+                              {1010, CM_TURN_TO_HERE_TOK},
+                              {1012, CM_TURN_TO_POINT_TOK},
+                              {separator},
+                              {1013, HT_DistanceBetweenPoints},
+                              {separator},
+                              {1019, CM_EDIT_POINT_TOK},
+                              {1045, HT_EditLine, true},
+                              {1020, CM_DELETE_POINT_TOK},
+                              {1046, HT_DeleteLine, true},
+                              {separator}};
 
     const bool hasRadius = GetBuilderModel()->HasItem(PrimitiveBuilderModel::MI_Distances);
     for (const EntryT& entry : entries) {
@@ -78,8 +91,8 @@ void PrimitiveBuilderGsvPage::InitContextMenu()
         AddArcCommand(false, 771, CM_PCC_USE_CENTER_TOK);
         AddSeparator();
     }
-    AddContextMenuItem(StringC(0, 8190), 1021);
-    AddContextMenuItem(StringC(0, 8186), 1022);
+    AddContextMenuItem(StringC(0, CM_CLEAR_SELECTED_OBJECT_TOK), 1021);
+    AddContextMenuItem(StringC(0, CM_CLEAR_SELECTED_OBJECTS_TOK), 1022);
 }
 
 void PrimitiveBuilderGsvPage::AddArcCommand(bool useRadius, int id, int token)

@@ -13,8 +13,6 @@ namespace PCC {
 namespace {
 
 constexpr int DLG_INPUT = 1;
-constexpr int EVENT_POINT_CHOSEN = 1;
-constexpr int EVENT_VALUE_ENTERED = 6;
 
 PrimitiveBuilderModel* GetBuilderModel(const GUI::ModelHandlerC& holder)
 {
@@ -52,11 +50,11 @@ void PrimitiveBuilderInputPage::OnUserEvent(int event, int ctrlId)
     if (model == nullptr) {
         return;
     }
-    if (event == EVENT_POINT_CHOSEN && model->ItemPointExist(ctrlId)) {
+    if (event == GUI::EV_Chosen && model->ItemPointExist(ctrlId)) {
         if (!OnPointChanged(ctrlId)) {
             KeepPointBefore(ctrlId);
         }
-    } else if (event == EVENT_VALUE_ENTERED && model->ItemDistanceExist(ctrlId)) {
+    } else if (event == GUI::EV_Entered && model->ItemDistanceExist(ctrlId)) {
         model->SetItemDistance(ctrlId, GetComboLine(ctrlId)->GetDistanceInputCtrl()->GetValueStd());
     }
 }

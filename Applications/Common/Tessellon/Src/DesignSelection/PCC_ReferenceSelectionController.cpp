@@ -2,8 +2,10 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_Path.h"
 #include "PCC_AppModel.h"
@@ -35,7 +37,6 @@ namespace {
 using JobC = ABL::AppSystemInfoC;
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-constexpr int DESIGN_JOB_NOT_OPEN = 5207;
 constexpr unsigned MINIMUM_POINT_COUNT = 3;
 
 bool IsJobOpen(JobC::JobModeT mode)
@@ -268,7 +269,7 @@ void ReferenceSelectionController::StartDesign(int source)
     if (IsJobOpen(jobMode)) {
         StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
     } else {
-        GUI::ShowHostMessage(DESIGN_JOB_NOT_OPEN);
+        GUI::ShowHostMessage(HT_DesignJobNotOpen);
         StartController(CTL_DesignJob);
     }
 }
@@ -430,9 +431,7 @@ bool ReferenceSelectionController::CreateSurfaceFromPoints(const PointList& list
     if (!isRead) {
         return false;
     }
-    StringC count;
-    count.Format(StringC(AT_AppId, I_PCC_POINTS_SELECTED_TOK), list.Points.size());
-    GUI::ShowInfoText(count);
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_POINTS_SELECTED_TOK, list.Points.size()));
     InstallSurface(*appModel, std::move(surface), list.Name);
     return true;
 }

@@ -87,7 +87,7 @@ bool ShapeBuilderController::DrawPrimitive()
     const std::shared_ptr<CanvasDrawer> drawer = CreateDrawer();
     drawer->SetCanvas(&GetCanvas());
     auto* reference = dynamic_cast<ReferenceI*>(primitive.get());
-    reference->SetSignInverted(GetAppModel()->GetConfigModel()->GetInvertProjectionSign());  // its arrow shows the side
+    reference->SetSignInverted(GetAppModel()->GetConfigModel()->GetInvertProjectionSign());  // for the arrow
     drawer->SetReference(reference);
     drawer->DrawSurface();
     return true;

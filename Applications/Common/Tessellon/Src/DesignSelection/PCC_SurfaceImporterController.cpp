@@ -1,6 +1,7 @@
 #include "PCC_SurfaceImporterController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "DXF_ParserData.h"
 #include "GUIEx_FileComboLineCtrl.h"
@@ -154,7 +155,7 @@ void SurfaceImporterController::OnInitController()
     SetTitle(StringC(AT_AppId, T_PCC_REF_IMP_TOK));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     CreateDialog();
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     auto& model = static_cast<AppModel&>(*GetModel());
     MakeSettings().Load(&model, SETTINGS_VERSION);
     GControllerC::OnInitController();
@@ -215,10 +216,8 @@ void SurfaceImporterController::ShowInfo()
 
 void SurfaceImporterController::OnUserEvent(int event, int controlId)
 {
-    constexpr int selected = 1;
-
     GControllerC::OnUserEvent(event, controlId);
-    if (event != selected) {
+    if (event != EV_Chosen) {
         return;
     }
     if (controlId == AppModel::MI_ImpFileType) {

@@ -3,10 +3,7 @@
 #include "API_Assert.h"
 #include "API_File.h"
 #include "C3D_Calculation.h"
-#include "C3D_Surface.h"
-#include "GUI_Format.h"
 #include "PCC_Surface.h"
-#include "PCC_Tokens.h"
 #include "PCC_VellorSolid.h"
 #include "SUR_VellorTerrainBusiness.h"
 
@@ -26,12 +23,9 @@ bool CmdExportMesh::Execute()
     const unsigned result =
         business.GetC3D()->ExportMesh(C3D::CalculationI::MF_Dxf, API::ToSystemPath(m_FilePath).c_str(), *surface);
     if (result != C3D::CalculationI::CR_Ok) {
-        unsigned triangles = 0;
-        surface->getNumberTriangles(triangles);
         std::wstring text;
         business.GetC3D()->GetResultText(result, text);
-        // With a mesh it can only be the medium.
-        m_ErrorText = triangles > 0 ? GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, m_FilePath) : StringC(text);
+        m_ErrorText = text.c_str();
     }
     return result == C3D::CalculationI::CR_Ok;
 }

@@ -2,6 +2,7 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
@@ -49,10 +50,10 @@ void AddUnitLine(GUI::StandardDialogC& dialog, int id)
 {
     auto* line = new GUI::ComboLineCtrlC(id, StringC(AT_AppId, P_PCC_REF_IMP_UNITS_TOK), GUI::IC_ComboBox);
     GUI::ComboBoxCtrlC& box = *line->GetComboBoxInputCtrl();
-    box.AddItem(StringC(0, 5281), U_Metre);
-    box.AddItem(StringC(0, 5283), U_Foot);
-    box.AddItem(StringC(0, 5356), U_UsFoot);
-    box.AddItem(StringC(0, 7821), U_Millimetre);
+    box.AddItem(StringC(0, HT_Metres), U_Metre);
+    box.AddItem(StringC(0, HT_InternationalFeet), U_Foot);
+    box.AddItem(StringC(0, HT_UsSurveyFeet), U_UsFoot);
+    box.AddItem(StringC(0, HT_Millimetres), U_Millimetre);
     dialog.AddCtrl(line);
 }
 
@@ -73,11 +74,11 @@ double GetUnitFactor(unsigned unit)
 GUIEx::FileComboLineCtrlC* AddFileLines(GUI::StandardDialogC& dialog, int deviceId, int fileId, int archiveKey)
 {
     auto* device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, 6101));
+    device->SetLabel(StringC(0, HT_FromDevice));
     dialog.AddCtrl(device, deviceId);
 
     auto* file = new GUIEx::FileComboLineCtrlC;
-    file->SetLabel(StringC(0, 4444));
+    file->SetLabel(StringC(0, HT_File));
     file->GetModel()->SetText(StringC(AT_AppId, T_PCC_REF_IMP_FILES_TOK));
     file->GetModel()->SetFilter("*.*");
     file->GetModel()->SetFolder(IO::F_Data);
@@ -120,9 +121,7 @@ void ShowFailure(int importResult)
 void ShowFailure(const IO::IOException& error)
 {
     API::Log(CHANNEL, 4, "IOException: %S", error.m_strMessage);
-    StringC text;
-    text.Format(StringC(AT_AppId, M_PCC_EXCEPTION_IO_TOK), error.m_strMessage);
-    ShowWarning(8012, text);
+    ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
 }
 
 void ShowUnreadable(const StringC& scans)

@@ -1,6 +1,7 @@
 #include "PCC_PointsImporterController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
@@ -76,7 +77,7 @@ void PointsImporterController::OnInitController()
     SetTitle(StringC(AT_AppId, T_PCC_REF_IMP_TOK));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     CreateDialog();
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
     MakeSettings().Load(static_cast<AppModel*>(GetModel()), SETTINGS_VERSION);
     GControllerC::OnInitController();
     ApplyFileType();
@@ -103,10 +104,8 @@ void PointsImporterController::ApplyFileType()
 
 void PointsImporterController::OnUserEvent(int event, int controlId)
 {
-    constexpr int selected = 1;
-
     GControllerC::OnUserEvent(event, controlId);
-    if (controlId == AppModel::MI_ImpPtsFileType && event == selected) {
+    if (controlId == AppModel::MI_ImpPtsFileType && event == EV_Chosen) {
         ApplyFileType();
     }
 }

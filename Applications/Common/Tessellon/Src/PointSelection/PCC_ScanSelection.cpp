@@ -24,16 +24,11 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
-ODM::DbDatabaseC* GetMeasurementJob()
-{
-    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
-}
-
 /// Runs work for each scan of the measurement job, in one transaction.
 template <class WorkT>
 bool ForAllScans(int write, WorkT work)
 {
-    ODM::DbDatabaseC* job = GetMeasurementJob();
+    ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         return false;
     }

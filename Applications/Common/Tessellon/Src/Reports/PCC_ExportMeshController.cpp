@@ -2,12 +2,14 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
@@ -29,33 +31,32 @@ enum ControlT { CI_Device = 2, CI_Folder = 3, CI_File = 4 };
 
 void ExportMeshController::OnInitController()
 {
-    enum LabelT { LB_Device = 4716, LB_Folder = 6214, LB_DataFolder = 9430, LB_JobFolder = 8204, LB_File = 7535 };
-
     SetTitle(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     auto* dialog = new GUI::StandardDialogC;
     auto* device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, LB_Device));
+    device->SetLabel(StringC(0, HT_Device));
     dialog->AddCtrl(device, CI_Device);
-    auto* folder = new GUI::ComboLineCtrlC(CI_Folder, StringC(0, LB_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_DataFolder), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_JobFolder), IO::F_MeasJob);
+    auto* folder = new GUI::ComboLineCtrlC(CI_Folder, StringC(0, HT_Folder), GUI::IC_ComboBox);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
     dialog->AddCtrl(folder);
 
     const StringC reference = static_cast<AppModel&>(*GetModel()).GetItemWStr(AppModel::MI_ReferenceName);
     m_uxFile = new GUIEx::FileNewComboLineCtrlC;
-    m_uxFile->SetLabel(StringC(0, LB_File));
+    m_uxFile->SetLabel(StringC(0, HT_FileName));
     m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     m_uxFile->GetFileModel()->SetFolder(IO::F_Data);
     m_uxFile->GetFileModel()->SetFilter("*.dxf");
-    m_uxFile->SetNewFileName(IO::Path::NormalizeFileName(reference));
-    m_uxFile->AppendDefaultExtension();
+    const StringC name = IO::Path::NormalizeFileName(reference);
+    const bool isComplete = name.IsEmpty() || IO::Path::GetExtension(name).CompareNoCase(".dxf") == 0;
+    m_uxFile->SetNewFileName(isComplete ? name : name + L".dxf");  // what follows another dot is part of the name
     m_uxFile->BindDeviceCtrl(device);
     m_uxFile->BindFolderCtrl(folder);
     dialog->AddCtrl(m_uxFile, CI_File);
     VERIFY(dialog->Group(device, m_uxFile));
     dialog->AddCtrl(new GUI::TextCtrlC(StringC(AT_AppId, H_PCC_EXPORT_MESH_TOK)));
     VERIFY(AddDialog(DLG_ExportMesh, dialog, true));
-    SetKey(0, StringC(0, 4980));
+    SetKey(F1, StringC(0, HT_Continue));
 }
 
 void ExportMeshController::OnF1Pressed()
@@ -91,9 +92,8 @@ bool ExportMeshController::Export()
     }
     const GUI::BusyIndicatorC busy;
     if (!command.Execute()) {
-        StringC text;
-        text.Format(StringC(0, 9813), command.GetErrorText());
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8007, text);
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8007,
+                            GUI::FormatText(0, HT_ExportFailed, command.GetErrorText()));
         return false;
     }
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8015, StringC(AT_AppId, M_PCC_EXPORT_MESH_COMPLETED_TOK));

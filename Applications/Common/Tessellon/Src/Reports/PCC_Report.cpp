@@ -270,7 +270,7 @@ void Report::WriteInstrument()
     IO::XmlStreamWriterC& writer = *m_pWriter;
     writer.StartElement("Instrument");
     try {
-        ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_MeasJob);
+        ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
         const ODM::DbSortCriterionC newestFirst(1);
         const auto instruments = ODM::DbInstrumentExtentC(job).Query(nullptr, newestFirst);
         if (!instruments.IsAtEnd()) {

@@ -12,6 +12,7 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
@@ -37,14 +38,6 @@ namespace {
 
 constexpr const char* LOG = "PCC_Tessellon";
 constexpr int CHOICE_ARCHIVE = 103;
-
-template <class... ArgumentsT>
-StringC FormatText(int token, const ArgumentsT&... arguments)
-{
-    StringC text;
-    text.Format(StringC(AT_AppId, token), arguments...);
-    return text;
-}
 
 void ShowWarning(unsigned number, const StringC& text)
 {
@@ -88,14 +81,13 @@ void ReportController::ChooseStylesheet()
 
 void ReportController::SetFunctionKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(6, StringC(0, 8762));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
 }
 
 void ReportController::CreateDialog()
 {
-    enum LabelT { LB_Device = 4716, LB_Folder = 6214, LB_DataFolder = 9430, LB_JobFolder = 8204, LB_File = 7535 };
     auto* dialog = new GUI::StandardDialogC;
 
     m_uxStylesheet = new GUIEx::FileComboLineCtrlC;
@@ -112,14 +104,14 @@ void ReportController::CreateDialog()
     VERIFY(dialog->Group(m_uxStylesheet, m_uxDescription));
 
     auto* device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, LB_Device));
+    device->SetLabel(StringC(0, HT_Device));
     dialog->AddCtrl(device, AppModel::MI_ReportDevice);
-    auto* folder = new GUI::ComboLineCtrlC(AppModel::MI_ReportFolder, StringC(0, LB_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_DataFolder), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, LB_JobFolder), IO::F_MeasJob);
+    auto* folder = new GUI::ComboLineCtrlC(AppModel::MI_ReportFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
     dialog->AddCtrl(folder);
     m_uxFile = new GUIEx::FileNewComboLineCtrlC;
-    m_uxFile->SetLabel(StringC(0, LB_File));
+    m_uxFile->SetLabel(StringC(0, HT_FileName));
     m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_REPORT_TOK));
     m_uxFile->GetFileModel()->SetFilter("*.xml");
     m_uxFile->BindDeviceCtrl(device);
@@ -196,13 +188,11 @@ void ReportController::OnF1Pressed()
         }
     } catch (const IO::IOException& error) {
         API::Log(LOG, 4, "IOException: %s", error.m_strMessage.ToUtf8().c_str());
-        ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
+        ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
         return;
     }
     m_uxStylesheet->SaveSelection();
-    using MessageT = GUI::MessageDialogC;
-    if (GUI::ShowMessageBox(MessageT::MT_Question, 8016, FormatText(M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path)),
-                            MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_No) {
+    if (!GUI::Ask(8016, GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path)))) {
         const bool isPage = !m_uxStylesheet->GetModel()->IsEmpty();
         Close(EC_KEY_CONT);
         if (isPage) {
@@ -265,7 +255,7 @@ bool ReportController::WriteXml(const StringC& path)
     if (progress.IsCancelled()) {
         return false;
     }
-    ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, path));
+    ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, path));
     return false;
 }
 
@@ -288,14 +278,13 @@ bool ReportController::WriteThroughStylesheet(const StringC& path)
     progress.Hide();
     if (!error.IsEmpty() && !progress.IsCancelled()) {
         API::Log(LOG, 4, "xslt error: %s", error.ToUtf8().c_str());
-        ShowWarning(8013, FormatText(M_PCC_EXCEPTION_XSLT_TOK, error));
+        ShowWarning(8013, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_XSLT_TOK, error));
     }
     return error.IsEmpty();
 }
 
 bool ReportController::CopyImages(const StringC& folder)
 {
-    constexpr int copying = 8571;
     ImageIterator& images = GetAppModel().m_Images;
     if (images.First()->GetName().IsEmpty()) {
         return true;
@@ -305,7 +294,7 @@ bool ReportController::CopyImages(const StringC& folder)
         return false;
     }
     ProgressDialog progress;
-    progress.SetTitle(StringC(0, copying));
+    progress.SetTitle(StringC(0, HT_CopyingImages));
     progress.Show(false);
     ProgressCounter counter(&progress);
     counter.Init(images.GetCount());
@@ -323,7 +312,7 @@ bool ReportController::CopyImages(const StringC& folder)
     }
     progress.Hide();
     if (!failed.IsEmpty()) {
-        ShowWarning(8012, FormatText(M_PCC_EXCEPTION_IO_TOK, failed));
+        ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, failed));
     }
     return true;
 }

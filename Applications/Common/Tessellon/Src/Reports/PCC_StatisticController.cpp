@@ -1,6 +1,7 @@
 #include "PCC_StatisticController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Dialog.h"
 #include "GUI_Layout.h"
@@ -46,8 +47,8 @@ void StatisticController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_STATISTICS_TOK));
     CreateDialog();
-    SetKey(0, StringC(0, 4980));
-    SetKey(6, StringC());  // covers that of the application
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(SHIFT_F1, StringC());  // covers that of the application
     RefreshKeys();
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GControllerC::OnInitController();

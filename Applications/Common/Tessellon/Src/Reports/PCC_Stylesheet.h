@@ -28,7 +28,4 @@ void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const String
 /// By its namespace. Throws IO::IOException for a file that can't be read.
 bool IsReportStylesheet(const StringC& path);
 
-/// The value of an XPath text: 'pdf' is pdf.
-StringC UnquoteXslValue(const StringC& value);
-
 }  // namespace PCC

@@ -4,6 +4,7 @@
 #include "ABL_CommandRegistry.h"
 #include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -12,7 +13,6 @@
 #include "PCC_AppConfigController.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
-#include "PCC_CalculationCommand.h"
 #include "PCC_ColorScaleCtrl.h"
 #include "PCC_ColorScalePage.h"
 #include "PCC_InfoPage.h"
@@ -23,7 +23,8 @@
 #include "PCC_SectionsToolsController.h"
 #include "PCC_Tokens.h"
 #include "PCC_TurnToCloudPointCommand.h"
-#include "PCC_WendpathLayer.h"
+
+#include <algorithm>
 
 namespace PCC {
 namespace {
@@ -103,34 +104,31 @@ void SectionsAnalyserController::SetupViews()
     m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_D", false));
 
     enum CommandT { CMD_TURN_TO_HERE = 1010, CMD_TURN_TO_POINT = 1012, CMD_TURN_TO_CLOUD_POINT = 770 };
-    enum LabelT { LB_TurnToHere = 8179, LB_TurnToPoint = 8180 };
     ABLEx::GsvTool menu(m_gsv.get());
-    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, LB_TurnToHere));
-    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, LB_TurnToPoint));
+    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, CM_TURN_TO_HERE_TOK));
+    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, CM_TURN_TO_POINT_TOK));
     auto* turn = new TurnToCloudPointCommand;
     turn->SetModel(&GetSections());
-    if (!menu.AddPlainItem(turn, StringC(0, LB_TurnToPoint), CMD_TURN_TO_CLOUD_POINT)) {
+    if (!menu.AddPlainItem(turn, StringC(0, CM_TURN_TO_POINT_TOK), CMD_TURN_TO_CLOUD_POINT)) {
         delete turn;
     }
 }
 
 void SectionsAnalyserController::SetFunctionKeys()
 {
-    enum LabelT { LB_Continue = 4980, LB_Settings = 8762, LB_Map = 4691, LB_Tools = 8810 };
-    SetKey(0, StringC(0, LB_Continue));
-    SetKey(3, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
-    SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
-    SetKey(6, StringC(0, LB_Settings));
-    SetKey(7, StringC(0, LB_Map));
-    SetKey(11, StringC(0, LB_Tools));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, StringC(AT_AppId, K_PCC_SECTIONS_TOK));
+    SetKey(F5, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    SetKey(SHIFT_F6, StringC(0, HT_Tools));
     UpdateStepKeys();
 }
 
 void SectionsAnalyserController::UpdateStepKeys()
 {
-    enum LabelT { LB_Previous = 6277, LB_Next = 6278 };
-    SetKey(1, StringC(0, LB_Previous), !m_itrSections.IsAtBegin());
-    SetKey(2, StringC(0, LB_Next), !m_itrSections.IsAtEnd());
+    SetKey(F2, StringC(0, HT_Previous), !m_itrSections.IsAtBegin());
+    SetKey(F3, StringC(0, HT_Next), !m_itrSections.IsAtEnd());
     RefreshKeys();
 }
 
@@ -153,10 +151,8 @@ void SectionsAnalyserController::OnControllerActivated()
 
 bool SectionsAnalyserController::ConfirmClose(bool leaving)
 {
-    using MessageT = GUI::MessageDialogC;
     return TabbedControllerC::ConfirmClose(leaving) &&
-           GUI::ShowMessageBox(MessageT::MT_Question, 8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_SECTIONS_TOK),
-                               MessageT::MBR_Yes | MessageT::MBR_No) == MessageT::MBR_Yes;
+           GUI::Ask(8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_SECTIONS_TOK));
 }
 
 void SectionsAnalyserController::OnF1Pressed()
@@ -224,8 +220,8 @@ void SectionsAnalyserController::OnSHF6Pressed()
 
 void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
 {
-    if (id == CTL_Config && exitCode == EC_KEY_CONT) {
-        OnConfigChanged();
+    if (id == CTL_Config && exitCode == EC_KEY_CONT && ApplySectionsSettings(GetAppModel())) {
+        Recompute();
     }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id != CTL_Profiles) {
@@ -235,49 +231,17 @@ void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
 }
 
 /// Drawing follows when the screen comes up again.
-void SectionsAnalyserController::OnConfigChanged()
-{
-    using M = AppConfigModel;
-    const M& settings = *GetAppModel().GetConfigModel();
-    if (settings.ContainsId(M::MI_InvertProjectionSign)) {
-        CalculationCommand calculation;  // the limits are compared with the distances of all points
-        calculation.SetModel(GetModel());
-        calculation.Execute();
-    }
-    const bool isDesignChanged =
-        settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design));
-    const bool isWindowChanged = settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist});
-    auto* layer = dynamic_cast<WendpathLayerI*>(GetAppModel().GetReference());
-    if (isDesignChanged && layer != nullptr) {
-        WP::RoadBusinessConfig config = layer->GetConfig();
-        layer->SetConfig(settings.GetRoadParameters(config));
-    }
-    if (isWindowChanged) {
-        GetSections().m_Surface.ResetMeshInfo();
-    }
-    if (isDesignChanged || isWindowChanged) {
-        Recompute();
-    } else if (settings.ContainsId(M::MI_InvertProjectionSign)) {
-        for (const auto& section : GetSections().m_Sections) {
-            if (section->m_Profile != nullptr) {
-                section->m_Profile->SetSignInverted(settings.GetInvertProjectionSign());
-            }
-            section->m_Points.NegateScalarField(ProjectionData::S_Distance);
-        }
-    }
-}
-
 void SectionsAnalyserController::Recompute()
 {
-    const double chainage = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Chainage : 0.0;
+    const Point centre = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Center : Point();
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const bool isDone = command.Execute();
-    m_itrSections.Reset();
-    if (!m_itrSections.SearchChainage(chainage)) {
-        m_itrSections.Reset(true);
-    }
-    if (isDone && GetSections().m_Sections.empty()) {
+    const SectionListT& sections = GetSections().m_Sections;
+    const auto nearest = std::ranges::min_element(
+        sections, {}, [&centre](const auto& section) { return section->m_Center.DistanceTo(centre); });
+    m_itrSections.Select(static_cast<std::size_t>(nearest - sections.begin()));
+    if (isDone && sections.empty()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
     }
 }
@@ -298,7 +262,7 @@ void SectionsAnalyserController::OnSelected(int itemId, int type)
     const std::int64_t key = m_canvas.FindPointItemId(itemId);
     const auto section = static_cast<std::size_t>(key >> 20);
     if (key >= 0 && section < GetSections().m_Sections.size()) {
-        VERIFY(m_itrSections.SearchChainage(GetSections().m_Sections[section]->m_Chainage));
+        m_itrSections.Select(section);  // chainages may occur twice
         DrawCrossSection();
         Select(static_cast<unsigned>(key & 0xFFFFF));
     }

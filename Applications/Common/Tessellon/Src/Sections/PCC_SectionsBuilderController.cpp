@@ -1,6 +1,7 @@
 #include "PCC_SectionsBuilderController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -50,6 +51,31 @@ AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppMode
     return settings;
 }
 
+bool ApplySectionsSettings(AppModel& model)
+{
+    using C = AppConfigController;
+    const AppConfigModel& settings = *model.GetConfigModel();
+    auto* layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
+    const bool isDesignChanged = layer != nullptr && settings.ContainsAnyId(C::GetChoiceList(C::PG_Design));
+    if (!isDesignChanged && !settings.ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
+        return false;
+    }
+    if (isDesignChanged) {
+        WP::RoadBusinessConfig config = layer->GetConfig();
+        layer->SetConfig(settings.GetRoadParameters(config));
+        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+            if (cloud != nullptr) {
+                cloud->ClearScalars();
+            }
+        }
+    }
+    CalculationCommand calculation;  // the limits are compared with the distances of all points
+    calculation.SetModel(&model);
+    calculation.Execute();
+    model.m_sectionsModel->m_Surface.ResetMeshInfo();  // other points belong to the mesh now
+    return true;
+}
+
 AppModel& SectionsBuilderController::GetAppModel() const
 {
     return static_cast<AppModel&>(*m_mh.GetModel());
@@ -89,8 +115,8 @@ void SectionsBuilderController::OnInitController()
 
 void SectionsBuilderController::SetFunctionKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(6, StringC(0, 8762));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
 }
 
@@ -194,7 +220,7 @@ void SectionsBuilderController::StartResults()
 void SectionsBuilderController::OnSHF1Pressed()
 {
     AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
-    ShowKey(6, false);  // not within the settings
+    ShowKey(SHIFT_F1, false);  // not within the settings
     VERIFY(SetActiveController(CTL_Config, true));
 }
 
@@ -209,12 +235,8 @@ void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
         if (id == CTL_AxisBuilder) {
             SetRange();
         }
-        using C = AppConfigController;
-        if (id == CTL_Config && GetAppModel().GetConfigModel()->ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
-            CalculationCommand calculation;  // for the sign of the distances that the limits are compared with
-            calculation.SetModel(&GetAppModel());
-            calculation.Execute();
-            GetSections().m_Surface.ResetMeshInfo();  // other points belong to the mesh now
+        if (id == CTL_Config && goesOn) {
+            ApplySectionsSettings(GetAppModel());
         }
         SetFunctionKeys();
         RemoveController(id);

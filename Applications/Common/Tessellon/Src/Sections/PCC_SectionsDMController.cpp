@@ -1,6 +1,7 @@
 #include "PCC_SectionsDMController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_ListDynCtrl.h"
 #include "GUI_ListRow.h"
@@ -17,8 +18,7 @@ class SectionsDMListDynControl : public GUI::ListDynCtrlC {
 public:
     explicit SectionsDMListDynControl(SectionListIterator& sections) : m_sections(sections)
     {
-        constexpr int chainage = 9414;
-        AddCol(StringC(0, chainage), C_Distance);
+        AddCol(StringC(0, MD_GTK_CHAINAGE_TOK), C_Distance);
         AddCol(StringC(AT_AppId, MD_PCC_SEC_PTS_COUNT_TOK), C_Points);
         SetIterator(&sections);
     }
@@ -50,10 +50,9 @@ void SectionsDMController::OnInitController()
 
 void SectionsDMController::SetFunctionKeys()
 {
-    enum LabelT { LB_Continue = 4980, LB_Delete = 5129 };
-    SetKey(0, StringC(0, LB_Continue));
-    SetKey(3, StringC(0, LB_Delete));
-    ShowKey(3, !m_sections.IsEmpty());  // removed, it would give way to that of the sections' view
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, StringC(0, HT_Delete));
+    ShowKey(F4, !m_sections.IsEmpty());  // removed, it would give way to that of the sections' view
     RefreshKeys();
 }
 
@@ -64,9 +63,8 @@ void SectionsDMController::OnF1Pressed()
 
 void SectionsDMController::OnF4Pressed()
 {
-    constexpr int deleteQuestion = 67;
     if (m_sections.IsDeletable() &&
-        GUI::ShowHostMessage(deleteQuestion, {m_sections.GetElementStr()}) != GUI::MessageDialogC::MBR_No) {
+        GUI::ShowHostMessage(HT_ConfirmDelete, {m_sections.GetElementStr()}) != GUI::MessageDialogC::MBR_No) {
         m_sections.Delete();
         m_pList->Refresh(true);
         SetFunctionKeys();

@@ -1,6 +1,7 @@
 #include "PCC_SectionsToolsController.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Resource.h"
 #include "PCC_ReportController.h"
@@ -10,9 +11,8 @@ namespace PCC {
 
 void SectionsToolsController::OnInitController()
 {
-    constexpr int tools = 8811;
     constexpr int report = 1;
-    SetTitle(StringC(0, tools));
+    SetTitle(StringC(0, HT_ToolsTitle));
     auto* menu = new GUI::GraphMenuDialogC;
     VERIFY(menu->AddItem(GUI::GetAppResourceUrl(AT_AppId, "ToolsMenu/Report_$SCALEFACTOR$.png"),
                          GUI::GetAppResourceUrl(AT_AppId, "ToolsMenu/ReportFocus_$SCALEFACTOR$.png"),
@@ -24,8 +24,7 @@ void SectionsToolsController::OnInitController()
 
 void SectionsToolsController::OnMenuEvent(int event, int)
 {
-    constexpr int itemChosen = 7;
-    if (event != itemChosen) {
+    if (event != EV_MenuChosen) {
         return;
     }
     if (GetController(CTL_Report) == nullptr) {

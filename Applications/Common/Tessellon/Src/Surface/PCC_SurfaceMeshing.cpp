@@ -5,7 +5,9 @@
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "PCC_MeshCutter.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 
@@ -104,10 +106,9 @@ void Surface::SelectMeshStrategy(bool showMessage, MeshingParameters& parameters
              count, method, bestMethodForMany);
     parameters.MeshMethod = bestMethodForMany;
     if (showMessage) {
-        StringC message;
-        message.Format(StringC(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK),
-                       StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK));
-        GUI::ShowMessageBox(0, static_cast<unsigned>(-1), message);
+        GUI::ShowMessageBox(0, static_cast<unsigned>(-1),
+                            GUI::FormatText(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK,
+                                            StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)));
     }
 }
 
@@ -138,6 +139,7 @@ bool Surface::CreateMesh(C3D::ProgressStateC* progress)
         cloud->SetFlag(count <= settings.pointLimit);
     }
     m_pSurface->Prepare();
+    m_pCutter.reset();
     API::Log(CHANNEL, 4, " Available points: %d", count);
 
     c3D->Reset();
@@ -168,6 +170,7 @@ bool Surface::CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& p
     constexpr int formats[] = {C3D::CalculationI::MF_Stl, 4, C3D::CalculationI::MF_Dxf};
 
     ResetMeshInfo();
+    m_pCutter.reset();
     C3D::CalculationI* c3D = m_business.GetC3D();
     if (c3D == nullptr || !VERIFY(fileKind >= FK_Stl && fileKind <= FK_Dxf)) {
         return false;

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
@@ -20,14 +21,6 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
-template <class... ArgumentsT>
-StringC FormatText(int token, const ArgumentsT&... arguments)
-{
-    StringC text;
-    text.Format(StringC(AT_AppId, token), arguments...);
-    return text;
-}
-
 void ShowMeshError(const C3dResult& result)
 {
     constexpr unsigned message = 8009;
@@ -39,7 +32,7 @@ void ShowMeshError(const C3dResult& result)
                             StringC(AT_AppId, M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT_TOK));
     } else {
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message,
-                            FormatText(M_PCC_CALC_SURFACE_ERROR_TOK, result.Message));
+                            GUI::FormatText(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK, result.Message));
     }
 }
 
@@ -60,10 +53,7 @@ bool CalculateDistances(const AppModel& model, PointCloudI& cloud, ProgressCount
     if (model.GetConfigModel()->GetInvertProjectionSign()) {
         cloud.NegateScalarField(ProjectionData::S_Distance);
     }
-    bool isOffset = false;
-    double offset = 0.0;
-    model.GetItemVal(AppModel::MI_UseProjectionOffset, isOffset);
-    if (isOffset && VERIFY(model.GetItemVal(AppModel::MI_ProjectionOffset, offset))) {
+    if (const double offset = model.GetProjectionOffset(); offset != 0.0) {
         OffsetReference(cloud, reference, offset);
     }
     return true;
@@ -128,7 +118,7 @@ bool CalculationCommand::CalculateMesh()
     if (isMeshed) {
         const unsigned count = surface->GetMeshInfo().TrianglesCount;
         appModel->SetReferenceTotalTriangles(count);
-        GUI::ShowInfoText(FormatText(I_PCC_TRIANGLE_COUNT_TOK, count));
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count));
     } else {
         ShowMeshError(surface->GetMeshResult());
     }
@@ -141,7 +131,9 @@ bool CalculationCommand::CalculateProjections()
     if (!VERIFY(appModel != NULL) || !VERIFY(appModel->GetReference() != NULL)) {
         return false;
     }
-    appModel->ApplyProjectionSign();  // what is there already gets the sign of what follows
+    // What is there already has to fit what follows.
+    appModel->ApplyProjectionOffset();
+    appModel->ApplyProjectionSign();
     const bool hasAlignment = appModel->GetAlignment() != nullptr;
     std::vector<PointCloudI*> clouds;
     unsigned total = 0;
@@ -156,7 +148,7 @@ bool CalculationCommand::CalculateProjections()
         return true;
     }
     ProgressDialog dialog;
-    dialog.SetTitle(FormatText(L_PCC_CALC_DISTANCES_TOK, total));
+    dialog.SetTitle(GUI::FormatText(AT_AppId, L_PCC_CALC_DISTANCES_TOK, total));
     dialog.Show();
     ProgressCounter progress(&dialog);
     progress.Init(hasAlignment ? 2 * total : total);

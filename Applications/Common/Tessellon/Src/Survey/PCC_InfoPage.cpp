@@ -1,6 +1,7 @@
 #include "PCC_InfoPage.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
@@ -11,7 +12,6 @@ namespace PCC {
 InfoPage::InfoPage()
 {
     using M = AppModel;
-    enum LabelT { LB_Easting = 5114, LB_Northing = 5113, LB_Height = 5192 };
     auto* dialog = new GUI::StandardDialogC;
     const auto add = [dialog](int item, const StringC& label, int kind = GUI::IC_Distance) {
         auto* line = new GUI::ComboLineCtrlC(item, label, kind);
@@ -23,9 +23,9 @@ InfoPage::InfoPage()
     add(M::MI_DistDiff, text(P_PCC_PRJ_DISTANCE_TOK));
     add(M::MI_OffsetHz, text(P_PCC_PRJ_OFFSET_HZ_TOK));
     add(M::MI_OffsetVt, text(P_PCC_PRJ_OFFSET_VT_TOK));
-    add(M::MI_Easting, StringC(0, LB_Easting));
-    add(M::MI_Northing, StringC(0, LB_Northing));
-    add(M::MI_Height, StringC(0, LB_Height));
+    add(M::MI_Easting, StringC(0, HT_Easting));
+    add(M::MI_Northing, StringC(0, HT_Northing));
+    add(M::MI_Height, StringC(0, HT_HeightLabel));
     add(M::MI_ProjectedEasting, text(P_PCC_PRJ_EASTING_TOK));
     add(M::MI_ProjectedNorthing, text(P_PCC_PRJ_NORTHING_TOK));
     add(M::MI_ProjectedHeight, text(P_PCC_PRJ_HEIGHT_TOK));

@@ -1,6 +1,7 @@
 #include "PCC_ReferenceSurveyPage.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
@@ -25,7 +26,7 @@ struct LineT {
 };
 
 const LineT LINES[] = {
-    {M::MI_PointName, GUI::IC_String, HOST, 5480, false},
+    {M::MI_PointName, GUI::IC_String, HOST, HT_PointId, false},
     {M::MI_DistDiff, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DISTANCE_TOK, true},
     {M::MI_Radius, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_RADIO_TOK, false},
     {M::MI_DistAlongLine, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_ALONG_LINE_TOK, false},
@@ -37,9 +38,9 @@ const LineT LINES[] = {
     {M::MI_OffsetVt, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_OFFSET_VT_TOK, false},
     {M::MI_IfcName, GUI::IC_String, AT_AppId, P_PCC_IFC_NAME_TOK, false},
     {M::MI_IfcClass, GUI::IC_String, AT_AppId, P_PCC_IFC_CLASS_TOK, false},
-    {M::MI_Easting, GUI::IC_Distance, HOST, 5114, true},
-    {M::MI_Northing, GUI::IC_Distance, HOST, 5113, true},
-    {M::MI_Height, GUI::IC_Distance, HOST, 5192, true},
+    {M::MI_Easting, GUI::IC_Distance, HOST, HT_Easting, true},
+    {M::MI_Northing, GUI::IC_Distance, HOST, HT_Northing, true},
+    {M::MI_Height, GUI::IC_Distance, HOST, HT_HeightLabel, true},
     {M::MI_ProjectedEasting, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_EASTING_TOK, true},
     {M::MI_ProjectedNorthing, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_NORTHING_TOK, true},
     {M::MI_ProjectedHeight, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_HEIGHT_TOK, true},
@@ -97,13 +98,20 @@ void ReferenceSurveyPage::OnControllerActivated()
     for (const int item : {M::MI_Chainage, M::MI_OffsetHz, M::MI_OffsetVt}) {
         ShowLine(item, isLayer || model->GetAlignment() != nullptr);
     }
+    for (const LineT& line : LINES) {
+        if (!model->IsItemEmpty(line.m_item)) {
+            ShowLine(line.m_item, true);
+        }
+    }
     GControllerC::OnControllerActivated();
 }
 
 void ReferenceSurveyPage::UpdateValueLines()
 {
     for (const LineT& line : LINES) {
-        UpdateValueLine(line.m_item);
+        if (!line.m_bShown) {
+            UpdateValueLine(line.m_item);
+        }
     }
 }
 

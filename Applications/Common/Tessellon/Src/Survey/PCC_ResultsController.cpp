@@ -6,9 +6,11 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Application.h"
 #include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "GUI_TabbedDialog.h"
@@ -36,12 +38,6 @@ enum PageT { PG_Values = 0, PG_ColorScale = 1 };
 // Entries of the cloud source.
 constexpr int CLOUD_SCAN_MEASURED = 2;
 constexpr int CLOUD_SCAN_SELECTED = 3;
-
-bool Ask(unsigned number, int token)
-{
-    return GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, StringC(AT_AppId, token)) ==
-           GUI::MessageDialogC::MBR_Yes;
-}
 
 void MarkScans(const std::vector<unsigned>& ids, bool select)
 {
@@ -180,16 +176,16 @@ void ResultsController::AddContextMenuItems()
     auto* turnToPoint = new TurnToCloudPointCommand;
     turnToPoint->SetModel(GetModel());
 
-    menu.AddItem(1010, StringC(0, 8179));
-    menu.AddItem(1012, StringC(0, 8180));
-    addOwn(turnToPoint, StringC(0, 8180), 770);
+    menu.AddItem(1010, StringC(0, CM_TURN_TO_HERE_TOK));
+    menu.AddItem(1012, StringC(0, CM_TURN_TO_POINT_TOK));
+    addOwn(turnToPoint, StringC(0, CM_TURN_TO_POINT_TOK), 770);
     menu.AddSeparator();
-    menu.AddItem(1015, StringC(0, 8183));
+    menu.AddItem(1015, StringC(0, HT_StakeLine));
     addOwn(new StorePointCommand(*this), StringC(AT_AppId, CM_PCC_STORE_TOK), 773);
     menu.AddStandardItems(1);
-    addOwn(new MyClearSelectedObjectCommand, StringC(0, 8190), 1021);
+    addOwn(new MyClearSelectedObjectCommand, StringC(0, CM_CLEAR_SELECTED_OBJECT_TOK), 1021);
     menu.AddSeparator();
-    addOwn(new MyClearSelectedObjectsCommand, StringC(0, 8186), 1022);
+    addOwn(new MyClearSelectedObjectsCommand, StringC(0, CM_CLEAR_SELECTED_OBJECTS_TOK), 1022);
     menu.AddSeparator();
     addOwn(new SelectTriangleLauncherCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_SELECT_TOK), 774);
     addOwn(new SelectTriangleUseCommand(*this), StringC(AT_AppId, CM_PCC_MESH_TRIANGLE_USE_TOK), 775);
@@ -218,6 +214,7 @@ void ResultsController::OnControllerActivated()
         return;
     }
     m_referenceObserver.Attach(model->GetItemSubject(AppModel::MI_Reference));
+    m_layerObserver.Attach(model->GetItemSubject(AppModel::MI_ReferenceRoadLayerId));
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
     DrawAll();
@@ -232,6 +229,7 @@ void ResultsController::OnControllerClosed(int exitCode)
 {
     TabbedControllerC::OnControllerClosed(exitCode);
     m_referenceObserver.Detach();
+    m_layerObserver.Detach();
 }
 
 void ResultsController::OnActiveControllerClosed(int id, int exitCode)
@@ -243,38 +241,33 @@ void ResultsController::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_StorePoint) {
         ShowOwnKeys(true);
     }
-    const PointCloudI* cloud = GetAppModel()->GetSurveyCloud();
-    if (id != CTL_StorePoint || exitCode != EC_KEY_CONT || cloud == nullptr || cloud->GetPointCount() == 0) {
-        return;
-    }
-    // The user may have changed the coordinates of the point that was shown.
-    const unsigned last = cloud->GetPointCount() - 1;
-    const ProjectionData projection = GetReference()->GetProjection(*cloud, last);
-    if (projection.IsValid()) {
-        m_canvas->ShowProposedArrow(projection.GetProjectedPoint(), cloud->GetPoint(last), GetColorText(projection));
-        m_canvas->KeepProposedArrow(last);
-    }
 }
 
 bool ResultsController::ConfirmClose(bool leaving)
 {
-    return leaving && HasResultsOrMesh() ? Ask(8002, M_PCC_CONFIRM_EXIT_COMP_TOK)
+    return leaving && HasResultsOrMesh() ? GUI::Ask(8002, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_COMP_TOK))
                                          : TabbedControllerC::ConfirmClose(leaving);
 }
 
 void ResultsController::OnModelItemChanged(int itemId, int)
 {
-    if (itemId == AppModel::MI_Reference && !GetAppModel()->IsItemEmpty(itemId) && m_gsv != nullptr) {
+    // The layer of a road or tunnel is told after the reference.
+    if (!GetAppModel()->IsItemEmpty(itemId) && m_gsv != nullptr) {
         UpdateMapContent();
     }
 }
 
 void ResultsController::SetFunctionKeys()
 {
-    SetKey(0, StringC(0, 4980));
-    SetKey(4, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
-    SetKey(7, StringC(0, 4691));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F5, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
     RefreshKeys();
+}
+
+void ResultsController::OpenValuesPage()
+{
+    SetActivePage(PG_Values);
 }
 
 /// The new point's screen would take them over.
@@ -288,9 +281,9 @@ void ResultsController::ShowOwnKeys(bool show)
 
 void ResultsController::OnF1Pressed()
 {
-    // With results the application asks, as it does for every other way out.
-    if (HasResultsOrMesh() || Ask(8001, M_PCC_CONFIRM_EXIT_APP_TOK)) {
-        Close(EC_KEY_CONT);
+    // With results the application asks, as it does for every other way out, and they stay in view meanwhile.
+    if (HasResultsOrMesh() || GUI::Ask(8001, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_APP_TOK))) {
+        GetApplication()->Close(EC_KEY_QUIT);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
@@ -12,8 +13,6 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-
-enum HostTextT { HT_Store = 5127, HT_Distance = 5203, HT_Stop = 5206, HT_Measure = 6019 };
 
 }  // namespace
 
@@ -32,14 +31,17 @@ void SurveyOptController::OpenSurveyContainer()
 void SurveyOptController::UpdateDisplay(int state)
 {
     API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
+    if (!HasMeasureKeys()) {
+        return;
+    }
     if (state == MS_Ready) {
-        SetKey(0, StringC(0, HT_Measure));
-        SetKey(1, StringC(0, HT_Distance));
-        SetKey(2, StringC(0, HT_Store));
+        SetKey(F1, StringC(0, HT_MeasureOptic));
+        SetKey(F2, StringC(0, HT_Distance));
+        SetKey(F3, StringC(0, HT_Store));
     } else if (state == MS_Measuring) {
-        SetKey(0, StringC(0, HT_Stop));
-        RemoveKey(1);
-        SetKey(2, StringC(0, HT_Store));
+        SetKey(F1, StringC(0, HT_Stop));
+        RemoveKey(F2);
+        SetKey(F3, StringC(0, HT_Store));
     }
     RefreshKeys();
 }

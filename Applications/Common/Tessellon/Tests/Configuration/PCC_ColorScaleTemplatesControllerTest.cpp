@@ -1,14 +1,10 @@
 #include "PCC_ColorScaleTemplatesController.h"
 
-#include "ABL_RunApplication.h"
-#include "GUI_Screen.h"
-#include "GUI_SingleControllerApp.h"
 #include "GUI_TabbedController.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
-#include "OS_EventLoop.h"
-#include "PCC_JobTest.h"
 #include "PCC_Tokens.h"
+#include "TST_Screen.h"
 
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -16,17 +12,12 @@
 namespace {
 
 /// The page as a user sees it, on the screen of its settings.
-class ColorScalePageTest : public JobTestC {
+class ColorScalePageTest : public TST::ScreenTestC {
 protected:
     ColorScalePageTest()
     {
         GUI::ScreenC::Instance()->SetAnswerAll(true);
         Open(PCC::CreateSystemColorScale(1));
-    }
-    ~ColorScalePageTest() override
-    {
-        Close();
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
     }
 
     void Open(const std::shared_ptr<PCC::ColorScale>& scale)
@@ -37,8 +28,7 @@ protected:
         auto* application = new GUI::SingleControllerAppC(PCC::AT_AppId);
         application->SetController(settings);
         EXPECT_TRUE(settings->AddPage(m_pPage, "Colour scale"));
-        EXPECT_EQ(ABL::RunApplication(application, nullptr, PCC::AT_AppId, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
+        Start(application, PCC::AT_AppId);
     }
 
     static void Close()
@@ -46,13 +36,6 @@ protected:
         GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_QUIT);
         OS::EventLoopC::Get().ProcessPending();
         GUI::ScreenC::Instance()->TakeMessages();
-    }
-
-    static void Act(const std::string& calls)
-    {
-        std::string error;
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
-        OS::EventLoopC::Get().ProcessPending();
     }
 
     /// Leaves the edit mode; the screen stays.

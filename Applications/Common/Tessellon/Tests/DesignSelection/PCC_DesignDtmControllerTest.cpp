@@ -18,7 +18,7 @@ protected:
 
     static void ActivateTerrainJob()
     {
-        const ODM::DbDatabaseInfoC info("Tunnel7");
+        const ODM::DbDatabaseInfoC info("Site");
         ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
                                                      ABL::AppSystemInfoC::JM_DtmJob);
     }
@@ -47,7 +47,7 @@ TEST_F(DesignDtmTest, IsOfferedOnceItsJobIsOpen)
     Act(R"([["Toggle", 200], ["Key", 0]])");
     Act(R"([["Toggle", 204], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{5207u});
-    Act(R"([["Choose", 2, "Tunnel7"], ["Key", 0]])");
+    Act(R"([["Choose", 2, "Site"], ["Key", 0]])");
     Act(R"([["Choose", 41, "Level"], ["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     EXPECT_NEAR(Measure({600005, 5200005, 102}), 2.0, 1e-5);

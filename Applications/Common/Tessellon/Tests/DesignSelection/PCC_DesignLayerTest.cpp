@@ -37,7 +37,7 @@ protected:
     {
         m_uRoad = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
         m_uTunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
-        const ODM::DbDatabaseInfoC info("Tunnel7");
+        const ODM::DbDatabaseInfoC info("Site");
         for (const auto mode : {SystemT::JM_RoadJob, SystemT::JM_TunnelJob}) {
             EXPECT_TRUE(SystemT::Instance()->ActivateJob(&info, SystemT::eInternalMemory, mode));
         }

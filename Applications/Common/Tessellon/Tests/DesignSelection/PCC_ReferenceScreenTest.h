@@ -1,18 +1,14 @@
 #pragma once
 
-#include "ABL_RunApplication.h"
-#include "GUI_Screen.h"
-#include "GUI_SingleControllerApp.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "OS_EventLoop.h"
 #include "PCC_AppModel.h"
-#include "PCC_JobTest.h"
 #include "PCC_Reference.h"
 #include "PCC_Tokens.h"
 #include "SDI_Position.h"
+#include "TST_Screen.h"
 
 /// Screens that make a reference, driven as a user does, on a job with a few points.
-class ReferenceScreenTest : public JobTestC {
+class ReferenceScreenTest : public TST::ScreenTestC {
 protected:
     ReferenceScreenTest()
     {
@@ -23,15 +19,7 @@ protected:
         m_modelHolder.SetModel(m_pModel);
         GUI::ScreenC::Instance()->SetAnswerAll(true);
     }
-    ~ReferenceScreenTest() override
-    {
-        while (GUI::ApplicationC* application = GUI::ScreenC::Instance()->GetApplication()) {
-            application->Close(EC_KEY_QUIT);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->TakeMessages();
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
+    ~ReferenceScreenTest() override { End(EC_KEY_QUIT); }  // while the model lives
 
     static ODM::DbTechnicalPointRefC StorePoint(const StringC& id, const PCC::Point& place)
     {
@@ -50,17 +38,9 @@ protected:
         controller->SetModel(m_pModel);
         auto* application = new GUI::SingleControllerAppC(PCC::AT_AppId);
         application->SetController(controller);
-        ASSERT_EQ(ABL::RunApplication(application, nullptr, PCC::AT_AppId, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
+        Start(application, PCC::AT_AppId);
     }
     static bool IsOpen() { return GUI::ScreenC::Instance()->GetApplication() != nullptr; }
-
-    static void Act(const std::string& calls)
-    {
-        std::string error;
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
-        OS::EventLoopC::Get().ProcessPending();
-    }
 
     /// Numbers of the messages since the last call.
     static std::vector<unsigned> TakeMessages()

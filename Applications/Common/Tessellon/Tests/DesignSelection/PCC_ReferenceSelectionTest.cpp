@@ -107,7 +107,7 @@ TEST_F(ReferenceSelectionTest, JobPointsBecomeASurface)
     EXPECT_FALSE(IsOpen());
     EXPECT_NE(m_pModel->GetReference(), nullptr);
     EXPECT_EQ(GetPointCount(), 3u);
-    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Tunnel7"));
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Site"));
 }
 
 TEST_F(ReferenceSelectionTest, StoredScansBecomeASurfaceAndAreMarkedNextTime)

@@ -3,8 +3,8 @@
 #include "GMP_Line.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
-#include "PCC_JobTest.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 namespace {
 
@@ -176,7 +176,7 @@ TEST(BuildCirclePolyline, LiesSquareToItsNormal)
     EXPECT_TRUE(PCC::BuildCirclePolyline(centre, {0, 0, 0}, 2)->IsEmpty());
 }
 
-class CanvasOptionsTest : public JobTestC {};
+class CanvasOptionsTest : public TST::JobTestC {};
 
 TEST_F(CanvasOptionsTest, FollowTheSettings)
 {

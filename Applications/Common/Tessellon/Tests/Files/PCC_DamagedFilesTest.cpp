@@ -4,7 +4,6 @@
 #include "IO_IOException.h"
 #include "PCC_ColorScale.h"
 #include "PCC_ColorScaleTemplates.h"
-#include "PCC_JobTest.h"
 #include "PCC_PointsImporterController.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Surface.h"
@@ -13,6 +12,7 @@
 #include "PCC_VellorSolid.h"
 #include "SIO_SdbReader.h"
 #include "TST_Damage.h"
+#include "TST_Job.h"
 
 #include <boost/property_tree/ptree.hpp>
 
@@ -37,7 +37,7 @@ constexpr char DRAWING[] =
     "0\n"
     "20\n0\n30\n0\n11\n9\n21\n0\n31\n0\n12\n9\n22\n9\n32\n0\n13\n0\n23\n9\n33\n1\n0\nENDSEC\n0\nEOF\n";
 
-class DamagedFilesTest : public JobTestC {
+class DamagedFilesTest : public TST::JobTestC {
 protected:
     std::string GetFile(const char* name) const { return (m_folder.GetPath() / name).string(); }
 

@@ -1,10 +1,10 @@
 #include "PCC_AppDbSettings.h"
-#include "PCC_JobTest.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 namespace {
 
-using AppDbSettingsTest = JobTestC;
+using AppDbSettingsTest = TST::JobTestC;
 
 TEST_F(AppDbSettingsTest, FindsInTheJobWhatWasSaved)
 {
@@ -53,7 +53,8 @@ TEST_F(AppDbSettingsTest, EachJobHasItsOwn)
     PCC::AppDbSettings settings;
     ASSERT_TRUE(settings.Open());
     settings.SavePlaneHz(17);
-    ActivateNewJob("Tunnel8");
+    MakeJob("Next");
+    ASSERT_TRUE(Activate("Next", ABL::AppSystemInfoC::JM_MeasJob));
     ASSERT_TRUE(settings.Open());
     unsigned point = 1;
     EXPECT_FALSE(settings.LoadPlaneHz(point));

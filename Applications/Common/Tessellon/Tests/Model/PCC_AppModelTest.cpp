@@ -4,11 +4,11 @@
 #include "PCC_ColorScale.h"
 #include "PCC_Cone.h"
 #include "PCC_HollowCylinder.h"
-#include "PCC_JobTest.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_Surface.h"
 #include "PCC_VectorPointCloud.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ using PCC::AppModel;
 using PCC::Point;
 using PCC::ProjectionData;
 
-class AppModelTest : public JobTestC {
+class AppModelTest : public TST::JobTestC {
 protected:
     static PCC::VectorPointCloud* MakeCloud(const std::vector<double>& distances)
     {
@@ -48,7 +48,7 @@ protected:
 
 TEST_F(AppModelTest, NamesTheReportAfterTheJob)
 {
-    EXPECT_EQ(m_model.GetItemWStr(AppModel::MI_ReportFilename), L"Tunnel7.xml");
+    EXPECT_EQ(m_model.GetItemWStr(AppModel::MI_ReportFilename), L"Site.xml");
 }
 
 TEST_F(AppModelTest, ANewReferenceDropsWhatBelongedToTheOld)

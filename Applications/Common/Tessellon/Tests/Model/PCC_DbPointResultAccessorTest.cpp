@@ -2,16 +2,16 @@
 
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
-#include "PCC_JobTest.h"
 #include "PCC_ProjectionData.h"
 #include "SDI_Position.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 #include <limits>
 
 namespace {
 
-class PointResultTest : public JobTestC {
+class PointResultTest : public TST::JobTestC {
 protected:
     static ODM::DbTechnicalPointRefC StorePoint(const StringC& id)
     {
@@ -65,15 +65,6 @@ TEST_F(PointResultTest, StoresWhatIsSetUnderOneContainer)
     EXPECT_STREQ(results.Get()->GetRoleName(), "Projection");
     EXPECT_STREQ(results.Get()->GetGenericResult()->GetTypeName(), "PointResult");
     EXPECT_TRUE(results.Get()->GetTechnicalPoint() == second);
-}
-
-TEST_F(PointResultTest, LeavesThePointWhenTheRecordIsRefused)
-{
-    const auto point = StorePoint("1");
-    PCC::WriteResultRecord(ODM::DbApplicationRefC(), MakeProjection(), point);  // no container
-    EXPECT_TRUE(point.IsInDB());
-    EXPECT_TRUE(ODM::DbPointResultExtentC(GetJob()).IsEmpty());
-    EXPECT_EQ(ODM::DbTransactionC::Current(), nullptr);
 }
 
 TEST_F(PointResultTest, WritesNoFieldWithoutADistance)

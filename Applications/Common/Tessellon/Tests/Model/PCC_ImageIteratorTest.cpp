@@ -1,13 +1,13 @@
 #include "ODM_DbImgImage.h"
 #include "PCC_ImageIterator.h"
-#include "PCC_JobTest.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Job.h"
 
 #include <fstream>
 
 namespace {
 
-class ImageIteratorTest : public JobTestC {
+class ImageIteratorTest : public TST::JobTestC {
 protected:
     static void Store(const char* name, double time, std::size_t size)
     {

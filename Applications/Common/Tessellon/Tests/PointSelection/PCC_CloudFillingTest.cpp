@@ -21,7 +21,7 @@ struct SinkT final : PCC::ProgressI {
     bool m_bCancelled = false;
 };
 
-class CloudFillingTest : public JobTestC {
+class CloudFillingTest : public TST::JobTestC {
 protected:
     PCC::ScanSelection Select(std::initializer_list<ODM::DbScanRefC> scans)
     {

@@ -54,7 +54,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedJobPoints)
     EXPECT_TRUE(cloud->GetPoint(0).IsEqual({600001, 5200002, 403}, 1e-9));
     EXPECT_EQ(cloud->GetId(0), b);
     EXPECT_EQ(cloud->GetId(1), c);
-    EXPECT_EQ(m_model.GetItemWStr(PCC::AppModel::MI_ComparedName), L"Tunnel7");
+    EXPECT_EQ(m_model.GetItemWStr(PCC::AppModel::MI_ComparedName), L"Site");
 }
 
 TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)

@@ -2,9 +2,9 @@
 
 #include "CPI_Result.h"
 #include "ODM_DbScan.h"
-#include "PCC_JobTest.h"
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
+#include "TST_Job.h"
 
 #include <filesystem>
 

@@ -52,10 +52,10 @@ TEST_F(ReportControllerTest, WritesPointsWithThePicturesBeside)
 {
     Run(new PCC::ReportController);
     Act(R"([["Key", 0]])");
-    const std::string report = Read(GetFolder(IO::F_Data) / "Tunnel7.xml");
+    const std::string report = Read(GetFolder(IO::F_Data) / "Site.xml");
     EXPECT_NE(report.find("dist=\"-0.020000\""), std::string::npos) << report;
-    EXPECT_NE(report.find("folder=\"Tunnel7_Images\""), std::string::npos);
-    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7_Images" / "Wall.jpg"), "picture");
+    EXPECT_NE(report.find("folder=\"Site_Images\""), std::string::npos);
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site_Images" / "Wall.jpg"), "picture");
 }
 
 TEST_F(ReportControllerTest, TheFirstReportIsAPage)
@@ -75,7 +75,7 @@ TEST_F(ReportControllerTest, NamesThePicturesInTheJobsFolder)
 {
     Run(new PCC::ReportController);
     Act(R"([["Choose", 79, 5], ["Key", 0]])");
-    const std::string report = Read(GetFolder(IO::F_MeasJob) / "Tunnel7.xml");
+    const std::string report = Read(GetFolder(IO::F_MeasJob) / "Site.xml");
     EXPECT_NE(report.find("folder=\"Images\""), std::string::npos) << report;
     EXPECT_NE(report.find("filename=\"Wall.jpg\""), std::string::npos);
 }
@@ -93,14 +93,14 @@ TEST_F(ReportControllerTest, WritesWhatTheStylesheetMakesAsOftenAsWanted)
     Run(new PCC::ReportController);
     answer(GUI::MessageDialogC::MBR_No);  // no other report
     Act(R"([["Choose", 77, "Count.xsl"], ["Key", 0]])");
-    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7.txt"), "2");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site.txt"), "2");
     EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
 
-    std::ofstream(GetFolder(IO::F_Data) / "Tunnel7.txt") << "of yesterday";
+    std::ofstream(GetFolder(IO::F_Data) / "Site.txt") << "of yesterday";
     Run(new PCC::ReportController);        // remembers the stylesheet
     answer(GUI::MessageDialogC::MBR_Yes);  // overwrite
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Tunnel7.txt"), "2");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site.txt"), "2");
     for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
         EXPECT_NE(file.path().extension(), ".tmp");
         EXPECT_NE(file.path().extension(), ".part");

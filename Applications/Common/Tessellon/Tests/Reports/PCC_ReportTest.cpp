@@ -9,13 +9,13 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
-#include "PCC_JobTest.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_Progress.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_Stylesheet.h"
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
+#include "TST_Job.h"
 
 #include <fstream>
 
@@ -30,7 +30,7 @@ struct SinkT final : ProgressI {
 };
 
 /// Three points above a floor, one of them beyond the limits of the settings.
-class ReportTest : public JobTestC {
+class ReportTest : public TST::JobTestC {
 protected:
     ReportTest()
     {

@@ -6,10 +6,10 @@
 #include "OS_EventLoop.h"
 #include "PCC_AppModel.h"
 #include "PCC_HistogramCtrl.h"
-#include "PCC_JobTest.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_VectorPointCloud.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Screen.h"
 
 #include <nlohmann/json.hpp>
 
@@ -40,7 +40,9 @@ TEST(HistogramCtrl, DescribesScaleAndBothHistograms)
     ctrl.SetColorScale(nullptr, 0.0, 1.0);
 }
 
-TEST_F(JobTestC, StatisticsShowTheLastComparison)
+class StatisticControllerTest : public TST::ScreenTestC {};
+
+TEST_F(StatisticControllerTest, StatisticsShowTheLastComparison)
 {
     auto* model = new PCC::AppModel;
     auto* cloud = new PCC::VectorPointCloud;
@@ -57,8 +59,7 @@ TEST_F(JobTestC, StatisticsShowTheLastComparison)
     controller->SetModel(model);
     auto* application = new GUI::SingleControllerAppC(15035);
     application->SetController(controller);
-    ASSERT_EQ(ABL::RunApplication(application, nullptr, 15035, 0, 0), 1);
-    OS::EventLoopC::Get().ProcessPending();
+    Start(application, 15035);
 
     std::map<int, std::string> texts;
     const auto screen = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson());

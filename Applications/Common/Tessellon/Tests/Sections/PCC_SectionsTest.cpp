@@ -1,5 +1,6 @@
 #include "ABL_RunApplication.h"
 #include "GMATEx_Transformations.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Screen.h"
@@ -10,11 +11,11 @@
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_Cylinder.h"
-#include "PCC_JobTest.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_VectorPointCloud.h"
+#include "TST_Screen.h"
 
 #include <cmath>
 #include <fstream>
@@ -46,7 +47,7 @@ TEST(SectionTest, StandsAtEachStationAndAtTheEnd)
 }
 
 /// A pipe of 2 m radius and 20 m length towards north-east, measured 5 cm too wide.
-class SectionsTest : public JobTestC {
+class SectionsTest : public TST::ScreenTestC {
 protected:
     SectionsTest()
     {
@@ -76,21 +77,17 @@ protected:
 
     ~SectionsTest() override
     {
-        GUI::ScreenC::Instance()->SetAnswerAll(true);
-        while (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
-            GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        End();
         m_model.m_sectionsModel = nullptr;
     }
 
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
-
-    static void Act(const std::string& calls)
+    void Open()
     {
-        std::string error;
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << ": " << error;
+        auto* application = new GUI::SingleControllerAppC;
+        auto* builder = new SectionsBuilderController;
+        ASSERT_TRUE(builder->SetModel(&m_model));
+        application->SetController(builder);
+        Start(application, 15035);
         OS::EventLoopC::Get().ProcessPending();
     }
 
@@ -157,14 +154,28 @@ TEST_F(SectionsTest, TakeTheLimitsForTheSignThatTheUserSees)
     EXPECT_NEAR(sections.m_Sections.front()->m_Points.GetScalar(ProjectionData::S_Distance, 0), -0.05, 0.005);
 }
 
+TEST_F(SectionsTest, AreTappedInPlanWhereChainagesOccurTwice)
+{
+    Open();
+    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
+    const auto& sections = m_model.m_sectionsModel->m_Sections;
+    ASSERT_EQ(sections.size(), 5U);
+    for (const auto& section : sections) {
+        section->m_Chainage = 1.0;
+    }
+    const Point& centre = sections[3]->m_Center;
+    const std::string place = std::to_string(centre.x) + ", " + std::to_string(centre.y);
+    Act(R"([["ShowView", "#0", )" + std::to_string(GSV::VT_Plan) + R"(], ["Zoom", "#0", 100000, )" + place +
+        R"(], ["Tap", "#0", )" + place + "]]");
+    ASSERT_GE(m_model.m_sectionsModel->m_SelectedPoint, 0);
+    double easting = 0.0;
+    EXPECT_TRUE(m_model.m_sectionsModel->GetItemVal(AppModel::MI_Easting, easting));
+    EXPECT_NEAR(easting, centre.x, 0.5);
+}
+
 TEST_F(SectionsTest, AreCutAlongThePipe)
 {
-    auto* application = new GUI::SingleControllerAppC;
-    auto* builder = new SectionsBuilderController;
-    ASSERT_TRUE(builder->SetModel(&m_model));
-    application->SetController(builder);
-    ASSERT_EQ(ABL::RunApplication(application, nullptr, 15035, 0, 0), 1);
-    OS::EventLoopC::Get().ProcessPending();
+    Open();
     Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     const auto& sections = m_model.m_sectionsModel->m_Sections;
     ASSERT_EQ(sections.size(), 5U);
@@ -194,7 +205,7 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     EXPECT_EQ(sections.size(), 4U);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Key", 0], ["Key", 11], ["Item", 1], ["Key", 0]])");
-    std::ifstream file(IO::Utils::ComposePath(1, IO::F_Data).ToUtf8() + "/Tunnel7.xml");
+    std::ifstream file(IO::Utils::ComposePath(1, IO::F_Data).ToUtf8() + "/Site.xml");
     const std::string report{std::istreambuf_iterator<char>(file), {}};
     EXPECT_NE(report.find("<Section chainage=\"0.000000\">"), std::string::npos);
     EXPECT_EQ(report.find("<Section chainage=\"5.000000\">"), std::string::npos);

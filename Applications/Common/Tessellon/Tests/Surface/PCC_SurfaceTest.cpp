@@ -162,7 +162,7 @@ TEST(Surface, AnswersWithoutAMesh)
 {
     PCC::Surface surface;
     EXPECT_FALSE(surface.Project(ORIGIN).IsValid());
-    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {1, 0, 0}, {0, 1, 0}).empty());
+    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {0, 0, 1}).empty());
     EXPECT_EQ(surface.CreateSection(ORIGIN, {1, 0, 0}, 10), nullptr);
     EXPECT_FALSE(surface.CreateTriangle(0));
     std::vector<std::vector<GMP::Point3DC>> lines;
@@ -277,10 +277,11 @@ TEST(Surface, IsCutAcrossATunnel)
         const Point wall{centre.x, centre.y + radius * std::cos(angle), centre.z + radius * std::sin(angle)};
         EXPECT_NEAR(section->Project(wall).Distance, 0, 0.05) << step;
     }
-    const auto cut =
-        surface.CutWithPlane(centre, {centre.x, centre.y + 1, centre.z}, {centre.x, centre.y, centre.z + 1});
-    ASSERT_GT(cut.size(), 8U);
-    for (const Point& point : cut) {
+    const auto lines = surface.CutWithPlane(centre, {1, 0, 0});
+    ASSERT_EQ(lines.size(), 1U);
+    ASSERT_GT(lines[0].size(), 8U);
+    EXPECT_EQ(lines[0].front().DistanceTo(lines[0].back()), 0.0) << "closed";
+    for (const Point& point : lines[0]) {
         EXPECT_NEAR(point.x, centre.x, 1e-6);
         EXPECT_NEAR(point.DistanceTo(centre), radius, 0.05);
     }

@@ -2,10 +2,10 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
-#include "PCC_JobTest.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_Surface.h"
 #include "PCC_VectorPointCloud.h"
+#include "TST_Job.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ struct AlignmentT : PCC::ReferenceI {
     }
 };
 
-class CalculationCommandTest : public JobTestC {
+class CalculationCommandTest : public TST::JobTestC {
 protected:
     CalculationCommandTest()
     {

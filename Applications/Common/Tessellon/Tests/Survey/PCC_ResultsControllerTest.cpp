@@ -14,7 +14,6 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
-#include "PCC_JobTest.h"
 #include "PCC_LogIfcCommand.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_PlaneHzDrawer.h"
@@ -22,6 +21,7 @@
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
 #include "PCC_VectorPointCloud.h"
+#include "TST_Screen.h"
 
 #include <cmath>
 
@@ -30,7 +30,7 @@ namespace {
 using PCC::AppModel;
 
 /// Points above and below a floor at height 100, on the results view.
-class ResultsTest : public JobTestC {
+class ResultsTest : public TST::ScreenTestC {
 protected:
     ResultsTest()
     {
@@ -42,15 +42,7 @@ protected:
         m_pModel->SetReference(floor, "Floor");
     }
 
-    ~ResultsTest() override
-    {
-        if (GUI::ApplicationC* application = GUI::ScreenC::Instance()->GetApplication()) {
-            application->Close(EC_KEY_QUIT);
-            OS::EventLoopC::Get().ProcessPending();
-        }
-        GUI::ScreenC::Instance()->TakeMessages();
-        GUI::ScreenC::Instance()->SetAnswerAll(false);
-    }
+    ~ResultsTest() override { End(EC_KEY_QUIT); }
 
     static PCC::VectorPointCloud* MakeCloud(const std::vector<PCC::Point>& points)
     {
@@ -70,8 +62,7 @@ protected:
         ASSERT_TRUE(m_pView->SetModel(m_pModel));
         auto* application = new GUI::SingleControllerAppC(15035);
         application->SetController(m_pView);
-        ASSERT_EQ(ABL::RunApplication(application, nullptr, 15035, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
+        Start(application, 15035);
     }
 
     /// Colours of the items that answer taps, in the order of drawing.

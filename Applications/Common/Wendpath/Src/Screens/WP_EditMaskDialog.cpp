@@ -3,6 +3,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_DisplayMaskCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "WP_Config.h"
@@ -16,9 +17,6 @@ namespace WP {
 
 namespace {
 
-constexpr int CHOSEN = 1;
-constexpr int CHECKED = 12;
-
 /// An entry that is not there leaves none selected, so that nothing else is stored in its place.
 void Select(GUI::ComboLineCtrlC& line, int lineId)
 {
@@ -30,18 +28,16 @@ void Select(GUI::ComboLineCtrlC& line, int lineId)
 }  // namespace
 
 EditMaskDialogC::EditMaskDialogC(RoadConfigModelC* settings)
-    : m_showObserver([this](int event, int) { event == CHECKED ? OnShowChanged() : void(); }),
-      m_maskObserver([this](int event, int) { event == CHOSEN ? m_pDspMaskCtrl->SetInputChanged() : void(); })
+    : m_showObserver([this](int event, int) { event == GUI::EV_Ticked ? OnShowChanged() : void(); }),
+      m_maskObserver([this](int event, int) { event == GUI::EV_Chosen ? m_pDspMaskCtrl->SetInputChanged() : void(); })
 {
     constexpr int helpId = 483;
-    constexpr int clearKey = 3, defaultKey = 10;
-    constexpr int clearText = 5080, defaultText = 5081;
 
     VERIFY(m_settings.SetModel(settings));
     SetId(DLG_RC_Info);
     SetHelpId(helpId);
-    SetKey(clearKey, StringC(0, clearText));
-    SetKey(defaultKey, StringC(0, defaultText));
+    SetKey(F4, StringC(0, HT_Clear));
+    SetKey(SHIFT_F5, StringC(0, HT_Default));
 }
 
 RoadConfigModelC& EditMaskDialogC::GetSettings() const

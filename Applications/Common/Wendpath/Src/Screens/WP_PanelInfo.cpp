@@ -1,6 +1,7 @@
 #include "WP_PanelInfo.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "RCL_Layer.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
@@ -47,14 +48,13 @@ struct PanelT {
     int m_iFirst, m_iLast;
     int m_iTitle;
 };
-constexpr int SETTINGS_TITLE = 5829;  // of the host
 constexpr PanelT s_panels[] = {
     {1, 9, T_WP_ROAD_CONFIG_TOK},
-    {11, 11, SETTINGS_TITLE},
+    {11, 11, HT_SettingsTitle},
     {12, 12, T_WP_DEFINE_INFO_DISPLAY_TOK},
     {14, 14, T_WP_DTM_HEIGHTS_TOK},
     {15, 15, T_WP_ROAD_OBJECT_WIZARD_SELECT_TOK},
-    {16, 16, SETTINGS_TITLE},
+    {16, 16, HT_SettingsTitle},
     {17, 17, T_WP_ROAD_MULTIPLE_STATION_TOK},
     {18, 18, T_WP_MANUAL_SLOPE_TOK},
     {19, 19, T_WP_DEF_SURF_REFERENCE_PEG_TOK},

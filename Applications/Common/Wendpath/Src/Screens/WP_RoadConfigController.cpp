@@ -3,6 +3,7 @@
 #include "ABL_AppConfigLogPage.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -27,8 +28,6 @@ namespace {
 
 using C = RoadConfigModelC;
 
-constexpr int F3 = 2;
-
 bool IsOptActive()
 {
     return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
@@ -45,8 +44,7 @@ bool HasManualHeights(int setoutType)
 /// What a control tells when the user has set a value of this type.
 int GetEvent(API::ValueTypeT type)
 {
-    constexpr int chosen = 1, entered = 6, checked = 12;
-    return type == API::VT_Boolean ? checked : type == API::VT_Real ? entered : chosen;
+    return type == API::VT_Boolean ? GUI::EV_Ticked : type == API::VT_Real ? GUI::EV_Entered : GUI::EV_Chosen;
 }
 
 }  // namespace
@@ -153,8 +151,7 @@ void RoadConfigControllerC::AddPages()
     if (IsOptActive()) {
         add(CreateDlg(DLG_RC_OPT), TT_WP_ROAD_CONFIG_OPT_TOK);
     }
-    constexpr int logTitle = 5831;
-    add(new ABL::AppConfigLogPageC(GetRoadConfigModel()), logTitle);
+    add(new ABL::AppConfigLogPageC(GetRoadConfigModel()), TT_LOG_TOK);
 }
 
 void RoadConfigControllerC::OnControllerActivated()
@@ -165,11 +162,10 @@ void RoadConfigControllerC::OnControllerActivated()
 
 void RoadConfigControllerC::OnTabChange(int entered, int left)
 {
-    constexpr int editText = 5053;
     BaseConfigControllerC::OnTabChange(entered, left);
     const GUI::BaseDialogC* page = GetTabbedDialog()->GetPage(entered);
     if (page != nullptr && page->GetId() == DLG_RC_Info) {
-        SetKey(F3, StringC(0, editText));
+        SetKey(F3, StringC(0, HT_Edit));
     } else {
         RemoveKey(F3);
     }

@@ -105,9 +105,8 @@ bool StopsOnWay(const WayT& way, short types, RCL::ChainageC& stop)
         if (!FindStop(way, tangentPoint->m_dDistance, stop)) {
             continue;
         }
-        StringC question;
-        question.Format(StringC(TEXTS, tangentPoint->m_iToken), FormatChainage(stop, info));
-        if (GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 6609, question,
+        if (GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 6609,
+                                GUI::FormatText(TEXTS, tangentPoint->m_iToken, FormatChainage(stop, info)),
                                 GUI::MessageDialogC::MBR_Yes | GUI::MessageDialogC::MBR_No) !=
             GUI::MessageDialogC::MBR_No) {
             return true;

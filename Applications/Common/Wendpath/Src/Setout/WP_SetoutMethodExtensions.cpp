@@ -1,4 +1,5 @@
 #include "API_Assert.h"
+#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "WP_ConfigContainer.h"
 #include "WP_SelectedDesign.h"
@@ -48,8 +49,7 @@ int AskForExtensions(const std::array<StringC, 3>& roles, bool isHorizontal, boo
     const int token = isHorizontal && isVertical ? M_WP_ERR_OUTSIDE_LINES_TOK
                       : isHorizontal             ? M_WP_ERR_OUTSIDE_LINES_HORIZ_ONLY_TOK
                                                  : M_WP_ERR_OUTSIDE_LINES_VERT_ONLY_TOK;
-    StringC text;
-    text.Format(StringC(TEXTS, token), roles[0], roles[1], roles[2]);
+    const StringC text = GUI::FormatText(TEXTS, token, roles[0], roles[1], roles[2]);
 
     enum KeyT { KEY_Horizontal, KEY_Both, KEY_Vertical, KEY_No };
     auto* const question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, 6601, text);

@@ -8,12 +8,12 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 #include "WP_ConfigContainer.h"
 #include "WP_DbRoadTaskAccessor.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_SetoutItem.h"
 #include "WP_SetoutModel.h"
-#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 #include <charconv>
@@ -175,7 +175,7 @@ bool ObjectWizardModelC::GetDbApplication()
     if (!VERIFY(job != nullptr)) {
         return false;
     }
-    return StoreWhole(job, "WP::ObjectWizardModelC::GetDbApplication", [&] {
+    return ODM::StoreWhole(job, "WP::ObjectWizardModelC::GetDbApplication", [&] {
         const ODM::DbApplicationTypeFilterC roads(ODM::DbApplicationC::AT_Wendpath);
         ODM::DbApplicationIteratorC found = ODM::DbApplicationExtentC(job).Query(&roads);
         m_application = found.IsAtEnd() ? ODM::DbApplicationC::Create(job, "ApplWendpath", ownResults,
@@ -347,7 +347,7 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
     }
     ODM::DbDatabaseC* job = GetSetoutDataJob();
     unsigned id = 0;
-    const bool isStored = StoreWhole(job, "WP::ObjectWizardModelC::StoreTask", [&] {
+    const bool isStored = ODM::StoreWhole(job, "WP::ObjectWizardModelC::StoreTask", [&] {
         const std::string name = MakeRecordName(GetRoleNameAbbr(GetActiveType()));
         ODM::DbPointResultRefC record =
             overwrite ? ODM::DbPointResultExtentC(job).Find(m_uTaskId)
@@ -469,7 +469,7 @@ bool ObjectWizardModelC::DeleteTask(unsigned id)
     if (!VERIFY(job != nullptr)) {
         return false;
     }
-    const bool isDeleted = StoreWhole(job, "WP::ObjectWizardModelC::DeleteTask", [&] {
+    const bool isDeleted = ODM::StoreWhole(job, "WP::ObjectWizardModelC::DeleteTask", [&] {
         ODM::DbPointResultRefC record = ODM::DbPointResultExtentC(job).Find(id);
         if (record.IsNull()) {
             return false;
@@ -534,7 +534,7 @@ bool ObjectWizardModelC::StoreSetoutData() const
     if (!VERIFY(fields != nullptr)) {
         return false;
     }
-    return StoreWhole(job, "WP::ObjectWizardModelC::StoreSetoutData", [&] {
+    return ODM::StoreWhole(job, "WP::ObjectWizardModelC::StoreSetoutData", [&] {
         const ODM::DbPointResultRefC record = ODM::DbPointResultExtentC(job).Find(m_uTaskId);
         if (record.IsNull()) {
             return false;
@@ -558,7 +558,7 @@ bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
     if (!VERIFY(!layer.IsNull()) || !VERIFY(job != nullptr)) {
         return false;
     }
-    return StoreWhole(job, "WP::ObjectWizardModelC::SaveCentreline2Db", [&] {
+    return ODM::StoreWhole(job, "WP::ObjectWizardModelC::SaveCentreline2Db", [&] {
         const ODM::DbFeatureRefC record = ODM::DbFeatureExtentC(job).Find(layer->GetUniqueId());
         for (const ODM::DbLayerLinkRefC& link : record->GetLayerLinks()) {
             const unsigned line = link->GetLine()->GetUniqueId();

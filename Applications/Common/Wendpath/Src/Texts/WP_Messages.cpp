@@ -10,9 +10,7 @@ namespace {
 template <class... InsertsT>
 FncKeys Ask(unsigned number, int token, int answers, int type, const InsertsT&... inserts)
 {
-    StringC text;
-    text.Format(StringC(TEXTS, token), inserts...);
-    return GUI::ShowMessageBox(type, number, text, answers);
+    return GUI::ShowMessageBox(type, number, GUI::FormatText(TEXTS, token, inserts...), answers);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "WP_SegmentNames.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "RCL_ExtStatus.h"
 #include "WP_Tokens.h"
 
@@ -12,10 +13,9 @@ void GetSegmentTypeStr(int elementType, StringC& text)
         int m_iType;
         int m_iToken;
     };
-    constexpr int hostNone = 5325;
     static constexpr NameT names[] = {
-        {RCL::ET_None, hostNone},
-        {RCL::ET_Gap, hostNone},
+        {RCL::ET_None, HT_NoneShort},
+        {RCL::ET_Gap, HT_NoneShort},
         {RCL::ET_Straight, V_WP_CTL_ELE_TYP_STRAIGHT_TOK},
         {RCL::ET_Circle, V_WP_CTL_ELE_TYP_CIRCLE_TOK},
         {RCL::ET_ClothoidIn, V_WP_CTL_ELE_TYP_CLOTHOID_IN_TOK},

@@ -2,6 +2,7 @@
 
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -88,10 +89,10 @@ bool InfoPageConfigC::AddInfoMaskItem(int lineId, unsigned applicationId, int to
 void InfoPageConfigC::AddStakeOutInfoMaskItems()
 {
     // Texts of the host.
-    VERIFY(AddInfoMaskItem(MVI_StkOutGoInOut, 0, 10037));
-    VERIFY(AddInfoMaskItem(MVI_StkOutGoLftRgt, 0, 10038));
-    VERIFY(AddInfoMaskItem(MVI_StkOutGoDist, 0, 10039));
-    VERIFY(AddInfoMaskItem(MVI_StkOutTurnLftRgt, 0, 10040));
+    VERIFY(AddInfoMaskItem(MVI_StkOutGoInOut, 0, V_STK_INFO_GO_IN_OUT_TOK));
+    VERIFY(AddInfoMaskItem(MVI_StkOutGoLftRgt, 0, V_STK_INFO_GO_LFT_RGT_TOK));
+    VERIFY(AddInfoMaskItem(MVI_StkOutGoDist, 0, V_STK_INFO_GO_DIST_TOK));
+    VERIFY(AddInfoMaskItem(MVI_StkOutTurnLftRgt, 0, V_STK_INFO_TURN_LFT_RGT_TOK));
 }
 
 bool InfoPageConfigC::LoadInfoMask()
@@ -129,13 +130,11 @@ unsigned short InfoPageConfigC::GetLastUsedIndex() const
 
 GUI::ComboLineCtrlC* InfoPageConfigC::CreateInfoMaskCtrl(unsigned short line)
 {
-    constexpr int labels[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,
-                              5087, 5091, 5094, 5095, 5096, 5093, 5092, 5097};
-    static_assert(std::size(labels) == LINE_COUNT);
+    static_assert(std::size(HT_Lines) == LINE_COUNT);
 
     auto* ctrl = new GUI::ComboLineCtrlC(GUI::IC_ComboBox);
     if (VERIFY(line >= 1 && line <= LINE_COUNT)) {
-        ctrl->SetLabel(StringC(0, labels[line - 1]));
+        ctrl->SetLabel(StringC(0, HT_Lines[line - 1]));
     }
     for (ItemT& item : m_items) {
         if (item.m_iToken == NO_TOKEN) {

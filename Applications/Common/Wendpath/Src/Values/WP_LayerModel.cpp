@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_StoreWhole.h"
 #include "WP_ACS_DbLayerHeaderAccessor.h"
 #include "WP_ACS_DbLayerPointsAccessor.h"
 #include "WP_ConfigContainer.h"
@@ -17,7 +18,6 @@
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutStringlineData.h"
 #include "WP_SetoutXSlopeData.h"
-#include "WP_StoreWhole.h"
 
 namespace WP {
 
@@ -42,7 +42,7 @@ bool LayerModelC::StorePointResult(const ODM::DbPointResultRefC& result)
     if (result.IsNull()) {
         return false;
     }
-    return StoreWhole(result.GetDatabase(), "WP::LayerModelC::StorePointResult", [&] {
+    return ODM::StoreWhole(result.GetDatabase(), "WP::LayerModelC::StorePointResult", [&] {
         using RecordT = ACS::DbLayerPointsAccessorC;
         RecordT record;
         record.Attach(*result);
@@ -78,7 +78,7 @@ bool LayerModelC::StoreApplSettings()
     if (application.IsNull()) {
         return false;
     }
-    return StoreWhole(application.GetDatabase(), "WP::LayerModelC::StoreApplSettings", [&] {
+    return ODM::StoreWhole(application.GetDatabase(), "WP::LayerModelC::StoreApplSettings", [&] {
         ACS::DbLayerHeaderAccessorC header;
         header.Attach(*application);
         header.Clear();

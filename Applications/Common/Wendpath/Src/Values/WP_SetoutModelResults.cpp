@@ -1,6 +1,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_StoreWhole.h"
 #include "RCL_ExtStatus.h"
 #include "WP_ACS_2ndDTMPointsAccessor.h"
 #include "WP_ACS_2ndLinePointsAccessor.h"
@@ -9,7 +10,6 @@
 #include "WP_ConfigContainer.h"
 #include "WP_ScaleFactor.h"
 #include "WP_SetoutModel.h"
-#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -137,7 +137,7 @@ bool SetoutModelC::Store2ndDtmPointResult(const ODM::DbPointResultRefC& result) 
     if (result.IsNull()) {
         return false;
     }
-    return StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndDtmPointResult", [&] {
+    return ODM::StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndDtmPointResult", [&] {
         using RecordT = ACS::Db2ndDTMPointsAccessorC;
         RecordT record;
         record.Attach(result);
@@ -157,7 +157,7 @@ bool SetoutModelC::Store2ndLinePointResult(const ODM::DbPointResultRefC& result)
     if (result.IsNull()) {
         return false;
     }
-    return StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndLinePointResult", [&] {
+    return ODM::StoreWhole(result.GetDatabase(), "WP::SetoutModelC::Store2ndLinePointResult", [&] {
         using RecordT = ACS::Db2ndLinePointsAccessorC;
         RecordT record;
         record.Attach(result);

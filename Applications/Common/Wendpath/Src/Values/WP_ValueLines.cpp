@@ -1,5 +1,6 @@
 #include "WP_ValueLines.h"
 
+#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "WP_SetoutItem.h"
 #include "WP_Tokens.h"
@@ -9,8 +10,6 @@
 namespace WP {
 
 namespace {
-
-constexpr int QUALITY_LABEL = 5400;  // of the host
 
 constexpr ValueLineT s_lines[] = {
     {MVI_NamTskDtm, V_WP_NAM_TSK_DTM_TOK, P_WP_NAM_TSK_DTM_TOK, GUI::IC_String},
@@ -117,7 +116,7 @@ constexpr ValueLineT s_lines[] = {
     {MVI_SquareSlopeDist, V_WP_SQUARE_SLOPE_DIST_TOK, P_WP_SQUARE_SLOPE_DIST_TOK, GUI::IC_Distance},
     {MVI_WidXsl, V_WP_ACT_WID_XSL_TOK, P_WP_ACT_WID_XSL_TOK, GUI::IC_Distance},
     {MVI_ActXslHgtDif, V_WP_ACT_XLS_HGT_DIF_TOK, P_WP_ACT_XLS_HGT_DIF_TOK, GUI::IC_Distance},
-    {MVI_3DCoordQuality, V_WP_QUALITY_3D_TOK, QUALITY_LABEL, GUI::IC_String},
+    {MVI_3DCoordQuality, V_WP_QUALITY_3D_TOK, HT_Quality3D, GUI::IC_String},
     {MVI_Nam2ndLine, NO_TOKEN, P_WP_2ND_LINE_TOK, GUI::IC_String},
     {MVI_ActSta2ndLine, NO_TOKEN, P_WP_2ND_LINE_CHAINAGE_TOK, GUI::IC_Chainage},
     {MVI_ActHosPnt2ndLine, NO_TOKEN, P_WP_2ND_LINE_HZ_OFFSET_TOK, GUI::IC_Distance},

@@ -1,12 +1,12 @@
 #include "WP_RoadBusiness.h"
 
-#include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbLayerLink.h"
 #include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
 #include "RCL_Stringline.h"
+#include "TST_Job.h"
 #include "WP_SetoutModel.h"
 
 #include <cmath>
@@ -16,7 +16,7 @@ namespace {
 
 /// The sample road's first 300 m: straight at a bearing of 40°, rising by 2.5 % from 420 m at chainage 1000, and
 /// falling by 2.5 % to both sides.
-class RoadBusinessTest : public FrameTestC {
+class RoadBusinessTest : public TST::JobTestC {
 protected:
     RoadBusinessTest()
     {

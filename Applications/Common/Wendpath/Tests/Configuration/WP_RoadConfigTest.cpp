@@ -43,11 +43,8 @@ protected:
         auto* application = new GUI::SingleControllerAppC;
         constexpr unsigned withChords = 1;
         application->SetController(new RoadConfigControllerC(withChords));
-        ASSERT_EQ(ABL::RunApplication(application, nullptr, TEXTS, 0, 0), 1);
-        OS::EventLoopC::Get().ProcessPending();
+        TST::ScreenTestC::Start(application, TEXTS);
     }
-
-    static nlohmann::json GetScreen() { return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson()); }
 
     static std::string GetTabs()
     {

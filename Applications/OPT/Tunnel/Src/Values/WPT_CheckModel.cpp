@@ -2,12 +2,12 @@
 
 #include "API_Assert.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_StoreWhole.h"
 #include "WPT_PointsAccessor.h"
 #include "WPT_TunnelData.h"
 #include "WPT_TunnelObjectWizardModel.h"
 #include "WP_ACS_DbHeaderAccessor.h"
 #include "WP_ConfigContainer.h"
-#include "WP_StoreWhole.h"
 
 namespace WPT {
 
@@ -23,7 +23,7 @@ bool CheckModelC::StorePointResult(const ODM::DbPointResultRefC& result)
     if (!VERIFY(wizard != nullptr) || result.IsNull()) {
         return false;
     }
-    return WP::StoreWhole(result.GetDatabase(), "WPT::CheckModelC::StorePointResult", [&] {
+    return ODM::StoreWhole(result.GetDatabase(), "WPT::CheckModelC::StorePointResult", [&] {
         PointsAccessorC record;
         record.Attach(*result);
         if (wizard->GetApplyReflectorRadius()) {

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Format.h"
+#include "ODM_StoreWhole.h"
 #include "WPT_HeaderAccessor.h"
 #include "WPT_PointsAccessor.h"
 #include "WPT_TunnelConfigModel.h"
@@ -18,7 +19,6 @@
 #include "WP_SetoutInfoData.h"
 #include "WP_SetoutLayerData.h"
 #include "WP_SetoutStringlineData.h"
-#include "WP_StoreWhole.h"
 #include "WP_Tokens.h"
 
 namespace WPT {
@@ -57,7 +57,7 @@ bool TunnelSetoutModelC::StoreApplSettings()
     if (application.IsNull()) {
         return false;
     }
-    return StoreWhole(application.GetDatabase(), "WPT::TunnelSetoutModelC::StoreApplSettings", [&] {
+    return ODM::StoreWhole(application.GetDatabase(), "WPT::TunnelSetoutModelC::StoreApplSettings", [&] {
         HeaderAccessorC header;
         header.Attach(*application);
         header.Clear();

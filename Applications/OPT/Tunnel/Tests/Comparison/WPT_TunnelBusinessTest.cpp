@@ -1,11 +1,11 @@
 #include "WPT_TunnelBusiness.h"
 
-#include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbLayerLink.h"
 #include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
+#include "TST_Job.h"
 #include "WP_RoadBusiness.h"
 #include "WP_SetoutModel.h"
 
@@ -20,7 +20,7 @@ constexpr auto MODE = ABL::AppSystemInfoC::JM_TunnelJob;
 
 /// The sample tunnel: walls 3 m high under a half circle, the floor 1.2 m below the axis. Half as wide as 4.5 m up to
 /// 200 m, as 6 m from 260 m on. The axis is straight for 150 m at a bearing of 110° and falls by 1.5 % from 380 m.
-class TunnelBusinessTest : public FrameTestC {
+class TunnelBusinessTest : public TST::JobTestC {
 protected:
     TunnelBusinessTest()
     {

@@ -7,6 +7,7 @@
 #include "ODM_DbRoadSuperElevation.h"
 #include "RCL_LinePoint.h"
 #include "RCL_PolarPoint.h"
+#include "TST_Screen.h"
 #include "WPT_CheckModel.h"
 #include "WPT_CheckProfileMethod.h"
 #include "WPT_TessellonMethod.h"
@@ -59,7 +60,7 @@ public:
 
 /// At 100 m the lining of the sample tunnel has walls 4.5 m beside the axis, from 1.2 m below to 1.8 m above it, under
 /// a half circle; it is drawn from the left end of the floor up and over.
-class TunnelSetoutTest : public FrameTestC {
+class TunnelSetoutTest : public TST::ScreenTestC {
 protected:
     static constexpr double ROOF = 4.5 * GMAT::PI;
     static constexpr double TOP = 3.0 + ROOF / 2.0;

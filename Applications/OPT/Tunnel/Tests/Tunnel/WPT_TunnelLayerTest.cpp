@@ -1,6 +1,5 @@
 // Outlines of all shapes, drawn both ways, as the comparison with a tunnel meets them.
 
-#include "ABL_FrameTest.h"
 #include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
@@ -9,6 +8,7 @@
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbRoadSuperElevation.h"
 #include "RCL_SampleDesign.h"
+#include "TST_Job.h"
 #include "WPT_TunnelBusiness.h"
 #include "WPT_TunnelLayer.h"
 #include "WP_CrossSection.h"
@@ -38,7 +38,7 @@ GMP::CircularArcC MakeArc(const GMP::Point3DC& from, const GMP::Point3DC& middle
 
 /// Profiles of the test's own on the axis of the sample tunnel, which is straight for the first 150 m and falls by
 /// 1.5 %.
-class TunnelLayerTest : public FrameTestC {
+class TunnelLayerTest : public TST::JobTestC {
 protected:
     using OutlineT = GMP::RefCountPtrC<GMP::PolycurveC>;
 

@@ -1,0 +1,53 @@
+#pragma once
+
+namespace SHP {
+
+/// The application's own texts; Texts/14060.txt has their wording.
+enum TextT : int {
+    EPHK_SHP_APP_NAME = 0,
+    JM_SHP_APP_NAME = 1,
+    T_SHP_MAINDLG = 2,
+    TT_SHP_CFG_GENERAL = 3,
+    M_SHP_OUTPUT_EXIST = 4,
+    P_SHP_FOLDER_NAME = 5,
+    TT_SHP_CFG_PAGE_FIELDS = 6,
+    P_SHP_CFG_ENCODE_FIELD = 7,
+    P_SHP_CFG_EXPORT_EMPTY = 8,
+    TT_SHP_CFG_SHAPEFILE = 9,
+    MD_SHP_EXPORT = 10,
+    K_SHP_EXPORT = 11,
+    MD_SHP_FIELDNAME = 12,
+    P_SHP_DIMENSIONS = 13,
+    V_SHP_2D = 14,
+    V_SHP_3D = 15,
+    TT_SHP_EXPORT = 16,
+    P_SHP_POINTS = 17,
+    P_SHP_LINES = 18,
+    P_SHP_AREAS = 19,
+    V_SHP_ATT_POINT_ID = 20,
+    V_SHP_ATT_POINT_ROLE = 21,
+    V_SHP_ATT_EASTING = 22,
+    V_SHP_ATT_NORTHING = 23,
+    V_SHP_ATT_HEIGHT = 24,
+    V_SHP_ATT_QUALITY_3D = 25,
+    V_SHP_ATT_QUALITY_2D = 26,
+    V_SHP_ATT_QUALITY_1D = 27,
+    V_SHP_ATT_QUALITY_EASTING = 28,
+    V_SHP_ATT_QUALITY_NORTHING = 29,
+    V_SHP_ATT_LINE_ID = 30,
+    V_SHP_ATT_LINE_PTS_NUMBER = 31,
+    V_SHP_ATT_LINE_LENGTH = 32,
+    V_SHP_ATT_AREA_ID = 33,
+    V_SHP_ATT_AREA = 34,
+    V_SHP_ATT_PERIMETER = 35,
+    V_SHP_ATT_DATE_TIME = 36,
+    V_SHP_ATT_CODE = 37,
+    V_SHP_ATT_CODE_DES = 38,
+    V_SHP_ATT_CODE_GROUP = 39,
+    V_SHP_ATT_CODE_ATTRIBUTES = 40,
+    V_SHP_ATT_CODE_INFO = 41,
+    V_SHP_ATT_IMAGES = 42,
+    V_SHP_ATT_ANNOTATION = 43,
+};
+
+}  // namespace SHP

@@ -1,0 +1,244 @@
+#include "GTK_FileManagement.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "CPI_Sensor.h"
+#include "GTK_FileList.h"
+#include "GTK_FileModel.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_Screen.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <sstream>
+
+namespace GTK {
+namespace {
+
+struct DeviceT {
+    int m_iDevice;
+    int m_iKeyText;
+};
+
+constexpr std::array<DeviceT, 3> DEVICES{{{CPI::SensorC::DE_Internal, HT_KeyInternalMemory},
+                                          {CPI::SensorC::DE_SDCard, HT_KeySdCard},
+                                          {CPI::SensorC::DE_Usb, HT_KeyUsbStick}}};
+
+std::vector<StringC> Split(const StringC& extensions)
+{
+    std::istringstream stream(extensions.ToUtf8());
+    std::vector<StringC> parts;
+    for (std::string part; stream >> part;) {
+        parts.emplace_back(part);
+    }
+    return parts;
+}
+
+}  // namespace
+
+GtkFileMainDialogC::GtkFileMainDialogC(const GtkFileModelC& model)
+    : m_pFileList(std::make_unique<GtkFileListIteratorC>(model.m_iDevice, model.m_strFolder, model.m_strExtension,
+                                                         model.m_strPrefix, model.m_bShowExtension)),
+      m_pListCtrl(new GtkFileListCtrlC(m_pFileList.get())),
+      m_listObserver([this](int event, int) { OnListEvent(event); })
+{
+    VERIFY(AddCtrl(m_pListCtrl));
+    m_listObserver.Attach(m_pListCtrl->GetSubject());
+}
+
+GtkFileMainDialogC::~GtkFileMainDialogC() = default;
+
+void GtkFileMainDialogC::RefreshList(bool reload)
+{
+    m_pFileList->Refresh(reload);
+    m_pListCtrl->Refresh(false);
+}
+
+void GtkFileMainDialogC::OnListEvent(int event)
+{
+    if (event == GUI::EV_RowConfirmed) {
+        auto* screen = dynamic_cast<GtkFileManagementControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
+        if (screen != nullptr) {
+            screen->OnF1Pressed();
+        }
+    }
+}
+
+GtkFileManagementControllerC::GtkFileManagementControllerC(GtkFileModelC* model)
+{
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    SetModel(model);
+    SetTitle(model->m_strTitle);
+    auto files = std::make_unique<GtkFileMainDialogC>(*model);
+    if (VERIFY(AddDialog(DID_Files, files.get(), true))) {
+        files.release();
+    }
+}
+
+GtkFileModelC& GtkFileManagementControllerC::GetFileModel() const
+{
+    return static_cast<GtkFileModelC&>(*GetModel());
+}
+
+GtkFileMainDialogC* GtkFileManagementControllerC::GetFiles() const
+{
+    return dynamic_cast<GtkFileMainDialogC*>(GetDialog(DID_Files));
+}
+
+GtkFileListIteratorC* GtkFileManagementControllerC::GetFileList() const
+{
+    return GetFiles()->GetFileList();
+}
+
+void GtkFileManagementControllerC::OnControllerActivated()
+{
+    if (!VERIFY(GetModel() != nullptr)) {
+        Close(EC_KEY_ESC);
+        return;
+    }
+    if (!IsReturning()) {
+        const GtkFileModelC& model = GetFileModel();
+        GtkFileListIteratorC* files = GetFileList();
+        if (const GtkFileListIteratorC* result = model.m_pResultList) {
+            const GtkFileRowDataC* chosen = result->GetSelectedFile();
+            files->SetDevice(result->GetDevice(), true);
+            if (chosen == nullptr || !files->Search(chosen->m_strName)) {
+                files->SelectNone();
+            }
+        }
+        GetFiles()->RefreshList(false);
+        if (!model.m_strActivationMessage.IsEmpty()) {
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, model.m_strActivationMessage);
+        }
+    }
+    UpdateKeys();
+}
+
+int GtkFileManagementControllerC::GetNextDevice() const
+{
+    const int current = GetFileList()->GetDevice();
+    const unsigned present = CPI::Sensor()->GetPresentDevices();
+    auto device = std::ranges::find(DEVICES, current, &DeviceT::m_iDevice);
+    for (std::size_t i = 0; i < DEVICES.size(); ++i) {
+        device = device == DEVICES.end() || device + 1 == DEVICES.end() ? DEVICES.begin() : device + 1;
+        if ((present & static_cast<unsigned>(device->m_iDevice)) != 0) {
+            return device->m_iDevice;
+        }
+    }
+    return current;
+}
+
+void GtkFileManagementControllerC::UpdateKeys()
+{
+    const GtkFileModelC& model = GetFileModel();
+    const int device = GetFileList()->GetDevice();
+    SetKey(F1, StringC(0, HT_Continue));
+    if (!model.m_strCopyExtensions.IsEmpty()) {
+        SetKey(F3, StringC(0, HT_Copy), device != CPI::SensorC::DE_Internal);
+    }
+    if (model.m_bAllowDelete) {
+        SetKey(F4, StringC(0, HT_Delete));
+    }
+    if (const int next = GetNextDevice(); next != device) {
+        SetKey(F6, StringC(0, std::ranges::find(DEVICES, next, &DeviceT::m_iDevice)->m_iKeyText));
+    } else {
+        RemoveKey(F6);
+    }
+    RefreshKeys();
+}
+
+void GtkFileManagementControllerC::OnF1Pressed()
+{
+    if (GetFileList()->GetSelectedFile() == nullptr) {
+        GUI::ShowHostMessage(HT_ChooseFile);
+        return;
+    }
+    Close(EC_KEY_CONT);
+}
+
+void GtkFileManagementControllerC::OnF3Pressed()
+{
+    const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
+    if (file == nullptr) {
+        GUI::ShowHostMessage(HT_ChooseFile);
+        return;
+    }
+    const StringC name = file->m_strName;
+    const StringC fileName = file->m_strFileName;  // rows may go while a question is open
+    if (GUI::Ask(HT_ConfirmCopy, GUI::FormatText(0, HT_ConfirmCopy, name))) {
+        GUI::ShowHostMessage(CopyToInternalMemory(fileName) ? HT_Copied : HT_NotCopied, {name});
+    }
+}
+
+bool GtkFileManagementControllerC::CopyToInternalMemory(const StringC& fileName) const
+{
+    const GtkFileModelC& model = GetFileModel();
+    const GtkFileListIteratorC target(CPI::SensorC::DE_Internal, model.m_strFolder, model.m_strExtension,
+                                      model.m_strPrefix, model.m_bShowExtension);
+    if (target.GetFolderPath().IsEmpty()) {
+        return false;
+    }
+    const StringC stem = IO::Path::GetFileNameWithoutExtension(fileName);
+    return std::ranges::all_of(Split(model.m_strCopyExtensions), [&](const StringC& extension) {
+        const StringC name = stem + L"." + extension;
+        return IO::File::Copy(IO::Path::Combine(GetFileList()->GetFolderPath(), name),
+                              IO::Path::Combine(target.GetFolderPath(), name), true);
+    });
+}
+
+void GtkFileManagementControllerC::OnF4Pressed()
+{
+    const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
+    if (file == nullptr) {
+        return;
+    }
+    const StringC name = file->m_strName;
+    const StringC fileName = file->m_strFileName;
+    if (GUI::ShowHostMessage(HT_ConfirmDelete, {name}) != GUI::MessageDialogC::MBR_Yes) {
+        return;
+    }
+    if (DeleteFiles(fileName)) {
+        GetFileList()->Delete();
+    } else {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_NotDeleted,
+                            GUI::FormatText(0, HT_NotDeleted, name, StringC()), GUI::MessageDialogC::MBR_Ok);
+    }
+    GetFiles()->RefreshList(true);
+}
+
+bool GtkFileManagementControllerC::DeleteFiles(const StringC& fileName) const
+{
+    const StringC folder = GetFileList()->GetFolderPath();
+    if (!GetFileModel().m_bDeleteByPrefix) {
+        return IO::File::Delete(IO::Path::Combine(folder, fileName));
+    }
+    // "zone1.shp" takes "zone1.dbf" with it, and leaves "zone10.shp".
+    const StringC stem = IO::Path::GetFileNameWithoutExtension(fileName);
+    const StringC beginning = stem + L".";
+    std::vector<StringC> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(IO::Path::ToFilesystemPath(folder), error), end;
+         !error && entry != end; entry.increment(error)) {
+        const StringC name(entry->path().filename().string());
+        if (name.CompareNoCase(stem) == 0 || name.Left(beginning.GetLength()).CompareNoCase(beginning) == 0) {
+            names.push_back(name);
+        }
+    }
+    return std::ranges::count_if(
+               names, [&](const StringC& name) { return !IO::File::Delete(IO::Path::Combine(folder, name)); }) == 0;
+}
+
+void GtkFileManagementControllerC::OnF6Pressed()
+{
+    GetFileList()->SetDevice(GetNextDevice(), false);
+    GetFiles()->RefreshList(true);
+    UpdateKeys();
+}
+
+}  // namespace GTK

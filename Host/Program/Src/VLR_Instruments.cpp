@@ -1,0 +1,154 @@
+#include "VLR_Instruments.h"
+
+#include "ABL_JobManagementController.h"
+#include "ABL_QuickCodeHandler.h"
+#include "ABL_SystemState.h"
+#include "ABL_TilebayDlgHelper.h"
+#include "CPI_Sensor.h"
+#include "OS_Clock.h"
+#include "OS_EventLoop.h"
+#include "OS_PassTime.h"
+#include "OS_System.h"
+#include "SIM_World.h"
+
+#include <nlohmann/json.hpp>
+
+namespace VLR {
+namespace {
+
+using nlohmann::json;
+
+AnswerT Refuse(const std::string& reason)
+{
+    return {409, json({{"error", reason}}).dump(-1, ' ', false, json::error_handler_t::replace)};
+}
+
+struct SwitchT {
+    const char* m_szName;
+    bool (*m_set)(bool on);
+    bool (*m_isOn)();
+};
+
+bool g_hasQuickCodes = false;
+
+template <unsigned DEVICE>
+constexpr SwitchT MakeDeviceSwitch(const char* name)
+{
+    return {name, [](bool on) { return CPI::Sensor()->SetPresent(DEVICE, on); },
+            [] { return (CPI::Sensor()->GetPresentDevices() & DEVICE) != 0; }};
+}
+
+const SwitchT SWITCHES[] = {
+    MakeDeviceSwitch<CPI::SensorC::DE_SDCard>("sdCard"),
+    MakeDeviceSwitch<CPI::SensorC::DE_Usb>("usbStick"),
+    {"codePage",
+     [](bool on) {
+         ABL::TilebayDlgHelperC::SetOn(on);
+         return true;
+     },
+     [] { return ABL::TilebayDlgHelperC::IsOn(); }},
+    {"quickCodes",
+     [](bool on) {
+         ABL::QuickCodeHandlerC::SetOn(on);
+         g_hasQuickCodes = on;
+         return true;
+     },
+     [] { return g_hasQuickCodes; }},
+};
+
+}  // namespace
+
+std::unique_ptr<LineC>& Line()
+{
+    static std::unique_ptr<LineC> line;
+    return line;
+}
+
+AnswerT GetInstruments(const RequestT&)
+{
+    constexpr int microseconds = 1000;
+    json instruments = json::parse(SIM::WorldC::Get().Describe());
+    instruments["active"] = ABL_SystemState()->GetSensorKind();
+    instruments["clock"] = OS::ClockC::Get().GetUtc() / microseconds;
+    instruments["passing"] = OS::IsTimePassing();
+    instruments["line"] = Line() != nullptr ? json::parse(Line()->Describe()) : json();
+    for (const SwitchT& one : SWITCHES) {
+        instruments["controller"][one.m_szName] = one.m_isOn();
+    }
+    return {200, instruments.dump()};
+}
+
+AnswerT ActOnInstruments(const RequestT& request)
+{
+    std::string error;
+    return SIM::WorldC::Get().Run(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(error);
+}
+
+/// What the controller's sensor key does: the instrument that applications measure with.
+AnswerT ActivateInstrument(const RequestT& request)
+{
+    const json kind = json::parse(request.m_strBody, nullptr, false);
+    return ABL_SystemState()->SetSensorKind(kind.is_number_integer() ? kind.get<int>() : 0)
+               ? AnswerT{200, "{}"}
+               : Refuse("It is not connected, or the application needs the other one.");
+}
+
+AnswerT SetController(const RequestT& request)
+{
+    const json wanted = json::parse(request.m_strBody, nullptr, false);
+    for (const SwitchT& one : SWITCHES) {
+        if (wanted.is_object() && wanted.contains(one.m_szName) && wanted[one.m_szName].is_boolean()) {
+            return one.m_set(wanted[one.m_szName]) ? AnswerT{200, "{}"} : Refuse("The folder cannot be changed.");
+        }
+    }
+    return Refuse(R"(One of sdCard, usbStick, codePage and quickCodes was expected, as {"sdCard": true}.)");
+}
+
+AnswerT RestartInstrument(const RequestT&)
+{
+    constexpr int afterAnswer = 200;  // milliseconds
+    constexpr int controller = 1;
+    OS::EventLoopC::Get().StartTimer(afterAnswer, 0,
+                                     [] { ABL::JobManagementControllerC::PrepareDeviceForReset(controller); });
+    return {200, "{}"};
+}
+
+AnswerT StartOffice(const RequestT&)
+{
+    StringC path;
+    return OS::GetProgramPath(OFFICE_PROGRAM, path) && OS::StartProgram(path, {})
+               ? AnswerT{200, "{}"}
+               : Refuse("The office program is not installed.");
+}
+
+AnswerT SendLine(const RequestT& request)
+{
+    const json text = json::parse(request.m_strBody, nullptr, false);
+    if (Line() == nullptr || !text.is_string()) {
+        return Refuse(Line() == nullptr ? "The program has no serial line." : "A text was expected.");
+    }
+    return Line()->Send(text) ? AnswerT{200, "{}"} : Refuse("No application has opened the line.");
+}
+
+AnswerT AcknowledgeLines(const RequestT& request)
+{
+    const json on = json::parse(request.m_strBody, nullptr, false);
+    if (Line() == nullptr || !on.is_boolean()) {
+        return Refuse(Line() == nullptr ? "The program has no serial line." : "true or false was expected.");
+    }
+    Line()->SetAcknowledging(on);
+    return {200, "{}"};
+}
+
+void LetTimePass(const RequestT& request, const GiveAnswerT& give)
+{
+    constexpr long long longest = 10LL * 366 * 86400;
+    const json seconds = json::parse(request.m_strBody, nullptr, false);
+    if (!seconds.is_number() || seconds < 0 || seconds > longest) {
+        give(Refuse("A number of seconds was expected, ten years at most."));
+        return;
+    }
+    OS::PassTime(seconds.get<long long>(), [give] { give({200, "{}"}); });
+}
+
+}  // namespace VLR

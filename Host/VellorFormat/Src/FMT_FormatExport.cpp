@@ -1,0 +1,123 @@
+#include "FMT_FormatExport.h"
+
+#include "ABL_CoordinateSystem.h"
+#include "API_Assert.h"
+#include "API_File.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "CVT_Converter.h"
+#include "FMT_Layout.h"
+#include "GUI_Format.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTechnicalPoint.h"
+
+namespace FMT {
+namespace {
+
+SDI::CoordinatePointC GetCoordinates(const ODM::DbTechnicalPointC& point, const CVT::ConverterC* converter)
+{
+    SDI::PositionC position = point.GetPosition();
+    try {
+        if (converter != nullptr && !converter->Convert(position)) {
+            return {};
+        }
+    } catch (const CVT::ErrorC&) {
+        return {};  // coordinates of two systems in one column would be taken for one
+    }
+    return position.GetCoordinates();
+}
+
+StringC GetCode(const ODM::DbTechnicalPointC& point)
+{
+    const ODM::DbCodeInstanceRefC code = point.GetCodeInstances().Query().Get();
+    return code.IsNull() ? StringC() : code.GetCode().GetName();
+}
+
+StringC GetValue(const ODM::DbTechnicalPointC& point, const SDI::CoordinatePointC& coordinates, LayoutC::ValueT value)
+{
+    const auto formatLength = [](double metres) { return GUI::FormatValue(metres, 9, 0); };
+    switch (value) {
+        case LayoutC::VA_Id:
+            return point.GetName();
+        case LayoutC::VA_Easting:
+            return formatLength(coordinates.GetEasting());
+        case LayoutC::VA_Northing:
+            return formatLength(coordinates.GetNorthing());
+        case LayoutC::VA_Height:
+            return formatLength(coordinates.GetHeight());
+        case LayoutC::VA_Code:
+            return GetCode(point);
+        case LayoutC::VA_Date:
+            return GUI::Date2String(point.GetTimeStamp());
+        case LayoutC::VA_Time:
+            return GUI::Time2String(point.GetTimeStamp());
+    }
+    return StringC();
+}
+
+}  // namespace
+
+int FormatExportC::SetPointsFilter(const std::shared_ptr<ODM::DbTechnicalPointFilterListC>& filter)
+{
+    m_pFilter = filter;
+    return PRF_OK;
+}
+
+int FormatExportC::SetCoordSys(const ODM::DbTransformationSetC& system)
+{
+    m_system.reset();
+    if (!system.IsNull()) {
+        m_system = system;
+    }
+    return PRF_OK;
+}
+
+int FormatExportC::Fail(int result, const StringC& error)
+{
+    API::Log(nullptr, 6, "Export of points: %s", error);
+    m_strError = error;
+    return result;
+}
+
+int FormatExportC::Export(ODM::DbDatabaseC* job, const StringC& outputPath, const StringC& formatPath,
+                          const std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& selection)
+{
+    m_iCount = 0;
+    m_strError = StringC();
+    LayoutC layout;
+    StringC error;
+    if (!VERIFY(job != nullptr)) {
+        return PRF_Failed;
+    }
+    if (!layout.Load(formatPath, error)) {
+        return Fail(PRF_Failed, error);
+    }
+
+    std::string output = layout.GetBeginning();
+    int count = 0;
+    try {
+        const std::optional<CVT::ConverterC> converter =
+            m_system ? std::optional<CVT::ConverterC>(ABL::ReadCoordinateSystem(*m_system)) : std::nullopt;
+        const auto order = selection != nullptr ? *selection : ODM::DbTechnicalPointSortCriterionC();
+        auto hit = ODM::DbTechnicalPointExtentC(job).Query(m_pFilter.get(), order);
+        for (; !hit.IsAtEnd(); hit.Next()) {
+            const ODM::DbTechnicalPointRefC point = hit.Get();
+            if ((point.GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+                continue;
+            }
+            const SDI::CoordinatePointC coordinates = GetCoordinates(point, converter ? &*converter : nullptr);
+            layout.AppendPoint(output, [&](LayoutC::ValueT value) { return GetValue(point, coordinates, value); });
+            ++count;
+        }
+    } catch (const ODM::DbErrorC& failure) {
+        return Fail(PRF_Failed, StringC(failure.what()));
+    }
+    if (!API::WriteWholeFile(outputPath, output)) {
+        return Fail(PRF_NoMemory, GUI::FormatText(0, HT_ExportFailed, outputPath));
+    }
+    m_iCount = count;
+    return PRF_OK;
+}
+
+}  // namespace FMT

@@ -1,0 +1,89 @@
+#include "FMT_FormatExport.h"
+#include "GMAT_DateTime.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechPointIdFilter.h"
+#include "TST_Damage.h"
+#include "TST_Job.h"
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+class FormatExport : public TST::JobTestC {
+protected:
+    FormatExport()
+    {
+        const auto point = StorePoint("M1");
+        point->SetTimeStamp(GMAT::ComposeDateTime(2025, 6, 15, 8, 5, 9));
+        ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Create(GetJob(), "Bolt", ODM::DbCodeGroupC()), point);
+        StorePoint("gone")->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+        StorePoint("a very long point id");
+    }
+
+    StringC GetPath(const char* name) const { return StringC((m_folder.GetPath() / name).string()); }
+
+    static std::string Read(const StringC& path)
+    {
+        std::ifstream file(path.ToUtf8(), std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    int Export(const std::string& format, const char* output = "out.txt")
+    {
+        std::ofstream(GetPath("points.frt").ToUtf8(), std::ios::binary) << format;
+        return m_export.Export(GetJob(), GetPath(output), GetPath("points.frt"), nullptr);
+    }
+
+    FMT::FormatExportC m_export;
+};
+
+TEST_F(FormatExport, LaysOutEachPoint)
+{
+    ASSERT_EQ(Export("{Points} \u00E4\r\n[Point]\r\n{Id:-6}|{Easting:12}|{Northing}|{Height}|{Code:6}|{ {Time}\r\n"), 0)
+        << m_export.GetError();
+    EXPECT_EQ(m_export.GetCount(), 2);
+    const std::string expected =
+        "{Points} \u00E4\r\nM1    |  600000.000|5200000.000|412.000|  Bolt|{ 08:05:09\r\n"
+        "a very long point id|  600000.000|5200000.000|412.000|      |{ ";
+    EXPECT_EQ(Read(GetPath("out.txt")).substr(0, expected.size()), expected);
+
+    const auto filter = std::make_shared<ODM::DbTechnicalPointFilterListC>();
+    auto ids = std::make_unique<ODM::DbTechPointIdFilterC>();
+    ids->Set("M1");
+    filter->Add(std::move(ids));
+    m_export.SetPointsFilter(filter);
+    ASSERT_EQ(Export("[Point]\n{Id}\n"), 0);
+    EXPECT_EQ(Read(GetPath("out.txt")), "M1\n");
+}
+
+TEST_F(FormatExport, RefusesWhatIsNoFormatFileAndKeepsTheOldExport)
+{
+    ASSERT_EQ(Export("[Point]\n{Id}\n"), 0);
+    const std::string before = Read(GetPath("out.txt"));
+    const std::pair<std::string, std::string> cases[] = {
+        {"", "no line [Point]"},
+        {"{Id}\n", "no line [Point]"},
+        {"[Point]\n{Hight}\n", "unknown place: {Hight}"},
+        {"[Point]\n{Id:x}\n", "{Id:x}"},
+        {"[Point]\n{Id:2000000000}\n", "{Id:2000000000}"},
+        {"[Point]\n{Id\n", "{Id}"},
+        {"[Point]\n\xFF\xFE\n", "damaged"},
+    };
+    for (const auto& [format, error] : cases) {
+        EXPECT_EQ(Export(format), FMT::PRF_Failed) << format;
+        EXPECT_NE(m_export.GetError().ToUtf8().find(error), std::string::npos) << m_export.GetError();
+        EXPECT_EQ(m_export.GetCount(), 0);
+    }
+    EXPECT_EQ(Export("[Point]\n{Id}\n", "no stick/out.txt"), FMT::PRF_NoMemory);
+    EXPECT_EQ(Read(GetPath("out.txt")), before);
+}
+
+TEST_F(FormatExport, SurvivesDamagedFormatFiles)
+{
+    const StringC format = GetPath("points.frt");
+    TST::ReadDamagedCopies("Id Easting\n[Point]\n{Id:-16}{Easting:14} {Code}\n", format.ToUtf8(),
+                           [&] { m_export.Export(GetJob(), GetPath("out.txt"), format, nullptr); });
+}
+
+}  // namespace
