@@ -1,7 +1,7 @@
 #pragma once
 
-#include "PCC_JobTest.h"
 #include "PCC_Point.h"
+#include "TST_Job.h"
 
 #include <functional>
 #include <memory>
@@ -28,7 +28,7 @@ struct BuiltDesignT {
 };
 
 /// The designs lie in a job with a sample road and a sample tunnel.
-class BuiltDesignsTest : public JobTestC {
+class BuiltDesignsTest : public TST::JobTestC {
 protected:
     static constexpr double FAULT = 0.02;
 
