@@ -127,7 +127,7 @@ test("the report is written", async () => {
   await browser.see("The report is written");
   await browser.click("Yes", "#message button");
   await waitFor("the question to go", () => browser.run("return document.querySelector('#message').hidden"));
-  await program.act(["Choose", 77, "Deviations.xsl"]);
+  await program.act(["Choose", 77, "Inspection.xsl"]);
   await browser.see("Page for the browser");
   await browser.type(F1);
   await browser.see("The report is written");

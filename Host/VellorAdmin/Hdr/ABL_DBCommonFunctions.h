@@ -9,6 +9,10 @@
 #include <array>
 #include <vector>
 
+namespace GMP {
+class TerrainModelC;
+}
+
 namespace ABL {
 
 enum DeleteResultT { OD_DeleteSuccess = 0, OD_DeleteFailed = 1 };
@@ -45,8 +49,9 @@ public:
     static bool UpdateFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job);
 
     // Cuts between two plan points; nothing when the job has none.
+    /// @param chosen null for the terrain model in use; edges of another one are black
     static void GetDtmCut(double x1, double y1, double x2, double y2, std::vector<EdgeT>& edges,
-                          std::vector<unsigned>& colours);
+                          std::vector<unsigned>& colours, const GMP::TerrainModelC* chosen = nullptr);
     static void GetCadMeshCut(double x1, double y1, double x2, double y2, std::vector<EdgeT>& edges,
                               std::vector<unsigned>& colours);
     static void GetCadLineCrossings(double x1, double y1, double x2, double y2,

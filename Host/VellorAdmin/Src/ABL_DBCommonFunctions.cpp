@@ -210,14 +210,15 @@ GMP::RefCountPtrC<GMP::TerrainModelC> GetTerrain(unsigned& colour)
 }  // namespace
 
 void DBCommonFunctionsC::GetDtmCut(double x1, double y1, double x2, double y2, std::vector<EdgeT>& edges,
-                                   std::vector<unsigned>& colours)
+                                   std::vector<unsigned>& colours, const GMP::TerrainModelC* chosen)
 {
     edges.clear();
     colours.clear();
-    unsigned colour = 0;
-    const auto terrain = GetTerrain(colour);
+    unsigned colour = 0xFF000000;
+    const auto inUse = chosen == nullptr ? GetTerrain(colour) : GMP::RefCountPtrC<GMP::TerrainModelC>();
+    const GMP::TerrainModelC* const terrain = chosen != nullptr ? chosen : inUse.Get();
     const double length = std::hypot(x2 - x1, y2 - y1);
-    if (terrain.IsNull() || !(length > 0.0)) {
+    if (terrain == nullptr || !(length > 0.0)) {
         return;
     }
     const double dx = (x2 - x1) / length;

@@ -15,6 +15,7 @@ public:
 
     unsigned GetUniqueId() const { return m_feature.GetUniqueId(); }
     StringC GetDtmName() const { return m_strName; }
+    unsigned GetColour() const { return m_feature->GetColour(); }
     /// Null when it can't be read.
     GMP::RefCountPtrC<GMP::TerrainModelC> GetTerrainModel() const;
     /// False, and an empty result, outside the model and in holes.

@@ -5,6 +5,7 @@
 #include "RCL_Collection.h"
 #include "RCL_SectionEdge.h"
 #include "RCL_SectionNode.h"
+#include "RCL_Stringline.h"
 
 #include <vector>
 
@@ -37,8 +38,15 @@ public:
     bool FindNode(const DoubleC& offset, const DoubleC& height, unsigned& index) const;
     /// Their number; the collection then holds just them.
     unsigned FindNodesOfLine(unsigned stringlineId, CollectionC<GMP::RefCountPtrC<SectionNodeC>>& nodes) const;
+    /// A line of the layer that runs right or left of the centreline, but not here: where it is the only one on its
+    /// side, there is no surface, and no edge goes on across the centreline. Null for none.
+    void SetMissingLine(bool right, const GMP::RefCountPtrC<StringlineC>& line);
+    /// What there would have to be for a surface at an offset; null where nothing is missing.
+    GMP::RefCountPtrC<StringlineC> GetMissingLine(const DoubleC& offset) const;
+
     /// The edge over or under the position, of several the nearest in height; beyond the section the outermost on that
-    /// side. With `perpendicular` the nearest in the section's plane. False without edges or offset.
+    /// side. With `perpendicular` the nearest in the section's plane. False without edges or offset, and where a line
+    /// is missing.
     bool FindEdge(const DoubleC& offset, const DoubleC& height, bool perpendicular,
                   GMP::RefCountPtrC<SectionEdgeC>& edge) const;
     /// By distance to the edge's curve itself, the first of equals.
@@ -47,6 +55,7 @@ public:
     GMP::RefCountPtrC<GMP::PolycurveC> GetOutline() const;
 
 private:
+    GMP::RefCountPtrC<StringlineC> m_missing[2];  ///< left and right of the centreline
     std::vector<GMP::RefCountPtrC<SectionNodeC>> m_nodes;
     std::vector<GMP::RefCountPtrC<SectionEdgeC>> m_edges;
     // Asked for several times with each point.

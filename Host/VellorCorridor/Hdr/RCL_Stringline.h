@@ -85,6 +85,12 @@ public:
     /// All crossings with the cutting line, which is endless to both sides; in the same order, one info for each.
     unsigned Intersect(const GMP::LineC& cuttingLine, CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>>& infos,
                        CollectionC<GMP::RefCountPtrC<Intersect3DResultC>>& results) const;
+    /// The crossing with a section that starts on the centreline. Where the road comes by again only those of this part
+    /// of it count, the nearest first; the line's extension only when there is no other. Null for none.
+    GMP::RefCountPtrC<Intersect3DResultC> Cut(const GMP::LineC& section, const StringlineC& centreline,
+                                              GMP::RefCountPtrC<Polyline3DInfoI>& info) const;
+    /// How far the line runs right of a centreline, negative left of it; 0 when it runs on it.
+    double GetSideOf(const StringlineC& centreline) const;
     /// Position at a distance, moved to the right and up; null outside the line without extensions. At a joint an info
     /// handed in stays on its element; for a distance in a gap it goes to the far side, seen from where it stood.
     GMP::RefCountPtrC<LinePointC> ComputePoint(const DoubleC& distance, double offset = 0.0, double height = 0.0,
@@ -129,6 +135,7 @@ private:
     void Rebuild();
     bool IsOnLine(double distance) const;
     void Fill(LinePointC& point, const LineSpotT& spot, const HeightSpotT& height) const;
+    GMP::RefCountPtrC<Intersect3DResultC> MakeCrossing(const LineSpotT& spot, const HeightSpotT& height) const;
     void FillInclinedFoot(Project3DResultC& result, const LineSpotT& foot, const HeightSpotT& height,
                           double pointHeight) const;
     GMP::RefCountPtrC<Polyline3DInfoI> MakeInfo(const LineSpotT& spot, const HeightSpotT& height) const;

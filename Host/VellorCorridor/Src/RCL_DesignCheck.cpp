@@ -2,6 +2,7 @@
 
 #include "ODM_DbRoadSuperElevation.h"
 #include "RCL_ChainageRuns.h"
+#include "RCL_Companion.h"
 #include "RCL_Layer.h"
 #include "RCL_LineGeometry.h"
 #include "RCL_RoadSurface.h"
@@ -14,11 +15,6 @@ namespace RCL {
 namespace {
 
 using ResultT = DesignCheckResultT;
-
-bool IsOutside(const LineSpotT& spot)
-{
-    return spot.status == EXT_BeforeStart || spot.status == EXT_BeyondEnd;
-}
 
 ResultT::StateT GetState(ExtStatusT status)
 {
@@ -62,6 +58,11 @@ public:
             }
         }
         std::ranges::stable_sort(m_crossFalls, {}, &CrossFallT::distance);
+        for (const auto& line : m_lines) {
+            const double side = GetSide(*line, *m_pCentreline);
+            m_bLeft = m_bLeft || side < 0.0;
+            m_bRight = m_bRight || side > 0.0;
+        }
     }
 
     ResultT Check(const GMP::Point3DC& point) const
@@ -78,15 +79,23 @@ public:
         m_pCentreline->FindFeet(point.GetX(), point.GetY(), feet);
         const LineSpotT* best = nullptr;
         const LineSpotT* end = nullptr;
+        // From the line itself: its extension may come by anywhere.
+        const auto getDistance = [this](const LineSpotT& foot) {
+            const double beyond = foot.distance - std::clamp(foot.distance, 0.0, m_pCentreline->GetLength());
+            return std::hypot(foot.offset, beyond);
+        };
         for (const LineSpotT& foot : feet) {
             const LineSpotT*& nearest = IsOutside(foot) ? end : best;
-            if (nearest == nullptr || std::abs(foot.offset) < std::abs(nearest->offset)) {
+            if (nearest == nullptr || getDistance(foot) < getDistance(*nearest)) {
                 nearest = &foot;
             }
         }
         // The nearest foot on the line, unless the point lies off the design there and an end of the line is nearer.
-        const bool isOnDesign = best != nullptr && CheckAt(point, *best, result);
-        if (!isOnDesign && end != nullptr && (best == nullptr || std::abs(end->offset) < std::abs(best->offset))) {
+        bool isOnDesign = best != nullptr && CheckAt(point, *best, result);
+        if (best != nullptr && feet.size() > 1) {
+            isOnDesign = LookAboveAndBelow(point, feet, *best, isOnDesign, result);
+        }
+        if (!isOnDesign && end != nullptr && (best == nullptr || getDistance(*end) < getDistance(*best))) {
             result = ResultT();
             CheckAt(point, *end, result);
         }
@@ -110,6 +119,32 @@ private:
         if (const DoubleC place = centreline.FindPlace(info.start); place.IsValid()) {
             m_profiles.push_back({place.GetDbl(), TunnelOutlineC::Create(*line.GetProfile())});
         }
+    }
+
+    /// Under a bridge of the road itself, or in a spiral, the height tells to which of its parts a point belongs.
+    bool LookAboveAndBelow(const GMP::Point3DC& point, const std::vector<LineSpotT>& feet, const LineSpotT& best,
+                           bool isOnDesign, ResultT& result) const
+    {
+        const auto getDistance = [&](const LineSpotT& foot) {
+            return std::hypot(foot.offset, m_pCentreline->GetHeight(foot).height - point.GetZ());
+        };
+        const auto getError = [this](const ResultT& at) {
+            return m_bTunnel ? at.m_deviation.GetDbl() : std::abs(at.m_deviation.GetDbl());
+        };
+        const double nearest = getDistance(best);
+        for (const LineSpotT& foot : feet) {
+            // Mostly the other feet are far away.
+            if (&foot == &best || foot.status != EXT_None || !(getDistance(foot) < nearest)) {
+                continue;
+            }
+            ResultT other;
+            if (CheckAt(point, foot, other) && other.m_deviation.IsValid() &&
+                (!isOnDesign || !(getError(other) >= getError(result)))) {
+                result = other;
+                isOnDesign = true;
+            }
+        }
+        return isOnDesign;
     }
 
     /// Whether the point belongs to the design there; beside a road it doesn't, although it has a deviation.
@@ -163,18 +198,14 @@ private:
                 continue;
             }
             line->FindCrossings(foot.x, foot.y, foot.uy, -foot.ux, crossings);
-            const LineSpotT* nearest = nullptr;
-            for (const LineSpotT& crossing : crossings) {
-                if (nearest == nullptr || std::abs(crossing.offset) < std::abs(nearest->offset)) {
-                    nearest = &crossing;
-                }
-            }
-            if (nearest != nullptr && nearest->status == EXT_None && std::abs(nearest->offset) <= m_dCorridor) {
-                if (const HeightSpotT own = line->GetHeight(*nearest); own.status == EXT_None) {
-                    surface.AddLine(nearest->offset, own.height);
+            const LineSpotT* crossing = ChooseCrossing(*line, *m_pCentreline, &foot, crossings, m_dCorridor);
+            if (crossing != nullptr && crossing->status == EXT_None) {
+                if (const HeightSpotT own = line->GetHeight(*crossing); own.status == EXT_None) {
+                    surface.AddLine(crossing->offset, own.height);
                 }
             }
         }
+        surface.SetSides(m_bLeft, m_bRight);
     }
 
     bool CheckRoad(const LineSpotT& foot, const HeightSpotT& height, double pointHeight, ResultT& result) const
@@ -266,6 +297,9 @@ private:
     GMP::RefCountPtrC<const ChainageRunsC> m_pRuns;
     double m_dShift = 0.0;
     std::vector<GMP::RefCountPtrC<const LineGeometryC>> m_lines;  ///< in the order of the layer
+    // Whether there are lines on that side of the centreline, wherever they begin and end.
+    bool m_bLeft = false;
+    bool m_bRight = false;
     bool m_bTunnel = false;
     std::vector<ProfileT> m_profiles;
     std::vector<CrossFallT> m_crossFalls;

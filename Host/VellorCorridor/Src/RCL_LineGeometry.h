@@ -61,6 +61,8 @@ public:
     /// Element at a spot; for one in a gap the element behind it.
     int GetElement(const LineSpotT& spot) const { return m_pieces[static_cast<std::size_t>(spot.piece)].element; }
     bool IsInGap(double distance) const;
+    /// It bends so little that no section of it meets it again.
+    bool IsNearlyStraight() const { return m_cones.front().cosine > 0.7072; }
 
     /// Places close enough to draw the line within the tolerances; a gap starts a new part.
     std::vector<std::vector<LineSpotT>> Sample(double toleranceHz, double toleranceVt) const;

@@ -11,8 +11,16 @@ namespace {
 
 /// Nearer to each other lines are above each other: rounding must not turn the face between them around.
 constexpr double SAME_OFFSET = 1e-5;
+/// Between lines nearer to each other there is no slope worth the name: they run at the same place, rounded.
+constexpr double SHORTEST_SLOPE = 0.01;
 
 }  // namespace
+
+void RoadSurfaceC::Clear()
+{
+    m_nodes.clear();
+    SetSides(false, false);
+}
 
 void RoadSurfaceC::AddLine(double offset, double height)
 {
@@ -21,10 +29,42 @@ void RoadSurfaceC::AddLine(double offset, double height)
     m_nodes.insert(right, {offset, height});
 }
 
+void RoadSurfaceC::SetSides(bool left, bool right)
+{
+    m_bLeft = left;
+    m_bRight = right;
+}
+
+bool RoadSurfaceC::Reaches(bool right) const
+{
+    return !m_nodes.empty() && (right ? m_nodes.back().offset > SAME_OFFSET : m_nodes.front().offset < -SAME_OFFSET);
+}
+
 bool RoadSurfaceC::Covers(double offset) const
 {
     return !IsEmpty() && offset >= m_nodes.front().offset - SAME_OFFSET &&
            offset <= m_nodes.back().offset + SAME_OFFSET;
+}
+
+bool RoadSurfaceC::IsMissing(double offset) const
+{
+    return (offset < -SAME_OFFSET && m_bLeft && !Reaches(false)) ||
+           (offset > SAME_OFFSET && m_bRight && !Reaches(true));
+}
+
+std::optional<RoadSurfaceC::RayT> RoadSurfaceC::FindContinuation(bool right) const
+{
+    const std::size_t count = m_nodes.size();
+    for (std::size_t i = 1; i < count; ++i) {
+        const NodeT& outer = m_nodes[right ? count - i : i - 1];
+        const NodeT& inner = m_nodes[right ? count - i - 1 : i];
+        const double x = outer.offset - inner.offset;
+        const double y = outer.height - inner.height;
+        if (const double length = std::hypot(x, y); length >= SHORTEST_SLOPE) {
+            return RayT{right ? m_nodes.back() : m_nodes.front(), x / length, y / length};
+        }
+    }
+    return std::nullopt;
 }
 
 RoadSurfaceC::PlaceT RoadSurfaceC::FindVertical(double offset, double height) const
@@ -45,10 +85,10 @@ RoadSurfaceC::PlaceT RoadSurfaceC::FindVertical(double offset, double height) co
             }
         }
     }
-    if (GMP::IsNAN(nearest)) {
-        const std::size_t end = offset < m_nodes.front().offset ? 1 : m_nodes.size() - 1;
-        if (m_nodes[end].offset - m_nodes[end - 1].offset > SAME_OFFSET) {
-            nearest = getHeight(m_nodes[end - 1], m_nodes[end]);
+    if (GMP::IsNAN(nearest) && !IsMissing(offset)) {
+        const auto beyond = FindContinuation(offset > m_nodes.front().offset);
+        if (beyond && std::abs(beyond->x) > SAME_OFFSET) {
+            nearest = beyond->from.height + (offset - beyond->from.offset) * beyond->y / beyond->x;
         }
     }
     return {offset, nearest, height - nearest};
@@ -58,28 +98,46 @@ RoadSurfaceC::PlaceT RoadSurfaceC::FindPerpendicular(double offset, double heigh
 {
     constexpr double noLength = 1e-8;  // squared
 
-    double nearest = std::numeric_limits<double>::infinity();
     PlaceT place{GMP::UNDEFINED, GMP::UNDEFINED, GMP::UNDEFINED};
+    if (IsMissing(offset)) {
+        return place;
+    }
+    double nearest = std::numeric_limits<double>::infinity();
+    bool isUpright = false;
     for (std::size_t i = 1; i < m_nodes.size(); ++i) {
         const NodeT& a = m_nodes[i - 1];
         const double width = m_nodes[i].offset - a.offset;
         const double rise = m_nodes[i].height - a.height;
         const double square = width * width + rise * rise;
-        const double share =
-            square < noLength ? 0.0 : ((offset - a.offset) * width + (height - a.height) * rise) / square;
-        const double onEdge = std::clamp(share, 0.0, 1.0);
-        const double distance = std::hypot(offset - a.offset - onEdge * width, height - a.height - onEdge * rise);
-        if (!(distance < nearest)) {
+        if (square < noLength) {
+            continue;  // its place is the end of others
+        }
+        const double at = std::clamp(((offset - a.offset) * width + (height - a.height) * rise) / square, 0.0, 1.0);
+        const double distance = std::hypot(offset - a.offset - at * width, height - a.height - at * rise);
+        if (distance < nearest) {
+            nearest = distance;
+            place = {a.offset + at * width, a.height + at * rise, 0.0};
+            isUpright = std::abs(width) < SAME_OFFSET;
+        }
+    }
+    for (const bool right : {false, true}) {
+        const auto beyond = FindContinuation(right);
+        if (!beyond ||
+            std::hypot(place.offset - beyond->from.offset, place.height - beyond->from.height) >= SHORTEST_SLOPE) {
             continue;
         }
-        nearest = distance;
-        const bool goesOn = (i == 1 && share < 0.0) || (i + 1 == m_nodes.size() && share > 1.0);
-        const double at = goesOn ? share : onEdge;
-        place = {a.offset + at * width, a.height + at * rise, 0.0};
-        // Beside an upright face what lies left of it counts as above.
-        const bool isBelow = std::abs(width) < SAME_OFFSET ? place.offset < offset : height < place.height;
-        place.above = std::copysign(std::hypot(offset - place.offset, height - place.height), isBelow ? -1.0 : 1.0);
+        double along = (offset - beyond->from.offset) * beyond->x + (height - beyond->from.height) * beyond->y;
+        if (IsMissing(beyond->from.offset + along * beyond->x)) {
+            along = -beyond->from.offset / beyond->x;
+        }
+        if (along > 0.0) {
+            place = {beyond->from.offset + along * beyond->x, beyond->from.height + along * beyond->y, 0.0};
+            isUpright = std::abs(beyond->x) < SAME_OFFSET;
+        }
     }
+    // Beside an upright face what lies left of it counts as above.
+    const bool isBelow = isUpright ? place.offset < offset : height < place.height;
+    place.above = std::copysign(std::hypot(offset - place.offset, height - place.height), isBelow ? -1.0 : 1.0);
     return place;
 }
 

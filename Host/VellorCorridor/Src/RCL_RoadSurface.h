@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 namespace RCL {
@@ -13,16 +14,21 @@ public:
         double above;  ///< how far the point lies above it; undefined without a height
     };
 
-    void Clear() { m_nodes.clear(); }
+    void Clear();
     /// In the order of the layer, which counts for lines above each other.
     void AddLine(double offset, double height);
+    /// Sides of the centreline on which the layer has lines. Where all of a side are missing it has no surface: the
+    /// other side does not go on across the centreline.
+    void SetSides(bool left, bool right);
 
     bool IsEmpty() const { return m_nodes.size() < 2; }
+    /// Whether there are lines on that side.
+    bool Reaches(bool right) const;
     /// Whether the offset lies between the outermost lines.
     bool Covers(double offset) const;
 
-    /// Under or over the point, of several places the nearest. The height is undefined beyond a road that ends with an
-    /// upright face.
+    /// Under or over the point, of several places the nearest. The height is undefined where the road has no surface,
+    /// such as beyond one that ends with an upright face.
     PlaceT FindVertical(double offset, double height) const;
     /// At right angles to the surface.
     PlaceT FindPerpendicular(double offset, double height) const;
@@ -32,8 +38,18 @@ private:
         double offset;
         double height;
     };
+    /// Where the surface goes on beyond its outermost line.
+    struct RayT {
+        NodeT from;
+        double x, y;  ///< outwards, length 1
+    };
+
+    std::optional<RayT> FindContinuation(bool right) const;
+    bool IsMissing(double offset) const;
 
     std::vector<NodeT> m_nodes;  ///< from left to right
+    bool m_bLeft = false;
+    bool m_bRight = false;
 };
 
 }  // namespace RCL

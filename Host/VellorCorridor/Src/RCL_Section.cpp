@@ -76,6 +76,9 @@ void SectionC::SetEmpty()
 {
     m_nodes.clear();
     RemoveEdges();
+    for (auto& line : m_missing) {
+        line = {};
+    }
 }
 
 bool SectionC::GetNode(unsigned index, NodeT& node) const
@@ -176,15 +179,42 @@ unsigned SectionC::FindNodesOfLine(unsigned stringlineId, CollectionC<NodeT>& no
     return nodes.GetItemCount();
 }
 
+void SectionC::SetMissingLine(bool right, const GMP::RefCountPtrC<StringlineC>& line)
+{
+    m_missing[right] = line;
+}
+
+GMP::RefCountPtrC<StringlineC> SectionC::GetMissingLine(const DoubleC& offset) const
+{
+    constexpr double onCentreline = 1e-5;
+
+    return offset.Abs() > onCentreline ? m_missing[offset > 0.0] : GMP::RefCountPtrC<StringlineC>();
+}
+
 bool SectionC::FindEdge(const DoubleC& offset, const DoubleC& height, bool perpendicular, EdgeT& edge) const
 {
-    if (m_edges.empty() || !offset.IsValid()) {
+    if (m_edges.empty() || !offset.IsValid() || GetMissingLine(offset)) {
         return false;
     }
-    if (unsigned index = 0; perpendicular && height.IsValid()) {
-        return FindNearestEdge(offset.GetDbl(), height.GetDbl(), edge, index);
-    }
     const auto hasNodes = [](const EdgeT& own) { return own->GetFirstNode() && own->GetSecondNode(); };
+    // Two lines that run at the same place, rounded: the way from one to the other is no slope that goes on.
+    const auto hasSlope = [&](const EdgeT& own) {
+        constexpr double shortest = 0.01;
+        return hasNodes(own) &&
+               std::hypot((own->GetSecondNode()->GetOffset() - own->GetFirstNode()->GetOffset()).GetDbl(),
+                          (own->GetSecondNode()->GetHeight() - own->GetFirstNode()->GetHeight()).GetDbl()) >= shortest;
+    };
+    if (perpendicular && height.IsValid()) {
+        double nearest = NONE;
+        for (const EdgeT& own : m_edges) {
+            const double distance = hasSlope(own) ? GetDistance(*own, offset.GetDbl(), height.GetDbl()) : NONE;
+            if (distance < nearest) {
+                nearest = distance;
+                edge = own;
+            }
+        }
+        return nearest < NONE;
+    }
     double nearest = NONE;
     for (const EdgeT& own : m_edges) {
         const double distance = hasNodes(own) ? GetHeightDistance(*own, offset.GetDbl(), height.GetDbl()) : NONE;
@@ -199,7 +229,7 @@ bool SectionC::FindEdge(const DoubleC& offset, const DoubleC& height, bool perpe
     // Beyond the section: the edge whose end reaches furthest to that side, of several the nearest.
     std::pair nearestEnd(NONE, NONE);
     for (const EdgeT& own : m_edges) {
-        if (!hasNodes(own)) {
+        if (!hasSlope(own)) {
             continue;
         }
         const double away = std::min((own->GetFirstNode()->GetOffset() - offset).Abs().GetDbl(),

@@ -4,6 +4,7 @@
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTransaction.h"
 #include "RCL_ChainageRuns.h"
+#include "RCL_Companion.h"
 #include "RCL_ElementInfo.h"
 #include "RCL_LineGeometry.h"
 
@@ -11,6 +12,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <optional>
 #include <tuple>
 
 namespace RCL {
@@ -91,11 +94,8 @@ int ChooseElement(const ElementsT& elements, double distance, int standing, bool
 /// Sorts what was found along a line as callers want it: what lies on the line first, then by offset.
 void SortByUse(std::vector<LineSpotT>& spots)
 {
-    const auto isOutside = [](const LineSpotT& spot) {
-        return spot.status == EXT_BeforeStart || spot.status == EXT_BeyondEnd;
-    };
-    std::ranges::sort(spots, {}, [&](const LineSpotT& spot) {
-        return std::tuple(isOutside(spot), std::abs(spot.offset), spot.distance);
+    std::ranges::sort(spots, {}, [](const LineSpotT& spot) {
+        return std::tuple(IsOutside(spot), std::abs(spot.offset), spot.distance);
     });
 }
 
@@ -265,14 +265,61 @@ unsigned StringlineC::Intersect(const GMP::LineC& cuttingLine, CollectionC<GMP::
             continue;
         }
         const HeightSpotT height = m_pGeometry->GetHeight(crossing);
-        GMP::RefCountPtrC<Intersect3DResultC> result(new Intersect3DResultC);
-        Fill(*result, crossing, height);
-        result->m_entries[1] = result->m_entries[0];
-        result->m_distance = std::abs(crossing.offset) < SMALLEST_OFFSET ? 0.0 : crossing.offset;
-        results.Add(result);
+        results.Add(MakeCrossing(crossing, height));
         infos.Add(MakeInfo(crossing, height));
     }
     return results.GetItemCount();
+}
+
+GMP::RefCountPtrC<Intersect3DResultC> StringlineC::MakeCrossing(const LineSpotT& spot, const HeightSpotT& height) const
+{
+    GMP::RefCountPtrC<Intersect3DResultC> result(new Intersect3DResultC);
+    Fill(*result, spot, height);
+    result->m_entries[1] = result->m_entries[0];
+    result->m_distance = std::abs(spot.offset) < SMALLEST_OFFSET ? 0.0 : spot.offset;
+    return result;
+}
+
+GMP::RefCountPtrC<Intersect3DResultC> StringlineC::Cut(const GMP::LineC& section, const StringlineC& centreline,
+                                                       GMP::RefCountPtrC<Polyline3DInfoI>& info) const
+{
+    constexpr double onCentreline = 0.001;
+
+    static thread_local std::vector<LineSpotT> spots;
+    info = {};
+    const double length = section.GetLength();
+    if (m_pGeometry.IsNull() || centreline.m_pGeometry.IsNull() || !(length > 0.0)) {
+        return {};
+    }
+    const GMP::Point3DC& from = *section.GetFromPoint();
+    const double ux = (section.GetToPoint()->GetX() - from.GetX()) / length;
+    const double uy = (section.GetToPoint()->GetY() - from.GetY()) / length;
+    // Where the centreline crosses itself, the direction of the section tells which part of it is cut.
+    std::optional<LineSpotT> foot;
+    const auto getSquareness = [ux, uy](const LineSpotT& spot) { return std::abs(spot.ux * uy - spot.uy * ux); };
+    centreline.m_pGeometry->FindFeet(from.GetX(), from.GetY(), spots);
+    for (const LineSpotT& spot : spots) {
+        if (std::abs(spot.offset) < onCentreline && (!foot || getSquareness(spot) > getSquareness(*foot))) {
+            foot = spot;
+        }
+    }
+    m_pGeometry->FindCrossings(from.GetX(), from.GetY(), ux, uy, spots);
+    if (!m_bExtensions) {
+        std::erase_if(spots, IsOutside);
+    }
+    const LineSpotT* const crossing = ChooseCrossing(*m_pGeometry, *centreline.m_pGeometry, foot ? &*foot : nullptr,
+                                                     spots, std::numeric_limits<double>::infinity());
+    if (crossing == nullptr) {
+        return {};
+    }
+    const HeightSpotT height = m_pGeometry->GetHeight(*crossing);
+    info = MakeInfo(*crossing, height);
+    return MakeCrossing(*crossing, height);
+}
+
+double StringlineC::GetSideOf(const StringlineC& centreline) const
+{
+    return m_pGeometry && centreline.m_pGeometry ? GetSide(*m_pGeometry, *centreline.m_pGeometry) : 0.0;
 }
 
 GMP::RefCountPtrC<LinePointC> StringlineC::ComputePoint(const DoubleC& distance, double offset, double height,

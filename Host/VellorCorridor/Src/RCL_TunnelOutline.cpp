@@ -14,6 +14,8 @@ constexpr double CLOSED_TOLERANCE = 0.01;
 constexpr double SHORTEST_CHORD = 0.001;
 /// The chord of a half circle may be a hair longer than the diameter.
 constexpr double CHORD_TOLERANCE = 1e-6;
+/// Doubled corners: profiles get the number of elements of their neighbours that way.
+constexpr double NO_LENGTH = 1e-6;
 
 /// From one direction to another, the way that an arc turns; in [0, 2π).
 double GetTurn(double fromX, double fromY, double toX, double toY, bool clockwise)
@@ -81,6 +83,10 @@ bool TunnelOutlineC::Complete(ElementT& element)
     const double dx = element.x1 - element.x0;
     const double dy = element.y1 - element.y0;
     const double chord = std::hypot(dx, dy);
+    if (chord < NO_LENGTH && !element.isLong) {
+        element.radius = 0.0;
+        return true;
+    }
     const double radius = std::max(std::abs(element.radius), chord / 2.0);
     if (!(chord > 0.0) || std::abs(element.radius) < chord / 2.0 - CHORD_TOLERANCE) {
         return false;
@@ -98,7 +104,7 @@ bool TunnelOutlineC::Complete(ElementT& element)
 TunnelOutlineC::TangentsT TunnelOutlineC::GetTangents(const ElementT& element)
 {
     if (element.radius == 0.0) {
-        const double length = std::max(std::hypot(element.x1 - element.x0, element.y1 - element.y0), 1e-12);
+        const double length = std::hypot(element.x1 - element.x0, element.y1 - element.y0);
         const double x = (element.x1 - element.x0) / length;
         const double y = (element.y1 - element.y0) / length;
         return {x, y, x, y};
@@ -109,9 +115,30 @@ TunnelOutlineC::TangentsT TunnelOutlineC::GetTangents(const ElementT& element)
             (element.y1 - element.centreY) * factor, -(element.x1 - element.centreX) * factor};
 }
 
+bool TunnelOutlineC::HasLength(const ElementT& element)
+{
+    return element.radius != 0.0 || std::hypot(element.x1 - element.x0, element.y1 - element.y0) >= NO_LENGTH;
+}
+
+/// The next element that has a length; null at the free end of an open outline.
+const TunnelOutlineC::ElementT* TunnelOutlineC::FindNeighbour(std::size_t index, bool ahead) const
+{
+    const std::size_t count = m_elements.size();
+    for (std::size_t i = 1; i < count; ++i) {
+        if (!m_bClosed && (ahead ? index + i >= count : i > index)) {
+            return nullptr;
+        }
+        const ElementT& element = m_elements[(ahead ? index + i : index + count - i) % count];
+        if (HasLength(element)) {
+            return &element;
+        }
+    }
+    return nullptr;
+}
+
 bool TunnelOutlineC::FindsDirection()
 {
-    if (m_elements.empty()) {
+    if (std::ranges::none_of(m_elements, HasLength)) {
         return false;
     }
     double twice = 0.0;
@@ -189,7 +216,7 @@ bool TunnelOutlineC::Interpolate(const TunnelOutlineC& from, const TunnelOutline
             return false;
         }
     }
-    return true;
+    return std::ranges::any_of(result.m_elements, HasLength);
 }
 
 TunnelOutlineC::PlaceT TunnelOutlineC::Find(double x, double y) const
@@ -204,7 +231,10 @@ TunnelOutlineC::PlaceT TunnelOutlineC::Find(double x, double y) const
         if (element.radius == 0.0) {
             const double dx = element.x1 - element.x0;
             const double dy = element.y1 - element.y0;
-            const double square = std::max(dx * dx + dy * dy, 1e-24);
+            const double square = dx * dx + dy * dy;
+            if (square < NO_LENGTH * NO_LENGTH) {
+                continue;  // its place is the end of others
+            }
             const double share = ((x - element.x0) * dx + (y - element.y0) * dy) / square;
             isBeside = share >= 0.0 && share <= 1.0;
             side = ((x - element.x0) * dy - (y - element.y0) * dx) / std::sqrt(square);
@@ -236,9 +266,8 @@ TunnelOutlineC::PlaceT TunnelOutlineC::Find(double x, double y) const
             const TangentsT own = GetTangents(element);
             double tx = isAtEnd ? own.ex : own.sx;
             double ty = isAtEnd ? own.ey : own.sy;
-            const std::size_t count = m_elements.size();
-            if (m_bClosed || (isAtEnd ? i + 1 < count : i > 0)) {
-                const TangentsT other = GetTangents(m_elements[(isAtEnd ? i + 1 : i + count - 1) % count]);
+            if (const ElementT* const neighbour = FindNeighbour(i, isAtEnd); neighbour != nullptr) {
+                const TangentsT other = GetTangents(*neighbour);
                 tx += isAtEnd ? other.sx : other.ex;
                 ty += isAtEnd ? other.sy : other.ey;
             }

@@ -41,6 +41,8 @@ private:
     static void SetRise(ElementT& element, double rise);
     void AddCircle(const ElementT& circle, double centreX, double centreY);
     static TangentsT GetTangents(const ElementT& element);
+    static bool HasLength(const ElementT& element);
+    const ElementT* FindNeighbour(std::size_t index, bool ahead) const;
     bool FindsDirection();
 
     std::vector<ElementT> m_elements;

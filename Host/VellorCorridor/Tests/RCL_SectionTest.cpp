@@ -159,7 +159,7 @@ TEST(DesignCheck, SaysWhyThereIsNoAnswer)
     };
     const CaseT cases[] = {
         {"good", {2, 30, 10}, ResultT::DC_Done, true, true, true},
-        {"where the right edge is gone the left half goes on", {2, 60, 10}, ResultT::DC_Done, true, true, true},
+        {"where the right edge is gone", {2, 60, 10}, ResultT::DC_NoDesign, true, false, false},
         {"left edge, drawn the other way", {-2, 60, 10}, ResultT::DC_Done, true, true, true},
         {"left edge without a height", {-2, 90, 10}, ResultT::DC_NoDesign, true, false, false},
         {"beside the road", {6, 30, 10}, ResultT::DC_Done, true, true, true},

@@ -142,6 +142,119 @@ TEST(Signs, KerbAndWhatLiesBehindIt)
     EXPECT_EQ(narrow.Check({5, 50, 10.3}).m_state, DesignCheckResultT::DC_NoDesign);
 }
 
+/// Where a road is built exactly as designed, every deviation is 0.000, and chainage and offset are those of the place.
+/// Each layer falls by 2.5 % to both sides of its centreline.
+struct BuiltRoadT {
+    const char* m_szName;
+    GMP::RefCountPtrC<StringlineC> m_pCentreline;
+    struct LineT {
+        GMP::RefCountPtrC<StringlineC> m_pAlong;
+        double m_dOffset;
+    };
+    std::vector<LineT> m_lines;
+    // Where it is looked at.
+    double m_dFrom, m_dTo;
+    double m_dLeft, m_dRight;
+};
+
+void CheckBuiltRoad(const BuiltRoadT& road)
+{
+    SCOPED_TRACE(road.m_szName);
+    constexpr double fall = 0.025;
+    GMP::RefCountPtrC<LayerC> layer(new LayerC);
+    layer->AddStringline(road.m_pCentreline);
+    layer->SetCentrelineId(1);
+    unsigned id = 1;
+    for (const auto& [along, offset] : road.m_lines) {
+        layer->AddStringline(MakeParallel(*along, offset, -fall * std::abs(offset), ++id));
+    }
+    for (const bool perpendicular : {false, true}) {
+        const DesignCheckC check(*layer, {.m_bPerpendicular = perpendicular});
+        int wrong = 0;
+        for (double at = road.m_dFrom; at <= road.m_dTo && wrong < 5; at += 1.0) {
+            for (double offset = road.m_dLeft; offset <= road.m_dRight; offset += 0.5) {
+                const GMP::Point3DC place =
+                    road.m_pCentreline->ComputePoint(at, offset, -fall * std::abs(offset))->GetPoint();
+                const DesignCheckResultT result = check.Check(place);
+                const bool isRight = std::abs(result.m_deviation.GetDbl()) < 1e-6 &&
+                                     std::abs(result.m_offset.GetDbl() - offset) < 1e-6 &&
+                                     std::abs(result.m_distance.GetDbl() - at) < 1e-6;
+                EXPECT_TRUE(isRight) << "at " << at << ", offset " << offset << ": " << result.m_deviation.GetDbl()
+                                     << " at " << result.m_distance.GetDbl() << ", offset " << result.m_offset.GetDbl()
+                                     << ", state " << result.m_state;
+                wrong += isRight ? 0 : 1;
+            }
+        }
+    }
+}
+
+TEST(Signs, RoadsThatComeByAgainBuiltAsDesigned)
+{
+    const GMP::Point3DC start(600000, 5200000, 400);
+    const auto hairpin = DriveC(start, 0.02).Straight(500).Turn(50, 100).Turn(50, 95).Straight(100).Finish();
+    CheckBuiltRoad({"hairpin", hairpin, {{hairpin, -4}, {hairpin, 4}}, 0, 770, -6, 6});
+
+    const auto roundabout = DriveC(start).Turn(20, 180).Turn(20, 180).Finish();
+    CheckBuiltRoad({"roundabout", roundabout, {{roundabout, -4}, {roundabout, 4}}, 0.5, 125, -4, 4});
+
+    DriveC wayBack(start, 0.01);
+    const auto there = wayBack.Straight(200).Turn(46.5, 180).Finish();
+    const auto back = wayBack.Straight(200).Finish();
+    const auto both = DriveC(start, 0.01).Straight(200).Turn(46.5, 180).Straight(200).Finish();
+    CheckBuiltRoad({"lane on the way back only", both, {{both, -4}, {both, 4}, {back, 8}}, 0, 540, -4, 8});
+
+    const auto loop = DriveC(start, 0.05).Straight(200).Turn(50, 120).Turn(50, 120).Straight(130).Finish();
+    CheckBuiltRoad({"under its own bridge", loop, {{loop, -4}, {loop, 4}}, 0, 530, -4, 4});
+
+    const auto ramp = DriveC(start, 0.04).Turn(20, 180).Turn(20, 180).Turn(20, 180).Turn(20, 180).Finish();
+    CheckBuiltRoad({"ramp of a car park", ramp, {{ramp, -4}, {ramp, 4}}, 1, 250, -4, 4});
+}
+
+TEST(Signs, LinesThatAreThereTwice)
+{
+    const auto once = MakeParallels({{-5, 9.9}, {5, 9.9}});
+    const auto twice = MakeParallels({{-5, 9.9}, {-5, 9.9}, {5, 9.9}, {5, 9.9}});
+    const auto nearly = MakeParallels({{-5, 9.9}, {-5.002, 9.901}, {5.002, 9.901}, {5, 9.9}});
+    for (const auto& layer : {once, twice, nearly}) {
+        for (const bool perpendicular : {false, true}) {
+            const DesignCheckC check(*layer, {.m_bPerpendicular = perpendicular});
+            for (const double offset : {-8.0, 8.0}) {
+                // 2 m below the centreline, where the surface lies 0.16 m below it.
+                EXPECT_NEAR(check.Check({offset, 50, 8}).m_deviation.GetDbl(), -1.84, 0.0015);
+            }
+            EXPECT_NEAR(check.Check({4, 50, 10}).m_deviation.GetDbl(), 0.08, 1e-4);
+        }
+    }
+}
+
+TEST(Signs, WhereALineIsMissingTheOtherLaneDoesNotGoOnAcrossTheCentreline)
+{
+    // Crowned; the left line has a gap from 40 to 60 m and ends at 80 m.
+    GMP::RefCountPtrC<GMP::PolycurveC> left(new GMP::Polyline3DC);
+    left->AddSegment(GMP::LineC({-4, 0, 9.9}, {-4, 40, 9.9}));
+    left->AddSegment(GMP::LineC({-4, 60, 9.9}, {-4, 80, 9.9}));
+    const auto layer = MakeParallels({{4, 9.9}});
+    layer->AddStringline(MakeLine(left, 3));
+    for (const bool perpendicular : {false, true}) {
+        const DesignCheckC check(*layer, {.m_bPerpendicular = perpendicular});
+        for (const double north : {30.0, 50.0, 70.0, 81.0, 95.0}) {
+            SCOPED_TRACE(testing::Message() << north << (perpendicular ? ", perpendicular" : ""));
+            const bool isThere = north == 30.0 || north == 70.0;
+            for (const double offset : {-6.0, -4.0, -2.0, 0.0, 2.0, 4.0, 6.0}) {
+                const DesignCheckResultT result = check.Check({offset, north, 10 - 0.025 * std::abs(offset)});
+                if (offset < 0.0 && !isThere) {
+                    EXPECT_EQ(result.m_state, DesignCheckResultT::DC_NoDesign);
+                    EXPECT_FALSE(result.m_deviation.IsValid());
+                } else {
+                    EXPECT_NEAR(result.m_deviation.GetDbl(), 0.0, 1e-9) << offset;
+                }
+            }
+        }
+    }
+    // A lane whose layer has no line left of the centreline goes on there.
+    EXPECT_NEAR(DesignCheckC(*MakeParallels({{4, 9.9}})).Check({-2, 50, 10.05}).m_deviation.GetDbl(), 0.0, 1e-9);
+}
+
 TEST(Signs, RoundTunnel)
 {
     // Radius 5 around 2 m above the axis, known from before the axis begins.
@@ -166,11 +279,14 @@ TEST(Signs, RoundTunnel)
     }
 }
 
-TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
+TEST(Signs, TunnelIsNegativeInsideHoweverItWasDrawn)
 {
     // A box 10 m wide, from 1 m below the axis to 7 m above; the axis runs north at height 100.
     const std::vector<GMP::Point3DC> clockwise = {{-5, -1, 0}, {-5, 7, 0}, {5, 7, 0}, {5, -1, 0}, {-5, -1, 0}};
     const std::vector<GMP::Point3DC> anticlockwise(clockwise.rbegin(), clockwise.rend());
+    // Corners that are there twice or more change no outline.
+    const std::vector<GMP::Point3DC> doubled = {{-5, -1, 0}, {-5, -1, 0}, {-5, 7, 0}, {5, 7, 0},  {5, 7, 0},
+                                                {5, 7, 0},   {5, -1, 0},  {5, -1, 0}, {-5, -1, 0}};
 
     struct CaseT {
         const char* m_szName;
@@ -189,8 +305,8 @@ TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
         {"beyond the upper right corner, 3-4-5", {5.3, 50, 107.4}, 5.3, 0.5},
         {"in line with the roof, outside", {6, 50, 107}, 6, 1},
     };
-    for (const auto* outline : {&clockwise, &anticlockwise}) {
-        SCOPED_TRACE(outline == &clockwise ? "clockwise" : "anticlockwise");
+    for (const auto* outline : {&clockwise, &anticlockwise, &doubled}) {
+        SCOPED_TRACE(outline == &clockwise ? "clockwise" : outline == &doubled ? "doubled corners" : "anticlockwise");
         const DesignCheckC check(*MakeTunnel(MakeLine({{0, 0, 100}, {0, 100, 100}}), {{1000, MakeOutline(*outline)}}));
         for (const CaseT& c : cases) {
             SCOPED_TRACE(c.m_szName);
@@ -201,6 +317,31 @@ TEST(Signs, TunnelIsNegativeInsideWhicheverWayItWasDrawn)
             EXPECT_NEAR(result.m_deviation.GetDbl(), c.m_dOverbreak, 1e-9);
         }
     }
+}
+
+TEST(Signs, TunnelWhoseProfilesHaveCornersForTheArcsOfTheNext)
+{
+    // A box 10 m wide and 8 m high, whose upper left corner gets round and sharp again.
+    const auto box = MakeOutline({{-5, -1, 0}, {-5, 7, 0}, {-5, 7, 0}, {5, 7, 0}, {5, -1, 0}, {-5, -1, 0}});
+    GMP::RefCountPtrC<GMP::PolycurveC> rounded(new GMP::Polyline3DC);
+    GMP::CircularArcC corner;
+    corner.Create({-5, 5, 0}, {-3, 7, 0}, {-3, 5, 0}, true);
+    rounded->AddSegment(GMP::LineC({-5, -1, 0}, {-5, 5, 0}));
+    rounded->AddSegment(corner);
+    rounded->AddSegment(GMP::LineC({-3, 7, 0}, {5, 7, 0}));
+    rounded->AddSegment(GMP::LineC({5, 7, 0}, {5, -1, 0}));
+    rounded->AddSegment(GMP::LineC({5, -1, 0}, {-5, -1, 0}));
+    const DesignCheckC check(
+        *MakeTunnel(MakeLine({{0, 0, 100}, {0, 100, 100}}), {{1000, box}, {1050, rounded}, {1090, box}}));
+    for (const double north : {0.0, 1e-7, 0.5, 50.0, 89.5, 90.0, 95.0}) {
+        SCOPED_TRACE(north);
+        EXPECT_NEAR(check.Check({0, north, 106.8}).m_deviation.GetDbl(), -0.2, 1e-9);
+        EXPECT_NEAR(check.Check({-5.3, north, 102}).m_deviation.GetDbl(), 0.3, 1e-9);
+    }
+    // Beyond the corner, 3-4-5.
+    EXPECT_NEAR(check.Check({-5.3, 0, 107.4}).m_deviation.GetDbl(), 0.5, 1e-9);
+    // From the centre of the arc, 3-4-5 again.
+    EXPECT_NEAR(check.Check({-3 - 1.5, 50, 105 + 2}).m_deviation.GetDbl(), 0.5, 1e-9);
 }
 
 }  // namespace

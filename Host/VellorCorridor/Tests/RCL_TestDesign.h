@@ -4,6 +4,8 @@
 #include "GMP_Line.h"
 #include "RCL_Layer.h"
 
+#include <cmath>
+#include <numbers>
 #include <vector>
 
 // Small designs for tests.
@@ -44,6 +46,60 @@ inline GMP::RefCountPtrC<StringlineC> MakeArc(const GMP::Point3DC& from, const G
     polyline->AddSegment(arc);
     return MakeLine(polyline);
 }
+
+/// A line drawn as one drives: straight on and around curves.
+class DriveC {
+public:
+    explicit DriveC(const GMP::Point3DC& start, double grade = 0.0)
+        : m_place(start), m_dGrade(grade), m_pLine(new GMP::Polyline3DC)
+    {
+    }
+
+    DriveC& Straight(double length)
+    {
+        const GMP::Point3DC to = GetPlace(length * std::cos(m_dDirection), length * std::sin(m_dDirection), length);
+        m_pLine->AddSegment(GMP::LineC(m_place, to));
+        m_place = to;
+        return *this;
+    }
+
+    /// @param degrees up to 180, positive to the right
+    DriveC& Turn(double radius, double degrees)
+    {
+        const double turn = -degrees * std::numbers::pi / 180.0;
+        const double toCentre = m_dDirection + std::copysign(std::numbers::pi / 2.0, turn);
+        m_dDirection += turn;
+        const double fromCentre = m_dDirection - std::copysign(std::numbers::pi / 2.0, turn);
+        const GMP::Point3DC centre = GetPlace(radius * std::cos(toCentre), radius * std::sin(toCentre), 0.0);
+        const GMP::Point3DC to =
+            GetPlace(radius * (std::cos(toCentre) + std::cos(fromCentre)),
+                     radius * (std::sin(toCentre) + std::sin(fromCentre)), radius * std::abs(turn));
+        GMP::CircularArcC arc;
+        arc.Create(m_place, to, centre, degrees > 0.0);
+        m_pLine->AddSegment(arc);
+        m_place = to;
+        return *this;
+    }
+
+    /// The way since the start, or since the last call.
+    GMP::RefCountPtrC<StringlineC> Finish()
+    {
+        const auto line = MakeLine(m_pLine);
+        m_pLine = new GMP::Polyline3DC;
+        return line;
+    }
+
+private:
+    GMP::Point3DC GetPlace(double x, double y, double way) const
+    {
+        return {m_place.GetX() + x, m_place.GetY() + y, m_place.GetZ() + m_dGrade * way};
+    }
+
+    GMP::Point3DC m_place;
+    double m_dGrade;
+    double m_dDirection = std::numbers::pi / 2.0;  ///< north
+    GMP::RefCountPtrC<GMP::PolycurveC> m_pLine;
+};
 
 /// The same straights or arcs further right and higher.
 inline GMP::RefCountPtrC<StringlineC> MakeParallel(const StringlineC& line, double offset, double rise, unsigned id)

@@ -13,11 +13,33 @@
 
 #include <atomic>
 #include <new>
+#include <numeric>
+#include <tuple>
 
 namespace C3D {
 namespace {
 
 constexpr int FAILED = 1;
+
+/// Corners of faces come once for each face, and a search for neighbours would find nothing but copies.
+void DropRepeatedPoints(std::vector<Point3DT>& points)
+{
+    std::vector<unsigned> order(points.size());
+    std::iota(order.begin(), order.end(), 0U);
+    const auto getKey = [&points](unsigned i) { return std::tuple(points[i].x, points[i].y, points[i].z, i); };
+    std::ranges::sort(order, [&](unsigned a, unsigned b) { return getKey(a) < getKey(b); });
+    std::vector<bool> isCopy(points.size());
+    for (std::size_t i = 1; i < order.size(); ++i) {
+        isCopy[order[i]] = points[order[i]] == points[order[i - 1]];
+    }
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        if (!isCopy[i]) {
+            points[kept++] = points[i];
+        }
+    }
+    points.resize(kept);
+}
 
 /// Vertices that no triangle uses go.
 void DropUnusedVertices(MeshC& mesh)
@@ -181,6 +203,10 @@ private:
     ResultT MeshPoints(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
                        bool allPoints, ProgressStateC* progress, MeshC& mesh)
     {
+        DropRepeatedPoints(points);
+        if (points.size() < 3) {
+            return CR_Failed;
+        }
         const HeldMemoryC working(points.size() * 200);  // what triangulation and index take for each point
         NotePeak();
         if (!allPoints) {

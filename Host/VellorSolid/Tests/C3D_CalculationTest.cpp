@@ -83,6 +83,24 @@ PointsT MakePipe(int around, int along, double noise = 0.0)
     return points;
 }
 
+TEST_F(CalculationTest, PointsThatComeSeveralTimesCountOnce)
+{
+    constexpr int side = 60;
+    PointsT points;
+    for (int copy = 0; copy < 6; ++copy) {
+        const PointsT terrain = MakeTerrain(side);
+        points.insert(points.end(), terrain.begin(), terrain.end());
+    }
+    ASSERT_EQ(Mesh(points), CalculationI::CR_Ok);
+    EXPECT_EQ(CountTriangles(), 2U * (side - 1) * (side - 1));
+    for (const double east : {3.1, 14.9, 27.3}) {
+        const double height = 400.0 + std::sin(east * 0.2);
+        const double slope = 0.2 * std::cos(east * 0.2);
+        EXPECT_NEAR(std::abs(GetDeviation({EAST + east, NORTH + 12.2, height + 0.2})), 0.2 / std::hypot(1.0, slope),
+                    0.003);
+    }
+}
+
 TEST_F(CalculationTest, FiftyJobPointsGiveASurfaceWithoutHoles)
 {
     std::mt19937 random(7);

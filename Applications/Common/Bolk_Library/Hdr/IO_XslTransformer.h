@@ -2,6 +2,8 @@
 
 #include "API_String.h"
 
+#include <functional>
+
 namespace IO {
 
 /// Stylesheets, which make files of any kind out of XML. After each operation GetError is empty or says what failed.
@@ -12,11 +14,13 @@ public:
         StringC fileDesc;
         StringC fileExt;     ///< of the files that it makes
         StringC xmlVersion;  ///< of the files that it reads
+        StringC points;      ///< "named": those of scans are not listed one by one
     };
 
     StylesheetInfo ReadStylesheetInfo(const StringC& path);
-    /// The output is complete, or what was there before stays.
-    void Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath);
+    /// The output is complete, or what was there before stays. Meanwhile it asks whether the user has cancelled.
+    void Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                   const std::function<bool()>& isCancelled = {});
     StringC GetError() const { return m_strError; }
 
 private:

@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <future>
 #include <utility>
 
 namespace IO {
@@ -49,11 +50,17 @@ bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
     return File::GetSize(Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
-StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath)
+StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                 const std::function<bool()>& isCancelled)
 {
+    constexpr std::chrono::milliseconds pause(50);
     OS::XmlDocumentC report;
     OS::XmlDocumentC stylesheet;
-    if (!report.Load(xmlPath, false)) {
+    auto loading = std::async(std::launch::async, [&] { return report.Load(xmlPath, false); });
+    while (isCancelled && loading.wait_for(pause) != std::future_status::ready) {
+        isCancelled();  // keeps the screens alive
+    }
+    if (!loading.get()) {
         return "Load XML document fail";
     }
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
@@ -66,7 +73,7 @@ StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const St
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
-    if (report.Transform(stylesheet, output, patience) && output.Close()) {
+    if (report.Transform(stylesheet, output, patience, isCancelled) && output.Close()) {
         return StringC();
     }
     return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
@@ -84,10 +91,11 @@ StringC Unquote(const StringC& value)
 
 }  // namespace
 
-void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath)
+void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                               const std::function<bool()>& isCancelled)
 {
     const StringC partPath = outputPath + ".part";
-    m_strError = MakeFile(xmlPath, stylesheetPath, partPath);
+    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, isCancelled);
     if (m_strError.IsEmpty()) {
         std::error_code failure;
         std::filesystem::rename(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath), failure);
@@ -118,7 +126,7 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return Unquote(value);
     };
-    return {read("fileDesc"), read("fileExt"), read("xmlVersion")};
+    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points")};
 }
 
 }  // namespace IO

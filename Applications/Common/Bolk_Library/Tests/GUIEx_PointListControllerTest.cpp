@@ -43,6 +43,7 @@ TEST_F(PointList, HandsOverWhatTheUserMarks)
 
 TEST_F(PointList, MarksANewPointAtOnce)
 {
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
     StorePoint("A");
     auto* screen = Run(new GUIEx::PointListController);
     Act(R"([["Key", 1], ["Enter", 5480, "N1"], ["Enter", 5114, "10"], ["Enter", 5113, "20"], ["Key", 0]])");
@@ -53,11 +54,15 @@ TEST_F(PointList, MarksANewPointAtOnce)
     Act(R"([["Key", 1], ["Escape"]])");
     EXPECT_EQ(GetMarked(*screen), "N1 ") << "nothing was stored";
 
-    m_world.AimAt("T1", 1);
+    m_world.PlaceStation(1000, 1000, 100, 1.5, 0.7);
+    m_world.SetUpStation("S1");
+    m_world.PlacePrism("T1", 1000, 1050, 101.5);
+    m_world.AimAt("T1");
     Act(R"([["Key", 2], ["Key", 0]])");
     m_clock.Pass(5000);
-    EXPECT_EQ(screen->GetIterator()->GetItemCount(), 3);
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "Continue") << "back in the list after one measurement";
     EXPECT_EQ(screen->GetIterator()->GetMarks().size(), 2U);
+    EXPECT_TRUE(screen->GetIterator()->IsMarked());
 }
 
 TEST(TypedText, BecomesADateOrTime)

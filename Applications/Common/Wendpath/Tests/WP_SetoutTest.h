@@ -154,6 +154,8 @@ inline GMP::RefCountPtrC<RoadStringlineC> MakeRoadLine(unsigned id,
 /// The road library as an application runs it, with a setout on a design of the test's.
 class SetoutTestC : public TST::ScreenTestC {
 protected:
+    using ScreenTestC::Start;
+
     SetoutTestC()
     {
         EXPECT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_RoadJob));

@@ -44,6 +44,7 @@ void ExportMeshController::OnInitController()
     const StringC reference = static_cast<AppModel&>(*GetModel()).GetItemWStr(AppModel::MI_ReferenceName);
     m_uxFile = new GUIEx::FileNewComboLineCtrlC;
     m_uxFile->SetLabel(StringC(0, HT_FileName));
+    m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     m_uxFile->GetFileModel()->SetFolder(IO::F_Data);
     m_uxFile->GetFileModel()->SetFilter("*.dxf");
     const StringC name = IO::Path::NormalizeFileName(reference);

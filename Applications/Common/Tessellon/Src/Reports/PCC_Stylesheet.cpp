@@ -6,10 +6,10 @@
 namespace PCC {
 
 void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const StringC& stylesheetPath,
-                            const StringC& outputPath)
+                            const StringC& outputPath, const std::function<bool()>& isCancelled)
 {
     IO::XslTransformer transformer;
-    transformer.Transform(xmlPath, stylesheetPath, outputPath);
+    transformer.Transform(xmlPath, stylesheetPath, outputPath, isCancelled);
     error = transformer.GetError();
 }
 
@@ -18,7 +18,7 @@ XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
     IO::XslTransformer transformer;
     const auto info = transformer.ReadStylesheetInfo(path);
     error = transformer.GetError();
-    return {info.fileDesc, info.fileExt, info.xmlVersion};
+    return {info.fileDesc, info.fileExt, info.xmlVersion, info.points};
 }
 
 bool IsReportStylesheet(const StringC& path)

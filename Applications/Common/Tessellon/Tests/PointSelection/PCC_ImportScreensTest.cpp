@@ -98,7 +98,7 @@ TEST_F(ImportScreensTest, PointsBecomeTheComparedCloud)
 {
     WriteFile("Measured.txt", "Name E N H\nP1,1000,2000,3000\nP2;nan;2;3\nP3 4000 5000 6000\n");
     Open<PCC::PointsImporterController>();
-    Act(R"([["Choose", 34, "Text: northing, easting, height"], ["Choose", 35, "Millimetres"], ["Key", 0]])");
+    Act(R"([["Choose", 34, "Text: point id, northing, easting, height"], ["Choose", 35, "Millimetres"], ["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     ASSERT_NE(m_pModel->GetComparedCloud(), nullptr);
     ASSERT_EQ(m_pModel->GetComparedCloud()->GetPointCount(), 2u);

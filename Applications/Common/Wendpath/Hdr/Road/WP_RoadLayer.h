@@ -53,6 +53,7 @@ private:
     void BuildSection(const GMP::LineC& cuttingLine, CrossSectionC& section) const;
     void RecutNode(unsigned index, const GMP::LineC& cuttingLine, CrossSectionC& section) const;
     void SortNodes(CrossSectionC& section) const;
+    void FindMissingLines(CrossSectionC& section) const;
     void RecutInTurn(const GMP::LineC& cuttingLine, unsigned budget, CrossSectionC& section);
 
     ElementIdentityC m_chainageLine;

@@ -47,7 +47,9 @@ public:
     void HandleProjPtExtStatus(GMP::RefCountPtrC<RCL::Project3DResultC>& result, bool ignoreMessages = false);
     /// Null only for an empty cutting line. A line that is not met on itself has a node of usage 0; whether and where
     /// it was met tells WP::HasStringlineCutFailed.
-    void CutStringline(const GMP::LineC& cuttingLine, GMP::RefCountPtrC<RCL::SectionNodeC>& node, bool useCache);
+    /// @param centreline where the cutting line starts; null for this line
+    void CutStringline(const GMP::LineC& cuttingLine, GMP::RefCountPtrC<RCL::SectionNodeC>& node, bool useCache,
+                       const RCL::StringlineC* centreline = nullptr);
 
 private:
     struct ExtensionT {

@@ -22,15 +22,17 @@ double GetDistance(const GMP::Point3DC& a, const GMP::Point3DC& b)
     return distance;
 }
 
-/// At or outside the outermost nodes.
-bool IsBeyondSection(const CrossSectionC& section, double offset)
+/// Whether the surface goes on beyond an end of the edge: only the outermost one has nothing behind it.
+bool GoesOn(const CrossSectionC& section, const RCL::DoubleC& endOffset, bool right, double footOffset)
 {
-    GMP::RefCountPtrC<RCL::SectionEdgeC> first, last;
-    if (!section.GetEdge(0, first) || !section.GetEdge(section.GetEdgeCount() - 1, last)) {
+    constexpr double sameEnd = 0.01;  // a line that is there twice, rounded
+
+    GMP::RefCountPtrC<RCL::SectionEdgeC> outermost;
+    if (!section.GetEdge(right ? section.GetEdgeCount() - 1 : 0, outermost)) {
         return false;
     }
-    return offset - first->GetFirstNode()->GetOffset().GetDbl() < SAME_OFFSET ||
-           last->GetSecondNode()->GetOffset().GetDbl() - offset < SAME_OFFSET;
+    const auto end = right ? outermost->GetSecondNode() : outermost->GetFirstNode();
+    return (end->GetOffset() - endOffset).Abs() < sameEnd && section.GetMissingLine(footOffset).IsNull();
 }
 
 }  // namespace
@@ -100,10 +102,10 @@ void TessellonSetoutMethod::ProjectPerpendicular(const CrossSectionC& section, c
     double t = 0.0;
     GMP::Point3DC foot = WP::ProjectOnLine(edge.m_left.m_point, edge.m_right.m_point, point, t);
     const double footOffset = leftOffset + t * width;
-    if ((t < 0.0 || t > 1.0) && !IsBeyondSection(section, footOffset)) {
-        // At a kink of the layer the nearest place is the node.
-        const bool isRightNearer = GetDistance(point, edge.m_right.m_point) <= GetDistance(point, edge.m_left.m_point);
-        foot = isRightNearer ? edge.m_right.m_point : edge.m_left.m_point;
+    const bool isRight = t > 1.0;
+    const NodeT& end = isRight ? edge.m_right : edge.m_left;
+    if ((t < 0.0 || t > 1.0) && !GoesOn(section, end.m_offset, isRight, footOffset)) {
+        foot = end.m_point;  // at a kink of the layer the nearest place is the node
     }
     model.SetDouble(MVI_DesEst, foot.GetX());
     model.SetDouble(MVI_DesNor, foot.GetY());

@@ -43,6 +43,8 @@ void CrossSectionC::SetEmpty()
 
 void CrossSectionC::CreateEdges()
 {
+    constexpr double samePlace = 1e-5;
+
     const RCL::DoubleC corridor = GetHzWorkingCorridor();
     NodeT left;
     NodeT right;
@@ -53,6 +55,9 @@ void CrossSectionC::CreateEdges()
         VERIFY(right->GetOffset().IsValid() && right->GetHeight().IsValid());
         if (!(right->GetOffset().Abs() <= corridor)) {
             continue;
+        }
+        if (left && GMP::PlanDistance(left->GetSectionPoint(), right->GetSectionPoint()) < samePlace) {
+            continue;  // the same line twice
         }
         if (left) {
             AddEdge(new CrossSectionEdgeC(left, right, CrossSectionEdgeC::UT_Normal, GMP::UNDEFINED));

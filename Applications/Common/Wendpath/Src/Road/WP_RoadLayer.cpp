@@ -10,6 +10,7 @@
 #include "WP_RoadModel.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace WP {
 namespace {
@@ -138,10 +139,40 @@ void RoadLayerC::CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC&, 
     }
     SortNodes(section);
     section.CreateEdges();
+    FindMissingLines(section);
     for (const auto& line : m_additionals) {
         GMP::RefCountPtrC<RCL::SectionNodeC> node;
-        line->CutStringline(cuttingLine, node, true);
+        line->CutStringline(cuttingLine, node, true, GetCentreline().Get());
         VERIFY(section.AddNode(node));
+    }
+}
+
+/// The nearest line of each side of the centreline that has no edge here.
+void RoadLayerC::FindMissingLines(CrossSectionC& section) const
+{
+    const auto centreline = GetCentreline();
+    for (const bool right : {false, true}) {
+        GMP::RefCountPtrC<RCL::StringlineC> missing;
+        double nearest = std::numeric_limits<double>::infinity();
+        const auto reaches = [&section, right] {
+            GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+            const unsigned count = section.GetEdgeCount();
+            if (count == 0 || !section.GetEdge(right ? count - 1 : 0, edge)) {
+                return true;  // where nothing is nothing goes on
+            }
+            constexpr double onCentreline = 1e-5;
+            return right ? edge->GetSecondNode()->GetOffset() > onCentreline
+                         : edge->GetFirstNode()->GetOffset() < -onCentreline;
+        };
+        for (unsigned i = 0; !centreline.IsNull() && !reaches() && i < GetStringlineCount(); ++i) {
+            const auto line = GetStringline(i);
+            const double side = line->IsIncluded() ? line->GetSideOf(*centreline) * (right ? 1.0 : -1.0) : 0.0;
+            if (side > 0.0 && side < nearest) {
+                nearest = side;
+                missing = line;
+            }
+        }
+        section.SetMissingLine(right, missing);
     }
 }
 
@@ -164,7 +195,7 @@ GMP::RefCountPtrC<RCL::SectionNodeC> RoadLayerC::CutOwnLine(unsigned id, const G
 {
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     if (RoadStringlineC* line = AsRoadLine(GetStringlineById(id)); line != nullptr) {
-        line->CutStringline(cuttingLine, node, true);
+        line->CutStringline(cuttingLine, node, true, GetCentreline().Get());
         node->SetInLayerSurface(line->IsIncluded());
     }
     return node;

@@ -17,26 +17,6 @@ bool IsBeyondEnd(RCL::ExtStatusT status)
     return status == RCL::EXT_BeforeStart || status == RCL::EXT_BeyondEnd;
 }
 
-/// The nearest to the start of the cutting line; at the same distance one on the line itself.
-unsigned ChooseCrossing(const RCL::CollectionC<GMP::RefCountPtrC<RCL::Intersect3DResultC>>& crossings)
-{
-    unsigned best = 0;
-    RCL::DoubleC bestDistance;
-    bool isBestOnLine = false;
-    GMP::RefCountPtrC<RCL::Intersect3DResultC> crossing;
-    for (unsigned i = 0; crossings.GetItem(i, crossing); ++i) {
-        const RCL::DoubleC distance = crossing->GetDistance().Abs();
-        const bool isOnLine = crossing->GetExtStatus(0, RCL::ALN_Horizontal) == RCL::EXT_None;
-        if (!bestDistance.IsValid() || distance < bestDistance ||
-            (distance == bestDistance && isOnLine && !isBestOnLine)) {
-            best = i;
-            bestDistance = distance;
-            isBestOnLine = isOnLine;
-        }
-    }
-    return best;
-}
-
 }  // namespace
 
 RoadStringlineC::RoadStringlineC(const RoadStringlineC& other) : RoadStringlineC()
@@ -143,24 +123,19 @@ void RoadStringlineC::HandleProjPtExtStatus(GMP::RefCountPtrC<RCL::Project3DResu
 }
 
 void RoadStringlineC::CutStringline(const GMP::LineC& cuttingLine, GMP::RefCountPtrC<RCL::SectionNodeC>& node,
-                                    bool useCache)
+                                    bool useCache, const RCL::StringlineC* centreline)
 {
     node = {};
     if (cuttingLine.IsEmpty()) {
         return;
     }
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> unused;
-    auto& infos = useCache ? m_infos : unused;
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Intersect3DResultC>> crossings;
-    const unsigned count = Intersect(cuttingLine, infos, crossings);
-    const unsigned chosen = count > 1 ? ChooseCrossing(crossings) : 0;
-    if (GMP::RefCountPtrC<RCL::Polyline3DInfoI> info; count > 1 && infos.GetItem(chosen, info)) {
-        infos.Clear();
-        infos.Add(info);
+    GMP::RefCountPtrC<RCL::Polyline3DInfoI> info;
+    const auto crossing = Cut(cuttingLine, centreline != nullptr ? *centreline : *this, info);
+    if (useCache) {
+        m_infos.Clear();
+        m_infos.Add(info);
     }
-    GMP::RefCountPtrC<RCL::Intersect3DResultC> crossing;
-    const bool isOnLine = crossings.GetItem(chosen, crossing) &&
-                          crossing->GetExtStatus(0, RCL::ALN_Horizontal) == RCL::EXT_None &&
+    const bool isOnLine = !crossing.IsNull() && crossing->GetExtStatus(0, RCL::ALN_Horizontal) == RCL::EXT_None &&
                           crossing->GetExtStatus(0, RCL::ALN_Vertical) == RCL::EXT_None;
     node = new CrossSectionNodeC(GMP::RefCountPtrC<RCL::StringlineC>(this), crossing,
                                  isOnLine ? CrossSectionNodeC::UT_Normal : CrossSectionNodeC::UT_None);

@@ -386,7 +386,12 @@ int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::Lin
     ElementIdentityC leftLine, rightLine;
     const int status = FindLayerEdgeNodes(&section, offset, 0.0, leftLine, rightLine);
     if (status == ES_NoEdge) {
-        return DP_Done;
+        const auto missing = section.GetMissingLine(offset);
+        if (missing.IsNull()) {
+            return DP_Done;
+        }
+        model.SetStr(offset < 0.0 ? MVI_ErrNamLft : MVI_ErrNamRht, missing->GetName());
+        return DP_NoNode;
     }
 
     const auto getNode = [&](const ElementIdentityC& id, int errorItem, NodeT& node) {

@@ -114,11 +114,12 @@ GMP::RefCountPtrC<CrossSectionC> GetSection(RCL::CollectionC<GMP::RefCountPtrC<C
     return section;
 }
 
-void AddCut(CrossSectionC& section, RoadStringlineC* line, const GMP::LineC& offsetLine)
+void AddCut(CrossSectionC& section, RoadStringlineC* line, const GMP::LineC& offsetLine,
+            const RoadStringlineC& centreline)
 {
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     if (line != nullptr) {
-        line->CutStringline(offsetLine, node, true);
+        line->CutStringline(offsetLine, node, true, &centreline);
     }
     if (!node.IsNull()) {
         VERIFY(section.AddNode(node));
@@ -146,8 +147,8 @@ void CutDesign(SetoutModelC& model, const SelectedDesignT& design, const ConfigC
     const auto section = GetSection(sections, 0);
     if (isIndividual) {
         section->SetEmpty();
-        AddCut(*section, design.m_pCentreline.Get(), offsetLine);
-        AddCut(*section, secondLine, offsetLine);
+        AddCut(*section, design.m_pCentreline.Get(), offsetLine, *design.m_pCentreline);
+        AddCut(*section, secondLine, offsetLine, *design.m_pCentreline);
     } else {
         design.m_pLayer->CutLayer(offsetLine, chainage, *section);
     }

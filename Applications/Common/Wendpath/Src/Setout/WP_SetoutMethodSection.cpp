@@ -9,6 +9,7 @@
 #include "WP_SetoutModel.h"
 #include "WP_WorkingCorridor.h"
 
+#include <algorithm>
 #include <array>
 
 namespace WP {
@@ -247,8 +248,15 @@ int SetoutMethodI::CreateEdges(const GMP::LineC& normal, CrossSectionC* section,
     const GMP::Point3DC& to = *borders.GetToPoint();
     std::vector<ABL::DBCommonFunctionsC::EdgeT> cuts;
     std::vector<unsigned> colours;
-    const auto query = fromMesh ? ABL::DBCommonFunctionsC::GetCadMeshCut : ABL::DBCommonFunctionsC::GetDtmCut;
-    query(from.GetX(), from.GetY(), to.GetX(), to.GetY(), cuts, colours);
+    if (fromMesh) {
+        ABL::DBCommonFunctionsC::GetCadMeshCut(from.GetX(), from.GetY(), to.GetX(), to.GetY(), cuts, colours);
+    } else if (const auto dtm = GetSelectedDtm(*ConfigContainerC::Instance()); !dtm.IsNull()) {
+        if (const auto terrain = dtm->GetTerrainModel(); !terrain.IsNull()) {
+            ABL::DBCommonFunctionsC::GetDtmCut(from.GetX(), from.GetY(), to.GetX(), to.GetY(), cuts, colours,
+                                               terrain.Get());
+            std::ranges::fill(colours, dtm->GetColour());
+        }
+    }
     VERIFY(cuts.size() == colours.size());
     for (std::size_t i = 0; i < cuts.size(); ++i) {
         const auto& [x1, y1, height1, x2, y2, height2] = cuts[i];

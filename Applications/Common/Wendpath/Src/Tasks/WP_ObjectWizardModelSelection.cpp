@@ -314,7 +314,7 @@ bool FindSectionLine(const RoadLayerC& layer, const RCL::ChainageC& chainage, GM
     const auto centreline = layer.GetStringlineById(layer.GetCentrelineId()).Cast<RoadStringlineC>();
     if (layer.GetChainageStringlineId().GetUniqueId() != layer.GetCentrelineId() && !centreline.IsNull()) {
         GMP::RefCountPtrC<RCL::SectionNodeC> node;
-        centreline->CutStringline(line, node, false);
+        centreline->CutStringline(line, node, false, chainageLine.Get());
         if (!node.IsNull() && node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None) {
             VERIFY(CreateSectionLine(node->GetBasePt(), node->GetDirection(RCL::ALN_Horizontal), line));
         }

@@ -315,6 +315,31 @@ GMP::RefCountPtrC<RCL::SectionEdgeC> MoveEdge(const GMP::SegmentC& edge, const G
 
 }  // namespace
 
+namespace {
+
+bool HasLength(const GMP::SegmentC& edge)
+{
+    constexpr double noLength = 1e-6;
+
+    return edge.GetLength() >= noLength;
+}
+
+/// The next edge that has a length: a doubled corner has no direction. Null at the free end of an open outline.
+SegmentT FindNeighbour(const CrossSectionC& section, unsigned index, bool ahead)
+{
+    const unsigned count = section.GetEdgeCount();
+    const bool isClosed = IsClosedProfile(section);
+    for (unsigned i = 1; i < count && (isClosed || (ahead ? index + i < count : i <= index)); ++i) {
+        const SegmentT edge = GetSegment(section, (ahead ? index + i : index + count - i) % count);
+        if (!edge.IsNull() && HasLength(*edge)) {
+            return edge;
+        }
+    }
+    return {};
+}
+
+}  // namespace
+
 bool TunnelLayerC::ScaleSection(const CrossSectionC& section, const RCL::DoubleC& shift, CrossSectionC& scaled) const
 {
     scaled.SetEmpty();
@@ -322,16 +347,20 @@ bool TunnelLayerC::ScaleSection(const CrossSectionC& section, const RCL::DoubleC
         return false;
     }
     const unsigned count = section.GetEdgeCount();
-    const bool isClosed = IsClosedProfile(section);
     for (unsigned i = 0; i < count; ++i) {
         const SegmentT segment = GetSegment(section, i);
         if (segment.IsNull()) {
             continue;
         }
-        const SegmentT before = i > 0 || isClosed ? GetSegment(section, (i + count - 1) % count) : SegmentT();
-        const SegmentT after = i + 1 < count || isClosed ? GetSegment(section, (i + 1) % count) : SegmentT();
-        const GMP::Point3DC from = MoveCorner(*segment->GetFromPoint(), before, segment, shift.GetDbl());
-        const GMP::Point3DC to = MoveCorner(*segment->GetToPoint(), segment, after, shift.GetDbl());
+        const SegmentT before = FindNeighbour(section, i, false);
+        const SegmentT after = FindNeighbour(section, i, true);
+        const bool hasLength = HasLength(*segment);
+        if (!hasLength && before.IsNull() && after.IsNull()) {
+            continue;
+        }
+        const GMP::Point3DC from =
+            MoveCorner(*segment->GetFromPoint(), before, hasLength ? segment : after, shift.GetDbl());
+        const GMP::Point3DC to = MoveCorner(*segment->GetToPoint(), hasLength ? segment : before, after, shift.GetDbl());
         scaled.AddEdge(MoveEdge(*segment, from, to, shift.GetDbl()));
     }
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
