@@ -31,21 +31,19 @@ public:
     LineRowDataC* GetRowAt(int index) const { return GetRowOf<LineRowDataC>(index); }
     ODM::DbApplicationRefC GetSelectedLineRef() const;  ///< null without a row
 
+    bool HasLine(const StringC& lineId, const LineRowDataC* besides = nullptr) const;
+
     /// The current line stays so, wherever its row went.
     void Refresh(bool reload) override;
-    void RefreshSelectedStatus();
-    /// False, and no change, when a line with this id is in the list.
-    bool InsertSorted(std::shared_ptr<LineRowDataC> row);
 
     /// Nearest: the first line whose id begins with the text, else the first of all.
     bool Search(const StringC& text, bool nearest = false) override;
     const StringC& GetElementStr() override;
 
 private:
-    void ReadStatus(LineRowDataC& row) const;
+    void ReadLines();
 
     ODM::DbDatabaseC* m_pJob;
-    StringC m_strElement;
 };
 
 /// Id, date, time, status, distance and distance balance of the lines.

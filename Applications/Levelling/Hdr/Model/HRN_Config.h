@@ -13,13 +13,11 @@ public:
 
     void UpdateModel(unsigned id, CPI::ArchiveC* archive) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
-    bool StoreConfigData() override;
 
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
 
 private:
-    ConfigModelC* GetHeightrunConfig() const;
+    ConfigModelC& GetHeightrunConfig() const;
 };
 
 }  // namespace HRN

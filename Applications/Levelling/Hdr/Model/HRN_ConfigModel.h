@@ -2,6 +2,10 @@
 
 #include "ABL_AppConfigModel.h"
 
+namespace CPI {
+class ArchiveC;
+}
+
 namespace HRN {
 
 /// The settings of levelling.
@@ -10,6 +14,8 @@ public:
     ConfigModelC();
 
     void ResetToDefaults() { m_settings = SettingsT(); }
+    void Read(CPI::ArchiveC& archive);  ///< the defaults stay for a damaged record
+    void Write(CPI::ArchiveC& archive) const;
 
     /// The telescope turns to the other face by itself.
     bool GetAutoTurningFace() const { return m_settings.m_bAutoTurningFace; }
@@ -29,9 +35,6 @@ public:
     double GetHeightDifferenceLimit() const { return m_settings.m_dHeightDifferenceLimit; }
     void SetHeightDifferenceLimit(double limit) { m_settings.m_dHeightDifferenceLimit = limit; }
 
-    /// (0, 0) after the settings were stored.
-    OBS::SubjectC* GetChangeSubject() { return &m_changeSubject; }
-
 private:
     struct SettingsT {
         bool m_bAutoTurningFace = true;
@@ -44,7 +47,6 @@ private:
     };
 
     SettingsT m_settings;
-    OBS::SubjectC m_changeSubject;
 };
 
 }  // namespace HRN

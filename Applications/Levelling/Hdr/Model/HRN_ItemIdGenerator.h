@@ -1,7 +1,8 @@
 #pragma once
 
-#include "StringHelper.h"
+#include "API_String.h"
 
+#include <string_view>
 #include <vector>
 
 namespace HRN {
@@ -9,20 +10,20 @@ namespace HRN {
 /// Counts ids up like an odometer: each place keeps to its digits, small or capital letters.
 class ItemIdGeneratorC {
 public:
-    /// Goes on behind this id; one without the prefix begins at prefix and 1.
-    void Init(const StringHelperC& startId, const StringHelperC& prefix);
+    /// Goes on behind this id; one without the prefix begins with the prefix and 1.
+    void Init(const StringC& startId, const StringC& prefix);
     /// Empty when nothing can be counted or 16 characters don't suffice.
-    StringHelperC Next();
-    StringHelperC Current() const { return m_head + m_counter; }
+    StringC Next();
+    StringC Current() const { return m_strHead + m_strCounter; }
 
 private:
     struct DigitT {
-        const wchar_t* m_szAlphabet;
-        unsigned m_uIndex;
+        std::wstring_view m_alphabet;
+        std::size_t m_uIndex;
     };
 
-    StringHelperC m_head;
-    StringHelperC m_counter;
+    StringC m_strHead;
+    StringC m_strCounter;
     std::vector<DigitT> m_digits;
 };
 

@@ -8,6 +8,10 @@
 #include "ODM_DbCodeInstance.h"
 #include "TBL_SurveyModel.h"
 
+namespace TBL {
+class StationSetupC;
+}
+
 namespace HRN {
 
 class ConfigModelC;
@@ -52,7 +56,7 @@ public:
     // The first backsight of a new line.
     ODM::DbTechnicalPointRefC GetFirstBacksightPoint() const { return m_firstBacksight; }
     void SetFirstBacksightPoint(const ODM::DbTechnicalPointRefC& point) { m_firstBacksight = point; }
-    // Into the measurement job, inside the caller's transaction. Null when the user keeps what is there.
+    // Points of the measurement job, made when it lacks them. Null when the user keeps the position that is there.
     ODM::DbTechnicalPointRefC CreateKnownHeightPoint(const StringC& pointId, double elevation);
     ODM::DbTechnicalPointRefC CopyControlPoint(const ODM::DbTechnicalPointRefC& controlPoint);
 
@@ -61,27 +65,30 @@ public:
     /// Its backsight is the last foresight of the line, or the first backsight. False when there is none with a height.
     bool StartStation();
     bool HasUnfinishedStation() const;  ///< the newest one of the line has no foresight
-    bool CreateNextStationId();
-    LevelPointC& GetBacksightPoint() { return m_oBacksightPoint; }
-    LevelPointC& GetForesightPoint() { return m_oForesightPoint; }
-    LevelPointC& GetIntermediateSightPoint() { return m_oIntermediatePoint; }
+    LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
+    LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
+    LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }
     LevelPointC& GetCurrentSightPoint();
     SightKindT GetSightKind() const { return m_sightKind; }
     void SetSightKind(SightKindT kind) { m_sightKind = kind; }
-    double GetInstrumentElevation() const { return m_dInstrumentElevation; }
+    double GetInstrumentElevation() const { return m_station.m_dInstrumentElevation; }
     /// Station and backsight are in the job already.
-    bool HasIntermediateResults() const { return !m_intermediateResults.empty(); }
+    bool HasIntermediateResults() const { return !m_station.m_intermediateResults.empty(); }
 
-    // Measuring: heights follow from the instrument's current measurement.
-    void ComputeSight();
-    void SetReflectorHeight(double height);
+    /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
+    bool ComputeSight();
+    void SetReflectorHeight(double height);  ///< of the current sight
     void UpdateHeights();
     /// False when the faces differ too much and the user doesn't accept it.
-    bool CheckFaceDifference(const LevelPointC& sight) const;
+    bool CheckFaceDifference(LevelPointC& sight) const;
 
-    // Storing: everything or nothing, and the sights stay until they are reset.
+    // All or nothing. The sights stay until they are reset, so that the user can measure again.
     bool StoreForesight();  ///< with station and backsight, unless an intermediate sight brought them
     bool StoreIntermediateSight();
+
+    // Levelled stations stand on a made-up line, so no other application may measure from one.
+    void ResumeStation();   ///< the job's last one, when the instrument has none
+    void ReleaseStation();  ///< brings back what was in force before, unless a station was set up since then
 
     // Help with points.
     bool PointExists(const StringC& pointId) const;
@@ -114,17 +121,37 @@ public:
     void SetExportAllLines(bool all) { m_bExportAllLines = all; }
 
 private:
-    // Storing, inside a transaction. They throw what the job throws.
-    bool StoreBacksight();
-    bool StoreSight(LevelPointC& sight, const char* role);
+    struct StationT {
+        LevelPointC m_oBacksightPoint;
+        LevelPointC m_oForesightPoint;
+        LevelPointC m_oIntermediatePoint;
+        std::vector<ODM::DbPointResultRefC> m_intermediateResults;
+        ItemIdGeneratorC m_idGenerator;
+        StringC m_strStationId;
+        ODM::DbTechnicalPointRefC m_refStationPoint;
+        double m_dInstrumentElevation = 0.0;
+    };
+
+    ODM::DbPointResultRefC FindLastTurningPoint() const;
+    bool TakeBacksight();
+    ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
+    ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
+                                              SDI::PositionC position);
+    void KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId);
+    bool CreateNextStationId();
+    bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
+
+    // Inside the transaction of StoreSights. They throw what the job throws.
+    bool StoreBacksight(TBL::StationSetupC& setup);
+    void AddForesight();
+    void AddIntermediateSight();
+    void StoreSight(LevelPointC& sight, const char* role);
     void CreateStationPoint(double easting);
-    bool SetInstrumentStation();
+    bool SetInstrumentStation(TBL::StationSetupC& setup);
+    ODM::DbTechnicalPointRefC CreatePoint(const StringC& pointId, const SDI::PositionC& position);
     ODM::DbTechnicalPointRefC CreateHeightPoint(const StringC& pointId, double height);
     ODM::DbOPTMeasurementRefC CreateMeasurementRecord(const TPI::MeasDataC& measurement,
                                                       const ODM::DbTechnicalPointRefC& target);
-    bool StoreStation(bool (ModelC::*storeSight)());
-    bool AddForesight();
-    bool AddIntermediateSight();
 
     void LockSetup() { m_setupLock.emplace(); }
     void UnlockSetup() { m_setupLock.reset(); }
@@ -140,14 +167,9 @@ private:
     ODM::DbTechnicalPointRefC m_firstBacksight;
 
     SightKindT m_sightKind = SK_None;
-    LevelPointC m_oBacksightPoint;
-    LevelPointC m_oForesightPoint;
-    LevelPointC m_oIntermediatePoint;
-    std::vector<ODM::DbPointResultRefC> m_intermediateResults;
-    ItemIdGeneratorC m_stationIdGenerator;
-    ODM::DbTechnicalPointRefC m_refStationPoint;
-    StringC m_strStationId;
-    double m_dInstrumentElevation = 0.0;
+    StationT m_station;
+    std::optional<TPI::InstrumentSetupC> m_setupBefore;
+    StringC m_strOwnStationId;
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;
     LineEndChoiceT m_lineEndChoice = LE_KeepPoints;

@@ -64,6 +64,7 @@ public:
     void SetHeightDiffAvg(double metres) { SetDouble("_HeightDiffAvg", metres); }
     void SetHzDistanceAvg(double metres) { SetDouble("_HzDistanceAvg", metres); }
     void SetStatisticsUsed(bool used) { SetValue("_StatisticsUsed", used); }
+    unsigned GetF2MeasId() const { return static_cast<unsigned>(GetIntegerValue("_F2MeasId")); }  ///< 0 for none
     void SetF2MeasId(unsigned id) { SetValue("_F2MeasId", static_cast<int>(id)); }
     void SetSetNumber(short number) { SetValue("_SetNumber", number); }
 };
