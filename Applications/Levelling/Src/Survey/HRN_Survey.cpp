@@ -389,7 +389,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         LeaveIntermediateMode();
         return false;
     }
-    if (m_model.HasIntermediateResults()) {
+    if (m_model.HasIntermediateResults() && GetActiveDialogID() != DLG_LineEndRequest) {
         AskForLineEnd();
         return false;
     }
