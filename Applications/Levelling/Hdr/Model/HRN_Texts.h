@@ -27,11 +27,17 @@ enum TextT {
     TX_BacksightMissing = 70,
     TX_Intermediate = 71,
     TX_IntermediateTitle = 73,
+    TX_ForesightMissing = 81,
+    TX_MeasureForesight = 85,
     TX_FacesDiffer = 100,
     TX_StoreStation = 102,
     TX_ClearForesight = 116,
     TX_ClearIntermediate = 117,
     TX_AnotherIntermediate = 118,
+    TX_WhatWithLine = 119,
+    TX_GoOn = 120,
+    TX_StillTurning = 121,
+    TX_LeaveUnstored = 122,
 };
 
 inline StringC Text(int token)
