@@ -54,7 +54,9 @@ void ResultControllerC::OnInitController()
     SetTitle(StringC(APP_ID, T_OCL_HP_RESULT));
     VERIFY(AddPage(new HptResultPageDialogC(GetOclModel()), StringC(APP_ID, TT_OCL_RESULT)));
     VERIFY(AddPage(m_code.CreatePage(GetModel(), {}), StringC(0, HT_Code)));
-    VERIFY(AddPage(new MapPageC(GetOclModel()), StringC(0, HT_MapPage)));
+    auto* map = new MapPageC(GetOclModel());
+    map->ShowHiddenPoint(GetOclModel().GetResultRod());
+    VERIFY(AddPage(map, StringC(0, HT_MapPage)));
     if (!GetOclModel().m_strPresetCode.IsEmpty()) {
         m_code.SetCode(GetOclModel().m_strPresetCode);
     }
