@@ -33,6 +33,9 @@ class MapPageC : public GSV::GeospatialViewDialogC {
 public:
     explicit MapPageC(OCLModelC& model);
 
+    /// The tip with what is near it, in place of the whole job.
+    void ShowHiddenPoint(const RodC& rod);
+
 private:
     DrawHelperC m_drawing;
 };

@@ -32,13 +32,14 @@ private:
     bool WriteResults();
     void ShowMeasurement() const;
     /// True when the user has to look at the mean.
-    bool ReportAveraging() const;
+    bool ReportAveraging();
     void Finish();
 
     ABL::CodeControllerConfigC m_code;
     bool m_bCodeSeen = false;
     ABL::IdGeneratorC m_idGenerator;
     int m_iExitCode = 0;
+    StringC m_strNotice;  ///< once it has closed
 };
 
 /// What is said about several measurements of one point.

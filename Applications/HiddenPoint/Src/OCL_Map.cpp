@@ -3,6 +3,7 @@
 #include "ABLEx_GsvTool.h"
 #include "ABL_SystemState.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
 #include "OCL_Model.h"
 
 namespace OCL {
@@ -24,6 +25,7 @@ void DrawHelperC::Erase()
     for (const int item : std::exchange(m_items, {})) {
         m_map.GetAppDataManager()->RemoveAppData(item);
     }
+    m_map.ShowInfoText(false);
 }
 
 void DrawHelperC::DrawPoint(const RodPointC& point, int symbol, const StringC& label)
@@ -62,6 +64,10 @@ void DrawHelperC::Draw()
         DrawRod(m_model.GetAuxRod(), GSV::LS_Dotted);
         DrawPoint(m_model.GetAuxRod().m_tip->m_point, GSV::SYM_NewPoint, newPoint);
     }
+    if (const auto& hiddenPoint = m_model.GetResultRod().m_tip) {
+        m_map.SetInfoText(GUI::FormatText(APP_ID, L_OCL_QUALITY, GUI::FormatValue(hiddenPoint->GetQuality())));
+        m_map.ShowInfoText(true);
+    }
 }
 
 MapPageC::MapPageC(OCLModelC& model) : m_drawing(*GetGsvCtrl(), model)
@@ -74,6 +80,14 @@ MapPageC::MapPageC(OCLModelC& model) : m_drawing(*GetGsvCtrl(), model)
     }
     constexpr unsigned allGroups = 4095;
     ABLEx::GsvTool(&map).AddStandardItems(allGroups);
+}
+
+void MapPageC::ShowHiddenPoint(const RodC& rod)
+{
+    constexpr double radius = 3.0;
+    if (rod.m_tip) {
+        GetGsvCtrl()->ShowPlace(rod.m_tip->m_point.m_place, radius);
+    }
 }
 
 }  // namespace OCL

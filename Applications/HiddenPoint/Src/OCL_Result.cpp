@@ -54,7 +54,9 @@ void ResultControllerC::OnInitController()
     SetTitle(StringC(APP_ID, T_OCL_HP_RESULT));
     VERIFY(AddPage(new HptResultPageDialogC(GetOclModel()), StringC(APP_ID, TT_OCL_RESULT)));
     VERIFY(AddPage(m_code.CreatePage(GetModel(), {}), StringC(0, HT_Code)));
-    VERIFY(AddPage(new MapPageC(GetOclModel()), StringC(0, HT_MapPage)));
+    auto* map = new MapPageC(GetOclModel());
+    map->ShowHiddenPoint(GetOclModel().GetResultRod());
+    VERIFY(AddPage(map, StringC(0, HT_MapPage)));
     if (!GetOclModel().m_strPresetCode.IsEmpty()) {
         m_code.SetCode(GetOclModel().m_strPresetCode);
     }
@@ -64,6 +66,7 @@ void ResultControllerC::OnInitController()
 void ResultControllerC::OnControllerActivated()
 {
     if (!IsReturning()) {
+        GUI::ShowInfoText(StringC());  // no reflector is to be measured any more
         m_idGenerator.Start();
         GetOclModel().Calculate();
     }
@@ -132,7 +135,7 @@ void ResultControllerC::StoreAndClose(int exitCode)
         return;
     }
     m_iExitCode = exitCode;
-    GetMeasResults()->ShowPointStoreMessage();
+    m_strNotice = GUI::FormatText(0, HT_PointStored, GetOclModel().GetPointId());
     GetMeasResults()->Finish();
     const bool isToBeEdited = GetMeasResults()->TakesPartInAveraging() && ReportAveraging();
     AfterStore();
@@ -214,14 +217,16 @@ bool ResultControllerC::WriteResults()
     return (!m_bCodeSeen && !ABL::GetPointCode(point).IsNull()) || m_code.Store(point);
 }
 
-bool ResultControllerC::ReportAveraging() const
+bool ResultControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measurements = results.GetAveragingCount(0);
     const AveragingT averaging = CheckAveraging(results.GetAveragingMode(), results.IsAveragingWanted(), measurements,
                                                 results.GetAveragingCount(1));
-    if (averaging.m_iText != 0) {
-        GUI::ShowInfoText(GUI::FormatText(0, averaging.m_iText, measurements));
+    if (averaging.m_bEdit) {
+        GUI::ShowInfoText(StringC(0, averaging.m_iText));
+    } else if (averaging.m_iText != 0) {
+        m_strNotice += " " + GUI::FormatText(0, averaging.m_iText, measurements);
     }
     return averaging.m_bEdit;
 }
@@ -243,7 +248,9 @@ void ResultControllerC::Finish()
         model.m_strPresetCode = ABL::CodeControllerConfigC::GetLastCode();
     }
     model.ResetRods();
+    const StringC notice = m_strNotice;
     Close(m_iExitCode);
+    GUI::ShowInfoText(notice);  // in place of what the next screen begins with
 }
 
 }  // namespace OCL

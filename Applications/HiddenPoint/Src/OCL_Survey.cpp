@@ -428,10 +428,13 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
         Close(EC_KEY_CONT);
         return;
     }
-    ShowReflector();
     if (model.GetRods().size() > rods) {
+        GUI::ShowInfoText(StringC());
         EnterAuxiliaryRod();
-    } else if (model.GetCurrentRod().m_points.size() == 3 && model.GetSettings().m_bAutoPosition && IsMotorised()) {
+        return;
+    }
+    ShowReflector();
+    if (model.GetCurrentRod().m_points.size() == 3 && model.GetSettings().m_bAutoPosition && IsMotorised()) {
         PositTo3rdPoint();
     }
 }

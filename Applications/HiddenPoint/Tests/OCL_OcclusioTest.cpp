@@ -130,6 +130,7 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     PlaceRod(0.02);
     measure("H1", R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetScreen()["info"], "Point H1 is stored. 2 measurements were averaged.");
 
     const auto getCode = [](const wchar_t* id) {
         return ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), id))->GetCode()->GetName();
