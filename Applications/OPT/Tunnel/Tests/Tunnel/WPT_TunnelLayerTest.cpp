@@ -265,6 +265,26 @@ TEST_F(TunnelLayerTest, MovesAllSidesByTheTunnelShift)
     }
 }
 
+TEST_F(TunnelLayerTest, MovesACornerThatIsThereTwice)
+{
+    const GMP::Point3DC corners[] = {At(-4.5, -1.2), At(-4.5, 3.0), At(4.5, 3.0), At(4.5, -1.2)};
+    const auto layer = Load({{0.0, MakeOutline(GMP::LineC(corners[0], corners[1]), GMP::LineC(corners[1], corners[2]),
+                                               GMP::LineC(corners[2], corners[3]), GMP::LineC(corners[3], corners[3]),
+                                               GMP::LineC(corners[3], corners[0]))}});
+    ASSERT_FALSE(layer.IsNull());
+    GetDeviation(100.0, 0.0, 0.0);
+    CrossSectionC section, scaled;
+    ASSERT_TRUE(layer->CutProfile(100.0, section));
+    ASSERT_TRUE(layer->ScaleSection(section, 0.2, scaled));
+    const GMP::Point3DC moved[] = {At(-4.7, -1.4), At(-4.7, 3.2), At(4.7, 3.2), At(4.7, -1.4), At(4.7, -1.4)};
+    ASSERT_EQ(scaled.GetEdgeCount(), 5U);
+    GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+    for (unsigned i = 0; scaled.GetEdge(i, edge); ++i) {
+        EXPECT_LT(GMP::PlanDistance(edge->GetFirstNode()->GetSectionPoint(), moved[i]), 1e-6) << i;
+        EXPECT_LT(GMP::PlanDistance(edge->GetSecondNode()->GetSectionPoint(), moved[(i + 1) % 5]), 1e-6) << i;
+    }
+}
+
 TEST_F(TunnelLayerTest, MovesACornerWhereArcsDoNotMeetAnyMore)
 {
     // Two vaults of 5 m around centres 9 m apart. 0.6 m further in a pillar remains between them.
