@@ -15,6 +15,11 @@ VLR::AnswerT Answer(OFP::OfficeC& office, const VLR::RequestT& request)
     if (request.m_strMethod == "GET" && request.m_strPath == "/state") {
         return {200, office.Describe()};
     }
+    if (request.m_strMethod == "POST" && request.m_strPath == "/quit") {
+        constexpr int afterAnswer = 200;  // milliseconds
+        OS::EventLoopC::Get().StartTimer(afterAnswer, 0, [] { OS::EventLoopC::Get().Quit(); });
+        return {200, "{}"};
+    }
     const nlohmann::json sent = nlohmann::json::parse(request.m_strBody, nullptr, false);
     if (request.m_strMethod != "POST" || request.m_strPath != "/send" || !sent.is_array() || sent.size() != 2 ||
         !sent[0].is_string() || !sent[1].is_string()) {

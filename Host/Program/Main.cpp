@@ -15,6 +15,7 @@
 #include "VLR_Options.h"
 #include "VLR_Pages.h"
 #include "VLR_Restart.h"
+#include "VLR_SampleDesign.h"
 #include "VLR_SampleJob.h"
 #include "VLR_SampleScans.h"
 #include "VLR_Server.h"
@@ -94,7 +95,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
-        for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
+        for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
+                                           std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB)}) {
             if (!jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};
@@ -143,8 +145,12 @@ int Run(const VLR::OptionsT& options, std::string& error)
         return 1;
     }
 
-    if (options.m_bLine) {
-        VLR::Line() = std::make_unique<VLR::LineC>();
+    try {
+        VLR::Line() = std::make_unique<VLR::LineC>(options.m_bLine);
+    } catch (const std::runtime_error&) {
+        if (options.m_bLine) {
+            throw;
+        }
     }
     if (!options.m_strCloudServer.empty()) {
         OS::HttpClientC::ConnectTo(options.m_strCloudServer, options.m_iCloudPort, options.m_strCloudCertificate);
@@ -152,8 +158,7 @@ int Run(const VLR::OptionsT& options, std::string& error)
 
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
-    // By the name that the field link asks for.
-    OS::SetProgramPath(L"QUARR-FELD.EXE",
+    OS::SetProgramPath(VLR::OFFICE_PROGRAM,
                        StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
 
     VLR::ServerC server(resources, VLR::Answer);

@@ -1,5 +1,6 @@
 #include "IfcModel.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <fstream>
@@ -18,6 +19,8 @@
 #include <ifcpp/IFC4/include/IfcDirection.h>
 #include <ifcpp/IFC4/include/IfcExtrudedAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcExtrudedAreaSolidTapered.h>
+#include <ifcpp/IFC4/include/IfcFace.h>
+#include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
 #include <ifcpp/IFC4/include/IfcFeatureElementSubtraction.h>
 #include <ifcpp/IFC4/include/IfcFlowFitting.h>
 #include <ifcpp/IFC4/include/IfcFlowSegment.h>
@@ -207,6 +210,7 @@ public:
             m_dRadians = units->getAngleInRadiantFactor();
         }
         m_toJob = FindMapConversion(*file);
+        PutOuterBoundsFirst(*file);
         GeometryConverter converter(file);
         converter.convertGeometry();
         m_pShapes = &converter.getShapeInputData();
@@ -229,6 +233,18 @@ private:
         UnitConverter units;
         units.setIfcProject(project);
         return units.getLengthInMeterFactor();
+    }
+
+    /// A face lists its outline and its holes in any order; the converter takes the first one for the outline.
+    static void PutOuterBoundsFirst(const BuildingModel& file)
+    {
+        for (const auto& [id, entity] : file.getMapIfcEntities()) {
+            if (const auto face = std::dynamic_pointer_cast<IfcFace>(entity)) {
+                std::ranges::stable_partition(face->m_Bounds, [](const auto& bound) {
+                    return std::dynamic_pointer_cast<IfcFaceOuterBound>(bound) != nullptr;
+                });
+            }
+        }
     }
 
     static IfcMatrixT FindMapConversion(const BuildingModel& file)

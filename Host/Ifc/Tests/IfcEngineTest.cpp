@@ -4,11 +4,13 @@
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
+#include <array>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <set>
+#include <sstream>
 
 namespace {
 
@@ -124,6 +126,75 @@ TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)
     EXPECT_NEAR(profile->GetLocation()[0], 304.800609601219 + 5.0, 1e-9);
     EXPECT_NEAR(profile->GetLocation()[2], 121.920243840488 + 3.0, 1e-9);
     EXPECT_NEAR(profile->GetExtrusionLength(), 4.0, 1e-9);
+}
+
+/// A wall of 4 x 0.2 x 3 m with a window of 1 x 1 m, each face of its body written down by itself.
+std::string MakeFacetedWall(bool holesFirst)
+{
+    std::ostringstream text;
+    int id = 100;
+    const auto add = [&](const std::string& entity) {
+        text << '#' << ++id << '=' << entity << ";\n";
+        return '#' + std::to_string(id);
+    };
+    using LoopT = std::vector<std::array<int, 3>>;
+    const auto addBound = [&](const LoopT& loop, const char* kind) {
+        std::string points;
+        for (const auto& [x, y, z] : loop) {
+            points += (points.empty() ? "" : ",") + add("IFCCARTESIANPOINT((" + std::to_string(x) + ".," +
+                                                        std::to_string(y) + ".," + std::to_string(z) + ".))");
+        }
+        return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))")) + ",.T.)");
+    };
+    std::string faces;
+    const auto addFace = [&](const LoopT& outline, const LoopT& hole) {
+        std::string bounds = addBound(outline, "IFCFACEOUTERBOUND");
+        if (!hole.empty()) {
+            const std::string second = addBound(hole, "IFCFACEBOUND");
+            bounds = holesFirst ? second + "," + bounds : bounds + "," + second;
+        }
+        faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))");
+    };
+    const auto ring = [](int y, int left, int right, int bottom, int top) {
+        return LoopT{{left, y, bottom}, {right, y, bottom}, {right, y, top}, {left, y, top}};
+    };
+    const auto reversed = [](LoopT loop) { return LoopT(loop.rbegin(), loop.rend()); };
+    const LoopT front = ring(0, 0, 4000, 0, 3000), back = ring(200, 0, 4000, 0, 3000);
+    const LoopT window = ring(0, 1000, 2000, 1000, 2000), inside = ring(200, 1000, 2000, 1000, 2000);
+    addFace(front, reversed(window));
+    addFace(reversed(back), inside);
+    for (std::size_t i = 0; i < 4; ++i) {
+        const std::size_t next = (i + 1) % 4;
+        addFace({front[next], front[i], back[i], back[next]}, {});
+        addFace({window[i], window[next], inside[next], inside[i]}, {});
+    }
+    const std::string shell = add("IFCCLOSEDSHELL((" + faces + "))");
+    return text.str() + "#53=IFCFACETEDBREP(" + shell + ");\n";
+}
+
+TEST(IfcEngine, TakesTheBoundsOfAFaceInAnyOrder)
+{
+    std::ifstream house(TEST_DATA "/house.ifc");
+    const std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    const TST::TempFolderC folder;
+    for (const bool holesFirst : {false, true}) {
+        SCOPED_TRACE(holesFirst);
+        std::string changed = text;
+        const auto replaceLine = [&changed](const std::string& begin, const std::string& with) {
+            const std::size_t place = changed.find(begin);
+            changed.replace(place, changed.find('\n', place) + 1 - place, with);
+        };
+        replaceLine("#53=", MakeFacetedWall(holesFirst));
+        replaceLine("#67=", "");
+        const std::string path = (folder.GetPath() / (holesFirst ? "first.ifc" : "last.ifc")).string();
+        std::ofstream(path) << changed;
+        IfcEngineI* engine = Open(path);
+        ASSERT_NE(engine, nullptr);
+        IfcElementApiI* body = engine->GetObject(WALL)->GetElement();
+        ASSERT_NE(body, nullptr);
+        EXPECT_EQ(body->GetFaces().size(), 3U * 32U);
+        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 1.0) * 0.2, 1e-6);
+    }
 }
 
 TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)

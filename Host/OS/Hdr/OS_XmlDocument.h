@@ -5,6 +5,7 @@
 #include "OS_XmlNode.h"
 
 #include <chrono>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,9 +38,11 @@ public:
     bool Save(const StringC& path) const;
 
     /// XSLT 1.0; bytes and encoding as xsl:output says. The stylesheet may read files beside it, but write none.
-    /// False as well when it takes longer than that, or fills the memory.
+    /// False as well when it takes longer than that, or fills the memory. Who waits can be asked several times a second
+    /// whether it shall go on.
     bool Transform(const XmlDocumentC& stylesheet, ISequentialStream& output,
-                   std::chrono::milliseconds patience = std::chrono::minutes(2));
+                   std::chrono::milliseconds patience = std::chrono::minutes(2),
+                   const std::function<bool()>& isCancelled = {});
 
 private:
     bool Parse(const std::string& bytes, const char* url, bool keepBlanks);

@@ -84,13 +84,13 @@ bool XmlDocumentC::Save(const StringC& path) const
 }
 
 bool XmlDocumentC::Transform(const XmlDocumentC& stylesheet, ISequentialStream& output,
-                             std::chrono::milliseconds patience)
+                             std::chrono::milliseconds patience, const std::function<bool()>& isCancelled)
 {
     std::string result;
     std::string error;
     if (m_pDocument == nullptr || stylesheet.m_pDocument == nullptr) {
         error = "no document";
-    } else if (TransformXml(m_pDocument.get(), stylesheet.m_pDocument.get(), patience, result, error)) {
+    } else if (TransformXml(m_pDocument.get(), stylesheet.m_pDocument.get(), patience, isCancelled, result, error)) {
         std::uint32_t written = 0;
         const auto size = static_cast<std::uint32_t>(result.size());
         if (size > 0 && (output.Write(result.data(), size, &written) < 0 || written != size)) {

@@ -187,16 +187,20 @@ bool WriteAll(int file, std::string_view text)
     return true;
 }
 
-/// Until the other end is closed; false when that takes longer.
-bool ReadAll(int file, std::chrono::milliseconds patience, std::string& text)
+/// Until the other end is closed; false when that takes longer or is cancelled.
+bool ReadAll(int file, std::chrono::milliseconds patience, const std::function<bool()>& isCancelled, std::string& text)
 {
+    constexpr std::chrono::milliseconds pause(50);
     const auto end = std::chrono::steady_clock::now() + patience;
     std::vector<char> buffer(1 << 16);
     for (;;) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
         pollfd source{file, POLLIN, 0};
-        if (left.count() <= 0 || poll(&source, 1, static_cast<int>(left.count())) == 0) {
+        if (left.count() <= 0 || (isCancelled && isCancelled())) {
             return false;
+        }
+        if (poll(&source, 1, static_cast<int>((isCancelled ? std::min(left, pause) : left).count())) == 0) {
+            continue;
         }
         const ssize_t count = read(file, buffer.data(), buffer.size());
         if (count == 0) {
@@ -211,8 +215,8 @@ bool ReadAll(int file, std::chrono::milliseconds patience, std::string& text)
 }  // namespace
 
 /// In a process of its own, since a stylesheet can count for ever, and take all memory.
-bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience, std::string& result,
-                  std::string& error)
+bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience,
+                  const std::function<bool()>& isCancelled, std::string& result, std::string& error)
 {
     constexpr char done = '1';
     constexpr char failed = '0';
@@ -232,7 +236,7 @@ bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::millisecond
     }
     close(ends[1]);
     std::string answer;
-    const bool isInTime = child > 0 && ReadAll(ends[0], patience, answer);
+    const bool isInTime = child > 0 && ReadAll(ends[0], patience, isCancelled, answer);
     close(ends[0]);
     int status = -1;
     if (child > 0) {

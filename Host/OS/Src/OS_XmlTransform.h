@@ -2,12 +2,13 @@
 
 #include <libxml/tree.h>
 #include <chrono>
+#include <functional>
 #include <string>
 
 namespace OS {
 
 /// The bytes of the result as xsl:output wants them. When false, the error is never empty.
-bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience, std::string& result,
-                  std::string& error);
+bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience,
+                  const std::function<bool()>& isCancelled, std::string& result, std::string& error);
 
 }  // namespace OS

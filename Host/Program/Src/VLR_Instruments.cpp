@@ -8,6 +8,7 @@
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
 #include "OS_PassTime.h"
+#include "OS_System.h"
 #include "SIM_World.h"
 
 #include <nlohmann/json.hpp>
@@ -112,11 +113,19 @@ AnswerT RestartInstrument(const RequestT&)
     return {200, "{}"};
 }
 
+AnswerT StartOffice(const RequestT&)
+{
+    StringC path;
+    return OS::GetProgramPath(OFFICE_PROGRAM, path) && OS::StartProgram(path, {})
+               ? AnswerT{200, "{}"}
+               : Refuse("The office program is not installed.");
+}
+
 AnswerT SendLine(const RequestT& request)
 {
     const json text = json::parse(request.m_strBody, nullptr, false);
     if (Line() == nullptr || !text.is_string()) {
-        return Refuse(Line() == nullptr ? "The program was started without --line." : "A text was expected.");
+        return Refuse(Line() == nullptr ? "The program has no serial line." : "A text was expected.");
     }
     return Line()->Send(text) ? AnswerT{200, "{}"} : Refuse("No application has opened the line.");
 }
@@ -125,7 +134,7 @@ AnswerT AcknowledgeLines(const RequestT& request)
 {
     const json on = json::parse(request.m_strBody, nullptr, false);
     if (Line() == nullptr || !on.is_boolean()) {
-        return Refuse(Line() == nullptr ? "The program was started without --line." : "true or false was expected.");
+        return Refuse(Line() == nullptr ? "The program has no serial line." : "true or false was expected.");
     }
     Line()->SetAcknowledging(on);
     return {200, "{}"};

@@ -5,8 +5,11 @@
 
 namespace VLR {
 
-/// The serial line of the simulated instrument; null unless the program was started with one.
+/// The serial line of the simulated instrument; null when the system had none.
 std::unique_ptr<LineC>& Line();
+
+/// As the field link asks for it.
+constexpr const wchar_t* OFFICE_PROGRAM = L"QUARR-FELD.EXE";
 
 AnswerT GetInstruments(const RequestT& request);
 AnswerT ActOnInstruments(const RequestT& request);
@@ -15,6 +18,8 @@ AnswerT ActivateInstrument(const RequestT& request);
 AnswerT SetController(const RequestT& request);
 /// The controller starts again, as when an application asks for it.
 AnswerT RestartInstrument(const RequestT& request);
+/// A second one ends by itself.
+AnswerT StartOffice(const RequestT& request);
 AnswerT SendLine(const RequestT& request);
 AnswerT AcknowledgeLines(const RequestT& request);
 /// Answered when the time is over.

@@ -88,7 +88,7 @@ std::string GetScore(const std::string& line)
 
 }  // namespace
 
-LineC::LineC() : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC))
+LineC::LineC(bool toOffice) : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC))
 {
     if (m_iDescriptor < 0 || grantpt(m_iDescriptor) != 0 || unlockpt(m_iDescriptor) != 0) {
         throw std::runtime_error("There is no pseudo terminal for the serial line.");
@@ -96,8 +96,9 @@ LineC::LineC() : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK | O_C
     m_strPath = ptsname(m_iDescriptor);
     // Whoever has opened it shows in the state of this end only after it was open once.
     close(open(m_strPath.c_str(), O_RDWR | O_NOCTTY | O_CLOEXEC));
-    for (const char* name : {"RS232", "Port1"}) {
-        ABL::SerialDeviceC::SetPort(name, StringC(m_strPath), BAUD);
+    ABL::SerialDeviceC::SetPort("Port1", StringC(m_strPath), BAUD);
+    if (toOffice) {
+        ABL::SerialDeviceC::SetPort("RS232", StringC(m_strPath), BAUD);
     }
     OS::SerialPortC::AddPort(StringC(m_strPath));
     m_thread = std::thread([this] { Drain(); });

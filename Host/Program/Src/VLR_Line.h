@@ -8,11 +8,12 @@
 namespace VLR {
 
 /// The instrument's serial line, with its other end here: what an office program or a scoreboard would get, and what
-/// it would answer. Applications find it as "RS232" and "Port1", and among the ports of the controller.
+/// it would answer. Applications find it as "Port1", where results go, and among the ports of the controller.
 class LineC {
 public:
     /// Throws when the system has no pseudo terminal left.
-    LineC();
+    /// @param toOffice also as "RS232", the line to the office
+    explicit LineC(bool toOffice);
     ~LineC();
 
     LineC(const LineC&) = delete;

@@ -14,7 +14,7 @@ const char* const HELP =
     "  --job NAME           the job to work in; otherwise the one in use last, at first the sample job\n"
     "  --data FOLDER        where jobs and settings are kept; otherwise ~/.local/share/vellor\n"
     "  --instruments FILE   what stands where on the simulated site, as a list of calls\n"
-    "  --line               a serial line to the office or a scoreboard; the panel \"Site\" is its other end\n"
+    "  --line               the serial line, open to a scoreboard, leads to the office as well\n"
     "  --cloud HOST:PORT:CERTIFICATE\n"
     "                       a server in place of the cloud services, and the PEM file that vouches for it\n"
     "  --help               this text\n";

@@ -157,6 +157,7 @@ AnswerT Dispatch(const RequestT& request)
         {"/instruments", {"GET", GetInstruments}},
         {"/instruments/act", {"POST", ActOnInstruments}},
         {"/instruments/active", {"POST", ActivateInstrument}},
+        {"/instruments/office", {"POST", StartOffice}},
         {"/instruments/controller", {"POST", SetController}},
         {"/instruments/restart", {"POST", RestartInstrument}},
         {"/instruments/line/send", {"POST", SendLine}},

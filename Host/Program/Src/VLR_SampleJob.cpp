@@ -2,31 +2,31 @@
 
 #include "API_File.h"
 #include "CPI_Sensor.h"
-#include "CVT_Projection.h"
-#include "GMAT_Constants.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
-#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
-#include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbEllipsoid.h"
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbJob.h"
-#include "ODM_DbProjection.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
-#include "ODM_DbTransformationSet.h"
 #include "RCL_SampleDesign.h"
-#include "SDI_Position.h"
+#include "VLR_SampleCodes.h"
+#include "VLR_SampleDesign.h"
 #include "VLR_SampleFiles.h"
+#include "VLR_SampleLevels.h"
 #include "VLR_SampleScans.h"
+#include "VLR_SampleSets.h"
+#include "VLR_SampleSite.h"
 
 #include <algorithm>
 #include <array>
+#include <fstream>
 #include <functional>
+#include <iterator>
 #include <memory>
 
 #include <fcntl.h>
@@ -36,29 +36,14 @@
 namespace VLR {
 namespace {
 
-struct PointT {
-    const char* m_szId;
-    double m_dEast, m_dNorth, m_dHeight;
-    const char* m_szCode;
-};
-
 // A building with its corner at 1030 / 1020, turned by 10 gon, and control points around it.
-constexpr PointT points[] = {
+constexpr SitePointT points[] = {
     {"S1", 1000.000, 1000.000, 100.000, "STATION"}, {"S2", 1055.250, 990.120, 100.840, "STATION"},
     {"T1", 1040.000, 1012.000, 101.200, "TARGET"},  {"T2", 985.000, 1051.000, 103.400, "TARGET"},
     {"T3", 962.000, 974.000, 99.100, "TARGET"},     {"B1", 1030.000, 1020.000, 100.500, "CORNER"},
     {"B2", 1049.754, 1023.129, 100.500, "CORNER"},  {"B3", 1047.407, 1037.944, 100.500, "CORNER"},
     {"B4", 1027.653, 1034.815, 100.500, "CORNER"},  {"R1", 1000.000, 1000.000, 130.000, "TARGET"},
 };
-
-SDI::PositionC MakePosition(const PointT& point)
-{
-    SDI::PositionC position;
-    position.SetCoordinates({point.m_dNorth, point.m_dEast, point.m_dHeight});
-    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
-    position.SetCoordinateClass(SDI::PositionC::CC_Control);
-    return position;
-}
 
 void AddCodes(ODM::DbDatabaseC* job)
 {
@@ -78,37 +63,13 @@ void AddCodes(ODM::DbDatabaseC* job)
     diameter->SetStatus(DbCodeAttributeDescriptorC::CAS_HasRange, 0);
 }
 
-/// A transverse Mercator projection whose origin lies on the site, so that grid lengths are those on the ground.
-void AddCoordinateSystem(ODM::DbDatabaseC* job)
-{
-    const auto ellipsoid = ODM::DbEllipsoidC::Create(job, L"WGS84");
-    ellipsoid->SetSemiMajorAxis(6378137.0);
-    ellipsoid->SetFlattening(1.0 / 298.257223563);
-
-    CVT::ProjectionC grid;
-    grid.name = L"Site grid";
-    grid.kind = CVT::ProjectionC::PK_TransverseMercator;
-    grid.falseE = 1000.0;
-    grid.falseN = 1000.0;
-    grid.lambda0 = 9.5 * GMAT::PI / 180.0;
-    grid.phi0 = 47.4 * GMAT::PI / 180.0;
-    const auto projection = ODM::DbProjectionC::Create(job, grid.name);
-    projection->SetProjection(grid);
-
-    const auto system = ODM::DbTransformationSetC::Create(job, L"Site grid");
-    system->SetKind(1);
-    system->SetEllipsoid(ellipsoid);
-    system->SetProjection(projection);
-    job->GetJob()->SetCoordinateSystem(system);
-}
-
 void AddBuilding(ODM::DbDatabaseC* job)
 {
     GMP::RefCountPtrC<GMP::Polyline3DC> outline(new GMP::Polyline3DC);
-    const PointT* const corner = std::ranges::find(points, std::string_view("B1"), &PointT::m_szId);
+    const SitePointT* const corner = std::ranges::find(points, std::string_view("B1"), &SitePointT::m_szId);
     for (int i = 0; i < 4; ++i) {
-        const PointT& from = corner[i];
-        const PointT& to = corner[(i + 1) % 4];
+        const SitePointT& from = corner[i];
+        const SitePointT& to = corner[(i + 1) % 4];
         outline->AddSegment(
             GMP::LineC({from.m_dEast, from.m_dNorth, from.m_dHeight}, {to.m_dEast, to.m_dNorth, to.m_dHeight}));
     }
@@ -119,9 +80,9 @@ constexpr double WALL_HEIGHT = 6.0;
 
 std::array<CornerT, 4> GetCorners()
 {
-    const PointT* const first = std::ranges::find(points, std::string_view("B1"), &PointT::m_szId);
+    const SitePointT* const first = std::ranges::find(points, std::string_view("B1"), &SitePointT::m_szId);
     std::array<CornerT, 4> corners;
-    std::transform(first, first + 4, corners.begin(), [](const PointT& point) {
+    std::transform(first, first + 4, corners.begin(), [](const SitePointT& point) {
         return CornerT{point.m_dEast, point.m_dNorth, point.m_dHeight};
     });
     return corners;
@@ -131,12 +92,8 @@ void FillSite(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)
 {
     job->GetJob()->SetComment(L"A small site to try the applications on");
     AddCodes(job);
-    AddCoordinateSystem(job);
-    for (const PointT& point : points) {
-        const auto id = ODM::DbAbstractPointC::Create(job, StringC(point.m_szId));
-        const auto stored = ODM::DbTechnicalPointC::Create(job, id, MakePosition(point));
-        ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Find(job, StringC(point.m_szCode)), stored);
-    }
+    AddSiteGrid(job);
+    AddPoints(job, points);
     AddBuilding(job);
     AddSampleScans(job, jobsFolder);
 }
@@ -183,12 +140,45 @@ void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJ
     std::filesystem::remove_all(unfinished);
 }
 
+/// What came to the sample job later. A surveyor who deletes it does not get it back, and what he stored stays.
+void AddPieces(ODM::DbDatabaseC* job)
+{
+    constexpr const char* key = "SamplePieces";
+    constexpr int pieces = 1;
+    const auto record = job->GetJob();
+    ODM::DbVariantC present;
+    if (record->GetGenericResult()->GetField(key, present) && present.GetIntVal() >= pieces) {
+        return;
+    }
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    AddInventoryCodes(job);
+    AddMonitoringSets(job);
+    record->GetGenericResult()->SetField(key, pieces);
+    transaction.Commit();
+}
+
 /// A file without content is what a power failure has left of it.
 void MakeFile(const std::filesystem::path& file, const std::string& content)
 {
     std::error_code missing;
     if (const auto size = std::filesystem::file_size(file, missing); missing || size == 0) {
         API::WriteWholeFile(StringC(file.string()), content);
+    }
+}
+
+/// Whatever lies in a folder and in those below it.
+void CopyFiles(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(from, missing)) {
+        const std::filesystem::path target = to / std::filesystem::relative(entry.path(), from);
+        if (entry.is_directory()) {
+            std::filesystem::create_directories(target);
+        } else {
+            std::ifstream file(entry.path(), std::ios::binary);
+            MakeFile(target, {std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()});
+        }
     }
 }
 
@@ -208,14 +198,19 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
             [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
     MakeJob(jobsFolder, SAMPLE_JOB, ODM::DbJobC::SK_Survey,
             [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
+    MakeJob(jobsFolder, DESIGN_JOB, ODM::DbJobC::SK_Survey, FillDesign);
+    MakeJob(jobsFolder, UTM_JOB, ODM::DbJobC::SK_Survey, FillUtm);
+    MakeJob(jobsFolder, LEVELS_JOB, ODM::DbJobC::SK_Survey, FillLevels);
+    AddPieces(ODM::DbDatabaseC::Open(StringC(jobsFolder.string()), ODM::DbDatabaseInfoC{StringC(SAMPLE_JOB)}).get());
 
     // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
     const auto corners = GetCorners();
     MakeFile(jobsFolder / SAMPLE_JOB / "Building.ifc", MakeBuildingModel(corners, WALL_HEIGHT));
     StringC data;
     if (CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, data) == CPI::RC_OK) {
-        MakeFile(std::filesystem::path(data.ToUtf8()) / "South front.dxf",
-                 MakeWallDrawing(corners[0], corners[1], WALL_HEIGHT));
+        const std::filesystem::path folder = data.ToUtf8();
+        MakeFile(folder / "South front.dxf", MakeWallDrawing(corners[0], corners[1], WALL_HEIGHT));
+        CopyFiles(API::GetResourceFolder() / "resources/program/sample", folder);
     }
 }
 

@@ -1,7 +1,7 @@
 // VELLOR_BUILD=build/release node --test ProgramTest.mjs: the program as scripts, cards and other programs treat it.
 import assert from "node:assert/strict";
 import { spawn, spawnSync } from "node:child_process";
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -46,9 +46,9 @@ test("a first start that was interrupted is repeated", async () => {
   const started = await Program.start(bin, ["--data", data]);
   try {
     await choose("Points", started);
-    assert.equal((await started.getScreen()).ctrls[0].rowCount, 10);
+    assert.equal((await started.getScreen()).ctrls[0].rowCount, 11);
     await leaveAll(started);
-    assert.deepEqual(readdirSync(jobs).sort(), ["Sample", "Sample road", "Sample tunnel"]);
+    assert.deepEqual(readdirSync(jobs).sort(), ["Levels", "Sample", "Sample UTM", "Sample design", "Sample road", "Sample tunnel"]);
     assert.ok(statSync(join(data, "Internal/Data/South front.dxf")).size > 0);
   } finally {
     await started.stop();
@@ -97,6 +97,25 @@ test("a surveyor works in a job of his own", async () => {
   await leaveAll();
   await choose("Units");
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
+});
+
+test("a job whose card is out is not replaced by another one", async () => {
+  const jobs = join(program.folder, "Internal/Jobs");
+  await choose("Sample");
+  await program.act(["Key", 1], ["Enter", 1, "On the card"], ["Key", 0]);
+  renameSync(join(jobs, "On the card"), join(program.folder, "card"));
+  await program.restart();
+  await choose("Pulse");
+  const screen = await program.getScreen();
+  assert.equal(screen.title, "Jobs");
+  assert.match(screen.info, /"On the card" is not found/);
+  renameSync(join(program.folder, "card"), join(jobs, "On the card"));
+  await program.restart();
+  await choose("Pulse");
+  assert.equal((await program.getScreen()).title, "Events");
+  await leaveAll();
+  await choose("On the card");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
 test("shows what applications wrote, and nothing else of the disk", async () => {

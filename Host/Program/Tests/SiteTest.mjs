@@ -67,6 +67,18 @@ test("things go where they are dragged, and by millimetres where they are sent",
   assert.doesNotMatch(await browser.getText("#site"), /null|undefined|NaN/);
 });
 
+test("what can be put on the site stands there, and a rod is carried in one piece", async () => {
+  const scenes = Object.entries(await (await fetch(program.url + "/site-scenes.json")).json());
+  for (const [, calls] of scenes) await program.actOnSite(...calls);
+  const { prisms } = await getSite();
+  for (const [name, calls] of scenes) assert.ok(calls.every((call) => prisms.some((prism) => prism.name === call[1])), name);
+  await browser.click("Hidden rod", "#site .names button");
+  await browser.run(`const list = document.querySelector("#site select");
+    list.value = "Hidden point B"; list.dispatchEvent(new Event("change"));`);
+  await waitFor("the rod at the other point", async () => Math.abs((await getPrism("Hidden rod/R1")).e - 1024.8) < 1e-6);
+  assert.ok(Math.abs((await getPrism("Hidden rod/R3")).h - 101.496) < 1e-6);
+});
+
 test("a prism drifts while a day passes", async () => {
   await program.actOnSite(["PlacePrism", "T2", 985, 1051, 103.4]);
   await browser.click("T2", "#site .names button");

@@ -131,7 +131,7 @@ public:
     void RaiseEvent(int input, unsigned count, unsigned week, unsigned ms, unsigned ns);
 
     // Scanner and distance meter.
-    void SetScan(const std::vector<ScanPointT>& points);
+    void SetScan(const std::vector<ScanPointT>& points);  ///< reflectorless distances hit them, too
     void SetScanSize(unsigned points);
     void SetMeter(double distance, double offset = 0.0, int error = 0);
 

@@ -191,9 +191,9 @@ struct WorldC::StateT {
         return found == m_prisms.end() ? nullptr : &*found;
     }
 
-    SightT GetSight(const PrismT& prism) const
+    SightT GetSight(const PrismT& prism) const { return GetSight(prism.m_place.Get(Now())); }
+    SightT GetSight(const PlaceT& place) const
     {
-        const PlaceT place = prism.m_place.Get(Now());
         const double e = place.e - m_station.e;
         const double n = place.n - m_station.n;
         const double h = place.h - m_station.h - m_dInstrumentHeight;
@@ -260,6 +260,26 @@ struct WorldC::StateT {
             if (angle <= widest) {
                 widest = angle;
                 nearest = &prism;
+            }
+        }
+        return nearest;
+    }
+
+    /// The place where the line of sight meets what can be scanned, which is made of points a few centimetres apart.
+    std::optional<SightT> FindOnSurface(const DirectionT& direction) const
+    {
+        constexpr double pointSize = 0.05;
+        std::optional<SightT> nearest;
+        if (!m_scan) {
+            return nearest;
+        }
+        double smallest = INFINITE;
+        for (const ScanPointT& point : *m_scan) {
+            const SightT sight = GetSight(PlaceT{point.x, point.y, point.z});
+            const double angle = GetAngle(sight.m_direction, direction);
+            if (angle < smallest && angle <= std::max(SIGHT_ANGLE, pointSize / sight.m_dDistance)) {
+                smallest = angle;
+                nearest = sight;
             }
         }
         return nearest;

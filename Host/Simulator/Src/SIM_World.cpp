@@ -490,6 +490,9 @@ int WorldC::StateT::MeasureDistance(ReadingT& reading)
         if (recognises && !isReflectorless) {
             m_direction = sight.m_direction;
         }
+    } else if (const auto surface = isReflectorless ? FindOnSurface(m_direction) : std::nullopt) {
+        distance = surface->m_dDistance;
+        m_direction = surface->m_direction;
     } else if (isReflectorless) {
         distance = GetDistanceToRoom(m_direction);
     }

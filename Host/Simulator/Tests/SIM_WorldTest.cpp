@@ -161,6 +161,24 @@ TEST_F(WorldTest, MovesWithTheClockAndHitsWalls)
     }
 }
 
+TEST_F(WorldTest, WhatIsScannedCanBeMeasuredWithoutAPrism)
+{
+    m_world.PlaceStation(1000, 1000, 100, 1.5);
+    std::vector<SIM::ScanPointT> wall;  // seen askew
+    for (int i = 0; i <= 200; ++i) {
+        wall.push_back({1010 + i * 0.05, 1010, 101.5, 1, 1, 1, 1});
+    }
+    m_world.SetScan(wall);
+    m_world.Aim(std::atan2(15.01, 10), PI / 2);
+    EXPECT_NE(Measure(), 0);
+    SIM::ReadingT reading;
+    ASSERT_EQ(Measure(reading, SIM::WorldC::DM_Reflectorless), 0);
+    EXPECT_NEAR(reading.distance * std::cos(reading.hz), 10, 1e-9);
+    EXPECT_NEAR(reading.distance * std::sin(reading.hz), 15, 1e-9);
+    m_world.Aim(0, PI / 2);
+    EXPECT_NE(Measure(SIM::WorldC::DM_Reflectorless), 0) << "beside the wall";
+}
+
 TEST_F(WorldTest, RefusesWrongCallsWithAReason)
 {
     std::string error;

@@ -50,6 +50,8 @@ public:
     /// For an id that exists; base: asks the user.
     virtual int AskOverwrite(const StringC& pointId);
     virtual void NoteOverwrittenPoint() {}
+    /// The application's own records of the point, in the same transaction.
+    virtual void AddRecords(const ODM::DbTechnicalPointRefC& /*stored*/) {}
     /// The stored point's id is still in the model and may be changed there.
     virtual void TakePointId() {}
 

@@ -16,8 +16,10 @@ public:
     AppSystemInfoC::eDevicesT GetSelectedDevice() const;
     /// False when the device is not there.
     bool SetSelectedMemDevice(AppSystemInfoC::eDevicesT device);
+    void Refresh() override;
 
 private:
+    void AddNewDevices();
     void OnBoxEvent(int event);
 
     OBS::ObserverC m_boxObserver;

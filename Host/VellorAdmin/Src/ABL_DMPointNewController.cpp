@@ -177,6 +177,7 @@ bool DMPointNewControllerC::Store()
         if (code != nullptr && (existing.IsNull() || !code->GetCode().IsEmpty())) {
             StoreCode(point, code->GetCode());
         }
+        AddRecords(point);
     });
     if (!isStored) {
         return false;

@@ -10,6 +10,7 @@
 #include "GMP_GeometryBase.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_GModel.h"
 #include "GUI_ListDynCtrl.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbAbstractPoint.h"
@@ -57,6 +58,16 @@ public:
 
     GUI::ListIteratorC* GetListIterator() override { return &GetPoints(); }
     void PositionList(int = 0) override {}
+
+    /// The point may have been stored since the list was read.
+    void ShowItem(const GUI::GModelC& model, int itemId) override
+    {
+        const StringC text = model.GetItemText(itemId);
+        if (!text.IsEmpty() && text != GetSelectedStr() && !SetSelectedStr(text)) {
+            GetPoints().Reload();
+            SetSelectedStr(text);
+        }
+    }
 
     GUI::TableDialogC* OpenSelection() override
     {

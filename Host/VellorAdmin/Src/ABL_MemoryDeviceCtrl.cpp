@@ -36,13 +36,30 @@ MemoryDeviceCtrlC::MemoryDeviceCtrlC()
     : ComboLineCtrlC(-1, StringC(0, HT_Device), GUI::IC_ComboBox),
       m_boxObserver([this](int event, int) { OnBoxEvent(event); })
 {
-    const unsigned present = CPI::Sensor()->GetPresentDevices();
-    for (const auto& [device, text] : DEVICES) {
-        if ((present & device) != 0) {
-            GetComboBoxInputCtrl()->AddItem(StringC(0, text), device);
-        }
-    }
+    AddNewDevices();
     m_boxObserver.Attach(GetSubject());
+}
+
+/// A card may be put in while the control is there.
+void MemoryDeviceCtrlC::AddNewDevices()
+{
+    GUI::ComboBoxCtrlC& box = *GetComboBoxInputCtrl();
+    const unsigned present = CPI::Sensor()->GetPresentDevices();
+    int place = 0;
+    for (const auto& [device, text] : DEVICES) {
+        if (box.GetItemId(place) != device && (present & device) != 0) {
+            const int selected = box.GetSelectedId();
+            box.InsertItem(place, StringC(0, text), device);
+            box.SetSelectedId(selected >= 0 ? selected : device);
+        }
+        place += box.GetItemId(place) == device ? 1 : 0;
+    }
+}
+
+void MemoryDeviceCtrlC::Refresh()
+{
+    AddNewDevices();
+    ComboLineCtrlC::Refresh();
 }
 
 void MemoryDeviceCtrlC::OnBoxEvent(int event)
@@ -59,6 +76,7 @@ AppSystemInfoC::eDevicesT MemoryDeviceCtrlC::GetSelectedDevice() const
 
 bool MemoryDeviceCtrlC::SetSelectedMemDevice(AppSystemInfoC::eDevicesT device)
 {
+    AddNewDevices();
     return GetComboBoxInputCtrl()->SetSelectedId(device);
 }
 

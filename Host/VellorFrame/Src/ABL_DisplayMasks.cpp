@@ -23,9 +23,9 @@ using MasksT = std::array<std::array<MaskT, DisplayMasksC::MASK_COUNT>, SENSOR_C
 MasksT MakeDefaults()
 {
     MasksT masks;
-    // Antenna height and coordinate quality; reflector height, angles and distances.
+    // Antenna height and coordinate quality; reflector (none for a wall), its height, angles and distances.
     masks[0][0] = {StringC(0, HT_Measure), {SMC_TYP_PointId, SMC_TYP_PointCode, 240, 154}};
-    masks[1][0] = {StringC(0, HT_Measure), {SMC_TYP_PointId, SMC_TYP_PointCode, 321, 311, 329, 323, 310, 309}};
+    masks[1][0] = {StringC(0, HT_Measure), {SMC_TYP_PointId, SMC_TYP_PointCode, 388, 321, 311, 329, 323, 310, 309}};
     return masks;
 }
 

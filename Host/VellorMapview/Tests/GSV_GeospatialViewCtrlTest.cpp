@@ -5,6 +5,7 @@
 #include "GSV_MapTest.h"
 #include "GSV_NavigationViewManager.h"
 #include "GSV_TargetDataProvider.h"
+#include "GUI_Screen.h"
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"

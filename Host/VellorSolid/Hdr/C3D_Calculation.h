@@ -23,6 +23,7 @@ public:
         CR_Interrupted = 24,
         CR_Failed = 25,
         CR_PointsTooFarApart = 26,
+        CR_NotWritten = 27,  ///< the medium refused the file
     };
     enum FormatT { MF_Dxf = 2, MF_Stl = 3 };
 

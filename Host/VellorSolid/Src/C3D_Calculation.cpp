@@ -14,11 +14,33 @@
 #include <atomic>
 #include <future>
 #include <new>
+#include <numeric>
+#include <tuple>
 
 namespace C3D {
 namespace {
 
 constexpr int FAILED = 1;
+
+/// Corners of faces come once for each face, and a search for neighbours would find nothing but copies.
+void DropRepeatedPoints(std::vector<Point3DT>& points)
+{
+    std::vector<unsigned> order(points.size());
+    std::iota(order.begin(), order.end(), 0U);
+    const auto getKey = [&points](unsigned i) { return std::tuple(points[i].x, points[i].y, points[i].z, i); };
+    std::ranges::sort(order, [&](unsigned a, unsigned b) { return getKey(a) < getKey(b); });
+    std::vector<bool> isCopy(points.size());
+    for (std::size_t i = 1; i < order.size(); ++i) {
+        isCopy[order[i]] = points[order[i]] == points[order[i - 1]];
+    }
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        if (!isCopy[i]) {
+            points[kept++] = points[i];
+        }
+    }
+    points.resize(kept);
+}
 
 /// Vertices that no triangle uses go.
 void DropUnusedVertices(MeshC& mesh)
@@ -91,6 +113,9 @@ public:
             case CR_PointsTooFarApart:
                 text = L"The points lie farther apart than the largest gap. Enter a larger one.";
                 return true;
+            case CR_NotWritten:
+                text = L"The file can't be written. Make room in the memory, or choose another device.";
+                return true;
             default:
                 return false;
         }
@@ -122,7 +147,10 @@ public:
     {
         return Guard([&] {
             const auto& mesh = surface.GetMesh();
-            return format == MF_Dxf && mesh != nullptr && WriteDxfMesh(path, *mesh) ? CR_Ok : CR_Failed;
+            if (format != MF_Dxf || mesh == nullptr) {
+                return CR_Failed;
+            }
+            return WriteDxfMesh(path, *mesh) ? CR_Ok : CR_NotWritten;
         });
     }
 
@@ -179,6 +207,10 @@ private:
     ResultT MeshPoints(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
                        bool allPoints, ProgressStateC* progress, MeshC& mesh)
     {
+        DropRepeatedPoints(points);
+        if (points.size() < 3) {
+            return CR_Failed;
+        }
         const HeldMemoryC working(points.size() * 200);  // what triangulation and index take for each point
         NotePeak();
         if (!allPoints) {

@@ -86,6 +86,24 @@ PointsT MakePipe(int around, int along, double noise = 0.0)
     return points;
 }
 
+TEST_F(CalculationTest, PointsThatComeSeveralTimesCountOnce)
+{
+    constexpr int side = 60;
+    PointsT points;
+    for (int copy = 0; copy < 6; ++copy) {
+        const PointsT terrain = MakeTerrain(side);
+        points.insert(points.end(), terrain.begin(), terrain.end());
+    }
+    ASSERT_EQ(Mesh(points), CalculationI::CR_Ok);
+    EXPECT_EQ(CountTriangles(), 2U * (side - 1) * (side - 1));
+    for (const double east : {3.1, 14.9, 27.3}) {
+        const double height = 400.0 + std::sin(east * 0.2);
+        const double slope = 0.2 * std::cos(east * 0.2);
+        EXPECT_NEAR(std::abs(GetDeviation({EAST + east, NORTH + 12.2, height + 0.2})), 0.2 / std::hypot(1.0, slope),
+                    0.003);
+    }
+}
+
 TEST_F(CalculationTest, FiftyJobPointsGiveASurfaceWithoutHoles)
 {
     std::mt19937 random(7);
@@ -297,7 +315,8 @@ TEST_F(CalculationTest, ExportsWhatItImports)
     EXPECT_EQ(errors, 0U);
 
     // The old file stays when the new one cannot be written.
-    EXPECT_NE(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, "/proc/none/a.dxf", m_surface), CalculationI::CR_Ok);
+    EXPECT_EQ(m_pCalculation->ExportMesh(CalculationI::MF_Dxf, "/proc/none/a.dxf", m_surface),
+              CalculationI::CR_NotWritten);
 }
 
 TEST_F(CalculationTest, RefusesDamagedFiles)

@@ -40,7 +40,8 @@ TEST_F(FullDisk, NothingIsHalfThereWhateverWriteFails)
                     inner.Begin();
                     StoreMany(m_pJob.get());
                     inner.Commit();
-                } catch (const ODM::DbErrorC&) {
+                } catch (const ODM::DbErrorC& error) {
+                    EXPECT_NE(std::string(error.what()).find("is full"), std::string::npos) << error.what();
                     // A caller that goes on after the error must not make the other half permanent.
                     failed = true;
                     Store("after", MakePosition(2, 2));

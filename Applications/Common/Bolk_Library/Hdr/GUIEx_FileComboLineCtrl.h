@@ -45,6 +45,7 @@ public:
     void BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl);
 
     virtual void OnDeviceCtrlChanged(int event, int);
+    void Refresh() override;
 
 private:
     FileComboBoxDynCtrlC* GetBox() const;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "GUI_Model.h"
 #include "ABL_AppSystemInfo.h"
 #include "API_String.h"
+#include "GUI_Model.h"
 
 #include <bitset>
 
@@ -55,16 +55,17 @@ public:
     int GetDevice() const { return m_eDevice; }
     int GetNextDevice() const;  ///< 0 when there is none
     bool SwitchToNextDevice();  ///< the caller refreshes
+    void ShowDevice();          ///< in the bound control; when that can't, its device holds
 
     StringC ComposePath() const;
     StringC GetPathToFile() const;
     StringC GetSelectedFilePath() const { return GetPathToFile(); }
     bool IsEmpty() const;  ///< no file, or none chosen
 
-    /// The filter's extension for a name that has none; true when it was added.
+    /// The filter's extension for a name that doesn't end in it; true when it was added.
     bool AppendDefaultExtension(StringC& name) const;
     // Both tell the user why not.
-    bool ValidateNewFileName(StringC& name) const;
+    bool ValidateNewFileName(StringC& name) const;  ///< completes the name
     bool ConfirmOverwrite(const StringC& name) const;
 
     // While the management screen is open.

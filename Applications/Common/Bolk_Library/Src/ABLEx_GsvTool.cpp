@@ -33,6 +33,7 @@ const std::vector<GroupT>& GetGroups()
           {4100, CM_IMPORT_IFC_GEOMETRY_TOK},
           {4102, CM_HIDE_IFC_OBJECTS_TOK},
           {4103, CM_HIDE_THE_REST_IFC_OBJECTS_TOK},
+          {1006, CM_SHOW_ALL_HIDDEN_TOK},
           {4104, CM_OPEN_IFC_TREE_VIEW_TOK}},
          true},
         {0x002,

@@ -82,10 +82,7 @@ void FileComboBoxDynCtrlC::OnActiveControllerClosed(int id, int exitCode)
     VERIFY(id == FileManagementControllerC::CID_FileManagenent);
     FileComboModelC* model = GetModel();
     if (exitCode == EC_KEY_CONT) {
-        ABL::MemoryDeviceCtrlC* device = model->GetExternalDeviceCtrl();
-        if (device != nullptr && device->GetSelectedDevice() != model->GetDevice()) {
-            device->SetSelectedMemDevice(static_cast<FileComboModelC::eDevicesT>(model->GetDevice()));
-        }
+        model->ShowDevice();
         UpdateShownText();
         RaiseEvent(GUI::EV_Chosen);
     } else {
@@ -152,6 +149,13 @@ void FileComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
         GetModel()->SetDevice(ctrl->GetSelectedDevice(), false);
         m_deviceObserver.Attach(ctrl->GetSubject());
     }
+}
+
+/// The screen may have put a value of its own into the bound control since; the file lies where it was chosen.
+void FileComboLineCtrlC::Refresh()
+{
+    GetModel()->ShowDevice();
+    ComboLineCtrlC::Refresh();
 }
 
 void FileComboLineCtrlC::OnDeviceCtrlChanged(int event, int)

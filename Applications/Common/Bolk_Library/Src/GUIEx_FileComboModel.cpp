@@ -21,10 +21,24 @@ namespace {
 
 using ABL::AppSystemInfoC;
 
+/// A name of blanks, or of nothing but an extension, is none.
+bool IsEmptyName(const StringC& name)
+{
+    StringC stem = IO::Path::GetFileNameWithoutExtension(name);
+    stem.Trim();
+    return stem.IsEmpty();
+}
+
 constexpr std::array DEVICES{AppSystemInfoC::eInternalMemory, AppSystemInfoC::eSystemMemory, AppSystemInfoC::eSDCard,
                              AppSystemInfoC::eUSBStick};
 constexpr int USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
 constexpr unsigned ARCHIVE_VERSION = 1;
+
+/// Files can be stored beside a job, which nobody may replace with a report.
+bool IsJobName(const StringC& name)
+{
+    return IO::Path::GetExtension(name).Left(4).CompareNoCase(".job") == 0;
+}
 
 int Ask(int type, int token, const StringC& name, int answers)
 {
@@ -115,6 +129,14 @@ bool FileComboModelC::SwitchToNextDevice()
     return true;
 }
 
+void FileComboModelC::ShowDevice()
+{
+    if (m_pExternalDeviceCtrl != nullptr &&
+        !m_pExternalDeviceCtrl->SetSelectedMemDevice(static_cast<eDevicesT>(m_eDevice))) {
+        SetDevice(m_pExternalDeviceCtrl->GetSelectedDevice(), true);
+    }
+}
+
 StringC FileComboModelC::ComposePath() const
 {
     return IO::Utils::ComposePath(m_eDevice, m_eDirectory);
@@ -140,8 +162,9 @@ bool FileComboModelC::IsEmpty() const
 bool FileComboModelC::AppendDefaultExtension(StringC& name) const
 {
     const StringC extension = IO::Path::GetExtension(m_sFilter);
-    if (!IO::Path::GetExtension(name).IsEmpty() || extension.IsEmpty() || extension.Find(L"?") >= 0 ||
-        extension.Find(L"*") >= 0) {
+    // What follows the dot of "Wall v1.2" is no extension, so only the right one counts.
+    if (IsEmptyName(name) || IsJobName(name) || IO::Path::GetExtension(name).CompareNoCase(extension) == 0 ||
+        extension.IsEmpty() || extension.Find(L"?") >= 0 || extension.Find(L"*") >= 0) {
         return false;
     }
     name += extension;
@@ -150,7 +173,7 @@ bool FileComboModelC::AppendDefaultExtension(StringC& name) const
 
 bool FileComboModelC::ValidateNewFileName(StringC& name) const
 {
-    if (name.IsEmpty()) {
+    if (IsEmptyName(name)) {
         GUI::ShowHostMessage(HT_CheckInput, {StringC(0, HT_Name)});
         return false;
     }
@@ -161,9 +184,7 @@ bool FileComboModelC::ValidateNewFileName(StringC& name) const
         return false;
     }
     AppendDefaultExtension(name);
-    // Files can be stored beside a job, which nobody may replace with a report.
-    const bool isJob = IO::Path::GetExtension(name).Left(4).CompareNoCase(".job") == 0;
-    if (!isJob && IO::Path::IsValidFileName(IO::Path::Combine(folder, name))) {
+    if (!IsJobName(name) && IO::Path::IsValidFileName(IO::Path::Combine(folder, name))) {
         return true;
     }
     Ask(GUI::MessageDialogC::MT_Error, HT_InvalidFileName, name, GUI::MessageDialogC::MBR_Ok);

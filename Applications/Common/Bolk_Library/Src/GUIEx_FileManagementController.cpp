@@ -45,6 +45,17 @@ struct OptionKeyT {
     int m_iText;
 };
 
+void ShowError(int number, const StringC& text)
+{
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(number), text,
+                        GUI::MessageDialogC::MBR_Ok);
+}
+
+void TellNotDeleted(const StringC& name)
+{
+    ShowError(HT_NotDeleted, GUI::FormatText(0, HT_NotDeleted, name, StringC()));
+}
+
 constexpr OptionKeyT OPTION_KEYS[] = {{FileComboModelC::FO_Create, GUI::F2, HT_New},
                                       {FileComboModelC::FO_View, GUI::F3, HT_View},
                                       {FileComboModelC::FO_Delete, GUI::F4, HT_Delete}};
@@ -85,7 +96,7 @@ void FileManagementControllerC::UpdateTitle()
     if (texts) {
         StringC title;
         title.Format(L"%s - %s", model->m_sText, StringC(0, texts->m_iTitle));
-        SetTitle(title);
+        SetTitle(model->m_sText.IsEmpty() ? StringC(0, texts->m_iTitle) : title);
     }
 }
 
@@ -119,7 +130,8 @@ void FileManagementControllerC::ClearFunctionKeys()
 
 bool FileManagementControllerC::CreateNewFile(const StringC& path)
 {
-    return (!IO::File::Exists(path) || IO::File::Delete(path)) && IO::File::Create(path);
+    const bool isProtected = (IO::File::GetAttributes(IO::Path::ToFilesystemPath(path)) & IO::File::FA_ReadOnly) != 0;
+    return !isProtected && IO::File::Create(path);
 }
 
 void FileManagementControllerC::OnF1Pressed()
@@ -144,7 +156,10 @@ void FileManagementControllerC::CreateTypedFile()
         (model->m_pNameValidator != nullptr && !model->m_pNameValidator->IsValid(name))) {
         return;
     }
-    VERIFY(CreateNewFile(IO::Path::Combine(model->ComposePath(), name)));
+    if (!CreateNewFile(IO::Path::Combine(model->ComposePath(), name))) {
+        ShowError(HT_NotOpened, GUI::FormatText(0, HT_NotOpened, name));
+        return;
+    }
     GetFiles()->RefreshList(true);
     GetFiles()->GetListCtrl()->SetSelectedStr(name);
     model->m_sNewFileName = StringC();
@@ -186,10 +201,13 @@ void FileManagementControllerC::OnF4Pressed()
     FileListIteratorC* files = model->GetListIterator();
     const StringC name = files->GetCurrentItem().Filename;
     if (!files->IsDeletable()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_NotDeleted,
-                            GUI::FormatText(0, HT_NotDeleted, name, StringC()), GUI::MessageDialogC::MBR_Ok);
-    } else if (GUI::ShowHostMessage(HT_ConfirmDelete, {name}) == GUI::MessageDialogC::MBR_Yes && files->Delete()) {
-        GetFiles()->RefreshList(true);
+        TellNotDeleted(name);
+    } else if (GUI::ShowHostMessage(HT_ConfirmDelete, {name}) == GUI::MessageDialogC::MBR_Yes) {
+        if (files->Delete()) {
+            GetFiles()->RefreshList(true);
+        } else {
+            TellNotDeleted(name);
+        }
     }
 }
 

@@ -189,10 +189,7 @@ void FileNewComboLineCtrlC::OnActiveControllerClosed(int id, int exitCode)
     VERIFY(id == FileManagementControllerC::CID_FileManagenent);
     FileComboModelC* model = GetFileModel();
     if (exitCode == EC_KEY_CONT) {
-        ABL::MemoryDeviceCtrlC* device = model->GetExternalDeviceCtrl();
-        if (device != nullptr && device->GetSelectedDevice() != model->GetDevice()) {
-            device->SetSelectedMemDevice(static_cast<FileComboModelC::eDevicesT>(model->GetDevice()));
-        }
+        model->ShowDevice();
         if (!model->IsEmpty() && model->GetListIterator()->GetCurrentItem().Size == 0) {
             SetNewFileName(model->GetListIterator()->GetCurrentItem().Filename);
         }

@@ -1,12 +1,12 @@
-#include "PCC_ProgressDialog.h"
+#include "GUIEx_ProgressDialog.h"
 
 #include "GUI_Screen.h"
 
-namespace PCC {
+namespace GUIEx {
 
-void ProgressDialog::Show(bool canBeCancelled)
+void ProgressDialog::Show(bool canBeCanceled)
 {
-    m_dialog.ShowCancelKey(canBeCancelled);
+    m_dialog.ShowCancelKey(canBeCanceled);
     m_dialog.Show();
     GUI::ScreenC::Instance()->UpdateNow();
 }
@@ -16,4 +16,4 @@ void ProgressDialog::SetProgress(float percentage)
     m_dialog.SetProgress(static_cast<int>(percentage));
 }
 
-}  // namespace PCC
+}  // namespace GUIEx

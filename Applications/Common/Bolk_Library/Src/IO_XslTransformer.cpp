@@ -1,24 +1,24 @@
-#include "PCC_Stylesheet.h"
+#include "IO_XslTransformer.h"
 
 #include "API_Log.h"
 #include "IO_File.h"
 #include "IO_Path.h"
-#include "IO_StreamReader.h"
 #include "OS_Stream.h"
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 
 #include <chrono>
 #include <filesystem>
+#include <future>
 #include <utility>
 
-namespace PCC {
+namespace IO {
 namespace {
 
 /// Takes what a stylesheet makes.
 class FileStream : public ISequentialStream {
 public:
-    explicit FileStream(const StringC& path) : m_pFile(IO::File::Open(path, "wb")) {}
+    explicit FileStream(const StringC& path) : m_pFile(File::Open(path, "wb")) {}
     ~FileStream() override { Close(); }
 
     bool IsOpen() const { return m_pFile != nullptr; }
@@ -47,14 +47,20 @@ private:
 bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
 {
     constexpr unsigned long long largest = 10 << 20;
-    return IO::File::GetSize(IO::Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
+    return File::GetSize(Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
-StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath)
+StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                 const std::function<bool()>& isCancelled)
 {
+    constexpr std::chrono::milliseconds pause(50);
     OS::XmlDocumentC report;
     OS::XmlDocumentC stylesheet;
-    if (!report.Load(xmlPath, false)) {
+    auto loading = std::async(std::launch::async, [&] { return report.Load(xmlPath, false); });
+    while (isCancelled && loading.wait_for(pause) != std::future_status::ready) {
+        isCancelled();  // keeps the screens alive
+    }
+    if (!loading.get()) {
         return "Load XML document fail";
     }
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
@@ -65,42 +71,51 @@ StringC Transform(const StringC& xmlPath, const StringC& stylesheetPath, const S
         return "Create stream fail";
     }
     // A million points take their time on a slow controller.
-    const auto megabytes = static_cast<long>(IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath)) >> 20);
+    const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
-    if (report.Transform(stylesheet, output, patience) && output.Close()) {
+    if (report.Transform(stylesheet, output, patience, isCancelled) && output.Close()) {
         return StringC();
     }
     return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
 }
 
+/// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.
+StringC Unquote(const StringC& value)
+{
+    std::wstring text(value.c_str());
+    text.erase(0, text.find_first_not_of(L" \t\r\n"));
+    text.erase(text.find_last_not_of(L" \t") + 1);
+    text.erase(text.find_last_not_of(L'\'') + 1);
+    return StringC(!text.empty() && text.front() == L'\'' ? text.substr(1) : text);
+}
+
 }  // namespace
 
-void TransformReportWithXsl(StringC& error, const StringC& xmlPath, const StringC& stylesheetPath,
-                            const StringC& outputPath)
+void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                               const std::function<bool()>& isCancelled)
 {
-    const StringC partPath = outputPath + ".part";  // the report before stays until the new one is whole
-    error = Transform(xmlPath, stylesheetPath, partPath);
-    if (error.IsEmpty()) {
+    const StringC partPath = outputPath + ".part";
+    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, isCancelled);
+    if (m_strError.IsEmpty()) {
         std::error_code failure;
-        std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(outputPath), failure);
+        std::filesystem::rename(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath), failure);
         if (failure) {
-            error = "Create stream fail";
+            m_strError = "Create stream fail";
         }
     }
-    if (!error.IsEmpty()) {
-        IO::File::Delete(partPath);
-        API::Log("PCC_Tessellon", 4, "%s", error.ToUtf8().c_str());
+    if (!m_strError.IsEmpty()) {
+        File::Delete(partPath);
+        API::Log("Bolk_Lib", 4, "%s", m_strError);
     }
 }
 
-XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
+XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC& path)
 {
-    XslVariables variables;
     OS::XmlDocumentC stylesheet;
-    error = LoadStylesheet(stylesheet, path) ? "" : "Load XSL document fail";
-    if (!error.IsEmpty()) {
-        API::Log("PCC_Tessellon", 4, "%s", error.ToUtf8().c_str());
-        return variables;
+    m_strError = LoadStylesheet(stylesheet, path) ? "" : "Load XSL document fail";
+    if (!m_strError.IsEmpty()) {
+        API::Log("Bolk_Lib", 4, "Error: %s", m_strError);
+        return {};
     }
     const auto read = [&stylesheet](const std::string& name) {
         const OS::XmlNodeC node =
@@ -109,40 +124,9 @@ XslVariables ReadStylesheetVariables(StringC& error, const StringC& path)
         if (!node.IsNull() && !node.GetAttribute("select", value)) {
             value = node.GetText();
         }
-        return UnquoteXslValue(value);
+        return Unquote(value);
     };
-    variables.m_strFileExt = read("fileExt");
-    variables.m_strFileDesc = read("fileDesc");
-    variables.m_strXmlVersion = read("xmlVersion");
-    return variables;
+    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points")};
 }
 
-bool IsReportStylesheet(const StringC& path)
-{
-    IO::StreamReaderC reader(path);
-    constexpr unsigned longestLine = 1 << 16;
-    reader.SetBufferSize(longestLine);
-    reader.Open(IO::StreamReaderC::SR_Text);
-    bool isInside = false;
-    while (const char* line = reader.ReadLine()) {
-        const std::string_view text(line);
-        isInside = isInside || text.find(":stylesheet") != std::string_view::npos;
-        if (isInside && text.find(REPORT_NAMESPACE) != std::string_view::npos) {
-            return true;
-        }
-        if (isInside && text.find('>') != std::string_view::npos) {
-            return false;
-        }
-    }
-    return false;
-}
-
-StringC UnquoteXslValue(const StringC& value)
-{
-    std::wstring text(value.c_str());
-    text.erase(text.find_last_not_of(L" \t") + 1);
-    text.erase(text.find_last_not_of(L'\'') + 1);
-    return StringC(!text.empty() && text.front() == L'\'' ? text.substr(1) : text);
-}
-
-}  // namespace PCC
+}  // namespace IO

@@ -162,6 +162,17 @@ TEST_F(FileChooser, CreatesAFile)
     EXPECT_EQ(GetChosen(), "report.txt");
 }
 
+TEST_F(FileChooser, TellsWhenAFileCantBeMade)
+{
+    ShowLine({FileComboModelC::FO_Create});
+    Act(R"([["Open", "#0"], ["Key", 1], ["Enter", "#0", "report"]])");
+    std::filesystem::create_directory(GetFolder() / "report.txt");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{7300});
+    EXPECT_EQ(GetText(), "report") << "to be tried again";
+}
+
 TEST_F(FileChooser, CreatesTheFirstFileOfAFolder)
 {
     ShowLine({FileComboModelC::FO_Create});
@@ -309,6 +320,22 @@ TEST_F(NewFileLine, CompletesAndChecksTheName)
     EXPECT_EQ(line->Validate(), 1);
 }
 
+TEST_F(NewFileLine, ANameNeedsMoreThanAnExtension)
+{
+    auto* line = ShowNewLine();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    for (const char* name : {"", "   ", ".dxf"}) {
+        SCOPED_TRACE(name);
+        Act("[[\"Enter\", \"#0\", \"" + std::string(name) + "\"]]");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{66});
+        EXPECT_NE(line->Validate(), 0);
+        TakeMessages();
+    }
+    Act(R"([["Enter", "#0", "Wall v1.2"]])");
+    EXPECT_EQ(GetText(), "Wall v1.2.dxf");
+    EXPECT_EQ(line->Validate(), 0);
+}
+
 TEST_F(NewFileLine, TellsWhenTheStickWasPulledOut)
 {
     PlugInStick();
@@ -358,6 +385,16 @@ TEST_F(NewFileLine, LeavingTheListKeepsTheDevice)
     EXPECT_EQ(line->GetNewFilePath(), path);
     Act(R"([["Open", "#0"], ["Key", 5], ["Key", 0]])");
     EXPECT_NE(line->GetNewFilePath(), path);
+}
+
+TEST_F(NewFileLine, TheDeviceLineFollowsToAStickPutInLater)
+{
+    auto* device = new ABL::MemoryDeviceCtrlC;
+    auto* line = ShowNewLine(nullptr, device);
+    PlugInStick();
+    Act(R"([["Open", "#0"], ["Key", 5], ["Key", 0]])");
+    EXPECT_EQ(device->GetSelectedDevice(), AppSystemInfoC::eUSBStick);
+    EXPECT_EQ(line->GetNewFilePath(), StringC((GetFolder(AppSystemInfoC::eUSBStick) / "New filename").string()));
 }
 
 TEST_F(NewFileLine, FollowsTheFolder)

@@ -1,47 +1,47 @@
-#include "PCC_ProgressCounter.h"
+#include "GUIEx_ProgressManager.h"
 
-#include "PCC_Progress.h"
+#include "GUIEx_Progress.h"
 
 #include <bit>
 
-namespace PCC {
+namespace GUIEx {
 
-void ProgressCounter::Init(CountT total)
+void ProgressManager::SetMaximum(CountT maximum)
 {
-    m_uTotal = total;
-    // A power of two, so that a hundred to two hundred reports are made whatever the total.
-    m_uStep = total < 100 ? 1 : std::bit_floor(total / 100);
+    m_uMaximum = maximum;
+    // A power of two, so that a hundred to two hundred reports are made whatever the maximum.
+    m_uInterval = maximum < 100 ? 1 : std::bit_floor(maximum / 100);
 }
 
-void ProgressCounter::Report() const
+void ProgressManager::Refresh() const
 {
     const double percentage =
-        m_uTotal == 0 ? 0.0 : static_cast<double>(m_uCurrent) * 100.0 / static_cast<double>(m_uTotal);
+        m_uMaximum == 0 ? 0.0 : static_cast<double>(m_uCurrent) * 100.0 / static_cast<double>(m_uMaximum);
     m_pSink->SetProgress(static_cast<float>(percentage));
 }
 
-bool ProgressCounter::Step()
+bool ProgressManager::Step()
 {
     ++m_uCurrent;
-    return m_uCurrent % m_uStep != 0 || ReportAndAsk();
+    return m_uCurrent % m_uInterval != 0 || ReportAndAsk();
 }
 
-bool ProgressCounter::Advance(CountT count)
+bool ProgressManager::Update(CountT steps)
 {
-    m_uCurrent += count;
+    m_uCurrent += steps;
     return ReportAndAsk();
 }
 
-bool ProgressCounter::SetPosition(CountT position)
+bool ProgressManager::SetPosition(CountT position)
 {
     m_uCurrent = position;
     return ReportAndAsk();
 }
 
-bool ProgressCounter::ReportAndAsk() const
+bool ProgressManager::ReportAndAsk() const
 {
-    Report();
-    return !m_pSink->IsCancelled();
+    Refresh();
+    return !m_pSink->IsCanceled();
 }
 
-}  // namespace PCC
+}  // namespace GUIEx

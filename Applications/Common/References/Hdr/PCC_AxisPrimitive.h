@@ -4,6 +4,8 @@
 #include "PCC_Primitive.h"
 #include "PCC_Reference.h"
 
+#include <vector>
+
 namespace PCC {
 
 /// What cylinders, tubes and cones have in common: a surface around an axis from a measured point A to a point B.
@@ -19,6 +21,8 @@ public:
     const ExtrudableI* GetAxis() const override { return this; }
     double GetRadiusAt(const Point& point) const override;
     bool CanBeCut() const override { return true; }
+    /// Circles across the axis, other outlines where the plane stands askew.
+    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
     const StringC& GetNameA() const { return m_strNameA; }
     const StringC& GetNameB() const { return m_strNameB; }
@@ -30,6 +34,14 @@ protected:
     };
     /// The surface nearest to a point that has this distance from the axis.
     virtual SurfaceT FindSurface(double radius, double along) const = 0;
+
+    /// Across the axis, at this distance from its start.
+    virtual std::shared_ptr<ReferenceI> CreateSquareSection(double along) const = 0;
+    struct RadiiT {
+        double m_dStart, m_dEnd;
+    };
+    /// One pair for each wall.
+    virtual std::vector<RadiiT> GetWalls() const = 0;
 
     void WriteAxis(IO::XmlStreamWriterC& writer) const;
 

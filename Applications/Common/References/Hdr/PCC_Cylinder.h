@@ -14,10 +14,11 @@ public:
     bool Calculate() override;
     double GetLargestRadius() const override { return m_dRadius; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
-    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 protected:
     SurfaceT FindSurface(double radius, double along) const override;
+    std::shared_ptr<ReferenceI> CreateSquareSection(double along) const override;
+    std::vector<RadiiT> GetWalls() const override { return {{m_dRadius, m_dRadius}}; }
 
 private:
     double m_dRadius = NOT_SET;

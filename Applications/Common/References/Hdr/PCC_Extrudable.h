@@ -25,8 +25,8 @@ struct ExtrudableI {
     Point GetEndPoint() const { return GetPointAt(m_length); }
     /// Before the start or behind the end.
     bool IsOutside(const Point& point) const;
-    /// Square to the axis and facing along it, and not outside: only such planes give a section.
-    bool IsCutBy(const Point& point, const Point& normal) const;
+    /// Whether a plane stands across the axis, whichever way it faces.
+    bool IsSquareTo(const Point& normal) const;
 };
 
 }  // namespace PCC

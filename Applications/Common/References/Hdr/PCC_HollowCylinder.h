@@ -13,10 +13,14 @@ public:
     double GetSectionPosition() const { return m_dSectionPosition; }
 
     void WriteXml(IO::XmlStreamWriterC& writer) override;
-    std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 protected:
     SurfaceT FindSurface(double radius, double along) const override;
+    std::shared_ptr<ReferenceI> CreateSquareSection(double along) const override;
+    std::vector<RadiiT> GetWalls() const override
+    {
+        return {{GetRadius(), GetRadius()}, {m_dInnerRadius, m_dInnerRadius}};
+    }
 
 private:
     double m_dInnerRadius = 0.0;

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "GUIEx_Progress.h"
+
 namespace PCC {
 
-/// Where a long operation reports to, and what tells it to stop.
-class ProgressI {
+/// The shared sink under the name of this namespace.
+class ProgressI : public GUIEx::ProgressI {
 public:
-    virtual void SetProgress(float percentage) = 0;
     virtual bool IsCancelled() = 0;
+    bool IsCanceled() final { return IsCancelled(); }
 
 protected:
     ~ProgressI() = default;

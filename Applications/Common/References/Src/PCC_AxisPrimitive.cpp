@@ -1,10 +1,13 @@
 #include "PCC_AxisPrimitive.h"
 
 #include "IO_XmlStreamWriter.h"
+#include "PCC_PlaneCut.h"
+#include "PCC_Profiles.h"
 #include "PCC_ReferenceSerializerXml.h"
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace PCC {
 
@@ -86,6 +89,30 @@ double AxisPrimitive::GetRadiusAt(const Point& point) const
 {
     const FootT foot = ProjectPoint(point);
     return FindSurface(foot.m_dRadius, std::clamp(foot.m_dAlong, 0.0, m_length)).m_dRadius;
+}
+
+std::shared_ptr<ReferenceI> AxisPrimitive::CreateSection(const Point& point, const Point& normal, double)
+{
+    if (IsSquareTo(normal)) {
+        return IsOutside(point) ? nullptr : CreateSquareSection(ProjectPoint(point).m_dAlong);
+    }
+    constexpr int steps = 180;
+    const Point across = ComputePerpendicular(m_direction);
+    const Point up = CrossProduct(m_direction, across);
+    const auto getRing = [&](const Point& centre, double radius) {
+        PlaneCut::LineT ring;
+        for (int i = 0; i < steps; ++i) {
+            const double angle = 2.0 * std::numbers::pi * i / steps;
+            ring.push_back(centre.MoveAlong(across, radius * std::cos(angle)).MoveAlong(up, radius * std::sin(angle)));
+        }
+        ring.push_back(Point(ring.front()));
+        return ring;
+    };
+    std::vector<DrawnOutT> walls;
+    for (const auto& [start, end] : GetWalls()) {
+        walls.push_back({getRing(m_origin, start), getRing(GetEndPoint(), end)});
+    }
+    return CutBody(walls, point, normal);
 }
 
 void AxisPrimitive::Compare(PointCloudI* cloud, const ProjectionData& projection)

@@ -64,10 +64,11 @@ void Circle3D::WriteXml(IO::XmlStreamWriterC& writer)
     std::vector<Point> basis{m_normal};
     if (GMATEx::ComputeOrthogonalComplement(basis) > 1e-10) {
         const int step = ComputeStep(m_dRadius);
-        for (int degrees = 0; degrees <= 360; degrees += step) {
+        for (int degrees = 0; degrees < 360; degrees += step) {
             vertices.push_back(m_centre.MoveAlong(basis[1], m_dRadius * std::cos(degrees * DEGREE))
                                    .MoveAlong(basis[2], m_dRadius * std::sin(degrees * DEGREE)));
         }
+        vertices.push_back(Point(vertices.front()));
     }
     Polyline3D(std::move(vertices)).WriteXml(writer);
 }

@@ -32,6 +32,29 @@ unsigned GetNextBlockSize(unsigned last, std::chrono::steady_clock::duration dur
     return duration < 20ms ? std::min(2 * last, largest) : duration > 100ms ? std::max(last / 4, smallest) : last;
 }
 
+/// From a point that lies on the reference to its negative side, along the way that a point beside it is projected.
+Point FindDirection(ReferenceI& reference, const Point& point)
+{
+    constexpr double step = 0.001;
+
+    Point outward;  // distances grow fastest along the normal
+    for (const auto axis : {&Point::x, &Point::y, &Point::z}) {
+        Point ahead = point;
+        Point behind = point;
+        ahead.*axis += step;
+        behind.*axis -= step;
+        const ProjectionData ofAhead = reference.Project(ahead);
+        const ProjectionData ofBehind = reference.Project(behind);
+        outward.*axis = ofAhead.IsValid() && ofBehind.IsValid() ? ofAhead.Distance - ofBehind.Distance : 0.0;
+    }
+    outward.Normalize();
+    const Point beside = point.MoveAlong(outward, reference.IsSignInverted() ? -step : step);
+    Point direction = reference.Project(beside).GetProjectedPoint().Subtract(beside);
+    direction.Normalize();
+    reference.Project(point);  // it remembers the last one
+    return direction;
+}
+
 }  // namespace
 
 bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& progress)
@@ -56,19 +79,20 @@ bool CompareCloud(PointCloudI& cloud, ReferenceI& reference, ProgressCounter& pr
     return true;
 }
 
-void OffsetProjection(ProjectionData& projection, const Point& point, double offset)
+void OffsetProjection(ReferenceI& reference, ProjectionData& projection, const Point& point, double offset)
 {
     constexpr double shortestDirection = 1e-6;
 
     if (!projection.IsValid()) {
         return;
     }
-    const bool isOnPositiveSide = projection.Distance >= 0;
-    projection.Distance -= offset;
     Point direction = projection.GetProjectedPoint().Subtract(point);
-    if (direction.Normalize() < shortestDirection) {
-        return;  // on the reference, where nothing tells its direction
+    const bool isOnReference = direction.Normalize() < shortestDirection;
+    if (isOnReference) {
+        direction = FindDirection(reference, point);
     }
+    const bool isOnPositiveSide = isOnReference || projection.Distance >= 0;
+    projection.Distance -= offset;
     projection.SetProjectedPoint(
         point.MoveAlong(direction, isOnPositiveSide ? projection.Distance : -projection.Distance));
 }
@@ -78,7 +102,7 @@ void OffsetReference(PointCloudI& cloud, ReferenceI& reference, double offset)
     for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
         ProjectionData projection = reference.GetProjection(cloud, i);
         if (projection.IsValid()) {
-            OffsetProjection(projection, cloud.GetPoint(i), offset);
+            OffsetProjection(reference, projection, cloud.GetPoint(i), offset);
             cloud.SetScalar(ProjectionData::S_Distance, i, projection.Distance);
             cloud.SetScalar(ProjectionData::S_ProjectionX, i, projection.ProjectionX);
             cloud.SetScalar(ProjectionData::S_ProjectionY, i, projection.ProjectionY);

@@ -40,13 +40,9 @@ void Cone::WriteXml(IO::XmlStreamWriterC& writer)
     writer.EndElement();
 }
 
-std::shared_ptr<ReferenceI> Cone::CreateSection(const Point& point, const Point& normal, double)
+std::shared_ptr<ReferenceI> Cone::CreateSquareSection(double along) const
 {
-    if (!IsCutBy(point, normal)) {
-        return nullptr;
-    }
-    const FootT foot = ProjectPoint(point);
-    return std::make_shared<Circle3D>(foot.m_foot, m_direction, GetRadiusAt(foot.m_dAlong));
+    return std::make_shared<Circle3D>(GetPointAt(along), m_direction, GetRadiusAt(along));
 }
 
 }  // namespace PCC

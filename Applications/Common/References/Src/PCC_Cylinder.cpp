@@ -32,12 +32,9 @@ void Cylinder::WriteXml(IO::XmlStreamWriterC& writer)
     writer.EndElement();
 }
 
-std::shared_ptr<ReferenceI> Cylinder::CreateSection(const Point& point, const Point& normal, double)
+std::shared_ptr<ReferenceI> Cylinder::CreateSquareSection(double along) const
 {
-    if (!IsCutBy(point, normal)) {
-        return nullptr;
-    }
-    return std::make_shared<Circle3D>(ProjectPoint(point).m_foot, m_direction, m_dRadius);
+    return std::make_shared<Circle3D>(GetPointAt(along), m_direction, m_dRadius);
 }
 
 }  // namespace PCC

@@ -38,9 +38,10 @@ bool ExtrudableI::IsOutside(const Point& point) const
     return along < -END_TOLERANCE || along > m_length + END_TOLERANCE;
 }
 
-bool ExtrudableI::IsCutBy(const Point& point, const Point& normal) const
+bool ExtrudableI::IsSquareTo(const Point& normal) const
 {
-    return m_direction.IsEqual(normal, 1e-4) && !IsOutside(point);
+    constexpr double tolerance = 1e-4;
+    return m_direction.IsEqual(normal, tolerance) || m_direction.IsEqual(Point().MoveAlong(normal, -1.0), tolerance);
 }
 
 }  // namespace PCC

@@ -3,6 +3,8 @@
 #include "IO_XmlStreamWriter.h"
 #include "PCC_Circle3D.h"
 
+#include <algorithm>
+
 namespace PCC {
 
 AxisPrimitive::SurfaceT HollowCylinder::FindSurface(double radius, double) const
@@ -27,13 +29,10 @@ void HollowCylinder::WriteXml(IO::XmlStreamWriterC& writer)
     writer.EndElement();
 }
 
-std::shared_ptr<ReferenceI> HollowCylinder::CreateSection(const Point& point, const Point& normal, double)
+std::shared_ptr<ReferenceI> HollowCylinder::CreateSquareSection(double along) const
 {
-    if (!IsCutBy(point, normal)) {
-        return nullptr;
-    }
     auto section = std::make_shared<HollowCylinder>(*this);
-    section->m_dSectionPosition = Project(point).DistAlongLine;
+    section->m_dSectionPosition = std::clamp(along, 0.0, m_length);
     return section;
 }
 

@@ -100,7 +100,7 @@ void ReferenceComposite::Compare(PointCloudI* cloud, const ProjectionData& proje
     }
     const auto child = m_pData->m_positions.find(projection.GetReference());
     if (child == m_pData->m_positions.end()) {
-        // The point counts as calculated, without values.
+        // Calculated without an answer, or by the design that this is a section of.
         cloud->AddScalar(index, {ProjectionData::S_Child, NO_CHILD});
         AppendScalars(cloud, projection, {0, 1, 2, 3});
         return;
@@ -112,7 +112,10 @@ void ReferenceComposite::Compare(PointCloudI* cloud, const ProjectionData& proje
 ProjectionData ReferenceComposite::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
 {
     const double position = cloud.GetScalar(ProjectionData::S_Child, pointIndex);
-    if (position == NO_CHILD || !VERIFY(position < static_cast<double>(m_pData->m_children.size()))) {
+    if (position == NO_CHILD) {
+        return ReadScalars(cloud, pointIndex, {0, 1, 2, 3});
+    }
+    if (!VERIFY(position < static_cast<double>(m_pData->m_children.size()))) {
         return {};
     }
     ReferenceI* child = m_pData->m_children[static_cast<size_t>(position)].get();

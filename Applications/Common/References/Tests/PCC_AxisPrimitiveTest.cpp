@@ -101,7 +101,7 @@ TEST(Cone, IsCutAtTheAxis)
     ExpectPoint(section->GetCentre(), {0, 0, 5});
     EXPECT_NEAR(section->GetRadius(), 1.5, 1e-12);
 
-    EXPECT_EQ(cone.CreateSection({0, 0, 5}, {0, 0, -1}, 0), nullptr);
+    EXPECT_NE(cone.CreateSection({0, 0, 5}, {0, 0, -1}, 0), nullptr);
     EXPECT_EQ(cone.CreateSection({0, 0, 10.001}, {0, 0, 1}, 0), nullptr);
 }
 

@@ -37,7 +37,7 @@ TEST(ReferenceXml, DrawsCirclesByTheirSize)
         double m_dRadius;
         int m_iPoints;
     };
-    for (const auto& c : {CaseT{1, 37}, CaseT{0.01, 4}, CaseT{0.004, 2}, CaseT{10, 181}, CaseT{0.002, 181}}) {
+    for (const auto& c : {CaseT{1, 37}, CaseT{0.01, 4}, CaseT{0.004, 3}, CaseT{10, 181}, CaseT{0.002, 181}}) {
         PCC::Circle3D circle({0, 0, 0}, {0, 0, 1}, c.m_dRadius);
         EXPECT_EQ(Count(Write(circle), "<Pt "), c.m_iPoints) << c.m_dRadius;
     }

@@ -1,6 +1,7 @@
 #include "PCC_Application.h"
 
 #include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobSpaceController.h"
@@ -83,6 +84,7 @@ void Application::OnInitApplication()
         AppModel::RunMeshTests();
     }
     m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
+    m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     if (ABL::JobSpaceCheckC().IsJobSpaceNeeded()) {
         VERIFY(AddController(CTL_JobSpace, new ABL::JobSpaceControllerC(AT_AppId)));
@@ -104,6 +106,9 @@ void Application::Begin()
 
 void Application::SetActiveController(int id, bool run)
 {
+    if (id == CTL_Survey && std::exchange(GetAppModel()->m_bRestartSurvey, false)) {
+        RemoveController(CTL_Survey);  // of another instrument
+    }
     if (GetController(id) == nullptr) {
         GUI::ControllerC* controller = nullptr;
         switch (id) {
@@ -174,8 +179,10 @@ void Application::OnSHF6Pressed()
     if (GetAppModel() == nullptr) {
         return;
     }
+    if (GetAppModel()->HasCompleteResults()) {
+        CalculateAgain();  // another shift of the reference may have been entered since
+    }
     if (GetController(CTL_Tools) == nullptr) {
-        GetAppModel()->GetConfigModel()->m_Unapplied.clear();
         auto* tools = new ToolsController;
         tools->SetApplication(this);
         VERIFY(tools->SetModel(GetModel()));
@@ -224,8 +231,8 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_ReferenceSelection:
             if (GetActiveControllerID() == CTL_Survey) {  // opened from there
-                if (goesOn) {
-                    OnReferenceChanged();
+                if (GetAppModel()->GetReference() != nullptr) {
+                    CalculateAgain();
                 }
             } else if (goesOn) {
                 SetActiveController(CTL_PointCloudBuilder, true);
@@ -242,6 +249,9 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             }
             break;
         case CTL_ColourScale:
+            if (goesOn) {
+                ApplyConfigurationChanges();
+            }
             RemoveController(CTL_ColourScale);
             SetActiveController(goesOn ? CTL_Calculation : CTL_PointCloudBuilder, true);
             break;
@@ -257,7 +267,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             if (exitCode == EC_KEY_ESC) {
                 SetActiveController(CTL_Calculation, true);
             } else if (GetAppModel()->m_bRestartSurvey) {
-                RemoveController(CTL_Survey);
                 SetActiveController(CTL_Survey, true);
             } else {
                 Close(EC_KEY_QUIT);
@@ -265,7 +274,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_JobSpace:
             if (goesOn) {
-                GetAppModel()->m_JobHelper.Close();
                 GetAppModel()->InitItems();  // in the job that was chosen
                 Begin();
                 RemoveController(CTL_JobSpace);
@@ -279,19 +287,18 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     UpdateFunctionKeys();
 }
 
-void Application::CalculateAgain(bool onlyShow)
+/// Whatever the results lack since something has changed, so that all screens show the same. Those that are in front
+/// draw themselves when they come up.
+void Application::CalculateAgain()
 {
-    ResultsController* results = GetResults();
-    if (GetActiveControllerID() != CTL_Survey || !VERIFY(results != nullptr)) {
-        return;
+    CalculationCommand calculation;
+    calculation.SetModel(GetAppModel());
+    const bool isDone = calculation.Execute();
+    GetAppModel()->UpdateStatistics();
+    GetAppModel()->UpdateHistogram();
+    if (!isDone && GetActiveControllerID() == CTL_Survey) {
+        GetResults()->Close(EC_KEY_ESC, false);  // to the screen that starts it anew
     }
-    if (!onlyShow) {
-        CalculationCommand calculation;
-        calculation.SetModel(GetAppModel());
-        calculation.Execute();
-    }
-    results->RecalculateStats();
-    results->DrawAll();
 }
 
 void Application::ApplyConfigurationChanges()
@@ -303,9 +310,7 @@ void Application::ApplyConfigurationChanges()
     if (settings.m_ChangedItems.empty()) {
         return;
     }
-    model.ApplyProjectionSign();
-    ReferenceI* const reference = model.GetReference();
-    auto* const layer = dynamic_cast<WendpathLayerI*>(reference);
+    const bool hadResults = model.HasCompleteResults();
     const auto clearResults = [&model] {
         for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
             if (cloud != nullptr) {
@@ -313,53 +318,52 @@ void Application::ApplyConfigurationChanges()
             }
         }
     };
-    auto* const surface = dynamic_cast<Surface*>(reference);
+    model.ApplyProjectionSign();
+    // What was imported as faces has no points to be meshed.
+    auto* const surface = dynamic_cast<Surface*>(model.GetReference());
     if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Meshing)) &&
-        surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 &&
+        surface != nullptr && surface->GetMeshInfo().TrianglesCount > 0 && surface->GetPointCount() > 0 &&
         GUI::Ask(8000, StringC(AT_AppId, M_PCC_RECALC_MESH_TOK))) {
         surface->ResetMeshInfo();
         VERIFY(model.SetItemEmpty(AppModel::MI_ReferenceTotalTriangles));
         clearResults();
-        CalculateAgain(false);
-    } else if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design)) &&
-               layer != nullptr) {
+    }
+    auto* const layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
+    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design)) &&
+        layer != nullptr) {
         WP::RoadBusinessConfig config = layer->GetConfig();  // the projection type is no setting
         layer->SetConfig(settings.GetRoadParameters(config));
         clearResults();
-        CalculateAgain(false);
-    } else if (reference != nullptr && settings.ContainsId(C::MI_InvertProjectionSign)) {
-        CalculateAgain(false);
-    } else if (settings.ContainsAnyId({C::MI_ShowMeshContour, C::MI_ShowMeshFaces, C::MI_ShowMeshFacesNormals,
-                                       C::MI_MeshFacesNormalsSize, C::MI_ShowNormalVector, C::MI_ShowPrimitives,
-                                       C::MI_PointSize, C::MI_CalcMinDist, C::MI_CalcMaxDist, C::MI_ColorScale})) {
-        CalculateAgain(true);
+    }
+    if (hadResults || GetActiveControllerID() == CTL_Survey) {
+        CalculateAgain();
     }
     constexpr int applied = 2000;
     settings.m_Subject.Notify(applied, 0);
 }
 
-/// Chosen anew while the survey waits below.
-void Application::OnReferenceChanged()
-{
-    API::Log(LOG, 3, "OnReferenceSelectionControllerClosed");
-    const AppModel& model = *GetAppModel();
-    if (model.NeedsCalculation()) {
-        CalculateAgain(false);
-    } else if (model.GetSurveyCloud() != nullptr && model.GetSurveyCloud()->GetPointCount() == 0) {
-        CalculateAgain(true);
-    }
-}
-
-/// The survey screen belongs to one kind of instrument.
+/// The survey screen belongs to one kind of instrument. Where something lies over it, another one takes its place as
+/// soon as it comes up.
 void Application::OnSensorChanged()
 {
     GetAppModel()->m_bRestartSurvey = true;
     ResultsController* results = GetResults();
     if (results != nullptr && results->IsActive()) {
         VERIFY(results->Close(EC_KEY_CONT));
-    } else {
-        RemoveController(CTL_Survey);
     }
+}
+
+/// Also on the way to a design.
+void Application::OnJobChanged(int event, int job)
+{
+    constexpr int jobChanged = 4001;
+    if (event != jobChanged || job != ABL::AppSystemInfoC::JM_MeasJob || ABL::GetMeasurementJob() == nullptr) {
+        return;
+    }
+    AppModel& model = *GetAppModel();
+    model.FollowJob();
+    VERIFY(ReadScanSelection(m_markedScans));
+    model.m_bRestartSurvey = true;
 }
 
 bool Application::ConfirmClose(int exitCode)
@@ -375,6 +379,7 @@ bool Application::ConfirmClose(int exitCode)
 void Application::OnApplicationClosed(int exitCode)
 {
     m_sensorObserver.Detach();
+    m_jobObserver.Detach();
     ApplyScanSelection(m_markedScans);
     API::Log(LOG, 4, "----------------------------------------------------");
     API::Log(LOG, 4, "OnApplicationClosed(%d)", exitCode);

@@ -48,13 +48,14 @@ private:
     void CreateConfigController(int id);
     void OpenColourScale();
     void ApplyConfigurationChanges();
-    void OnReferenceChanged();
     void OnSensorChanged();
-    void CalculateAgain(bool onlyShow);
+    void OnJobChanged(int event, int job);
+    void CalculateAgain();
     ResultsController* GetResults() const;
 
     std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
     OBS::ObserverC m_sensorObserver{[this](int, int) { OnSensorChanged(); }};
+    OBS::ObserverC m_jobObserver{[this](int event, int job) { OnJobChanged(event, job); }};
 };
 
 }  // namespace PCC

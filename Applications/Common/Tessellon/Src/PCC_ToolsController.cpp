@@ -6,7 +6,9 @@
 #include "API_Log.h"
 #include "GUIEx_ScanComboLineCtrl.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_Format.h"
 #include "GUI_GraphMenuDialog.h"
+#include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "GUI_StandardDialog.h"
 #include "IO_Path.h"
@@ -48,7 +50,6 @@ void ToolsController::OnInitController()
 {
     SetTitle(StringC(0, HT_ToolsTitle));
     CreateMenu();
-    SetKey(F1, StringC(0, HT_Continue));
     SetKey(SHIFT_F6, StringC());
     RefreshKeys();
     ControllerC::OnInitController();
@@ -157,6 +158,8 @@ void ToolsController::OnSHF6Pressed()
         delete dialog;
     }
     VERIFY(SetActiveDialog(DLG_ExportScan, true));
+    SetKey(F1, StringC(0, HT_Continue));
+    RefreshKeys();
 }
 
 void ToolsController::OnF1Pressed()
@@ -182,7 +185,10 @@ void ToolsController::ExportScan()
     constexpr auto job = ABL::AppSystemInfoC::JM_MeasJob;
     const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::Instance()->GetJobDevice(job), IO::F_Data);
     const StringC name = IO::Path::NormalizeFileName(scan->GetName()) + L".txt";
-    ExportToText(GetScanFilePath(scan->GetScan(), job), IO::Path::Combine(folder, name));
+    if (!ExportToText(GetScanFilePath(scan->GetScan(), job), IO::Path::Combine(folder, name))) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8012,
+                            GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, name));
+    }
 }
 
 }  // namespace PCC

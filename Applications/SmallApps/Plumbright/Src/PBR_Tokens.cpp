@@ -59,12 +59,17 @@ const StringC NAMES[] = {
     L"P_PBR_AFFIX_NAME",
     L"M_PBR_POSITION_DIFF",
     L"I_PBR_MEASURE_FAILED",
+    L"T_PBR_SECOND_FACE",
+    L"I_PBR_SECOND_FACE",
+    L"M_PBR_NO_TOTAL_STATION",
+    L"M_PBR_NO_STATION",
+    L"I_PBR_LOG_NOT_WRITTEN",
 };
-static_assert(std::size(NAMES) == I_PBR_MEASURE_FAILED + 1);
+static_assert(std::size(NAMES) == I_PBR_LOG_NOT_WRITTEN + 1);
 
 /// A text that a language file lacks shows its name in a readable form.
 struct RegistrationT {
-    RegistrationT() { API::RegisterTexts(AT_AppId, 0, I_PBR_MEASURE_FAILED, NAMES); }
+    RegistrationT() { API::RegisterTexts(AT_AppId, 0, I_PBR_LOG_NOT_WRITTEN, NAMES); }
     ~RegistrationT() { API::WithdrawTexts(AT_AppId); }
 };
 const RegistrationT g_registration;

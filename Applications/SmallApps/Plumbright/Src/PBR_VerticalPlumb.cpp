@@ -314,6 +314,7 @@ void VerticalPlumbController::OnF3Pressed()
             program.Append(TBL::MeasProgramC::MP_KeepFirst);
             program.Append(TBL::MeasProgramC::MP_ChangeFace);
             RunProgram(program, 0.0, 0.0, false);
+            UpdateDisplay(GetMeasState());
             return;
         }
         program.Append(TBL::MeasProgramC::MP_KeepSecond);

@@ -160,9 +160,9 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     // The reflector height that is corrected before the store counts.
     Act(R"([["Key", 1], ["Tab", 2]])");
     m_clock.Pass(1000);
-    Act(R"([["Enter", "#2", "0.25"], ["Key", 2], ["Tab", 1]])");
+    Act(R"([["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750");
-    Act(R"([["Tab", 2], ["Enter", "#2", "0"], ["Tab", 0]])");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 0]])");
 
     // Out of tolerance the user decides.
     auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
@@ -219,6 +219,21 @@ TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
     m_clock.Pass(5000);
     EXPECT_EQ(getKey(), ready);
     EXPECT_EQ(CountOffsets(), 1);
+}
+
+TEST_F(PlumbrightTest, SaysWhatIsMissing)
+{
+    const auto getNotice = [] { return GetScreen()["info"].get<std::string>(); };
+    SIM::WorldC::Get().Reset();
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Reference point");
+    EXPECT_NE(getNotice().find("not set up"), std::string::npos) << getNotice();
+    End(EC_KEY_ESC);
+    SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
+    Start();
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_NE(getNotice().find("none is connected"), std::string::npos) << getNotice();
 }
 
 TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)

@@ -54,6 +54,7 @@ export const getPictureUrl = (address) =>
 
 /** Answered when the time is over. */
 export const letTimePass = (seconds) => post("/instruments/time", seconds);
+export const startOffice = () => post("/instruments/office");
 export const setController = (wanted) => post("/instruments/controller", wanted);
 /** The page finds the program again by itself. */
 export const restartInstrument = () => post("/instruments/restart");

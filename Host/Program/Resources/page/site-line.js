@@ -17,7 +17,7 @@ export class LineView {
       element("form", { className: "row", onsubmit: send }, this.field, element("button", { type: "submit" }, "Send")));
   }
 
-  /** @param line null when the program was started without one */
+  /** @param line null when the system had none */
   refresh(line) {
     this.element.hidden = !line;
     if (!line) return;

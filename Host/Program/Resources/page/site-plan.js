@@ -102,7 +102,8 @@ export class SitePlan {
   drawNames() {
     const symbol = 18;
     const taken = this.things.map((thing) => this.toScreen(thing)).map(({ x, y }) => ({ x: x - symbol / 2, y: y + 5, width: symbol }));
-    const isFree = (box) => taken.every((other) => box.x + box.width < other.x || other.x + other.width < box.x || Math.abs(box.y - other.y) > 14);
+    const plan = this.getSize();
+    const isFree = (box) => box.x > 0 && box.x + box.width < plan.width && taken.every((other) => box.x + box.width < other.x || other.x + other.width < box.x || Math.abs(box.y - other.y) > 14);
     const isChosen = ({ name }) => name === this.chosen;
     return [...this.things].sort((a, b) => isChosen(b) - isChosen(a)).flatMap((thing) => {
       if (thing.kind === "spot" && !isChosen(thing)) return [];

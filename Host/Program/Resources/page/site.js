@@ -1,7 +1,7 @@
 // The panel beside the screen: the simulated site from above, and what can happen to whatever is chosen there.
 import { element } from "./element.js";
 import { morphChildren } from "./morph.js";
-import { activateInstrument, actOnSite, getSite, letTimePass, restartInstrument, setController } from "./server.js";
+import { activateInstrument, actOnSite, getSite, letTimePass, restartInstrument, setController, startOffice } from "./server.js";
 import { LineView } from "./site-line.js";
 import { SitePlan } from "./site-plan.js";
 import { GONS, METRES, describe, getMove, getThings } from "./site-things.js";
@@ -35,7 +35,9 @@ export class SitePanel {
 
   /** What somebody may want to try an application on, each a list of calls. */
   async readScenes() {
-    this.scenes = await (await fetch("site-scenes.json")).json();
+    const read = async (address) => (await fetch(address)).json();
+    const first = await read("/resources/program/sample-instruments.json");
+    this.scenes = { "The site as it was at first": [["RemovePrisms"], ...first], ...await read("site-scenes.json") };
   }
 
   async refresh() {
@@ -56,6 +58,9 @@ export class SitePanel {
   choose(name) {
     this.chosen = name;
     this.show();
+    const names = this.card.querySelector(".names");
+    const own = names.querySelector("[aria-pressed=true]");
+    if (own) names.scrollLeft = own.offsetLeft - names.offsetLeft - 60;
   }
 
   async build(name) {
@@ -127,6 +132,8 @@ export class SitePanel {
         button(text, () => this.run(setController({ [name]: !controller[name] })), controller[name]))),
       heading("Let time pass"), note(passing ? "Time is passing…" : new Date(clock).toLocaleString()),
       row(...TIMES.map(([text, seconds]) => button(text, () => this.run(letTimePass(seconds))))),
+      heading("Office program"), row(button("Start", () => this.run(startOffice())),
+        element("a", { href: "http://127.0.0.1:40051/", target: "_blank" }, "Its page")),
       heading("Put on the site"),
       row(choice("Choose…", Object.keys(this.scenes).map((name) => [name, name]), ({ target }) => {
         const { value } = target;

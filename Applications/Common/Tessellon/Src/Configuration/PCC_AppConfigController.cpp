@@ -150,6 +150,9 @@ void AppConfigController::OnInitController()
     Remember();
     AddPages();
     AppConfigControllerC::OnInitController();
+    if (m_iPages == PG_ColorScale) {
+        RemoveKey(SHIFT_F1);  // the other settings may be opened from here
+    }
 }
 
 void AppConfigController::AddPages()
@@ -199,12 +202,12 @@ void AppConfigController::OnControllerActivated()
 
 void AppConfigController::Remember()
 {
-    for (const int item : GetStoredItems().m_items) {
-        if (item != M::MI_ApplicationMode) {  // stored as soon as it changes
+    for (const int page : PAGES_WITH_ITEMS) {
+        for (const unsigned item : (m_iPages & page) != 0 ? GetChoiceList(page) : std::vector<unsigned>()) {
             GUI::GModelC::ValueTypeT type{};
-            GetSettings().GetItemType(item, type);
-            m_before.AddItem(item, type);
-            CopyItem(GetSettings(), m_before, item);
+            GetSettings().GetItemType(static_cast<int>(item), type);
+            m_before.AddItem(static_cast<int>(item), type);
+            CopyItem(GetSettings(), m_before, static_cast<int>(item));
         }
     }
     m_pScaleBefore = ColorScale::Clone(GetSettings().m_ColorScale);

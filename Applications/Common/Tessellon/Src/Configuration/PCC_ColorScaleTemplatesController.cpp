@@ -34,9 +34,11 @@ constexpr double LARGEST_VALUE = 100.0;
 /// Between the two stops of a hard change of colour.
 constexpr double HARD_CHANGE = 1e-6;
 
+/// Empty when the device has been taken out.
 StringC GetTemplatesPath(ABL::AppSystemInfoC::eDevicesT device)
 {
-    return IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Data), ColorScaleTemplatesFile);
+    const StringC folder = IO::Utils::ComposePath(device, IO::F_Data);
+    return folder.IsEmpty() ? StringC() : IO::Path::Combine(folder, ColorScaleTemplatesFile);
 }
 
 StringC GetDeviceName(ABL::AppSystemInfoC::eDevicesT device)
@@ -344,10 +346,16 @@ bool ColorScaleTemplatesController::StoreTemplate(const std::shared_ptr<ColorSca
 
 bool ColorScaleTemplatesController::StoreEditedTemplate()
 {
-    m_ColorScale->m_strName = m_uxName->GetStringInputCtrl()->GetString();
+    StringC name = m_uxName->GetStringInputCtrl()->GetString();
+    name.Trim();
+    if (name.IsEmpty()) {
+        GUI::ShowHostMessage(HT_ValueMissing);
+        return false;
+    }
+    m_ColorScale->m_strName = name;
     NormalizeStops();
 
-    const auto edited = std::ranges::find(m_UserTemplates, m_savedScale);
+    const auto edited = FindUserTemplate(m_savedScale->m_strName);  // the one in use is no object of the list
     if (edited == m_UserTemplates.end()) {
         if (!StoreTemplate(m_ColorScale, false)) {
             GUI::ShowInfoText("There are 50 colour scales already. Delete one of them first.");
@@ -603,8 +611,10 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, StringC(AT_AppId, token));
         return false;
     };
+    const ColorScaleListT before = m_UserTemplates;
     const auto fail = [&](const auto& text) {
         API::Log("PCC_Tessellon", 6, "Error: %s", text);
+        m_UserTemplates = before;
         return showError(M_PCC_COLORSCALE_IMPORT_ERR_TOK);
     };
 
@@ -645,8 +655,9 @@ bool ColorScaleTemplatesController::ExportTemplates(ABL::AppSystemInfoC::eDevice
             return false;
         }
     }
-    if (!WriteColorScaleFile(path, m_UserTemplates)) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, path));
+    if (path.IsEmpty() || !WriteColorScaleFile(path, m_UserTemplates)) {
+        const StringC place = path.IsEmpty() ? GetDeviceName(device) : path;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, place));
         return false;
     }
     GUI::ShowMessageBox(

@@ -7,6 +7,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTransaction.h"
+#include "PCC_PrimitiveBuilderInputPage.h"
 #include "PCC_PrimitiveBuilderModel.h"
 
 #include <cmath>
@@ -84,6 +85,10 @@ bool CircleFromArcCommand::UseCenter(M& builderModel, const GMP::CircularArcC& a
     ODM::DbDatabaseC* database = builderModel.GetJob().GetDatabase();
     GMP::Point3DC center = arc.GetCenter();
     center.SetZ((arc.GetFromPoint()->GetZ() + arc.GetToPoint()->GetZ()) / 2.0);
+    if (GMP::IsNAN(center.GetZ())) {
+        ShowHeightMissing(GetCenterPointName(1));
+        return false;
+    }
 
     // Lines whose names begin alike share the name of their centres; another line's centre is no centre of this one.
     ODM::DbTechnicalPointRefC point;
@@ -120,15 +125,12 @@ ODM::DbTechnicalPointRefC CircleFromArcCommand::StoreCenterPoint(const StringC& 
     ODM::DbTransactionC transaction(database);
     try {
         transaction.Begin(1, 0);
-        const bool hasHeight = !GMP::IsNAN(center.GetZ());
         SDI::PositionC position;
         position.SetCoordinateClass(SDI::PositionC::CC_Estimated);
-        position.SetCoordinateSubClass(hasHeight ? SDI::PositionC::CSC_PositionAndHeight
-                                                 : SDI::PositionC::CSC_PositionOnly);
+        position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
         position.SetCoordinateSourcePos(fromGeometry);
-        position.SetCoordinateSourceHgt(hasHeight ? fromGeometry : int{SDI::PositionC::CSRC_Null});
-        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local,
-                                  hasHeight ? SDI::CrsC::HK_Orthometric : SDI::CrsC::HK_None));
+        position.SetCoordinateSourceHgt(fromGeometry);
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         position.SetCoordinates({center.GetY(), center.GetX(), center.GetZ()});
         const auto point =
             ODM::DbTechnicalPointC::Create(database, ODM::DbAbstractPointC::Create(database, name), position);

@@ -18,6 +18,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "PCC_AppModel.h"
+#include "PCC_JobSpaceController.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
@@ -130,6 +131,7 @@ void DesignDtmController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F6, StringC(0, HT_Job));
     GetStoredItems().Load(dynamic_cast<AppModel*>(GetModel()), STORED_VERSION);
 
     auto* type = new GUI::ComboLineCtrlC(-1, StringC(AT_AppId, P_PCC_REF_DESIGN_TYPE_TOK), GUI::IC_String);
@@ -154,11 +156,20 @@ void DesignDtmController::OnF1Pressed()
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
     const GUI::ComboBoxCtrlC* list = GetComboLine(AppModel::MI_DesignDtmLayerName)->GetComboBoxInputCtrl();
+    if (list->GetItemCount() == 0) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_PCC_NO_TERRAIN_TOK));
+        return;
+    }
     if (VERIFY(appModel != NULL) && CreateSurfaceFromDesign(*appModel, list->GetSelectedId())) {
         appModel->SetItemVal(AppModel::MI_DesignDtmLayerName, list->GetSelectedStr());
         GetStoredItems().Save(appModel, STORED_VERSION);
         Close(EC_KEY_CONT);
     }
+}
+
+void DesignDtmController::OnF6Pressed()
+{
+    Close(EC_CHOOSE_JOB);
 }
 
 bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrainId)
@@ -173,7 +184,6 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
     if (!VERIFY(terrain)) {
         return false;
     }
-    appModel.SetReference(nullptr, StringC());
     API::Log(CHANNEL, 4, " layer: %S triangles: %d", record->GetName(), terrain->GetTriangleCount());
 
     auto surface = std::make_unique<Surface>();
@@ -188,7 +198,8 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
         }
     }
     const MeshInfo info = surface->GetMeshInfo();
-    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount));
+    GUI::ShowInfoText(info.TrianglesCount > 0 ? GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount)
+                                              : GUI::FormatText(AT_AppId, M_PCC_REF_IMP_OK_TOK, info.VerticesCount));
     surface->SetDrawer(std::make_shared<SurfaceDrawer>());
     appModel.SetReferenceSource(RS_Dtm);
     appModel.SetReference(surface.release(), record->GetName());

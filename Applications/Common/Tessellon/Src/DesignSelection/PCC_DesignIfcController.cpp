@@ -82,7 +82,6 @@ bool DesignIfcController::CreateIfcReference()
     if (appModel == nullptr) {
         return false;
     }
-    appModel->SetReference(nullptr, StringC());
     CmdCreateRefFromIfcs conversion(m_gsv->GetSelection());
     if (!conversion.CanExecute()) {
         ShowIfcConversionMessage(conversion);

@@ -12,6 +12,7 @@
 #include "PCC_AlignmentDesignCtrl.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_JobSpaceController.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_RoadLayer.h"
 #include "PCC_RoadLayerDrawer.h"
@@ -57,6 +58,7 @@ void DesignLayerController::OnInitController()
     }
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F6, StringC(0, HT_Job));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GetStoredItems().Load(appModel, STORED_VERSION);
 
@@ -96,6 +98,11 @@ void DesignLayerController::OnF1Pressed()
     }
 }
 
+void DesignLayerController::OnF6Pressed()
+{
+    Close(EC_CHOOSE_JOB);
+}
+
 bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)
 {
     API::Log(CHANNEL, 4, "CreateSurfaceFromDesign...");
@@ -105,7 +112,6 @@ bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)
     if (layerId <= 0) {
         return false;
     }
-    appModel.SetReference(nullptr, StringC());
     std::unique_ptr<WendpathLayer> layer;
     bool isReady = false;
     {
@@ -126,8 +132,9 @@ bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)
         appModel.SetReferenceSource(static_cast<unsigned char>(design));
         const StringC name = layer->GetLayerName();
         const unsigned id = layer->GetLayerId();
+        appModel.SetReference(nullptr, StringC());
+        appModel.SetReferenceRoadLayerId(id);  // first: maps look for it when they hear of the new reference
         appModel.SetReference(layer.release(), name);
-        appModel.SetReferenceRoadLayerId(id);
     } else {
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_DESIGN_LAYER_FAILED_TOK));
     }

@@ -11,6 +11,7 @@ class DesignLayerController : public GUI::GControllerC {
 public:
     void OnInitController() override;
     void OnF1Pressed() override;
+    void OnF6Pressed() override;  ///< to the choice of another job
 
 private:
     enum { DLG_Main = 1 };

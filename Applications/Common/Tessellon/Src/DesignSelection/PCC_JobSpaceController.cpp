@@ -26,10 +26,10 @@ void JobSpaceController::OnInitController()
             remove({0, 1, 1, 1});
             break;
         case PK_Road:
-            remove({1, 2, 2});
+            remove({0, 0, 1, 1});
             break;
         case PK_Tunnel:
-            remove({1, 1, 1});
+            remove({0, 0, 0, 0});
             break;
         default:
             break;

@@ -4,7 +4,11 @@
 
 namespace PCC {
 
-/// The choice of jobs, with only the pages that a kind of design needs.
+/// With this code a screen of a design asks for the choice of another job.
+inline constexpr int EC_CHOOSE_JOB = 100;
+
+/// The choice of the job that a kind of design lies in. The measurement job stays: whoever goes on with it has its
+/// settings and marks.
 class JobSpaceController : public ABL::JobSpaceControllerC {
 public:
     enum PageKindT { PK_All = 0, PK_Dtm = 1, PK_Road = 2, PK_Tunnel = 4 };

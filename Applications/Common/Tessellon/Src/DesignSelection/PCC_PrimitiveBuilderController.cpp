@@ -66,6 +66,7 @@ void PrimitiveBuilderController::OnControllerClosed(int exitCode)
 
 void PrimitiveBuilderController::OnF1Pressed()
 {
+    GetBuilderModel()->ReadPointsAgain();
     if (BuildReference()) {
         SaveSettings();
         Close(EC_KEY_CONT);

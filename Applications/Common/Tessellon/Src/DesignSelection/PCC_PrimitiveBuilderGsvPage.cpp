@@ -6,6 +6,7 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
 #include "PCC_CircleFromArcCommand.h"
+#include "PCC_PrimitiveBuilderInputPage.h"
 #include "PCC_PrimitiveBuilderModel.h"
 #include "PCC_Tokens.h"
 
@@ -154,10 +155,13 @@ void PrimitiveBuilderGsvPage::HandleMapSelection()
         return;
     }
     const GLL::SelectionItemC item = selection->GetItem(0);
+    const StringC name = item.GetName();
     const bool isTaken = model->ReadItemPoint(selectedItemId, item.GetUniqueId(), item.GetDatabase());
     selection->Clear();
-    // The input waits for another point when this one has no height.
     model->SetSelectedItemId(isTaken ? model->GetNextItemId() : selectedItemId);
+    if (!isTaken) {
+        ShowHeightMissing(name);
+    }
 }
 
 }  // namespace PCC

@@ -4,7 +4,10 @@
 #include "API_Assert.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "PCC_PrimitiveBuilderModel.h"
+#include "PCC_Tokens.h"
 
 namespace PCC {
 namespace {
@@ -48,23 +51,41 @@ void PrimitiveBuilderInputPage::OnUserEvent(int event, int ctrlId)
         return;
     }
     if (event == GUI::EV_Chosen && model->ItemPointExist(ctrlId)) {
-        OnPointChanged(ctrlId);
+        if (!OnPointChanged(ctrlId)) {
+            KeepPointBefore(ctrlId);
+        }
     } else if (event == GUI::EV_Entered && model->ItemDistanceExist(ctrlId)) {
         model->SetItemDistance(ctrlId, GetComboLine(ctrlId)->GetDistanceInputCtrl()->GetValueStd());
     }
 }
 
-void PrimitiveBuilderInputPage::OnPointChanged(int itemId)
+bool PrimitiveBuilderInputPage::OnPointChanged(int itemId)
 {
     PrimitiveBuilderModel* model = GetBuilderModel(*this);
     const auto* uxPoint = dynamic_cast<const ABL::DataManagementPointCtrlC*>(GetCtrl(itemId));
     if (model == nullptr || !VERIFY(uxPoint != NULL)) {
-        return;
+        return false;
     }
     const ODM::DbTechnicalPointRefC point = uxPoint->GetSelectedPoint();
-    if (!point.IsNull()) {
-        model->SetItemPoint(itemId, point, model->GetJob().GetDatabase());
+    return point.IsNull() || model->SetItemPoint(itemId, point, model->GetJob().GetDatabase());
+}
+
+void PrimitiveBuilderInputPage::KeepPointBefore(int itemId)
+{
+    auto* uxPoint = dynamic_cast<ABL::DataManagementPointCtrlC*>(GetCtrl(itemId));
+    if (!VERIFY(uxPoint != NULL)) {
+        return;
     }
+    ShowHeightMissing(uxPoint->GetPointId());
+    const ItemPoint& before = GetBuilderModel(*this)->GetItemPoint(itemId);
+    if (before.uniqueId != 0) {
+        uxPoint->SelectPoint(ODM::DbTechnicalPointExtentC(before.database).Find(before.uniqueId));
+    }
+}
+
+void ShowHeightMissing(const StringC& point)
+{
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_POINT_WITHOUT_HEIGHT_TOK, point));
 }
 
 }  // namespace PCC

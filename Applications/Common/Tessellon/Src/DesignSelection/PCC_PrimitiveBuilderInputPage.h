@@ -11,6 +11,9 @@ public:
     void OnFocusedCtrlChanged(int ctrlId) override;
 };
 
+/// Tells the user that the point chosen last is no use without a height.
+void ShowHeightMissing(const StringC& point);
+
 /// The page with these lines.
 class PrimitiveBuilderInputPage : public GUI::GControllerC {
 public:
@@ -18,8 +21,11 @@ public:
     GUI::StandardDialogC* GetInputDialog() const;
 
     void OnUserEvent(int event, int ctrlId) override;
-    /// Takes the point that the line shows into the model.
-    void OnPointChanged(int itemId);
+    /// Takes the point that the line shows into the model. False for one that is no use.
+    bool OnPointChanged(int itemId);
+
+private:
+    void KeepPointBefore(int itemId);
 };
 
 }  // namespace PCC

@@ -61,14 +61,13 @@ bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPoint
     if (!VERIFY(!point.IsNull()) || !VERIFY(ItemPointExist(itemId))) {
         return false;
     }
-    ItemPoint& slot = m_points[static_cast<std::size_t>(itemId - MI_Points)];
     GMP::Point3DC position;
     // A point without height would give a shape that lies nowhere.
     if (!ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, 1)) {
-        slot = {};
         return false;
     }
-    slot = {point.GetUniqueId(), database, ABL::DBCommonFunctionsC::GetPointName(point), new GMP::Point3DC(position)};
+    m_points[static_cast<std::size_t>(itemId - MI_Points)] = {
+        point.GetUniqueId(), database, ABL::DBCommonFunctionsC::GetPointName(point), new GMP::Point3DC(position)};
     return VERIFY(SetItemVal(itemId, point->GetAbstractPoint()->GetPointId()));
 }
 
@@ -76,6 +75,22 @@ bool PrimitiveBuilderModel::ReadItemPoint(int itemId, unsigned uniqueId, ODM::Db
 {
     const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(database).Find(uniqueId);
     return !point.IsNull() && SetItemPoint(itemId, point, database);
+}
+
+void PrimitiveBuilderModel::ReadPointsAgain()
+{
+    for (int itemId = MI_Points; ItemPointExist(itemId); ++itemId) {
+        ItemPoint& slot = m_points[static_cast<std::size_t>(itemId - MI_Points)];
+        if (slot.uniqueId == 0) {
+            continue;
+        }
+        const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(slot.database).Find(slot.uniqueId);
+        const bool isThere = !point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0;
+        if (!isThere || !SetItemPoint(itemId, point, slot.database)) {
+            slot = {};
+            VERIFY(SetItemEmpty(itemId));
+        }
+    }
 }
 
 bool PrimitiveBuilderModel::SetItemDistance(int itemId, double distance)

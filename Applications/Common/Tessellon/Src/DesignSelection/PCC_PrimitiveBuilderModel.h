@@ -53,10 +53,13 @@ public:
         return m_points.at(static_cast<std::size_t>(itemId - MI_Points));
     }
     const StringC& GetItemLabel(int itemId) const { return m_labels.at(static_cast<std::size_t>(itemId - MI_Points)); }
-    /// False for a point without complete coordinates, which leaves the input without one; its id stays on the screen.
+    /// False, and the input keeps its point, for one without complete coordinates.
     bool SetItemPoint(int itemId, const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database);
     /// The same with the record id of a point.
     bool ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database);
+
+    /// Points may have been corrected or deleted since they were chosen; a deleted one leaves its input empty.
+    void ReadPointsAgain();
 
     bool ItemDistanceExist(int itemId) const { return itemId >= MI_Distances && HasItem(itemId); }
     bool SetItemDistance(int itemId, double distance);

@@ -14,6 +14,7 @@
 #include "PCC_DesignDtmController.h"
 #include "PCC_DesignIfcController.h"
 #include "PCC_DesignLayerController.h"
+#include "PCC_ImportScreen.h"
 #include "PCC_JobSpaceController.h"
 #include "PCC_PlaneBuilderController.h"
 #include "PCC_PointManagementController.h"
@@ -213,7 +214,7 @@ void ReferenceSelectionController::OnMainMenuEvent(int eventCode, int itemId)
         case RS_ScanMeas:
             return StartController(CTL_ScanMeas);
         case RS_ScanSelect:
-            if (!appModel->m_Settings.m_ReferenceScanIds.empty()) {
+            if (!appModel->m_Settings.m_ReferenceScanIds.empty() && GetDataJobKind() == JobC::JM_MeasJob) {
                 ApplyScanSelection(appModel->m_Settings.m_ReferenceScanIds);
             }
             return StartController(CTL_ScanManagement);
@@ -345,6 +346,11 @@ void ReferenceSelectionController::OnActiveControllerClosed(int controllerId, in
         Close(EC_KEY_QUIT);
         return;
     }
+    if (exitCode == EC_CHOOSE_JOB) {
+        ControllerC::OnActiveControllerClosed(controllerId, exitCode);
+        StartController(CTL_DesignJob);
+        return;
+    }
     if (exitCode == EC_KEY_CONT) {
         if (controllerId == CTL_DesignJob) {
             StartDesign(GetReferenceSource());
@@ -359,10 +365,10 @@ bool ReferenceSelectionController::HasMadeReference(int controllerId)
 {
     const GUI::ControllerC* controller = GetController(controllerId);
     if (const auto* measuring = dynamic_cast<const ScanMeasController*>(controller)) {
-        return CreateSurfaceFromScans(measuring->GetScanSelection());
+        return CreateSurfaceFromScans(measuring->GetScanSelection(), JobC::JM_MeasJob);
     }
     if (const auto* scans = dynamic_cast<const ScanManagementController*>(controller)) {
-        return CreateSurfaceFromScans(scans->GetScanSelection());
+        return CreateSurfaceFromScans(scans->GetScanSelection(), GetDataJobKind());
     }
     if (const auto* points = dynamic_cast<const PointManagementController*>(controller)) {
         return CreateSurfaceFromPoints(points->GetPointList());
@@ -370,13 +376,13 @@ bool ReferenceSelectionController::HasMadeReference(int controllerId)
     return true;
 }
 
-bool ReferenceSelectionController::CreateSurfaceFromScans(const ScanSelection& selection)
+bool ReferenceSelectionController::CreateSurfaceFromScans(ScanSelection selection, int jobKind)
 {
     AppModel* appModel = GetAppModel();
+    ImportScreen::ShowUnreadable(selection.RemoveUnreadable());
     if (selection.TotalPointCount == 0 || appModel == nullptr) {
         return false;
     }
-    appModel->SetReference(nullptr, StringC());
     auto surface = std::make_unique<Surface>();
     const bool isRead = ReadWithProgress(selection.TotalPointCount, [&](ProgressCounter& progress) {
         for (const auto& scan : selection.Scans) {
@@ -391,7 +397,12 @@ bool ReferenceSelectionController::CreateSurfaceFromScans(const ScanSelection& s
     if (!isRead || surface->GetPointCount() == 0) {
         return false;
     }
-    appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
+    // Only now: until there is a new reference, the old one and the comparison with it stay.
+    appModel->SetReference(nullptr, StringC());
+    // Marks are those of the measurement job; the numbers of another job's scans mean others there.
+    if (jobKind == JobC::JM_MeasJob) {
+        appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
+    }
     appModel->m_Settings.SaveScanSelection();
     InstallSurface(*appModel, std::move(surface), selection.Name);
     return true;
@@ -405,7 +416,6 @@ bool ReferenceSelectionController::CreateSurfaceFromPoints(const PointList& list
     if (appModel == nullptr || !VERIFY(list.Points.size() >= MINIMUM_POINT_COUNT)) {
         return false;
     }
-    appModel->SetReference(nullptr, StringC());
     auto surface = std::make_unique<Surface>();
     const bool isRead = ReadWithProgress(list.Points.size(), [&](ProgressCounter& progress) {
         for (std::size_t i = 0; i < list.Points.size(); ++i) {

@@ -62,7 +62,7 @@ private:
     int GetDesignJobPage() const;
     /// From what a screen has chosen; other screens have made theirs.
     bool HasMadeReference(int controllerId);
-    bool CreateSurfaceFromScans(const ScanSelection& selection);
+    bool CreateSurfaceFromScans(ScanSelection selection, int jobKind);
     bool CreateSurfaceFromPoints(const PointList& list);
 
     OBS::ObserverC m_mainMenuObserver{[this](int code, int id) { OnMainMenuEvent(code, id); }};

@@ -86,7 +86,9 @@ bool ShapeBuilderController::DrawPrimitive()
     GetCanvas().Clear();
     const std::shared_ptr<CanvasDrawer> drawer = CreateDrawer();
     drawer->SetCanvas(&GetCanvas());
-    drawer->SetReference(dynamic_cast<ReferenceI*>(primitive.get()));
+    auto* reference = dynamic_cast<ReferenceI*>(primitive.get());
+    reference->SetSignInverted(GetAppModel()->GetConfigModel()->GetInvertProjectionSign());  // for the arrow
+    drawer->SetReference(reference);
     drawer->DrawSurface();
     return true;
 }

@@ -1,6 +1,5 @@
 #include "PCC_FaceDrawing.h"
 
-#include "API_Assert.h"
 #include "GMP_Line.h"
 #include "GSV_AppDataManager.h"
 #include "PCC_Canvas.h"
@@ -16,17 +15,16 @@ void DrawFace(Canvas& canvas, const FaceT& face)
     canvas.DrawPolyline(*Polyline3D({face[0], face[1], face[2], face[0]}).ToHostPolyline());
 }
 
-std::optional<Point> GetProjectionOffset(const Canvas& canvas, const ProjectionData& projection, const Point& measured)
+std::optional<Point> GetProjectionOffset(const Canvas& canvas, const FaceT& face, bool isSignInverted)
 {
     constexpr double smallest = 1e-4;
 
     const double offset = canvas.m_Options.ProjectionOffset;
-    if (std::abs(offset) <= smallest) {
+    Point normal = CrossProduct(face[1].Subtract(face[0]), face[2].Subtract(face[0]));
+    if (std::abs(offset) <= smallest || !(normal.Normalize() > 0.0)) {
         return std::nullopt;
     }
-    Point direction = projection.GetProjectedPoint().Subtract(measured);
-    VERIFY(direction.Normalize() > smallest);
-    return Point().MoveAlong(direction, projection.Distance > 0.0 ? -offset : offset);
+    return Point().MoveAlong(normal, isSignInverted ? -offset : offset);
 }
 
 void DrawMovedFace(Canvas& canvas, const FaceT& face, const Point& offset)

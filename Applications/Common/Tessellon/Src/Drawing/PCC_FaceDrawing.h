@@ -1,7 +1,6 @@
 #pragma once
 
 #include "PCC_Point.h"
-#include "PCC_ProjectionData.h"
 
 #include <array>
 #include <optional>
@@ -16,8 +15,9 @@ using FaceT = std::array<Point, 3>;
 
 void DrawFace(Canvas& canvas, const FaceT& face);
 
-/// From the design to the surface that is compared, on the side of the measured point; none when both are the same.
-std::optional<Point> GetProjectionOffset(const Canvas& canvas, const ProjectionData& projection, const Point& measured);
+/// From the face, anticlockwise seen from its positive side, to the surface that is compared; none when both are the
+/// same.
+std::optional<Point> GetProjectionOffset(const Canvas& canvas, const FaceT& face, bool isSignInverted);
 /// The face moved by the offset, joined to where it was.
 void DrawMovedFace(Canvas& canvas, const FaceT& face, const Point& offset);
 

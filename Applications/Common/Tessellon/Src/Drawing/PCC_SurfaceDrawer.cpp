@@ -134,6 +134,7 @@ void SurfaceDrawer::Draw(const ProjectionData& projection, const Point& measured
     if (Triangle* picked = m_pReference->GetPickedTriangle()) {
         TriangleDrawer drawer;
         drawer.SetCanvas(m_canvas);
+        picked->SetSignInverted(m_pReference->IsSignInverted());
         drawer.SetReference(picked);
         drawer.Draw(projection, measured);
         if (showFaces) {
@@ -148,7 +149,7 @@ void SurfaceDrawer::Draw(const ProjectionData& projection, const Point& measured
     }
     DrawFace(*m_canvas, face);
     const int hitFace = m_canvas->GetLayerSelected()->CurrentItemId();
-    if (const auto offset = GetProjectionOffset(*m_canvas, projection, measured)) {
+    if (const auto offset = GetProjectionOffset(*m_canvas, face, m_pReference->IsSignInverted())) {
         DrawMovedFace(*m_canvas, face, *offset);
     }
     m_canvas->SelectItem(hitFace);

@@ -6,7 +6,7 @@
 
 namespace PCC {
 
-void TriangleDrawer::Draw(const ProjectionData& projection, const Point& measured)
+void TriangleDrawer::Draw(const ProjectionData& projection, const Point&)
 {
     constexpr const char* labels[] = {"a", "b", "c"};
 
@@ -14,7 +14,7 @@ void TriangleDrawer::Draw(const ProjectionData& projection, const Point& measure
         return;
     }
     const FaceT face{m_pReference->GetVertex(0), m_pReference->GetVertex(1), m_pReference->GetVertex(2)};
-    const auto offset = GetProjectionOffset(*m_canvas, projection, measured);
+    const auto offset = GetProjectionOffset(*m_canvas, face, m_pReference->IsSignInverted());
     if (offset) {
         DrawMovedFace(*m_canvas, face, *offset);
     }

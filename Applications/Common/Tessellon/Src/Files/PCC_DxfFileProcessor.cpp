@@ -7,13 +7,32 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace PCC {
+namespace {
+
+constexpr unsigned LINE_SIZE = 2051;  ///< the longest text of a drawing, its end and a spare
+
+/// Of a longer line, which has more bytes than characters or breaks the rules, the start; the rest is no group code.
+const char* ReadValue(IO::StreamReaderC& reader, std::string& start)
+{
+    const char* const line = reader.ReadLine();
+    if (line == nullptr || std::strlen(line) + 1 < LINE_SIZE) {
+        return line;
+    }
+    start = line;
+    for (const char* rest = line; rest != nullptr && std::strlen(rest) + 1 >= LINE_SIZE; rest = reader.ReadLine()) {
+    }
+    return start.c_str();
+}
+
+}  // namespace
 
 void DxfFileProcessor::SetFile(const StringC& path)
 {
     m_Reader.SetPath(path);
-    m_Reader.SetBufferSize(2051);  // the longest text of a drawing, its end and a spare
+    m_Reader.SetBufferSize(LINE_SIZE);
 }
 
 bool DxfFileProcessor::BeginEntity(const DXF::ParserDataC& data)
@@ -62,9 +81,10 @@ bool DxfFileProcessor::ReadFile(ProgressI* progress, double share)
 
     bool isCancelled = false;
     unsigned pairCount = 0;
+    std::string longValue;
     while (const char* const codeLine = isCancelled ? nullptr : m_Reader.ReadLine()) {
         const int code = DXF::ToInteger(codeLine);
-        const char* const value = m_Reader.ReadLine();
+        const char* const value = ReadValue(m_Reader, longValue);
         if (value == nullptr) {
             break;
         }

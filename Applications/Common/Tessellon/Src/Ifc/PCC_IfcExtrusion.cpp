@@ -2,6 +2,8 @@
 
 #include "GMATEx_Transformations.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_PlaneCut.h"
+#include "PCC_Profiles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -96,7 +98,15 @@ ProjectionData IfcExtrusion::GetProjection(const PointCloudI& cloud, unsigned po
 
 std::shared_ptr<ReferenceI> IfcExtrusion::CreateSection(const Point& point, const Point& normal, double)
 {
-    if (!IsCutBy(point, normal)) {
+    if (!IsSquareTo(normal)) {
+        std::vector<DrawnOutT> outlines;
+        for (const OutlineT* outline : GetOutlines()) {
+            outlines.push_back(
+                {PlaceOutline(*outline, 0.0).GetVertices(), PlaceOutline(*outline, m_length).GetVertices()});
+        }
+        return CutBody(outlines, point, normal);
+    }
+    if (IsOutside(point)) {
         return nullptr;
     }
     const std::shared_ptr<IfcExtrusion> section = Copy();

@@ -6,6 +6,7 @@
 #include "PCC_Polyline3D.h"
 
 #include <memory>
+#include <vector>
 
 namespace PCC {
 
@@ -25,13 +26,14 @@ public:
     ProjectionData Project(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
-    /// The same profile with the station of the cut.
+    /// The same profile with the station of the cut; a Profiles where the plane stands askew to the axis.
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 protected:
     using OutlineT = GMATEx::PolylineTempl<double>;
 
     virtual bool HasOutline() const = 0;
+    virtual std::vector<const OutlineT*> GetOutlines() const = 0;
     virtual OutlineT::ProjectionT ProjectOnOutline(const GMAT::Vector2C& point) const = 0;
     /// Can the start and the end be nearer to a point in the material than the outline?
     virtual bool HasEnds() const = 0;

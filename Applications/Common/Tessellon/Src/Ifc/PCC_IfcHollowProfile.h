@@ -20,6 +20,7 @@ public:
 
 protected:
     bool HasOutline() const override;
+    std::vector<const OutlineT*> GetOutlines() const override { return {m_pOuter.get(), m_pInner.get()}; }
     OutlineT::ProjectionT ProjectOnOutline(const GMAT::Vector2C& point) const override;
     bool HasEnds() const override { return false; }
     std::shared_ptr<IfcExtrusion> Copy() const override { return std::make_shared<IfcHollowProfile>(*this); }

@@ -1,116 +1,21 @@
 #include "PCC_IfcMesh.h"
 
 #include "API_Assert.h"
-#include "API_Log.h"
-#include "GMAT_Length.h"
 #include "IO_XmlStreamWriter.h"
 #include "IfcObject.h"
+#include "PCC_PlaneCut.h"
 #include "PCC_Profiles.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <compare>
 #include <limits>
-#include <map>
 
 namespace PCC {
 
 namespace {
 
-constexpr const char* CHANNEL = "PCC_Tessellon";
 constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX,
                                                ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ};
-
-using KeyT = std::array<double, 3>;
-/// Where a plane cuts the faces: each end of a piece with those that it is joined to.
-using GraphT = std::map<KeyT, std::vector<KeyT>>;
-
-KeyT ToKey(const Point& point)
-{
-    return {point.x, point.y, point.z};
-}
-
-/// Pieces of neighbouring faces have to meet in the same numbers.
-KeyT Snap(const Point& point)
-{
-    constexpr double step = 0.0001;
-    return {GMAT::Round(point.x, step), GMAT::Round(point.y, step), GMAT::Round(point.z, step)};
-}
-
-/// Where the plane cuts an edge; the same for both faces beside it.
-Point CutEdge(Point a, Point b, double heightA, double heightB)
-{
-    if (ToKey(b) < ToKey(a)) {
-        std::swap(a, b);
-        std::swap(heightA, heightB);
-    }
-    return a.MoveAlong(b.Subtract(a), heightA / (heightA - heightB));
-}
-
-void Join(GraphT& graph, const Point& from, const Point& to)
-{
-    const KeyT a = Snap(from);
-    const KeyT b = Snap(to);
-    if (a != b) {
-        graph[a].push_back(b);
-        graph[b].push_back(a);
-    }
-}
-
-void Separate(GraphT& graph, const KeyT& a, const KeyT& b)
-{
-    const auto forget = [&graph](const KeyT& from, const KeyT& to) {
-        const auto entry = graph.find(from);
-        if (entry != graph.end() && std::erase(entry->second, to) > 0 && entry->second.empty()) {
-            graph.erase(entry);
-        }
-    };
-    forget(a, b);
-    forget(b, a);
-}
-
-/// Takes one chain out of the graph.
-std::vector<Point> TakeChain(GraphT& graph)
-{
-    const KeyT start = graph.begin()->first;
-    std::vector<Point> chain{{start[0], start[1], start[2]}};
-    KeyT last = start;
-    do {
-        const KeyT next = graph.at(last).front();
-        Separate(graph, last, next);
-        chain.push_back({next[0], next[1], next[2]});
-        last = next;
-    } while (last != start && graph.contains(last));
-    return chain;
-}
-
-/// Adds what a plane cuts out of a triangle; false when it passes by. The heights are those of the corners above it.
-bool CutTriangle(const Point (&corners)[3], const double (&heights)[3], GraphT& graph)
-{
-    const auto zeroCount = std::ranges::count(heights, 0.0);
-    const auto [lowest, highest] = std::ranges::minmax(heights);
-    if (zeroCount == 0 && (lowest > 0.0 || highest < 0.0)) {
-        return false;
-    }
-    // A triangle in the plane adds nothing: its neighbours give the outline, its own inner edges would cut that up.
-    if (zeroCount == 3) {
-        return true;
-    }
-    std::vector<Point> ends;
-    for (int i = 0; i < 3; ++i) {
-        const int next = (i + 1) % 3;
-        if (heights[i] == 0.0) {
-            ends.push_back(corners[i]);
-        } else if (heights[i] * heights[next] < 0.0) {
-            ends.push_back(CutEdge(corners[i], corners[next], heights[i], heights[next]));
-        }
-    }
-    if (ends.size() == 2) {
-        Join(graph, ends[0], ends[1]);
-    }
-    return true;
-}
 
 }  // namespace
 
@@ -291,37 +196,19 @@ void IfcMesh::WriteXml(IO::XmlStreamWriterC& writer)
 
 std::shared_ptr<ReferenceI> IfcMesh::CreateSection(const Point& point, const Point& normal, double)
 {
-    // Corners of a face that lies in the plane stand off it by the rounding of job coordinates.
-    constexpr double inPlane = 1e-6;
-
-    Point up = normal;
-    up.Normalize();
-    GraphT graph;
+    PlaneCut cut(point, normal);
     bool isTouched = false;
     for (const FaceT& face : m_faces) {
-        double heights[3];
-        for (int i = 0; i < 3; ++i) {
-            const double height = DotProduct(up, face.m_corners[i].Subtract(point));
-            heights[i] = std::abs(height) < inPlane ? 0.0 : height;
-        }
-        isTouched = CutTriangle(face.m_corners, heights, graph) || isTouched;
+        isTouched = cut.AddTriangle({face.m_corners[0], face.m_corners[1], face.m_corners[2]}) || isTouched;
     }
     if (!isTouched) {
         return nullptr;
     }
-
     auto outlines = std::make_shared<Profiles>();
-    while (!graph.empty()) {
-        API::Log(CHANNEL, 3, "Hash size: %d", graph.size());
-        const std::vector<Point> chain = TakeChain(graph);
-        API::Log(CHANNEL, 3, "Polygon points: %d", chain.size());
-        if (ToKey(chain.front()) == ToKey(chain.back())) {
-            outlines->SetNormal(normal);
-            outlines->AddProfile(chain);
-        }
-        API::Log(CHANNEL, 3, " new size: %d", graph.size());
+    outlines->SetNormal(normal);
+    for (const PlaneCut::LineT& line : cut.GetLines()) {
+        outlines->AddProfile(line);
     }
-    API::Log(CHANNEL, 3, " Polygons size: %d", outlines->GetProfiles().size());
     return outlines;
 }
 

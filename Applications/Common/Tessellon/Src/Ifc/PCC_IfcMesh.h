@@ -28,7 +28,7 @@ public:
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     bool CanBeCut() const override { return true; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
-    /// The closed outlines of the cut, a Profiles. The plane has no end, whatever the size.
+    /// The outlines of the cut, a Profiles. The plane has no end, whatever the size.
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:

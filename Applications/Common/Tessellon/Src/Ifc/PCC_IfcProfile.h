@@ -15,6 +15,7 @@ public:
 
 protected:
     bool HasOutline() const override;
+    std::vector<const OutlineT*> GetOutlines() const override { return {m_pOutline.get()}; }
     OutlineT::ProjectionT ProjectOnOutline(const GMAT::Vector2C& point) const override;
     bool HasEnds() const override { return true; }
     std::shared_ptr<IfcExtrusion> Copy() const override { return std::make_shared<IfcProfile>(*this); }

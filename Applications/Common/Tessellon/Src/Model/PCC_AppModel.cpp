@@ -14,6 +14,7 @@
 #include "PCC_Surface.h"
 
 #include <cmath>
+#include <utility>
 #include <variant>
 
 namespace PCC {
@@ -102,6 +103,20 @@ bool CarriesField(const PointCloudI* cloud, int field)
     return cloud != nullptr && cloud->GetScalarCount(field) > 0;
 }
 
+/// They belong to another job. The points have to be compared anew.
+void ForgetIds(PointCloudI& cloud)
+{
+    std::vector<Point> points;
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        points.push_back(cloud.GetPoint(i));
+    }
+    cloud.Clear();
+    for (const Point& point : points) {
+        cloud.AddPoint(point);
+        cloud.AddId(0);
+    }
+}
+
 bool LacksValues(const PointCloudI* cloud, int field)
 {
     return cloud != nullptr && cloud->GetScalarCount(field) != cloud->GetPointCount();
@@ -136,15 +151,24 @@ void AppModel::InitItems()
             },
             item.m_start);
     }
-    if (!m_JobHelper.IsOpen()) {
-        VERIFY(0 != m_JobHelper.Open(ABL::JobHelperC::JUT_MeasJob));
-    }
+    FollowJob();
+}
+
+void AppModel::FollowJob()
+{
+    m_JobHelper.Close();
+    VERIFY(0 != m_JobHelper.Open(ABL::JobHelperC::JUT_MeasJob));
     const StringC reportName = m_JobHelper.GetJobName() + L".xml";
     if (m_JobHelper.IsOpen() && IO::Path::IsValidFileName(reportName)) {
         VERIFY(SetItemVal(MI_ReportFilename, reportName));
     }
     m_Settings = {};
     m_Settings.Open();
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        if (*cloud && (*cloud)->GetIdCount() > 0) {
+            ForgetIds(**cloud);
+        }
+    }
 }
 
 AppConfigModel* AppModel::GetConfigModel() const
@@ -177,11 +201,7 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
         SetReferenceTotalTriangles(0);
         SetReferenceRoadLayerId(0);
         m_Settings.m_ReferenceScanIds.clear();
-        for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-            if (*cloud) {
-                (*cloud)->ClearScalars();
-            }
-        }
+        ClearResults();
     }
     m_pReference.reset(reference);
     if (reference != nullptr) {
@@ -295,6 +315,9 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
         SetOrEmpty(id, value);
     }
 
+    if (!projection.IsValid()) {
+        return;
+    }
     const ReferenceI* reference = m_pReference.get();
     if (const auto* element = dynamic_cast<const IfcObject*>(projection.GetReference())) {
         IfcObjectApi* ifcApi = element->GetIfcObjectApi();
@@ -385,6 +408,32 @@ std::unique_ptr<ScalarIteratorI> AppModel::CreateScalarIterator(int field) const
                         : std::make_unique<ScalarIteratorI>();
 }
 
+void AppModel::ClearResults()
+{
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        if (*cloud) {
+            (*cloud)->ClearScalars();
+        }
+    }
+}
+
+double AppModel::GetProjectionOffset() const
+{
+    bool isMoved = false;
+    double offset = 0.0;
+    GetItemVal(MI_UseProjectionOffset, isMoved);
+    return isMoved && GetItemVal(MI_ProjectionOffset, offset) ? offset : 0.0;
+}
+
+void AppModel::ApplyProjectionOffset()
+{
+    constexpr double tolerance = 1e-5;
+    const double offset = GetProjectionOffset();
+    if (std::abs(offset - std::exchange(m_dAppliedOffset, offset)) > tolerance) {
+        ClearResults();
+    }
+}
+
 bool AppModel::ApplyProjectionSign()
 {
     const bool isInverted = GetConfigModel()->GetInvertProjectionSign();
@@ -392,12 +441,12 @@ bool AppModel::ApplyProjectionSign()
         return false;
     }
     m_pReference->SetSignInverted(isInverted);
-    bool isMoved = false;  // then to the other side now
-    GetItemVal(MI_UseProjectionOffset, isMoved);
+    if (m_dAppliedOffset != 0.0) {  // to the other side now
+        ClearResults();
+        return true;
+    }
     for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-        if (*cloud && isMoved) {
-            (*cloud)->ClearScalars();
-        } else if (*cloud) {
+        if (*cloud) {
             (*cloud)->NegateScalarField(ProjectionData::S_Distance);
         }
     }

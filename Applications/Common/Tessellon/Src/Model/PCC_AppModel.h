@@ -115,6 +115,8 @@ public:
 
     /// All items as at the start, and the settings record of the measurement job.
     void InitItems();
+    /// Another measurement job has taken the place of the one before: its settings record and the name of its report.
+    void FollowJob();
     AppConfigModel* GetConfigModel() const;
 
     // The model takes ownership of references and clouds; null lets go of the one before.
@@ -153,6 +155,10 @@ public:
     /// The values of a field in both clouds; never null.
     std::unique_ptr<ScalarIteratorI> CreateScalarIterator(int field) const;
 
+    /// How far the reference is shifted towards its positive side; 0 when it stays where it is.
+    double GetProjectionOffset() const;
+    /// Drops distances that were calculated with another shift.
+    void ApplyProjectionOffset();
     /// Turns the distances when the user has changed their sign since they were calculated; those that were moved as
     /// well are dropped. False when there was nothing to do.
     bool ApplyProjectionSign();
@@ -178,6 +184,7 @@ public:
     CurrentPointT m_CurrentPoint;
 
 private:
+    void ClearResults();
     void SetOrEmpty(int id, unsigned value);
     void SetOrEmpty(int id, double value);
     void SetOrEmpty(int id, const StringC& value);
@@ -186,6 +193,7 @@ private:
     std::unique_ptr<ReferenceI> m_pAlignment;
     std::unique_ptr<PointCloudI> m_pComparedCloud;
     std::unique_ptr<PointCloudI> m_pSurveyCloud;
+    double m_dAppliedOffset = 0.0;  ///< in the distances of the clouds
 };
 
 }  // namespace PCC

@@ -1,13 +1,9 @@
 #include "PCC_DbPointResultAccessor.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_JobHelper.h"
 #include "API_Assert.h"
-#include "API_Log.h"
 #include "GMAT_DateTime.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_ProjectionData.h"
 #include "PCC_Tokens.h"
 
@@ -15,42 +11,16 @@ namespace PCC {
 
 namespace {
 
-/// Runs the function in a transaction on the measurement job.
-template <class FunctionT>
-void WriteToMeasJob(const char* name, FunctionT write)
-{
-    ABL::JobHelperC job;
-    if (!VERIFY(job.Open(ABL::JobHelperC::JUT_MeasJob) != nullptr)) {
-        return;
-    }
-    ODM::DbTransactionC transaction(job.GetDatabase());
-    transaction.Begin();
-    try {
-        write(job.GetDatabase());
-        transaction.Commit();
-    } catch (const ODM::DbErrorC& error) {
-        API::Log("PCC_Tessellon", 6, "DbError: %d - %.240s", error.GetCode(), error.what());
-        transaction.HandleError(error, 1, name, __LINE__);
-    }
-}
-
-void CreateResultsContainer(ODM::DbApplicationRefC& container)
+ODM::DbApplicationRefC CreateResultsContainer(ODM::DbDatabaseC* job)
 {
     constexpr int ownResults = 1;
 
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    ODM::DbApplicationRefC created;
-    WriteToMeasJob("CreateResultsContainer", [&](ODM::DbDatabaseC* job) {
-        const double now = GMAT::Now();
-        created = ODM::DbApplicationC::Create(job, "TessellonResults", ownResults, AT_AppId);
-        created->SetCreationTime(now);
-        created->SetTimeStamp(now);
-        created->SetVersion(version.GetNumber());
-    });
-    if (created.IsInDB()) {
-        container = created;
-    }
+    const auto created = ODM::DbApplicationC::Create(job, "TessellonResults", ownResults, AT_AppId);
+    created->SetCreationTime(GMAT::Now());
+    created->SetVersion(version.GetNumber());
+    return created;
 }
 
 }  // namespace
@@ -87,20 +57,18 @@ void WriteResultRecord(const ODM::DbApplicationRefC& container, const Projection
 {
     DbPointResultAccessor accessor;
     accessor.SetProjection(projection);
-    WriteToMeasJob("WriteResultRecord", [&](ODM::DbDatabaseC* job) {
-        const double now = GMAT::Now();
-        const auto result = ODM::DbPointResultC::Create(job, "Projection", container, point);
-        result->SetTimeStamp(now);
-        result->SetGenericResult(*accessor.GetResult());
-        container->SetTimeStamp(now);
-    });
+    const double now = GMAT::Now();
+    const auto result = ODM::DbPointResultC::Create(point.GetDatabase(), "Projection", container, point);
+    result->SetTimeStamp(now);
+    result->SetGenericResult(*accessor.GetResult());
+    container->SetTimeStamp(now);
 }
 
 void StoreResultRecord(ODM::DbApplicationRefC& container, const ProjectionData& projection,
                        const ODM::DbTechnicalPointRefC& point)
 {
-    if (container.IsNull()) {
-        CreateResultsContainer(container);
+    if (!container.IsInDB()) {
+        container = CreateResultsContainer(point.GetDatabase());
     }
     WriteResultRecord(container, projection, point);
 }

@@ -16,8 +16,7 @@ public:
     void SetProjection(const ProjectionData& projection);
 };
 
-// Both write to the measurement job, each in one transaction. An error of the job is logged and reported; the point
-// stays as it is.
+// Both write in the transaction of the caller, who has stored the point in it, and leave errors of the job to him.
 
 /// A result of the point under this container.
 void WriteResultRecord(const ODM::DbApplicationRefC& container, const ProjectionData& projection,

@@ -4,6 +4,7 @@
 #include "PCC_VectorPointCloud.h"
 
 #include <memory>
+#include <vector>
 
 namespace PCC {
 
@@ -23,8 +24,9 @@ struct Section {
     double m_Chainage = NOT_SET;            ///< on the sections axis
     std::shared_ptr<ReferenceI> m_Profile;  ///< null where the plane misses the design
     VectorPointCloud m_Points;
-    Point m_Center{NOT_SET, NOT_SET, NOT_SET};  ///< where the plane meets the axis
-    Point m_Normal{NOT_SET, NOT_SET, NOT_SET};  ///< of any length
+    std::vector<std::vector<unsigned>> m_Lines;  ///< of points that are neighbours; a closed one repeats its first
+    Point m_Center{NOT_SET, NOT_SET, NOT_SET};   ///< where the plane meets the axis
+    Point m_Normal{NOT_SET, NOT_SET, NOT_SET};   ///< of any length
 };
 
 using SectionListT = std::vector<std::shared_ptr<Section>>;

@@ -124,4 +124,12 @@ void ShowFailure(const IO::IOException& error)
     ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
 }
 
+void ShowUnreadable(const StringC& scans)
+{
+    constexpr unsigned unreadable = 8019;
+    if (!scans.IsEmpty()) {
+        ShowWarning(unreadable, GUI::FormatText(AT_AppId, M_PCC_SCANS_UNREADABLE_TOK, scans));
+    }
+}
+
 }  // namespace PCC::ImportScreen

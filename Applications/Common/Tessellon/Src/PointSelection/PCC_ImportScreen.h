@@ -34,5 +34,7 @@ void SetFileFilter(GUIEx::FileComboLineCtrlC& line, const StringC& filter);
 /// Tells the user why an import did not succeed; nothing for IR_Done and IR_Cancelled.
 void ShowFailure(int importResult);
 void ShowFailure(const IO::IOException& error);
+/// Names of scans; nothing for an empty text.
+void ShowUnreadable(const StringC& scans);
 
 }  // namespace PCC::ImportScreen

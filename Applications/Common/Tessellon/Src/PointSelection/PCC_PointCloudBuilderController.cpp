@@ -9,6 +9,7 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CloudFilling.h"
+#include "PCC_ImportScreen.h"
 #include "PCC_PointManagementController.h"
 #include "PCC_PointsImporterController.h"
 #include "PCC_ProgressCounter.h"
@@ -43,14 +44,12 @@ bool CanScan()
     return instrument.Get() && (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Scanning) != 0;
 }
 
-/// Makes the cloud that `fill` fills the compared one. Without it the model has none.
+/// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
 template <class FillT>
 bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
 {
     constexpr unsigned message = 8006;
 
-    model.SetComparedCloud(nullptr);
-    model.SetSurveyCloud(nullptr);
     auto cloud = std::make_unique<VectorPointCloud>();
     try {
         if (!fill(*cloud)) {
@@ -63,6 +62,7 @@ bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
                             StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
         return false;
     }
+    model.SetSurveyCloud(nullptr);
     model.SetComparedCloud(cloud.release());
     model.SetComparedName(name);
     return true;
@@ -186,6 +186,7 @@ GUI::ControllerC* PointCloudBuilderController::CreateController(int controllerId
         case CTL_GridPoints: {
             auto* controller = new PointManagementController(jobKind);
             controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
+            controller->SetMinimumPointCount(controllerId == CTL_PointManagement ? 1 : 0);
             return controller;
         }
         default: {
@@ -227,18 +228,22 @@ void PointCloudBuilderController::OnActiveControllerClosed(int controllerId, int
             isBuilt = controllerId == CTL_PointsImporter;  // it has given the model its cloud
         }
     }
-    // The list of scans stays as the user left it.
+    // The list of scans stays as the user left it, until there is a new one.
     if (controllerId != CTL_ScanManagement) {
         RemoveController(controllerId);
+    }
+    if (controllerId == CTL_ScanMeas && GetController(CTL_ScanManagement) != nullptr) {
+        RemoveController(CTL_ScanManagement);
     }
     if (isBuilt) {
         Close(EC_KEY_CONT);
     }
 }
 
-bool PointCloudBuilderController::BuildCloudFromScans(const ScanSelection& selection)
+bool PointCloudBuilderController::BuildCloudFromScans(ScanSelection selection)
 {
     AppModel* appModel = GetAppModel();
+    ImportScreen::ShowUnreadable(selection.RemoveUnreadable());
     if (appModel == nullptr || selection.TotalPointCount == 0) {
         return false;
     }

@@ -35,7 +35,7 @@ private:
     void RunController(int controllerId);
     void StartSurvey();
 
-    bool BuildCloudFromScans(const ScanSelection& selection);
+    bool BuildCloudFromScans(ScanSelection selection);
     bool BuildCloudFromPoints(const PointList& list);
     bool BuildGridCloud(const PointList& list);
 

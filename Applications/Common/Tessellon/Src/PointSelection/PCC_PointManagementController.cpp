@@ -10,43 +10,55 @@
 #include "ODM_DbTransaction.h"
 #include "PCC_Tokens.h"
 
+#include <unordered_set>
+
 namespace PCC {
 
 namespace {
 
-/// Points without height can't be compared.
-void Add(PointList& list, const ODM::DbTechnicalPointRefC& point)
-{
-    constexpr int withHeight = 1;
+/// Each point once, and none without height, which can't be compared.
+class CollectorC {
+public:
+    explicit CollectorC(PointList& list) : m_list(list) {}
 
-    GMP::Point3DC position;
-    if (!point.IsNull() && ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, withHeight)) {
-        list.Points.push_back(Point::FromGmpPoint(position));
-        list.PointIds.push_back(point.GetUniqueId());
-    }
-}
-
-void FillPointListFromRows(PointList& list, ABL::PointListIteratorC& itr)
-{
-    if (itr.IsEmpty()) {
-        return;
-    }
-    const StringC current = itr.GetUniqueStr();
-    itr.Reset();
-    do {
-        if (itr.IsMarked()) {
-            Add(list, itr.GetPointRef());
+    void AddMarked(ABL::PointListIteratorC& itr)
+    {
+        if (itr.IsEmpty()) {
+            return;
         }
-    } while (itr.Advance());
-    itr.SearchUnique(current);
-}
-
-void FillPointListFromMap(PointList& list, const GSV::SelectionC& selection)
-{
-    for (unsigned i = 0; i < selection.GetItemCount(); ++i) {
-        Add(list, selection.GetItem(i).GetPointRef());
+        const StringC current = itr.GetUniqueStr();
+        itr.Reset();
+        do {
+            if (itr.IsMarked()) {
+                Add(itr.GetPointRef());
+            }
+        } while (itr.Advance());
+        itr.SearchUnique(current);
     }
-}
+
+    void AddTapped(const GSV::SelectionC& selection)
+    {
+        for (unsigned i = 0; i < selection.GetItemCount(); ++i) {
+            Add(selection.GetItem(i).GetPointRef());
+        }
+    }
+
+private:
+    void Add(const ODM::DbTechnicalPointRefC& point)
+    {
+        constexpr int withHeight = 1;
+
+        GMP::Point3DC position;
+        if (!point.IsNull() && m_seen.insert(point.GetUniqueId()).second &&
+            ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, withHeight)) {
+            m_list.Points.push_back(Point::FromGmpPoint(position));
+            m_list.PointIds.push_back(point.GetUniqueId());
+        }
+    }
+
+    PointList& m_list;
+    std::unordered_set<unsigned> m_seen;
+};
 
 }  // namespace
 
@@ -87,17 +99,17 @@ bool PointManagementController::TakeSelection()
     ODM::DbTransactionC transaction(itr->GetDatabase());
     transaction.Begin(0);
     try {
-        if (gsvSelection->GetItemCount() > 1) {
-            FillPointListFromMap(m_pointList, *gsvSelection);
-        } else {
-            FillPointListFromRows(m_pointList, *itr);
-        }
+        CollectorC collector(m_pointList);
+        collector.AddMarked(*itr);
+        collector.AddTapped(*gsvSelection);
         m_pointList.Name = itr->GetDatabase()->GetJobName();
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 0);
     }
     if (m_pointList.Points.size() < m_uMinimumCount) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message, StringC(AT_AppId, M_PCC_MINIMUM_3_POINTS_TOK));
+        GUI::ShowMessageBox(
+            GUI::MessageDialogC::MT_Warning, message,
+            StringC(AT_AppId, m_uMinimumCount > 1 ? M_PCC_MINIMUM_3_POINTS_TOK : M_PCC_MINIMUM_1_POINT_TOK));
         return false;
     }
     return true;

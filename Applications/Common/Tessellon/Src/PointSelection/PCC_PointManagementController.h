@@ -5,7 +5,7 @@
 
 namespace PCC {
 
-/// The choice of job points, as rows of the list or, when several are selected there, on the map.
+/// The choice of job points: those ticked in the list and those tapped on the map.
 class PointManagementController : public DataSelectionController {
 public:
     explicit PointManagementController(int jobKind);

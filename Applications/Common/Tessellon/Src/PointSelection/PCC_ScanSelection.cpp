@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 
 namespace PCC {
 
@@ -57,8 +58,7 @@ void AppendLine(std::string& text, const SIO::SdbPointC& point)
     AppendNumber(text, point.x);
     AppendNumber(text, point.y);
     AppendNumber(text, point.z);
-    const auto intensity = static_cast<short>(static_cast<short>(point.intensity) / 16 - 2048);
-    text += std::to_string(intensity);
+    text += std::to_string(static_cast<int>(point.intensity) / 16 - 2048);
     for (const unsigned char colour : point.colour) {
         text += ' ' + std::to_string(colour);
     }
@@ -83,6 +83,58 @@ StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind)
     return IO::Path::GetExtension(path).CompareNoCase(L".sdb") == 0 ? path : path + L".sdb";
 }
 
+namespace {
+
+void AppendName(StringC& names, const StringC& name)
+{
+    names = names.IsEmpty() ? name : names + L"," + name;
+}
+
+/// Reads all of it: a power cut can leave holes in the middle.
+bool IsReadable(const StringC& path)
+{
+    constexpr unsigned blockSize = 10000;
+
+    SIO::SdbReaderC reader;
+    if (reader.Open(path, 1) != CPI::RC_OK) {
+        return false;
+    }
+    SIO::SdbChunkIteratorC place(blockSize);
+    std::vector<SIO::SdbPointC> points;
+    SIO::VectorBasedPointIteratorC<> target(points);
+    for (; place.HasMore(); place.Next()) {
+        unsigned read = 0;
+        if (reader.ReadPoints(place, target, read) != CPI::RC_OK) {
+            return false;
+        }
+        target.Reset();
+    }
+    return true;
+}
+
+}  // namespace
+
+StringC ScanSelection::RemoveUnreadable()
+{
+    StringC unreadable;
+    ScanSelection kept;
+    for (std::size_t i = 0; i < Scans.size(); ++i) {
+        const SDI::ScanC& scan = *Scans[i];
+        if (IsReadable(IO::Path::Combine(scan.GetScanDataFilePath(), scan.GetScanDataFileName()))) {
+            AppendName(kept.Name, scan.GetName());
+            kept.TotalPointCount += scan.GetPointCount();
+            kept.UniqueIds.push_back(UniqueIds[i]);
+            kept.Scans.push_back(Scans[i]);
+        } else {
+            AppendName(unreadable, scan.GetName());
+        }
+    }
+    if (!unreadable.IsEmpty()) {
+        *this = std::move(kept);
+    }
+    return unreadable;
+}
+
 void ScanSelection::Add(const ODM::DbScanRefC& scan, int jobKind)
 {
     auto spScan = std::make_shared<SDI::ScanC>(scan->GetScan());
@@ -90,7 +142,7 @@ void ScanSelection::Add(const ODM::DbScanRefC& scan, int jobKind)
     spScan->SetScanDataFilePath(IO::Path::GetDirectoryName(path));
     spScan->SetScanDataFileName(IO::Path::GetFileName(path));
 
-    Name = Name.IsEmpty() ? spScan->GetName() : Name + L"," + spScan->GetName();
+    AppendName(Name, spScan->GetName());
     TotalPointCount += spScan->GetPointCount();
     UniqueIds.push_back(scan.GetUniqueId());
     Scans.push_back(std::move(spScan));
@@ -126,43 +178,60 @@ bool ScanSelectionCommand::Execute()
     });
 }
 
-void ExportToText(const StringC& scanPath, const StringC& textPath)
+namespace {
+
+bool WriteText(SIO::SdbReaderC& reader, FILE* file)
 {
     constexpr unsigned blockSize = 10000;
 
-    API::Log(CHANNEL, 3, "ExportToText: %s\n", textPath);
-    SIO::SdbReaderC reader;
-    if (reader.Open(scanPath, 1) != CPI::RC_OK) {
-        return;
-    }
-    FILE* const file = IO::File::Open(textPath, "wb");
-    if (file == nullptr) {
-        return;
-    }
     unsigned totalPoints = 0;
-    VERIFY(CPI::RC_OK == reader.GetNumberOfPoints(totalPoints));
+    if (reader.GetNumberOfPoints(totalPoints) != CPI::RC_OK) {
+        return false;
+    }
     std::string text = std::to_string(totalPoints) + "\r\n";
-
     SIO::SdbChunkIteratorC place(blockSize);
     std::vector<SIO::SdbPointC> points;
     SIO::VectorBasedPointIteratorC<> target(points);
-    bool isWritten = true;
-    while (place.HasMore() && isWritten) {
+    while (place.HasMore()) {
         unsigned read = 0;
-        VERIFY(CPI::RC_OK == reader.ReadPoints(place, target, read));
+        if (reader.ReadPoints(place, target, read) != CPI::RC_OK) {
+            return false;
+        }
         for (const SIO::SdbPointC& point : points) {
             AppendLine(text, point);
         }
-        isWritten = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+        if (std::fwrite(text.data(), 1, text.size(), file) != text.size()) {
+            return false;
+        }
         text.clear();
         place.Next();
         target.Reset();
     }
-    const bool isClosed = std::fclose(file) == 0;
-    if (!isWritten || !isClosed) {
-        API::Log(CHANNEL, 6, "ExportToText: %s can't be written", textPath);
-        IO::File::Delete(textPath);
+    return true;
+}
+
+}  // namespace
+
+bool ExportToText(const StringC& scanPath, const StringC& textPath)
+{
+    API::Log(CHANNEL, 3, "ExportToText: %s\n", textPath);
+    const StringC partPath = textPath + L".part";  // the file before stays until the new one is whole
+    SIO::SdbReaderC reader;
+    FILE* const file = reader.Open(scanPath, 1) == CPI::RC_OK ? IO::File::Open(partPath, "wb") : nullptr;
+    if (file == nullptr) {
+        return false;
     }
+    const bool isWritten = WriteText(reader, file);
+    if (std::fclose(file) == 0 && isWritten) {
+        std::error_code failure;
+        std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(textPath), failure);
+        if (!failure) {
+            return true;
+        }
+    }
+    API::Log(CHANNEL, 6, "ExportToText: %s can't be written", textPath);
+    IO::File::Delete(partPath);
+    return false;
 }
 
 }  // namespace PCC

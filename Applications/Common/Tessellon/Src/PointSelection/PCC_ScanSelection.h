@@ -19,6 +19,8 @@ struct ScanSelection {
 
     /// @param jobKind whose scan it is, an ABL::AppSystemInfoC::JobModeT
     void Add(const ODM::DbScanRefC& scan, int jobKind);
+    /// Leaves out the scans whose files are missing or damaged; gives their names.
+    StringC RemoveUnreadable();
 };
 
 StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind);
@@ -37,7 +39,7 @@ public:
     bool m_bSelect = true;  ///< exactly the listed scans get the mark; false: they lose it
 };
 
-/// Writes the points of a scan file as text, one a line.
-void ExportToText(const StringC& scanPath, const StringC& textPath);
+/// Writes the points of a scan file as text, one a line. False when that failed: the file before is still there.
+bool ExportToText(const StringC& scanPath, const StringC& textPath);
 
 }  // namespace PCC

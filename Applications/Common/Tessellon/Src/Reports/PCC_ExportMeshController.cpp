@@ -44,10 +44,12 @@ void ExportMeshController::OnInitController()
     const StringC reference = static_cast<AppModel&>(*GetModel()).GetItemWStr(AppModel::MI_ReferenceName);
     m_uxFile = new GUIEx::FileNewComboLineCtrlC;
     m_uxFile->SetLabel(StringC(0, HT_FileName));
+    m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     m_uxFile->GetFileModel()->SetFolder(IO::F_Data);
     m_uxFile->GetFileModel()->SetFilter("*.dxf");
-    m_uxFile->SetNewFileName(IO::Path::NormalizeFileName(reference));
-    m_uxFile->AppendDefaultExtension();
+    const StringC name = IO::Path::NormalizeFileName(reference);
+    const bool isComplete = name.IsEmpty() || IO::Path::GetExtension(name).CompareNoCase(".dxf") == 0;
+    m_uxFile->SetNewFileName(isComplete ? name : name + L".dxf");  // what follows another dot is part of the name
     m_uxFile->BindDeviceCtrl(device);
     m_uxFile->BindFolderCtrl(folder);
     dialog->AddCtrl(m_uxFile, CI_File);

@@ -51,9 +51,7 @@ void HistogramCtrl::SetData(const HistogramT& frequencies, const HistogramT& lin
     const auto& stops = m_ColorScale->m_Stops;
     StringC text = "{\"units\":\"mm\",\"frequencies\":" +
                    MakeList(frequencies, [](const HistogramBin& bin) { return Format("%d", bin.Count); });
-    text += ",\"intervals\":" + MakeList(stops, [&](const ColorStop& stop) {
-                return Format(&stop == &stops.front() ? "%.3f" : "%.4f", stop.m_dValue);
-            });
+    text += ",\"intervals\":" + MakeList(stops, [&](const ColorStop& stop) { return Format("%.4f", stop.m_dValue); });
     text += ",\"colors\":" +
             MakeList(stops, [](const ColorStop& stop) { return Format("\"%s\"", ColorToRgbText(stop.m_color)); });
     if (line.size() > 1) {

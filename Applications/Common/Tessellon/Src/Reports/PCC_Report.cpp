@@ -7,6 +7,9 @@
 #include "GMATEx_Transformations.h"
 #include "GMAT_DateTime.h"
 #include "GUIEx_Text.h"
+#include "IO_File.h"
+#include "IO_IOException.h"
+#include "IO_Path.h"
 #include "IO_XmlStreamWriter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbInstrument.h"
@@ -15,6 +18,7 @@
 #include "PCC_AppModel.h"
 #include "PCC_Color.h"
 #include "PCC_ColorScale.h"
+#include "PCC_Deviations.h"
 #include "PCC_PointCloud.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_SectionsModel.h"
@@ -24,6 +28,7 @@
 #include "UTL_UtilitySettings.h"
 
 #include <cmath>
+#include <filesystem>
 
 namespace PCC {
 namespace {
@@ -83,6 +88,38 @@ void WriteOffsets(IO::XmlStreamWriterC& writer, const GMAT::Transformation4C& to
     writer.WriteAttribute("offsetX", offsets.x).WriteAttribute("offsetY", offsets.z);
 }
 
+/// Of the drawing of a section, in job coordinates; so outlines can be drawn as well, which have no offsets.
+Point GetAxis(const GMAT::Transformation4C& toSection, const Point& centre, double Point::*component)
+{
+    const double origin = GMATEx::TransformPoint(toSection, centre).*component;
+    const auto getShare = [&](const Point& unit) {
+        return GMATEx::TransformPoint(toSection, centre.MoveAlong(unit, 1.0)).*component - origin;
+    };
+    return {getShare({1.0, 0.0, 0.0}), getShare({0.0, 1.0, 0.0}), getShare({0.0, 0.0, 1.0})};
+}
+
+/// The points whose deviations are worth a number in the drawing.
+std::vector<bool> FindSectionPeaks(const VectorPointCloud& cloud)
+{
+    constexpr std::size_t mostPeaks = 8;
+    constexpr double placesAcross = 15.0;
+    std::vector<bool> isPeak(cloud.GetPointCount());
+    std::vector<DeviationT> deviations;
+    double size = 0.0;
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        const double distance = cloud.GetScalar(P::S_Distance, i);
+        if (!IsUndefined(distance)) {
+            deviations.push_back({distance, cloud.GetPoint(i), &cloud, i});
+            size = std::max(size, cloud.GetPoint(i).DistanceTo(deviations.front().m_point));
+        }
+    }
+    SortLargestFirst(deviations);
+    for (const std::size_t peak : FindPeaks(deviations, std::max(size / placesAcross, 0.01), mostPeaks)) {
+        isPeak[deviations[peak].m_uIndex] = true;
+    }
+    return isPeak;
+}
+
 const char* GetDateFormat(int format)
 {
     return format == 0 ? "DD.MM.YY" : format == 1 ? "MM/DD/AA" : format == 2 ? "YY/MM/DD" : "";
@@ -114,26 +151,41 @@ bool Report::IsInWindow(double distance) const
     return settings.GetCalcMinDist() <= distance && distance <= settings.GetCalcMaxDist();
 }
 
+bool Report::IsWritten(const PointCloudI* cloud) const
+{
+    return cloud != nullptr && cloud->GetPointCount() > 0 && GetAppModel().GetConfigModel()->GetExportPoints() &&
+           (!m_bOnlyNamedPoints || cloud->GetIdCount() > 0);
+}
+
+bool Report::Advance(unsigned points)
+{
+    m_bCancelled = m_bCancelled || !m_progress.Advance(points);
+    return !m_bCancelled;
+}
+
 unsigned long long Report::CalculateSize() const
 {
     // Bytes of a point, and of the values that only some have.
     constexpr unsigned long long point = 180, sectionPoint = 220, alongLine = 27, chainage = 67;
+    constexpr unsigned long long picture = 500000;
     const AppModel& model = GetAppModel();
     unsigned long long size =
-        614 + 55ULL * static_cast<unsigned>(model.GetConfigModel()->m_ColorScale->StopCount() + 1);
+        4096 + 55ULL * static_cast<unsigned>(model.GetConfigModel()->m_ColorScale->StopCount() + 1);
+    const auto add = [&size](const PointCloudI& cloud, unsigned long long bytesPerPoint) {
+        size += bytesPerPoint * (1ULL + cloud.GetScalarCount(P::S_Distance)) +
+                alongLine * cloud.GetScalarCount(P::S_DistAlongLine) + chainage * cloud.GetScalarCount(P::S_Chainage);
+    };
     if (model.m_sectionsModel != nullptr) {
         for (const auto& section : model.m_sectionsModel->m_Sections) {
-            const VectorPointCloud& cloud = section->m_Points;
-            size += sectionPoint * (1ULL + cloud.GetScalarCount(P::S_Distance)) +
-                    alongLine * cloud.GetScalarCount(P::S_DistAlongLine) +
-                    chainage * cloud.GetScalarCount(P::S_Chainage);
+            add(section->m_Points, sectionPoint);
         }
-    } else if (model.GetConfigModel()->GetExportPoints()) {
-        const auto count = [&model](int field) -> unsigned long long {
-            return model.CreateScalarIterator(field)->GetTotalCount();
-        };
-        size += point * (count(P::S_Distance) + 1) + alongLine * count(P::S_DistAlongLine) +
-                chainage * count(P::S_Chainage);
+    } else {
+        size += picture;
+        for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+            if (IsWritten(cloud)) {
+                add(*cloud, point);
+            }
+        }
     }
     API::Log("PCC_Tessellon", 3, "Calculated size for report: %.2lf KiB", static_cast<double>(size) / 1024.0);
     return size;
@@ -141,48 +193,76 @@ unsigned long long Report::CalculateSize() const
 
 bool Report::Write(const StringC& path, ProgressI& progress)
 {
-    const AppModel& model = GetAppModel();
+    const StringC partPath = path + ".part";
+    m_bComplete = VERIFY(GetAppModel().GetReference() != nullptr);
+    m_bCancelled = false;
+    m_progress = ProgressCounter(&progress);
+    try {
+        WriteFile(partPath);
+    } catch (const IO::IOException&) {
+        IO::File::Delete(partPath);
+        throw;
+    }
+    if (!m_bComplete || m_bCancelled) {
+        IO::File::Delete(partPath);
+        return false;
+    }
+    std::error_code failure;
+    std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(path), failure);
+    if (failure) {
+        IO::File::Delete(partPath);
+        throw IO::IOException(path, "Report");
+    }
+    return true;
+}
+
+void Report::WriteFile(const StringC& path)
+{
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     IO::XmlStreamWriterC writer(path);
     m_pWriter = &writer;
-    m_bComplete = VERIFY(model.GetReference() != nullptr);
     writer.WriteDeclaration();
     writer.StartElement("Tessellon")
         .WriteAttribute("xmlns", REPORT_NAMESPACE)
         .WriteAttribute("xmlVersion", REPORT_VERSION)
         .WriteAttribute("appVersion", StringC(version.GetText()).c_str());
-    if (model.GetReference() != nullptr) {
-        m_progress = ProgressCounter(&progress);
-        unsigned long long total = 0;
-        for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-            total += cloud != nullptr ? cloud->GetPointCount() : 0;
-        }
-        m_progress.Init(total);
-
-        WriteInstrument();
-        WriteReferenceInfo();
-        if (model.GetAlignment() != nullptr) {
-            model.GetAlignment()->WriteXml(writer);
-        }
-        WritePointCloudInfo();
-        if (model.m_sectionsModel != nullptr) {
-            WriteImages();
-            WriteSections();
-        } else {
-            WriteStatistics();
-            WriteHistogram();
-            WriteImages();
-            if (model.GetConfigModel()->GetExportPoints()) {
-                WriteCloud("SurveyCloud", model.GetSurveyCloud());
-                WriteCloud("PointCloud", model.GetComparedCloud());
-            }
-        }
+    if (GetAppModel().GetReference() != nullptr) {
+        WriteContent();
     }
     m_pWriter = nullptr;
     writer.EndAllElements();
     writer.Close();
-    return m_bComplete;
+}
+
+void Report::WriteContent()
+{
+    const AppModel& model = GetAppModel();
+    unsigned long long total = 0;
+    for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+        total += cloud != nullptr ? (IsWritten(cloud) ? 2ULL : 1ULL) * cloud->GetPointCount() : 0;
+    }
+    m_progress.Init(total);
+
+    WriteInstrument();
+    m_pWriter->StartElement("Job").WriteAttribute("name", model.m_JobHelper.GetJobName().c_str()).EndElement();
+    WriteSettings();
+    WriteReferenceInfo();
+    if (model.GetAlignment() != nullptr) {
+        model.GetAlignment()->WriteXml(*m_pWriter);
+    }
+    WritePointCloudInfo();
+    if (model.m_sectionsModel != nullptr) {
+        WriteImages();
+        WriteSections();
+        return;
+    }
+    WriteStatistics();
+    WriteHistogram();
+    WriteDeviationMap();
+    WriteImages();
+    WriteCloud("SurveyCloud", model.GetSurveyCloud());
+    WriteCloud("PointCloud", model.GetComparedCloud());
 }
 
 void Report::WriteInstrument()
@@ -283,6 +363,18 @@ void Report::WriteHistogram()
     const std::vector<double> bounds = GetClassBounds(scale);
     VERIFY(histogram.empty() || histogram.size() + 1 == bounds.size());
     m_pWriter->StartElement("Histogram");
+    if (bounds.size() > 1) {
+        const auto deviations = GetAppModel().CreateScalarIterator(P::S_Distance);
+        unsigned below = 0, above = 0;
+        if (deviations->GetTotalCount() > 0) {
+            do {
+                const double value = deviations->GetValue();
+                below += IsInWindow(value) && value < bounds.front() ? 1 : 0;
+                above += IsInWindow(value) && value > bounds.back() ? 1 : 0;
+            } while (deviations->Next());
+        }
+        m_pWriter->WriteAttribute("below", below).WriteAttribute("above", above);
+    }
     for (std::size_t i = 0; i < histogram.size() && i + 1 < bounds.size(); ++i) {
         m_pWriter->StartElement("Bin")
             .WriteAttribute("low", bounds[i], decimals)
@@ -331,6 +423,14 @@ StringC Report::GetPointName(unsigned id)
     }
 }
 
+void Report::WriteMeasuredPoint(const PointCloudI& cloud, unsigned index)
+{
+    if (cloud.GetIdCount() > index) {
+        m_pWriter->WriteAttribute("name", GetPointName(cloud.GetId(index)).c_str());
+    }
+    WritePosition(*m_pWriter, cloud.GetPoint(index));
+}
+
 /// With chainage and offsets of the alignment when there is one.
 ProjectionData Report::GetProjection(ReferenceI& reference, const PointCloudI& cloud, unsigned index) const
 {
@@ -347,7 +447,7 @@ ProjectionData Report::GetProjection(ReferenceI& reference, const PointCloudI& c
 void Report::WriteCloud(const char* element, const PointCloudI* cloud)
 {
     constexpr unsigned pointsPerReport = 2048;
-    if (cloud == nullptr || cloud->GetPointCount() == 0) {
+    if (!IsWritten(cloud)) {
         return;
     }
     const bool hasNames = cloud->GetIdCount() != 0;
@@ -361,15 +461,12 @@ void Report::WriteCloud(const char* element, const PointCloudI* cloud)
         const ProjectionData projection = GetProjection(*GetAppModel().GetReference(), *cloud, i);
         if (IsInWindow(projection.Distance)) {
             m_pWriter->StartElement("Point");
-            if (hasNames) {
-                m_pWriter->WriteAttribute("name", GetPointName(cloud->GetId(i)).c_str());
-            }
-            WritePosition(*m_pWriter, cloud->GetPoint(i));
+            WriteMeasuredPoint(*cloud, i);
             WriteProjection(projection);
             m_pWriter->EndElement();
         }
-        if (i % pointsPerReport == pointsPerReport - 1) {
-            m_progress.Advance(pointsPerReport);
+        if (i % pointsPerReport == pointsPerReport - 1 && !Advance(pointsPerReport)) {
+            break;
         }
     }
     m_pWriter->EndElement().EndElement();
@@ -420,9 +517,14 @@ void Report::WriteSection(const Section& section)
 {
     IO::XmlStreamWriterC& writer = *m_pWriter;
     writer.StartElement("Section").WriteAttribute("chainage", section.m_Chainage);
-    for (const auto& [name, point] : {std::pair("Center", &section.m_Center), std::pair("Normal", &section.m_Normal)}) {
+    const GMAT::Transformation4C toSection = section.GetTransformation();
+    const std::pair<const char*, Point> places[] = {{"Center", section.m_Center},
+                                                    {"Normal", section.m_Normal},
+                                                    {"Right", GetAxis(toSection, section.m_Center, &Point::x)},
+                                                    {"Up", GetAxis(toSection, section.m_Center, &Point::z)}};
+    for (const auto& [name, point] : places) {
         writer.StartElement(name);
-        WritePosition(writer, *point);
+        WritePosition(writer, point);
         writer.EndElement();
     }
     writer.StartElement("Profile");
@@ -434,12 +536,15 @@ void Report::WriteSection(const Section& section)
         section.m_Profile->WriteXml(writer);
     }
     writer.EndElement().StartElement("Points");
-    const GMAT::Transformation4C toSection = section.GetTransformation();
+    const std::vector<bool> peaks = FindSectionPeaks(section.m_Points);
     for (unsigned i = 0; section.m_Profile != nullptr && i < section.m_Points.GetPointCount(); ++i) {
         const Point& point = section.m_Points.GetPoint(i);
         writer.StartElement("Point");
         WritePosition(writer, point);
         WriteOffsets(writer, toSection, point);
+        if (peaks[i]) {
+            writer.WriteAttribute("peak", true);
+        }
         WriteProjection(GetProjection(*section.m_Profile, section.m_Points, i), &toSection);
         writer.EndElement();
     }

@@ -5,6 +5,8 @@
 #include "PCC_ProgressCounter.h"
 #include "PCC_ProjectionData.h"
 
+#include <vector>
+
 namespace GMAT {
 class Transformation4C;
 }
@@ -15,31 +17,47 @@ class XmlStreamWriterC;
 namespace PCC {
 
 class AppModel;
+class ColorScale;
 class ProgressI;
+struct DeviationT;
 struct Section;
 
 /// The report as an XML file, which stylesheets turn into others: design, statistics and points, or the cross sections
 /// while they are worked on. Made on the stack and given the application model.
 class Report : public GUI::ModelHandlerC {
 public:
+    /// Of the points, only those that have a name: a page can't list a million.
+    void LeaveOutUnnamedPoints() { m_bOnlyNamedPoints = true; }
     /// Bytes, about.
     unsigned long long CalculateSize() const;
-    /// False when a part is missing. Throws IO::IOException.
+    /// False when a part is missing or the user has cancelled: the file before stays then. Throws IO::IOException.
     bool Write(const StringC& path, ProgressI& progress);
 
 private:
     const AppModel& GetAppModel() const;
     bool IsInWindow(double distance) const;
+    bool IsWritten(const PointCloudI* cloud) const;
+    /// False when the user has cancelled.
+    bool Advance(unsigned points);
+
+    void WriteFile(const StringC& path);
+    void WriteContent();
 
     void WriteInstrument();
+    void WriteSettings();
+    void WriteColorScale(const ColorScale& scale);
     void WriteReferenceInfo();
     void WritePointCloudInfo();
     void WriteStatistics();
     void WriteHistogram();
     void WriteImages();
+    bool CollectDeviations(std::vector<DeviationT>& deviations);
+    void WriteDeviationMap();
     void WriteCloud(const char* element, const PointCloudI* cloud);
     void WriteSections();
     void WriteSection(const Section& section);
+    /// Name and coordinates.
+    void WriteMeasuredPoint(const PointCloudI& cloud, unsigned index);
     StringC GetPointName(unsigned id);
 
     ProjectionData GetProjection(ReferenceI& reference, const PointCloudI& cloud, unsigned index) const;
@@ -49,6 +67,8 @@ private:
     IO::XmlStreamWriterC* m_pWriter = nullptr;  ///< while Write runs
     ProgressCounter m_progress;
     bool m_bComplete = true;
+    bool m_bCancelled = false;
+    bool m_bOnlyNamedPoints = false;
 };
 
 }  // namespace PCC

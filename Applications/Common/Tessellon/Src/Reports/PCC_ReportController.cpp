@@ -4,10 +4,11 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "CPI_Sensor.h"
+#include "CPI_SystemArchive.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
@@ -62,8 +63,20 @@ void ReportController::OnInitController()
     CreateDialog();
     SetFunctionKeys();
     GControllerC::OnInitController();
-    m_uxStylesheet->GetComboBoxDynInputCtrl()->GetListIterator();  // makes the list, with the choice of the last time
+    ChooseStylesheet();
     CheckStylesheet();
+}
+
+/// That of the last time. The first report of all is a page to look at.
+void ReportController::ChooseStylesheet()
+{
+    const StringC page("Inspection.xsl");
+    GUI::ComboBoxDynCtrlC& choice = *m_uxStylesheet->GetComboBoxDynInputCtrl();
+    choice.GetListIterator();  // makes the list
+    const bool isFirst = !CPI::SystemArchiveC(AT_AppId, CHOICE_ARCHIVE).Load();
+    if (isFirst && IO::File::Exists(IO::Path::Combine(m_uxStylesheet->GetModel()->ComposePath(), page))) {
+        VERIFY(choice.SetSelectedStr(page));
+    }
 }
 
 void ReportController::SetFunctionKeys()
@@ -99,6 +112,7 @@ void ReportController::CreateDialog()
     dialog->AddCtrl(folder);
     m_uxFile = new GUIEx::FileNewComboLineCtrlC;
     m_uxFile->SetLabel(StringC(0, HT_FileName));
+    m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_REPORT_TOK));
     m_uxFile->GetFileModel()->SetFilter("*.xml");
     m_uxFile->BindDeviceCtrl(device);
     m_uxFile->BindFolderCtrl(folder);
@@ -167,8 +181,9 @@ void ReportController::OnF1Pressed()
     if (m_uxFile->Validate() != 0) {
         return;
     }
+    const StringC path = m_uxFile->GetNewFilePath();
     try {
-        if (!WriteReport(m_uxFile->GetNewFilePath())) {
+        if (!WriteReport(path)) {
             return;
         }
     } catch (const IO::IOException& error) {
@@ -177,8 +192,12 @@ void ReportController::OnF1Pressed()
         return;
     }
     m_uxStylesheet->SaveSelection();
-    if (!GUI::Ask(8016, StringC(AT_AppId, M_PCC_REPORT_OK_TOK))) {
+    if (!GUI::Ask(8016, GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path)))) {
+        const bool isPage = !m_uxStylesheet->GetModel()->IsEmpty();
         Close(EC_KEY_CONT);
+        if (isPage) {
+            CPI::Sensor()->DisplayFile(path);
+        }
     }
 }
 
@@ -186,13 +205,19 @@ bool ReportController::WriteReport(const StringC& path)
 {
     AppModel& model = GetAppModel();
     const GUIEx::FileComboModelC& stylesheet = *m_uxStylesheet->GetModel();
+    m_bOnlyNamedPoints = false;
     if (!stylesheet.IsEmpty()) {
         StringC error;
-        if (!IsForThisReport(ReadStylesheetVariables(error, stylesheet.GetPathToFile()))) {
+        const XslVariables variables = ReadStylesheetVariables(error, stylesheet.GetPathToFile());
+        m_bOnlyNamedPoints = variables.m_strPoints == StringC("named");
+        if (!IsForThisReport(variables)) {
             ShowWarning(8014, StringC(AT_AppId, M_PCC_NO_VALID_STYLESHEET_TOK));
             return false;
         }
     }
+    // Settings that changed since the comparison hold for all figures alike.
+    model.UpdateStatistics();
+    model.UpdateHistogram();
     AppModel::ReportSettings settings;
     model.GetReportSettings(settings);
     // In the job's folder lie its pictures already: the report only names them.
@@ -214,16 +239,22 @@ bool ReportController::WriteXml(const StringC& path)
 {
     Report report;
     VERIFY(report.SetModel(GetModel()));
+    if (m_bOnlyNamedPoints) {
+        report.LeaveOutUnnamedPoints();
+    }
     if (!UTLEx::CmdCheckFreeSpace(path, report.CalculateSize()).Execute()) {
         return false;
     }
     ProgressDialog progress;
     progress.SetTitle(StringC(0, HT_WritingFile));
-    progress.Show(false);
+    progress.Show();
     if (report.Write(path, progress)) {
         return true;
     }
     progress.Hide();
+    if (progress.IsCancelled()) {
+        return false;
+    }
     ShowWarning(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, path));
     return false;
 }
@@ -239,11 +270,13 @@ bool ReportController::WriteThroughStylesheet(const StringC& path)
         return false;
     }
     StringC error;
-    {
-        const GUI::BusyIndicatorC busy;
-        TransformReportWithXsl(error, xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path);
-    }
-    if (!error.IsEmpty()) {
+    ProgressDialog progress;
+    progress.SetTitle(StringC(0, HT_WritingFile));
+    progress.Show();
+    TransformReportWithXsl(error, xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path,
+                           [&progress] { return progress.IsCancelled(); });
+    progress.Hide();
+    if (!error.IsEmpty() && !progress.IsCancelled()) {
         API::Log(LOG, 4, "xslt error: %s", error.ToUtf8().c_str());
         ShowWarning(8013, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_XSLT_TOK, error));
     }

@@ -29,6 +29,7 @@ private:
     AppModel& GetAppModel() const;
     void CreateDialog();
     void SetFunctionKeys();
+    void ChooseStylesheet();
     void CheckStylesheet();
 
     // False after telling the user why.
@@ -36,6 +37,8 @@ private:
     bool WriteXml(const StringC& path);
     bool WriteThroughStylesheet(const StringC& path);
     bool CopyImages(const StringC& folder);
+
+    bool m_bOnlyNamedPoints = false;  ///< that is all the stylesheet shows
 
     // Held by the dialog.
     GUIEx::FileComboLineCtrlC* m_uxStylesheet = nullptr;

@@ -94,13 +94,17 @@ void StatisticController::OnControllerActivated()
     if (!VERIFY(appModel != nullptr) || !VERIFY(uxHistogram != nullptr)) {
         return;
     }
-    appModel->GetCalculationRange();
+    appModel->UpdateStatistics();  // by the settings of now
+    appModel->UpdateHistogram();
     HistogramT histogram;
-    const auto deviations = appModel->CreateScalarIterator(ProjectionData::S_Distance);
-    if (deviations->GetTotalCount() > 0) {
-        appModel->m_CalculationRange.CalculateAutoHistogram(histogram, *deviations, 0);
-    }
     const AppConfigModel& settings = *appModel->GetConfigModel();
+    const ColorScale& scale = *settings.m_ColorScale;
+    const auto deviations = appModel->CreateScalarIterator(ProjectionData::S_Distance);
+    if (deviations->GetTotalCount() > 0 && scale.m_dRange > 0.0) {
+        // Over the colours, as the bars behind it.
+        StatisticsCalculator(scale.m_dMinimum, scale.m_dMinimum + scale.m_dRange)
+            .CalculateAutoHistogram(histogram, *deviations, 0);
+    }
     uxHistogram->SetColorScale(settings.m_ColorScale, settings.GetCalcMinDist(), settings.GetCalcMaxDist());
     uxHistogram->SetData(appModel->m_Histogram, histogram);
     GControllerC::OnControllerActivated();

@@ -4,6 +4,7 @@
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_BaseCtrl.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
 #include "PCC_PrimitiveBuilderModel.h"
@@ -87,7 +88,11 @@ bool AxisBuilderController::BuildReference()
 {
     constexpr double shortest = 0.001;
     Point a, b;
-    if (!GetPoints(a, b) || a.DistanceTo(b) < shortest) {
+    if (!GetPoints(a, b)) {
+        return false;
+    }
+    if (a.DistanceTo(b) < shortest) {
+        GUI::ShowInfoText(StringC(AT_AppId, I_PCC_REF_PRIM_CYLINDER_PT2_TOK));
         return false;
     }
     GetAppModel().m_sectionsModel->SetAxis(a, b);

@@ -10,20 +10,11 @@ SectionName::SectionName(const std::shared_ptr<Section>& section)
 {
 }
 
-bool SectionListIterator::SearchChainage(double chainage)
+void SectionListIterator::Select(std::size_t index)
 {
-    if (IsEmpty()) {
-        return false;
-    }
-    const StringC before = GetElementStr();
     Reset();
-    while (GetCurrentItem()->m_Chainage < chainage) {
-        if (!Advance()) {
-            Search(before);
-            return false;
-        }
+    for (std::size_t i = 0; i < index && Advance(); ++i) {
     }
-    return true;
 }
 
 }  // namespace PCC

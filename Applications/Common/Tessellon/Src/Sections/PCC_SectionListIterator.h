@@ -17,11 +17,10 @@ private:
 
 class SectionListIterator : public GUIEx::VectorListIterator<std::shared_ptr<Section>, SectionName> {
 public:
-    using VectorListIterator::Search;
     using VectorListIterator::VectorListIterator;
 
-    /// The first section from this chainage on; false, and no change, when there is none.
-    bool SearchChainage(double chainage);
+    /// By its place in the list; the last one when there are fewer.
+    void Select(std::size_t index);
 };
 
 }  // namespace PCC

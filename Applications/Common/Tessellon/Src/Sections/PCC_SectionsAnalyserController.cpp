@@ -13,7 +13,6 @@
 #include "PCC_AppConfigController.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
-#include "PCC_CalculationCommand.h"
 #include "PCC_ColorScaleCtrl.h"
 #include "PCC_ColorScalePage.h"
 #include "PCC_InfoPage.h"
@@ -24,7 +23,8 @@
 #include "PCC_SectionsToolsController.h"
 #include "PCC_Tokens.h"
 #include "PCC_TurnToCloudPointCommand.h"
-#include "PCC_WendpathLayer.h"
+
+#include <algorithm>
 
 namespace PCC {
 namespace {
@@ -220,8 +220,8 @@ void SectionsAnalyserController::OnSHF6Pressed()
 
 void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
 {
-    if (id == CTL_Config && exitCode == EC_KEY_CONT) {
-        OnConfigChanged();
+    if (id == CTL_Config && exitCode == EC_KEY_CONT && ApplySectionsSettings(GetAppModel())) {
+        Recompute();
     }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id != CTL_Profiles) {
@@ -231,49 +231,17 @@ void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
 }
 
 /// Drawing follows when the screen comes up again.
-void SectionsAnalyserController::OnConfigChanged()
-{
-    using M = AppConfigModel;
-    const M& settings = *GetAppModel().GetConfigModel();
-    if (settings.ContainsId(M::MI_InvertProjectionSign)) {
-        CalculationCommand calculation;  // the limits are compared with the distances of all points
-        calculation.SetModel(GetModel());
-        calculation.Execute();
-    }
-    const bool isDesignChanged =
-        settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design));
-    const bool isWindowChanged = settings.ContainsAnyId({M::MI_CalcMinDist, M::MI_CalcMaxDist});
-    auto* layer = dynamic_cast<WendpathLayerI*>(GetAppModel().GetReference());
-    if (isDesignChanged && layer != nullptr) {
-        WP::RoadBusinessConfig config = layer->GetConfig();
-        layer->SetConfig(settings.GetRoadParameters(config));
-    }
-    if (isWindowChanged) {
-        GetSections().m_Surface.ResetMeshInfo();
-    }
-    if (isDesignChanged || isWindowChanged) {
-        Recompute();
-    } else if (settings.ContainsId(M::MI_InvertProjectionSign)) {
-        for (const auto& section : GetSections().m_Sections) {
-            if (section->m_Profile != nullptr) {
-                section->m_Profile->SetSignInverted(settings.GetInvertProjectionSign());
-            }
-            section->m_Points.NegateScalarField(ProjectionData::S_Distance);
-        }
-    }
-}
-
 void SectionsAnalyserController::Recompute()
 {
-    const double chainage = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Chainage : 0.0;
+    const Point centre = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Center : Point();
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const bool isDone = command.Execute();
-    m_itrSections.Reset();
-    if (!m_itrSections.SearchChainage(chainage)) {
-        m_itrSections.Reset(true);
-    }
-    if (isDone && GetSections().m_Sections.empty()) {
+    const SectionListT& sections = GetSections().m_Sections;
+    const auto nearest = std::ranges::min_element(
+        sections, {}, [&centre](const auto& section) { return section->m_Center.DistanceTo(centre); });
+    m_itrSections.Select(static_cast<std::size_t>(nearest - sections.begin()));
+    if (isDone && sections.empty()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
     }
 }
@@ -294,7 +262,7 @@ void SectionsAnalyserController::OnSelected(int itemId, int type)
     const std::int64_t key = m_canvas.FindPointItemId(itemId);
     const auto section = static_cast<std::size_t>(key >> 20);
     if (key >= 0 && section < GetSections().m_Sections.size()) {
-        VERIFY(m_itrSections.SearchChainage(GetSections().m_Sections[section]->m_Chainage));
+        m_itrSections.Select(section);  // chainages may occur twice
         DrawCrossSection();
         Select(static_cast<unsigned>(key & 0xFFFFF));
     }

@@ -53,7 +53,6 @@ private:
     void SetFunctionKeys();
     void UpdateStepKeys();
     void HideFunctionKeys();
-    void OnConfigChanged();
     void Recompute();
     void Step(bool forward);
     void OnSelected(int itemId, int type);
@@ -74,8 +73,6 @@ private:
     ProjectionData ProjectPoint(const Point& point);
     void DrawDeviation(const Point& point, const ProjectionData& projection);
     void ClearSelection();
-    bool IsClosedOutline() const;
-    GMP::RefCountPtrC<GMP::Polyline3DC> BuildSectionPolyline(const Section& section) const;
     std::string GetColour(double deviation) const;
     template <class DrawT>
     void Redraw(const char* layer, DrawT draw);
@@ -84,7 +81,7 @@ private:
     Canvas m_canvas;
     SectionOutlineDrawer m_outlineDrawer;
     SectionListIterator m_itrSections;
-    std::vector<int> m_vecPlanLineIds;  ///< footprint of each section, 0 without one
+    std::vector<std::vector<int>> m_vecPlanLineIds;  ///< footprint of each section
     int m_nHighlightedSection = -1;
     std::vector<int> m_vecSectionPointItems;  ///< map items of the points of the present section
     OBS::ObserverC m_obsSelection{[this](int itemId, int type) { OnSelected(itemId, type); }};

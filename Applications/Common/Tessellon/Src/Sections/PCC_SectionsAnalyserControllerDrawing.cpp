@@ -3,7 +3,6 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMATEx_Transformations.h"
-#include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -14,16 +13,17 @@
 #include "PCC_ColorScale.h"
 #include "PCC_ColorScaleCtrl.h"
 #include "PCC_ColorScalePage.h"
+#include "PCC_Polyline3D.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_ReferenceDrawerFactory.h"
-#include "PCC_ReferenceSource.h"
 #include "PCC_SectionsAnalyserController.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace PCC {
@@ -36,6 +36,21 @@ constexpr const char* PRESENT_COLOUR = "#000000";
 GSV::CoordPntC ToMap(const Point& point)
 {
     return GSV::CoordPntC(point.ToSensorPoint());
+}
+
+/// What was measured, with gaps where nothing was.
+std::vector<GMP::RefCountPtrC<GMP::Polyline3DC>> BuildSectionPolylines(const Section& section)
+{
+    std::vector<GMP::RefCountPtrC<GMP::Polyline3DC>> polylines;
+    for (const std::vector<unsigned>& line : section.m_Lines) {
+        if (line.size() > 1) {
+            std::vector<Point> points;
+            std::ranges::transform(line, std::back_inserter(points),
+                                   [&section](unsigned index) { return section.m_Points.GetPoint(index); });
+            polylines.push_back(Polyline3D(std::move(points)).ToHostPolyline());
+        }
+    }
+    return polylines;
 }
 
 }  // namespace
@@ -96,34 +111,14 @@ void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
             m_canvas.AddPoint(cloud.GetPoint(i), GetColour(cloud.GetScalar(ProjectionData::S_Distance, i)),
                               (index << 20) + i);
         }
-        const auto footprint = BuildSectionPolyline(*section);
-        m_vecPlanLineIds.push_back(footprint->GetSegmentCount() > 0
-                                       ? m_canvas.m_pDM->AddPolyline(*footprint, GSV::LS_Solid, FOOTPRINT_COLOUR)
-                                       : 0);
+        auto& footprint = m_vecPlanLineIds.emplace_back();
+        for (const auto& line : BuildSectionPolylines(*section)) {
+            footprint.push_back(m_canvas.m_pDM->AddPolyline(*line, GSV::LS_Solid, FOOTPRINT_COLOUR));
+        }
         ++index;
         counter.Step();
     }
     API::Log("PCC_Tessellon", 3, "DrawPointCloud End");
-}
-
-/// Across a road or terrain the points are a line, around a body they close.
-bool SectionsAnalyserController::IsClosedOutline() const
-{
-    enum FlatT { FL_PlaneHz = 26, FL_Plane = 29 };  // and what lies in between
-    const int source = GetAppModel().GetReferenceSource();
-    return source != RS_RoadLayer && (source < FL_PlaneHz || source > FL_Plane);
-}
-
-GMP::RefCountPtrC<GMP::Polyline3DC> SectionsAnalyserController::BuildSectionPolyline(const Section& section) const
-{
-    GMP::RefCountPtrC<GMP::Polyline3DC> polyline(new GMP::Polyline3DC);
-    const VectorPointCloud& cloud = section.m_Points;
-    const unsigned count = cloud.GetPointCount();
-    const unsigned segments = count < 2 ? 0 : count - (IsClosedOutline() ? 0 : 1);
-    for (unsigned i = 0; i < segments; ++i) {
-        polyline->AddSegment(GMP::LineC(cloud.GetPoint(i).ToGmpPoint(), cloud.GetPoint((i + 1) % count).ToGmpPoint()));
-    }
-    return polyline;
 }
 
 void SectionsAnalyserController::DrawCrossSection()
@@ -151,8 +146,8 @@ void SectionsAnalyserController::DrawOutline(const Section& section)
 {
     Redraw("SecX_L", [&] {
         m_canvas.m_Prop.Color = PRESENT_COLOUR;
-        if (const auto outline = BuildSectionPolyline(section); outline->GetSegmentCount() > 0) {
-            m_canvas.DrawPolyline(*m_outlineDrawer.ProjectPolyline(*outline));
+        for (const auto& line : BuildSectionPolylines(section)) {
+            m_canvas.DrawPolyline(*m_outlineDrawer.ProjectPolyline(*line));
         }
     });
 }
@@ -205,9 +200,10 @@ void SectionsAnalyserController::DrawProfileInPlan(const Section& section)
 void SectionsAnalyserController::HighlightFootprint()
 {
     const auto paint = [this](int index, const char* colour) {
-        if (index >= 0 && index < static_cast<int>(m_vecPlanLineIds.size()) &&
-            m_vecPlanLineIds[static_cast<std::size_t>(index)] != 0) {
-            m_canvas.m_pDM->UpdateAppData(m_vecPlanLineIds[static_cast<std::size_t>(index)], GSV::LS_Solid, colour);
+        if (index >= 0 && index < static_cast<int>(m_vecPlanLineIds.size())) {
+            for (const int line : m_vecPlanLineIds[static_cast<std::size_t>(index)]) {
+                m_canvas.m_pDM->UpdateAppData(line, GSV::LS_Solid, colour);
+            }
         }
     };
     paint(m_nHighlightedSection, FOOTPRINT_COLOUR);

@@ -8,13 +8,15 @@
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_CloudComparison.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ReferenceComposite.h"
-#include "PCC_RoadLayer.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_Tokens.h"
 #include "PCC_VellorSolid.h"
+#include "PCC_WendpathLayer.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace PCC {
@@ -140,9 +142,13 @@ bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
             }
         }
     }
-    surface.SetMeshingParameters({.FilterMinDistanceBetweenPoints = 2.0 * GetExtension()});  // no limit to gaps
+    // Each point as it was measured; gaps are opened by what lies around them.
+    constexpr int everyPoint = 4;
+    surface.SetMeshingParameters({.MeshMethod = everyPoint, .FilterMinDistanceBetweenPoints = 2.0 * GetExtension()});
     const bool isMeshed = surface.CreateMesh(&progress);
-    if (!isMeshed) {
+    if (isMeshed) {
+        surface.OpenGaps();
+    } else {
         progress.Hide();
         ShowMeshError();
     }
@@ -227,58 +233,98 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 
 bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
-    ReferenceI& design = *GetAppModel().GetReference();
-    section.m_Profile = design.CreateSection(section.m_Center, section.m_Normal, extension);
+    section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
     if (section.m_Profile != nullptr) {
-        std::vector<Point> base{section.m_Normal};
-        VERIFY(GMATEx::ComputeOrthogonalComplement(base) > 1e-3);
-        std::vector<Point> points = GetSections().m_Surface.CutWithPlane(
-            section.m_Center.MoveAlong(base[2], -extension), section.m_Center.MoveAlong(base[2], extension),
-            section.m_Center.MoveAlong(base[1], extension));
-        if (dynamic_cast<const RoadLayer*>(&design) != nullptr) {
-            SortAlongLine(points, section.m_Center, section.m_Normal);  // from left to right
-        } else {
-            OrderPointsInPlane(section.m_Normal, points);
+        auto lines = GetSections().m_Surface.CutWithPlane(section.m_Center, section.m_Normal);
+        const GMAT::Transformation4C toSection = section.GetTransformation();
+        const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
+        for (auto& line : lines) {
+            if (getPlace(line.back()) < getPlace(line.front())) {
+                std::ranges::reverse(line);
+            }
         }
-        AssignCutPoints(points, section);
+        std::ranges::sort(lines, {}, [&getPlace](const auto& line) { return getPlace(line.front()); });
+        AssignCutPoints(lines, section);
     }
     bool removeEmpty = true;
     VERIFY(GetSections().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 
-/// Those within the limits, with their deviation from the design in the section and their place on the alignment.
-void SectionsBuilderCmd::AssignCutPoints(const std::vector<Point>& points, Section& section) const
+std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>& points) const
+{
+    const AppModel& model = GetAppModel();
+    ReferenceI& design = *model.GetReference();
+    const bool isInverted = model.GetConfigModel()->GetInvertProjectionSign();
+    bool isMoved = false;
+    double offset = 0.0;
+    model.GetItemVal(AppModel::MI_UseProjectionOffset, isMoved);
+    model.GetItemVal(AppModel::MI_ProjectionOffset, offset);
+
+    std::vector<ProjectionData> projections = design.ProjectAll(points);
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        ProjectionData& projection = projections[i];
+        if (isInverted && projection.IsValid()) {
+            projection.Distance = -projection.Distance;
+        }
+        if (isMoved) {
+            OffsetProjection(design, projection, points[i], offset);
+        }
+    }
+    return projections;
+}
+
+/// Those within the limits, with their deviation from the design and their place on the alignment.
+void SectionsBuilderCmd::AssignCutPoints(const std::vector<std::vector<Point>>& lines, Section& section) const
 {
     VectorPointCloud& cloud = section.m_Points;
-    API::Log(LOG, 4, " points %d", static_cast<int>(points.size()));
-    const bool isInverted = GetAppModel().GetConfigModel()->GetInvertProjectionSign();
-    for (const Point& point : points) {
-        ProjectionData projection = section.m_Profile->Project(point);
-        if (isInverted && projection.IsValid()) {
-            projection.Distance = -projection.Distance;  // the limits are for what the user sees
+    for (const std::vector<Point>& line : lines) {
+        const bool isClosed = line.size() > 2 && line.front().DistanceTo(line.back()) == 0.0;
+        const std::size_t count = line.size() - (isClosed ? 1 : 0);
+        std::vector<ProjectionData> projections = Compare(line);
+        const unsigned first = cloud.GetPointCount();
+        bool isConnected = false;
+        for (std::size_t i = 0; i < count; ++i) {
+            if (!IsInWindow(projections[i].Distance)) {
+                isConnected = false;
+                continue;
+            }
+            const unsigned index = cloud.GetPointCount();
+            projections[i].SetPointIdx(static_cast<int>(index));
+            cloud.AddPoint(line[i]);
+            section.m_Profile->Compare(&cloud, projections[i]);
+            if (!isConnected) {
+                section.m_Lines.emplace_back();
+            }
+            section.m_Lines.back().push_back(index);
+            isConnected = true;
         }
-        if (IsInWindow(projection.Distance)) {
-            projection.SetPointIdx(static_cast<int>(cloud.GetPointCount()));
-            cloud.AddPoint(point);
-            section.m_Profile->Compare(&cloud, projection);
+        if (isClosed && isConnected && IsInWindow(projections.front().Distance)) {
+            section.m_Lines.back().push_back(first);
         }
     }
+    API::Log(LOG, 4, " points %d", static_cast<int>(cloud.GetPointCount()));
     VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Distance));
+    AssignAlignment(cloud);
+}
+
+void SectionsBuilderCmd::AssignAlignment(VectorPointCloud& cloud) const
+{
     ReferenceI* alignment = GetAppModel().GetAlignment();
-    if (alignment != nullptr && cloud.GetScalarCount(ProjectionData::S_Chainage) != cloud.GetPointCount()) {
-        for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-            ProjectionData projection = alignment->Project(cloud.GetPoint(i));
-            projection.SetPointIdx(static_cast<int>(i));
-            alignment->Compare(&cloud, projection);
-        }
-        VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Chainage));
+    if (alignment == nullptr || cloud.GetScalarCount(ProjectionData::S_Chainage) == cloud.GetPointCount()) {
+        return;
     }
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        ProjectionData projection = alignment->Project(cloud.GetPoint(i));
+        projection.SetPointIdx(static_cast<int>(i));
+        alignment->Compare(&cloud, projection);
+    }
+    VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Chainage));
 }
 
 ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, const Point& point) const
 {
-    ProjectionData projection = section.m_Profile != nullptr ? section.m_Profile->Project(point) : ProjectionData();
+    ProjectionData projection = section.m_Profile != nullptr ? Compare({point}).front() : ProjectionData();
     if (!projection.IsValid()) {
         API::Log(LOG, 4, " projection can not been computed!");
         return projection;
@@ -294,9 +340,6 @@ ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, cons
         const Point offsets = GMATEx::TransformPoint(section.GetTransformation(), point);
         projection.OffsetHz = offsets.x;
         projection.OffsetVt = offsets.z;
-    }
-    if (GetAppModel().GetConfigModel()->GetInvertProjectionSign()) {
-        projection.Distance = -projection.Distance;
     }
     return projection;
 }

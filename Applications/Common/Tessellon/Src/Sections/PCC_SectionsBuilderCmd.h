@@ -18,6 +18,7 @@ class ReferenceI;
 class ProgressDialogC3D;
 class SectionsModel;
 struct Section;
+class VectorPointCloud;
 
 /// The line that sections follow: of a road or tunnel as reference, else the one that gives the chainages; null for an
 /// axis of the user's own.
@@ -38,7 +39,7 @@ public:
     /// cancelled.
     bool Execute() override;
 
-    /// How far a point lies from the design in this section; without a distance when it can't be told.
+    /// What the map shows for the point, with its place on the alignment; without a distance when it can't be told.
     ProjectionData ProjectOnSection(const Section& section, const Point& point) const;
 
 private:
@@ -52,7 +53,10 @@ private:
     /// False where the line has no place.
     bool PlaceSection(const RCL::StringlineC* line, double station, Section& section) const;
     bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
-    void AssignCutPoints(const std::vector<Point>& points, Section& section) const;
+    /// The deviations of points from the whole design, under the settings in force.
+    std::vector<ProjectionData> Compare(const std::vector<Point>& points) const;
+    void AssignCutPoints(const std::vector<std::vector<Point>>& lines, Section& section) const;
+    void AssignAlignment(VectorPointCloud& cloud) const;
 };
 
 }  // namespace PCC

@@ -51,6 +51,31 @@ AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppMode
     return settings;
 }
 
+bool ApplySectionsSettings(AppModel& model)
+{
+    using C = AppConfigController;
+    const AppConfigModel& settings = *model.GetConfigModel();
+    auto* layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
+    const bool isDesignChanged = layer != nullptr && settings.ContainsAnyId(C::GetChoiceList(C::PG_Design));
+    if (!isDesignChanged && !settings.ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
+        return false;
+    }
+    if (isDesignChanged) {
+        WP::RoadBusinessConfig config = layer->GetConfig();
+        layer->SetConfig(settings.GetRoadParameters(config));
+        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+            if (cloud != nullptr) {
+                cloud->ClearScalars();
+            }
+        }
+    }
+    CalculationCommand calculation;  // the limits are compared with the distances of all points
+    calculation.SetModel(&model);
+    calculation.Execute();
+    model.m_sectionsModel->m_Surface.ResetMeshInfo();  // other points belong to the mesh now
+    return true;
+}
+
 AppModel& SectionsBuilderController::GetAppModel() const
 {
     return static_cast<AppModel&>(*m_mh.GetModel());
@@ -210,12 +235,8 @@ void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
         if (id == CTL_AxisBuilder) {
             SetRange();
         }
-        using C = AppConfigController;
-        if (id == CTL_Config && GetAppModel().GetConfigModel()->ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
-            CalculationCommand calculation;  // for the sign of the distances that the limits are compared with
-            calculation.SetModel(&GetAppModel());
-            calculation.Execute();
-            GetSections().m_Surface.ResetMeshInfo();  // other points belong to the mesh now
+        if (id == CTL_Config && goesOn) {
+            ApplySectionsSettings(GetAppModel());
         }
         SetFunctionKeys();
         RemoveController(id);

@@ -11,6 +11,9 @@ class SectionsModel;
 /// The screen of those settings that sections depend on.
 AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model);
 
+/// Takes over what was changed there: the design, and with it all distances. False when sections stay as they are.
+bool ApplySectionsSettings(AppModel& model);
+
 /// Where cross sections begin and end on the axis, and how far apart they are. Opens the sections once they are cut.
 class SectionsBuilderController : public GUI::GControllerC {
 public:

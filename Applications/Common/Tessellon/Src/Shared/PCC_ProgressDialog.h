@@ -1,27 +1,25 @@
 #pragma once
 
-#include "API_String.h"
-#include "GUI_ProgressDialog.h"
+#include "GUIEx_ProgressDialog.h"
 #include "PCC_Progress.h"
 
 namespace PCC {
 
-/// The host's progress dialog for one long operation, on its stack. Hidden until Show.
+/// The shared dialog as a sink of this namespace.
 class ProgressDialog : public ProgressI {
 public:
     virtual ~ProgressDialog() = default;
 
     void SetTitle(const StringC& title) { m_dialog.SetTitle(title); }
     void SetText(const StringC& text) { m_dialog.SetText(text); }
-    /// Appears at once. Operations that never ask IsCancelled offer no key for it.
-    void Show(bool canBeCancelled = true);
-    void Hide() { m_dialog.Close(); }
+    void Show(bool canBeCancelled = true) { m_dialog.Show(canBeCancelled); }
+    void Hide() { m_dialog.Hide(); }
 
-    void SetProgress(float percentage) override;
-    bool IsCancelled() override { return m_dialog.IsCancelled(); }
+    void SetProgress(float percentage) override { m_dialog.SetProgress(percentage); }
+    bool IsCancelled() override { return m_dialog.IsCanceled(); }
 
 private:
-    GUI::ProgressDialogC m_dialog;
+    GUIEx::ProgressDialog m_dialog;
 };
 
 }  // namespace PCC

@@ -5,11 +5,11 @@
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
-#include "GMATEx_Transformations.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_MeshCutter.h"
 #include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
-#include "PCC_Profile.h"
+#include "PCC_Profiles.h"
 #include "PCC_Triangle.h"
 
 #include <cmath>
@@ -108,6 +108,7 @@ void Surface::ResetSurfaceEx()
     m_meshInfo = {};
     m_pSurface = std::make_shared<C3D::SurfaceC>();
     m_pPicked.reset();
+    m_pCutter.reset();
 }
 
 void Surface::Clear()
@@ -196,54 +197,33 @@ void Surface::WriteXml(IO::XmlStreamWriterC& writer)
     writer.EndElement();
 }
 
-std::vector<Point> Surface::Cut(const Point& a, const Point& b, const Point& c, int& status) const
+std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Point& normal, double)
 {
-    std::vector<C3D::Point3DT> found;
-    C3D::CalculationI* c3D = m_business.GetC3D();
-    status = c3D == nullptr ? -1 : c3D->CutWithPlane(*m_pSurface, ToC3D(a), ToC3D(b), ToC3D(c), found);
-    std::vector<Point> points;
-    if (status == C3D::C3DRC_S_OK) {
-        for (const C3D::Point3DT& point : found) {
-            points.push_back({point.x, point.y, point.z});
-        }
-    }
-    return points;
-}
-
-std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Point& normal, double size)
-{
-    API::Log(CHANNEL, 4, "GetSection...");
-    std::vector<Point> basis{normal};
-    VERIFY(GMATEx::ComputeOrthogonalComplement(basis) > 1E-3);
-    API::Log(CHANNEL, 4, "Axis Origin (%.3f;%.3f;%.3f)", point.x, point.y, point.z);
-
-    int status = C3D::C3DRC_S_OK;
-    const auto points =
-        Cut(point.MoveAlong(basis[2], -size), point.MoveAlong(basis[2], size), point.MoveAlong(basis[1], size), status);
-    API::Log(CHANNEL, 4, " points %d", points.size());
-    if (status != C3D::C3DRC_S_OK) {
+    const auto lines = CutWithPlane(point, normal);
+    if (lines.empty()) {
         return nullptr;
     }
-    constexpr double axisLength = 10.0;
-    auto profile = std::make_shared<Profile>();
-    profile->SetAxis(point, point.MoveAlong(basis[0], axisLength));
-    for (const Point& cut : points) {
-        profile->AddPoint(cut);
+    auto outlines = std::make_shared<Profiles>();
+    outlines->SetNormal(normal);
+    for (const PlaneCut::LineT& line : lines) {
+        outlines->AddProfile(line);
     }
-    VERIFY(points.empty() || profile->Create());  // none where the plane misses the mesh
-    return profile;
+    return outlines;
 }
 
-std::vector<Point> Surface::CutWithPlane(const Point& a, const Point& b, const Point& c)
+std::vector<PlaneCut::LineT> Surface::CutWithPlane(const Point& point, const Point& normal)
 {
-    API::Log(CHANNEL, 4, "CutWithPlane...");
-    int status = C3D::C3DRC_S_OK;
-    auto points = Cut(a, b, c, status);
-    API::Log(CHANNEL, 3, "res: %d", status);
-    if (status == C3D::C3DRC_S_OK) {
-        API::Log(CHANNEL, 3, " points: %d", points.size());
+    if (m_pCutter == nullptr) {
+        m_pCutter = std::make_unique<MeshCutter>(m_pSurface, MeshCutter::G_Closed);
     }
-    return points;
+    auto lines = m_pCutter->Cut(point, normal);
+    API::Log(CHANNEL, 3, " lines: %d", static_cast<int>(lines.size()));
+    return lines;
+}
+
+void Surface::OpenGaps()
+{
+    m_pCutter = std::make_unique<MeshCutter>(m_pSurface, MeshCutter::G_Open);
 }
 
 bool Surface::CollectTriangles(std::vector<std::vector<GMP::Point3DC>>& triangles) const

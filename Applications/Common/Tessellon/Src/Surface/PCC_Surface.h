@@ -2,6 +2,7 @@
 
 #include "C3D_Point3D.h"
 #include "PCC_MeshingParameters.h"
+#include "PCC_PlaneCut.h"
 #include "PCC_Reference.h"
 #include "PCC_VellorSolid.h"
 
@@ -15,6 +16,7 @@ class SurfaceC;
 
 namespace PCC {
 
+class MeshCutter;
 class Triangle;
 
 struct MeshInfo {
@@ -61,11 +63,14 @@ public:
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     bool CanBeCut() const override { return true; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
-    /// The profile in the plane through the point. The plane has no end, whatever the size.
+    /// The outlines in the plane through the point, a Profiles. The plane has no end, whatever the size.
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
-    /// Where the plane through three points meets the mesh, in no order; empty when it misses.
-    std::vector<Point> CutWithPlane(const Point& a, const Point& b, const Point& c);
+    /// Where a plane meets the mesh: lines as the triangles touch, closed ones with their first point again at the end.
+    std::vector<PlaneCut::LineT> CutWithPlane(const Point& point, const Point& normal);
+    /// What is cut from now on has no triangles that span gaps far beyond the spacing of the points. Until the next
+    /// mesh.
+    void OpenGaps();
     /// Appends the corners of all triangles.
     bool CollectTriangles(std::vector<std::vector<GMP::Point3DC>>& triangles) const;
     /// The border lines of the mesh.
@@ -81,7 +86,6 @@ public:
 
 private:
     ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
-    std::vector<Point> Cut(const Point& a, const Point& b, const Point& c, int& status) const;
     bool AddPointsToSurface();
     void TakeMesh(C3D::CalculationI& c3D);
 
@@ -93,6 +97,7 @@ private:
     C3dResult m_result;
     int m_iProjectionTriangle = -1;
     std::unique_ptr<Triangle> m_pPicked;
+    std::unique_ptr<const MeshCutter> m_pCutter;  ///< made for the first cut of a mesh
 };
 
 }  // namespace PCC

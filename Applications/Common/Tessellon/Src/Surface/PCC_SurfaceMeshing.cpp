@@ -7,6 +7,7 @@
 #include "C3D_Surface.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "PCC_MeshCutter.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 
@@ -138,6 +139,7 @@ bool Surface::CreateMesh(C3D::ProgressStateC* progress)
         cloud->SetFlag(count <= settings.pointLimit);
     }
     m_pSurface->Prepare();
+    m_pCutter.reset();
     API::Log(CHANNEL, 4, " Available points: %d", count);
 
     c3D->Reset();
@@ -168,6 +170,7 @@ bool Surface::CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& p
     constexpr int formats[] = {C3D::CalculationI::MF_Stl, 4, C3D::CalculationI::MF_Dxf};
 
     ResetMeshInfo();
+    m_pCutter.reset();
     C3D::CalculationI* c3D = m_business.GetC3D();
     if (c3D == nullptr || !VERIFY(fileKind >= FK_Stl && fileKind <= FK_Dxf)) {
         return false;

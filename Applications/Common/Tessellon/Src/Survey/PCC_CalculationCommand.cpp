@@ -53,10 +53,7 @@ bool CalculateDistances(const AppModel& model, PointCloudI& cloud, ProgressCount
     if (model.GetConfigModel()->GetInvertProjectionSign()) {
         cloud.NegateScalarField(ProjectionData::S_Distance);
     }
-    bool isOffset = false;
-    double offset = 0.0;
-    model.GetItemVal(AppModel::MI_UseProjectionOffset, isOffset);
-    if (isOffset && VERIFY(model.GetItemVal(AppModel::MI_ProjectionOffset, offset))) {
+    if (const double offset = model.GetProjectionOffset(); offset != 0.0) {
         OffsetReference(cloud, reference, offset);
     }
     return true;
@@ -134,7 +131,9 @@ bool CalculationCommand::CalculateProjections()
     if (!VERIFY(appModel != NULL) || !VERIFY(appModel->GetReference() != NULL)) {
         return false;
     }
-    appModel->ApplyProjectionSign();  // what is there already gets the sign of what follows
+    // What is there already has to fit what follows.
+    appModel->ApplyProjectionOffset();
+    appModel->ApplyProjectionSign();
     const bool hasAlignment = appModel->GetAlignment() != nullptr;
     std::vector<PointCloudI*> clouds;
     unsigned total = 0;

@@ -19,7 +19,6 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
-#include <cmath>
 #include <vector>
 
 namespace PCC {
@@ -117,8 +116,6 @@ void CalculationController::CreateDialog()
 
 void CalculationController::OnControllerActivated()
 {
-    GetAppModel().GetItemVal(AppModel::MI_UseProjectionOffset, m_bUseOffset);
-    GetAppModel().GetItemVal(AppModel::MI_ProjectionOffset, m_dOffset);
     m_trianglesObserver.Attach(GetAppModel().GetItemSubject(AppModel::MI_ReferenceTotalTriangles));
     GControllerC::OnControllerActivated();
     ShowCounts();
@@ -141,12 +138,6 @@ void CalculationController::ShowCounts()
             line->Show(count > 0);
         }
     }
-}
-
-void CalculationController::ApplySettings()
-{
-    ApplyDesign();
-    ApplyOffset();
 }
 
 /// The line that gives the points their chainages.
@@ -184,26 +175,6 @@ void CalculationController::ApplyDesign()
     }
 }
 
-/// Another shift makes the results of both clouds wrong.
-void CalculationController::ApplyOffset()
-{
-    constexpr double tolerance = 1e-5;
-    bool useOffset = false;
-    double offset = m_dOffset;
-    GetAppModel().GetItemVal(AppModel::MI_UseProjectionOffset, useOffset);
-    GetAppModel().GetItemVal(AppModel::MI_ProjectionOffset, offset);
-    if (useOffset == m_bUseOffset && (!useOffset || std::abs(offset - m_dOffset) <= tolerance)) {
-        return;
-    }
-    m_bUseOffset = useOffset;
-    m_dOffset = offset;
-    for (PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
-        if (cloud != nullptr) {
-            cloud->ClearScalars();
-        }
-    }
-}
-
 /// A design that none of the points lies near is left out, or sections would be cut along it.
 void CalculationController::LeaveOutFarDesign()
 {
@@ -216,7 +187,7 @@ void CalculationController::LeaveOutFarDesign()
 
 void CalculationController::OnF1Pressed()
 {
-    ApplySettings();
+    ApplyDesign();
     for (auto& stored : GetStoredItems()) {
         stored.Save(&GetAppModel(), STORED_VERSION);
     }

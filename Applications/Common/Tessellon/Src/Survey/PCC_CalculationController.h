@@ -21,13 +21,9 @@ private:
     AppModel& GetAppModel() const;
     void CreateDialog();
     void ShowCounts();
-    void ApplySettings();
     void ApplyDesign();
-    void ApplyOffset();
     void LeaveOutFarDesign();
 
-    bool m_bUseOffset = false;  ///< as the clouds were compared
-    double m_dOffset = 0.0;
     OBS::ObserverC m_trianglesObserver{[this](int, int) { ShowCounts(); }};
 };
 

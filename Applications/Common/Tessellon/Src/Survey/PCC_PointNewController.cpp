@@ -89,32 +89,43 @@ void PointNewController::OnControllerActivated()
 void PointNewController::OnControllerClosed(int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
-        StoreNewPointResult();
+        JoinComparison();
     }
     DMPointNewControllerC::OnControllerClosed(exitCode);
 }
 
-void PointNewController::StoreNewPointResult()
+void PointNewController::AddRecords(const ODM::DbTechnicalPointRefC& stored)
+{
+    ProjectionData& projection = GetAppModel()->m_CurrentPoint.m_projection;
+    m_stored = {NOT_SET, NOT_SET, NOT_SET};
+    if (!GetGridPoint(stored, m_stored)) {
+        projection = ProjectionData();
+        return;
+    }
+    auto* results = dynamic_cast<ResultsController*>(GetParent());
+    if (results != nullptr && !m_stored.IsEqual(m_filledIn, SAME_PLACE)) {
+        // The user has typed other coordinates.
+        projection = results->ComputePointProjection(m_stored, GetNewModel()->GetPointId());
+    }
+    if (projection.IsValid()) {
+        StoreResultRecord(m_resultsContainer, projection, stored);
+    }
+}
+
+void PointNewController::JoinComparison()
 {
     AppModel* model = GetAppModel();
     PointCloudI* cloud = model->GetSurveyCloud();
-    const ODM::DbTechnicalPointRefC stored = GetNewModel()->GetStoredPoint();
-    Point point;
-    if (!VERIFY(cloud != nullptr) || !VERIFY(!stored.IsNull()) || !GetGridPoint(stored, point)) {
-        return;
-    }
     ProjectionData& projection = model->m_CurrentPoint.m_projection;
-    auto* results = dynamic_cast<ResultsController*>(GetParent());
-    if (results != nullptr && !point.IsEqual(m_filledIn, SAME_PLACE)) {
-        // The user has typed other coordinates.
-        projection = results->ComputePointProjection(point, GetNewModel()->GetPointId());
+    if (!VERIFY(cloud != nullptr)) {
+        return;
     }
     if (!projection.IsValid()) {
+        ResultsController::ShowNotCompared(GetNewModel()->GetPointId(), m_stored);
         return;
     }
-    StoreResultRecord(m_resultsContainer, projection, stored);
-    cloud->AddPoint(point);
-    cloud->AddId(stored.GetUniqueId());
+    cloud->AddPoint(m_stored);
+    cloud->AddId(GetNewModel()->GetStoredPoint().GetUniqueId());
     projection.SetPointIdx(static_cast<int>(cloud->GetPointCount()) - 1);
     for (ReferenceI* reference : {model->GetReference(), model->GetAlignment()}) {
         if (reference != nullptr) {

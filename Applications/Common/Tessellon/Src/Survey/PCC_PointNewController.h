@@ -17,15 +17,17 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    void AddRecords(const ODM::DbTechnicalPointRefC& stored) override;
 
 private:
     AppModel* GetAppModel() const;
     bool GetPickedPoint(Point& point) const;
-    void StoreNewPointResult();
+    void JoinComparison();
 
     GUI::ModelHandlerC m_AppModelHandler;
     ODM::DbApplicationRefC m_resultsContainer;
     Point m_filledIn;  ///< the picked point
+    Point m_stored;
 };
 
 }  // namespace PCC

@@ -98,13 +98,20 @@ void ReferenceSurveyPage::OnControllerActivated()
     for (const int item : {M::MI_Chainage, M::MI_OffsetHz, M::MI_OffsetVt}) {
         ShowLine(item, isLayer || model->GetAlignment() != nullptr);
     }
+    for (const LineT& line : LINES) {
+        if (!model->IsItemEmpty(line.m_item)) {
+            ShowLine(line.m_item, true);
+        }
+    }
     GControllerC::OnControllerActivated();
 }
 
 void ReferenceSurveyPage::UpdateValueLines()
 {
     for (const LineT& line : LINES) {
-        UpdateValueLine(line.m_item);
+        if (!line.m_bShown) {
+            UpdateValueLine(line.m_item);
+        }
     }
 }
 

@@ -117,11 +117,15 @@ bool SelectTriangleUseCommand::Execute()
 
 bool SelectTriangleClearCommand::CanExecute() const
 {
-    return GetSurface() != nullptr && GetSurface()->GetPickedTriangle() != nullptr;
+    return GetSurface() != nullptr && (GetSurface()->GetPickedTriangle() != nullptr || IsPicking());
 }
 
 bool SelectTriangleClearCommand::Execute()
 {
+    if (GetSurface()->GetPickedTriangle() == nullptr) {
+        m_ctrl.DrawAll();  // which ends the picking
+        return true;
+    }
     GetSurface()->CreateTriangle(-1);
     Recalculate();
     return true;

@@ -10,6 +10,7 @@
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Application.h"
 #include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "GUI_TabbedDialog.h"
@@ -213,6 +214,7 @@ void ResultsController::OnControllerActivated()
         return;
     }
     m_referenceObserver.Attach(model->GetItemSubject(AppModel::MI_Reference));
+    m_layerObserver.Attach(model->GetItemSubject(AppModel::MI_ReferenceRoadLayerId));
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
     DrawAll();
@@ -227,6 +229,7 @@ void ResultsController::OnControllerClosed(int exitCode)
 {
     TabbedControllerC::OnControllerClosed(exitCode);
     m_referenceObserver.Detach();
+    m_layerObserver.Detach();
 }
 
 void ResultsController::OnActiveControllerClosed(int id, int exitCode)
@@ -238,17 +241,6 @@ void ResultsController::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_StorePoint) {
         ShowOwnKeys(true);
     }
-    const PointCloudI* cloud = GetAppModel()->GetSurveyCloud();
-    if (id != CTL_StorePoint || exitCode != EC_KEY_CONT || cloud == nullptr || cloud->GetPointCount() == 0) {
-        return;
-    }
-    // The user may have changed the coordinates of the point that was shown.
-    const unsigned last = cloud->GetPointCount() - 1;
-    const ProjectionData projection = GetReference()->GetProjection(*cloud, last);
-    if (projection.IsValid()) {
-        m_canvas->ShowProposedArrow(projection.GetProjectedPoint(), cloud->GetPoint(last), GetColorText(projection));
-        m_canvas->KeepProposedArrow(last);
-    }
 }
 
 bool ResultsController::ConfirmClose(bool leaving)
@@ -259,7 +251,8 @@ bool ResultsController::ConfirmClose(bool leaving)
 
 void ResultsController::OnModelItemChanged(int itemId, int)
 {
-    if (itemId == AppModel::MI_Reference && !GetAppModel()->IsItemEmpty(itemId) && m_gsv != nullptr) {
+    // The layer of a road or tunnel is told after the reference.
+    if (!GetAppModel()->IsItemEmpty(itemId) && m_gsv != nullptr) {
         UpdateMapContent();
     }
 }
@@ -270,6 +263,11 @@ void ResultsController::SetFunctionKeys()
     SetKey(F5, StringC(AT_AppId, K_PCC_SCREEN_SHOT_TOK));
     SetKey(SHIFT_F2, StringC(0, HT_View));
     RefreshKeys();
+}
+
+void ResultsController::OpenValuesPage()
+{
+    SetActivePage(PG_Values);
 }
 
 /// The new point's screen would take them over.
@@ -283,9 +281,9 @@ void ResultsController::ShowOwnKeys(bool show)
 
 void ResultsController::OnF1Pressed()
 {
-    // With results the application asks, as it does for every other way out.
+    // With results the application asks, as it does for every other way out, and they stay in view meanwhile.
     if (HasResultsOrMesh() || GUI::Ask(8001, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_APP_TOK))) {
-        Close(EC_KEY_CONT);
+        GetApplication()->Close(EC_KEY_QUIT);
     }
 }
 

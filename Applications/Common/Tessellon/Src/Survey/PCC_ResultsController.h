@@ -45,8 +45,12 @@ public:
     void DrawAll();
     void ClearSelection();
 
-    /// Compares a point with the reference, and shows it. Not valid when the reference doesn't reach it.
+    /// Compares a point with the reference, and shows it: without a deviation, and not valid, when the reference
+    /// doesn't reach it.
     ProjectionData ComputePointProjection(const Point& point, const StringC& name);
+
+    /// A notice for a point that is in the job alone.
+    static void ShowNotCompared(const StringC& pointId, const Point& point);
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -64,6 +68,10 @@ public:
 protected:
     void SetFunctionKeys();
     void ShowOwnKeys(bool show);
+    /// The page with the values of a point.
+    void OpenValuesPage();
+    /// No point is looked at.
+    void ClearValues();
 
     std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
     std::unique_ptr<Canvas> m_canvas;
@@ -98,6 +106,7 @@ private:
     OBS::ObserverC m_selectionObserver{[this](int a, int b) { OnGsvSelectionEvent(a, b); }};
     OBS::ObserverC m_showObserver{[this](int a, int b) { OnGsvShowEvent(a, b); }};
     OBS::ObserverC m_referenceObserver{[this](int a, int b) { OnModelItemChanged(a, b); }};
+    OBS::ObserverC m_layerObserver{[this](int a, int b) { OnModelItemChanged(a, b); }};
 };
 
 }  // namespace PCC

@@ -3,6 +3,8 @@
 #include "API_Log.h"
 #include "GMP_Point3D.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "IfcEngine.h"
 #include "IfcObject.h"
 #include "ODM_DbError.h"
@@ -16,6 +18,7 @@
 #include "PCC_ReferenceSurveyPage.h"
 #include "PCC_ResultsController.h"
 #include "PCC_SurfaceDrawer.h"
+#include "PCC_Tokens.h"
 #include "UTLEx_CheckFreeSpace.h"
 
 #include <algorithm>
@@ -46,7 +49,6 @@ void ResultsController::OnGsvShowEvent(int, int view)
     API::Log(CHANNEL, 3, "OnGsvShowEvent(p1,%d)", view);
     if (std::ranges::find(m_shownViews, view) == m_shownViews.end()) {
         m_shownViews.push_back(view);
-        GetAppModel()->m_bRestartSurvey = false;
         UTLEx::CmdCheckFreeMemory(CHANNEL).Execute();
     }
 }
@@ -101,13 +103,17 @@ void ResultsController::SelectJobPoint(int itemId)
     selection->Clear();
     selection->Select(item.GetKey());
 
+    auto& current = GetAppModel()->m_CurrentPoint;
+    current.m_iMapItem = itemId;
     ReadJob([&] {
         GMP::Point3DC position;
         if (ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(item.GetPointRef(), position, 0, 1)) {
-            auto& current = GetAppModel()->m_CurrentPoint;
-            current.m_iMapItem = itemId;
             current.m_projection = ComputePointProjection(Point::FromGmpPoint(position), item.GetName());
             current.m_pSelection = selection;
+        } else {  // it has no height
+            ClearValues();
+            GetAppModel()->SetItemVal(AppModel::MI_PointName, item.GetName());
+            GetValuesPage()->UpdateValueLines();
         }
     });
 }
@@ -179,7 +185,8 @@ void ResultsController::ShowIfcObjectInfo()
 {
     AppModel& model = *GetAppModel();
     const GSV::SelectionC& selection = *m_gsv->GetSelection();
-    if (selection.GetCount(GSV::OT_Ifc) == 0) {
+    const unsigned count = selection.GetCount(GSV::OT_Ifc);
+    if (count == 0) {
         VERIFY(model.SetItemEmpty(AppModel::MI_IfcName));
         VERIFY(model.SetItemEmpty(AppModel::MI_IfcClass));
     } else {
@@ -188,7 +195,7 @@ void ResultsController::ShowIfcObjectInfo()
             return;
         }
         IfcObjectApi* ifcObject =
-            ifcEngine->GetObject(static_cast<int>(selection.GetItem(GSV::OT_Ifc, 0).GetUniqueId()));
+            ifcEngine->GetObject(static_cast<int>(selection.GetItem(GSV::OT_Ifc, count - 1).GetUniqueId()));
         if (!VERIFY(ifcObject != nullptr)) {
             return;
         }
@@ -213,6 +220,8 @@ ProjectionData ResultsController::ComputePointProjection(const Point& point, con
     ProjectionData projection = reference->ProjectMeasured(point);
     if (!projection.IsValid()) {
         API::Log(CHANNEL, 4, " projection can not been computed!");
+        ClearValues();
+        ShowProjection(projection, point, name);
         return projection;
     }
     CorrectProjection(projection, point);
@@ -225,10 +234,10 @@ ProjectionData ResultsController::ComputePointProjection(const Point& point, con
         projection = m_lastProjection;
     } else {
         ShowProjection(projection, point, name);
+        m_lastPoint = point;
+        m_lastProjection = projection;
     }
     m_canvas->ShowProposedArrow(projection.GetProjectedPoint(), point, GetColorText(projection));
-    m_lastPoint = point;
-    m_lastProjection = projection;
     return projection;
 }
 
@@ -238,11 +247,8 @@ void ResultsController::CorrectProjection(ProjectionData& projection, const Poin
     if (model.GetConfigModel()->GetInvertProjectionSign()) {
         projection.Distance = -projection.Distance;
     }
-    bool isOffset = false;
-    double offset = 0.0;
-    if (model.GetItemVal(AppModel::MI_UseProjectionOffset, isOffset) && isOffset &&
-        model.GetItemVal(AppModel::MI_ProjectionOffset, offset)) {
-        OffsetProjection(projection, point, offset);
+    if (const double offset = model.GetProjectionOffset(); offset != 0.0) {
+        OffsetProjection(*model.GetReference(), projection, point, offset);
     }
     if (ReferenceI* alignment = model.GetAlignment()) {
         const ProjectionData along = alignment->ProjectMeasured(point);
@@ -264,7 +270,7 @@ void ResultsController::ShowProjection(const ProjectionData& projection, const P
     CanvasLayer* layer = m_canvas->SelectLayer("Proj");
     if (layer != nullptr) {
         layer->m_Index = 0;
-        if (const auto drawer = BindDrawer(GetReference(), m_canvas.get())) {
+        if (const auto drawer = BindDrawer(GetReference(), m_canvas.get()); drawer != nullptr && projection.IsValid()) {
             drawer->Draw(projection, point);
         }
         layer->RemoveUnusedItems();
@@ -275,12 +281,24 @@ void ResultsController::ShowProjection(const ProjectionData& projection, const P
     }
 }
 
-void ResultsController::ClearSelection()
+void ResultsController::ClearValues()
 {
     m_canvas->RemoveProposedArrow();
-    m_gsv->GetSelection()->Clear();
     m_canvas->ClearLayer("Proj");
     GetAppModel()->ClearPointResult();
+    m_lastProjection = ProjectionData();
+}
+
+void ResultsController::ShowNotCompared(const StringC& pointId, const Point& point)
+{
+    const int token = IsUndefined(point.z) ? I_PCC_STORED_WITHOUT_PLACE_TOK : I_PCC_STORED_OFF_REFERENCE_TOK;
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, token, pointId));
+}
+
+void ResultsController::ClearSelection()
+{
+    ClearValues();
+    m_gsv->GetSelection()->Clear();
     ForgetCurrentPoint();
 }
 

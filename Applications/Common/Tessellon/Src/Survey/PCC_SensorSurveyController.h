@@ -4,7 +4,6 @@
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "GMAT_DateTime.h"
 #include "PCC_SurveyController.h"
 #include "PCC_Tokens.h"
 #include "TBL_MeasResults.h"
@@ -57,19 +56,10 @@ protected:
         this->GetMeasResults()->SetApplication(m_surveyContainer);
     }
 
-    /// The measured point into the job, and into the comparison.
     bool StoreMeasured()
     {
         API::Log("PCC_Tessellon", 3, "Store %S", GetSurveyModel()->GetPointId());
-        this->GetMeasResults()->SetTime(GMAT::Now());
-        if (!this->GetMeasResults()->Store()) {
-            ShowStoringFailed();
-            return false;
-        }
-        this->GetMeasResults()->Finish();
-        VERIFY(StoreProjection());
-        RecalculateStats();
-        return true;
+        return SurveyController::StoreMeasured(*this->GetMeasResults());
     }
 };
 

@@ -6,12 +6,14 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Application.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
 #include "PCC_AppModel.h"
 #include "PCC_Canvas.h"
 #include "PCC_DbPointResultAccessor.h"
@@ -19,6 +21,7 @@
 #include "PCC_SurveyOwner.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
+#include "TBL_MeasResults.h"
 
 namespace PCC {
 
@@ -59,6 +62,10 @@ void SurveyController::OnInitController()
 void SurveyController::OnControllerActivated()
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
+    if (IsReturning() && GetAppModel()->m_bRestartSurvey) {  // another instrument was chosen meanwhile
+        Close(EC_KEY_CONT);
+        return;
+    }
     if (m_bStartInMeasureMode && !m_bPrepared) {
         EnterMeasureMode();
     } else if (m_bMeasureMode && m_bPrepared) {
@@ -69,7 +76,11 @@ void SurveyController::OnControllerActivated()
     constexpr unsigned checkEachMs = 500;
     m_sensorObserver.Attach(m_sensorTimer.GetSubject());
     m_sensorTimer.Start(checkEachMs);
+    const bool wasShown = IsReturning() && IsFollowingPosition() && !GetAppModel()->IsItemEmpty(AppModel::MI_Easting);
     ResultsController::OnControllerActivated();
+    if (wasShown) {
+        ProjectMeasuredPosition();  // by the settings that may have changed
+    }
 }
 
 void SurveyController::OnControllerClosed(int exitCode)
@@ -135,8 +146,8 @@ void SurveyController::EnterMeasureMode()
     }
     AddMissingSurveyCloud(*appModel);
     AddMeasurePages();
-    RefreshMeasurementKeys();
     m_bMeasureMode = true;
+    RefreshMeasurementKeys();
     SetTitle(StringC(AT_AppId, T_PCC_RESULTS_MEAS_TOK));
     // Without a single point there are no results to change to.
     if (!m_bStartInMeasureMode || HasPoints(appModel->GetSurveyCloud())) {
@@ -150,14 +161,13 @@ void SurveyController::EnterMeasureMode()
 void SurveyController::SwitchToResults()
 {
     m_positionObserver.Detach();
+    OpenValuesPage();
     m_pagesBuilder.RemovePagesFromDialog();
     m_bMeasureMode = false;
     SetTitle(StringC(AT_AppId, T_PCC_RESULTS_COMP_TOK));
     SetFunctionKeys();
     UpdateSwitchKey();
-    GetAppModel()->ClearPointResult();
-    m_canvas->RemoveProposedArrow();
-    m_canvas->ClearLayer("Proj");
+    ClearValues();
 }
 
 void SurveyController::AddMeasurePages()
@@ -180,14 +190,16 @@ ABL::SurveyModelPositionI* SurveyController::GetPositionModel()
     return positions;
 }
 
+/// The values are those of the instrument's point, not of a tapped one.
+bool SurveyController::IsFollowingPosition() const
+{
+    const AppModel::CurrentPointT& current = GetAppModel()->m_CurrentPoint;
+    return m_bMeasureMode && current.m_mode != AppModel::CurrentPointT::PickingTriangle && current.m_iMapItem == -1;
+}
+
 void SurveyController::OnPositionChanged(int, int)
 {
-    constexpr int planAndHeight = 3;
-
-    const AppModel::CurrentPointT& current = GetAppModel()->m_CurrentPoint;
-    ABL::SurveyModelPositionI* positions = GetPositionModel();
-    if (positions != nullptr && positions->GetCurrentPosition().GetNumOfDimensions() == planAndHeight &&
-        current.m_mode != AppModel::CurrentPointT::PickingTriangle && current.m_iMapItem == -1) {
+    if (IsActive() && IsFollowingPosition()) {
         ProjectMeasuredPosition();
     }
 }
@@ -200,14 +212,20 @@ void SurveyController::ProjectMeasuredPosition()
     }
 }
 
+/// Without a position that has a height the point stays undefined, and no values are shown.
 ProjectionData SurveyController::ProjectPosition(SDI::PositionC position, Point& point)
 {
+    constexpr int planAndHeight = 3;
+
+    point = {NOT_SET, NOT_SET, NOT_SET};
+    bool isInGrid = false;
     try {
-        if (!CVT::ConverterC().Convert(position)) {
-            return {};
-        }
+        isInGrid = CVT::ConverterC().Convert(position) && position.GetNumOfDimensions() == planAndHeight;
     } catch (const CVT::ErrorC& error) {
         API::Log(CHANNEL, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+    }
+    if (!isInGrid) {
+        ClearValues();
         return {};
     }
     point = Point::FromSensorPoint(position.GetCoordinates());
@@ -222,26 +240,51 @@ void SurveyController::ShowStoringFailed()
                         GUI::MessageDialogC::MBR_Ok);
 }
 
-bool SurveyController::StoreProjection()
+bool SurveyController::StoreMeasured(TBL::MeasResultsC& results)
+{
+    if (m_surveyContainer.IsNull()) {
+        OpenSurveyContainer();  // the job has refused it before
+    }
+    results.SetTime(GMAT::Now());
+    Point point;
+    ProjectionData projection;
+    bool isStored = results.Check();
+    if (isStored) {
+        try {
+            const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
+            projection = ProjectPosition(stored->GetPosition(), point);
+            if (projection.IsValid()) {
+                WriteResultRecord(m_surveyContainer, projection, stored);
+            }
+            isStored = results.Complete();
+        } catch (const ODM::DbErrorC& error) {
+            results.Abort();
+            ODM::DbTransactionC(m_surveyContainer.GetDatabase()).HandleError(error);
+            isStored = false;
+        }
+    }
+    if (!isStored) {
+        ShowStoringFailed();
+        return false;
+    }
+    results.Finish();
+    if (projection.IsValid()) {
+        JoinComparison(projection, point, results.GetStoredPoint().GetUniqueId());
+    } else {
+        ShowNotCompared(GetSurveyModel()->GetPointId(), point);
+    }
+    return true;
+}
+
+void SurveyController::JoinComparison(ProjectionData projection, const Point& point, unsigned pointId)
 {
     AppModel* appModel = GetAppModel();
     PointCloudI* cloud = appModel->GetSurveyCloud();
     if (!VERIFY(cloud != NULL)) {
-        return false;
-    }
-    const ODM::DbTechnicalPointRefC stored = GetSurveyModel()->GetStoredPoint();
-    Point point;
-    ProjectionData projection;
-    try {
-        projection = ProjectPosition(stored->GetPosition(), point);
-    } catch (const ODM::DbErrorC& error) {
-        API::Log(CHANNEL, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
-    }
-    if (!projection.IsValid()) {
-        return false;
+        return;
     }
     cloud->AddPoint(point);
-    cloud->AddId(stored.GetUniqueId());
+    cloud->AddId(pointId);
     const int index = static_cast<int>(cloud->GetPointCount()) - 1;
     projection.SetPointIdx(index);
     for (ReferenceI* reference : {appModel->GetReference(), appModel->GetAlignment()}) {
@@ -255,11 +298,11 @@ bool SurveyController::StoreProjection()
             owner->UpdateFunctionKeys();
         }
     }
-    WriteResultRecord(m_surveyContainer, projection, stored);
     // The next point's values take the place of this one's at once.
     GUI::ShowInfoText(StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK) + " " + GetSurveyModel()->GetPointId() + ": " +
                       GUI::FormatValue(projection.Distance));
-    return m_canvas->KeepProposedArrow(index);
+    VERIFY(m_canvas->KeepProposedArrow(index));
+    RecalculateStats();
 }
 
 }  // namespace PCC

@@ -12,6 +12,9 @@ namespace ABL {
 class SurveyModelC;
 class SurveyModelPositionI;
 }  // namespace ABL
+namespace TBL {
+class MeasResultsC;
+}
 
 namespace PCC {
 
@@ -44,6 +47,8 @@ protected:
     enum GuardT { CTL_MeasStart = 1 };
 
     bool IsMeasureMode() const { return m_bMeasureMode; }
+    /// Measuring, and no other screen has the keys.
+    bool HasMeasureKeys() const { return m_bMeasureMode && GetActiveControllerID() == -1; }
     /// In measure mode, and not because there was nothing else to show: leaving goes back to the results.
     bool IsReturningToResults() const { return m_bMeasureMode && !m_bStartInMeasureMode; }
 
@@ -51,17 +56,20 @@ protected:
     void UpdateSwitchKey();
     /// Compares the present position and shows it.
     void ProjectMeasuredPosition();
-    void ShowStoringFailed();
-    /// After the host has stored the point. False when it isn't compared; it stays in the job.
-    bool StoreProjection();
+    /// The measured point and its deviation go into the job together, or not at all; then the point joins the
+    /// comparison.
+    bool StoreMeasured(TBL::MeasResultsC& results);
 
     ODM::DbApplicationRefC m_surveyContainer;  ///< to which the measured points belong
 
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
+    bool IsFollowingPosition() const;
     void AddMeasurePages();
     void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
+    void ShowStoringFailed();
+    void JoinComparison(ProjectionData projection, const Point& point, unsigned pointId);
 
     bool m_bStartInMeasureMode = false;
     bool m_bMeasureMode = false;

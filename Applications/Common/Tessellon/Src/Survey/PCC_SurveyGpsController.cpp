@@ -41,6 +41,9 @@ void SurveyGpsController::OpenSurveyContainer()
 void SurveyGpsController::UpdateDisplay(int state)
 {
     API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
+    if (!HasMeasureKeys()) {
+        return;
+    }
     if (state == MS_Ready) {
         SetKey(F1, StringC(0, HT_Measure));
     } else if (state == MS_Occupying) {
@@ -54,14 +57,49 @@ void SurveyGpsController::UpdateDisplay(int state)
 void SurveyGpsController::OnF1Pressed()
 {
     if (!IsMeasureMode()) {
-        SurveyController::OnF1Pressed();
+        if (GetMeasState() != MS_Occupied || AskToStore()) {
+            SurveyController::OnF1Pressed();
+        }
     } else if (GetMeasState() == MS_Ready) {
-        StartOccupation();
+        if (!StartOccupation()) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NO_POSITION_TOK));
+        }
     } else if (GetMeasState() == MS_Occupying) {
         StopOccupation();
     } else if (GetMeasState() == MS_Occupied) {
         Store();
     }
+}
+
+void SurveyGpsController::OnF4Pressed()
+{
+    if (!TellOccupation()) {  // nothing in the results would show that it goes on
+        SurveyController::OnF4Pressed();
+    }
+}
+
+/// True while one runs.
+bool SurveyGpsController::TellOccupation()
+{
+    if (GetMeasState() != MS_Occupying) {
+        return false;
+    }
+    GUI::ShowInfoText(StringC(AT_AppId, I_PCC_OCCUPATION_RUNS_TOK));
+    return true;
+}
+
+/// The occupied point. False when it is still neither stored nor given up.
+bool SurveyGpsController::AskToStore()
+{
+    const int answer = GUI::ShowHostMessage(HT_ConfirmStore);
+    if (answer == GUI::MessageDialogC::MBR_Yes) {
+        return Store();
+    }
+    if (answer == GUI::MessageDialogC::MBR_No) {
+        Reset(true);
+        return true;
+    }
+    return false;
 }
 
 void SurveyGpsController::OnSHF3Pressed()
@@ -74,22 +112,19 @@ bool SurveyGpsController::ConfirmClose(bool leaving)
     if (!leaving) {
         if (GetMeasState() == MS_Occupying) {
             AbortOccupation();
+        } else if (GetMeasState() == MS_Occupied) {
+            AskToStore();
         }
         return SurveyController::ConfirmClose(leaving);
     }
-    if (GetMeasState() == MS_Occupying) {
+    if (TellOccupation()) {
         return false;
     }
-    if (GetMeasState() != MS_Occupied) {
-        return SurveyController::ConfirmClose(leaving);
+    if (GetMeasState() == MS_Occupied) {
+        AskToStore();
+        return false;
     }
-    const int answer = GUI::ShowHostMessage(HT_ConfirmStore);
-    if (answer == GUI::MessageDialogC::MBR_Yes) {
-        Store();
-    } else if (answer == GUI::MessageDialogC::MBR_No) {
-        Reset(true);
-    }
-    return false;
+    return SurveyController::ConfirmClose(leaving);
 }
 
 void SurveyGpsController::OnControllerClosed(int exitCode)

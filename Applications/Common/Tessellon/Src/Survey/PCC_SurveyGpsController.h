@@ -13,6 +13,7 @@ public:
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
+    void OnF4Pressed() override;
     void OnSHF3Pressed() override;
 
     bool IsSensorAvailable() override;
@@ -20,6 +21,10 @@ public:
 
     void UpdateDisplay(int state) override;
     bool Store() override;
+
+private:
+    bool TellOccupation();
+    bool AskToStore();
 };
 
 }  // namespace PCC

@@ -31,6 +31,9 @@ void SurveyOptController::OpenSurveyContainer()
 void SurveyOptController::UpdateDisplay(int state)
 {
     API::Log(CHANNEL, 3, "UpdateDisplay(%d)", state);
+    if (!HasMeasureKeys()) {
+        return;
+    }
     if (state == MS_Ready) {
         SetKey(F1, StringC(0, HT_MeasureOptic));
         SetKey(F2, StringC(0, HT_Distance));

@@ -1,6 +1,7 @@
 #include "ODM_DbScan.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
+#include "PCC_VectorPointCloud.h"
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
 
@@ -68,6 +69,30 @@ TEST_F(ReferenceSelectionTest, LeavingItKeepsReferenceAndSource)
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(m_pModel->GetReference(), before);
     EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_Cylinder);
+}
+
+TEST_F(ReferenceSelectionTest, LookingForAnotherReferenceKeepsTheComparison)
+{
+    Choose(PCC::RS_Primitive);
+    Choose(PCC::RS_Cylinder);
+    Act(R"([["Key", 0]])");
+    const PCC::ReferenceI* before = m_pModel->GetReference();
+    auto* cloud = new PCC::VectorPointCloud;
+    cloud->AddPoint({600005, 5200003, 104});
+    cloud->AddScalar(0, {PCC::ProjectionData::S_Distance, 4.0});
+    m_pModel->SetComparedCloud(cloud);
+
+    Open<PCC::ReferenceSelectionController>();
+    Act(R"([["Escape"]])");  // from the shapes to all kinds
+    Choose(PCC::RS_DesignData);
+    Choose(PCC::RS_Ifc);
+    Act(R"([["Key", 0]])");  // the job has no building model
+    for (int screen = 0; screen < 3 && IsOpen(); ++screen) {
+        Act(R"([["Escape"]])");
+    }
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(m_pModel->GetReference(), before);
+    EXPECT_TRUE(m_pModel->HasCompleteResults());
 }
 
 TEST_F(ReferenceSelectionTest, JobPointsBecomeASurface)

@@ -81,7 +81,6 @@ TEST_F(ShapeBuilderTest, StartsAsItWasLastUsedInTheJob)
 
 TEST_F(ShapeBuilderTest, WhatGivesNoShapeKeepsTheScreenAndTheReference)
 {
-    StorePoint("Flat", {600020, 5200000, GMP::UNDEFINED});
     m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
     Open<PCC::PlaneBuilderController>();
     Act(R"([["Choose", 2, "A"], ["Key", 0]])");
@@ -89,8 +88,6 @@ TEST_F(ShapeBuilderTest, WhatGivesNoShapeKeepsTheScreenAndTheReference)
 
     const std::pair<PCC::ReferenceSourceT, const char*> cases[] = {
         {PCC::RS_PlaneVt, R"([["Choose", 2, "A"], ["Choose", 3, "A"]])"},
-        {PCC::RS_PlaneVt, R"([["Choose", 2, "A"], ["Choose", 3, "Flat"]])"},
-        {PCC::RS_PlaneHz, R"([["Choose", 2, "Flat"]])"},
         {PCC::RS_Plane, R"([["Choose", 2, "A"], ["Choose", 3, "B"], ["Choose", 4, "A"]])"},
     };
     for (const auto& [source, input] : cases) {
@@ -107,6 +104,35 @@ TEST_F(ShapeBuilderTest, WhatGivesNoShapeKeepsTheScreenAndTheReference)
     Open<PCC::CylinderBuilderController>();
     Act(R"([["Enter", 50, ""], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{8008u});
+}
+
+TEST_F(ShapeBuilderTest, APointWithoutHeightLeavesTheOneBefore)
+{
+    StorePoint("Flat", {600020, 5200000, GMP::UNDEFINED});
+    m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
+    for (const char* input : {R"([["Choose", 2, "C"], ["Choose", 2, "Flat"]])",
+                              R"([["Choose", 2, "C"], ["Tab", 1], ["Tap", "#0", 600020, 5200000]])"}) {
+        SCOPED_TRACE(input);
+        Open<PCC::PlaneBuilderController>();
+        Act(R"([["Tab", 0]])");
+        Act(input);
+        Act(CONTINUE);
+        EXPECT_FALSE(IsOpen());
+        EXPECT_NEAR(Measure({600050, 5200050, 107}), 2.0, 1e-9);
+    }
+}
+
+TEST_F(ShapeBuilderTest, ACorrectedPointReachesTheShape)
+{
+    m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Choose", 2, "C"]])");
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), "C");
+    SDI::PositionC position = point->GetPosition();
+    position.SetCoordinates(PCC::Point{600000, 5200010, 115}.ToSensorPoint());
+    point->SetPosition(position);
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure({600050, 5200050, 117}), 2.0, 1e-9);
 }
 
 TEST_F(ShapeBuilderTest, TapsOnTheMapFillOneInputAfterTheOther)

@@ -87,6 +87,20 @@ const std::string drawing = "0\nBLOCK\n2\nA\n10\n0\n20\n0\n30\n0\n" + point + "0
                             Face(corner3, "") + Face("12\nnan\n22\n10\n32\n1\n", "13\n10\n23\n10\n33\n1\n") + point +
                             point + point + "0\nEOF\n";
 
+TEST_F(Import, LongTextsCostNoFaces)
+{
+    const std::string face = Face("12\n10\n22\n10\n32\n1\n", "13\n0\n23\n10\n33\n1\n");
+    std::string umlauts;
+    for (int i = 0; i < 1500; ++i) {
+        umlauts += "\xC3\xA4";
+    }
+    for (const std::string& text : {std::string(2049, 'x'), std::string(2050, 'x'), std::string(9000, 'x'), umlauts}) {
+        SCOPED_TRACE(text.size());
+        EXPECT_EQ(WriteFaces("0\nTEXT\n1\n" + text + "\n" + face + face + "0\nEOF\n"), PCC::IR_Done);
+        EXPECT_EQ(m_uFaceCount, 4u);
+    }
+}
+
 TEST_F(Import, CornersOfFaces)
 {
     EXPECT_EQ(ImportDrawing(drawing, DXF::CE_3DFACE), PCC::IR_Done);

@@ -367,7 +367,12 @@ TEST(IfcProfile, CountsItsEnds)
     EXPECT_NEAR(dynamic_cast<PCC::IfcProfile&>(*section).GetStation(), 2.0, 1e-12);
     EXPECT_NE(profile->CreateSection({10, 20, 103 + 1e-9}, {0, 0, 1}, 0), nullptr);
     EXPECT_EQ(profile->CreateSection({10, 20, 103.1}, {0, 0, 1}, 0), nullptr);
-    EXPECT_EQ(profile->CreateSection({10, 20, 102}, {0, 0, -1}, 0), nullptr);
+    EXPECT_NE(profile->CreateSection({10, 20, 102}, {0, 0, -1}, 0), nullptr);
+    // Upright, at right angles and askew; past it.
+    EXPECT_NEAR(GetCircumference(profile->CreateSection({10, 20, 0}, {1, 0, 0}, 0).get()), 8.0, 1e-9);
+    EXPECT_NEAR(GetCircumference(profile->CreateSection({10, 20, 0}, {1, 1, 0}, 0).get()),
+                6.0 + 2.0 * std::numbers::sqrt2, 1e-9);
+    EXPECT_EQ(profile->CreateSection({10.6, 20, 0}, {1, 0, 0}, 0), nullptr);
 }
 
 TEST(IfcProfile, DrawsBendsAsChords)

@@ -67,15 +67,6 @@ TEST_F(PointResultTest, StoresWhatIsSetUnderOneContainer)
     EXPECT_TRUE(results.Get()->GetTechnicalPoint() == second);
 }
 
-TEST_F(PointResultTest, LeavesThePointWhenTheRecordIsRefused)
-{
-    const auto point = StorePoint("1");
-    PCC::WriteResultRecord(ODM::DbApplicationRefC(), MakeProjection(), point);  // no container
-    EXPECT_TRUE(point.IsInDB());
-    EXPECT_TRUE(ODM::DbPointResultExtentC(GetJob()).IsEmpty());
-    EXPECT_EQ(ODM::DbTransactionC::Current(), nullptr);
-}
-
 TEST_F(PointResultTest, WritesNoFieldWithoutADistance)
 {
     const TST::ExpectedReportC report("projection.IsValid()");

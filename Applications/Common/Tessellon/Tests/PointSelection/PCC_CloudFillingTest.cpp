@@ -127,10 +127,18 @@ TEST_F(CloudFillingTest, WritesAScanAsText)
     writer.Create(scan);
     writer.WritePoints(points, 2);
     writer.Close();
-    PCC::ExportToText(scan, StringC((folder / "a.txt").string()));
-    std::stringstream text;
-    text << std::ifstream(folder / "a.txt", std::ios::binary).rdbuf();
-    EXPECT_EQ(text.str(), "2\r\n600000.123 5200000.000 -0.500 -4096 1 2 255\r\n1.000 2.000 3.000 -1 0 0 0\r\n");
+    const auto read = [&folder] {
+        std::stringstream text;
+        text << std::ifstream(folder / "a.txt", std::ios::binary).rdbuf();
+        return text.str();
+    };
+    EXPECT_TRUE(PCC::ExportToText(scan, StringC((folder / "a.txt").string())));
+    const std::string text = "2\r\n600000.123 5200000.000 -0.500 0 1 2 255\r\n1.000 2.000 3.000 -1 0 0 0\r\n";
+    EXPECT_EQ(read(), text);
+
+    std::filesystem::resize_file(folder / "a.sdb", std::filesystem::file_size(folder / "a.sdb") - 10);
+    EXPECT_FALSE(PCC::ExportToText(scan, StringC((folder / "a.txt").string())));
+    EXPECT_EQ(read(), text) << "the file before stays";
 }
 
 }  // namespace

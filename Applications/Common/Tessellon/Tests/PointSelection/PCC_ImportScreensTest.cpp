@@ -41,12 +41,12 @@ const std::string square =
 
 TEST_F(ImportScreensTest, FacesBecomeTheReferenceAndGoBackIntoAFile)
 {
-    WriteFile("Slab.dxf", square);
+    WriteFile("Slab v1.2.dxf", square);
     WriteFile("Points.pts", "1 2 3\n");
     Open<PCC::SurfaceImporterController>();
     Act(R"([["Choose", 30, "Millimetres"], ["Key", 0]])");
     EXPECT_FALSE(IsOpen());
-    EXPECT_EQ(m_pModel->GetItemWStr(ModelC::MI_ReferenceName), StringC("Slab"));
+    EXPECT_EQ(m_pModel->GetItemWStr(ModelC::MI_ReferenceName), StringC("Slab v1.2"));
     EXPECT_EQ(GetCount(ModelC::MI_ReferenceTotalTriangles), 2u);
     EXPECT_NEAR(Measure({3, 4, 5.25}), 0.25, 1e-6);
 
@@ -54,12 +54,12 @@ TEST_F(ImportScreensTest, FacesBecomeTheReferenceAndGoBackIntoAFile)
     Open<PCC::ExportMeshController>();
     Act(R"([["Key", 0]])");
     EXPECT_TRUE(IsOpen());
-    std::filesystem::remove(GetDataFolder() / "Slab.dxf");
+    std::filesystem::remove(GetDataFolder() / "Slab v1.2.dxf");
     Act(R"([["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     PCC::Surface copy;
-    ASSERT_TRUE(std::filesystem::exists(GetDataFolder() / "Slab.dxf"));
-    ASSERT_EQ(PCC::SurfaceImporterController::ImportSurface(copy, StringC((GetDataFolder() / "Slab.dxf").c_str()),
+    ASSERT_TRUE(std::filesystem::exists(GetDataFolder() / "Slab v1.2.dxf"));
+    ASSERT_EQ(PCC::SurfaceImporterController::ImportSurface(copy, StringC((GetDataFolder() / "Slab v1.2.dxf").c_str()),
                                                             PCC::RS_FromDxf3DFace, 1.0),
               PCC::IR_Done);
     EXPECT_NEAR(copy.Project({3, 4, 5.25}).Distance, 0.25, 1e-6);
@@ -98,7 +98,7 @@ TEST_F(ImportScreensTest, PointsBecomeTheComparedCloud)
 {
     WriteFile("Measured.txt", "Name E N H\nP1,1000,2000,3000\nP2;nan;2;3\nP3 4000 5000 6000\n");
     Open<PCC::PointsImporterController>();
-    Act(R"([["Choose", 34, "Text: northing, easting, height"], ["Choose", 35, "Millimetres"], ["Key", 0]])");
+    Act(R"([["Choose", 34, "Text: point id, northing, easting, height"], ["Choose", 35, "Millimetres"], ["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     ASSERT_NE(m_pModel->GetComparedCloud(), nullptr);
     ASSERT_EQ(m_pModel->GetComparedCloud()->GetPointCount(), 2u);

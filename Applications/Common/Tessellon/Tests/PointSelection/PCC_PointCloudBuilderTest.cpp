@@ -75,6 +75,42 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     EXPECT_EQ(settings.m_CloudScanIds, std::vector{roof});
 }
 
+TEST_F(PointCloudBuilderTest, TakesWhatIsTickedAndWhatIsTapped)
+{
+    StorePoint("A", 600000, 5200000, 400);
+    StorePoint("B", 600010, 5200000, 403);
+    StorePoint("C", 600000, 5200010, 430);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(CountMessages(), 1U) << "nothing is chosen";
+    Act(R"([["Mark", "#0", 0], ["Mark", "#0", 1], ["Tab", 1], ["Tap", "#0", 600000, 5200010], ["Key", 0]])");
+    ASSERT_NE(m_model.GetComparedCloud(), nullptr);
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 3U);
+}
+
+TEST_F(PointCloudBuilderTest, NamesScansThatCantBeRead)
+{
+    for (const char* name : {"Wall", "Roof"}) {
+        MakeScan(GetJob(), name, 100);
+    }
+    const auto scans = std::filesystem::path(GetJob()->GetPath().ToUtf8()).parent_path() / "Scans";
+    std::filesystem::resize_file(scans / "Wall.sdb", 1000);
+    auto* before = new PCC::VectorPointCloud;
+    m_model.SetComparedCloud(before);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(3);
+    Act(R"([["Mark", "#0", "Wall"], ["Key", 0]])");
+    EXPECT_EQ(CountMessages(), 1U);
+    EXPECT_EQ(m_model.GetComparedCloud(), before) << "there is no new one";
+
+    Choose(3);
+    Act(R"([["Mark", "#0", "Wall"], ["Mark", "#0", "Roof"], ["Key", 0]])");
+    EXPECT_EQ(CountMessages(), 1U);
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 100U);
+    EXPECT_EQ(m_model.GetItemWStr(PCC::AppModel::MI_ComparedName), L"Roof");
+}
+
 TEST_F(PointCloudBuilderTest, MeasuresAScan)
 {
     SIM::WorldC::Get().SetUpStation("S1");

@@ -58,6 +58,19 @@ TEST_F(ReportControllerTest, WritesPointsWithThePicturesBeside)
     EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site_Images" / "Wall.jpg"), "picture");
 }
 
+TEST_F(ReportControllerTest, TheFirstReportIsAPage)
+{
+    const std::filesystem::path stylesheet = TEST_DATA "/../../Resources/15035/Formats/Inspection.xsl";
+    std::filesystem::copy(stylesheet.lexically_normal(), GetFolder(IO::F_Formats));
+    Run(new PCC::ReportController);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    const std::string page = Read(GetFolder(IO::F_Data) / "Site.html");
+    for (const char* text : {"Floor", "F1", "-0.020", "below the design", "data:image/png;base64,"}) {
+        EXPECT_NE(page.find(text), std::string::npos) << text;
+    }
+}
+
 TEST_F(ReportControllerTest, NamesThePicturesInTheJobsFolder)
 {
     Run(new PCC::ReportController);

@@ -22,9 +22,11 @@
 namespace PCC {
 namespace {
 
-struct NoProgressT final : ProgressI {
+struct SinkT final : ProgressI {
     void SetProgress(float) override {}
-    bool IsCancelled() override { return false; }
+    bool IsCancelled() override { return m_bCancelled; }
+
+    bool m_bCancelled = false;
 };
 
 /// Three points above a floor, one of them beyond the limits of the settings.
@@ -60,7 +62,7 @@ protected:
 
     AppModel& m_model = *new AppModel;
     Report m_report;
-    NoProgressT m_progress;
+    SinkT m_progress;
 };
 
 constexpr const char* ROOT = "/*[local-name()='Tessellon']";
@@ -75,11 +77,41 @@ TEST_F(ReportTest, HasPointsAndStatistics)
         {"/*[local-name()='Statistics']/@errorMin", "-0.020000"},
         {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/@z", "99.980000"},
         {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/*/@dist", "-0.020000"},
-        {"/*[local-name()='PointCloud']//*[local-name()='Point'][3]", ""}};
+        {"/*[local-name()='PointCloud']//*[local-name()='Point'][3]", ""},
+        {"/*[local-name()='Job']/@name", "Site"},
+        {"//*[local-name()='Peak'][1]/*/@dist", "-0.020000"},
+        {"//*[local-name()='Peak'][1]/@side", "below"}};
     for (const auto& [path, value] : cases) {
         EXPECT_EQ(Read((std::string(ROOT) + path).c_str()), StringC(value)) << path;
     }
     EXPECT_GE(m_report.CalculateSize() * 3, IO::File::GetSize(m_folder.GetPath() / "Report.xml"));
+}
+
+TEST_F(ReportTest, ScanPointsAreLeftOutWhereNobodyListsThem)
+{
+    m_report.LeaveOutUnnamedPoints();
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='PointCloud']//*[local-name()='Point']/@z"), StringC());
+    EXPECT_EQ(Read("//*[local-name()='Peak'][1]/@z"), StringC("99.980000"));
+}
+
+TEST_F(ReportTest, TheFileBeforeSurvivesACancelledOne)
+{
+    std::ofstream(m_folder.GetPath() / "Report.xml") << "of yesterday";
+    auto* cloud = new VectorPointCloud;
+    for (int i = 0; i < 5000; ++i) {
+        cloud->AddPoint({10.0, 20.0, 100.01});
+    }
+    m_model.SetComparedCloud(cloud);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    m_progress.m_bCancelled = true;
+    EXPECT_FALSE(m_report.Write(GetPath("Report.xml"), m_progress));
+    std::string text;
+    std::getline(std::ifstream(m_folder.GetPath() / "Report.xml"), text);
+    EXPECT_EQ(text, "of yesterday");
+    EXPECT_FALSE(std::filesystem::exists(m_folder.GetPath() / "Report.xml.part"));
 }
 
 TEST_F(ReportTest, NamesMeasuredPointsAndTheInstrumentInUse)

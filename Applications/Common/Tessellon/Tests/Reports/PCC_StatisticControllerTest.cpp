@@ -29,11 +29,12 @@ TEST(HistogramCtrl, DescribesScaleAndBothHistograms)
 
     ctrl.SetData({{0.5F, 7}}, {{0.75F, 2}, {0.25F, 6}});
     EXPECT_EQ(ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
-              StringC(R"({"units":"mm","frequencies":[7],"intervals":[-0.010,0.0100],"colors":["#0000ff","#ff0000"],)"
+              StringC(R"({"units":"mm","frequencies":[7],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"],)"
                       R"("line":[[0.250,2],[0.750,6]]})"));
     ctrl.SetData({}, {{0.5F, 1}});
-    EXPECT_EQ(ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
-              StringC(R"({"units":"mm","frequencies":[],"intervals":[-0.010,0.0100],"colors":["#0000ff","#ff0000"]})"));
+    EXPECT_EQ(
+        ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
+        StringC(R"({"units":"mm","frequencies":[],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"]})"));
 
     const TST::ExpectedReportC report("colorScale != nullptr");
     ctrl.SetColorScale(nullptr, 0.0, 1.0);

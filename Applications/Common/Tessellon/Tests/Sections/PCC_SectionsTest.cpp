@@ -1,5 +1,6 @@
 #include "ABL_RunApplication.h"
 #include "GMATEx_Transformations.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Screen.h"
@@ -80,6 +81,16 @@ protected:
         m_model.m_sectionsModel = nullptr;
     }
 
+    void Open()
+    {
+        auto* application = new GUI::SingleControllerAppC;
+        auto* builder = new SectionsBuilderController;
+        ASSERT_TRUE(builder->SetModel(&m_model));
+        application->SetController(builder);
+        Start(application, 15035);
+        OS::EventLoopC::Get().ProcessPending();
+    }
+
     AppModel& m_model = *new AppModel;
     GUI::ModelHandlerC m_holder;
     GUI::ModelHandlerC m_sections;
@@ -143,14 +154,28 @@ TEST_F(SectionsTest, TakeTheLimitsForTheSignThatTheUserSees)
     EXPECT_NEAR(sections.m_Sections.front()->m_Points.GetScalar(ProjectionData::S_Distance, 0), -0.05, 0.005);
 }
 
+TEST_F(SectionsTest, AreTappedInPlanWhereChainagesOccurTwice)
+{
+    Open();
+    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
+    const auto& sections = m_model.m_sectionsModel->m_Sections;
+    ASSERT_EQ(sections.size(), 5U);
+    for (const auto& section : sections) {
+        section->m_Chainage = 1.0;
+    }
+    const Point& centre = sections[3]->m_Center;
+    const std::string place = std::to_string(centre.x) + ", " + std::to_string(centre.y);
+    Act(R"([["ShowView", "#0", )" + std::to_string(GSV::VT_Plan) + R"(], ["Zoom", "#0", 100000, )" + place +
+        R"(], ["Tap", "#0", )" + place + "]]");
+    ASSERT_GE(m_model.m_sectionsModel->m_SelectedPoint, 0);
+    double easting = 0.0;
+    EXPECT_TRUE(m_model.m_sectionsModel->GetItemVal(AppModel::MI_Easting, easting));
+    EXPECT_NEAR(easting, centre.x, 0.5);
+}
+
 TEST_F(SectionsTest, AreCutAlongThePipe)
 {
-    auto* application = new GUI::SingleControllerAppC;
-    auto* builder = new SectionsBuilderController;
-    ASSERT_TRUE(builder->SetModel(&m_model));
-    application->SetController(builder);
-    Start(application, 15035);
-    OS::EventLoopC::Get().ProcessPending();
+    Open();
     Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     const auto& sections = m_model.m_sectionsModel->m_Sections;
     ASSERT_EQ(sections.size(), 5U);

@@ -162,7 +162,7 @@ TEST(Surface, AnswersWithoutAMesh)
 {
     PCC::Surface surface;
     EXPECT_FALSE(surface.Project(ORIGIN).IsValid());
-    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {1, 0, 0}, {0, 1, 0}).empty());
+    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {0, 0, 1}).empty());
     EXPECT_EQ(surface.CreateSection(ORIGIN, {1, 0, 0}, 10), nullptr);
     EXPECT_FALSE(surface.CreateTriangle(0));
     std::vector<std::vector<GMP::Point3DC>> lines;
@@ -277,12 +277,37 @@ TEST(Surface, IsCutAcrossATunnel)
         const Point wall{centre.x, centre.y + radius * std::cos(angle), centre.z + radius * std::sin(angle)};
         EXPECT_NEAR(section->Project(wall).Distance, 0, 0.05) << step;
     }
-    const auto cut =
-        surface.CutWithPlane(centre, {centre.x, centre.y + 1, centre.z}, {centre.x, centre.y, centre.z + 1});
-    ASSERT_GT(cut.size(), 8U);
-    for (const Point& point : cut) {
+    const auto lines = surface.CutWithPlane(centre, {1, 0, 0});
+    ASSERT_EQ(lines.size(), 1U);
+    ASSERT_GT(lines[0].size(), 8U);
+    EXPECT_EQ(lines[0].front().DistanceTo(lines[0].back()), 0.0) << "closed";
+    for (const Point& point : lines[0]) {
         EXPECT_NEAR(point.x, centre.x, 1e-6);
         EXPECT_NEAR(point.DistanceTo(centre), radius, 0.05);
+    }
+}
+
+/// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
+TEST(Surface, IsNotCutWhereNothingWasMeasured)
+{
+    constexpr double inner = 20, outer = 26, spacing = 0.25;
+    PCC::Surface surface;
+    for (double radius = inner; radius <= outer; radius += spacing) {
+        for (double angle = 0; angle <= std::numbers::pi; angle += spacing / inner) {
+            surface.AddPoint(ORIGIN.x + radius * std::cos(angle), ORIGIN.y + radius * std::sin(angle), ORIGIN.z);
+        }
+    }
+    surface.SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 1000});
+    ASSERT_TRUE(surface.CreateMesh(nullptr));
+    const Point inside{ORIGIN.x, ORIGIN.y + 5, ORIGIN.z};
+    EXPECT_EQ(surface.CutWithPlane(inside, {0, 1, 0}).size(), 1U);
+    surface.OpenGaps();
+    const auto lines = surface.CutWithPlane(inside, {0, 1, 0});
+    EXPECT_EQ(lines.size(), 2U);
+    for (const auto& line : lines) {
+        for (const Point& point : line) {
+            EXPECT_GT(std::hypot(point.x - ORIGIN.x, point.y - ORIGIN.y), inner - 0.01);
+        }
     }
 }
 

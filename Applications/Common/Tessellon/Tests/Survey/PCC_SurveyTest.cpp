@@ -1,5 +1,6 @@
 #include "ABL_SystemState.h"
 #include "CVT_CoordinateSystem.h"
+#include "ODM_DbCodeGroup.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "PCC_PlaneHz.h"
@@ -10,7 +11,8 @@
 #include "PCC_SurveyOptController.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
-#include "TST_ExpectedReport.h"
+
+#include <sqlite3.h>
 
 namespace {
 
@@ -56,6 +58,33 @@ protected:
     {
         const auto application = ODM::DbApplicationC::Find(GetJob(), container, PCC::AT_AppId);
         return application.IsNull() ? 0 : static_cast<unsigned>(application->GetPointResults().Count());
+    }
+    /// A job that takes points, but no results until it has a group of codes of the name "repaired".
+    void UseDamagedJob()
+    {
+        MakeJob("Damaged");
+        const std::string path = (GetJobsFolder() + "Damaged/Damaged.job").ToUtf8();
+        sqlite3* file = nullptr;
+        ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
+        EXPECT_EQ(sqlite3_exec(file,
+                               "CREATE TRIGGER refuse BEFORE INSERT ON point_result "
+                               "WHEN NOT EXISTS(SELECT 1 FROM object WHERE name = 'repaired') "
+                               "BEGIN SELECT RAISE(ABORT, 'refused'); END",
+                               nullptr, nullptr, nullptr),
+                  SQLITE_OK);
+        sqlite3_close(file);
+        ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
+        m_model.FollowJob();
+    }
+
+    /// The last one since the call before.
+    static std::string TakeNotice()
+    {
+        std::string notice;
+        for (const auto& message : GUI::ScreenC::Instance()->TakeMessages()) {
+            notice = message.m_iAnswer == 0 ? message.m_strText.ToUtf8() : notice;
+        }
+        return notice;
     }
 };
 
@@ -104,21 +133,83 @@ TEST_F(SurveyTest, NothingIsStoredWithoutAMeasurement)
     EXPECT_EQ(CountPoints(), 0);
 }
 
-TEST_F(SurveyTest, APointThatTheReferenceDoesntReachStaysInTheJobAlone)
+/// A floor that ends in the east.
+struct TerraceT : PCC::PlaneHz {
+    TerraceT()
+    {
+        AddPoint({0, 0, 400}, L"Terrace");
+        Calculate();
+        SetDrawer(std::make_shared<PCC::PlaneHzDrawer>());
+    }
+    ProjectionData Project(const PCC::Point& point) override
+    {
+        return point.x < 600020 ? PlaneHz::Project(point) : ProjectionData();
+    }
+};
+
+TEST_F(SurveyTest, WhatCantBeComparedStaysInTheJobAloneAndSaysSo)
 {
-    struct UnreachableT : PCC::PlaneHz {
-        ProjectionData Project(const PCC::Point&) override { return {}; }
-    };
-    auto* reference = new UnreachableT;
-    reference->SetDrawer(std::make_shared<PCC::PlaneHzDrawer>());
-    m_model.SetReference(reference, L"Far away");
+    m_model.SetReference(new TerraceT, L"Terrace");
     Run(new PCC::SurveyOptController);
-    const TST::ExpectedReportC report("StoreProjection()");
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
-    EXPECT_GT(CountPoints(), 0);
+    EXPECT_EQ(CountPoints(), 2) << "with the station";
+    EXPECT_NE(TakeNotice().find("the reference doesn't reach it"), std::string::npos);
+
+    m_world.SetUpStation("");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(CountPoints(), 3);
+    EXPECT_NE(TakeNotice().find("coordinates"), std::string::npos);
+    EXPECT_TRUE(m_model.IsItemEmpty(AppModel::MI_Easting));
+
     EXPECT_TRUE(GetDeviations().empty());
     EXPECT_EQ(CountRecords("TessellonSurvey"), 0U);
+}
+
+TEST_F(SurveyTest, APointAndItsDeviationAreStoredTogetherOrNotAtAll)
+{
+    UseDamagedJob();
+    Run(new PCC::SurveyOptController);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
+    EXPECT_TRUE(GetDeviations().empty());
+    const std::string notice = TakeNotice();
+    EXPECT_FALSE(notice.empty());
+    EXPECT_EQ(notice.find("Deviation"), std::string::npos) << notice;
+
+    ODM::DbCodeGroupC::Create(GetJob(), L"repaired");
+    Act(R"([["Key", 2]])");  // the measurement is still there
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
+    EXPECT_EQ(GetDeviations(), std::vector{3.0});
+    EXPECT_EQ(CountRecords("TessellonSurvey"), 1U);
+}
+
+TEST_F(SurveyTest, OffTheDesignNoValueOfThePlaceBeforeIsLeft)
+{
+    m_model.SetReference(new TerraceT, L"Terrace");
+    m_world.PlaceRover(600010, 5200010, 402.25);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    Run(new PCC::SurveyGpsController);
+    const auto getShown = [this](int item) {
+        double value = 0.0;
+        m_clock.Pass(2000);
+        return m_model.GetItemVal(item, value) ? std::round(value * 100) / 100 : -1.0;
+    };
+    EXPECT_EQ(getShown(AppModel::MI_DistDiff), 2.25);
+    m_world.PlaceRover(600030, 5200010, 402.25);
+    EXPECT_EQ(getShown(AppModel::MI_DistDiff), -1.0);
+    EXPECT_EQ(getShown(AppModel::MI_ProjectedHeight), -1.0);
+    EXPECT_EQ(getShown(AppModel::MI_Easting), 600030) << "where the surveyor stands is known";
+    m_world.PlaceRover(600010, 5200010, 402.25);
+    EXPECT_EQ(getShown(AppModel::MI_DistDiff), 2.25);
+    m_world.SetSolution(0, 0, 0);
+    EXPECT_EQ(getShown(AppModel::MI_DistDiff), -1.0);
+    EXPECT_EQ(getShown(AppModel::MI_Easting), -1.0);
+    TakeNotice();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeNotice(), GetText(PCC::I_PCC_NO_POSITION_TOK));
 }
 
 TEST_F(SurveyTest, ChangesBetweenResultsAndMeasuring)
@@ -138,6 +229,10 @@ TEST_F(SurveyTest, ChangesBetweenResultsAndMeasuring)
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetScreen()["title"], GetText(PCC::T_PCC_RESULTS_MEAS_TOK));
     EXPECT_GT(GetScreen()["tabs"].size(), pages);
+    Act(R"([["Key", 1], ["Key", 3]])");  // back while it measures
+    EXPECT_EQ(GetKeyLabel(0), StringC(0, 4980).ToUtf8());
+    EXPECT_EQ(GetKeyLabel(1) + GetKeyLabel(2), "");
+    Act(R"([["Key", 3]])");
     // Leaving a running measurement only stops it, leaving the measuring goes back to the results.
     Act(R"([["Key", 1]])");
     ActRefused(R"([["Escape"]])");
@@ -156,7 +251,13 @@ TEST_F(SurveyTest, AReceiverStoresTheMeanOfAnOccupation)
     m_clock.Pass(1000);
     Act(R"([["Key", 0]])");
     m_clock.Pass(3000);
-    ActRefused(R"([["Escape"]])");
+    for (const char* away : {R"([["Escape"]])", R"([["Key", 3]])"}) {
+        std::string error;
+        GUI::ScreenC::Instance()->Act(away, error);
+        m_clock.Pass(0);
+        EXPECT_EQ(TakeNotice(), GetText(PCC::I_PCC_OCCUPATION_RUNS_TOK));
+        EXPECT_EQ(GetKeyLabel(0), StringC(0, 5206).ToUtf8()) << "to stop it";
+    }
     EXPECT_TRUE(GetDeviations().empty()) << "still occupying";
     Act(R"([["Key", 0], ["Key", 0]])");
     ASSERT_EQ(GetDeviations().size(), 1U);

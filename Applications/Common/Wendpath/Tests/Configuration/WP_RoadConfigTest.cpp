@@ -43,7 +43,7 @@ protected:
         auto* application = new GUI::SingleControllerAppC;
         constexpr unsigned withChords = 1;
         application->SetController(new RoadConfigControllerC(withChords));
-        Start(application, TEXTS);
+        TST::ScreenTestC::Start(application, TEXTS);
     }
 
     static std::string GetTabs()

@@ -30,6 +30,11 @@ addEventListener("click", ({ target }) => {
   if (line) send(target.closest("section").dataset.channel, fill(line));
 });
 
+document.getElementById("quit").onclick = async () => {
+  await fetch("/quit", { method: "POST" }).catch(() => {});
+  document.getElementById("refusal").textContent = "The office program has ended.";
+};
+
 /** The point that was measured, ready to be stored under a name. */
 function takeMeasured(line) {
   const values = /^MEASUREVALUES=HZ ([\d.]+)Gon;VZ ([\d.]+)Gon;SD ([\d.]+);/.exec(line);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <functional>
+
+namespace IO {
+
+/// Stylesheets, which make files of any kind out of XML. After each operation GetError is empty or says what failed.
+class XslTransformer {
+public:
+    /// What a stylesheet says of itself.
+    struct StylesheetInfo {
+        StringC fileDesc;
+        StringC fileExt;     ///< of the files that it makes
+        StringC xmlVersion;  ///< of the files that it reads
+        StringC points;      ///< "named": those of scans are not listed one by one
+    };
+
+    StylesheetInfo ReadStylesheetInfo(const StringC& path);
+    /// The output is complete, or what was there before stays. Meanwhile it asks whether the user has cancelled.
+    void Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
+                   const std::function<bool()>& isCancelled = {});
+    StringC GetError() const { return m_strError; }
+
+private:
+    StringC m_strError;
+};
+
+}  // namespace IO

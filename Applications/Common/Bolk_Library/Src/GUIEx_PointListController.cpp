@@ -1,0 +1,187 @@
+#include "GUIEx_PointListController.h"
+
+#include "ABL_CreateController.h"
+#include "ABL_DMPointNewController.h"
+#include "ABL_PointListCtrl.h"
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_TableDialog.h"
+
+#include <cwchar>
+#include <vector>
+
+namespace GUIEx {
+
+unsigned PointListIterator::GetPointId()
+{
+    return static_cast<unsigned>(std::wcstoul(GetUniqueStr().c_str(), nullptr, 10));
+}
+
+bool PointListIterator::IsMarked()
+{
+    return m_marks.contains(GetPointId());
+}
+
+void PointListIterator::SetMarked(bool marked)
+{
+    const unsigned id = GetPointId();
+    if (!marked) {
+        m_marks.erase(id);
+    } else if (id != 0) {
+        m_marks.insert(id);
+    }
+}
+
+PointListController::PointListController(ODM::DbDatabaseC* job, const ABL::PointListIteratorC* source,
+                                         const ABL::DMSettingsC& settings)
+    : m_settings(settings)
+{
+    if (job != nullptr) {
+        VERIFY(m_job.AttachDatabase(job));
+    } else {
+        m_job.Open(ABL::JobHelperC::JUT_MeasJob);
+    }
+    m_pOwnPoints = source != nullptr
+                       ? std::make_unique<PointListIterator>(*source)
+                       : std::make_unique<PointListIterator>(m_job.GetDatabase(), m_settings.GetPointFilter());
+    m_pPoints = m_pOwnPoints.get();
+}
+
+PointListController::~PointListController() = default;
+
+void PointListController::OnInitController()
+{
+    if (!VERIFY(m_job.IsOpen())) {
+        return;
+    }
+    m_pListCtrl =
+        new ABL::PointListCtrlC(m_job.GetDatabase(), m_pOwnPoints.release(), new ABL::DMSettingsC(m_settings));
+    m_pListCtrl->SetMarkingMode(true);
+    AddColumns();
+    VERIFY(AddPage(new GUI::TableDialogC(m_pListCtrl), StringC(0, TT_DM_POINTS_TOK)));
+
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F2, StringC(0, HT_New));
+    if (m_job.GetJobUse() == ABL::JobHelperC::JUT_MeasJob) {
+        SetKey(F3, StringC(0, HT_MeasureTitle));
+    }
+    SetKey(F4, StringC(0, HT_Mark));
+    SetKey(SHIFT_F4, StringC(0, HT_MarkAll));
+    SetKey(SHIFT_F5, StringC(0, HT_MarkNone));
+    TabbedControllerC::OnInitController();
+}
+
+void PointListController::AddColumns()
+{
+    using ListT = ABL::PointListCtrlC;
+    constexpr std::pair<int, int> columns[] = {
+        {MD_NAME_TOK, ListT::colName},        {MD_POINT_CODE_TOK, ListT::colCode},
+        {MD_TIME_TOK, ListT::colTime},        {MD_COL_DATE_TOK, ListT::colDate},
+        {MD_EASTING_TOK, ListT::colEasting},  {MD_NORTHING_TOK, ListT::colNorthing},
+        {MD_HEIGHT_TOK, ListT::colElevation}, {MD_DM_3D_CQ_TOK, ListT::col3DCQ},
+        {MD_DM_CLASS_TOK, ListT::colClass},
+    };
+    for (const auto& [title, column] : columns) {
+        VERIFY(m_pListCtrl->AddCol(StringC(0, title), column));
+    }
+    VERIFY(m_pListCtrl->AddColumnView(
+        {ListT::colName, ListT::colEasting, ListT::colNorthing, ListT::colElevation, ListT::colCode}));
+    VERIFY(
+        m_pListCtrl->AddColumnView({ListT::colName, ListT::colTime, ListT::colDate, ListT::colClass, ListT::col3DCQ}));
+}
+
+void PointListController::OnF1Pressed()
+{
+    if (!Close(EC_KEY_CONT, true) && m_pListCtrl != nullptr) {
+        m_pListCtrl->Refresh(false);
+    }
+}
+
+void PointListController::OnF2Pressed()
+{
+    if (GetController(CTL_New) == nullptr) {
+        auto* model = new ABL::DMPointNewModelC;
+        model->SetDatabase(m_job.GetDatabase());
+        auto editor = std::make_unique<ABL::DMPointNewControllerC>(1);
+        editor->SetModel(model);
+        if (VERIFY(AddController(CTL_New, editor.get()))) {
+            editor.release();
+        }
+    }
+    VERIFY(SetActiveController(CTL_New, IsActive()));
+}
+
+void PointListController::OnF3Pressed()
+{
+    if (m_job.GetJobUse() != ABL::JobHelperC::JUT_MeasJob) {
+        return;
+    }
+    if (GetController(CTL_Survey) == nullptr) {
+        constexpr int pointSurvey = 117;
+        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(pointSurvey));
+        auto* model = survey != nullptr ? dynamic_cast<ABL::SurveyModelC*>(survey->GetModel()) : nullptr;
+        if (!VERIFY(model != nullptr)) {
+            return;
+        }
+        model->SetOptions(model->GetOptions() | ABL::SurveyModelC::SO_CloseAfterStore);
+        if (VERIFY(AddController(CTL_Survey, survey.get()))) {
+            survey.release();
+        }
+    }
+    VERIFY(SetActiveController(CTL_Survey, IsActive()));
+}
+
+void PointListController::OnF4Pressed()
+{
+    if (m_pListCtrl != nullptr) {
+        m_pPoints->SetMarked(!m_pPoints->IsMarked());
+        m_pListCtrl->Refresh(false);
+    }
+}
+
+void PointListController::MarkAll(bool marked)
+{
+    if (m_pListCtrl == nullptr) {
+        return;
+    }
+    PointListIterator all(*m_pPoints);
+    all.Reset();
+    for (bool more = !all.IsEmpty(); more; more = all.Advance()) {
+        all.SetMarked(marked);
+    }
+    m_pPoints->SetMarks(all.GetMarks());
+    m_pListCtrl->Refresh(false);
+}
+
+void PointListController::OnActiveControllerClosed(int id, int exitCode)
+{
+    const GUI::ControllerC* closed = GetController(id);
+    if (exitCode == EC_KEY_CONT && closed != nullptr) {
+        const auto* model = dynamic_cast<const ABL::PointIdModelC*>(closed->GetModel());
+        if (VERIFY(model != nullptr) && !model->GetStoredPoint().IsNull()) {
+            ShowNewPoint(model->GetStoredPoint());
+        }
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+void PointListController::ShowNewPoint(const ODM::DbTechnicalPointC& point)
+{
+    m_pPoints->Reload();
+    if (m_pPoints->SearchUnique(StringC(std::to_string(point.GetUniqueId())))) {
+        m_pPoints->SetMarked(true);
+    }
+    m_pListCtrl->Refresh(false);
+}
+
+std::unique_ptr<ABL::PointListIteratorC> PointListController::GetMarkedPoints() const
+{
+    std::vector<unsigned> ids(m_pPoints->GetMarks().begin(), m_pPoints->GetMarks().end());
+    ids.push_back(0);
+    constexpr int theseIds = 6;
+    return std::make_unique<ABL::PointListIteratorC>(m_pPoints->GetDatabase(),
+                                                     ABL::FilterSettingC(theseIds, ids.data()));
+}
+
+}  // namespace GUIEx

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "PCC_BoxTree.h"
+#include "PCC_PlaneCut.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace C3D {
+class SurfaceC;
+}
+
+namespace PCC {
+
+/// Cuts one mesh with plane after plane.
+class MeshCutter {
+public:
+    enum GapsT {
+        G_Closed,
+        G_Open  ///< without triangles much larger than those around them, which only span what was not measured
+    };
+
+    MeshCutter(std::shared_ptr<const C3D::SurfaceC> surface, GapsT gaps);
+
+    std::vector<PlaneCut::LineT> Cut(const Point& point, const Point& normal) const;
+
+private:
+    using TriangleT = std::array<Point, 3>;
+
+    TriangleT GetTriangle(unsigned index) const;
+    std::vector<unsigned> FindMeasuredTriangles(unsigned count) const;
+
+    std::shared_ptr<const C3D::SurfaceC> m_pSurface;
+    std::vector<unsigned> m_triangles;  ///< those that are cut
+    BoxTree m_tree;                     ///< of them
+};
+
+}  // namespace PCC

@@ -1,0 +1,156 @@
+#include "PCC_Application.h"
+
+#include "ABL_SystemState.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_ColorScaleTemplates.h"
+#include "PCC_PlaneHz.h"
+#include "PCC_PlaneHzDrawer.h"
+#include "PCC_ResultsController.h"
+#include "PCC_ScreenTest.h"
+#include "PCC_VectorPointCloud.h"
+
+namespace {
+
+using PCC::AppConfigModel;
+using PCC::AppModel;
+using A = PCC::Application;
+
+/// The whole application, with a floor at 100 and points that lie 30 and 20 mm above it and 10 mm below.
+class ApplicationTest : public ScreenTestC {
+protected:
+    ApplicationTest()
+    {
+        m_world.PlaceStation(1000, 1000, 100, 1.5);
+        m_world.SetUpStation("S1");
+        Start(&m_application, PCC::AT_AppId);
+        auto* floor = new PCC::PlaneHz;
+        floor->AddPoint({0, 0, 100}, L"F");
+        floor->Calculate();
+        floor->SetDrawer(std::make_shared<PCC::PlaneHzDrawer>());
+        GetModel().SetReference(floor, L"Floor");
+        auto* cloud = new PCC::VectorPointCloud;
+        for (const double height : {100.03, 100.02, 99.99}) {
+            cloud->AddPoint({1000.0 + height, 1000, height});
+        }
+        GetModel().SetComparedCloud(cloud);
+        m_application.SetActiveController(A::CTL_Calculation, true);
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    }
+
+    ~ApplicationTest() override
+    {
+        GUI::ScreenC::Instance()->AnswerNext(4);  // it asks whether to end
+        m_application.Close(EC_KEY_QUIT);
+        m_clock.Pass(0);
+        ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
+    }
+
+    AppModel& GetModel() { return *m_application.GetAppModel(); }
+
+    /// Smallest and largest deviation in mm, and how many lie in each class of the colour scale; of the points, and as
+    /// the statistics tell them.
+    std::string GetFromPoints()
+    {
+        double least = 1.0;
+        double most = -1.0;
+        for (unsigned i = 0; i < 3; ++i) {
+            const double distance = GetModel().GetComparedCloud()->GetScalar(PCC::ProjectionData::S_Distance, i);
+            least = std::min(least, distance);
+            most = std::max(most, distance);
+        }
+        return Format(least, most);
+    }
+    std::string GetFromStatistics()
+    {
+        double least = 0.0;
+        double most = 0.0;
+        GetModel().GetItemVal(AppModel::MI_MinimumError, least);
+        GetModel().GetItemVal(AppModel::MI_MaximumError, most);
+        return Format(least, most);
+    }
+    static std::string Format(double least, double most)
+    {
+        return std::to_string(std::lround(least * 1000)) + " to " + std::to_string(std::lround(most * 1000));
+    }
+
+    /// As the settings screen does with F1.
+    void Change(int item, bool value)
+    {
+        Act(R"([["Key", 6]])");
+        EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Config);
+        GetModel().GetConfigModel()->SetItemVal(item, value);
+        Act(R"([["Key", 0]])");
+    }
+
+    A& m_application = *new A;  ///< deleted when it has ended
+};
+
+TEST_F(ApplicationTest, SettingsHoldForAllFiguresWhereverTheyAreChanged)
+{
+    EXPECT_EQ(GetFromPoints(), "-10 to 30");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+    Change(AppConfigModel::MI_InvertProjectionSign, true);
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_EQ(GetFromPoints(), "-30 to 10");
+    EXPECT_EQ(GetFromStatistics(), "-30 to 10");
+
+    // One step before the results, where the reference is shifted as well.
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Calculation);
+    GetModel().SetItemVal(AppModel::MI_UseProjectionOffset, true);
+    GetModel().SetItemVal(AppModel::MI_ProjectionOffset, 0.05);
+    Change(AppConfigModel::MI_InvertProjectionSign, false);
+    EXPECT_EQ(GetFromPoints(), "-60 to -20");
+    EXPECT_EQ(GetFromStatistics(), "-60 to -20");
+    GetModel().SetItemVal(AppModel::MI_UseProjectionOffset, false);
+    Act(R"([["Key", 11], ["Escape"], ["Key", 0]])");  // a look at the tools
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_EQ(GetFromPoints(), "-10 to 30");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+}
+
+TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ColourScale);
+    Change(AppConfigModel::MI_InvertProjectionSign, true);
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ColourScale);
+    EXPECT_EQ(GetFromStatistics(), "-30 to 10");
+    const std::size_t before = GetModel().m_Histogram.size();
+    Act(R"([["Choose", 1234, 5], ["Key", 0]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Calculation);
+    EXPECT_NE(GetModel().m_Histogram.size(), before);
+}
+
+TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
+{
+    for (const char* screen : {"", R"(["Key", 6])", R"(["Key", 11])"}) {
+        SCOPED_TRACE(screen);
+        const int other = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss) ? ABL::SystemStateC::SK_Opt
+                                                                                        : ABL::SystemStateC::SK_Gnss;
+        Act(std::string("[") + screen + "]");
+        const auto* before = m_application.GetController(A::CTL_Survey);
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(other));
+        m_clock.Pass(0);
+        if (*screen != '\0') {
+            Act(R"([["Escape"]])");
+        }
+        EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+        EXPECT_NE(m_application.GetController(A::CTL_Survey), before);
+        EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+    }
+}
+
+TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)
+{
+    const auto* before = m_application.GetController(A::CTL_Survey);
+    GUI::ScreenC::Instance()->AnswerNext(8);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_application.GetActiveController(), before);
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+}
+
+}  // namespace

@@ -1,0 +1,129 @@
+#include "GUI_ModelHandler.h"
+#include "PCC_AppConfigModel.h"
+#include "PCC_AppModel.h"
+#include "PCC_BuiltDesignsTest.h"
+#include "PCC_CalculationCommand.h"
+#include "PCC_Reference.h"
+#include "PCC_SectionsBuilderCmd.h"
+#include "PCC_SectionsModel.h"
+#include "PCC_VectorPointCloud.h"
+#include "RCL_Stringline.h"
+
+#include <array>
+#include <cmath>
+#include <map>
+
+namespace PCC {
+namespace {
+
+constexpr double TOLERANCE = 1e-4;
+
+struct SettingsT {
+    const char* m_szName;
+    bool m_bInverted;
+    double m_dShift;
+
+    double Apply(double deviation) const { return (m_bInverted ? -deviation : deviation) - m_dShift; }
+};
+
+constexpr SettingsT SETTINGS[] = {{"as delivered", false, 0.0},
+                                  {"inverted", true, 0.0},
+                                  {"shifted", false, 0.05},
+                                  {"inverted and shifted", true, 0.05}};
+
+class SectionDeviationsTest : public BuiltDesignsTest {
+protected:
+    /// Compared, and cut at each row of points.
+    void Build(const BuiltDesignT& design, const SettingsT& settings)
+    {
+        m_model = new AppModel;
+        m_holder.SetModel(m_model);
+        m_model->GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, settings.m_bInverted);
+        m_model->SetItemVal(AppModel::MI_UseProjectionOffset, settings.m_dShift != 0.0);
+        m_model->SetItemVal(AppModel::MI_ProjectionOffset, settings.m_dShift);
+        m_model->SetReference(design.m_makeDesign().release(), "Design");
+        auto* cloud = new VectorPointCloud;
+        for (const auto& built : design.m_points) {
+            cloud->AddPoint(built.m_point);
+        }
+        m_model->SetComparedCloud(cloud);
+        CalculationCommand calculation;
+        calculation.SetModel(m_model);
+        ASSERT_TRUE(calculation.Execute());
+
+        m_sections.SetModel(m_model->m_sectionsModel = new SectionsModel);
+        SectionsModel& sections = *m_model->m_sectionsModel;
+        sections.SetAxis(design.m_axisStart, design.m_axisEnd);
+        double start = 0.0;
+        if (const auto centreline = GetSectionsCentreline(*m_model); !centreline.IsNull()) {
+            const ProjectionData place = m_model->GetReference()->Project(design.m_axisStart);
+            start = place.Chainage;
+        }
+        sections.SetItemVal(SectionsModel::MI_SecStartDist, start);
+        sections.SetItemVal(SectionsModel::MI_SecEndDist, start + 4.0);
+        sections.SetItemVal(SectionsModel::MI_SecInterval, 0.25);
+        m_command.SetModel(m_model);
+    }
+
+    void TearDown() override
+    {
+        if (m_model != nullptr) {
+            m_model->m_sectionsModel = nullptr;
+        }
+    }
+
+    AppModel* m_model = nullptr;
+    GUI::ModelHandlerC m_holder;
+    GUI::ModelHandlerC m_sections;
+    SectionsBuilderCmd m_command;
+};
+
+using KeyT = std::array<long, 3>;
+
+KeyT ToKey(const Point& point)
+{
+    constexpr double millimetre = 0.001;
+    return {std::lround(point.x / millimetre), std::lround(point.y / millimetre), std::lround(point.z / millimetre)};
+}
+
+/// The same number on the map, in the section, after a tap in the section and in what reports read.
+TEST_F(SectionDeviationsTest, AreThoseOfTheMap)
+{
+    for (const BuiltDesignT& design : m_designs) {
+        for (const SettingsT& settings : SETTINGS) {
+            SCOPED_TRACE(std::string(design.m_szName) + ", " + settings.m_szName);
+            Build(design, settings);
+            std::map<KeyT, double> expected;
+            const PointCloudI& map = *m_model->GetComparedCloud();
+            for (unsigned i = 0; i < map.GetPointCount(); ++i) {
+                const double deviation = settings.Apply(design.m_points[i].m_dDeviation);
+                ASSERT_NEAR(map.GetScalar(ProjectionData::S_Distance, i), deviation, TOLERANCE) << "on the map, " << i;
+                expected[ToKey(map.GetPoint(i))] = deviation;
+            }
+            if (m_model->GetReference()->CanBeCut()) {
+                ASSERT_TRUE(m_command.Execute());
+                std::size_t found = 0;
+                for (const auto& section : m_model->m_sectionsModel->m_Sections) {
+                    const VectorPointCloud& cloud = section->m_Points;
+                    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+                        const auto measured = expected.find(ToKey(cloud.GetPoint(i)));
+                        if (measured == expected.end()) {
+                            continue;  // between two measured points
+                        }
+                        ++found;
+                        const double deviation = measured->second;
+                        ASSERT_NEAR(cloud.GetScalar(ProjectionData::S_Distance, i), deviation, TOLERANCE);
+                        ASSERT_NEAR(section->m_Profile->GetProjection(cloud, i).Distance, deviation, TOLERANCE);
+                        ASSERT_NEAR(m_command.ProjectOnSection(*section, cloud.GetPoint(i)).Distance, deviation,
+                                    TOLERANCE);
+                    }
+                }
+                EXPECT_GT(found, expected.size() * 9 / 10) << "of " << expected.size();
+            }
+            m_model->m_sectionsModel = nullptr;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace PCC
