@@ -67,7 +67,7 @@ protected:
     void MeasureBacksight(double easting, const char* prism)
     {
         m_world.PlaceStation(easting, 2000, 100.7, 0.0);
-        Act(R"([["Enter", 3, "1.5"]])");
+        Act(R"([["Enter", 3, "1.5"], ["Focus", 8]])");  // Enter moves the cursor on, and the backsight is still next
         Measure(prism);
     }
 
@@ -175,7 +175,7 @@ TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
     Act(R"([["Enter", 8, "Kerb2"], ["Enter", 9, "1.5"]])");
     Measure("Kerb");
     Store({No});  // that was the last
-    EXPECT_EQ(GetTitle(), "Levelling");
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb I:Kerb2");
     MeasureForesight("TP1");
     Store();

@@ -77,7 +77,6 @@ public:
 
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
-    void SetReflectorHeight(double height);  ///< of the current sight
     void UpdateHeights();
     /// False when the faces differ too much and the user doesn't accept it.
     bool CheckFaceDifference(LevelPointC& sight) const;

@@ -53,6 +53,12 @@ void EditLineDialogC::OnInitDialog()
     StandardDialogC::OnInitDialog();
 }
 
+void EditLineDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    SetFocus(LN_LineId);
+}
+
 void EditLineDialogC::AddText(int line, int label, const StringC& text)
 {
     auto* ctrl = new GUI::ComboLineCtrlC(line, Text(label), GUI::IC_String);

@@ -190,12 +190,6 @@ bool ModelC::ComputeSight()
     return true;
 }
 
-void ModelC::SetReflectorHeight(double height)
-{
-    GetCurrentSightPoint().SetReflectorHeight(height);
-    UpdateHeights();
-}
-
 void ModelC::UpdateHeights()
 {
     GetBacksightPoint().Average();

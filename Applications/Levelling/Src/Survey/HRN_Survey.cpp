@@ -81,7 +81,6 @@ bool SurveyControllerC::StartStation()
 
 void SurveyControllerC::ShowStation()
 {
-    SetTitle(Text(IsIntermediate() ? TX_IntermediateTitle : TX_SurveyTitle));
     if (m_pSurveyDialog->IsInitialised()) {
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
