@@ -42,6 +42,9 @@ void ModelC::SelectLine()
 
 void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
 {
+    if (!(m_application == line)) {
+        m_firstBacksight = ODM::DbTechnicalPointRefC();
+    }
     m_application = line;
     m_strLineId = StringC();
     if (!VERIFY(!line.IsNull() && line->GetApplType() == APPLICATION_ID)) {
@@ -64,12 +67,6 @@ bool ModelC::HasNoResults() const
         ABL::ReportDbError(error);
         return false;
     }
-}
-
-void ModelC::ResetSights()
-{
-    m_firstBacksight = ODM::DbTechnicalPointRefC();
-    m_station = StationT();
 }
 
 /// The newest sight of the line that carries its height on; intermediate ones don't.
@@ -191,12 +188,6 @@ bool ModelC::ComputeSight()
     }
     UpdateHeights();
     return true;
-}
-
-void ModelC::SetReflectorHeight(double height)
-{
-    GetCurrentSightPoint().SetReflectorHeight(height);
-    UpdateHeights();
 }
 
 void ModelC::UpdateHeights()
