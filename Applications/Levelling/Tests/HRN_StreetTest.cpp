@@ -8,6 +8,7 @@
 #include "TST_Screen.h"
 
 #include <sqlite3.h>
+#include <filesystem>
 
 namespace {
 
@@ -252,6 +253,18 @@ TEST_F(StreetTest, NothingIsHalfStored)
     Store();
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), "STN1").IsNull());
+}
+
+TEST_F(StreetTest, SightsStayWhenTheJobIsGone)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    std::filesystem::remove((GetJobsFolder() + "Site/Site.job").ToUtf8());
+    TakeMessages();
+    Store({Yes, 2});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8222}));
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
 }
 
 TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)

@@ -5,7 +5,7 @@
 #include "GUI_ModelHandler.h"
 #include "HRN_ItemIdGenerator.h"
 #include "HRN_LevelPoint.h"
-#include "ODM_DbCodeInstance.h"
+#include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
 
 namespace TBL {
@@ -35,6 +35,13 @@ public:
     ABL::JobHelperC& GetDataJobHelper() { return m_oDataJobHelper; }  ///< where known points come from
     ODM::DbDatabaseC* GetMeasJobDatabase() const { return m_oMeasJobHelper.GetDatabase(); }  ///< null when closed
     ODM::DbDatabaseC* GetDataJobDatabase() const { return m_oDataJobHelper.GetDatabase(); }  ///< the same
+
+    /// Keeps all that the function writes into the measurement job, or nothing, and tells the user why.
+    template <class StoreT>
+    bool StoreInJob(StoreT store) const
+    {
+        return IsJobPresent() && ODM::StoreWhole(GetMeasJobDatabase(), "levelling", store);
+    }
 
     // The lists belong to the model, so that the screens which show them may come and go. Null drops them.
     LineListIteratorC* GetLinesList() const { return m_pLineList.get(); }
@@ -131,6 +138,7 @@ private:
         double m_dInstrumentElevation = 0.0;
     };
 
+    bool IsJobPresent() const;
     ODM::DbPointResultRefC FindLastTurningPoint() const;
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;

@@ -39,6 +39,7 @@ enum TextT {
     TX_StillTurning = 121,
     TX_LeaveUnstored = 122,
     TX_BacksightTitle = 123,
+    TX_JobGone = 124,
 };
 
 inline StringC Text(int token)
