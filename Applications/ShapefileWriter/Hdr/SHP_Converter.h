@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXP_BaseConverter.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
 #include "SHP_Container.h"
 #include "SHP_ImagesToHtml.h"
 #include "SHP_VertexList.h"
@@ -42,7 +43,7 @@ private:
         StringC m_strDescription;
         StringC m_strGroup;
         struct AttributeT {
-            unsigned m_uId;
+            ODM::DbCodeAttributeDescriptorRefC m_descriptor;
             StringC m_strName;
             int m_iValueType;
         };

@@ -2,11 +2,11 @@
 
 #include "API_Log.h"
 #include "GUI_Format.h"
-#include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbVariant.h"
 #include "SHP_ConfigModel.h"
@@ -279,7 +279,7 @@ const ShpConverterC::CodeT& ShpConverterC::GetCode(const ODM::DbCodeInstanceRefC
         code.m_strDescription = descriptor->GetDescription();
         code.m_strGroup = descriptor->GetGroup()->GetName();
         for (const auto& attribute : descriptor->GetAttributeDescriptors()) {
-            code.m_attributes.push_back({attribute->GetUniqueId(), attribute->GetName(), attribute->GetValueType()});
+            code.m_attributes.push_back({attribute, attribute->GetName(), attribute->GetValueType()});
         }
     }
     return code;
@@ -311,11 +311,9 @@ void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const CodeT& code,
 {
     using enum API::ValueTypeT;
 
-    const auto values = instance->GetAttributeInstances();
+    instance->GetGenericResult()->GetFieldCount();  // reads all values at once
     for (std::size_t number = 1; const CodeT::AttributeT& attribute : code.m_attributes) {
-        const auto found = std::ranges::find_if(
-            values, [&](const auto& value) { return value.GetDescriptor().GetUniqueId() == attribute.m_uId; });
-        const ODM::DbVariantC value = found != values.end() ? found->GetValue() : ODM::DbVariantC();
+        const ODM::DbVariantC value = ODM::DbCodeAttributeInstanceC(*instance, attribute.m_descriptor).GetValue();
         const StringC text = value.GetWStringVal();
         if (!m_settings.IsEncodeFieldOn()) {
             shape.AddString("Attr. " + std::to_string(number), attribute.m_strName + L"=" + text);
@@ -361,6 +359,9 @@ void ShpConverterC::AddAnnotations(ShpEntityC& shape, const ODM::DbTechnicalPoin
     constexpr int annotations = 4;
 
     const ODM::DbTechnicalPointGenResultAccessorC accessor(*point);
+    if (accessor.GetResult()->GetFieldCount() == 0) {
+        return;
+    }
     for (int i = 0; i < annotations; ++i) {
         if (!IsOn(F::FI_Annotation1 + i)) {
             continue;
