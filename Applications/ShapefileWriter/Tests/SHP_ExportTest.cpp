@@ -14,6 +14,8 @@
 #include "ODM_DbTransformationSet.h"
 #include "ODM_DbVariant.h"
 #include "SHP_Application.h"
+#include "SHP_ConfigModel.h"
+#include "SHP_Converter.h"
 #include "TST_Screen.h"
 
 #include <shapefil.h>
@@ -236,6 +238,21 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     ASSERT_EQ(place.size(), 1U);
     EXPECT_NEAR(place[0].GetX(), 600000.0, 0.001);
     EXPECT_NEAR(place[0].GetY(), 5200000.0, 0.001);
+}
+
+TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
+{
+    struct : EXP::ProgressI {
+        void ShowProgress(int, StageT) override {}
+        bool IsCancelled() override { return true; }
+    } impatient;
+    StoreAt("A", 1.0, 2.0, 3.0);
+    const SHP::ShpConfigModelC settings;
+    SHP::ShpConverterC converter(
+        {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);
+    converter.SetProgress(&impatient);
+    EXPECT_EQ(converter.Convert(), EXP::RC_Cancelled);
+    EXPECT_EQ(ListTarget(), "");
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include "CVT_Converter.h"
 #include "EXP_BaseConfig.h"
 #include "EXP_BaseDataInfo.h"
-#include "GMP_Point3D.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
@@ -28,8 +27,6 @@ public:
 
     /// In the job's grid; nothing without plan coordinates there.
     std::optional<SDI::PositionC> GetGridPosition(const SDI::PositionC& stored) const;
-    /// Vertices of a line are tied to job points, from which those outside the grid get their place.
-    std::optional<GMP::Point3DC> GetGridPoint(const GMP::Point3DC& vertex, bool isGrid) const;
 
 protected:
     virtual ResultT WriteHeader() { return RC_Ok; }

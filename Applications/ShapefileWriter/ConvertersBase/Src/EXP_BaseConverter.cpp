@@ -115,17 +115,4 @@ std::optional<SDI::PositionC> BaseConverterC::GetGridPosition(const SDI::Positio
     return position;
 }
 
-std::optional<GMP::Point3DC> BaseConverterC::GetGridPoint(const GMP::Point3DC& vertex, bool isGrid) const
-{
-    if (isGrid) {
-        return vertex.IsEmpty() ? std::nullopt : std::optional(vertex);
-    }
-    const auto point = ODM::DbTechnicalPointExtentC(m_config.m_pJob).Find(vertex.GetVertexId());
-    const auto position = point.IsNull() ? std::nullopt : GetGridPosition(point->GetPosition());
-    if (!position) {
-        return std::nullopt;
-    }
-    return GMP::Point3DC(position->GetEasting(), position->GetNorthing(), position->GetHeight());
-}
-
 }  // namespace EXP

@@ -260,12 +260,19 @@ bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT t
 
 bool ShpConverterC::AddPolycurve(ShpEntityC& shape, const GMP::PolycurveC& line)
 {
-    const bool isGrid = line.GetSpatialReference()->IsGrid();
-    m_vertices.SetPolycurve(line, [&](const GMP::Point3DC& point) { return GetGridPoint(point, isGrid); });
+    m_vertices.SetPolycurve(line);
     for (const GMP::Point3DC& vertex : m_vertices.GetVertices()) {
         AddVertex(shape, vertex.GetX(), vertex.GetY(), vertex.GetZ());
     }
     shape.m_parts = m_vertices.GetParts();
+    if (shape.m_eType == ST_Area && !shape.m_x.empty()) {
+        // Closed by its point id alone; a ring has to end where it began.
+        const GMP::Point3DC& first = m_vertices.GetVertices().front();
+        const GMP::Point3DC& last = m_vertices.GetVertices().back();
+        if (first.GetX() != last.GetX() || first.GetY() != last.GetY()) {
+            AddVertex(shape, first.GetX(), first.GetY(), first.GetZ());
+        }
+    }
     return shape.m_x.size() > 1;
 }
 

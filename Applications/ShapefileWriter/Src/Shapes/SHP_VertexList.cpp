@@ -27,7 +27,7 @@ double GetStep(const GMP::SegmentC& segment)
 
 }  // namespace
 
-void VertexListC::SetPolycurve(const GMP::PolycurveC& line, const ToGridT& toGrid)
+void VertexListC::SetPolycurve(const GMP::PolycurveC& line)
 {
     constexpr double gap = 0.0001;
 
@@ -41,35 +41,34 @@ void VertexListC::SetPolycurve(const GMP::PolycurveC& line, const ToGridT& toGri
         }
         if (end == nullptr || GMP::PlanDistance(*end, *segment->GetFromPoint()) > gap) {
             m_parts.push_back(static_cast<int>(m_vertices.size()));
-            AddVertex(*segment->GetFromPoint(), toGrid);
+            AddVertex(*segment->GetFromPoint());
         }
-        AddSegment(*segment, toGrid);
+        AddSegment(*segment);
         end = segment->GetToPoint();
     }
 }
 
-void VertexListC::AddVertex(const GMP::Point3DC& point, const ToGridT& toGrid)
+void VertexListC::AddVertex(const GMP::Point3DC& point)
 {
-    if (const auto vertex = toGrid(point)) {
-        m_vertices.push_back(*vertex);
+    if (!point.IsEmpty()) {
+        m_vertices.push_back(point);
     }
 }
 
-void VertexListC::AddSegment(const GMP::SegmentC& segment, const ToGridT& toGrid)
+void VertexListC::AddSegment(const GMP::SegmentC& segment)
 {
     if (const auto* curve = dynamic_cast<const GMP::MultipointCurveC*>(&segment)) {
         constexpr unsigned most = 1'000'000;
         std::vector<GMP::Point3DC> points;
         for (unsigned i = 0; i < curve->GetPointCount() + 2; ++i) {
-            if (const auto point = toGrid(curve->GetVertex(i))) {
-                points.push_back(*point);
-            }
+            points.push_back(curve->GetVertex(i));
         }
         std::vector<GMP::Point3DC> smooth;
-        if (GMP::InterpolateCurve(points, CHORD_TOLERANCE, most, smooth)) {
-            m_vertices.insert(m_vertices.end(), smooth.begin(), smooth.end());
-        } else if (!points.empty()) {
-            m_vertices.insert(m_vertices.end(), points.begin() + 1, points.end());
+        if (!GMP::InterpolateCurve(points, CHORD_TOLERANCE, most, smooth)) {
+            smooth.assign(points.begin() + 1, points.end());
+        }
+        for (const GMP::Point3DC& point : smooth) {
+            AddVertex(point);
         }
         return;
     }
@@ -78,10 +77,10 @@ void VertexListC::AddSegment(const GMP::SegmentC& segment, const ToGridT& toGrid
     for (int i = 1; step > 0.0 && i * step < length - step * 1e-6; ++i) {
         GMP::Point3DC point;
         if (segment.ComputePointAlongCurve(i * step, 0.0, point) == S_OK) {
-            AddVertex(point, toGrid);
+            AddVertex(point);
         }
     }
-    AddVertex(*segment.GetToPoint(), toGrid);
+    AddVertex(*segment.GetToPoint());
 }
 
 }  // namespace SHP
