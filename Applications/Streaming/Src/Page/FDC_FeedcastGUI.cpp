@@ -50,7 +50,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       m_distances([this](int event, int) { OnDistanceFinished(event); }),
       m_later([this](int, int) {
           if (std::exchange(m_bWasMeasuring, false)) {
-              m_pMeasurement->StartDist();
+              MeasureByRemote();
           } else {
               PrepareInstrument();
           }
@@ -251,7 +251,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
     }
     if (time - m_uShown >= refreshEach) {
         m_uShown = time;
-        ShowProgress(measurement.GetTime());
+        ShowProgress();
     }
 }
 
@@ -264,21 +264,27 @@ void FeedcastDlgC::OnSurveyMeasurement()
     }
     measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));
     SendRecord(measurement);
-    ShowProgress(measurement.GetTime());
+    ShowProgress();
 }
 
 bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 {
     GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
     const bool isSent = m_results.WriteKvtOutput();
-    m_iCount += isSent ? 1 : 0;
+    if (isSent) {
+        ++m_iCount;
+        m_dLastRecord = measurement.GetTime();
+    }
     return isSent;
 }
 
-void FeedcastDlgC::ShowProgress(double time)
+/// A time that stands still tells that the receiver has gone.
+void FeedcastDlgC::ShowProgress()
 {
     m_pCount->SetValue(m_iCount);
-    m_pTime->SetValue(time);
+    if (m_iCount > 0) {
+        m_pTime->SetValue(m_dLastRecord);
+    }
 }
 
 void FeedcastDlgC::OnStreamNotification(int code, int value)
@@ -358,16 +364,22 @@ void FeedcastDlgC::StartDistance(const RemoteMessageC& request)
         m_results.SendReply(request, RC_COM_CONS_REQ);
         return;
     }
-    m_errorHandler.Enable();
-    if (m_pMeasurement->StartDist()) {
+    if (MeasureByRemote()) {
         m_distanceRequests.push_back(request);
-        m_distances.Attach(m_pMeasurement->GetDistSubject());
-        return;
+    } else {
+        m_results.SendReply(request, RC_DistNotStarted);
     }
-    if (m_distanceRequests.empty()) {
-        m_errorHandler.Disable();
+}
+
+/// Nobody stands at the instrument to answer a message.
+bool FeedcastDlgC::MeasureByRemote()
+{
+    if (!m_pMeasurement->StartDist()) {
+        return false;
     }
-    m_results.SendReply(request, RC_DistNotStarted);
+    m_errorHandler.Enable();
+    m_distances.Attach(m_pMeasurement->GetDistSubject());
+    return true;
 }
 
 void FeedcastDlgC::OnDistanceFinished(int event)

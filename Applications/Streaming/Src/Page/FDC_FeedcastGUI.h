@@ -51,10 +51,11 @@ private:
     void OnTrackingMeasurement(int handle);
     void OnSurveyMeasurement();
     bool SendRecord(const SDI::OPTMeasDataC& measurement);
-    void ShowProgress(double time);
+    void ShowProgress();
 
     void OnStreamNotification(int code, int value);
     void StartDistance(const RemoteMessageC& request);
+    bool MeasureByRemote();
     void OnDistanceFinished(int event);
     void TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal);
     void Answer(std::optional<RemoteMessageC>& request, int code);
@@ -66,7 +67,8 @@ private:
     bool m_bStreaming = false;
     bool m_bStarting = false;  ///< the user is being asked
     int m_iCount = 0;
-    unsigned m_uShown = 0;  ///< when the lines were last refreshed, by the instrument's clock
+    double m_dLastRecord = 0.0;  ///< when it was measured
+    unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock
     StreamConditionC m_condition;
     MeasResultsC m_results;
     ClockSyncC m_sync;
