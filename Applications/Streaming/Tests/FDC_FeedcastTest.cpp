@@ -2,6 +2,7 @@
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
 #include "FDC_FeedcastGUI.h"
+#include "GUI_MessageDialog.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
 #include "TBL_Measurement.h"
@@ -159,8 +160,9 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     TakeMessages();
 
     // No: it is offered as a file to add to.
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Key", 0]])");
-    Act(R"([["Answer", 8]])");
+    EXPECT_EQ(TakeMessages(), std::vector{1060u});
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Trip.log");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure");
