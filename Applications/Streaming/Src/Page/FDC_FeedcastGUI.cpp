@@ -48,13 +48,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       }),
       m_notifications([this](int code, int value) { OnStreamNotification(code, value); }),
       m_distances([this](int event, int) { OnDistanceFinished(event); }),
-      m_later([this](int, int) {
-          if (std::exchange(m_bWasMeasuring, false)) {
-              MeasureByRemote();
-          } else {
-              PrepareInstrument();
-          }
-      })
+      m_later([this](int, int) { OnLater(); })
 {
     constexpr int pointId = 150;
 
@@ -82,8 +76,21 @@ void FeedcastDlgC::OnInitDialog()
 {
     StandardDialogC::OnInitDialog();
     m_results.OpenChannel();
-    if (GetConfig().IsAutoStart()) {
+    m_bAutoStart = GetConfig().IsAutoStart();
+    if (m_bAutoStart) {
         m_laterTimer.Start(0, 0);
+    }
+}
+
+void FeedcastDlgC::OnLater()
+{
+    if (std::exchange(m_bAutoStart, false)) {
+        PrepareInstrument();
+    }
+    // The end of the next turn comes here again.
+    if (m_bWasMeasuring && !IsTelescopeBusy()) {
+        m_bWasMeasuring = false;
+        MeasureByRemote();
     }
 }
 
@@ -307,9 +314,16 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
                 m_results.SendReply(request, RC_StreamingStopped);
             }
             break;
+        case CMD_StopDistance:
+            m_bWasMeasuring = false;
+            if (!IsTelescopeBusy()) {
+                m_pMeasurement->StopMeasurement();
+            }
+            m_results.SendReply(request, RC_Ok);
+            break;
         case CMD_ReflectorSearch: {
             const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = m_pApplication->StartPrismSearch(value);
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartPrismSearch(value);
             m_bWasMeasuring |= isStarted && wasMeasuring;
             TakeOver(m_search, isStarted, RC_SearchOpen);
             break;
@@ -318,7 +332,7 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
             double hz = 0.0, v = 0.0;
             m_results.GetTargetDirection(hz, v);
             const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = m_pApplication->StartTelescopePositioning(hz, v);
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartTelescopePositioning(hz, v);
             m_bWasMeasuring |= isStarted && wasMeasuring;
             TakeOver(m_turn, isStarted, RC_PositOpen);
             break;
@@ -371,10 +385,17 @@ void FeedcastDlgC::StartDistance(const RemoteMessageC& request)
     }
 }
 
+/// A distance, or another turn, would end the one under way, and its screen would wait for ever.
+bool FeedcastDlgC::IsTelescopeBusy() const
+{
+    const TPI::SensorC::OrderT order = TPI::Sensor()->GetOrder();
+    return m_search || m_turn || order == TPI::SensorC::OR_Turn || order == TPI::SensorC::OR_Search;
+}
+
 /// Nobody stands at the instrument to answer a message.
 bool FeedcastDlgC::MeasureByRemote()
 {
-    if (!m_pMeasurement->StartDist()) {
+    if (IsTelescopeBusy() || !m_pMeasurement->StartDist()) {
         return false;
     }
     m_errorHandler.Enable();

@@ -46,6 +46,7 @@ private:
     bool PrepareInstrument();
     void FollowMeasurements();
     void UpdateKeys();
+    void OnLater();
     void OnSynchronised(bool isDone);
 
     void OnTrackingMeasurement(int handle);
@@ -55,6 +56,7 @@ private:
 
     void OnStreamNotification(int code, int value);
     void StartDistance(const RemoteMessageC& request);
+    bool IsTelescopeBusy() const;
     bool MeasureByRemote();
     void OnDistanceFinished(int event);
     void TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal);
@@ -77,6 +79,7 @@ private:
     std::optional<RemoteMessageC> m_search;
     std::optional<RemoteMessageC> m_turn;
     bool m_bWasMeasuring = false;  ///< before the telescope was turned by remote
+    bool m_bAutoStart = false;     ///< is due
     MeasErrorHandlerC m_errorHandler;
     GUI::TimerC m_laterTimer;  ///< for what has to wait until the screen is back
 
