@@ -86,7 +86,7 @@ TEST_F(FeedcastTest, EachConditionSendsWhatItPromises)
             config.SetAutoStart(true);
         });
         m_clock.Pass(500);
-        EXPECT_EQ(GetKeyLabel(GUI::F3), "Stop");
+        EXPECT_EQ(GetKeyLabel(GUI::F3), "Stop sending");
         const int before = CountRecords();
         c.m_move();
         EXPECT_GE(CountRecords() - before, c.m_iLeast);
@@ -118,7 +118,7 @@ TEST_F(FeedcastTest, CancelledComparisonStopsTheStream)
     m_clock.Pass(1000);
     Act(R"([["Key", 5]])");
     m_clock.Pass(500);
-    EXPECT_EQ(GetKeyLabel(GUI::F3), "Start");
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Send");
 }
 
 TEST_F(FeedcastTest, DelayIsMeasuredAndTheReflectorHeightComesBack)

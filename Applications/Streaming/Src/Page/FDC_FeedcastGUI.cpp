@@ -16,9 +16,6 @@
 namespace FDC {
 namespace {
 
-constexpr int HT_Start = 4564;
-constexpr int HT_StopStream = 5055;
-
 StringC Text(int token)
 {
     return StringC(AT_Feedcast, token);
@@ -48,6 +45,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       }),
       m_notifications([this](int code, int value) { OnStreamNotification(code, value); }),
       m_distances([this](int event, int) { OnDistanceFinished(event); }),
+      m_states([this](int, int) { ShowProgress(); }),
       m_later([this](int, int) { OnLater(); })
 {
     constexpr int pointId = 150;
@@ -67,6 +65,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
     m_pTime->SetCtrlState(GUI::CS_ReadOnly);
     m_notifications.Attach(model->GetSubject());
     m_later.Attach(m_laterTimer.GetSubject());
+    m_states.Attach(m_pMeasurement->GetDistSubject());
     UpdateKeys();
 }
 
@@ -96,9 +95,9 @@ void FeedcastDlgC::OnLater()
 
 void FeedcastDlgC::UpdateKeys()
 {
-    constexpr int settings = 5, compare = 20;
+    constexpr int settings = 5, compare = 20, start = 44, stop = 45;
 
-    SetKey(F3, StringC(0, m_bStreaming ? HT_StopStream : HT_Start));
+    SetKey(F3, Text(m_bStreaming ? stop : start));
     SetKey(F6, Text(settings), !m_bStreaming);
     if (HasClockDrift()) {
         SetKey(SHIFT_F3, Text(compare), !m_bStreaming);
@@ -181,6 +180,7 @@ bool FeedcastDlgC::StartStreaming()
         m_sync.Start(false);
     }
     UpdateKeys();
+    ShowProgress();
     return true;
 }
 
@@ -200,7 +200,8 @@ void FeedcastDlgC::StopStreaming()
     m_survey.Detach();
     m_sync.Cancel();
     m_results.CloseFile();
-    m_bStreaming = false;
+    m_bStreaming = m_bLost = false;
+    ShowProgress();
     UpdateKeys();
 }
 
@@ -278,6 +279,7 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 {
     GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
     const bool isSent = m_results.WriteKvtOutput();
+    m_bLost = !isSent;
     if (isSent) {
         ++m_iCount;
         m_dLastRecord = measurement.GetTime();
@@ -285,9 +287,13 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
     return isSent;
 }
 
-/// A time that stands still tells that the receiver has gone.
 void FeedcastDlgC::ShowProgress()
 {
+    constexpr int noReceiver = 43, noDistances = 46;
+
+    const bool isIdle =
+        m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement && !m_pMeasurement->IsMeasuring();
+    SetText(isIdle ? Text(noDistances) : m_bLost ? Text(noReceiver) : StringC());
     m_pCount->SetValue(m_iCount);
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);

@@ -68,6 +68,7 @@ private:
     GUI::ComboLineCtrlC* m_pTime;
     bool m_bStreaming = false;
     bool m_bStarting = false;  ///< the user is being asked
+    bool m_bLost = false;      ///< the last record went nowhere
     int m_iCount = 0;
     double m_dLastRecord = 0.0;  ///< when it was measured
     unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock
@@ -87,6 +88,7 @@ private:
     OBS::ObserverC m_survey;
     OBS::ObserverC m_notifications;
     OBS::ObserverC m_distances;
+    OBS::ObserverC m_states;
     OBS::ObserverC m_later;
 };
 
