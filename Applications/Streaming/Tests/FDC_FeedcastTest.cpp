@@ -2,6 +2,7 @@
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
 #include "FDC_FeedcastGUI.h"
+#include "FDC_Peer.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
@@ -144,6 +145,60 @@ TEST_F(FeedcastTest, RestartedInstrumentIsComparedAnew)
     m_world.SetInstrumentClock(0);
     m_clock.Pass(2000);
     EXPECT_GT(CountRecords(), before + 5);
+}
+
+TEST_F(FeedcastTest, TheReceiverCommands)
+{
+    const int port = FindFreePort();
+    Open([&](FDC::FDCConfigC& config) {
+        config.SetStreamingInterface(FDC::SI_Tcp);
+        config.SetIpPort(StringC(std::to_string(port)));
+    });
+    PeerC peer;
+    ASSERT_TRUE(peer.Connect(port));
+    m_clock.Pass(100);
+
+    struct CaseT {
+        const char* m_szName;
+        std::string m_request;
+        std::string m_reply;
+    };
+    const CaseT cases[] = {
+        {"nothing is measured yet", "3,1", "1:27"},
+        {"measure", "1,2", "2:0"},
+        {"now it runs", "3,3", "3:0"},
+        {"not sending", "5,4", "4:53"},
+        {"send", "4,5", "5:0"},
+        {"sending already", "4,6", "6:51"},
+        {"turn away and back to a point", "7,7:1,1000,1040,101.5", "7:0"},
+        {"the distance goes on after the turn", "3,8", "8:0"},
+        {"search", "6,9:1", "9:0"},
+        {"a direction that is none", "7,10:0,nan,1", "10:3080"},
+        {"a point without its height", "7,11:1,1000,1040", "11:3080"},
+        {"the time of 2026 in milliseconds", "8,12:1798068053156", "12:0,1798068053156,"},
+        {"a time before 1970", "8,13:-5", "13:54"},
+        {"stop measuring", "2,14", "14:0"},
+        {"it has stopped", "3,15", "15:27"},
+        {"stop sending", "5,16", "16:0"},
+        {"unknown", "12,17", "17:3081"},
+    };
+    for (const CaseT& c : cases) {
+        peer.Write("%R8Q," + c.m_request + "\r");
+        std::string replies;
+        for (int i = 0; i < 100 && replies.find("%R8P") == std::string::npos; ++i) {
+            m_clock.Pass(100);
+            replies += peer.Read();
+        }
+        EXPECT_NE(replies.find("%R8P,0," + c.m_reply), std::string::npos) << c.m_szName << ": " << replies;
+        m_clock.Pass(500);
+        peer.Read();
+    }
+
+    // A turn under way is not cut short, and who comes in between is told so.
+    peer.Write("%R8Q,7,20:0,3,1.5\r%R8Q,1,21\r%R8Q,1,22\r%R8Q,6,23\r%R8Q,2,24\r");
+    m_clock.Pass(10000);
+    EXPECT_EQ(peer.Read(), "%R8P,0,21:3107\r\n%R8P,0,22:26\r\n%R8P,0,23:30\r\n%R8P,0,24:0\r\n%R8P,0,20:0\r\n");
+    EXPECT_EQ(GetTitle(), "Measure");
 }
 
 TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
