@@ -1,0 +1,52 @@
+#pragma once
+
+#include "ABL_AppConfigModel.h"
+
+namespace CPI {
+class ArchiveC;
+}
+
+namespace HRN {
+
+/// The settings of levelling.
+class ConfigModelC : public ABL::AppConfigModelC {
+public:
+    ConfigModelC();
+
+    void ResetToDefaults() { m_settings = SettingsT(); }
+    void Read(CPI::ArchiveC& archive);  ///< the defaults stay for a damaged record
+    void Write(CPI::ArchiveC& archive) const;
+
+    /// The telescope turns to the other face by itself.
+    bool GetAutoTurningFace() const { return m_settings.m_bAutoTurningFace; }
+    void SetAutoTurningFace(bool turn) { m_settings.m_bAutoTurningFace = turn; }
+    /// Kept without effect.
+    bool GetDisplayPointIds() const { return m_settings.m_bDisplayPointIds; }
+    void SetDisplayPointIds(bool display) { m_settings.m_bDisplayPointIds = display; }
+    bool GetPromptForForesightCode() const { return m_settings.m_bPromptForForesightCode; }
+    void SetPromptForForesightCode(bool prompt) { m_settings.m_bPromptForForesightCode = prompt; }
+    bool GetPromptForIntermediateSightCode() const { return m_settings.m_bPromptForIntermediateSightCode; }
+    void SetPromptForIntermediateSightCode(bool prompt) { m_settings.m_bPromptForIntermediateSightCode = prompt; }
+    StringC GetStationIdPrefix() const { return m_settings.m_strStationIdPrefix; }
+    void SetStationIdPrefix(const StringC& prefix) { m_settings.m_strStationIdPrefix = prefix; }
+    /// The user is asked about sights whose faces differ by more than the limit, metres.
+    bool GetCheckHeightDifference() const { return m_settings.m_bCheckHeightDifference; }
+    void SetCheckHeightDifference(bool check) { m_settings.m_bCheckHeightDifference = check; }
+    double GetHeightDifferenceLimit() const { return m_settings.m_dHeightDifferenceLimit; }
+    void SetHeightDifferenceLimit(double limit) { m_settings.m_dHeightDifferenceLimit = limit; }
+
+private:
+    struct SettingsT {
+        bool m_bAutoTurningFace = true;
+        bool m_bDisplayPointIds = true;
+        bool m_bPromptForForesightCode = false;
+        bool m_bPromptForIntermediateSightCode = false;
+        StringC m_strStationIdPrefix = L"STN";
+        bool m_bCheckHeightDifference = false;
+        double m_dHeightDifferenceLimit = 0.003;
+    };
+
+    SettingsT m_settings;
+};
+
+}  // namespace HRN

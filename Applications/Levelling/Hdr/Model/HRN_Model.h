@@ -1,0 +1,194 @@
+#pragma once
+
+#include "ABL_JobHelper.h"
+#include "GUI_LockSetupCmdExecute.h"
+#include "GUI_ModelHandler.h"
+#include "HRN_ItemIdGenerator.h"
+#include "HRN_LevelPoint.h"
+#include "ODM_StoreWhole.h"
+#include "TBL_SurveyModel.h"
+
+namespace TBL {
+class StationSetupC;
+}
+
+namespace HRN {
+
+class ConfigModelC;
+class LineListIteratorC;
+class PointListIteratorC;
+
+/// The levelling line that is being measured and the station at which the surveyor stands. Every screen of the
+/// application has it. What goes wrong in the job is told here, and the answer is false or nothing.
+class ModelC : public TBL::SurveyModelC {
+public:
+    enum WelcomeChoiceT { WC_NewLine = 1, WC_ExistingLine = 2 };
+    enum SightKindT { SK_None = 0, SK_Backsight = 1, SK_Foresight = 2, SK_Intermediate = 3 };
+    enum LineEndChoiceT { LE_KeepPoints = 1, LE_DeleteLastStation = 2, LE_MeasureForesight = 3 };
+
+    ModelC();
+    ~ModelC() override;
+
+    ConfigModelC* GetConfigModel() const;
+    void SetConfigModel(ConfigModelC* config);
+    ABL::JobHelperC& GetMeasJobHelper() { return m_oMeasJobHelper; }
+    ABL::JobHelperC& GetDataJobHelper() { return m_oDataJobHelper; }  ///< where known points come from
+    ODM::DbDatabaseC* GetMeasJobDatabase() const { return m_oMeasJobHelper.GetDatabase(); }  ///< null when closed
+    ODM::DbDatabaseC* GetDataJobDatabase() const { return m_oDataJobHelper.GetDatabase(); }  ///< the same
+
+    /// Keeps all that the function writes into the measurement job, or nothing, and tells the user why.
+    template <class StoreT>
+    bool StoreInJob(StoreT store) const
+    {
+        return IsJobPresent() && ODM::StoreWhole(GetMeasJobDatabase(), "levelling", store);
+    }
+
+    // The lists belong to the model, so that the screens which show them may come and go. Null drops them.
+    LineListIteratorC* GetLinesList() const { return m_pLineList.get(); }
+    void SetLineList(std::shared_ptr<LineListIteratorC> list) { m_pLineList = std::move(list); }
+    PointListIteratorC* GetPointList() const { return m_pPointList.get(); }
+    void SetPointList(std::shared_ptr<PointListIteratorC> list) { m_pPointList = std::move(list); }
+
+    // The current line.
+    void SelectLine();  ///< that of the line list's current row
+    ODM::DbApplicationRefC GetApplication() const { return m_application; }
+    void SetApplication(const ODM::DbApplicationRefC& line);
+    StringC GetLineId() const { return m_strLineId; }
+    void SetLineId(const StringC& id) { m_strLineId = id; }  ///< of the last session, before a line is selected
+    bool HasNoResults() const;                               ///< needs its first backsight still
+    bool EndLine();
+    /// With all its sights, also one that lacks its foresight. The line is open again.
+    bool DeleteLastStation();
+
+    // The first backsight of a new line.
+    ODM::DbTechnicalPointRefC GetFirstBacksightPoint() const { return m_firstBacksight; }
+    void SetFirstBacksightPoint(const ODM::DbTechnicalPointRefC& point) { m_firstBacksight = point; }
+    // Points of the measurement job, made when it lacks them. Null when the user keeps the position that is there.
+    ODM::DbTechnicalPointRefC CreateKnownHeightPoint(const StringC& pointId, double elevation);
+    ODM::DbTechnicalPointRefC CopyControlPoint(const ODM::DbTechnicalPointRefC& controlPoint);
+
+    // The station.
+    void ResetSights() { m_station = StationT(); }
+    /// Its backsight is the last foresight of the line, or the first backsight. False when there is none with a height.
+    bool StartStation();
+    bool HasUnfinishedStation() const;  ///< the newest one of the line has no foresight
+    LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
+    LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
+    LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }
+    LevelPointC& GetCurrentSightPoint();
+    SightKindT GetSightKind() const { return m_sightKind; }
+    void SetSightKind(SightKindT kind) { m_sightKind = kind; }
+    double GetInstrumentElevation() const { return m_station.m_dInstrumentElevation; }
+    /// Station and backsight are in the job already.
+    bool HasIntermediateResults() const { return !m_station.m_intermediateResults.empty(); }
+
+    /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
+    bool ComputeSight();
+    void UpdateHeights();
+    /// False when the faces differ too much and the user doesn't accept it.
+    bool CheckFaceDifference(LevelPointC& sight) const;
+
+    // All or nothing. The sights stay until they are reset, so that the user can measure again.
+    bool StoreForesight();  ///< with station and backsight, unless an intermediate sight brought them
+    bool StoreIntermediateSight();
+
+    // Levelled stations stand on a made-up line, so no other application may measure from one.
+    void ResumeStation();   ///< the job's last one, when the instrument has none
+    void ReleaseStation();  ///< brings back what was in force before, unless a station was set up since then
+
+    // Help with points.
+    bool PointExists(const StringC& pointId) const;
+    /// In the job's grid, or a height alone. Nothing, and the user is told, for a point without a height.
+    std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
+
+    // What screens hand each other.
+    WelcomeChoiceT GetWelcomeChoice() const { return m_welcomeChoice; }
+    void SetWelcomeChoice(WelcomeChoiceT choice) { m_welcomeChoice = choice; }
+    LineEndChoiceT GetLineEndChoice() const { return m_lineEndChoice; }
+    void SetLineEndChoice(LineEndChoiceT choice) { m_lineEndChoice = choice; }
+    ODM::DbTechnicalPointRefC GetItemPoint() const { return m_itemPoint; }  ///< to be coded
+    void SetItemPoint(const ODM::DbTechnicalPointRefC& point) { m_itemPoint = point; }
+    StringC GetCodingPointLabel() const { return m_strCodingPointLabel; }
+    void SetCodingPointLabel(const StringC& label) { m_strCodingPointLabel = label; }
+    StringC GetLastCode() const { return m_strLastCode; }  ///< offered for the next point
+    void SetLastCode(const StringC& code) { m_strLastCode = code; }
+    void ClearCodeFields();
+
+    // The export's choices, kept until the next start but for the name.
+    int GetExportFormat() const { return m_iExportFormat; }  ///< 0 text, 1 LandXML
+    void SetExportFormat(int format) { m_iExportFormat = format; }
+    int GetExportDevice() const { return m_iExportDevice; }  ///< ABL::AppSystemInfoC::eDevicesT
+    void SetExportDevice(int device) { m_iExportDevice = device; }
+    int GetExportFolder() const { return m_iExportFolder; }
+    void SetExportFolder(int folder) { m_iExportFolder = folder; }
+    StringC GetExportFileName() const { return m_strExportFileName; }
+    void SetExportFileName(const StringC& name) { m_strExportFileName = name; }
+    bool GetExportAllLines() const { return m_bExportAllLines; }
+    void SetExportAllLines(bool all) { m_bExportAllLines = all; }
+
+private:
+    struct StationT {
+        LevelPointC m_oBacksightPoint;
+        LevelPointC m_oForesightPoint;
+        LevelPointC m_oIntermediatePoint;
+        std::vector<ODM::DbPointResultRefC> m_intermediateResults;
+        ItemIdGeneratorC m_idGenerator;
+        StringC m_strStationId;
+        ODM::DbTechnicalPointRefC m_refStationPoint;
+        double m_dInstrumentElevation = 0.0;
+    };
+
+    bool IsJobPresent() const;
+    ODM::DbPointResultRefC FindLastTurningPoint() const;
+    bool TakeBacksight();
+    ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
+    ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
+                                              SDI::PositionC position);
+    void KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId);
+    bool CreateNextStationId();
+    bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
+
+    // Inside the transaction of StoreSights. They throw what the job throws.
+    bool StoreBacksight(TBL::StationSetupC& setup);
+    void AddForesight();
+    void AddIntermediateSight();
+    void StoreSight(LevelPointC& sight, const char* role);
+    void CreateStationPoint(double easting);
+    bool SetInstrumentStation(TBL::StationSetupC& setup);
+    ODM::DbTechnicalPointRefC CreatePoint(const StringC& pointId, const SDI::PositionC& position);
+    ODM::DbTechnicalPointRefC CreateHeightPoint(const StringC& pointId, double height);
+    ODM::DbOPTMeasurementRefC CreateMeasurementRecord(const TPI::MeasDataC& measurement,
+                                                      const ODM::DbTechnicalPointRefC& target);
+
+    void LockSetup() { m_setupLock.emplace(); }
+    void UnlockSetup() { m_setupLock.reset(); }
+
+    GUI::ModelHandlerC m_pConfigModel;
+    ABL::JobHelperC m_oMeasJobHelper;
+    ABL::JobHelperC m_oDataJobHelper;
+    std::shared_ptr<LineListIteratorC> m_pLineList;
+    std::shared_ptr<PointListIteratorC> m_pPointList;
+
+    ODM::DbApplicationRefC m_application;
+    StringC m_strLineId;
+    ODM::DbTechnicalPointRefC m_firstBacksight;
+
+    SightKindT m_sightKind = SK_None;
+    StationT m_station;
+    std::optional<TPI::InstrumentSetupC> m_setupBefore;
+    StringC m_strOwnStationId;
+
+    WelcomeChoiceT m_welcomeChoice = WC_NewLine;
+    LineEndChoiceT m_lineEndChoice = LE_KeepPoints;
+    ODM::DbTechnicalPointRefC m_itemPoint;
+    StringC m_strCodingPointLabel;
+    StringC m_strLastCode;
+    int m_iExportFormat = 0;
+    int m_iExportDevice;
+    int m_iExportFolder = 0;
+    StringC m_strExportFileName;
+    bool m_bExportAllLines = false;
+    std::optional<GUI::LockSetupCmdExecuteC> m_setupLock;
+};
+
+}  // namespace HRN

@@ -1,0 +1,274 @@
+#include "HRN_Model.h"
+
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "CTT_Compare.h"
+#include "CVT_Converter.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "HRN_ConfigModel.h"
+#include "HRN_LineList.h"
+#include "HRN_Records.h"
+#include "HRN_Texts.h"
+#include "IO_File.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+
+namespace HRN {
+
+ModelC::ModelC() : m_iExportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
+{
+    LockSetup();
+}
+
+ModelC::~ModelC() = default;
+
+ConfigModelC* ModelC::GetConfigModel() const
+{
+    return dynamic_cast<ConfigModelC*>(m_pConfigModel.GetModel());
+}
+
+void ModelC::SetConfigModel(ConfigModelC* config)
+{
+    VERIFY(config != nullptr && m_pConfigModel.SetModel(config));
+}
+
+/// A file that was deleted or unplugged takes measurements as long as it is open, and then they are gone.
+bool ModelC::IsJobPresent() const
+{
+    const ODM::DbDatabaseC* job = GetMeasJobDatabase();
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    const bool isPresent = IO::File::Exists(job->GetPath());
+    if (!isPresent) {
+        constexpr unsigned number = 8222;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number,
+                            GUI::FormatText(APPLICATION_ID, TX_JobGone, job->GetJobName()),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
+    return isPresent;
+}
+
+void ModelC::SelectLine()
+{
+    const LineRowDataC* row = VERIFY(GetLinesList() != nullptr) ? GetLinesList()->GetSelectedRow() : nullptr;
+    if (row != nullptr) {
+        SetApplication(row->m_refLine);
+    }
+}
+
+void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
+{
+    if (!(m_application == line)) {
+        m_firstBacksight = ODM::DbTechnicalPointRefC();
+    }
+    m_application = line;
+    m_strLineId = StringC();
+    if (!VERIFY(!line.IsNull() && line->GetApplType() == APPLICATION_ID)) {
+        return;
+    }
+    try {
+        ACS::DbApplSettingsAccessorC settings;
+        settings.Attach(*line);
+        m_strLineId = settings.GetLineId();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+}
+
+bool ModelC::HasNoResults() const
+{
+    try {
+        return !m_application.IsNull() && m_application->GetPointResults().IsEmpty();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+/// The newest sight of the line that carries its height on; intermediate ones don't.
+ODM::DbPointResultRefC ModelC::FindLastTurningPoint() const
+{
+    constexpr int newestFirst = 1;
+    auto result = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+    while (!result.IsAtEnd() && result.Get()->GetName() == L"Intermediate") {
+        result.Next();
+    }
+    return result.IsAtEnd() ? ODM::DbPointResultRefC() : result.Get();
+}
+
+bool ModelC::HasUnfinishedStation() const
+{
+    try {
+        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        return !last.IsNull() && last->GetName() == L"Backsight";
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+bool ModelC::StartStation()
+{
+    m_station = StationT();
+    m_station.m_oForesightPoint.m_strPointId = GetPointId();
+    m_sightKind = SK_Backsight;
+    if (!VERIFY(GetConfigModel() != nullptr && !m_application.IsNull())) {
+        return false;
+    }
+    if (HasUnfinishedStation()) {
+        constexpr unsigned number = 8213;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
+                            GUI::MessageDialogC::MBR_Ok);
+        return false;
+    }
+    try {
+        return TakeBacksight();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+bool ModelC::TakeBacksight()
+{
+    const StringC prefix = GetConfigModel()->GetStationIdPrefix();
+    StringC lastStationId = prefix + L"0";
+    LevelPointC& backsight = GetBacksightPoint();
+    ODM::DbTechnicalPointRefC point;
+    if (const ODM::DbPointResultRefC last = FindLastTurningPoint(); !last.IsNull()) {
+        point = last->GetTechnicalPoint();
+        ACS::DbPointResultAccessorC result;
+        result.Attach(*last);
+        const auto measurement = ODM::DbOPTMeasurementExtentC(m_application.GetDatabase()).Find(result.GetF1MeasId(0));
+        if (!measurement.IsNull()) {
+            backsight.SetReflectorHeight(measurement->GetMeasData().GetReflectorHeight());
+            lastStationId = measurement->GetStationPoint()->GetName();
+        }
+    } else {
+        if (!m_firstBacksight.IsInDB()) {
+            // The only station of the line was taken back.
+            ACS::DbApplSettingsAccessorC settings;
+            settings.Attach(*m_application);
+            m_firstBacksight = settings.GetFirstBacksight();
+        }
+        point = m_firstBacksight;
+    }
+    m_station.m_idGenerator.Init(lastStationId, prefix);
+
+    const auto position = point.IsInDB() ? GetPointGridPosition(point) : std::nullopt;
+    if (position) {
+        backsight.m_strPointId = point->GetName();
+        backsight.m_dElevation = position->GetHeight();
+    }
+    return position.has_value();
+}
+
+bool ModelC::CreateNextStationId()
+{
+    StringC& id = m_station.m_strStationId;
+    do {
+        id = m_station.m_idGenerator.Next();
+    } while (!id.IsEmpty() && PointExists(id));
+    if (id.IsEmpty()) {
+        constexpr unsigned number = 8210;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
+                            GUI::FormatText(APPLICATION_ID, TX_NoStationId, m_station.m_idGenerator.Current()),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
+    return !id.IsEmpty();
+}
+
+LevelPointC& ModelC::GetCurrentSightPoint()
+{
+    switch (m_sightKind) {
+        case SK_Foresight:
+            return GetForesightPoint();
+        case SK_Intermediate:
+            return GetIntermediateSightPoint();
+        default:
+            return GetBacksightPoint();
+    }
+}
+
+bool ModelC::ComputeSight()
+{
+    const TPI::MeasDataC measurement = GetCurrentMeasurement();
+    const int face = measurement.GetFaceKind();
+    if (!VERIFY(m_sightKind != SK_None && (face == TPI::MeasDataC::FK_Face1 || face == TPI::MeasDataC::FK_Face2))) {
+        return false;
+    }
+    const TPI::CorrectionC correction = GetCorrection();
+    const double refraction = correction.IsRefractionOn() ? correction.GetRefraction() : 0.0;
+    if (!GetCurrentSightPoint().TakeMeasurement(measurement, refraction)) {
+        return false;
+    }
+    UpdateHeights();
+    return true;
+}
+
+void ModelC::UpdateHeights()
+{
+    GetBacksightPoint().Average();
+    m_station.m_dInstrumentElevation = GetBacksightPoint().m_dElevation + GetBacksightPoint().m_dHeightDifference;
+    for (LevelPointC* sight : {&GetForesightPoint(), &GetIntermediateSightPoint()}) {
+        sight->Average();
+        sight->m_dElevation = m_station.m_dInstrumentElevation - sight->m_dHeightDifference;
+    }
+}
+
+bool ModelC::CheckFaceDifference(LevelPointC& sight) const
+{
+    const double difference = std::abs(sight.m_faces[0].m_dHeightDifference - sight.m_faces[1].m_dHeightDifference);
+    const double limit = GetConfigModel()->GetHeightDifferenceLimit();
+    if (!GetConfigModel()->GetCheckHeightDifference() || !sight.HasBothFaces() || sight.m_bDifferenceAccepted ||
+        CTT::IsLessEqual(difference, limit)) {
+        return true;
+    }
+    // More places than the screen has, or both may look the same.
+    const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 1, 0, 4); };
+    constexpr unsigned number = 8215;
+    sight.m_bDifferenceAccepted = GUI::Ask(
+        number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, format(difference), format(limit), sight.m_strPointId));
+    return sight.m_bDifferenceAccepted;
+}
+
+bool ModelC::PointExists(const StringC& pointId) const
+{
+    try {
+        return !ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId).IsNull();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const
+{
+    SDI::PositionC position = point->GetPosition();
+    try {
+        const bool hasHeight = position.GetNumOfDimensions() % 2 == 1;
+        if (hasHeight && CVT::ConverterC().Convert(position)) {
+            return position;
+        }
+    } catch (const CVT::ErrorC& error) {
+        GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()));
+        return std::nullopt;
+    }
+    constexpr unsigned number = 8207;
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
+                        GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()), GUI::MessageDialogC::MBR_Ok);
+    return std::nullopt;
+}
+
+void ModelC::ClearCodeFields()
+{
+    m_itemPoint = ODM::DbTechnicalPointRefC();
+    for (int i = 0; i < ANNOTATION_COUNT; ++i) {
+        SetAnnotation(i, {});
+    }
+}
+
+}  // namespace HRN

@@ -1,0 +1,404 @@
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "GMAT_Constants.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "HRN_Model.h"
+#include "HRN_Records.h"
+#include "HRN_Texts.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+#include "TBL_OptJobContext.h"
+#include "TBL_StationSetup.h"
+
+namespace HRN {
+namespace {
+
+using SDI::CrsC;
+using SDI::PositionC;
+
+constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
+constexpr int CSRC_Levelled = 130;
+constexpr int CSRC_Typed = 140;
+
+PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC& crs,
+                       const SDI::CoordinatePointC& coordinates)
+{
+    PositionC position;
+    position.SetCoordinateSourcePos(source);
+    position.SetCoordinateClass(coordinateClass);
+    position.SetInstrumentGroup(PositionC::IG_OPT);
+    position.SetCoordinateSubClass(subClass);
+    position.SetCoordinateSourceHgt(CSRC_Levelled);
+    position.SetCRS(crs);
+    position.SetCoordinates(coordinates);
+    return position;
+}
+
+PositionC MakeHeight(int source, int coordinateClass, int subClass, double height)
+{
+    return MakePosition(source, coordinateClass, subClass,
+                        CrsC(CrsC::CS_Vertical, CrsC::GD_Local, CrsC::HK_Orthometric),
+                        SDI::CoordinatePointC(GMP::UNDEFINED, GMP::UNDEFINED, height));
+}
+
+void Hide(const ODM::DbTechnicalPointRefC& point)
+{
+    if (!point.IsNull()) {
+        point->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    }
+}
+
+/// The measurements of a sight stay in the job, marked as not used; its points are hidden.
+void TakeBackSight(const ODM::DbPointResultRefC& sight)
+{
+    ACS::DbPointResultAccessorC result;
+    result.Attach(*sight);
+    const ODM::DbOPTMeasurementExtentC measurements(sight.GetDatabase());
+    for (int i = 0; i < ACS::DbPointResultAccessorC::MEASUREMENT_COUNT; ++i) {
+        const auto face1 = measurements.Find(result.GetF1MeasId(i));
+        if (face1.IsNull()) {
+            continue;
+        }
+        ACS::DbMeasurementResultsAccessorC used;
+        used.Attach(*face1);
+        used.SetStatisticsUsed(false);
+        Hide(face1->GetTechnicalPoint());
+        Hide(face1->GetStationPoint());
+        if (const auto face2 = measurements.Find(used.GetF2MeasId()); !face2.IsNull()) {
+            Hide(face2->GetTechnicalPoint());
+        }
+    }
+    Hide(sight->GetTechnicalPoint());
+    sight->Delete();
+}
+
+/// @param sign 1 adds the station to the sums of the line, -1 takes it away
+void SumUp(ACS::DbApplSettingsAccessorC& line, const ACS::DbPointResultAccessorC& station, double sign)
+{
+    line.SetTotalDistance(line.GetTotalDistance().value_or(0.0) + sign * station.GetStnDistance().value_or(0.0));
+    line.SetDistanceBalance(line.GetDistanceBalance().value_or(0.0) + sign * station.GetStnDistBalance().value_or(0.0));
+    line.SetTotalHeight(line.GetTotalHeight().value_or(0.0) + sign * station.GetStnDeltaHeight().value_or(0.0));
+}
+
+}  // namespace
+
+bool ModelC::StoreForesight()
+{
+    return StoreSights(GetForesightPoint(), &ModelC::AddForesight);
+}
+
+bool ModelC::StoreIntermediateSight()
+{
+    return StoreSights(GetIntermediateSightPoint(), &ModelC::AddIntermediateSight);
+}
+
+bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
+{
+    const bool isStationNew = !HasIntermediateResults();
+    UpdateHeights();  // a measurement that was repeated without success is still in the means
+    if (!VERIFY(!m_application.IsNull()) || (isStationNew && !CheckFaceDifference(GetBacksightPoint())) ||
+        !CheckFaceDifference(sight)) {
+        return false;
+    }
+    const StationT before = m_station;
+    if (isStationNew && !CreateNextStationId()) {
+        return false;
+    }
+    TPI::InstrumentSetupC setupBefore;
+    setupBefore.Get();
+    TBL::StationSetupC setup;
+    const bool isStored = StoreInJob([&] {
+        if (isStationNew && !StoreBacksight(setup)) {
+            return false;
+        }
+        (this->*store)();
+        return true;
+    });
+    if (!isStored) {
+        m_station = before;
+        if (isStationNew) {
+            setupBefore.Activate();  // the instrument doesn't know that the job has lost the station
+            setup.ShowFailure();
+        }
+    } else if (isStationNew) {
+        KeepStationBefore(setupBefore, m_station.m_strStationId);
+    }
+    return isStored;
+}
+
+bool ModelC::StoreBacksight(TBL::StationSetupC& setup)
+{
+    ACS::DbApplSettingsAccessorC line;
+    line.Attach(*m_application);
+    CreateStationPoint(line.GetTotalDistance().value_or(0.0) + GetBacksightPoint().m_dHzDistance);
+    if (!SetInstrumentStation(setup)) {
+        return false;
+    }
+    StoreSight(GetBacksightPoint(), "Backsight");
+    ACS::DbPointResultAccessorC station;
+    station.Attach(*GetBacksightPoint().m_refPR);
+    station.SetInstrElevation(GetInstrumentElevation());
+    if (!m_firstBacksight.IsNull()) {
+        line.SetFirstBacksight(m_firstBacksight);
+    }
+    return true;
+}
+
+void ModelC::AddForesight()
+{
+    const LevelPointC& backsight = GetBacksightPoint();
+    const LevelPointC& foresight = GetForesightPoint();
+    StoreSight(GetForesightPoint(), "Foresight");
+
+    ACS::DbPointResultAccessorC station;
+    station.Attach(*backsight.m_refPR);
+    station.SetStnDistBalance(foresight.m_dHzDistance - backsight.m_dHzDistance);
+    station.SetStnDistance(backsight.m_dHzDistance + foresight.m_dHzDistance);
+    station.SetStnDeltaHeight(foresight.m_dElevation - backsight.m_dElevation);
+    ACS::DbApplSettingsAccessorC line;
+    line.Attach(*m_application);
+    SumUp(line, station, 1.0);
+    station.SetTotalDistance(*line.GetTotalDistance());
+    station.SetDistanceBalance(*line.GetDistanceBalance());
+}
+
+void ModelC::AddIntermediateSight()
+{
+    StoreSight(GetIntermediateSightPoint(), "Intermediate");
+    m_station.m_intermediateResults.push_back(GetIntermediateSightPoint().m_refPR);
+}
+
+void ModelC::StoreSight(LevelPointC& sight, const char* role)
+{
+    sight.MoveToFace1();
+    for (LevelPointC::FaceT& face : sight.m_faces) {
+        if (face.m_bValid) {
+            // What this face alone would have given.
+            const double height = sight.m_dElevation + sight.m_dHeightDifference - face.m_dHeightDifference;
+            face.m_refTP = CreateHeightPoint(sight.m_strPointId, height);
+            face.m_measurement.SetReflectorHeight(static_cast<float>(sight.m_dReflectorHeight),
+                                                  TPI::MeasDataC::DS_UserSpecified);
+            face.m_refMeasurement = CreateMeasurementRecord(face.m_measurement, face.m_refTP);
+        }
+    }
+    const auto& [face1, face2] = sight.m_faces;
+    sight.m_refPR = ODM::DbPointResultC::Create(GetMeasJobDatabase(), role, m_application,
+                                                CreateHeightPoint(sight.m_strPointId, sight.m_dElevation));
+    ACS::DbPointResultAccessorC result;
+    result.Attach(*sight.m_refPR);
+    result.SetValue("#ptResultRole", role);
+    result.SetValue("#ptResultTP", face1.m_refTP);
+    result.SetHeightDiffAvg(sight.m_dHeightDifference);
+    result.SetHzDistanceAvg(sight.m_dHzDistance);
+    result.SetF1MeasId(0, face1.m_refMeasurement.GetUniqueId());
+
+    ACS::DbMeasurementResultsAccessorC measurement;
+    measurement.Attach(*face1.m_refMeasurement);
+    measurement.SetHeightDiffAvg(sight.m_dHeightDifference);
+    measurement.SetHzDistanceAvg(sight.m_dHzDistance);
+    measurement.SetStatisticsUsed(true);
+    if (face2.m_bValid) {
+        measurement.SetF2MeasId(face2.m_refMeasurement.GetUniqueId());
+    }
+}
+
+/// The stations of a line stand one behind the other on the easting axis.
+void ModelC::CreateStationPoint(double easting)
+{
+    m_station.m_refStationPoint = CreatePoint(
+        m_station.m_strStationId, MakePosition(CSRC_Levelled, PositionC::CC_Adjusted, PositionC::CSC_PositionAndHeight,
+                                               CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric),
+                                               SDI::CoordinatePointC(0.0, easting, GetInstrumentElevation())));
+}
+
+bool ModelC::SetInstrumentStation(TBL::StationSetupC& setup)
+{
+    constexpr double west = 1.5 * GMAT::PI;
+
+    TPI::MeasDataC backsight;
+    CompleteMeasurement(backsight);
+    backsight.SetFaceKind(TPI::MeasDataC::FK_Face1);
+    backsight.SetHz(0.0);
+    backsight.SetV(GMAT::PI / 2.0);
+    backsight.SetReflectorHeight(0.0F, TPI::MeasDataC::DS_UserSpecified);
+    backsight.SetTime(GMAT::Now());
+
+    UnlockSetup();
+    setup.SetMode(1);
+    setup.SetBacksightId(GetBacksightPoint().m_strPointId);
+    setup.SetBacksight(backsight);
+    setup.SetAzimuth(west);
+    setup.SetStation(m_station.m_refStationPoint);
+    setup.SetInstrumentHeight(0.0F);
+    const bool isSet = setup.Set();
+    LockSetup();
+    return isSet;
+}
+
+ODM::DbTechnicalPointRefC ModelC::CreatePoint(const StringC& pointId, const SDI::PositionC& position)
+{
+    ODM::DbDatabaseC* const job = GetMeasJobDatabase();
+    auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    if (id.IsNull()) {
+        id = ODM::DbAbstractPointC::Create(job, pointId);
+    }
+    const auto point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
+    point->SetStatus(LEVELLED, 0);
+    return point;
+}
+
+ODM::DbTechnicalPointRefC ModelC::CreateHeightPoint(const StringC& pointId, double height)
+{
+    return CreatePoint(pointId, MakeHeight(CSRC_Levelled, PositionC::CC_Measured, PositionC::CSC_Level, height));
+}
+
+ODM::DbOPTMeasurementRefC ModelC::CreateMeasurementRecord(const TPI::MeasDataC& measurement,
+                                                          const ODM::DbTechnicalPointRefC& target)
+{
+    TBL::OptJobContextC* const context = TBL::OptJobContextC::Get(GetMeasJobDatabase());
+    const auto record = ODM::DbOPTMeasurementC::Create(target, measurement);
+    record->SetApplication(m_application);
+    record->SetSetup(context->GetSetup());
+    record->SetCalibration(context->GetCalibration());
+    record->SetCorrection(context->GetCorrection());
+    return record;
+}
+
+void ModelC::KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId)
+{
+    if (!m_setupBefore) {
+        m_setupBefore = before;
+    }
+    m_strOwnStationId = ownStationId;
+}
+
+void ModelC::ResumeStation()
+{
+    TPI::InstrumentSetupC inForce;
+    if ((inForce.Get() && !inForce.GetStationId().IsEmpty()) || GetMeasJobDatabase() == nullptr) {
+        return;
+    }
+    try {
+        constexpr int newestFirst = 1;
+        const auto stored =
+            ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+        if (!stored.IsAtEnd()) {
+            TPI::InstrumentSetupC setup(stored.Get()->GetSetupData());
+            if (setup.Activate()) {
+                KeepStationBefore(inForce, setup.GetStationId());
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+}
+
+void ModelC::ReleaseStation()
+{
+    TPI::InstrumentSetupC inForce;
+    if (m_setupBefore && inForce.Get() && inForce.GetStationId() == m_strOwnStationId) {
+        m_setupBefore->Activate();
+    }
+    m_setupBefore.reset();
+}
+
+bool ModelC::EndLine()
+{
+    return StoreInJob([&] {
+        ACS::DbApplSettingsAccessorC line;
+        line.Attach(*m_application);
+        line.SetStatus(L"Ended");
+    });
+}
+
+bool ModelC::DeleteLastStation()
+{
+    return StoreInJob([&] {
+        constexpr int newestFirst = 1;
+        bool isStationGone = false;
+        for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+             !hit.IsAtEnd() && !isStationGone; hit.Next()) {
+            const ODM::DbPointResultRefC sight = hit.Get();
+            isStationGone = sight->GetName() == L"Backsight";
+            if (isStationGone) {
+                ACS::DbPointResultAccessorC station;
+                station.Attach(*sight);
+                ACS::DbApplSettingsAccessorC line;
+                line.Attach(*m_application);
+                SumUp(line, station, -1.0);
+                line.SetStatus(L"Open");
+            }
+            TakeBackSight(sight);
+        }
+    });
+}
+
+ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId, double elevation)
+{
+    constexpr double sameHeight = 0.00001;
+    constexpr unsigned otherHeight = 8209;
+
+    const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
+    if (known.IsNull()) {
+        return StoreKnownPoint(pointId, known,
+                               MakeHeight(CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
+    }
+    PositionC position = known->GetPosition();
+    if (std::abs(position.GetHeight() - elevation) > sameHeight &&
+        !GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, TX_OtherHeight, pointId))) {
+        return {};
+    }
+    position.SetHeight(elevation, CrsC::HK_Orthometric);
+    return StoreKnownPoint(pointId, known, position);
+}
+
+ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRefC& controlPoint)
+{
+    constexpr unsigned otherPosition = 8208;
+    constexpr int equal = 14;
+    constexpr int dataJob = 4429;
+
+    if (controlPoint.GetDatabase() == GetMeasJobDatabase()) {
+        return controlPoint;
+    }
+    const StringC pointId = controlPoint->GetName();
+    const PositionC position = controlPoint->GetPosition();
+    const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
+    if (!known.IsNull()) {
+        if (known->GetPosition().Compare(position, 0.0, 0.0) == equal) {
+            return known;
+        }
+        if (!GUI::Ask(otherPosition, GUI::FormatText(APPLICATION_ID, TX_OtherPosition, pointId, StringC(0, dataJob),
+                                                     m_oDataJobHelper.GetJobName()))) {
+            return {};
+        }
+    }
+    return StoreKnownPoint(pointId, known, position);
+}
+
+ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
+{
+    const auto known = ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control);
+    const bool isHidden = !known.IsNull() && (known->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+    return isHidden ? ODM::DbTechnicalPointRefC() : known;
+}
+
+ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
+                                                  PositionC position)
+{
+    position.SetCoordinateSourcePos(CSRC_Typed);
+    position.SetCoordinateClass(PositionC::CC_Control);
+    position.SetInstrumentGroup(PositionC::IG_OPT);
+    ODM::DbTechnicalPointRefC point = known;
+    const bool isStored = StoreInJob([&] {
+        if (known.IsNull()) {
+            point = CreatePoint(pointId, position);
+        } else {
+            point->SetPosition(position);
+        }
+    });
+    return isStored ? point : ODM::DbTechnicalPointRefC();
+}
+
+}  // namespace HRN
