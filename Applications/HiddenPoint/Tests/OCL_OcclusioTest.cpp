@@ -11,6 +11,8 @@
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
 
+#include <sqlite3.h>
+
 namespace OCL {
 namespace {
 
@@ -171,6 +173,46 @@ TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
     GUI::ScreenC::Instance()->AnswerNext(TAKE);
     Measure("R2");
     EXPECT_EQ(GetTitle(), "Hidden point");
+}
+
+TEST_F(OcclusioTest, MeasuresABentRodAgain)
+{
+    StoreSettings(MakeSettings(3));
+    Start();
+    Measure("R1");
+    Measure("R2");
+    m_world.PlacePrism("R3", 1020.263, 1010.334, 101.846);  // 1 cm beside the rod, which hardly changes its distances
+    GUI::ScreenC::Instance()->AnswerNext(AGAIN);
+    TakeMessages();
+    Measure("R3");
+    EXPECT_TRUE(std::ranges::count(TakeMessages(), 5306U));
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(CountMeasured(), 0);
+}
+
+TEST_F(OcclusioTest, StoresAllOrNothing)
+{
+    // A job that takes points, but no results.
+    MakeJob("Damaged");
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open((GetJobsFolder() + "Damaged/Damaged.job").ToUtf8().c_str(), &file), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(file,
+                           "CREATE TRIGGER refuse BEFORE INSERT ON point_result "
+                           "BEGIN SELECT RAISE(ABORT, 'refused'); END",
+                           nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(file);
+    ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    Measure("R2");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), "Hidden point");
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"H1").IsNull());
+    EXPECT_EQ(CountMeasured(), 2) << "the reflectors";
 }
 
 TEST_F(OcclusioTest, RefusesTheSameReflectorTwice)
