@@ -31,7 +31,7 @@ public:
     LineRowDataC* GetRowAt(int index) const { return GetRowOf<LineRowDataC>(index); }
     ODM::DbApplicationRefC GetSelectedLineRef() const;  ///< null without a row
 
-    bool HasLine(const StringC& lineId, const LineRowDataC* besides = nullptr) const;
+    bool HasLine(const StringC& lineId, const ODM::DbApplicationRefC& besides = {}) const;
 
     /// The current line stays so, wherever its row went.
     void Refresh(bool reload) override;

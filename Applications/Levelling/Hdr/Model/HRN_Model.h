@@ -5,7 +5,7 @@
 #include "GUI_ModelHandler.h"
 #include "HRN_ItemIdGenerator.h"
 #include "HRN_LevelPoint.h"
-#include "ODM_DbCodeInstance.h"
+#include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
 
 namespace TBL {
@@ -33,8 +33,15 @@ public:
     void SetConfigModel(ConfigModelC* config);
     ABL::JobHelperC& GetMeasJobHelper() { return m_oMeasJobHelper; }
     ABL::JobHelperC& GetDataJobHelper() { return m_oDataJobHelper; }  ///< where known points come from
-    ODM::DbDatabaseC* GetMeasJobDatabase() const;                     ///< null when closed, as the next
-    ODM::DbDatabaseC* GetDataJobDatabase() const;
+    ODM::DbDatabaseC* GetMeasJobDatabase() const { return m_oMeasJobHelper.GetDatabase(); }  ///< null when closed
+    ODM::DbDatabaseC* GetDataJobDatabase() const { return m_oDataJobHelper.GetDatabase(); }  ///< the same
+
+    /// Keeps all that the function writes into the measurement job, or nothing, and tells the user why.
+    template <class StoreT>
+    bool StoreInJob(StoreT store) const
+    {
+        return IsJobPresent() && ODM::StoreWhole(GetMeasJobDatabase(), "levelling", store);
+    }
 
     // The lists belong to the model, so that the screens which show them may come and go. Null drops them.
     LineListIteratorC* GetLinesList() const { return m_pLineList.get(); }
@@ -61,7 +68,7 @@ public:
     ODM::DbTechnicalPointRefC CopyControlPoint(const ODM::DbTechnicalPointRefC& controlPoint);
 
     // The station.
-    void ResetSights();
+    void ResetSights() { m_station = StationT(); }
     /// Its backsight is the last foresight of the line, or the first backsight. False when there is none with a height.
     bool StartStation();
     bool HasUnfinishedStation() const;  ///< the newest one of the line has no foresight
@@ -77,7 +84,6 @@ public:
 
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
-    void SetReflectorHeight(double height);  ///< of the current sight
     void UpdateHeights();
     /// False when the faces differ too much and the user doesn't accept it.
     bool CheckFaceDifference(LevelPointC& sight) const;
@@ -132,6 +138,7 @@ private:
         double m_dInstrumentElevation = 0.0;
     };
 
+    bool IsJobPresent() const;
     ODM::DbPointResultRefC FindLastTurningPoint() const;
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;

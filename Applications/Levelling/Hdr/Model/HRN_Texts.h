@@ -18,7 +18,7 @@ enum TextT {
     TX_NoHeight = 60,
     TX_OtherPosition = 61,
     TX_OtherHeight = 62,
-    TX_SurveyTitle = 63,
+    TX_ForesightTitle = 63,
     TX_Ended = 64,
     TX_Foresight = 66,
     TX_IntermediateSight = 67,
@@ -27,11 +27,19 @@ enum TextT {
     TX_BacksightMissing = 70,
     TX_Intermediate = 71,
     TX_IntermediateTitle = 73,
+    TX_ForesightMissing = 81,
+    TX_MeasureForesight = 85,
     TX_FacesDiffer = 100,
     TX_StoreStation = 102,
     TX_ClearForesight = 116,
     TX_ClearIntermediate = 117,
     TX_AnotherIntermediate = 118,
+    TX_WhatWithLine = 119,
+    TX_GoOn = 120,
+    TX_StillTurning = 121,
+    TX_LeaveUnstored = 122,
+    TX_BacksightTitle = 123,
+    TX_JobGone = 124,
 };
 
 inline StringC Text(int token)

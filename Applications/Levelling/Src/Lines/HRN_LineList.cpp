@@ -82,11 +82,11 @@ void LineListIteratorC::ReadLines()
     m_vecRowData.assign(rows.begin(), doubles.begin());
 }
 
-bool LineListIteratorC::HasLine(const StringC& lineId, const LineRowDataC* besides) const
+bool LineListIteratorC::HasLine(const StringC& lineId, const ODM::DbApplicationRefC& besides) const
 {
     return std::ranges::any_of(m_vecRowData, [&](const auto& data) {
         const auto& row = static_cast<const LineRowDataC&>(*data);
-        return &row != besides && row.m_strLineId == lineId;
+        return row.m_strLineId == lineId && !(row.m_refLine == besides);
     });
 }
 

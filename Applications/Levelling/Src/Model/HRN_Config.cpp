@@ -1,6 +1,7 @@
 #include "HRN_Config.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CPI_Archive.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -151,6 +152,7 @@ void ConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
 
 void ConfigControllerC::OnInitController()
 {
+    SetTitle(StringC(0, HT_SettingsTitle));
     AddPage(new GeneralPageDialogC(GetHeightrunConfig()), Text(55));
     AddPage(new ChecksPageDialogC(GetHeightrunConfig()), Text(56));
     AppConfigControllerC::OnInitController();

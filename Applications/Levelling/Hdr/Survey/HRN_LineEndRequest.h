@@ -1,0 +1,28 @@
+#pragma once
+
+#include "GUI_StandardDialog.h"
+
+namespace GUI {
+class RadioButtonCtrlC;
+}
+
+namespace HRN {
+
+class ModelC;
+
+/// Asks what becomes of the line: ended, without its last station, or measured further. The model gets the answer.
+class LineEndRequestDialogC : public GUI::StandardDialogC {
+public:
+    explicit LineEndRequestDialogC(ModelC& model);
+
+    void OnInitDialog() override;
+    void OnDialogActivated() override;
+    void UpdateData() override;
+    void OnF1Pressed() override;
+
+private:
+    ModelC& m_model;
+    GUI::RadioButtonCtrlC* m_pKeepPoints = nullptr;  ///< held by the page
+};
+
+}  // namespace HRN

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "GUI_Controller.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+#include "TBL_Measurement.h"
+
+namespace HRN {
+
+struct LevelPointC;
+class ModelC;
+class SurveyDialogC;
+
+/// Levels station by station: backsight and foresight in both faces, between them as many intermediate sights as the
+/// surveyor wants. The stored foresight is the next backsight.
+class SurveyControllerC : public GUI::ControllerC, public TBL::MeasurementC {
+public:
+    explicit SurveyControllerC(ModelC* model);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnActiveDialogClosed(int id, int exitCode) override;
+
+    void OnF1Pressed() override;
+    void OnF2Pressed() override;
+    void OnF4Pressed() override;
+    void OnF5Pressed() override;
+    void OnF6Pressed() override;
+    void OnSHF5Pressed() override;
+    void OnSHF6Pressed() override;
+
+    void UpdateDisplay(int state) override;
+    void OnMeasurementEvent(int event, int state) override;
+
+private:
+    enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_DistAvg = 2, DLG_LineEndRequest = 3 };
+
+    bool IsIntermediate() const;
+    bool StartStation();
+    void ShowStation();
+    void ShowAveraging(bool show);
+    bool CanStore();
+    bool StoreForesight();
+    void OpenCoding(const LevelPointC& sight, int label);
+    void GoOn();
+    void GoOnWithIntermediateSights();
+    void EnterIntermediateMode();
+    void LeaveIntermediateMode();
+    void AskForLineEnd();
+    bool HasMeasuredSights() const;
+
+    ModelC& m_model;
+    SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller
+    bool m_bMotorised;
+    OBS::SubjectC m_turnFace;
+    OBS::ObserverC m_turnFaceObserver{[this](int, int) { OnF4Pressed(); }};
+};
+
+}  // namespace HRN

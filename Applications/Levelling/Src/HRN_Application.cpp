@@ -1,0 +1,238 @@
+#include "HRN_Application.h"
+
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_LockActiveMeasSys.h"
+#include "ABL_RunApplication.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_HostTexts.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_Controller.h"
+#include "GUI_ExitCode.h"
+#include "GUI_TabbedDialog.h"
+#include "HRN_Config.h"
+#include "HRN_ConfigModel.h"
+#include "HRN_EditLine.h"
+#include "HRN_FirstBacksight.h"
+#include "HRN_LineList.h"
+#include "HRN_Model.h"
+#include "HRN_SelectLine.h"
+#include "HRN_Survey.h"
+#include "HRN_Texts.h"
+#include "HRN_Welcome.h"
+
+extern "C" VELLOR_EXPORT int Start16007(int a, int b)
+{
+    return ABL::RunApplication(new HRN::HeightrunApplicationC, new ABL::DefaultExecuteTesterC, HRN::APPLICATION_ID, a,
+                               b);
+}
+
+namespace HRN {
+namespace {
+
+// The settings have archive 1.
+constexpr int STATE_ARCHIVE = 2;
+constexpr unsigned STATE_VERSION = 2;
+
+}  // namespace
+
+HeightrunApplicationC::HeightrunApplicationC() : ApplicationC(APPLICATION_ID)
+{
+    SetActivateListener(new ABL::LockActiveMeasSysC);
+}
+
+ModelC& HeightrunApplicationC::GetHeightrunModel() const
+{
+    return static_cast<ModelC&>(*GetModel());
+}
+
+void HeightrunApplicationC::OnInitApplication()
+{
+    auto* config = new ConfigModelC;
+    SetModel(new ModelC);
+    GetHeightrunModel().SetConfigModel(config);
+    VERIFY(AddController(CTL_Config, new ConfigControllerC(config)));
+    VERIFY(AddDialog(CTL_Welcome, new WelcomeDialogC(GetHeightrunModel())));
+    ReadState();
+    if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
+        Show(CTL_JobSpace);
+    } else {
+        OpenJobs();
+        ShowFirstScreen();
+    }
+    ApplicationC::OnInitApplication();
+}
+
+void HeightrunApplicationC::OnApplicationClosed(int exitCode)
+{
+    GetHeightrunModel().ReleaseStation();
+    WriteState();
+    ApplicationC::OnApplicationClosed(exitCode);
+}
+
+void HeightrunApplicationC::ReadState()
+{
+    CPI::ConfigSetArchiveC archive(APPLICATION_ID, STATE_ARCHIVE);
+    unsigned version = 0;
+    StringC lineId;
+    short format = 0;
+    short device = 0;
+    short folder = 0;
+    bool allLines = false;
+    if (archive.Load() && archive.GetVersionNumber(&version) && version == STATE_VERSION && archive.Read(lineId) &&
+        archive.Read(format) && archive.Read(device) && archive.Read(folder) && archive.Read(allLines)) {
+        ModelC& model = GetHeightrunModel();
+        model.SetLineId(lineId);
+        model.SetExportFormat(format);
+        model.SetExportDevice(device);
+        model.SetExportFolder(folder);
+        model.SetExportAllLines(allLines);
+    }
+}
+
+void HeightrunApplicationC::WriteState() const
+{
+    const ModelC& model = GetHeightrunModel();
+    CPI::ConfigSetArchiveC archive(APPLICATION_ID, STATE_ARCHIVE);
+    archive.SetVersionNumber(STATE_VERSION);
+    archive.Write(model.GetLineId());
+    archive.Write(static_cast<short>(model.GetExportFormat()));
+    archive.Write(static_cast<short>(model.GetExportDevice()));
+    archive.Write(static_cast<short>(model.GetExportFolder()));
+    archive.Write(model.GetExportAllLines());
+    archive.Store();
+}
+
+/// Also after the user has chosen other jobs: the lines are those of the measurement job.
+void HeightrunApplicationC::OpenJobs()
+{
+    ModelC& model = GetHeightrunModel();
+    VERIFY(model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob) != nullptr);
+    model.GetDataJobHelper().Open(ABL::JobHelperC::JUT_DataJob);
+    model.SetLineList(std::make_shared<LineListIteratorC>(model.GetMeasJobDatabase()));
+    model.ResumeStation();
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    RefreshKeys();
+}
+
+void HeightrunApplicationC::ShowFirstScreen()
+{
+    if (GetHeightrunModel().GetLinesList()->IsEmpty()) {
+        GetHeightrunModel().SetWelcomeChoice(ModelC::WC_NewLine);
+        Show(CTL_Edit);
+    } else {
+        VERIFY(SetActiveDialog(CTL_Welcome, true));
+    }
+}
+
+GUI::ControllerC* HeightrunApplicationC::MakeController(int id) const
+{
+    ModelC* const model = &GetHeightrunModel();
+    switch (id) {
+        case CTL_JobSpace: {
+            constexpr int onlyJobs = 1;
+            auto* jobs = new ABL::JobSpaceControllerC(APPLICATION_ID);
+            auto* tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
+            while (tabs->GetPageCount() > onlyJobs) {
+                tabs->RemovePage(onlyJobs);
+            }
+            return jobs;
+        }
+        case CTL_SelectLine:
+            return new SelectLineControllerC(model);
+        case CTL_Edit:
+            return new EditLineControllerC(model, true);
+        case CTL_FirstBacksight:
+            return new FirstBacksightControllerC(model);
+        default:
+            return new SurveyControllerC(model);
+    }
+}
+
+void HeightrunApplicationC::Show(int id)
+{
+    if (id != CTL_Config) {
+        RemoveController(id);
+        VERIFY(AddController(id, MakeController(id)));
+    }
+    VERIFY(SetActiveController(id, true));
+}
+
+void HeightrunApplicationC::OnSHF1Pressed()
+{
+    if (GetKey(SHIFT_F1) != nullptr) {
+        Show(CTL_Config);
+    }
+}
+
+void HeightrunApplicationC::OnActiveDialogClosed(int, int exitCode)
+{
+    if (exitCode == EC_KEY_CONT) {
+        Show(GetHeightrunModel().GetWelcomeChoice() == ModelC::WC_NewLine ? CTL_Edit : CTL_SelectLine);
+    } else {
+        LeaveFirstScreen(exitCode);
+    }
+}
+
+void HeightrunApplicationC::LeaveFirstScreen(int exitCode)
+{
+    if (exitCode == EC_KEY_ESC && m_jobSpaceCheck.IsJobSpaceNeeded()) {
+        Show(CTL_JobSpace);
+    } else {
+        Close(exitCode);
+    }
+}
+
+void HeightrunApplicationC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    ModelC& model = GetHeightrunModel();
+    const bool isConfirmed = exitCode == EC_KEY_CONT;
+    switch (id) {
+        case CTL_JobSpace:
+            if (isConfirmed) {
+                OpenJobs();
+                ShowFirstScreen();
+            } else {
+                Close(exitCode);
+            }
+            break;
+        case CTL_SelectLine:
+            if (isConfirmed) {
+                Show(model.HasNoResults() ? CTL_FirstBacksight : CTL_Survey);
+            } else {
+                VERIFY(SetActiveDialog(CTL_Welcome, true));
+            }
+            break;
+        case CTL_Edit:
+            if (isConfirmed) {
+                model.SelectLine();
+                m_bConfigAfterEdit = true;
+                Show(CTL_Config);
+            } else if (!model.GetLinesList()->IsEmpty()) {
+                VERIFY(SetActiveDialog(CTL_Welcome, true));
+            } else {
+                LeaveFirstScreen(exitCode);
+            }
+            break;
+        case CTL_FirstBacksight:
+            Show(isConfirmed ? CTL_Survey : CTL_SelectLine);
+            break;
+        case CTL_Survey:
+            model.GetLinesList()->Refresh(true);
+            Show(!isConfirmed && model.HasNoResults() ? CTL_FirstBacksight : CTL_SelectLine);
+            break;
+        case CTL_Config:
+            if (std::exchange(m_bConfigAfterEdit, false)) {
+                Show(isConfirmed ? CTL_FirstBacksight : CTL_SelectLine);
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+}  // namespace HRN

@@ -1,0 +1,155 @@
+#include "HRN_EditLine.h"
+
+#include "ABL_AppConfigModel.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GMAT_DateTime.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "HRN_LineList.h"
+#include "HRN_Model.h"
+#include "HRN_Records.h"
+#include "HRN_Texts.h"
+
+namespace HRN {
+namespace {
+
+ODM::DbApplicationRefC CreateLine(ODM::DbDatabaseC* job)
+{
+    constexpr int kind = 2;
+    constexpr unsigned hasPointResults = 1;
+    ABL::VersionC version;
+    ABL::AppConfigModelC::ReadAppVersion(APPLICATION_ID, version);
+    const auto line = ODM::DbApplicationC::Create(job, L"Heightrun", kind, APPLICATION_ID);
+    line->SetVersion(version.GetNumber());
+    line->SetCreationTime(GMAT::Now());
+    line->SetTimeStamp(GMAT::Now());
+    line->SetFlags(hasPointResults);
+    return line;
+}
+
+}  // namespace
+
+EditLineDialogC::EditLineDialogC(ModelC& model, bool isNew) : StandardDialogC(Text(isNew ? 42 : 43), 5), m_model(model)
+{
+    const LineRowDataC* current = model.GetLinesList()->GetSelectedRow();
+    if (!isNew && VERIFY(current != nullptr)) {
+        m_line = *current;
+    }
+}
+
+void EditLineDialogC::OnInitDialog()
+{
+    AddText(LN_LineId, 34, m_line.m_strLineId);
+    AddText(LN_Description, 35, m_line.m_strDescription);
+    AddText(LN_Operator, 36, m_line.m_strOperator);
+    VERIFY(Group(LN_LineId, LN_Operator));
+    if (!m_line.m_refLine.IsNull()) {
+        AddFixedLines();
+    }
+    StandardDialogC::OnInitDialog();
+}
+
+void EditLineDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    SetFocus(LN_LineId);
+}
+
+void EditLineDialogC::AddText(int line, int label, const StringC& text)
+{
+    auto* ctrl = new GUI::ComboLineCtrlC(line, Text(label), GUI::IC_String);
+    ctrl->SetText(text);
+    ctrl->SetEmptyAllowed(line != LN_LineId);
+    if (line == LN_LineId) {
+        ctrl->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);  // exports are named after it
+    }
+    AddCtrl(ctrl);
+}
+
+void EditLineDialogC::AddFixedLines()
+{
+    const auto add = [this](int line, const StringC& label, int kind) {
+        auto* ctrl = new GUI::ComboLineCtrlC(line, label, kind);
+        ctrl->SetCtrlState(GUI::CS_FocusUnable);
+        AddCtrl(ctrl);
+        return ctrl;
+    };
+    add(LN_Date, StringC(0, MD_DATE_TOK), GUI::IC_Date)->SetValue(m_line.m_dTimeStamp);
+    add(LN_Time, StringC(0, MD_TIME_TOK), GUI::IC_Time)->SetValue(m_line.m_dTimeStamp);
+    add(LN_Status, Text(41), GUI::IC_String)->SetText(m_line.m_strStatus);
+    add(LN_Distance, Text(37), GUI::IC_Distance)->SetValue(m_line.m_dTotalDistance);
+    add(LN_Balance, Text(74), GUI::IC_Distance)->SetValue(m_line.m_dDistanceBalance);
+    VERIFY(Group(LN_Date, LN_Time));
+    VERIFY(Group(LN_Status, LN_Balance));
+}
+
+StringC EditLineDialogC::GetText(int line) const
+{
+    StringC text = static_cast<GUI::ComboLineCtrlC*>(GetCtrl(line))->GetStringInputCtrl()->GetString();
+    text.Trim();
+    return text;
+}
+
+int EditLineDialogC::Validate(GUI::WidgetC*& ctrl)
+{
+    constexpr int isMissing = 1;
+    constexpr int isRefused = 2;
+    const StringC lineId = GetText(LN_LineId);
+    if (lineId.IsEmpty()) {
+        ctrl = GetCtrl(LN_LineId);
+        return isMissing;
+    }
+    if (m_model.GetLinesList()->HasLine(lineId, m_line.m_refLine)) {
+        GUI::ShowHostMessage(HT_AlreadyExists, {lineId});
+        ctrl = GetCtrl(LN_LineId);
+        return isRefused;
+    }
+    return StandardDialogC::Validate(ctrl);
+}
+
+bool EditLineDialogC::Store()
+{
+    const StringC lineId = GetText(LN_LineId);
+    const bool isStored = m_model.StoreInJob([&] {
+        const auto line = m_line.m_refLine.IsNull() ? CreateLine(m_model.GetMeasJobDatabase()) : m_line.m_refLine;
+        ACS::DbApplSettingsAccessorC settings;
+        settings.Attach(*line);
+        settings.SetLineId(lineId);
+        settings.SetDescription(GetText(LN_Description));
+        settings.SetOperator(GetText(LN_Operator));
+    });
+    if (isStored) {
+        m_model.GetLinesList()->Refresh(true);
+        m_model.GetLinesList()->Search(lineId);
+    }
+    return isStored;
+}
+
+EditLineControllerC::EditLineControllerC(ModelC* model, bool isNew)
+    : m_pEditLineDialog(new EditLineDialogC(*model, isNew))
+{
+    VERIFY(SetModel(model));
+    SetKey(F1, StringC(0, HT_Continue));
+    VERIFY(AddDialog(1, m_pEditLineDialog, true));
+}
+
+void EditLineControllerC::OnF1Pressed()
+{
+    GUI::WidgetC* invalid = nullptr;
+    const int result = m_pEditLineDialog->Validate(invalid);
+    if (result == 0) {
+        if (m_pEditLineDialog->Store()) {
+            Close(EC_KEY_CONT);
+        }
+        return;
+    }
+    if (result == 1) {
+        m_pEditLineDialog->ShowInfoText(StringC(0, HT_ValueMissing));
+    }
+    invalid->SetFocus();
+}
+
+}  // namespace HRN

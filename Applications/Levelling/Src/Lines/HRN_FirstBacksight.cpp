@@ -1,0 +1,152 @@
+#include "HRN_FirstBacksight.h"
+
+#include "ABL_DataManagementController.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_StandardDialog.h"
+#include "HRN_Model.h"
+#include "HRN_Texts.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbError.h"
+
+#include <unordered_set>
+
+namespace HRN {
+namespace {
+
+/// Each sight has a point for the mean, which is offered, and one for each face, which are millimetres off.
+std::unique_ptr<ABL::PointListIteratorC> MakePointList(ODM::DbDatabaseC* job)
+{
+    std::unordered_set<unsigned> faces;
+    const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
+    for (auto face = ODM::DbOPTMeasurementExtentC(job).Query(&levelling); !face.IsAtEnd(); face.Next()) {
+        faces.insert(face.Get()->GetTechnicalPoint().GetUniqueId());
+    }
+    std::vector<unsigned> offered;
+    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC&, const SDI::PositionC&) {
+        if (!faces.contains(id)) {
+            offered.push_back(id);
+        }
+    });
+    offered.push_back(0);
+    return std::make_unique<ABL::PointListIteratorC>(job, ABL::FilterSettingC(6, offered.data()));
+}
+
+class FirstBacksightDialogC : public GUI::StandardDialogC {
+public:
+    enum LineT { LN_PointId = 1, LN_Elevation = 2 };
+
+    FirstBacksightDialogC() : StandardDialogC(Text(59), 6)
+    {
+        auto* pointId = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
+        pointId->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+        pointId->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+        AddCtrl(pointId);
+        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(58), GUI::IC_Distance));
+    }
+
+    void OnDialogActivated() override
+    {
+        StandardDialogC::OnDialogActivated();
+        SetFocus(LN_PointId);
+    }
+};
+
+using enum FirstBacksightDialogC::LineT;
+
+}  // namespace
+
+FirstBacksightControllerC::FirstBacksightControllerC(ModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetApplicationId(APPLICATION_ID);
+}
+
+void FirstBacksightControllerC::OnInitController()
+{
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, Text(57));
+    VERIFY(AddDialog(DLG_FirstBacksight, new FirstBacksightDialogC, true));
+    if (m_model.GetFirstBacksightPoint().IsInDB()) {
+        ShowPoint(m_model.GetFirstBacksightPoint());
+    }
+}
+
+void FirstBacksightControllerC::ShowPoint(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto position = m_model.GetPointGridPosition(point);
+    if (position) {
+        GetComboLine(LN_PointId)->SetText(point->GetName());
+        GetComboLine(LN_Elevation)->SetValue(position->GetHeight());
+    } else {
+        GetComboLine(LN_PointId)->SetEmpty();
+        GetComboLine(LN_Elevation)->SetEmpty();
+    }
+    m_model.SetFirstBacksightPoint(position ? point : ODM::DbTechnicalPointRefC());
+}
+
+void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
+{
+    if (event == EV_Entered) {
+        m_model.SetFirstBacksightPoint({});  // what was typed counts
+    }
+    ControllerC::OnUserEvent(event, ctrlId);
+}
+
+void FirstBacksightControllerC::OnF4Pressed()
+{
+    ODM::DbDatabaseC* const job = m_model.GetDataJobDatabase();
+    if (!VERIFY(job != nullptr)) {
+        return;
+    }
+    try {
+        AddController(CTL_ControlDataMng, new ABL::DataManagementControllerC(job, MakePointList(job)));
+        VERIFY(SetActiveController(CTL_ControlDataMng, true));
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+}
+
+void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_ControlDataMng && exitCode == EC_KEY_CONT) {
+        try {
+            const auto point =
+                static_cast<ABL::DataManagementControllerC*>(GetController(id))->GetModel()->GetSelectedPoint();
+            if (!point.IsNull()) {
+                ShowPoint(point);
+            }
+        } catch (const ODM::DbErrorC& error) {
+            ABL::ReportDbError(error);
+        }
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+void FirstBacksightControllerC::OnF1Pressed()
+{
+    GUI::WidgetC* missing = nullptr;
+    if (GetDialog(DLG_FirstBacksight)->Validate(missing) != 0) {
+        GetDialog(DLG_FirstBacksight)->ShowInfoText(StringC(0, HT_ValueMissing));
+        missing->SetFocus();
+        return;
+    }
+    const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
+    const ODM::DbTechnicalPointRefC point =
+        chosen.IsNull()
+            ? m_model.CreateKnownHeightPoint(GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString(),
+                                             GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
+            : m_model.CopyControlPoint(chosen);
+    if (!point.IsNull()) {
+        m_model.SetFirstBacksightPoint(point);
+        Close(EC_KEY_CONT);
+    }
+}
+
+}  // namespace HRN

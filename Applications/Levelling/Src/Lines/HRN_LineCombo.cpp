@@ -1,0 +1,40 @@
+#include "HRN_LineCombo.h"
+
+#include "API_Assert.h"
+#include "HRN_LineList.h"
+#include "HRN_LineManagement.h"
+#include "HRN_Model.h"
+
+namespace HRN {
+
+LineComboBoxC::LineComboBoxC(ModelC* model) : m_model(*model)
+{
+    VERIFY(ControllerC::SetModel(model));
+}
+
+GUI::ListIteratorC* LineComboBoxC::GetListIterator()
+{
+    return m_model.GetLinesList();
+}
+
+GUI::TableDialogC* LineComboBoxC::OpenSelection()
+{
+    RemoveController(0);
+    VERIFY(AddController(0, new LineManagementControllerC(&m_model)) && SetActiveController(0, true));
+    return nullptr;
+}
+
+void LineComboBoxC::OnActiveControllerClosed(int id, int exitCode)
+{
+    UpdateShownText();
+    RaiseEvent(GUI::EV_Chosen);
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+LineComboLineC::LineComboLineC(int id, const StringC& label, ModelC* model)
+    : ComboLineCtrlC(id, label, GUI::IC_ComboBoxDyn)
+{
+    VERIFY(SetInputCtrl(new LineComboBoxC(model), GUI::IC_ComboBoxDyn));
+}
+
+}  // namespace HRN

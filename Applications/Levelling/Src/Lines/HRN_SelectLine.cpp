@@ -1,0 +1,103 @@
+#include "HRN_SelectLine.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
+#include "HRN_LineCombo.h"
+#include "HRN_LineList.h"
+#include "HRN_Model.h"
+#include "HRN_Texts.h"
+
+namespace HRN {
+
+SelectLineDialogC::SelectLineDialogC(ModelC* model) : StandardDialogC(Text(33), 7), m_model(*model) {}
+
+void SelectLineDialogC::OnInitDialog()
+{
+    m_pLineId = new LineComboLineC(LN_Line, Text(34), &m_model);
+    AddCtrl(m_pLineId);
+    int id = LN_Line;
+    const auto add = [&](const StringC& label, int kind) {
+        auto* line = new GUI::ComboLineCtrlC(++id, label, kind);
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        line->SetEmptyAllowed(true);
+        AddCtrl(line);
+        return line;
+    };
+    m_pDescription = add(Text(35), GUI::IC_String);
+    m_pOperator = add(Text(36), GUI::IC_String);
+    m_pDate = add(StringC(0, MD_DATE_TOK), GUI::IC_Date);
+    m_pTime = add(StringC(0, MD_TIME_TOK), GUI::IC_Time);
+    m_pStatus = add(Text(41), GUI::IC_String);
+    m_pTotalDistance = add(Text(37), GUI::IC_Distance);
+    m_pDistanceBalance = add(Text(74), GUI::IC_Distance);
+    VERIFY(Group(m_pLineId, m_pOperator));
+    VERIFY(Group(m_pDate, m_pTime));
+    VERIFY(Group(m_pStatus, m_pDistanceBalance));
+    StandardDialogC::OnInitDialog();
+}
+
+void SelectLineDialogC::RefreshControls()
+{
+    static const LineRowDataC none;
+    const LineRowDataC* row = m_model.GetLinesList()->GetSelectedRow();
+    const LineRowDataC& line = row != nullptr ? *row : none;
+    static_cast<LineComboBoxC*>(m_pLineId->GetInputCtrl())->UpdateShownText();
+    m_pDescription->SetText(line.m_strDescription);
+    m_pOperator->SetText(line.m_strOperator);
+    m_pStatus->SetText(line.m_strStatus);
+    const auto show = [&](GUI::ComboLineCtrlC* ctrl, double value) {
+        ctrl->SetValue(row != nullptr ? value : GMP::UNDEFINED);
+    };
+    show(m_pDate, line.m_dTimeStamp);
+    show(m_pTime, line.m_dTimeStamp);
+    show(m_pTotalDistance, line.m_dTotalDistance);
+    show(m_pDistanceBalance, line.m_dDistanceBalance);
+    StandardDialogC::RefreshControls();
+}
+
+SelectLineControllerC::SelectLineControllerC(ModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetApplicationId(APPLICATION_ID);
+}
+
+void SelectLineControllerC::OnInitController()
+{
+    m_pDialog = new SelectLineDialogC(&m_model);
+    VERIFY(AddDialog(1, m_pDialog, true));
+}
+
+void SelectLineControllerC::OnControllerActivated()
+{
+    m_model.GetLinesList()->Search(m_model.GetLineId());
+    ControllerC::OnControllerActivated();
+    UpdateKeys();
+}
+
+void SelectLineControllerC::OnUserEvent(int event, int ctrlId)
+{
+    ControllerC::OnUserEvent(event, ctrlId);
+    if (event == EV_Chosen && ctrlId == SelectLineDialogC::LN_Line) {
+        m_pDialog->RefreshControls();
+        UpdateKeys();
+    }
+}
+
+/// What was ended or adjusted isn't measured further.
+void SelectLineControllerC::UpdateKeys()
+{
+    const LineRowDataC* line = m_model.GetLinesList()->GetSelectedRow();
+    const bool canMeasure = line != nullptr && !line->m_bEnded && !line->m_bAdjusted;
+    SetKey(F1, canMeasure ? StringC(0, HT_Continue) : StringC());
+    ShowKey(F1, canMeasure);
+    RefreshKeys();
+}
+
+void SelectLineControllerC::OnF1Pressed()
+{
+    m_model.SelectLine();
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace HRN

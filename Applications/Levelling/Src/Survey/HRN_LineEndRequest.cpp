@@ -1,0 +1,55 @@
+#include "HRN_LineEndRequest.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
+#include "GUI_RadioButtonCtrl.h"
+#include "HRN_Model.h"
+#include "HRN_Texts.h"
+
+namespace HRN {
+
+LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Text(82)), m_model(model) {}
+
+void LineEndRequestDialogC::OnInitDialog()
+{
+    const bool isForesightMissing = m_model.HasIntermediateResults();
+    SetText(Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine));
+    m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(83), ModelC::LE_KeepPoints);
+    auto* measureForesight = new GUI::RadioButtonCtrlC(Text(isForesightMissing ? TX_MeasureForesight : TX_GoOn),
+                                                       ModelC::LE_MeasureForesight);
+    AddCtrl(m_pKeepPoints, 1);
+    AddCtrl(new GUI::RadioButtonCtrlC(Text(84), ModelC::LE_DeleteLastStation), 2);
+    AddCtrl(measureForesight, 3);
+    VERIFY(Group(m_pKeepPoints, measureForesight));
+
+    SetKey(F1, StringC(0, HT_Continue));
+    for (const int key : {F2, F3, F4, F5, F6, SHIFT_F2, SHIFT_F3, SHIFT_F4, SHIFT_F5, SHIFT_F6}) {
+        SetKey(key, StringC());  // or those of the survey would come through
+        ShowKey(key, false);
+    }
+    StandardDialogC::OnInitDialog();
+}
+
+void LineEndRequestDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    m_pKeepPoints->SetSelected();
+    m_pKeepPoints->SetFocus();
+}
+
+void LineEndRequestDialogC::UpdateData()
+{
+    const GUI::RadioButtonCtrlC* chosen = m_pKeepPoints->GetSelectedSibling();
+    if (VERIFY(chosen != nullptr)) {
+        m_model.SetLineEndChoice(static_cast<ModelC::LineEndChoiceT>(chosen->GetValue()));
+    }
+}
+
+void LineEndRequestDialogC::OnF1Pressed()
+{
+    UpdateData();
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace HRN

@@ -1,0 +1,396 @@
+#include "HRN_Survey.h"
+
+#include "ABL_IdGenerator.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "HRN_Coding.h"
+#include "HRN_ConfigModel.h"
+#include "HRN_LineEndRequest.h"
+#include "HRN_Model.h"
+#include "HRN_SurveyDialog.h"
+#include "HRN_Texts.h"
+#include "RSC_VoicePromptManager.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_InstrumentInfo.h"
+
+namespace HRN {
+namespace {
+
+void Tell(unsigned number, int text)
+{
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, Text(text), GUI::MessageDialogC::MBR_Ok);
+}
+
+}  // namespace
+
+SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
+{
+    VERIFY(SetModel(model));
+    SetApplicationId(APPLICATION_ID);
+    SetSurveyModel(model);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
+    TPI::InstrumentInfoC instrument;
+    instrument.Get();
+    m_bMotorised = (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Motorised) != 0;
+    m_turnFaceObserver.Attach(&m_turnFace);
+}
+
+bool SurveyControllerC::IsIntermediate() const
+{
+    return m_model.GetSightKind() == ModelC::SK_Intermediate;
+}
+
+void SurveyControllerC::OnInitController()
+{
+    m_pSurveyDialog = new SurveyDialogC(m_model);
+    VERIFY(AddDialog(DLG_Survey, m_pSurveyDialog, true));
+}
+
+void SurveyControllerC::OnControllerActivated()
+{
+    MeasurementC::Activate();
+    if (!IsReturning() && !StartStation()) {
+        return;
+    }
+    ControllerC::OnControllerActivated();
+}
+
+void SurveyControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    ControllerC::OnControllerClosed(exitCode);
+}
+
+/// A station that was left without its foresight can't be gone on with: the instrument may have been moved.
+bool SurveyControllerC::StartStation()
+{
+    GetIdGenerator()->Advance();
+    const bool isStarted = m_model.StartStation() ||
+                           (m_model.HasUnfinishedStation() && m_model.DeleteLastStation() && m_model.StartStation());
+    if (!isStarted) {
+        Close(EC_KEY_ESC);
+        return false;
+    }
+    ShowStation();
+    return true;
+}
+
+void SurveyControllerC::ShowStation()
+{
+    if (m_pSurveyDialog->IsInitialised()) {
+        m_pSurveyDialog->RefreshControls();
+        m_pSurveyDialog->FocusNextSight();
+    }
+    UpdateDisplay(GetMeasState());
+}
+
+void SurveyControllerC::UpdateDisplay(int state)
+{
+    const auto set = [this](int key, const StringC& label, bool isShown = true) {
+        SetKey(key, isShown ? label : StringC());  // a key that is not there would still reach its handler
+        ShowKey(key, isShown);
+    };
+    const bool isAveraging = state == MS_Averaging;
+    const bool canStore = !IsIntermediate() || m_model.GetIntermediateSightPoint().HasAnyFace();
+    const bool isIndividual = m_model.GetPointIdMode() == 1;
+    set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? 72 : 101), isAveraging || canStore);
+    set(F2, Text(13), !isAveraging);
+    set(F4, Text(14), !isAveraging && m_bMotorised);
+    set(F5, Text(TX_Intermediate), !isAveraging && !IsIntermediate());
+    set(F6, Text(15), !isAveraging);
+    set(SHIFT_F5, StringC(0, isIndividual ? HT_RunningId : HT_SingleId), !isAveraging);
+    set(SHIFT_F6, Text(18), !isAveraging);
+    ShowAveraging(isAveraging);
+    RefreshKeys();
+}
+
+void SurveyControllerC::ShowAveraging(bool show)
+{
+    if (show == (GetDialog(DLG_DistAvg) != nullptr)) {
+        return;
+    }
+    if (show) {
+        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
+    } else {
+        RemoveDialog(DLG_DistAvg);
+    }
+}
+
+void SurveyControllerC::OnMeasurementEvent(int event, int)
+{
+    if (event != TBL::ME_Completed) {
+        return;
+    }
+    const bool isMeasured = m_model.ComputeSight();
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();  // one distance is enough, also for an instrument that tracks
+    }
+    const LevelPointC& sight = m_model.GetCurrentSightPoint();
+    const bool isBacksightDone = m_model.GetSightKind() == ModelC::SK_Backsight && sight.HasBothFaces();
+    if (isBacksightDone && !m_model.GetForesightPoint().HasAnyFace()) {
+        // Who turns to the foresight and measures must not overwrite the backsight.
+        m_model.SetSightKind(ModelC::SK_Foresight);
+        m_pSurveyDialog->FocusNextSight();
+    }
+    m_pSurveyDialog->RefreshControls();
+    UpdateDisplay(GetMeasState());
+    if (!isMeasured) {
+        GUI::ShowHostMessage(HT_NotMeasured);
+    } else if (m_bMotorised && m_model.GetConfigModel()->GetAutoTurningFace() && !sight.HasBothFaces()) {
+        m_turnFace.Post(0);
+    }
+}
+
+void SurveyControllerC::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+        return;
+    }
+    if (!CanStore()) {
+        return;
+    }
+    const ConfigModelC& config = *m_model.GetConfigModel();
+    if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !StoreForesight()) {
+        m_pSurveyDialog->RefreshControls();
+        return;
+    }
+    RSC::PlaySystemSound(L"POINT_STORED");
+    if (IsIntermediate() && config.GetPromptForIntermediateSightCode()) {
+        OpenCoding(m_model.GetIntermediateSightPoint(), TX_IntermediateSight);
+    } else if (!IsIntermediate() && config.GetPromptForForesightCode()) {
+        OpenCoding(m_model.GetForesightPoint(), TX_Foresight);
+    } else {
+        GoOn();
+    }
+}
+
+bool SurveyControllerC::CanStore()
+{
+    constexpr unsigned bothFacesMissing = 8201;
+    constexpr unsigned oneFaceOnly = 8211;
+
+    GUI::WidgetC* missing = nullptr;
+    if (m_pSurveyDialog->Validate(missing) != 0) {
+        m_pSurveyDialog->ShowInfoText(StringC(0, HT_ValueMissing));
+        missing->SetFocus();
+        return false;
+    }
+    if (IsIntermediate()) {
+        const LevelPointC& sight = m_model.GetIntermediateSightPoint();
+        return sight.HasBothFaces() || (sight.HasAnyFace() && GUI::Ask(oneFaceOnly, Text(TX_OneFaceOnly)));
+    }
+    if (!m_model.GetBacksightPoint().HasBothFaces() || !m_model.GetForesightPoint().HasBothFaces()) {
+        Tell(bothFacesMissing, TX_BothSightsMissing);
+        return false;
+    }
+    return true;
+}
+
+bool SurveyControllerC::StoreForesight()
+{
+    constexpr unsigned number = 8203;
+    return GUI::Ask(number, Text(TX_StoreStation)) && m_model.StoreForesight();
+}
+
+void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
+{
+    m_model.SetItemPoint(sight.m_refPR->GetTechnicalPoint());
+    m_model.SetCodingPointLabel(Text(label));
+    AddController(CTL_Coding, new CodingControllerC(&m_model));
+    VERIFY(SetActiveController(CTL_Coding, true));
+}
+
+void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_Coding) {
+        m_model.ClearCodeFields();
+        GoOn();
+    }
+}
+
+void SurveyControllerC::GoOn()
+{
+    if (IsIntermediate()) {
+        GoOnWithIntermediateSights();
+    } else {
+        m_model.ResetSights();
+        StartStation();
+    }
+}
+
+void SurveyControllerC::GoOnWithIntermediateSights()
+{
+    constexpr unsigned number = 8220;
+    LevelPointC& sight = m_model.GetIntermediateSightPoint();
+    const StringC storedId = sight.m_strPointId;
+    sight = LevelPointC();
+    GetIdGenerator()->Advance();
+    sight.m_strPointId = m_model.GetPointId();
+    ShowStation();
+    if (!GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_AnotherIntermediate, storedId))) {
+        LeaveIntermediateMode();
+    }
+}
+
+void SurveyControllerC::OnF2Pressed()
+{
+    if (GetMeasState() == MS_Measuring) {
+        StopMeasurement();
+    } else if (m_pSurveyDialog->ValidateReflectorHeight() && !StartDist()) {
+        m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
+    }
+}
+
+void SurveyControllerC::OnF4Pressed()
+{
+    TBL::MeasProgramC program;
+    program.Append(TBL::MeasProgramC::MP_ChangeFace);
+    RunProgram(program, 0.0, 0.0, false);
+}
+
+void SurveyControllerC::OnF5Pressed()
+{
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+    } else if (IsIntermediate()) {
+        LeaveIntermediateMode();
+    } else {
+        EnterIntermediateMode();
+    }
+}
+
+void SurveyControllerC::EnterIntermediateMode()
+{
+    constexpr unsigned backsightMissing = 8212;
+    if (!m_model.GetBacksightPoint().HasBothFaces()) {
+        Tell(backsightMissing, TX_BacksightMissing);
+        return;
+    }
+    if (!m_model.HasIntermediateResults() && !m_model.CheckFaceDifference(m_model.GetBacksightPoint())) {
+        return;
+    }
+    // The foresight keeps its id: turning points count on among themselves.
+    StringC id = m_model.GetForesightPoint().m_strPointId;
+    do {
+        id = GetIdGenerator()->GetNext(id);
+    } while (!id.IsEmpty() && m_model.PointExists(id));
+    m_model.GetIntermediateSightPoint() = LevelPointC();
+    m_model.GetIntermediateSightPoint().m_strPointId = id;
+    m_model.SetPointId(id);
+    m_model.SetSightKind(ModelC::SK_Intermediate);
+    ShowStation();
+}
+
+void SurveyControllerC::LeaveIntermediateMode()
+{
+    m_model.SetPointId(m_model.GetForesightPoint().m_strPointId);
+    m_model.GetIntermediateSightPoint() = LevelPointC();
+    m_model.SetSightKind(ModelC::SK_Foresight);
+    ShowStation();
+}
+
+void SurveyControllerC::OnF6Pressed()
+{
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+        return;
+    }
+    struct QuestionT {
+        unsigned m_uNumber;
+        int m_iText;
+    };
+    const QuestionT question = m_model.GetSightKind() == ModelC::SK_Backsight   ? QuestionT{8202, TX_ClearBacksight}
+                               : m_model.GetSightKind() == ModelC::SK_Foresight ? QuestionT{8218, TX_ClearForesight}
+                                                                                : QuestionT{8219, TX_ClearIntermediate};
+    if (GUI::Ask(question.m_uNumber, Text(question.m_iText))) {
+        m_model.GetCurrentSightPoint().ClearMeasurements();
+        m_model.UpdateHeights();
+        ShowStation();
+    }
+}
+
+void SurveyControllerC::OnSHF5Pressed()
+{
+    if (!GetIdGenerator()->ToggleIndividual()) {
+        return;
+    }
+    LevelPointC& sight = IsIntermediate() ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
+    sight.m_strPointId = m_model.GetPointIdMode() == 1 ? StringC() : m_model.GetPointId();
+    m_pSurveyDialog->RefreshControls();
+    UpdateDisplay(GetMeasState());
+}
+
+void SurveyControllerC::OnSHF6Pressed()
+{
+    if (m_model.HasNoResults()) {
+        Close(EC_KEY_ESC, true);
+    } else {
+        AskForLineEnd();
+    }
+}
+
+void SurveyControllerC::AskForLineEnd()
+{
+    RemoveDialog(DLG_LineEndRequest);
+    VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
+}
+
+void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id == DLG_DistAvg) {
+        EndAveraging();
+        RemoveDialog(DLG_DistAvg);
+    }
+    ControllerC::OnActiveDialogClosed(id, exitCode);
+    if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||
+        m_model.GetLineEndChoice() == ModelC::LE_MeasureForesight) {
+        return;
+    }
+    const bool isEnd = m_model.GetLineEndChoice() == ModelC::LE_KeepPoints;
+    if (isEnd ? m_model.EndLine() : m_model.DeleteLastStation()) {
+        m_model.ResetSights();
+        Close(isEnd ? EC_KEY_ESC : EC_KEY_CONT);
+    }
+}
+
+bool SurveyControllerC::HasMeasuredSights() const
+{
+    return m_model.GetForesightPoint().HasAnyFace() ||
+           (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
+}
+
+bool SurveyControllerC::ConfirmClose(bool leaving)
+{
+    constexpr unsigned notStored = 8221;
+    if (!leaving) {
+        return ControllerC::ConfirmClose(leaving);
+    }
+    if (IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    if (IsIntermediate()) {
+        LeaveIntermediateMode();
+        return false;
+    }
+    if (m_model.HasIntermediateResults() && GetActiveDialogID() != DLG_LineEndRequest) {
+        AskForLineEnd();
+        return false;
+    }
+    if (HasMeasuredSights() && !GUI::Ask(notStored, Text(TX_LeaveUnstored))) {
+        return false;
+    }
+    if (!ControllerC::ConfirmClose(leaving)) {
+        return false;
+    }
+    m_model.ResetSights();
+    return true;
+}
+
+}  // namespace HRN

@@ -1,0 +1,155 @@
+#include "HRN_SurveyDialog.h"
+
+#include "API_Assert.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "HRN_Model.h"
+#include "HRN_Texts.h"
+#include "ODM_DbAbstractPoint.h"
+
+namespace HRN {
+namespace {
+
+struct LineTextsT {
+    int m_iText;
+    int m_iIntermediateText;
+};
+
+/// By the ids of the lines; the first has none.
+constexpr LineTextsT LINES[] = {{0, 0}, {65, 65}, {28, 28}, {3, 3},  {4, 4},   {5, 5},   {6, 6},
+                                {7, 7}, {66, 67}, {8, 80},  {9, 76}, {10, 77}, {11, 78}, {12, 79}};
+
+}  // namespace
+
+SurveyDialogC::SurveyDialogC(ModelC& model)
+    : StandardDialogC(10), m_model(model), m_inputObserver([this](int event, int line) {
+          if (event == GUI::EV_Entered) {
+              OnEntered(line);
+          }
+      })
+{
+}
+
+void SurveyDialogC::OnInitDialog()
+{
+    for (int line = LN_BsPointId; line <= LN_FsElevation; ++line) {
+        const bool isText = line == LN_BsPointId || line == LN_FsPointId;
+        const bool isInput = line == LN_BsReflectorHeight || line == LN_FsPointId || line == LN_FsReflectorHeight;
+        auto* ctrl =
+            new GUI::ComboLineCtrlC(line, Text(LINES[line].m_iText), isText ? GUI::IC_String : GUI::IC_Distance);
+        m_lines[static_cast<std::size_t>(line)] = ctrl;
+        ctrl->SetCtrlState(isInput ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+        ctrl->SetEmptyAllowed(line != LN_FsPointId);
+        AddCtrl(ctrl);
+        m_inputObserver.Attach(ctrl->GetSubject());
+    }
+    GetLine(LN_FsPointId).GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+    GetLine(LN_FsPointId).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+    VERIFY(Group(LN_BsPointId, LN_BsHeightAverage));
+    VERIFY(Group(LN_FsPointId, LN_FsElevation));
+    StandardDialogC::OnInitDialog();
+}
+
+void SurveyDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    FocusNextSight();
+}
+
+void SurveyDialogC::ShowValue(int line, double value, bool isKnown) const
+{
+    if (isKnown) {
+        GetLine(line).SetValue(value);
+    } else {
+        GetLine(line).SetEmpty();
+    }
+}
+
+/// Reflector height, both faces and their mean, positive for what lies above the instrument.
+void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasMean) const
+{
+    ShowValue(firstLine, sight.m_dReflectorHeight, sight.m_bReflectorHeightEntered);
+    ShowValue(firstLine + 1, -sight.m_faces[0].m_dHeightDifference, sight.m_faces[0].m_bValid);
+    ShowValue(firstLine + 2, -sight.m_faces[1].m_dHeightDifference, sight.m_faces[1].m_bValid);
+    ShowValue(firstLine + 3, -sight.m_dHeightDifference, hasMean);
+}
+
+void SurveyDialogC::RefreshControls()
+{
+    const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
+    RefreshTitle();
+    const LevelPointC& backsight = m_model.GetBacksightPoint();
+    const LevelPointC& sight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
+    for (int line = LN_FsPointId; line <= LN_FsElevation; ++line) {
+        GetLine(line).SetLabel(Text(isIntermediate ? LINES[line].m_iIntermediateText : LINES[line].m_iText));
+    }
+
+    const bool hasInstrument = backsight.HasBothFaces();
+    GetLine(LN_BsPointId).SetText(backsight.m_strPointId);
+    ShowValue(LN_BsElevation, backsight.m_dElevation, true);
+    ShowSight(backsight, LN_BsReflectorHeight, hasInstrument);
+    ShowValue(LN_InstrumentElevation, m_model.GetInstrumentElevation(), hasInstrument);
+    // Once stored, the backsight stays as it is.
+    const bool isOpen = !isIntermediate && !m_model.HasIntermediateResults();
+    GetLine(LN_BsReflectorHeight).SetCtrlState(isOpen ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+
+    const bool hasMean = isIntermediate ? sight.HasAnyFace() : sight.HasBothFaces();
+    GetLine(LN_FsPointId).SetText(sight.m_strPointId);
+    ShowSight(sight, LN_FsReflectorHeight, hasMean);
+    ShowValue(LN_FsElevation, sight.m_dElevation, hasInstrument && hasMean);
+    StandardDialogC::RefreshControls();
+}
+
+/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input.
+void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
+{
+    const bool isForesight = ctrlId == LN_FsPointId || ctrlId == LN_FsReflectorHeight;
+    const bool mayChange =
+        ctrlId == LN_BsReflectorHeight || (isForesight && m_model.GetBacksightPoint().HasBothFaces());
+    if (mayChange && m_model.GetSightKind() != ModelC::SK_Intermediate) {
+        m_model.SetSightKind(isForesight ? ModelC::SK_Foresight : ModelC::SK_Backsight);
+        RefreshTitle();
+    }
+    StandardDialogC::OnFocusedCtrlChanged(ctrlId);
+}
+
+void SurveyDialogC::RefreshTitle()
+{
+    const ModelC::SightKindT kind = m_model.GetSightKind();
+    SetTitle(Text(kind == ModelC::SK_Backsight      ? TX_BacksightTitle
+                  : kind == ModelC::SK_Intermediate ? TX_IntermediateTitle
+                                                    : TX_ForesightTitle));
+}
+
+void SurveyDialogC::OnEntered(int line)
+{
+    const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
+    LevelPointC& lowerSight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
+    if (line == LN_FsPointId) {
+        lowerSight.m_strPointId = GetLine(line).GetStringInputCtrl()->GetString();
+        m_model.SetPointId(lowerSight.m_strPointId);
+    } else if (!GetLine(line).IsEmpty()) {
+        LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;
+        sight.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
+        m_model.UpdateHeights();
+    }
+    RefreshControls();
+}
+
+bool SurveyDialogC::ValidateReflectorHeight()
+{
+    if (m_model.GetCurrentSightPoint().m_bReflectorHeightEntered) {
+        return true;
+    }
+    ShowInfoText(Text(TX_ReflectorHeightMissing));
+    FocusNextSight();
+    return false;
+}
+
+void SurveyDialogC::FocusNextSight()
+{
+    SetFocus(m_model.GetSightKind() == ModelC::SK_Backsight ? LN_BsReflectorHeight : LN_FsReflectorHeight);
+}
+
+}  // namespace HRN

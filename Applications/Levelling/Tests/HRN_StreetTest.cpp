@@ -1,0 +1,284 @@
+#include "HRN_Application.h"
+#include "HRN_LineList.h"
+#include "HRN_Records.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+#include "TPI_InstrumentSetup.h"
+#include "TST_Screen.h"
+
+#include <sqlite3.h>
+#include <filesystem>
+
+namespace {
+
+/// A street in which the surveyor goes east: BM1, TP1, TP2 and TP3 every 60 m, the instrument always in the middle
+/// between two, so that curvature and refraction cancel out.
+class StreetTest : public TST::ScreenTestC {
+protected:
+    enum LineT {
+        LN_BsId = 1,
+        LN_BsElevation = 2,
+        LN_BsRod = 3,
+        LN_Instrument = 7,
+        LN_FsId = 8,
+        LN_FsRod = 9,
+        LN_FsElevation = 13
+    };
+    enum AnswerT { Yes = 4, No = 8 };
+
+    StreetTest()
+    {
+        constexpr double rod = 1.5;
+        m_world.SetTimes(0, 0, 0);
+        m_world.PlacePrism("BM1", 1000, 2000, 100.0 + rod);
+        m_world.PlacePrism("TP1", 1060, 2000, 101.0 + rod);
+        m_world.PlacePrism("TP2", 1120, 2000, 100.25 + rod);
+        m_world.PlacePrism("TP3", 1180, 2000, 103.0 + rod);
+        m_world.PlacePrism("Kerb", 1060, 2010, 99.5 + rod);
+    }
+
+    static void StartApplication() { Start(new HRN::HeightrunApplicationC, 16007); }
+
+    /// A new line in a job without lines, from BM1 at 100 m on.
+    static void StartLine(const std::string& settings = "")
+    {
+        StartApplication();
+        Act(R"([["Enter", 1, "L1"], ["Key", 0]])");
+        Act("[" + settings + R"(["Key", 0]])");
+        Act(R"([["Enter", 1, "BM1"], ["Enter", 2, "100"], ["Key", 0]])");
+    }
+
+    /// The only line of the job, after a restart.
+    static void GoOnWithLine()
+    {
+        StartApplication();
+        Act(R"([["Key", 0], ["Key", 0]])");
+    }
+
+    /// The telescope turns between the faces.
+    void Measure(const char* prism, int faces = 2)
+    {
+        m_world.AimAt(prism);
+        for (int face = 0; face < faces; ++face) {
+            Act(R"([["Key", 1]])");
+        }
+    }
+
+    void MeasureBacksight(double easting, const char* prism)
+    {
+        m_world.PlaceStation(easting, 2000, 100.7, 0.0);
+        Act(R"([["Enter", 3, "1.5"], ["Focus", 8]])");  // Enter moves the cursor on, and the backsight is still next
+        Measure(prism);
+    }
+
+    void MeasureForesight(const char* prism)
+    {
+        Act(std::string(R"([["Enter", 8, ")") + prism + R"("], ["Enter", 9, "1.5"]])");
+        Measure(prism);
+    }
+
+    static void Store(std::initializer_list<int> answers = {Yes})
+    {
+        for (const int answer : answers) {
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        Act(R"([["Key", 0]])");
+    }
+
+    void MeasureStation(double easting, const char* backsight, const char* foresight)
+    {
+        MeasureBacksight(easting, backsight);
+        MeasureForesight(foresight);
+        Store();
+    }
+
+    static double GetValue(int line) { return GetCtrl(line).value("value", 0.0); }
+
+    static HRN::LineRowDataC GetLine()
+    {
+        const HRN::LineListIteratorC lines(GetJob());
+        return *lines.GetSelectedRow();
+    }
+
+    static double GetTotalHeight()
+    {
+        HRN::ACS::DbApplSettingsAccessorC line;
+        line.Attach(*GetLine().m_refLine);
+        return line.GetTotalHeight().value_or(0.0);
+    }
+
+    /// Roles and points of the line's sights, oldest first.
+    static std::string GetSights()
+    {
+        std::string sights;
+        for (auto sight = GetLine().m_refLine->GetPointResults().Query(); !sight.IsAtEnd(); sight.Next()) {
+            sights += std::string(sights.empty() ? "" : " ") + sight.Get()->GetRoleName()[0] + ":" +
+                      sight.Get()->GetTechnicalPoint()->GetName().ToUtf8();
+        }
+        return sights;
+    }
+};
+
+TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    EXPECT_EQ(GetText(LN_BsId), "TP1");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+    EXPECT_NEAR(GetValue(LN_BsRod), 1.5, 1e-6) << "the rod still stands there";
+    MeasureStation(1090, "TP1", "TP2");
+
+    // Measured and not stored when the battery falls out.
+    MeasureBacksight(1150, "TP2");
+    End();
+    GoOnWithLine();
+    EXPECT_EQ(GetText(LN_BsId), "TP2");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 100.25, 1e-4);
+    MeasureStation(1150, "TP2", "TP3");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 103.0, 1e-4);
+
+    Act(R"([["Key", 11], ["Key", 0]])");
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "") << "an ended line isn't measured further";
+    const HRN::LineRowDataC line = GetLine();
+    EXPECT_TRUE(line.m_bEnded);
+    EXPECT_NEAR(line.m_dTotalDistance, 180.0, 1e-2);
+    EXPECT_NEAR(line.m_dDistanceBalance, 0.0, 1e-2);
+    EXPECT_NEAR(GetTotalHeight(), 3.0, 1e-4);
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 F:TP2 B:TP2 F:TP3");
+}
+
+TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
+{
+    m_world.SetAxisErrors(0, 0.0001, 0);  // 3 mm up and 3 mm down at 30 m
+    StartLine(R"(["Tab", 1], ["Toggle", 1], )");
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    TakeMessages();
+    Store({Yes, No});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
+    EXPECT_EQ(GetSights(), "");
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4) << "the sights are still there, and their means are good";
+
+    Store({Yes, Yes, Yes});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215, 8215}));
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+}
+
+TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb", 1);
+    EXPECT_NEAR(GetValue(LN_FsElevation), 99.5, 1e-3);
+    Store({Yes, Yes});  // in one face; another one follows
+    Act(R"([["Enter", 8, "Kerb2"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});  // that was the last
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
+    EXPECT_EQ(GetSights(), "B:BM1 I:Kerb I:Kerb2");
+    MeasureForesight("TP1");
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 I:Kerb I:Kerb2 F:TP1");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    End();
+    TakeMessages();
+
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    GoOnWithLine();
+    EXPECT_EQ(TakeMessages(), std::vector{8213U});
+    EXPECT_EQ(GetSights(), "");
+    EXPECT_EQ(GetText(LN_BsId), "BM1") << "the height at which the line started is not lost";
+    EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
+}
+
+TEST_F(StreetTest, TakesTheLastStationBack)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    Act(R"([["Key", 11], ["Toggle", 2], ["Key", 0]])");
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+    EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);
+    EXPECT_NEAR(GetTotalHeight(), 1.0, 1e-4);
+    for (auto point = ODM::DbTechnicalPointExtentC(GetJob()).Query(); !point.IsAtEnd(); point.Next()) {
+        const bool isHidden = (point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+        EXPECT_TRUE(isHidden || point.Get()->GetName() != L"TP2") << "its wrong height must not be used";
+    }
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(LN_BsId), "TP1");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, NothingIsHalfStored)
+{
+    // Takes everything but foresights until a line of the name "repaired" exists.
+    MakeJob("Damaged");
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open((GetJobsFolder() + "Damaged/Damaged.job").ToUtf8().c_str(), &file), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(file,
+                           "CREATE TRIGGER refuse BEFORE INSERT ON point_result "
+                           "WHEN EXISTS(SELECT 1 FROM object WHERE id = NEW.id AND name = 'Foresight') "
+                           "AND NOT EXISTS(SELECT 1 FROM object WHERE name = 'repaired') "
+                           "BEGIN SELECT RAISE(ABORT, 'refused'); END",
+                           nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(file);
+    ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
+
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    const int points = CountPoints();
+    TakeMessages();
+    Store();
+    EXPECT_EQ(TakeMessages().size(), 2U) << "the question, and why it wasn't stored";
+    EXPECT_EQ(GetSights(), "");
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_TRUE(ODM::DbOPTInstrumentSetupExtentC(GetJob()).IsEmpty());
+    TPI::InstrumentSetupC inForce;
+    EXPECT_FALSE(inForce.Get()) << "the instrument must not stand where the job has no station";
+
+    ODM::DbApplicationC::Create(GetJob(), "repaired", 1, 1);
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), "STN1").IsNull());
+}
+
+TEST_F(StreetTest, SightsStayWhenTheJobIsGone)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    std::filesystem::remove((GetJobsFolder() + "Site/Site.job").ToUtf8());
+    TakeMessages();
+    Store({Yes, 2});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8222}));
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
+{
+    m_world.PlaceStation(500, 600, 100, 1.6);
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    TPI::InstrumentSetupC inForce;
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"STN1");
+    End();
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"S1");
+}
+
+}  // namespace
