@@ -48,14 +48,8 @@ public:
     void WriteFeatureLineWork(const ODM::DbTechnicalPointRefC& point, const StringC& name);
     void WriteFeatureOptSetup(const ODM::DbOPTInstrumentSetupRefC& setup);
 
-private:
+protected:
     bool HasFeatures() const { return !GetConfig().makerBlock; }
-
-    void AddGeodetic(const SDI::PositionC& stored);
-    void WriteTagCorrections();
-    void WriteTagVornalGeoidModel(const ODM::DbGeoidModelC& model);
-    void WriteTagVornalCsCsModel(const ODM::DbCscsModelC& model);
-    void WriteParameters(const ODM::DbTransformationParamC& parameters);
 
     // Feature elements are ended by the document.
     void WriteFeature(const char* code, const StringC& name = {});
@@ -69,6 +63,13 @@ private:
     {
         WritePropertyString(label, FormatNumber(value, decimals));
     }
+
+private:
+    void AddGeodetic(const SDI::PositionC& stored);
+    void WriteTagCorrections();
+    void WriteTagVornalGeoidModel(const ODM::DbGeoidModelC& model);
+    void WriteTagVornalCsCsModel(const ODM::DbCscsModelC& model);
+    void WriteParameters(const ODM::DbTransformationParamC& parameters);
 };
 
 /// How the station was set up: "resection".
