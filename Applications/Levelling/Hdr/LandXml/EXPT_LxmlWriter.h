@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_BaseWriter.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbOPTCalibration.h"
@@ -72,6 +73,8 @@ private:
     void WriteParameters(const ODM::DbTransformationParamC& parameters);
 };
 
+/// The program that set up the station; null when somebody else did.
+ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup);
 /// How the station was set up: "resection".
 const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup);
 

@@ -1,5 +1,4 @@
 #include "EXPT_LxmlSurveyWriter.h"
-#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "SDI_OPTCorrection.h"
@@ -17,7 +16,6 @@ enum SetupTypeT {
     ST_Resection = 10073,
     ST_Helmert = 10074,
     ST_SeveralBacksights = 10075,
-    ST_LastOfOne = 10077,
     ST_LocalResection = 10078,
     ST_Any = 10080,
 };
@@ -27,21 +25,6 @@ struct RoleT {
     bool m_bBacksight = false;
     ODM::DbTechnicalPointRefC m_known;  ///< of a backsight; may be null
 };
-
-/// The program that found the station, for a measurement that only names the general one.
-ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupRefC& setup)
-{
-    for (int type = ST_KnownBacksight; type <= ST_LastOfOne; ++type) {
-        const ODM::DbApplicationTypeFilterC filter(type);
-        for (auto program = ODM::DbApplicationExtentC(setup->GetDatabase()).Query(&filter); !program.IsAtEnd();
-             program.Next()) {
-            if (program.Get()->GetSetup() == setup) {
-                return program.Get();
-            }
-        }
-    }
-    return {};
-}
 
 ODM::DbTechnicalPointRefC FindKnownPoint(const ODM::DbApplicationRefC& program, const ODM::DbTechnicalPointC& target)
 {
@@ -64,7 +47,7 @@ RoleT GetRole(const ODM::DbOPTMeasurementRefC& measurement)
     const ODM::DbOPTInstrumentSetupRefC setup = measurement->GetSetup();
     const ODM::DbTechnicalPointRefC target = measurement->GetTechnicalPoint();
     if (program->GetApplType() == ST_Any && target == setup->GetBacksightPoint()) {
-        program = FindSetupProgram(setup);
+        program = FindSetupProgram(*setup);
     }
     switch (program.IsNull() ? 0 : program->GetApplType()) {
         case ST_KnownBacksight:
