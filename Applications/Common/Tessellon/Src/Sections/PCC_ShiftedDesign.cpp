@@ -18,21 +18,26 @@ Point Scale(const Point& vector, double times)
     return Point().MoveAlong(vector, times);
 }
 
-/// From the segment to its shifted one, square to it.
+/// From the segment to its shifted one, square to it. Only the side is asked on which that lies: a body may end here.
 Point FindMove(const Point& start, const Point& end, const Point& normal,
                const std::function<double(const Point&)>& getDeviation)
 {
-    constexpr double step = 0.001;
+    constexpr double step = 0.005;
     constexpr double leastGrowth = 0.1;
 
     Point aside = CrossProduct(end.Subtract(start), normal);
     aside.Normalize();
     const Point middle = start.MoveAlong(end.Subtract(start), 0.5);
-    const double ahead = getDeviation(middle.MoveAlong(aside, step));
-    const double behind = getDeviation(middle.MoveAlong(aside, -step));
-    const double growth = (ahead - behind) / (2.0 * step);
-    const bool isKnown = !IsUndefined(ahead) && !IsUndefined(behind) && std::abs(growth) > leastGrowth;
-    return isKnown ? Scale(aside, -0.5 * (ahead + behind) / growth) : Point();
+    for (const double side : {1.0, -1.0}) {
+        const double near = getDeviation(middle.MoveAlong(aside, side * step));
+        const double far = getDeviation(middle.MoveAlong(aside, side * 2.0 * step));
+        const double growth = (far - near) / step;
+        const double distance = step - near / growth;
+        if (!IsUndefined(near) && !IsUndefined(far) && std::abs(growth) > leastGrowth && distance > 0.0) {
+            return Scale(aside, side * distance);
+        }
+    }
+    return {};
 }
 
 /// Where the shifted lines of two segments meet; both their ends where that is far off.
@@ -56,15 +61,31 @@ void AddCorner(const Point& corner, const Point& before, const Point& after, std
     }
 }
 
-std::vector<Point> GetVertices(const GMP::PolycurveC& outline)
+bool IsStraight(const Point& a, const Point& b, const Point& c)
 {
-    constexpr double shortest = 1e-6;
-    std::vector<Point> vertices;
-    const auto add = [&vertices](const GMP::Point3DC& vertex) {
+    constexpr double straight = 1e-6;
+    Point before = b.Subtract(a), after = c.Subtract(b);
+    before.Normalize();
+    after.Normalize();
+    return before.IsEqual(after, straight);
+}
+
+/// The corners of the outline, in the plane of the section.
+std::vector<Point> GetCorners(const GMP::PolycurveC& outline, const Section& section)
+{
+    Point normal = section.m_Normal;
+    normal.Normalize();
+    std::vector<Point> corners;
+    const auto add = [&](const GMP::Point3DC& vertex) {
         const Point point = Point::FromGmpPoint(vertex);
-        if (vertices.empty() || !vertices.back().IsEqual(point, shortest)) {
-            vertices.push_back(point);
+        const Point corner = point.MoveAlong(normal, -DotProduct(point.Subtract(section.m_Center), normal));
+        if (!corners.empty() && corners.back().IsEqual(corner, 1e-6)) {
+            return;
         }
+        if (corners.size() > 1 && IsStraight(corners[corners.size() - 2], corners.back(), corner)) {
+            corners.pop_back();
+        }
+        corners.push_back(corner);
     };
     for (unsigned i = 0; i < outline.GetSegmentCount(); ++i) {
         GMP::RefCountPtrC<GMP::SegmentC> segment;
@@ -82,7 +103,13 @@ std::vector<Point> GetVertices(const GMP::PolycurveC& outline)
         }
         add(*segment->GetToPoint());
     }
-    return vertices;
+    // A closed outline may begin within a straight part.
+    if (corners.size() > 3 && IsSamePoint(corners.front(), corners.back()) &&
+        IsStraight(corners[corners.size() - 2], corners.front(), corners[1])) {
+        corners.pop_back();
+        corners.front() = corners.back();
+    }
+    return corners;
 }
 
 }  // namespace
@@ -121,7 +148,7 @@ std::vector<std::vector<Point>> GetShiftedDesign(AppModel& model, const Section&
     command.SetModel(&model);
     const auto getDeviation = [&](const Point& point) { return command.ProjectOnSection(section, point).Distance; };
     for (const auto& outline : GetOutlines(section.m_Profile.get())) {
-        shifted.push_back(ShiftOutline(GetVertices(*outline), section.m_Normal, getDeviation));
+        shifted.push_back(ShiftOutline(GetCorners(*outline, section), section.m_Normal, getDeviation));
     }
     return shifted;
 }
