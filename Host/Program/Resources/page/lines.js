@@ -24,9 +24,13 @@ export function line(ctrl, ...value) {
 let entered = null;
 
 /** A click into what is selected already sets the cursor there, but only when the click has been told. */
-const selectAfterClick = (field) => setTimeout(() => {
-  if (field === document.activeElement && field.selectionStart === field.selectionEnd) field.select();
-});
+function selectAfterClick(field) {
+  const text = field.value;
+  setTimeout(() => {
+    const isUntouched = field === document.activeElement && field.value === text;
+    if (isUntouched && field.selectionStart === field.selectionEnd) field.select();
+  });
+}
 
 const getPad = (ctrl) =>
   (ctrl.class === "EditValueCtrl" && ctrl.kind !== TIME_OF_DAY && !(isPadPoor && !(ctrl.min >= 0)) ? "decimal" : "text");
