@@ -1,8 +1,12 @@
 #pragma once
 
 #include "EXPT_XmlText.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "SDI_Position.h"
 #include "SDI_Version.h"
 
+#include <optional>
 #include <set>
 #include <unordered_map>
 
@@ -40,6 +44,20 @@ struct LxmlConfigModelC {
     bool codeFeatures = false;
 };
 
+/// A job point, read once for all the places that name it.
+struct PointDataC {
+    StringC m_strPointId;
+    StringC m_strReference;  ///< for all records but the first of a point id with the record's number: "TP1@17"
+    SDI::PositionC m_stored;
+    /// In the job's grid, or a height alone. Nothing without coordinates of its own, and outside the coordinate system.
+    std::optional<SDI::PositionC> m_grid;
+    int m_iCoordinateClass = 0;
+    bool m_bSchematic = false;  ///< a levelled station: nobody ever stood where it lies in the grid
+    bool m_bDeleted = false;
+    double m_dTimeStamp = 0.0;
+    ODM::DbCodeInstanceRefC m_code;
+};
+
 /// What is exported, and the document that comes of it.
 class LxmlModelC {
 public:
@@ -60,8 +78,7 @@ public:
     int GetCount() const { return m_iCount; }  ///< points written
     void CountPoint() { ++m_iCount; }
 
-    /// Whether a record is the first one of its point id; the others need names of their own.
-    bool IsFirstOfName(unsigned id, const StringC& pointId);
+    const PointDataC& GetPoint(const ODM::DbTechnicalPointRefC& record);
 
 private:
     ODM::DbDatabaseC* m_pJob;
@@ -70,7 +87,7 @@ private:
     XmlTextC m_xml;
     std::set<unsigned> m_points;
     std::set<unsigned> m_lines;
-    std::unordered_map<std::wstring, unsigned> m_firstRecords;
+    std::unordered_map<unsigned, PointDataC> m_pointData;
     int m_iCount = 0;
 };
 

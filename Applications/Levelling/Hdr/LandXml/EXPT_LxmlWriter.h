@@ -30,7 +30,7 @@ public:
     void WriteTagUnits();
     void WriteTagCoordinateSystem();
     void WriteTagApplication(double now);
-    void WriteTagCgPoint(const ODM::DbTechnicalPointRefC& point);
+    void WriteTagCgPoint(const ODM::DbTechnicalPointRefC& record);
     void WriteTagSurvey(const StringC& name);
     void WriteTagEquipmentOpt(const ODM::DbOPTCalibrationRefC& calibration);
 
@@ -51,6 +51,7 @@ public:
 private:
     bool HasFeatures() const { return !GetConfig().makerBlock; }
 
+    void AddGeodetic(const SDI::PositionC& stored);
     void WriteTagCorrections();
     void WriteTagVornalGeoidModel(const ODM::DbGeoidModelC& model);
     void WriteTagVornalCsCsModel(const ODM::DbCscsModelC& model);

@@ -1,17 +1,8 @@
 #include "EXPT_PmtLxmlWriter.h"
-#include "HRN_Records.h"
+#include "HRN_Sights.h"
 #include "SDI_OPTMeasData.h"
 
 namespace EXPT {
-namespace {
-
-const char* GetPurpose(const std::string& role)
-{
-    return role == "Backsight" ? "backsight" : role == "Foresight" ? "foresight" : "sideshot";
-}
-
-}  // namespace
-
 void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
 {
     HRN::ACS::DbApplSettingsAccessorC settings;
@@ -41,28 +32,22 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
             m_xml.End();
         }
     };
-    const ODM::DbOPTMeasurementExtentC measurements(m_model.GetJobDataBase());
-    for (auto sight = line->GetPointResults().Query(); !sight.IsAtEnd(); sight.Next()) {
-        const ODM::DbPointResultRefC result = sight.Get();
-        HRN::ACS::DbPointResultAccessorC values;
-        values.Attach(result);
-        const ODM::DbOPTMeasurementRefC measurement = measurements.Find(values.GetF1MeasId(0));
-        if (measurement.IsNull()) {
-            continue;
+    HRN::ForEachSight(line, [&](const HRN::SightT& sight) {
+        if (sight.m_measurement.IsNull()) {
+            return;
         }
-        const std::string role = result->GetRoleName();
-        if (role == "Backsight") {
+        if (sight.IsBacksight()) {
             endSetup();
-            setup = measurement->GetSetup();
+            setup = sight.m_measurement->GetSetup();
             if (!setup.IsNull()) {
-                WriteTagLevelSetup(values, setup);
+                WriteTagLevelSetup(sight.m_values, setup);
             }
         }
-        if (role != "Intermediate") {
-            end = result->GetTechnicalPoint();
+        if (sight.IsBacksight() || sight.IsForesight()) {
+            end = sight.m_point;
         }
-        WriteTagLevelRawObservation(result, measurement, values.GetHeightDiffAvg().value_or(0.0));
-    }
+        WriteTagLevelRawObservation(sight);
+    });
     endSetup();
     if (!end.IsNull()) {
         WriteTagPointReference("landxml:End", end, "measured");
@@ -83,32 +68,33 @@ void PmtLxmlWriterC::WriteTagLevelSetup(const HRN::ACS::DbPointResultAccessorC& 
     AddLength("distanceBalanceStn", backsight.GetStnDistBalance());
 }
 
-void PmtLxmlWriterC::WriteTagLevelRawObservation(const ODM::DbPointResultRefC& result,
-                                                 const ODM::DbOPTMeasurementRefC& measurement, double heightDifference)
+void PmtLxmlWriterC::WriteTagLevelRawObservation(const HRN::SightT& sight)
 {
-    const ODM::DbTechnicalPointRefC point = result->GetTechnicalPoint();
     m_xml.Start("LevelRawObservation")
-        .Add("purpose", GetPurpose(result->GetRoleName()))
-        .Add("timeStamp", FormatDateTime(point->GetTimeStamp()))
+        .Add("purpose", sight.IsBacksight()   ? "backsight"
+                        : sight.IsForesight() ? "foresight"
+                                              : "sideshot")
+        .Add("timeStamp", FormatDateTime(m_model.GetPoint(sight.m_point).m_dTimeStamp))
         .Add("manualEntered", "false")
         .Add("measuredMode", "Single")
-        .Add("staffReading", FormatValue(heightDifference, VK_Length))
-        .Add("horizDistance", FormatValue(measurement->GetMeasData().GetHorizontalDistance(), VK_Length))
+        .Add("staffReading", FormatValue(sight.m_values.GetHeightDiffAvg().value_or(0.0), VK_Length))
+        .Add("horizDistance", FormatValue(sight.m_measurement->GetMeasData().GetHorizontalDistance(), VK_Length))
         .Add("numRepMeasurements", "1")
         .Add("bReduced", "false")
         .Add("bStaffUpsideDown", "false");
-    WriteTagPointReference("TargetPoint", point);
+    WriteTagPointReference("TargetPoint", sight.m_point);
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& point,
+void PmtLxmlWriterC::WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& record,
                                             const char* role)
 {
-    m_xml.Start(element).Add("name", point->GetName()).Add("pntRef", GetPointReferenceText(point));
+    const PointDataC& point = m_model.GetPoint(record);
+    m_xml.Start(element).Add("name", point.m_strPointId).Add("pntRef", point.m_strReference);
     if (role != nullptr) {
         m_xml.Add("role", role);
     }
-    m_xml.Add("timeStamp", FormatDateTime(point->GetTimeStamp())).End(FormatCoordinates(GetGridPosition(point)));
+    m_xml.Add("timeStamp", FormatDateTime(point.m_dTimeStamp)).End(FormatCoordinates(point.m_grid));
 }
 
 void PmtLxmlWriterC::AddLength(const char* attribute, const std::optional<double>& metres)

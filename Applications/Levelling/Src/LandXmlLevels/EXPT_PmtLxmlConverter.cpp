@@ -7,7 +7,7 @@ namespace EXPT {
 
 void PmtLxmlConverterC::WritePoint(const ODM::DbTechnicalPointRefC& point)
 {
-    if (GetGridPosition(point)) {
+    if (m_model.GetPoint(point).m_grid) {
         m_writer.WriteTagPoint(point);
     }
 }

@@ -73,8 +73,10 @@ void LineManagementControllerC::EditLine(bool isNew)
 
 void LineManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
+    const StringC current = m_model.GetLinesList()->GetElementStr();  // also one that was just made
     m_model.GetLinesList()->Refresh(true);
     m_pList->Refresh(true);
+    m_pList->SetSelectedStr(current);
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
