@@ -204,6 +204,17 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
               "Site/Site_Point.shx ");
 }
 
+TEST_F(ShapefileExport, ColumnsThatNobodyWants)
+{
+    StoreAt("A", 1.0, 2.0, 3.0);
+    Start(new SHP::ApplicationC);
+    Act(R"([["Key", 6], ["Tab", 2], ["Key", 10], ["Key", 0]])");
+    End();
+    Export();  // the settings outlive the application
+    EXPECT_EQ(ReadTable("Site_Point.dbf"), (std::vector<std::string>{"NULL:1|", "|"}));
+    EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(1.0, 2.0, 3.0));
+}
+
 /// The office's job has a system of its own, which the surveyor must not get.
 TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
 {
