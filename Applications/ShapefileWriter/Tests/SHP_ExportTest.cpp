@@ -10,13 +10,17 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
+#include "ODM_DbImgImage.h"
+#include "ODM_DbImgImageInstance.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbTransformationSet.h"
 #include "ODM_DbVariant.h"
+#include "SDI_ImgImage.h"
 #include "SHP_Application.h"
 #include "SHP_ConfigModel.h"
 #include "SHP_Converter.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 #include <shapefil.h>
 #include <sys/resource.h>
@@ -170,6 +174,40 @@ TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
         const double y = (vertices[i].GetY() + vertices[i - 1].GetY()) / 2.0 - 10.0;
         EXPECT_NEAR(std::hypot(x, y), 10.0 - 0.0025, 0.00255) << i;
     }
+}
+
+TEST_F(ShapefileExport, AnAreaInFeetWithItsPicture)
+{
+    GMP::RefCountPtrC<GMP::PolycurveC> ring(new GMP::Area2DC);
+    const GMP::Point3DC corners[] = {{0, 0, 1}, {10, 0, 1}, {10, 10, 1}, {0, 10, 1}, {0, 0, 1}};
+    for (std::size_t i = 1; i < std::size(corners); ++i) {
+        GMP::LineC side;
+        side.Create(corners[i - 1], corners[i]);
+        ring->AddSegment(side);
+    }
+    const auto pond = ODM::DbFeatureC::Create(GetJob(), "Pond", GMP::RefCountPtrC<GMP::GeometryBaseC>(ring.Get()));
+    SDI::ImgImageC picture;
+    picture.SetName("Ducks");
+    picture.SetExtension("jpg");
+    ODM::DbImgImageInstanceC::Create(ODM::DbImgImageC::Create(GetJob(), picture), pond);
+    const auto images = std::filesystem::path(GetJob()->GetPath().ToUtf8()).parent_path() / "Images";
+    std::filesystem::create_directories(images);
+    std::ofstream(images / "Ducks.jpg") << "quack";
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(1);
+    Export();
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+
+    const std::string page = "F_Pond_" + std::to_string(pond->GetUniqueId()) + ".html";
+    const auto rows = ReadTable("Site_Area.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_TRUE(rows[1].starts_with("4|131.2336|1076.3910|Pond|")) << rows[1];
+    EXPECT_TRUE(rows[1].ends_with("|Img\\" + page + "|")) << rows[1];
+    EXPECT_TRUE(std::filesystem::exists(m_target / "Img" / page));
+    EXPECT_EQ(std::filesystem::file_size(m_target / "Img/Ducks.jpg"), 5U);
+    // Clockwise, or it would be a hole.
+    const auto vertices = ReadShape("Site_Area.shp");
+    ASSERT_EQ(vertices.size(), 5U);
+    EXPECT_NEAR(vertices[1].GetY(), 32.8084, 1e-4);
 }
 
 TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
