@@ -13,6 +13,7 @@
 #include "ODM_DbImgImage.h"
 #include "ODM_DbImgImageInstance.h"
 #include "ODM_DbProjection.h"
+#include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "ODM_DbVariant.h"
 #include "SDI_ImgImage.h"
@@ -251,6 +252,24 @@ TEST_F(ShapefileExport, ColumnsThatNobodyWants)
     Export();  // the settings outlive the application
     EXPECT_EQ(ReadTable("Site_Point.dbf"), (std::vector<std::string>{"NULL:1|", "|"}));
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(1.0, 2.0, 3.0));
+}
+
+TEST_F(ShapefileExport, MoreCodesThanFilesAreOpenAtFirst)
+{
+    constexpr int codes = 400;
+    rlimit limit{};
+    getrlimit(RLIMIT_NOFILE, &limit);
+    limit.rlim_cur = 1024;
+    setrlimit(RLIMIT_NOFILE, &limit);
+    ODM::DbTransactionC storing;
+    storing.Begin();
+    for (int i = 0; i < codes; ++i) {
+        const StringC name(std::to_string(i));
+        ODM::DbCodeInstanceC::Create(MakeCode(L"C" + name), StoreAt(L"P" + name, i, 2.0, 3.0));
+    }
+    storing.Commit();
+    Export();
+    EXPECT_EQ(ReadShape("Site_Point_C399.shp").size(), 1U);
 }
 
 /// The office's job has a system of its own, which the surveyor must not get.

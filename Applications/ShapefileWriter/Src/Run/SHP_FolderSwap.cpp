@@ -2,6 +2,8 @@
 
 #include "API_SyncFolder.h"
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <algorithm>
 #include <ranges>
 #include <utility>
@@ -36,6 +38,17 @@ public:
 private:
     std::vector<std::pair<fs::path, fs::path>> m_done;
 };
+
+/// Hundreds of files at once; one by one they would take longer than the export.
+bool BringToMedium(const fs::path& folder)
+{
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const bool isDone = descriptor >= 0 && syncfs(descriptor) == 0;
+    if (descriptor >= 0) {
+        close(descriptor);
+    }
+    return isDone;
+}
 
 std::vector<fs::path> ListFiles(const fs::path& folder)
 {
@@ -78,6 +91,9 @@ fs::path GetHiddenFolder(const fs::path& folder, const char* ending)
 
 bool SwapFolder(const fs::path& newFolder, const fs::path& folder, const StringC& name)
 {
+    if (!BringToMedium(newFolder)) {
+        return false;
+    }
     std::error_code error;
     if (!fs::exists(folder, error)) {
         fs::rename(newFolder, folder, error);

@@ -4,7 +4,7 @@
 #include "IO_Path.h"
 
 #include <shapefil.h>
-#include <unistd.h>
+#include <sys/resource.h>
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -38,7 +38,7 @@ SAOffset Seek(SAFile file, SAOffset offset, int whence)
 int Close(SAFile file)
 {
     FILE* const stream = ToFile(file);
-    const bool isWhole = std::fflush(stream) == 0 && std::ferror(stream) == 0 && fsync(fileno(stream)) == 0;
+    const bool isWhole = std::fflush(stream) == 0 && std::ferror(stream) == 0;
     g_isGood = (std::fclose(stream) == 0) && isWhole && g_isGood;
     return 0;
 }
@@ -60,6 +60,16 @@ SAHooks* GetHooks()
 const char* GetKindWord(ShapeTypeT type)
 {
     return type == ST_Point ? "Point" : type == ST_Line ? "Line" : "Area";
+}
+
+/// Each set keeps three files open, and a big code list has hundreds of sets: more than a program may open at first.
+void AllowManyFiles()
+{
+    rlimit limit{};
+    if (getrlimit(RLIMIT_NOFILE, &limit) == 0) {
+        limit.rlim_cur = limit.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &limit);
+    }
 }
 
 constexpr int INTEGER_WIDTH = 8;
@@ -204,6 +214,7 @@ ShpContainerC::ShpContainerC(const std::filesystem::path& folder, const StringC&
     : m_folder(folder), m_strPrefix(prefix)
 {
     g_isGood = true;
+    AllowManyFiles();
 }
 
 ShpContainerC::~ShpContainerC() = default;
