@@ -36,7 +36,7 @@ std::string FormatDateTime(double dateTime)
     if (year <= 0) {
         return "1970-01-02T00:00:00";
     }
-    char text[32];
+    char text[160];  // more than five numbers of any size
     std::snprintf(text, sizeof text, "%04ld-%02ld-%02ldT%02ld:%02ld:%02d", year, month, day, hour, minute,
                   static_cast<int>(second));
     return text;
