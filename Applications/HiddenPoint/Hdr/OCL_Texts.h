@@ -66,6 +66,8 @@ enum TextT : int {
     L_OCL_AUX_ROD_INFO = 59,
     K_OCL_AUX_ROD = 60,
     P_OCL_AUX_ROD_LENGTH = 61,
+    M_OCL_SAME_PLACE = 62,
+    L_OCL_QUALITY = 63,
 };
 
 }  // namespace OCL

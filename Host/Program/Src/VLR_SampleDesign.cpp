@@ -19,6 +19,7 @@
 #include "ODM_DbProjection.h"
 #include "ODM_DbTransformationSet.h"
 #include "SDI_ImgImage.h"
+#include "VLR_SampleScans.h"
 #include "VLR_SampleSite.h"
 
 #include <filesystem>
@@ -30,13 +31,17 @@ namespace {
 
 using LineT = GMP::RefCountPtrC<GMP::Polyline3DC>;
 
-// The control points are those of the sample job, and the prisms of the simulated site stand on them.
+// The control points and the building are those of the sample job, and the prisms of the simulated site stand on them.
 constexpr SitePointT points[] = {
     {"S1", 1000.000, 1000.000, 100.000, "STATION"},
     {"S2", 1055.250, 990.120, 100.840, "TARGET"},
     {"T1", 1040.000, 1012.000, 101.200, "TARGET"},
     {"T2", 985.000, 1051.000, 103.400, "TARGET"},
     {"T3", 962.000, 974.000, 99.100, "TARGET"},
+    {"B1", 1030.000, 1020.000, 100.500, "CORNER"},
+    {"B2", 1049.754, 1023.129, 100.500, "CORNER"},
+    {"B3", 1047.407, 1037.944, 100.500, "CORNER"},
+    {"B4", 1027.653, 1034.815, 100.500, "CORNER"},
     // Between the columns.
     {"D1", 1015.150, 1019.150, 99.950, "DRAIN"},
     {"D2", 1021.150, 1019.150, 99.930, "DRAIN"},
@@ -167,6 +172,7 @@ void FillDesign(ODM::DbDatabaseC* job)
     AddTracks(job);
     AddLines(job);
     AddValve(job);
+    AddDesignedFront(job);
     AddPicture(job, "Valve", ODM::DbTechnicalPointC::Find(job, L"V1"));
     AddPicture(job, "Fence", ODM::DbFeatureC::Find(job, L"Fence"));
 }

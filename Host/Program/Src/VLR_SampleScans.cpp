@@ -125,25 +125,37 @@ PointsT ScanPipe()
     return points;
 }
 
-}  // namespace
-
-PointsT MakeFrontScan()
+/// The south front of the building: flat as designed, or with a bulge, a dent and the noise of a scanner.
+PointsT MakeFront(double step, bool isAsBuilt)
 {
     constexpr double east = 1030.0, north = 1020.0, height = 100.5;  // corner B1
     constexpr double alongEast = 0.98768834, alongNorth = 0.15643447;
-    constexpr double length = 20.0, wallHeight = 6.0, step = 0.05;
+    constexpr double length = 20.0, wallHeight = 6.0;
     std::mt19937 random(1);
     const auto noise = [&random] { return NOISE * (2.0 * random() / std::mt19937::max() - 1.0); };
     PointsT points;
     for (double x = 0.0; x <= length; x += step) {
         for (double y = 0.0; y <= wallHeight; y += step) {
-            const double out = 0.03 * Hill(std::hypot(x - 6.0, y - 3.0), 1.5) -
-                               0.02 * Hill(std::hypot(x - 14.0, y - 2.0), 1.0) + noise();
+            const double out = isAsBuilt ? 0.03 * Hill(std::hypot(x - 6.0, y - 3.0), 1.5) -
+                                               0.02 * Hill(std::hypot(x - 14.0, y - 2.0), 1.0) + noise()
+                                         : 0.0;
             points.push_back(MakePoint(east + x * alongEast + out * alongNorth,
                                        north + x * alongNorth - out * alongEast, height + y));
         }
     }
     return points;
+}
+
+}  // namespace
+
+PointsT MakeFrontScan()
+{
+    return MakeFront(0.05, true);
+}
+
+void AddDesignedFront(ODM::DbDatabaseC* job)
+{
+    AddScan(job, "Front", MakeFront(0.1, false));
 }
 
 void AddSampleScans(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)

@@ -120,15 +120,16 @@ test("the question whether to end stands over the results", async () => {
   await seeTitle("Comparison");
 });
 
-test("the report is written", async () => {
+test("the first report is a page, and it can be had as plain XML", async () => {
   await openTool("Report");
   await seeTitle("Report");
+  await browser.see("Page for the browser");
   await browser.type(F1);
   await browser.see("The report is written");
   await browser.click("Yes", "#message button");
   await waitFor("the question to go", () => browser.run("return document.querySelector('#message').hidden"));
-  await program.act(["Choose", 77, "Inspection.xsl"]);
-  await browser.see("Page for the browser");
+  await program.act(["Choose", 77, "-----"]);
+  await browser.see("as XML");
   await browser.type(F1);
   await browser.see("The report is written");
   await browser.click("No", "#message button");
@@ -136,7 +137,9 @@ test("the report is written", async () => {
   const report = readFileSync(join(program.folder, "Internal/Data/Sample.xml"), "utf8");
   assert.match(report, /<PointCloudInfo name="Front"/);
   assert.match(report, /calculatedPointCount="48400"/);
-  assert.match(readFileSync(join(program.folder, "Internal/Data/Sample.html"), "utf8"), /<td>Points compared<\/td>\s*<td>48400<\/td>/);
+  const page = readFileSync(join(program.folder, "Internal/Data/Sample.html"), "utf8");
+  assert.match(page, /<th>Points compared<\/th>\s*<td>48400<\/td>/);
+  assert.match(page, /data:image\/png;base64,/);
 });
 
 test("a point measured before the power failed is in the job, and so is the choice of the plane", async () => {

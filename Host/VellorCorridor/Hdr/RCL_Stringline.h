@@ -13,6 +13,7 @@
 #include "RCL_Project3DResult.h"
 #include "RCL_Scope.h"
 
+#include <optional>
 #include <vector>
 
 namespace RCL {
@@ -82,6 +83,13 @@ public:
     /// foot.
     unsigned Project(const GMP::Point3DC& point, CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>>& infos,
                      CollectionC<GMP::RefCountPtrC<Project3DResultC>>& results) const;
+    struct FootT {
+        ChainageC m_chainage;  ///< none in a gap
+        DoubleC m_offset;
+        DoubleC m_above;  ///< at right angles to the line, as it rises or falls
+    };
+    /// The first one of Project in plain numbers. Many threads can ask at the same time.
+    FootT FindFoot(const GMP::Point3DC& point) const;
     /// All crossings with the cutting line, which is endless to both sides; in the same order, one info for each.
     unsigned Intersect(const GMP::LineC& cuttingLine, CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>>& infos,
                        CollectionC<GMP::RefCountPtrC<Intersect3DResultC>>& results) const;
@@ -136,6 +144,9 @@ private:
     bool IsOnLine(double distance) const;
     void Fill(LinePointC& point, const LineSpotT& spot, const HeightSpotT& height) const;
     GMP::RefCountPtrC<Intersect3DResultC> MakeCrossing(const LineSpotT& spot, const HeightSpotT& height) const;
+    struct InclinedFootT;
+    std::optional<InclinedFootT> FindInclinedFoot(const LineSpotT& foot, const HeightSpotT& height,
+                                                  double pointHeight) const;
     void FillInclinedFoot(Project3DResultC& result, const LineSpotT& foot, const HeightSpotT& height,
                           double pointHeight) const;
     GMP::RefCountPtrC<Polyline3DInfoI> MakeInfo(const LineSpotT& spot, const HeightSpotT& height) const;

@@ -21,13 +21,14 @@ double GetRemoteness(const LineSpotT& spot, double height, const LineSpotT& foot
 bool BelongsElsewhere(const LineSpotT& spot, double height, const LineGeometryC& centreline, const LineSpotT& foot)
 {
     constexpr double sameDirection = 0.5;
+    constexpr double samePlace = 0.001;
 
     static thread_local std::vector<LineSpotT> feet;
     const double here = GetRemoteness(spot, height, foot, centreline.GetHeight(foot).height);
     centreline.FindFeet(spot.x, spot.y, feet);
     return std::ranges::any_of(feet, [&](const LineSpotT& other) {
         // Beside a kink the section of one leg meets lines of the other, and has to.
-        const bool isHere = std::abs(other.distance - foot.distance) <= 2.0 * std::abs(spot.offset) &&
+        const bool isHere = std::abs(other.distance - foot.distance) <= 2.0 * std::abs(spot.offset) + samePlace &&
                             other.ux * foot.ux + other.uy * foot.uy > sameDirection;
         return !isHere && !IsOutside(other) &&
                GetRemoteness(spot, height, other, centreline.GetHeight(other).height) < here;

@@ -101,6 +101,12 @@ void SortByUse(std::vector<LineSpotT>& spots)
 
 }  // namespace
 
+struct StringlineC::InclinedFootT {
+    LineSpotT m_spot;
+    HeightSpotT m_height;
+    double m_dAbove;  ///< how far the point lies from it
+};
+
 StringlineC::StringlineC() = default;
 StringlineC::StringlineC(const StringlineC& other) = default;
 StringlineC& StringlineC::operator=(const StringlineC& other) = default;
@@ -225,24 +231,58 @@ unsigned StringlineC::Project(const GMP::Point3DC& point, CollectionC<GMP::RefCo
     return results.GetItemCount();
 }
 
-void StringlineC::FillInclinedFoot(Project3DResultC& result, const LineSpotT& foot, const HeightSpotT& height,
-                                   double pointHeight) const
+std::optional<StringlineC::InclinedFootT> StringlineC::FindInclinedFoot(const LineSpotT& foot,
+                                                                        const HeightSpotT& height,
+                                                                        double pointHeight) const
 {
     const double distance = m_pGeometry->FindInclinedFoot(foot, height, pointHeight);
     if (GMP::IsNAN(distance) ||
         (!m_bExtensions && !(distance >= -END_TOLERANCE && distance <= GetLength() + END_TOLERANCE))) {
-        return;
+        return std::nullopt;
     }
     const LineSpotT spot = distance == foot.distance ? foot : m_pGeometry->GetSpot(distance);
     const HeightSpotT there = m_pGeometry->GetHeight(spot);
-    LinePointC::EntryT& entry = result.m_entries[1];
-    entry.m_point = GMP::Point3DC(spot.x, spot.y, there.height);
-    entry.m_distance = distance;
-    entry.m_status[ALN_Horizontal] = spot.status;
-    entry.m_status[ALN_Vertical] = there.status;
     const double along = distance - foot.distance;
     const double above = pointHeight - there.height;
-    result.m_offsets[1] = above < 0.0 ? -std::hypot(along, above) : std::hypot(along, above);
+    return InclinedFootT{spot, there, above < 0.0 ? -std::hypot(along, above) : std::hypot(along, above)};
+}
+
+void StringlineC::FillInclinedFoot(Project3DResultC& result, const LineSpotT& foot, const HeightSpotT& height,
+                                   double pointHeight) const
+{
+    if (const auto inclined = FindInclinedFoot(foot, height, pointHeight)) {
+        const LineSpotT& spot = inclined->m_spot;
+        LinePointC::EntryT& entry = result.m_entries[1];
+        entry.m_point = GMP::Point3DC(spot.x, spot.y, inclined->m_height.height);
+        entry.m_distance = spot.distance;
+        entry.m_status[ALN_Horizontal] = spot.status;
+        entry.m_status[ALN_Vertical] = inclined->m_height.status;
+        result.m_offsets[1] = inclined->m_dAbove;
+    }
+}
+
+StringlineC::FootT StringlineC::FindFoot(const GMP::Point3DC& point) const
+{
+    static thread_local std::vector<LineSpotT> feet;
+    FootT result;
+    if (m_pGeometry.IsNull() || point.IsEmpty()) {
+        return result;
+    }
+    m_pGeometry->FindFeet(point.GetX(), point.GetY(), feet);
+    if (!m_bExtensions) {
+        std::erase_if(feet, IsOutside);
+    }
+    if (feet.empty()) {
+        return result;
+    }
+    SortByUse(feet);
+    const LineSpotT& foot = feet.front();
+    GetChainage(result.m_chainage, foot.distance);
+    result.m_offset = foot.offset;
+    if (const auto inclined = FindInclinedFoot(foot, m_pGeometry->GetHeight(foot), point.GetZ())) {
+        result.m_above = inclined->m_dAbove;
+    }
+    return result;
 }
 
 unsigned StringlineC::Intersect(const GMP::LineC& cuttingLine, CollectionC<GMP::RefCountPtrC<Polyline3DInfoI>>& infos,
@@ -294,12 +334,15 @@ GMP::RefCountPtrC<Intersect3DResultC> StringlineC::Cut(const GMP::LineC& section
     const GMP::Point3DC& from = *section.GetFromPoint();
     const double ux = (section.GetToPoint()->GetX() - from.GetX()) / length;
     const double uy = (section.GetToPoint()->GetY() - from.GetY()) / length;
-    // Where the centreline crosses itself, the direction of the section tells which part of it is cut.
+    // Where the centreline crosses itself, height and direction of the section tell which part of it is cut.
     std::optional<LineSpotT> foot;
-    const auto getSquareness = [ux, uy](const LineSpotT& spot) { return std::abs(spot.ux * uy - spot.uy * ux); };
+    double least = std::numeric_limits<double>::infinity();
     centreline.m_pGeometry->FindFeet(from.GetX(), from.GetY(), spots);
     for (const LineSpotT& spot : spots) {
-        if (std::abs(spot.offset) < onCentreline && (!foot || getSquareness(spot) > getSquareness(*foot))) {
+        const double up = std::abs(centreline.m_pGeometry->GetHeight(spot).height - from.GetZ());
+        const double away = (GMP::IsNAN(up) ? 0.0 : up) + 1.0 - std::abs(spot.ux * uy - spot.uy * ux);
+        if (std::abs(spot.offset) < onCentreline && away < least) {
+            least = away;
             foot = spot;
         }
     }

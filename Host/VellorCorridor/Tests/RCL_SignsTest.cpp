@@ -142,72 +142,33 @@ TEST(Signs, KerbAndWhatLiesBehindIt)
     EXPECT_EQ(narrow.Check({5, 50, 10.3}).m_state, DesignCheckResultT::DC_NoDesign);
 }
 
-/// Where a road is built exactly as designed, every deviation is 0.000, and chainage and offset are those of the place.
-/// Each layer falls by 2.5 % to both sides of its centreline.
-struct BuiltRoadT {
-    const char* m_szName;
-    GMP::RefCountPtrC<StringlineC> m_pCentreline;
-    struct LineT {
-        GMP::RefCountPtrC<StringlineC> m_pAlong;
-        double m_dOffset;
-    };
-    std::vector<LineT> m_lines;
-    // Where it is looked at.
-    double m_dFrom, m_dTo;
-    double m_dLeft, m_dRight;
-};
-
-void CheckBuiltRoad(const BuiltRoadT& road)
+TEST(Signs, RoadsThatComeByAgainBuiltAsDesigned)
 {
-    SCOPED_TRACE(road.m_szName);
-    constexpr double fall = 0.025;
-    GMP::RefCountPtrC<LayerC> layer(new LayerC);
-    layer->AddStringline(road.m_pCentreline);
-    layer->SetCentrelineId(1);
-    unsigned id = 1;
-    for (const auto& [along, offset] : road.m_lines) {
-        layer->AddStringline(MakeParallel(*along, offset, -fall * std::abs(offset), ++id));
-    }
-    for (const bool perpendicular : {false, true}) {
-        const DesignCheckC check(*layer, {.m_bPerpendicular = perpendicular});
-        int wrong = 0;
-        for (double at = road.m_dFrom; at <= road.m_dTo && wrong < 5; at += 1.0) {
-            for (double offset = road.m_dLeft; offset <= road.m_dRight; offset += 0.5) {
-                const GMP::Point3DC place =
-                    road.m_pCentreline->ComputePoint(at, offset, -fall * std::abs(offset))->GetPoint();
-                const DesignCheckResultT result = check.Check(place);
+    for (const BuiltRoadT& road : MakeRoadsThatComeByAgain()) {
+        SCOPED_TRACE(road.m_szName);
+        GMP::RefCountPtrC<LayerC> layer(new LayerC);
+        unsigned id = 0;
+        for (const auto& line : road.m_lines) {
+            layer->AddStringline(MakeLine(line, ++id));
+        }
+        layer->SetCentrelineId(1);
+        for (const bool perpendicular : {false, true}) {
+            const DesignCheckC check(*layer, {.m_bPerpendicular = perpendicular});
+            int wrong = 0;
+            for (const BuiltRoadT::PlaceT& place : road.GetPlaces(1.0)) {
+                const DesignCheckResultT result = check.Check(place.m_point);
                 const bool isRight = std::abs(result.m_deviation.GetDbl()) < 1e-6 &&
-                                     std::abs(result.m_offset.GetDbl() - offset) < 1e-6 &&
-                                     std::abs(result.m_distance.GetDbl() - at) < 1e-6;
-                EXPECT_TRUE(isRight) << "at " << at << ", offset " << offset << ": " << result.m_deviation.GetDbl()
-                                     << " at " << result.m_distance.GetDbl() << ", offset " << result.m_offset.GetDbl()
-                                     << ", state " << result.m_state;
-                wrong += isRight ? 0 : 1;
+                                     std::abs(result.m_offset.GetDbl() - place.m_dOffset) < 1e-6 &&
+                                     std::abs(result.m_distance.GetDbl() - place.m_dDistance) < 1e-6;
+                EXPECT_TRUE(isRight) << "at " << place.m_dDistance << ", offset " << place.m_dOffset << ": "
+                                     << result.m_deviation.GetDbl() << " at " << result.m_distance.GetDbl()
+                                     << ", offset " << result.m_offset.GetDbl() << ", state " << result.m_state;
+                if (!isRight && ++wrong == 5) {
+                    break;
+                }
             }
         }
     }
-}
-
-TEST(Signs, RoadsThatComeByAgainBuiltAsDesigned)
-{
-    const GMP::Point3DC start(600000, 5200000, 400);
-    const auto hairpin = DriveC(start, 0.02).Straight(500).Turn(50, 100).Turn(50, 95).Straight(100).Finish();
-    CheckBuiltRoad({"hairpin", hairpin, {{hairpin, -4}, {hairpin, 4}}, 0, 770, -6, 6});
-
-    const auto roundabout = DriveC(start).Turn(20, 180).Turn(20, 180).Finish();
-    CheckBuiltRoad({"roundabout", roundabout, {{roundabout, -4}, {roundabout, 4}}, 0.5, 125, -4, 4});
-
-    DriveC wayBack(start, 0.01);
-    const auto there = wayBack.Straight(200).Turn(46.5, 180).Finish();
-    const auto back = wayBack.Straight(200).Finish();
-    const auto both = DriveC(start, 0.01).Straight(200).Turn(46.5, 180).Straight(200).Finish();
-    CheckBuiltRoad({"lane on the way back only", both, {{both, -4}, {both, 4}, {back, 8}}, 0, 540, -4, 8});
-
-    const auto loop = DriveC(start, 0.05).Straight(200).Turn(50, 120).Turn(50, 120).Straight(130).Finish();
-    CheckBuiltRoad({"under its own bridge", loop, {{loop, -4}, {loop, 4}}, 0, 530, -4, 4});
-
-    const auto ramp = DriveC(start, 0.04).Turn(20, 180).Turn(20, 180).Turn(20, 180).Turn(20, 180).Finish();
-    CheckBuiltRoad({"ramp of a car park", ramp, {{ramp, -4}, {ramp, 4}}, 1, 250, -4, 4});
 }
 
 TEST(Signs, LinesThatAreThereTwice)

@@ -123,6 +123,66 @@ inline GMP::RefCountPtrC<StringlineC> MakeParallel(const StringlineC& line, doub
     return MakeLine(polyline, id);
 }
 
+/// A road that falls by 2.5 % to both sides of its centreline. Built exactly so, every deviation is 0.000.
+struct BuiltRoadT {
+    struct PlaceT {
+        double m_dDistance, m_dOffset;
+        GMP::Point3DC m_point;
+    };
+
+    const char* m_szName;
+    double m_dFrom, m_dTo;                                         ///< where it is looked at
+    std::vector<double> m_offsets;                                 ///< there
+    std::vector<GMP::RefCountPtrC<GMP::PolycurveC>> m_lines = {};  ///< the centreline first
+
+    static constexpr double FALL = 0.025;
+
+    BuiltRoadT& Add(const StringlineC& along, double offset)
+    {
+        m_lines.push_back(MakeParallel(along, offset, -FALL * std::abs(offset), 1)->GetPolyline());
+        return *this;
+    }
+    std::vector<PlaceT> GetPlaces(double step) const
+    {
+        const auto centreline = MakeLine(m_lines.front());
+        std::vector<PlaceT> places;
+        for (double distance = m_dFrom; distance <= m_dTo; distance += step) {
+            for (const double offset : m_offsets) {
+                places.push_back({distance, offset,
+                                  centreline->ComputePoint(distance, offset, -FALL * std::abs(offset))->GetPoint()});
+            }
+        }
+        return places;
+    }
+};
+
+inline std::vector<BuiltRoadT> MakeRoadsThatComeByAgain()
+{
+    const GMP::Point3DC start(600000, 5200000, 400);
+    const std::vector<double> offsets = {-4, -3, -0.5, 0, 1, 4};
+    const auto makeRoad = [&](const char* name, double from, double to, const StringlineC& centreline) {
+        return BuiltRoadT{name, from, to, offsets}.Add(centreline, 0).Add(centreline, -4).Add(centreline, 4);
+    };
+    const auto hairpin = DriveC(start, 0.02).Straight(500).Turn(50, 100).Turn(50, 95).Straight(100).Finish();
+    const auto roundabout = DriveC(start).Turn(20, 180).Turn(20, 180).Finish();
+    const auto loop = DriveC(start, 0.05).Straight(200).Turn(50, 120).Turn(50, 120).Straight(130).Finish();
+    const auto ramp = DriveC(start, 0.04).Turn(20, 180).Turn(20, 180).Turn(20, 180).Turn(20, 180).Finish();
+    std::vector<BuiltRoadT> roads = {
+        makeRoad("hairpin", 0, 770, *hairpin),
+        makeRoad("roundabout", 0.5, 125, *roundabout),
+        makeRoad("under its own bridge", 0, 530, *loop),
+        makeRoad("ramp of a car park", 1, 250, *ramp),
+    };
+    // A lane that is there only on the way back, 93 m away. The outermost one goes on beyond its line.
+    DriveC drive(start, 0.01);
+    drive.Straight(200).Turn(46.5, 180).Finish();
+    const auto back = drive.Straight(200).Finish();
+    const auto both = DriveC(start, 0.01).Straight(200).Turn(46.5, 180).Straight(200).Finish();
+    roads.push_back(makeRoad("lane on the way back", 0, 540, *both).Add(*back, 8));
+    roads.back().m_offsets = {-8, -4, 0, 4, 8};
+    return roads;
+}
+
 /// 10 m wide; both halves fall by 2 % to the outside.
 inline GMP::RefCountPtrC<LayerC> MakeRoad(const GMP::RefCountPtrC<StringlineC>& centreline)
 {

@@ -34,18 +34,19 @@ std::mutex g_requestsMutex;
 std::deque<std::function<void()>> g_requests;
 bool g_updating = false;
 
-void ServeRequests()
+/// One at a time: what the last one has posted, like the first screen of an application, comes before the next, however
+/// fast a script asks on. False when none waits.
+bool ServeRequest()
 {
-    for (;;) {
-        std::unique_lock lock(g_requestsMutex);
-        if (g_requests.empty()) {
-            return;
-        }
-        const auto request = std::move(g_requests.front());
-        g_requests.pop_front();
-        lock.unlock();
-        request();
+    std::unique_lock lock(g_requestsMutex);
+    if (g_requests.empty()) {
+        return false;
     }
+    const auto request = std::move(g_requests.front());
+    g_requests.pop_front();
+    lock.unlock();
+    request();
+    return true;
 }
 
 /// That of the innermost who has set it.
@@ -481,13 +482,14 @@ void ScreenC::PostRequest(std::function<void()> request)
         const std::scoped_lock lock(g_requestsMutex);
         g_requests.push_back(std::move(request));
     }
-    OS::EventLoopC::Get().Post(ServeRequests);
+    OS::EventLoopC::Get().Post(ServeRequest);
 }
 
 void ScreenC::UpdateNow()
 {
     const RestoreC<bool> updating(g_updating, true);
-    ServeRequests();
+    while (ServeRequest()) {
+    }
 }
 
 void ScreenC::AnswerNext(int answer)

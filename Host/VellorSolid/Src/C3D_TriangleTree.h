@@ -12,7 +12,8 @@ class MeshC;
 /// The point nearest to p of the triangle a, a + ab, a + ac.
 Point3DT FindFoot(const Point3DT& a, const Point3DT& ab, const Point3DT& ac, const Point3DT& p);
 
-/// Boxes around boxes around triangles, in one array. Changes nothing when asked, so any thread may ask.
+/// Boxes around boxes around triangles, eight at a time. Single precision tells which triangles may be the nearest,
+/// double precision which one is. Changes nothing when asked, so any thread may ask.
 class TriangleTreeC {
 public:
     struct HitT {
@@ -20,6 +21,7 @@ public:
         unsigned m_uTriangle;
     };
 
+    /// The mesh has to stay as it is.
     explicit TriangleTreeC(const MeshC& mesh);
 
     /// Relative to the mesh's origin. Where several triangles are equally near, one whose plane has the point on the
@@ -30,27 +32,35 @@ public:
     /// Triangles whose box meets the plane dot(normal, p) = distance.
     std::vector<unsigned> FindAtPlane(const Point3DT& normal, double distance) const;
 
-    std::size_t GetSize() const { return m_nodes.capacity() * sizeof(NodeT) + m_corners.capacity() * sizeof(CornersT); }
+    std::size_t GetSize() const
+    {
+        return m_nodes.capacity() * sizeof(NodeT) + m_leaves.capacity() * sizeof(LeafT) +
+               m_order.capacity() * sizeof(unsigned);
+    }
 
 private:
-    struct NodeT {
-        float m_min[3];
-        float m_max[3];
-        unsigned m_uStart;  ///< of its triangles; of an inner node the place of its second child
-        unsigned m_uCount;  ///< of triangles; 0 for an inner node, whose first child follows it
+    using FloatsT [[gnu::vector_size(32)]] = float;
+    static constexpr unsigned WIDTH = 8;
+
+    // Relative to the middle of the surface.
+    struct alignas(sizeof(FloatsT)) NodeT {
+        FloatsT m_min[3], m_max[3];
+        unsigned m_children[WIDTH];  ///< places of nodes, or of leaves with the highest bit set
     };
-    struct CornersT {
-        Point3DT m_a, m_ab, m_ac;
-        unsigned m_uTriangle;
+    struct alignas(sizeof(FloatsT)) LeafT {
+        FloatsT m_a[3], m_ab[3], m_ac[3];
     };
     struct BuilderT;
     struct SearchT;
 
-    static double GetSquare(const NodeT& node, const Point3DT& point);
+    static void Walk(const TriangleTreeC& tree, const float* point, SearchT& search);
 
+    const MeshC& m_mesh;
+    Point3DT m_middle{};
+    double m_dSize = 0.0;  ///< the largest coordinate
     std::vector<NodeT> m_nodes;
-    std::vector<CornersT> m_corners;  ///< in the order of the leaves
-    std::vector<unsigned> m_places;   ///< of each triangle in the list above
+    std::vector<LeafT> m_leaves;
+    std::vector<unsigned> m_order;  ///< triangles of the leaves, eight for each but the last
 };
 
 }  // namespace C3D

@@ -306,7 +306,7 @@ void BuiltDesignsTest::AddRoadAndTunnel()
 {
     const unsigned road = RCL::CreateSampleRoad(GetJob()).GetUniqueId();
     const unsigned tunnel = RCL::CreateSampleTunnel(GetJob()).GetUniqueId();
-    const ODM::DbDatabaseInfoC info("Site");
+    const ODM::DbDatabaseInfoC info = GetJob()->GetInfo();
     for (const auto mode : {SystemT::JM_RoadJob, SystemT::JM_TunnelJob}) {
         EXPECT_TRUE(SystemT::Instance()->ActivateJob(&info, SystemT::eInternalMemory, mode));
     }

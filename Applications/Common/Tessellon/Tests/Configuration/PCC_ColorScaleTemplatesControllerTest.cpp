@@ -123,6 +123,14 @@ TEST_F(ColorScalePageTest, RenamingGivesNoSecondTemplate)
     ASSERT_EQ(stored.size(), 1u);
     EXPECT_EQ(stored[0]->m_strName, StringC("A"));
     EXPECT_EQ(stored[0]->StopCount(), 2);
+
+    // Nor for the one in use, which the settings hold; a name of blanks is none.
+    Close();
+    Open(PCC::ColorScale::Clone(stored[0]));
+    Act(R"([["Key", 2], ["Enter", 1235, "C"], ["Key", 0], ["Key", 2], ["Enter", 1235, "  "], ["Key", 0]])");
+    const auto renamed = PCC::LoadUserColorScales(PCC::AT_AppId);
+    ASSERT_EQ(renamed.size(), 1u);
+    EXPECT_EQ(renamed[0]->m_strName, StringC("C"));
 }
 
 TEST_F(ColorScalePageTest, BandsKeepTogether)

@@ -65,7 +65,7 @@ TEST_F(ReportControllerTest, TheFirstReportIsAPage)
     Run(new PCC::ReportController);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Key", 0]])");
-    const std::string page = Read(GetFolder(IO::F_Data) / "Tunnel7.html");
+    const std::string page = Read(GetFolder(IO::F_Data) / "Site.html");
     for (const char* text : {"Floor", "F1", "-0.020", "below the design", "data:image/png;base64,"}) {
         EXPECT_NE(page.find(text), std::string::npos) << text;
     }

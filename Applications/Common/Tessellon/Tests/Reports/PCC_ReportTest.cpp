@@ -78,7 +78,7 @@ TEST_F(ReportTest, HasPointsAndStatistics)
         {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/@z", "99.980000"},
         {"/*[local-name()='PointCloud']//*[local-name()='Point'][2]/*/@dist", "-0.020000"},
         {"/*[local-name()='PointCloud']//*[local-name()='Point'][3]", ""},
-        {"/*[local-name()='Job']/@name", "Tunnel7"},
+        {"/*[local-name()='Job']/@name", "Site"},
         {"//*[local-name()='Peak'][1]/*/@dist", "-0.020000"},
         {"//*[local-name()='Peak'][1]/@side", "below"}};
     for (const auto& [path, value] : cases) {

@@ -287,6 +287,30 @@ TEST(Surface, IsCutAcrossATunnel)
     }
 }
 
+/// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
+TEST(Surface, IsNotCutWhereNothingWasMeasured)
+{
+    constexpr double inner = 20, outer = 26, spacing = 0.25;
+    PCC::Surface surface;
+    for (double radius = inner; radius <= outer; radius += spacing) {
+        for (double angle = 0; angle <= std::numbers::pi; angle += spacing / inner) {
+            surface.AddPoint(ORIGIN.x + radius * std::cos(angle), ORIGIN.y + radius * std::sin(angle), ORIGIN.z);
+        }
+    }
+    surface.SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 1000});
+    ASSERT_TRUE(surface.CreateMesh(nullptr));
+    const Point inside{ORIGIN.x, ORIGIN.y + 5, ORIGIN.z};
+    EXPECT_EQ(surface.CutWithPlane(inside, {0, 1, 0}).size(), 1U);
+    surface.OpenGaps();
+    const auto lines = surface.CutWithPlane(inside, {0, 1, 0});
+    EXPECT_EQ(lines.size(), 2U);
+    for (const auto& line : lines) {
+        for (const Point& point : line) {
+            EXPECT_GT(std::hypot(point.x - ORIGIN.x, point.y - ORIGIN.y), inner - 0.01);
+        }
+    }
+}
+
 TEST(Surface, ReadsMeshFiles)
 {
     const TST::TempFolderC folder;

@@ -2,12 +2,14 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Screen.h"
 #include "GUI_SingleControllerApp.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
 #include "OS_EventLoop.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_BuiltDesignsTest.h"
 #include "PCC_CalculationCommand.h"
+#include "PCC_CanvasDrawer.h"
 #include "PCC_Reference.h"
 #include "PCC_ResultsController.h"
 #include "PCC_Tokens.h"
@@ -40,7 +42,9 @@ protected:
         m_model->GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, settings.m_bInverted);
         m_model->SetItemVal(AppModel::MI_UseProjectionOffset, settings.m_dShift != 0.0);
         m_model->SetItemVal(AppModel::MI_ProjectionOffset, settings.m_dShift);
-        m_model->SetReference(design.m_makeDesign().release(), "Design");
+        auto reference = design.m_makeDesign();
+        reference->SetDrawer(std::make_shared<CanvasDrawer>());  // numbers only
+        m_model->SetReference(reference.release(), "Design");
         auto* cloud = new VectorPointCloud;
         for (const auto& built : design.m_points) {
             cloud->AddPoint(built.m_point);

@@ -175,7 +175,9 @@ TEST_F(SurveyTest, APointAndItsDeviationAreStoredTogetherOrNotAtAll)
     m_clock.Pass(5000);
     EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
     EXPECT_TRUE(GetDeviations().empty());
-    EXPECT_EQ(TakeNotice(), "refused");
+    const std::string notice = TakeNotice();
+    EXPECT_FALSE(notice.empty());
+    EXPECT_EQ(notice.find("Deviation"), std::string::npos) << notice;
 
     ODM::DbCodeGroupC::Create(GetJob(), L"repaired");
     Act(R"([["Key", 2]])");  // the measurement is still there

@@ -4,6 +4,7 @@
 #include "ABL_Business.h"
 #include "API_String.h"
 #include "GMP_Point3D.h"
+#include "RCL_DesignCheck.h"
 #include "RCL_Layer.h"
 #include "WP_ModelManager.h"
 #include "WP_RoadBusinessConfig.h"
@@ -91,7 +92,10 @@ protected:
     RoadBusinessConfig m_config;
 
 private:
+    RCL::DoubleC FindPart(const GMP::Point3DC& point) const;
+
     std::shared_ptr<DesignLibraryC> m_pLibrary;
+    std::unique_ptr<RCL::DesignCheckC> m_pCheck;  ///< knows which part of the road a point belongs to
     unsigned m_uLayerId = 0;
     StringC m_strJob;  ///< path of the layer's job; empty without a layer
 };

@@ -106,6 +106,9 @@ public:
     /// Elements of the centreline at the measured point.
     const InfosT& GetPolyline3DInfoCollection() const { return m_infos; }
     void InvalidatePolyline3DInfo();
+    /// The part of the centreline that is meant where it comes by more than once, by its distance; undefined for the
+    /// nearest. A defined chainage goes first.
+    void SetMeantPlace(const RCL::DoubleC& distance) { m_meantPlace = distance; }
     /// Leaves one of several projections; gives how many are left.
     unsigned GetClosestProjectResult(InfosT& infos, ProjectionsT& projections, const RCL::DoubleC* reference) const;
 
@@ -126,6 +129,7 @@ protected:
     void SetExtraMenuConfig(MenuConfigC* config);
 
     InfosT& GetPolyline3DInfoCollection() { return m_infos; }
+    const RCL::DoubleC& GetMeantPlace() const { return m_meantPlace; }
     /// The foot on the line that counts, of several that nearest to the reference distance; without any a result in
     /// which all is undefined. `infos` then holds its elements.
     static GMP::RefCountPtrC<RCL::Project3DResultC> ProjectOnLine(const RCL::StringlineC& line,
@@ -191,6 +195,7 @@ private:
     bool m_bCutLayerMessageShown = false;
     bool m_bShiftMessageShown = false;
     bool m_bIgnoreMessages = false;
+    RCL::DoubleC m_meantPlace;
     InfosT m_infos;
     InfosT m_secondLineInfos;
     NodeT m_pLeftLimit;

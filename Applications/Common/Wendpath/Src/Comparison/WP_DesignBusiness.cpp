@@ -157,6 +157,8 @@ bool DesignBusinessC::Use()
     GetSetoutModel()->InitSetoutData(0);
     VERIFY(settings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, m_config.Road.WorkingCorridor));
     Prepare(*settings, *wizard->GetSelectedLayer());
+    m_pCheck = std::make_unique<RCL::DesignCheckC>(
+        *wizard->GetSelectedLayer(), RCL::DesignCheckSettingsT{.m_dCorridor = m_config.Road.WorkingCorridor});
     m_pLibrary->m_pUser = this;
     return true;
 }
@@ -177,6 +179,17 @@ GMP::RefCountPtrC<RCL::LayerC> DesignBusinessC::LoadLayer(unsigned layerId, ABL:
     return wizard->GetLayerFromDb() && Use() ? wizard->GetSelectedLayer() : GMP::RefCountPtrC<RCL::LayerC>();
 }
 
+/// Along the centreline, also far beyond its ends: that leads to its extensions.
+RCL::DoubleC DesignBusinessC::FindPart(const GMP::Point3DC& point) const
+{
+    constexpr double farAway = 1e9;
+
+    const RCL::DesignCheckResultT result = m_pCheck->Check(point);
+    return result.m_state == RCL::DesignCheckResultT::DC_BeforeStart ? RCL::DoubleC(-farAway)
+           : result.m_state == RCL::DesignCheckResultT::DC_BeyondEnd ? RCL::DoubleC(farAway)
+                                                                     : result.m_distance;
+}
+
 const SetoutModelC* DesignBusinessC::CalculateProjection(const GMP::Point3DC& point)
 {
     SetoutModelC* model = GetSetoutModel();
@@ -185,6 +198,7 @@ const SetoutModelC* DesignBusinessC::CalculateProjection(const GMP::Point3DC& po
     }
     if (Use()) {
         model->SetPt3D(MVI_ActPnt, point);
+        GetMethod()->SetMeantPlace(FindPart(point));
         GetMethod()->CalculateAll();
         m_pLibrary->m_pLast = this;
     } else {

@@ -258,8 +258,9 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigConta
     }
     const bool isSkew = reference.IsValid() && IsDefinedPointStaked(setoutType) && model.GetBool(MVI_ApplyDefOff) &&
                         model.GetBool(MVI_UseDefDirOff) && model.GetDouble(MVI_DefDirOff).IsValid();
-    auto projection = isSkew ? ProjectAlongDefinedDirection(point, centreline, reference)
-                             : ProjectOnLine(centreline, point, m_infos, &reference);
+    auto projection = isSkew
+                          ? ProjectAlongDefinedDirection(point, centreline, reference)
+                          : ProjectOnLine(centreline, point, m_infos, reference.IsValid() ? &reference : &m_meantPlace);
 
     // Both also beyond an end and in a gap: they lead the user to the road.
     const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);

@@ -6,6 +6,7 @@
 #include "RCL_LinePoint.h"
 #include "RCL_SampleDesign.h"
 #include "RCL_Stringline.h"
+#include "RCL_TestDesign.h"
 #include "TST_Job.h"
 #include "WP_SetoutModel.h"
 
@@ -34,6 +35,19 @@ protected:
             }
         }
         return 0;
+    }
+
+    /// The first line is the centreline.
+    static unsigned CreateLayer(const std::vector<GMP::RefCountPtrC<GMP::PolycurveC>>& lines)
+    {
+        const auto layer = ODM::DbFeatureC::Create(GetRoadJob(), "Layer", {});
+        for (const auto& line : lines) {
+            auto link = ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Create(GetRoadJob(), "Line", line));
+            if (line == lines.front()) {
+                link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+            }
+        }
+        return layer.GetUniqueId();
     }
 
     /// @param above the road's surface
@@ -144,6 +158,60 @@ TEST_F(RoadBusinessTest, FollowsCurvesAndCountsChainagesTwice)
         EXPECT_NEAR(values->GetChainage(MVI_ActSta).GetDbl(), c.m_dChainage, 1e-4);
         EXPECT_NEAR(values->GetDouble(MVI_ActHosPntCtl).GetDbl(), c.m_dOffset, 1e-4);
         EXPECT_NEAR(values->GetDouble(MVI_ActVosPntLay).GetDbl(), 0.1, 1e-3);
+    }
+}
+
+TEST_F(RoadBusinessTest, RoadsThatComeByAgainBuiltAsDesigned)
+{
+    for (const RCL::BuiltRoadT& built : RCL::MakeRoadsThatComeByAgain()) {
+        SCOPED_TRACE(built.m_szName);
+        const unsigned layer = CreateLayer(built.m_lines);
+        for (const auto projection : {RoadBusinessConfig::PT_Vertical, RoadBusinessConfig::PT_Perpendicular}) {
+            RoadBusinessC road;
+            Configure(road, projection);
+            ASSERT_FALSE(road.LoadLayer(layer, MODE).IsNull());
+            const int item = projection == RoadBusinessConfig::PT_Vertical ? MVI_ActVosPntLay : MVI_ActSosPnt;
+            for (const auto& place : built.GetPlaces(7.0)) {
+                const SetoutModelC* values = road.CalculateProjection(place.m_point);
+                ASSERT_NEAR(values->GetDouble(item).GetDbl(), 0.0, 1e-4)
+                    << "at " << place.m_dDistance << ", offset " << place.m_dOffset;
+                ASSERT_NEAR(values->GetDouble(MVI_ActHosPntCtl).GetDbl(), place.m_dOffset, 1e-4);
+            }
+        }
+    }
+}
+
+TEST_F(RoadBusinessTest, LinesThatAreMissingOrThereTwice)
+{
+    const auto makeLine = [](std::initializer_list<GMP::LineC> parts) {
+        GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+        for (const GMP::LineC& part : parts) {
+            line->AddSegment(part);
+        }
+        return line;
+    };
+    // Crowned; the left line has a gap from 40 to 60 m, the right one is there twice.
+    const auto right = makeLine({GMP::LineC({4, 0, 9.9}, {4, 100, 9.9})});
+    const unsigned layer = CreateLayer(
+        {makeLine({GMP::LineC({0, 0, 10}, {0, 100, 10})}),
+         makeLine({GMP::LineC({-4, 0, 9.9}, {-4, 40, 9.9}), GMP::LineC({-4, 60, 9.9}, {-4, 100, 9.9})}), right, right});
+    for (const auto projection : {RoadBusinessConfig::PT_Vertical, RoadBusinessConfig::PT_Perpendicular}) {
+        RoadBusinessC road;
+        Configure(road, projection);
+        ASSERT_FALSE(road.LoadLayer(layer, MODE).IsNull());
+        const int item = projection == RoadBusinessConfig::PT_Vertical ? MVI_ActVosPntLay : MVI_ActSosPnt;
+        for (const double north : {30.0, 50.0}) {
+            for (const double offset : {-6.0, -2.0, 0.0, 2.0, 4.0, 8.0}) {
+                SCOPED_TRACE(testing::Message() << north << " " << offset);
+                const auto deviation =
+                    road.CalculateProjection({offset, north, 10 - 0.025 * std::abs(offset)})->GetDouble(item);
+                if (north == 50.0 && offset < 0.0) {
+                    EXPECT_FALSE(deviation.IsValid());
+                } else {
+                    EXPECT_NEAR(deviation.GetDbl(), 0.0, 1e-6);
+                }
+            }
+        }
     }
 }
 

@@ -58,7 +58,7 @@ void TessellonMethodC::CalculateAll()
     SetoutModelC& model = tunnel->m_model;
     RoadStringlineC& centreline = *tunnel->m_pCentreline;
     const GMP::Point3DC point = model.GetPt3D(MVI_ActPnt);
-    auto projection = ProjectOnLine(centreline, point, GetPolyline3DInfoCollection());
+    auto projection = ProjectOnLine(centreline, point, GetPolyline3DInfoCollection(), &GetMeantPlace());
 
     const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);
     model.SetDouble(MVI_ActTngCtl,

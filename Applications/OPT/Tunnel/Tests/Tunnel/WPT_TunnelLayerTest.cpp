@@ -126,7 +126,11 @@ TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
     const GMP::Point3DC floor = At(3.0, -1.0), foot = At(-4.0, -1.0), shoulder = At(-1.0, 3.0), roof = At(3.0, 4.5);
     for (const OutlineT& outline :
          {MakeOutline(GMP::LineC(floor, foot), GMP::LineC(foot, shoulder), GMP::LineC(shoulder, roof)),
-          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor))}) {
+          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor)),
+          MakeOutline(GMP::LineC(floor, floor), GMP::LineC(floor, foot), GMP::LineC(foot, shoulder),
+                      GMP::LineC(shoulder, roof)),
+          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor),
+                      GMP::LineC(floor, floor))}) {
         const auto layer = Load({{0.0, outline}});
         ASSERT_FALSE(layer.IsNull());
         SCOPED_TRACE(layer->IsProfileClockwise());
@@ -134,6 +138,7 @@ TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
         EXPECT_NEAR(GetDeviation(50.0, 0.0, -1.1).GetDbl(), 0.1, 1e-4);
         EXPECT_NEAR(GetDeviation(50.0, -4.24, -0.93).GetDbl(), 0.25, 1e-4) << "beside the foot";
         EXPECT_NEAR(GetDeviation(50.0, -1.06, 3.08).GetDbl(), 0.1, 1e-4) << "beside the shoulder";
+        EXPECT_NEAR(GetDeviation(50.0, 3.06, -1.08).GetDbl(), 0.1, 1e-4) << "beyond the free end";
     }
 }
 
@@ -262,6 +267,26 @@ TEST_F(TunnelLayerTest, MovesAllSidesByTheTunnelShift)
         EXPECT_NEAR(floor->GetFromPoint()->GetY(), 1.4 - shift, 1e-6);
         EXPECT_NEAR(floor->GetFromPoint()->GetX(), std::sqrt(std::pow(5.0 + shift, 2) - std::pow(1.4 - shift, 2)),
                     1e-6);
+    }
+}
+
+TEST_F(TunnelLayerTest, MovesACornerThatIsThereTwice)
+{
+    const GMP::Point3DC corners[] = {At(-4.5, -1.2), At(-4.5, 3.0), At(4.5, 3.0), At(4.5, -1.2)};
+    const auto layer = Load({{0.0, MakeOutline(GMP::LineC(corners[0], corners[1]), GMP::LineC(corners[1], corners[2]),
+                                               GMP::LineC(corners[2], corners[3]), GMP::LineC(corners[3], corners[3]),
+                                               GMP::LineC(corners[3], corners[0]))}});
+    ASSERT_FALSE(layer.IsNull());
+    GetDeviation(100.0, 0.0, 0.0);
+    CrossSectionC section, scaled;
+    ASSERT_TRUE(layer->CutProfile(100.0, section));
+    ASSERT_TRUE(layer->ScaleSection(section, 0.2, scaled));
+    const GMP::Point3DC moved[] = {At(-4.7, -1.4), At(-4.7, 3.2), At(4.7, 3.2), At(4.7, -1.4), At(4.7, -1.4)};
+    ASSERT_EQ(scaled.GetEdgeCount(), 5U);
+    GMP::RefCountPtrC<RCL::SectionEdgeC> edge;
+    for (unsigned i = 0; scaled.GetEdge(i, edge); ++i) {
+        EXPECT_LT(GMP::PlanDistance(edge->GetFirstNode()->GetSectionPoint(), moved[i]), 1e-6) << i;
+        EXPECT_LT(GMP::PlanDistance(edge->GetSecondNode()->GetSectionPoint(), moved[(i + 1) % 5]), 1e-6) << i;
     }
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "GUI_Application.h"
+#include "GUI_ModelHandler.h"
+
+namespace OCL {
+
+class OCLModelC;
+
+/// Measures points that the instrument cannot see, with reflectors on a rod.
+class OclApplicationC : public GUI::ApplicationC, public GUI::ModelHandlerC {
+public:
+    enum ControllerIdT { CTL_Config = 1, CTL_SelectionMenu = 2, CTL_SurveyPoint = 3, CTL_ResultPanel = 4 };
+
+    OclApplicationC();
+
+    OCLModelC& GetOclModel() const;
+
+    void OnInitApplication() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnApplicationClosed(int exitCode) override;
+    void OnSHF1Pressed() override;
+
+private:
+    void RunController(int id);  ///< made when it is missing
+    void Begin();
+    void SetReflectorHeight(float metres);
+};
+
+}  // namespace OCL

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "TBL_Measurement.h"
+
+namespace OCL {
+
+class OCLModelC;
+
+/// Stores what belongs to a hidden point under one record of its own.
+class HiddenPtMeasurementC : public TBL::MeasurementC {
+protected:
+    void SetOclModel(OCLModelC* model);
+    OCLModelC& GetOclModel() const;
+
+    /// The next stored points belong to this hidden point. False without a job.
+    bool RegisterSource();
+    /// No hidden point came of it: its record goes, too.
+    void DeleteStation();
+};
+
+}  // namespace OCL

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "GUI_ModelHandler.h"
+#include "OCL_ConfigModel.h"
+#include "OCL_Rod.h"
+#include "ODM_DbApplication.h"
+#include "TBL_SurveyModel.h"
+
+namespace OCL {
+
+/// A rod that lies with one end on the hidden point. The reflector rod touches it at point 1 and at its far end.
+struct AuxiliaryRodC {
+    double m_dLength = 1.0;
+    double m_dToPoint1 = 0.3;  ///< from the hidden point
+
+    AuxiliaryRodC();  ///< as stored last
+    bool SaveAuxRod() const;
+};
+
+/// What the screens of the application share: the rods of one hidden point, in the order measured.
+class OCLModelC : public TBL::SurveyModelC {
+public:
+    enum ModeT { MD_HiddenPoint = 1, MD_AuxiliaryRod = 2 };
+    enum NotificationT { NF_Reset = 5003, NF_Points = 5004 };
+
+    explicit OCLModelC(ConfigModelC* config);
+    ~OCLModelC() override;
+
+    ConfigModelC& GetConfig() const { return static_cast<ConfigModelC&>(*m_config.GetModel()); }
+    const ConfigModelC::SettingsT& GetSettings() const { return GetConfig().m_settings; }
+    OBS::SubjectC* GetRodSubject() { return &m_subject; }
+
+    int GetMode() const { return m_iMode; }
+    void SetMode(int mode) { m_iMode = mode; }
+
+    const std::vector<RodC>& GetRods() const { return m_rods; }
+    const RodC& GetAuxRod() const { return m_auxRod; }
+    const RodC& GetCurrentRod() const { return m_rods.back(); }
+    /// The one whose tip is the hidden point.
+    const RodC& GetResultRod() const { return m_iMode == MD_AuxiliaryRod ? m_auxRod : m_rods.back(); }
+
+    /// One rod whose first reflector is to be measured.
+    void ResetRods();
+    /// The current reflector gets what the instrument measured last.
+    void TakeOverMeasurement();
+    void SetStored(const ODM::DbTechnicalPointRefC& point);
+    /// False when the last reflector of the last rod is measured.
+    bool GoToNextReflector();
+    /// Takes the reflector measured last out of the job, to be measured again. False when none is left.
+    bool StepBack();
+    /// Deletes the measured reflectors from the job, inside the caller's transaction.
+    void DeleteReflectors() const;
+    /// The tips of the rods from what is measured so far.
+    void Calculate();
+    /// Redraws what shows the rods.
+    void NotifyPoints() { m_subject.Notify(NF_Points); }
+
+    AuxiliaryRodC m_auxiliaryRod;
+    /// To which the points of one hidden point belong; null until the first is stored.
+    ODM::DbApplicationRefC m_source;
+    float m_fReflectorHeight = 0.0F;  ///< of the instrument before it was set to 0
+    StringC m_strPresetCode;          ///< for the next hidden point
+
+private:
+    GUI::ModelHandlerC m_config;
+    OBS::SubjectC m_subject;
+    int m_iMode = MD_HiddenPoint;
+    std::vector<RodC> m_rods;
+    RodC m_auxRod;
+};
+
+}  // namespace OCL

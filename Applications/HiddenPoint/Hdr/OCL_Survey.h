@@ -1,0 +1,50 @@
+#pragma once
+
+#include "GUI_TabbedController.h"
+#include "OBS_Observer.h"
+#include "OCL_Measurement.h"
+
+namespace OCL {
+
+/// Measures the reflectors of the rod one after the other. Closes with EC_KEY_CONT after the last one.
+class SurveyControllerC : public GUI::TabbedControllerC, public HiddenPtMeasurementC {
+public:
+    enum ControllerIdT { CTL_MeasStart = 0, CTL_Tools = 1, CTL_PositHzV = 2, CTL_AuxRod = 3 };
+    enum PageIdT { PG_Info = 1, PG_User = 2, PG_Map = 3 };
+
+    explicit SurveyControllerC(OCLModelC* model);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnActiveDialogClosed(int id, int exitCode) override;
+
+    void OnF1Pressed() override;
+    void OnF2Pressed() override;
+    void OnF3Pressed() override;
+    void OnF5Pressed() override;
+    void OnSHF6Pressed() override;
+
+    void UpdateDisplay(int state) override;
+    void OnMeasurementEvent(int event, int state) override;
+    bool Store() override;
+    void OnTargetPointMeasFinished(int result) override;
+
+private:
+    bool PrepareInstrument();
+    void ShowAveraging(bool show);
+    void ShowReflector();
+    void UpdateUserPage();
+    void OnSurveyDialogAction();
+    void EnterAuxiliaryRod();
+
+    bool AcceptRodLength();
+    bool AcceptRodQuality();
+    void PositTo3rdPoint();
+
+    OBS::ObserverC m_userPageObserver{[this](int, int) { UpdateUserPage(); }};
+};
+
+}  // namespace OCL

@@ -1,0 +1,151 @@
+#include "OCL_Model.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Assert.h"
+#include "CPI_ConfigSetArchive.h"
+#include "ODM_StoreWhole.h"
+#include "TPI_InstrumentSetup.h"
+
+#include <cmath>
+
+namespace OCL {
+namespace {
+
+constexpr int ROD_ARCHIVE = 101;
+constexpr unsigned ROD_VERSION = 1;
+
+}  // namespace
+
+AuxiliaryRodC::AuxiliaryRodC()
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, ROD_ARCHIVE);
+    unsigned version = 0;
+    double length = 0.0, toPoint1 = 0.0;
+    if (archive.Load() && archive.GetVersionNumber(&version) && version == ROD_VERSION && archive.Read(length) &&
+        archive.Read(toPoint1)) {
+        m_dLength = length;
+        m_dToPoint1 = toPoint1;
+    }
+}
+
+bool AuxiliaryRodC::SaveAuxRod() const
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, ROD_ARCHIVE);
+    archive.SetVersionNumber(ROD_VERSION);
+    archive.Write(m_dLength);
+    archive.Write(m_dToPoint1);
+    return archive.Store();
+}
+
+OCLModelC::OCLModelC(ConfigModelC* config)
+{
+    VERIFY(config != nullptr);
+    m_config.SetModel(config);
+    ResetRods();
+}
+
+OCLModelC::~OCLModelC() = default;
+
+void OCLModelC::ResetRods()
+{
+    m_rods.assign(1, RodC());
+    m_rods.back().m_points.emplace_back();
+    m_auxRod = RodC();
+    m_subject.Notify(NF_Reset);
+}
+
+void OCLModelC::TakeOverMeasurement()
+{
+    RodPointC& point = m_rods.back().m_points.back();
+    const SDI::OPTMeasDataC& measurement = GetCurrentMeasurement();
+    point.m_place = GetCurrentPosition().GetCoordinates();
+    point.m_dHz = measurement.GetHz();
+    point.m_dV = measurement.GetV();
+    point.m_dSlopeDistance = measurement.GetSlopeDistance();
+    point.m_dHeightDifference = measurement.GetHeightDifference();
+}
+
+void OCLModelC::SetStored(const ODM::DbTechnicalPointRefC& point)
+{
+    RodPointC& reflector = m_rods.back().m_points.back();
+    reflector.m_stored = point;
+    reflector.m_strId = point->GetName();
+}
+
+bool OCLModelC::GoToNextReflector()
+{
+    if (m_rods.back().m_points.size() >= GetSettings().m_uReflectors) {
+        if (m_iMode != MD_AuxiliaryRod || m_rods.size() == 2) {
+            return false;
+        }
+        m_rods.emplace_back();
+    }
+    m_rods.back().m_points.emplace_back();
+    return true;
+}
+
+bool OCLModelC::StepBack()
+{
+    if (m_rods.back().m_points.back().m_stored.IsNull()) {
+        if (m_rods.size() == 1 && m_rods.back().m_points.size() == 1) {
+            return false;
+        }
+        m_rods.back().m_points.pop_back();
+        if (m_rods.back().m_points.empty()) {
+            m_rods.pop_back();
+        }
+    }
+    RodPointC& reflector = m_rods.back().m_points.back();
+    // One that can't be deleted stays in the job as a point like any other.
+    ODM::StoreWhole(reflector.m_stored.GetDatabase(), [&reflector] { reflector.m_stored->Delete(); });
+    const StringC id = reflector.m_strId;
+    reflector = RodPointC();
+    reflector.m_strId = id;
+    m_rods.back().m_tip.reset();
+    m_auxRod = RodC();
+    return true;
+}
+
+void OCLModelC::DeleteReflectors() const
+{
+    for (const RodC& rod : m_rods) {
+        for (const RodPointC& reflector : rod.m_points) {
+            if (!reflector.m_stored.IsNull()) {
+                reflector.m_stored->Delete();
+            }
+        }
+    }
+}
+
+void OCLModelC::Calculate()
+{
+    TPI::InstrumentSetupC station;
+    station.Get();
+    const auto calculate = [&station](RodC& rod) {
+        rod.m_tip = CalcHiddenPoint(rod);
+        if (rod.m_tip) {
+            CalcPolarValues(rod.m_tip->m_point, station);
+        }
+    };
+    RodC& rod = m_rods.back();
+    rod.m_lengths = GetSettings().m_rod;
+    calculate(rod);
+
+    m_auxRod = RodC();
+    if (m_rods.size() == 2 && m_rods[0].m_tip && m_rods[1].m_tip) {
+        m_auxRod.m_lengths = {m_auxiliaryRod.m_dLength, m_auxiliaryRod.m_dLength - m_auxiliaryRod.m_dToPoint1, 0.0};
+        m_auxRod.m_points = {m_rods[1].m_tip->m_point, m_rods[0].m_tip->m_point};
+        calculate(m_auxRod);
+    }
+    if (m_auxRod.m_tip) {
+        auto& quality = m_auxRod.m_tip->m_quality;
+        const auto& first = m_rods[0].m_tip->m_quality;
+        const auto& second = m_rods[1].m_tip->m_quality;
+        quality = {std::hypot(first.GetNorthing(), second.GetNorthing(), quality.GetNorthing()),
+                   std::hypot(first.GetEasting(), second.GetEasting(), quality.GetEasting()),
+                   std::hypot(first.GetHeight(), second.GetHeight(), quality.GetHeight())};
+    }
+    NotifyPoints();
+}
+
+}  // namespace OCL

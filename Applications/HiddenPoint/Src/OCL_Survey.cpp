@@ -1,0 +1,462 @@
+#include "OCL_Survey.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_DisplayMaskDialog.h"
+#include "ABL_DisplayMasks.h"
+#include "ABL_IdGenerator.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "GMP_Undefined.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_Resource.h"
+#include "GUI_TabbedDialog.h"
+#include "MAT_Inverse.h"
+#include "OCL_AuxiliaryRod.h"
+#include "OCL_Config.h"
+#include "OCL_Map.h"
+#include "OCL_Menus.h"
+#include "OCL_Model.h"
+#include "OCL_SurveyGui.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_StoreWhole.h"
+#include "RSC_VoicePromptManager.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_InstrumentSetup.h"
+
+namespace OCL {
+namespace {
+
+constexpr const char* LOG = "OCL_Occlusio";
+constexpr int DLG_DistAvg = 6;
+
+/// Only the key for it takes what is out of tolerance.
+bool TakeAllTheSame(unsigned number, const StringC& text, const StringC& takeKey, const StringC& againKey)
+{
+    auto* message = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Warning, number, text);
+    message->SetKey(GUI::F4, takeKey);
+    message->SetKey(GUI::F6, againKey);
+    message->Show();
+    return message->GetKey() == GUI::F4;
+}
+
+}  // namespace
+
+SurveyControllerC::SurveyControllerC(OCLModelC* model)
+{
+    SetApplicationId(APP_ID);
+    VERIFY(SetModel(model));
+    SetOclModel(model);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
+}
+
+void SurveyControllerC::OnInitController()
+{
+    OCLModelC& model = GetOclModel();
+    VERIFY(ReplaceTabbedDialog(new SurveyTabbedDlgC(model, [this] { OnSurveyDialogAction(); })));
+
+    auto* info = new HptSurveyPageDialogC(model);
+    info->SetId(PG_Info);
+    VERIFY(AddPage(info, "Info", GUI::GetAppResourceUrl(APP_ID, "TabIcons/HiddenPointMeas_$SCALEFACTOR$.png")));
+    auto* map = new MapPageC(model);
+    map->SetId(PG_Map);
+    VERIFY(AddPage(map, StringC(0, HT_MapPage)));
+    UpdateUserPage();
+    m_userPageObserver.Attach(model.GetConfig().GetSubject());
+    m_userPageObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
+    TabbedControllerC::OnInitController();
+}
+
+void SurveyControllerC::OnControllerActivated()
+{
+    MeasurementC::Activate();
+    if (!IsReturning()) {  // or an id that the user typed would be gone after a look at the tools
+        GetIdGenerator()->Start();
+        const StringC& id = GetOclModel().GetCurrentRod().m_points.back().m_strId;
+        if (!id.IsEmpty()) {
+            GetOclModel().SetPointId(id);
+        }
+    }
+    ShowReflector();
+    UpdateDisplay(GetMeasState());
+    TabbedControllerC::OnControllerActivated();
+}
+
+void SurveyControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+/// Each escape takes back one reflector.
+bool SurveyControllerC::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    if (!TabbedControllerC::ConfirmClose(leaving)) {
+        return false;
+    }
+    if (!leaving) {
+        return true;
+    }
+    if (GetOclModel().StepBack()) {
+        GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
+        ShowReflector();
+        UpdateDisplay(GetMeasState());
+        return false;
+    }
+    DeleteStation();
+    return true;
+}
+
+void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    const int chosen = id == CTL_Tools && exitCode == EC_KEY_CONT
+                           ? static_cast<ToolsMenuControllerC*>(GetController(CTL_Tools))->GetChosen()
+                           : -1;
+    if (id == CTL_AuxRod && exitCode == EC_KEY_CONT) {
+        GetOclModel().Calculate();
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    if (chosen == ToolsMenuControllerC::MI_ResetBacksight) {
+        ResetBacksight();
+    } else if (chosen == ToolsMenuControllerC::MI_IndividualId) {
+        VERIFY(GetIdGenerator()->ToggleIndividual());
+    }
+}
+
+void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id == DLG_DistAvg) {
+        EndAveraging();
+        RemoveDialog(DLG_DistAvg);
+    }
+    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
+}
+
+// Pages.
+
+void SurveyControllerC::ShowReflector()
+{
+    enum { FIRST_ROD, SECOND_ROD, ONE_ROD };
+    constexpr int titles[][3] = {
+        {T_OCL_MEAS_REFLECTOR_1_ROD_1, T_OCL_MEAS_REFLECTOR_2_ROD_1, T_OCL_MEAS_REFLECTOR_3_ROD_1},
+        {T_OCL_MEAS_REFLECTOR_1_ROD_2, T_OCL_MEAS_REFLECTOR_2_ROD_2, T_OCL_MEAS_REFLECTOR_3_ROD_2},
+        {T_OCL_MEAS_REFLECTOR_1, T_OCL_MEAS_REFLECTOR_2, T_OCL_MEAS_REFLECTOR_3}};
+    constexpr int notices[] = {I_OCL_MEAS_1ST_REFLECTOR, I_OCL_MEAS_2ND_REFLECTOR, I_OCL_MEAS_3RD_REFLECTOR};
+
+    const OCLModelC& model = GetOclModel();
+    const std::size_t reflector = model.GetCurrentRod().m_points.size() - 1;
+    const int rod = model.GetMode() != OCLModelC::MD_AuxiliaryRod ? ONE_ROD
+                    : model.GetRods().size() == 1                 ? FIRST_ROD
+                                                                  : SECOND_ROD;
+    GetTabbedDialog()->SetTitle(StringC(APP_ID, titles[rod][reflector]));
+    GUI::ShowInfoText(StringC(APP_ID, notices[reflector]));
+    GetOclModel().NotifyPoints();
+}
+
+void SurveyControllerC::UpdateUserPage()
+{
+    constexpr int userPage = 1;
+    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
+    const OCLModelC& model = GetOclModel();
+    const int mask = model.GetSettings().m_bUserPage
+                         ? ABL::DisplayMasksC::Find(model.GetConfig().GetDisplayMaskName(), model.GetDisplayMaskKey())
+                         : -1;
+    const int active = tabs.GetActivePage();
+    const int count = tabs.GetPageCount();
+    if (tabs.FindPage(PG_User) != -1) {
+        VERIFY(tabs.RemovePage(userPage));
+    }
+    if (mask != -1) {
+        auto* page = new ABL::DisplayMaskDialogC(mask, 0, &GetOclModel(), model.GetDisplayMaskKey());
+        page->SetId(PG_User);
+        VERIFY(tabs.InsertPage(userPage, page, page->GetTitle(), page->GetIcon()));
+    }
+    tabs.SetActivePage(tabs.GetPageCount() == count ? active : 0);
+}
+
+/// A typed code begins a line or an area, or measures the next point with it.
+void SurveyControllerC::OnSurveyDialogAction()
+{
+    enum CommandT { CMD_BeginLine = 38, CMD_BeginArea = 39 };
+    const ODM::DbCodeDescriptorRefC code = GetOclModel().GetCode();
+    if (code.IsNull()) {
+        return;
+    }
+    switch (code->GetKind()) {
+        case ODM::DbCodeDescriptorC::CK_Line:
+            ABL::CommandRegistryC::Instance()->Execute(CMD_BeginLine, code->GetName());
+            break;
+        case ODM::DbCodeDescriptorC::CK_Area:
+            ABL::CommandRegistryC::Instance()->Execute(CMD_BeginArea, code->GetName());
+            break;
+        default:
+            GetMeasState() == MS_Ready ? OnF1Pressed() : OnF3Pressed();
+            break;
+    }
+}
+
+// Keys.
+
+void SurveyControllerC::UpdateDisplay(int state)
+{
+    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
+    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
+        SetKey(key, StringC());
+        ShowKey(key, false);
+    };
+    if (GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
+        SetKey(F5, StringC(APP_ID, K_OCL_AUX_ROD));
+    } else {
+        hide(F5);
+    }
+    set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
+    if (state == MS_Measuring) {
+        hide(F2);
+    } else {
+        set(F2, state == MS_Ready ? HT_Distance : HT_Stop);
+    }
+    if (state == MS_Averaging) {
+        hide(F3);
+    } else {
+        set(F3, HT_Store);
+    }
+    if (state == MS_Ready) {
+        set(SHIFT_F6, HT_Tools);
+    } else {
+        hide(SHIFT_F6);
+    }
+    ShowAveraging(state == MS_Averaging);
+    RefreshKeys();
+}
+
+void SurveyControllerC::ShowAveraging(bool show)
+{
+    if (show == (GetDialog(DLG_DistAvg) != nullptr)) {
+        return;
+    }
+    if (show) {
+        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
+    } else {
+        RemoveDialog(DLG_DistAvg);
+    }
+}
+
+/// False, after telling the user, while the lengths of the rod don't fit. Reflectors have no height: the rod ends below
+/// them.
+bool SurveyControllerC::PrepareInstrument()
+{
+    TPI::MeasDataC config;
+    if (config.Get() && config.GetReflectorHeight() != 0.0F) {
+        GetOclModel().m_fReflectorHeight = config.GetReflectorHeight();
+        config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
+        VERIFY(config.Activate());
+    }
+    const auto& settings = GetOclModel().GetSettings();
+    const auto fault = FindRodFault(settings.m_rod, settings.m_uReflectors);
+    if (fault) {
+        ShowRodFault(*fault);
+    }
+    return !fault;
+}
+
+void SurveyControllerC::OnF1Pressed()
+{
+    if (GetMeasState() != MS_Ready || IsMeasuring()) {
+        StopMeasurement();
+    } else if (PrepareInstrument()) {
+        ExecuteAll();
+    }
+}
+
+void SurveyControllerC::OnF2Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (PrepareInstrument() && !StartDist()) {
+        GUI::ShowHostMessage(HT_NotMeasured);
+    }
+}
+
+void SurveyControllerC::OnF3Pressed()
+{
+    if (IsOnHold() || !PrepareInstrument()) {
+        return;
+    }
+    TBL::MeasProgramC program;
+    program.Append(TBL::MeasProgramC::MP_Store);
+    RunProgram(program, 0.0, 0.0, false);
+}
+
+void SurveyControllerC::EnterAuxiliaryRod()
+{
+    if (GetController(CTL_AuxRod) == nullptr) {
+        auto* entry = new AuxiliaryRodControllerC;
+        entry->SetModel(GetModel());
+        AddController(CTL_AuxRod, entry);
+    }
+    VERIFY(SetActiveController(CTL_AuxRod, true));
+}
+
+void SurveyControllerC::OnF5Pressed()
+{
+    if (GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
+        EnterAuxiliaryRod();
+    }
+}
+
+void SurveyControllerC::OnSHF6Pressed()
+{
+    if (GetController(CTL_Tools) == nullptr) {
+        auto* tools = new ToolsMenuControllerC(HasBacksight());
+        tools->SetModel(GetModel());
+        AddController(CTL_Tools, tools);
+    }
+    VERIFY(SetActiveController(CTL_Tools, true));
+}
+
+// Measuring.
+
+void SurveyControllerC::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed) {
+        GetOclModel().TakeOverMeasurement();
+        GetOclModel().Calculate();
+    }
+    MeasurementC::OnMeasurementEvent(event, state);
+}
+
+bool SurveyControllerC::AcceptRodLength()
+{
+    const OCLModelC& model = GetOclModel();
+    const double tolerance = model.GetSettings().m_dTolerance;
+    const StringC take(0, HT_Ok);
+    const StringC again(APP_ID, K_OCL_BACK);
+    const auto ask = [&](int token, double difference) {
+        return TakeAllTheSame(
+            5301,
+            GUI::FormatText(APP_ID, token, GUI::FormatValue(tolerance), GUI::FormatValue(difference), take, again),
+            take, again);
+    };
+    constexpr int texts[] = {M_OCL_WARN_TOLERANCE_12, M_OCL_WARN_TOLERANCE_13, M_OCL_WARN_TOLERANCE_23};
+    if (const auto fault = CheckRodLength(model.GetCurrentRod(), tolerance);
+        fault && !ask(texts[fault->m_ePair], fault->m_dDifference)) {
+        return false;
+    }
+    const bool isFull = model.GetCurrentRod().m_points.size() == model.GetSettings().m_uReflectors;
+    const auto fault = CheckRodLength(model.GetAuxRod(), tolerance);
+    return !isFull || !fault || ask(M_OCL_WARN_TOLERANCE_12_AUXILIAR_ROD, fault->m_dDifference);
+}
+
+bool SurveyControllerC::Store()
+{
+    API::Log(LOG, 4, "HiddenPtMeasurementC::Store");
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    OCLModelC& model = GetOclModel();
+    TPI::InstrumentSetupC station;
+    if (!station.Get()) {
+        GUI::ShowHostMessage(HT_NoStation);
+        return false;
+    }
+    if (!(model.GetCurrentMeasurement().GetSlopeDistance() > 0.0)) {
+        GUI::ShowHostMessage(HT_NoMeasurement);
+        return false;
+    }
+    model.TakeOverMeasurement();
+    model.Calculate();
+    const RodC& rod = model.GetCurrentRod();
+    if (rod.m_points.size() > 1 && !rod.m_tip) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 5307, StringC(APP_ID, M_OCL_SAME_PLACE),
+                            GUI::MessageDialogC::MBR_Ok);
+        return false;
+    }
+    if (!AcceptRodLength() || !RegisterSource()) {
+        return false;
+    }
+    // Like all that only leads to another point.
+    SDI::PositionC position = model.GetCurrentPosition();
+    position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
+    model.SetCurrentPosition(position);
+    API::Log(LOG, 4, "storing point %s", model.GetPointId());
+    if (!GetMeasResults()->Store()) {
+        API::Log(LOG, 4, "poMeasResult->Store() failed");
+        return false;
+    }
+    model.SetStored(GetMeasResults()->GetStoredPoint());
+    RSC::PlaySystemSound("POINT_STORED");
+    AfterStore();
+    return true;
+}
+
+bool SurveyControllerC::AcceptRodQuality()
+{
+    const RodC& rod = GetOclModel().GetCurrentRod();
+    if (rod.m_points.size() < 3 || !rod.m_tip || rod.m_tip->GetQuality() <= GetOclModel().GetSettings().m_dTolerance) {
+        return true;
+    }
+    const StringC take(0, HT_Ok);
+    const StringC again(0, HT_MeasureOptic);
+    return TakeAllTheSame(5306, GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE, take, again), take, again);
+}
+
+void SurveyControllerC::OnTargetPointMeasFinished(int result)
+{
+    MeasurementC::OnTargetPointMeasFinished(result);
+    if (result != 0) {
+        return;
+    }
+    OCLModelC& model = GetOclModel();
+    if (!AcceptRodQuality()) {
+        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DeleteReflectors(); });
+        model.ResetRods();
+        ShowReflector();
+        return;
+    }
+    const std::size_t rods = model.GetRods().size();
+    if (!model.GoToNextReflector()) {
+        StopMeasurement();
+        Close(EC_KEY_CONT);
+        return;
+    }
+    if (model.GetRods().size() > rods) {
+        GUI::ShowInfoText(StringC());
+        EnterAuxiliaryRod();
+        return;
+    }
+    ShowReflector();
+    if (model.GetCurrentRod().m_points.size() == 3 && model.GetSettings().m_bAutoPosition && IsMotorised()) {
+        PositTo3rdPoint();
+    }
+}
+
+void SurveyControllerC::PositTo3rdPoint()
+{
+    RodPointC third;
+    TPI::InstrumentSetupC station;
+    if (!VERIFY(station.Get())) {
+        return;
+    }
+    third.m_place = CalcThirdReflector(GetOclModel().GetCurrentRod());
+    CalcPolarValues(third, station);
+    API::Log(LOG, 4, "Pt3 Calc X: %0.4lf, Y: %0.4lf, Z: %0.4lf, Hz: %0.4lf, Vt: %0.4lf", third.m_place.GetEasting(),
+             third.m_place.GetNorthing(), third.m_place.GetHeight(), third.m_dHz, third.m_dV);
+    auto* turn = new TBL::PositTelescopeControllerC;
+    turn->SetTarget(third.m_dHz, third.m_dV);
+    if (!VERIFY(AddController(CTL_PositHzV, turn))) {
+        delete turn;
+        return;
+    }
+    VERIFY(SetActiveController(CTL_PositHzV, true));
+}
+
+}  // namespace OCL

@@ -1,0 +1,276 @@
+#include "ABL_PointCode.h"
+#include "GUI_ExitCode.h"
+#include "OCL_Accessors.h"
+#include "OCL_Application.h"
+#include "OCL_Config.h"
+#include "OCL_Model.h"
+#include "OCL_ResultGui.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+#include "TPI_MeasData.h"
+#include "TST_Screen.h"
+
+namespace OCL {
+namespace {
+
+constexpr int TAKE = 1 << GUI::F4;
+constexpr int AGAIN = 1 << GUI::F6;
+
+/// A rod whose tip stands at easting 1020, northing 1010, height 100.2.
+class OcclusioTest : public TST::ScreenTestC {
+protected:
+    OcclusioTest()
+    {
+        m_world.SetTimes(0.0, 0.0, 0.0);
+        m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        PlaceRod();
+    }
+
+    void PlaceRod(double east = 0.0, double north = 0.0)
+    {
+        m_world.PlacePrism("R1", 1020.3 + east, 1010.4 + north, 102.1365);
+        m_world.PlacePrism("R2", 1020.195 + east, 1010.26 + north, 101.4587);
+        m_world.PlacePrism("R3", 1020.255 + east, 1010.34 + north, 101.846);
+    }
+
+    static void StoreSettings(const ConfigModelC::SettingsT& settings)
+    {
+        auto* model = new ConfigModelC;
+        ConfigControllerC config(nullptr, model);
+        model->m_settings = settings;
+        ASSERT_TRUE(config.StoreConfigData());
+    }
+
+    static ConfigModelC::SettingsT MakeSettings(unsigned short reflectors = 2)
+    {
+        ConfigModelC::SettingsT settings;
+        settings.m_uReflectors = reflectors;
+        settings.m_rod = {2.0, 0.7, 0.3};
+        return settings;
+    }
+
+    static OclApplicationC* Start() { return ScreenTestC::Start(new OclApplicationC, APP_ID); }
+
+    void Measure(const std::string& prism)
+    {
+        m_world.AimAt(prism);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    }
+
+    /// Without the station.
+    static int CountMeasured() { return CountPoints() - 1; }
+
+    static double GetResultValue(const StringC& pointId, const char* key)
+    {
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), pointId);
+        ODM::DbGenericResultAccessorC accessor;
+        accessor.Attach(*point->GetPointResults().Query().Get());
+        ODM::DbVariantC value;
+        return accessor.GetValue(key, value) ? value.GetDoubleVal() : GMP::UNDEFINED;
+    }
+};
+
+TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
+{
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetReflectorHeight(1.75F, 3);
+    config.Activate();
+    StoreSettings(MakeSettings());
+    Start();
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    Measure("R1");
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Hidden point");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1020.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Northing), "1010.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    EXPECT_EQ(CountMeasured(), 2) << "the reflectors";
+
+    Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    ASSERT_EQ(CountMeasured(), 1);
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"H1");
+    ASSERT_FALSE(point.IsNull());
+    EXPECT_NEAR(point->GetPosition().GetNorthing(), 1010.0, 3e-4);
+    EXPECT_NEAR(point->GetPosition().GetHeight(), 100.2, 3e-4);
+    const auto measurement = point->GetMeasurement()->GetMeasData();
+    EXPECT_NEAR(measurement.GetHz(), std::atan2(20.0, 10.0), 1e-4) << "a bearing, clockwise from north";
+    EXPECT_NEAR(measurement.GetSlopeDistance(), std::hypot(20.0, 10.0, 1.3), 3e-4);
+    EXPECT_EQ(measurement.GetReflectorHeight(), 0.0F);
+    EXPECT_NEAR(GetResultValue("H1", "Rod1CoordX"), 1010.0, 3e-4);
+    EXPECT_EQ(GetResultValue("H1", "Rod1Length"), 2.0);
+    EXPECT_TRUE(GMP::IsNAN(GetResultValue("H1", "Rod1DistR1R3")));
+
+    config.Get();
+    EXPECT_EQ(config.GetReflectorHeight(), 1.75F) << "as before";
+}
+
+TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
+{
+    for (const wchar_t* code : {L"TREE", L"WALL"}) {
+        ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), code, ODM::DbCodeDescriptorC::CK_Point, false);
+    }
+    StoreSettings(MakeSettings(3));
+    Start();
+    const auto measure = [this](const std::string& id, const std::string& then) {
+        Measure("R1");
+        Measure("R2");
+        Measure("R3");
+        Act(R"([["Enter", 5480, ")" + id + R"("]])");
+        Act(then);
+    };
+    measure("H1", R"([["Tab", 1], ["Choose", "#0", "TREE"], ["Key", 4]])");
+    measure("H2", R"([["Tab", 1], ["Choose", "#0", "WALL"], ["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    PlaceRod(0.02);
+    measure("H1", R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetScreen()["info"], "Point H1 is stored. 2 measurements were averaged.");
+
+    const auto getCode = [](const wchar_t* id) {
+        return ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), id))->GetCode()->GetName();
+    };
+    EXPECT_EQ(getCode(L"H1"), StringC("TREE"));
+    EXPECT_EQ(getCode(L"H2"), StringC("WALL"));
+    const auto mean = ODM::DbTechnicalPointC::Find(GetJob(), L"H1", SDI::PositionC::CCF_Averaged);
+    ASSERT_FALSE(mean.IsNull());
+    EXPECT_NEAR(mean->GetPosition().GetEasting(), 1020.01, 3e-4);
+    EXPECT_EQ(CountMeasured(), 4) << "three measurements and a mean";
+
+    // Far off, the user looks at the mean before the next point.
+    PlaceRod(0.5);
+    measure("H2", R"([["Key", 4]])");
+    EXPECT_NE(GetTitle(), "Measure reflector 1");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+}
+
+TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    m_world.PlacePrism("R2", 1020.195, 1010.26, 101.4087);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(AGAIN);
+    m_world.AimAt("R2");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_FALSE(messages.empty());
+    EXPECT_EQ(messages.back().m_uNumber, 5301U);
+    EXPECT_NE(messages.back().m_strText.ToUtf8().find("difference 0.049"), std::string::npos)
+        << messages.back().m_strText.ToUtf8();
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(CountMeasured(), 1);
+    GUI::ScreenC::Instance()->AnswerNext(TAKE);
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Hidden point");
+}
+
+TEST_F(OcclusioTest, RefusesTheSameReflectorTwice)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Measure("R1");
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(CountMeasured(), 1);
+}
+
+TEST_F(OcclusioTest, StoresNothingWhenTheInstrumentFails)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    m_world.HidePrism("R2");
+    Measure("R2");
+    m_clock.Pass(10'000);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(CountMeasured(), 1);
+    m_world.HidePrism("R2", false);
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Hidden point");
+}
+
+TEST_F(OcclusioTest, TakesBackOneReflectorAfterTheOther)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    const auto first = ODM::DbTechnicalPointExtentC(GetJob()).Query().Get()->GetName();
+    Measure("R2");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(CountMeasured(), 1);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(CountMeasured(), 0);
+    EXPECT_EQ(StringC(GetText(5480)), first);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_EQ(ODM::DbApplicationExtentC(GetJob()).Count(), 0);
+}
+
+TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
+{
+    // The auxiliary rod lies from the hidden point at 1019, 1010 to the east: point 1 after 0.5 m, its end after 1.5 m.
+    auto settings = MakeSettings();
+    settings.m_bAuxiliaryRod = true;
+    StoreSettings(settings);
+    Start();
+    Act(R"([["Item", 2]])");
+    EXPECT_EQ(GetTitle(), "Rod position 1, reflector 1");
+    PlaceRod(-0.5);
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Auxiliary rod");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Enter", 1, "0.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Auxiliary rod") << "both places would be one";
+    Act(R"([["Enter", 1, "1.5"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Rod position 2, reflector 1");
+    PlaceRod(0.5);
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Northing), "1010.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+    EXPECT_NEAR(GetResultValue("H1", "Rod3CoordY"), 1019.0, 1e-3);
+    EXPECT_NEAR(GetResultValue("H1", "Rod2CoordY"), 1020.5, 1e-3);
+    EXPECT_EQ(CountMeasured(), 1);
+}
+
+TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)
+{
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Start();
+    EXPECT_EQ(TakeMessages().back(), 5305U);
+    EXPECT_EQ(GetTitle(), "Hidden point settings");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    std::string error;
+    GUI::ScreenC::Instance()->Act(R"([["Enter", 7, "2"], ["Enter", 8, "2"], ["Key", 0]])", error);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(TakeMessages().back(), 5310U);
+    EXPECT_EQ(GetTitle(), "Hidden point settings");
+    Act(R"([["Enter", 8, "0.7"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+
+    // Some lengthen the rod from point to point.
+    Act(R"([["Enter", 1, "2.5"]])");
+    End();
+    Start();
+    EXPECT_EQ(GetText(1), "2.500");
+}
+
+}  // namespace
+}  // namespace OCL

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "EXPT_BaseConverter.h"
+#include "EXPT_LxmlWriter.h"
+
+namespace EXPT {
+
+/// A job as LandXML: selected points, the instruments, and in the maker's block of version 1.2 the selected levelling
+/// lines. The document is in the model afterwards.
+class LxmlConverterC : public BaseConverterC {
+public:
+    explicit LxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
+
+protected:
+    void WriteHeader() override;
+    void WritePointsHeader() override;
+    void WritePoint(const ODM::DbTechnicalPointRefC& point) override;
+    void WritePointsFooter() override;
+    void ExportSurvey() override;
+    void WriteFooter() override;
+
+private:
+    LxmlWriterC m_writer;
+};
+
+}  // namespace EXPT

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "EXPT_BaseConverter.h"
+#include "EXPT_PmtLxmlWriter.h"
+
+namespace EXPT {
+
+/// The maker's block of a LandXML file.
+class PmtLxmlConverterC : public BaseConverterC {
+public:
+    explicit PmtLxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
+
+protected:
+    void WriteHeader() override { m_writer.WriteTagDocument(); }
+    void WritePoint(const ODM::DbTechnicalPointRefC& point) override;
+    void ExportSurvey() override;
+    void WriteFooter() override { m_model.GetXml().End(); }
+
+private:
+    PmtLxmlWriterC m_writer;
+};
+
+}  // namespace EXPT

@@ -1,0 +1,29 @@
+#include "EXPT_BaseConverter.h"
+
+namespace EXPT {
+
+void BaseConverterC::Convert()
+{
+    WriteHeader();
+    if (m_model.GetConfig().points) {
+        ExportPoints();
+    }
+    if (m_model.GetConfig().survey) {
+        ExportSurvey();
+    }
+    WriteFooter();
+}
+
+void BaseConverterC::ExportPoints()
+{
+    WritePointsHeader();
+    for (const unsigned id : m_model.GetPointIds()) {
+        const ODM::DbTechnicalPointRefC point(m_model.GetJobDataBase(), id);
+        if (!m_model.GetPoint(point).m_bDeleted) {
+            WritePoint(point);
+        }
+    }
+    WritePointsFooter();
+}
+
+}  // namespace EXPT

@@ -1,0 +1,66 @@
+#include "EXPT_LxmlModel.h"
+
+#include "ABL_GridConverter.h"
+#include "ABL_PointCode.h"
+#include "ODM_LevelledStation.h"
+#include "UTL_UtilitySettings.h"
+
+namespace EXPT {
+namespace {
+
+/// Feet and inches are feet here.
+LxmlConfigModelC::LinearUnitT GetLinearUnit(int hostUnit)
+{
+    if (hostUnit == 0 || hostUnit == 5) {
+        return LxmlConfigModelC::LU_Metre;
+    }
+    if (hostUnit == 6) {
+        return LxmlConfigModelC::LU_Mile;
+    }
+    const bool survey = hostUnit == 3 || hostUnit == 4 || (hostUnit >= 12 && hostUnit <= 16) || hostUnit == 18;
+    return survey ? LxmlConfigModelC::LU_UsSurveyFoot : LxmlConfigModelC::LU_Foot;
+}
+
+std::optional<SDI::PositionC> ConvertToGrid(SDI::PositionC position)
+{
+    const bool converts =
+        position.GetCoordinateClass() != SDI::PositionC::CC_None && ABL::GridConverterC().ToLocalGrid(position);
+    return converts ? std::optional(position) : std::nullopt;
+}
+
+}  // namespace
+
+void LxmlConfigModelC::ApplyHostUnits()
+{
+    const UTL::UtilitySettingsC& user = UTL::UtilitySettingsC::Get();
+    linearUnit = GetLinearUnit(user.GetDistanceUnit());
+    angularUnit = static_cast<AngularUnitT>(std::min(user.GetAngleUnit(), static_cast<int>(AU_Radians)));
+    latLongUnit = AU_Degrees;
+    temperatureUnit = linearUnit == LU_Metre ? TU_Celsius : TU_Fahrenheit;
+    pressureUnit = linearUnit == LU_Metre ? PU_Millibar : PU_InchHg;
+}
+
+LxmlModelC::LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version) : m_pJob(job), m_version(version) {}
+
+const PointDataC& LxmlModelC::GetPoint(const ODM::DbTechnicalPointRefC& record)
+{
+    const unsigned id = record->GetUniqueId();
+    const auto [place, isNew] = m_pointData.try_emplace(id);
+    PointDataC& point = place->second;
+    if (isNew) {
+        point.m_strPointId = record->GetName();
+        const bool isFirst = ODM::DbTechnicalPointC::Find(m_pJob, point.m_strPointId).GetUniqueId() == id;
+        point.m_strReference = isFirst ? point.m_strPointId : point.m_strPointId + StringC("@" + std::to_string(id));
+        point.m_stored = record->GetPosition();
+        point.m_grid = ConvertToGrid(point.m_stored);
+        point.m_iCoordinateClass = record->GetCoordinateClass();
+        const unsigned status = record->GetStatus();
+        point.m_bSchematic = ODM::IsLevelledStation(status, point.m_iCoordinateClass);
+        point.m_bDeleted = (status & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+        point.m_dTimeStamp = record->GetTimeStamp();
+        point.m_code = ABL::GetPointCode(record);
+    }
+    return point;
+}
+
+}  // namespace EXPT
