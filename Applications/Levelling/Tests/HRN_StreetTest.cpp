@@ -253,6 +253,14 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(LN_BsId), "TP1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+
+    // The same from the stored sights, and the choice of the line shows it at once.
+    Act(R"([["Escape"], ["Key", 4], ["Choose", "#0", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    Act(R"([["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(GetSights(), "");
+    constexpr int totalDistance = 7;
+    EXPECT_EQ(GetValue(totalDistance), 0.0);
 }
 
 TEST_F(StreetTest, NothingIsHalfStored)
