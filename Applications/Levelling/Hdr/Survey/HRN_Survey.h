@@ -42,6 +42,8 @@ private:
     bool StartStation();
     void ShowStation();
     void ShowAveraging(bool show);
+    void FinishFace();
+    void FinishAveraging();
     bool CanStore();
     bool StoreForesight();
     void OpenCoding(const LevelPointC& sight, int label);
