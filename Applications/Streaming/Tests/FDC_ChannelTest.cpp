@@ -1,13 +1,12 @@
 #include "FDC_Channel.h"
 
 #include "FDC_ConfigModel.h"
+#include "FDC_Peer.h"
 #include "FDC_RemoteMessage.h"
-#include "FDC_Socket.h"
 #include "OS_EventLoop.h"
 #include "OS_SerialPort.h"
 #include "TST_TempFolder.h"
 
-#include <arpa/inet.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
@@ -30,52 +29,6 @@ bool RunUntil(const std::function<bool()>& done, std::chrono::milliseconds atMos
     OS::EventLoopC::Get().RunUntil([&] { return (isDone = done()) || SteadyT::now() > end; });
     OS::EventLoopC::Get().StopTimer(wake);
     return isDone;
-}
-
-sockaddr_in MakeAddress(unsigned short port, const char* host = "127.0.0.1")
-{
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(port);
-    inet_pton(AF_INET, host, &address.sin_addr);
-    return address;
-}
-
-/// The other end, with plain sockets.
-class PeerC {
-public:
-    explicit PeerC(int type = SOCK_STREAM, const char* host = "127.0.0.1") : m_socket(socket(AF_INET, type, 0))
-    {
-        const sockaddr_in address = MakeAddress(0, host);
-        bind(m_socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address);
-    }
-
-    int GetPort() const
-    {
-        sockaddr_in address{};
-        socklen_t size = sizeof address;
-        getsockname(m_socket.Get(), reinterpret_cast<sockaddr*>(&address), &size);
-        return ntohs(address.sin_port);
-    }
-    bool Connect(int port)
-    {
-        const sockaddr_in address = MakeAddress(static_cast<unsigned short>(port));
-        return connect(m_socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    }
-    void Write(const std::string& text) const { send(m_socket.Get(), text.data(), text.size(), MSG_NOSIGNAL); }
-    std::string Read() const
-    {
-        char bytes[4096];
-        const ssize_t size = recv(m_socket.Get(), bytes, sizeof bytes, MSG_DONTWAIT);
-        return {bytes, static_cast<std::size_t>(std::max<ssize_t>(size, 0))};
-    }
-
-    FDC::DescriptorC m_socket;
-};
-
-int FindFreePort()
-{
-    return PeerC().GetPort();
 }
 
 class ChannelTest : public testing::Test {

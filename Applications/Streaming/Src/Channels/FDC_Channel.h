@@ -9,7 +9,7 @@ namespace FDC {
 
 class FDCConfigC;
 
-/// Bytes from the other end. The channel may be gone when the call returns.
+/// Bytes from the other end; none when another one has taken its place. The channel may be gone when the call returns.
 using ReceiverT = std::function<void(std::string_view bytes)>;
 
 /// A way out of the instrument, and for most of them back in. No call ever waits for the other end.

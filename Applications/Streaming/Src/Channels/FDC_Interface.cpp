@@ -110,12 +110,19 @@ bool MeasResultsC::WriteKvtOutput()
 
 void MeasResultsC::OnDataReceived(std::string_view bytes)
 {
+    if (bytes.empty()) {
+        ++m_uPeer;
+        m_reader.Clear();
+        m_bPending = false;
+        return;
+    }
     // A request may open a message, and the page may be closed under it.
     const std::weak_ptr<const void> life = m_pLifeMark;
-    for (const RemoteMessageC& request : m_reader.Take(bytes)) {
+    for (RemoteMessageC& request : m_reader.Take(bytes)) {
         if (life.expired()) {
             return;
         }
+        request.m_uPeer = m_uPeer;
         TakeRequest(request);
     }
 }
@@ -140,10 +147,6 @@ void MeasResultsC::DispatchRequest()
     const RemoteMessageC request = m_request;
     int value = 0;
     switch (request.m_iId) {
-        case CMD_StopDistance:
-            m_pMeasurement->StopMeasurement();
-            SendReply(request, RC_Ok);
-            return;
         case CMD_DistanceRunning:
             SendReply(request, m_pMeasurement->IsMeasuring() ? RC_Ok : RC_DistMandatory);
             return;
@@ -166,7 +169,8 @@ void MeasResultsC::DispatchRequest()
                 SendReply(request, RC_NtpClientTimestampNotValid);
             } else if (!m_pMeasurement->HasTimeStamps() || !m_clockCheck.Start([this, request, clientTime](auto times) {
                            if (times) {
-                               Send(FormatReply(request.m_uNumber, RC_Ok,
+                               Send(request,
+                                    FormatReply(request.m_uNumber, RC_Ok,
                                                 Print(",%lld,%u,%u", clientTime, times->first, times->second)));
                            } else {
                                SendReply(request, RC_NtpClocksDiffer);
@@ -221,11 +225,14 @@ void MeasResultsC::GetTargetDirection(double& hz, double& v) const
 
 bool MeasResultsC::SendReply(const RemoteMessageC& request, int code)
 {
-    return Send(FormatReply(request.m_uNumber, code));
+    return Send(request, FormatReply(request.m_uNumber, code));
 }
 
-bool MeasResultsC::Send(const std::string& reply)
+bool MeasResultsC::Send(const RemoteMessageC& request, const std::string& reply)
 {
+    if (request.m_uPeer != m_uPeer) {
+        return false;
+    }
     m_bPending = false;
     return m_pChannel != nullptr && m_pChannel->Send(reply);
 }

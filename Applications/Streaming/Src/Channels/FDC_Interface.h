@@ -39,7 +39,7 @@ private:
     void TakeRequest(const RemoteMessageC& request);
     void DispatchRequest();
     bool ReadTarget();
-    bool Send(const std::string& reply);
+    bool Send(const RemoteMessageC& request, const std::string& reply);
 
     const FDCConfigC* m_pConfig;
     TBL::MeasurementC* m_pMeasurement;
@@ -49,6 +49,7 @@ private:
     unsigned m_uCounter = 1;
     RequestReaderC m_reader;
     RemoteMessageC m_request;
+    unsigned m_uPeer = 0;
     bool m_bPending = false;  ///< a request waits for its answer
     double m_dTargetHz = 0.0;
     double m_dTargetV = 0.0;

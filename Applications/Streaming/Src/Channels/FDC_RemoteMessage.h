@@ -45,6 +45,7 @@ struct RemoteMessageC {
     unsigned m_uNumber = 0;  ///< the other end's, for the reply
     std::string m_strParameters;
     bool m_bTooLong = false;
+    unsigned m_uPeer = 0;  ///< whose it is: the next one must not get the answer
 };
 
 /// Id MSG_None for a line that is no request.

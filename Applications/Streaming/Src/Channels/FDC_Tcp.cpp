@@ -110,6 +110,7 @@ void TcpChannelC::Accept()
     if (peer.IsOpen()) {
         m_listening.Close();  // one peer at a time
         SetPeer(std::move(peer), true);
+        m_receiver({});
     }
 }
 
@@ -171,6 +172,7 @@ void TcpChannelC::OnConnected()
     OS::EventLoopC::Get().StopTimer(m_iOpenTimer);
     m_bConnected = true;
     Watch(m_peer, false);
+    m_receiver({});
 }
 
 void TcpChannelC::Read()

@@ -16,9 +16,6 @@
 namespace FDC {
 namespace {
 
-constexpr int HT_Start = 4564;
-constexpr int HT_StopStream = 5055;
-
 StringC Text(int token)
 {
     return StringC(AT_Feedcast, token);
@@ -48,13 +45,8 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       }),
       m_notifications([this](int code, int value) { OnStreamNotification(code, value); }),
       m_distances([this](int event, int) { OnDistanceFinished(event); }),
-      m_later([this](int, int) {
-          if (std::exchange(m_bWasMeasuring, false)) {
-              m_pMeasurement->StartDist();
-          } else {
-              PrepareInstrument();
-          }
-      })
+      m_states([this](int, int) { ShowProgress(); }),
+      m_later([this](int, int) { OnLater(); })
 {
     constexpr int pointId = 150;
 
@@ -73,6 +65,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
     m_pTime->SetCtrlState(GUI::CS_ReadOnly);
     m_notifications.Attach(model->GetSubject());
     m_later.Attach(m_laterTimer.GetSubject());
+    m_states.Attach(m_pMeasurement->GetDistSubject());
     UpdateKeys();
 }
 
@@ -82,16 +75,29 @@ void FeedcastDlgC::OnInitDialog()
 {
     StandardDialogC::OnInitDialog();
     m_results.OpenChannel();
-    if (GetConfig().IsAutoStart()) {
+    m_bAutoStart = GetConfig().IsAutoStart();
+    if (m_bAutoStart) {
         m_laterTimer.Start(0, 0);
+    }
+}
+
+void FeedcastDlgC::OnLater()
+{
+    if (std::exchange(m_bAutoStart, false)) {
+        PrepareInstrument();
+    }
+    // The end of the next turn comes here again.
+    if (m_bWasMeasuring && !IsTelescopeBusy()) {
+        m_bWasMeasuring = false;
+        MeasureByRemote();
     }
 }
 
 void FeedcastDlgC::UpdateKeys()
 {
-    constexpr int settings = 5, compare = 20;
+    constexpr int settings = 5, compare = 20, start = 44, stop = 45;
 
-    SetKey(F3, StringC(0, m_bStreaming ? HT_StopStream : HT_Start));
+    SetKey(F3, Text(m_bStreaming ? stop : start));
     SetKey(F6, Text(settings), !m_bStreaming);
     if (HasClockDrift()) {
         SetKey(SHIFT_F3, Text(compare), !m_bStreaming);
@@ -174,6 +180,7 @@ bool FeedcastDlgC::StartStreaming()
         m_sync.Start(false);
     }
     UpdateKeys();
+    ShowProgress();
     return true;
 }
 
@@ -193,7 +200,8 @@ void FeedcastDlgC::StopStreaming()
     m_survey.Detach();
     m_sync.Cancel();
     m_results.CloseFile();
-    m_bStreaming = false;
+    m_bStreaming = m_bLost = false;
+    ShowProgress();
     UpdateKeys();
 }
 
@@ -251,7 +259,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
     }
     if (time - m_uShown >= refreshEach) {
         m_uShown = time;
-        ShowProgress(measurement.GetTime());
+        ShowProgress();
     }
 }
 
@@ -264,21 +272,32 @@ void FeedcastDlgC::OnSurveyMeasurement()
     }
     measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));
     SendRecord(measurement);
-    ShowProgress(measurement.GetTime());
+    ShowProgress();
 }
 
 bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 {
     GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
     const bool isSent = m_results.WriteKvtOutput();
-    m_iCount += isSent ? 1 : 0;
+    m_bLost = !isSent;
+    if (isSent) {
+        ++m_iCount;
+        m_dLastRecord = measurement.GetTime();
+    }
     return isSent;
 }
 
-void FeedcastDlgC::ShowProgress(double time)
+void FeedcastDlgC::ShowProgress()
 {
+    constexpr int noReceiver = 43, noDistances = 46;
+
+    const bool isIdle =
+        m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement && !m_pMeasurement->IsMeasuring();
+    SetText(isIdle ? Text(noDistances) : m_bLost ? Text(noReceiver) : StringC());
     m_pCount->SetValue(m_iCount);
-    m_pTime->SetValue(time);
+    if (m_iCount > 0) {
+        m_pTime->SetValue(m_dLastRecord);
+    }
 }
 
 void FeedcastDlgC::OnStreamNotification(int code, int value)
@@ -301,9 +320,16 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
                 m_results.SendReply(request, RC_StreamingStopped);
             }
             break;
+        case CMD_StopDistance:
+            m_bWasMeasuring = false;
+            if (!IsTelescopeBusy()) {
+                m_pMeasurement->StopMeasurement();
+            }
+            m_results.SendReply(request, RC_Ok);
+            break;
         case CMD_ReflectorSearch: {
             const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = m_pApplication->StartPrismSearch(value);
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartPrismSearch(value);
             m_bWasMeasuring |= isStarted && wasMeasuring;
             TakeOver(m_search, isStarted, RC_SearchOpen);
             break;
@@ -312,7 +338,7 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
             double hz = 0.0, v = 0.0;
             m_results.GetTargetDirection(hz, v);
             const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = m_pApplication->StartTelescopePositioning(hz, v);
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartTelescopePositioning(hz, v);
             m_bWasMeasuring |= isStarted && wasMeasuring;
             TakeOver(m_turn, isStarted, RC_PositOpen);
             break;
@@ -358,16 +384,29 @@ void FeedcastDlgC::StartDistance(const RemoteMessageC& request)
         m_results.SendReply(request, RC_COM_CONS_REQ);
         return;
     }
-    m_errorHandler.Enable();
-    if (m_pMeasurement->StartDist()) {
+    if (MeasureByRemote()) {
         m_distanceRequests.push_back(request);
-        m_distances.Attach(m_pMeasurement->GetDistSubject());
-        return;
+    } else {
+        m_results.SendReply(request, RC_DistNotStarted);
     }
-    if (m_distanceRequests.empty()) {
-        m_errorHandler.Disable();
+}
+
+/// A distance, or another turn, would end the one under way, and its screen would wait for ever.
+bool FeedcastDlgC::IsTelescopeBusy() const
+{
+    const TPI::SensorC::OrderT order = TPI::Sensor()->GetOrder();
+    return m_search || m_turn || order == TPI::SensorC::OR_Turn || order == TPI::SensorC::OR_Search;
+}
+
+/// Nobody stands at the instrument to answer a message.
+bool FeedcastDlgC::MeasureByRemote()
+{
+    if (IsTelescopeBusy() || !m_pMeasurement->StartDist()) {
+        return false;
     }
-    m_results.SendReply(request, RC_DistNotStarted);
+    m_errorHandler.Enable();
+    m_distances.Attach(m_pMeasurement->GetDistSubject());
+    return true;
 }
 
 void FeedcastDlgC::OnDistanceFinished(int event)

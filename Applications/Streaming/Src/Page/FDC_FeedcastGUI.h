@@ -46,15 +46,18 @@ private:
     bool PrepareInstrument();
     void FollowMeasurements();
     void UpdateKeys();
+    void OnLater();
     void OnSynchronised(bool isDone);
 
     void OnTrackingMeasurement(int handle);
     void OnSurveyMeasurement();
     bool SendRecord(const SDI::OPTMeasDataC& measurement);
-    void ShowProgress(double time);
+    void ShowProgress();
 
     void OnStreamNotification(int code, int value);
     void StartDistance(const RemoteMessageC& request);
+    bool IsTelescopeBusy() const;
+    bool MeasureByRemote();
     void OnDistanceFinished(int event);
     void TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal);
     void Answer(std::optional<RemoteMessageC>& request, int code);
@@ -65,8 +68,10 @@ private:
     GUI::ComboLineCtrlC* m_pTime;
     bool m_bStreaming = false;
     bool m_bStarting = false;  ///< the user is being asked
+    bool m_bLost = false;      ///< the last record went nowhere
     int m_iCount = 0;
-    unsigned m_uShown = 0;  ///< when the lines were last refreshed, by the instrument's clock
+    double m_dLastRecord = 0.0;  ///< when it was measured
+    unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock
     StreamConditionC m_condition;
     MeasResultsC m_results;
     ClockSyncC m_sync;
@@ -75,6 +80,7 @@ private:
     std::optional<RemoteMessageC> m_search;
     std::optional<RemoteMessageC> m_turn;
     bool m_bWasMeasuring = false;  ///< before the telescope was turned by remote
+    bool m_bAutoStart = false;     ///< is due
     MeasErrorHandlerC m_errorHandler;
     GUI::TimerC m_laterTimer;  ///< for what has to wait until the screen is back
 
@@ -82,6 +88,7 @@ private:
     OBS::ObserverC m_survey;
     OBS::ObserverC m_notifications;
     OBS::ObserverC m_distances;
+    OBS::ObserverC m_states;
     OBS::ObserverC m_later;
 };
 

@@ -362,6 +362,9 @@ void FDCConfigControllerC::ShowFileCtrls()
 void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
 {
     AppConfigControllerC::OnUserEvent(event, ctrlId);
+    if (event != EV_Editing && GetConfigModel()->HasItem(ctrlId) && ctrlId != ModelT::MI_PcPort) {
+        GetCtrl(ctrlId)->StoreItem(*GetConfigModel(), ctrlId);
+    }
     if (event == EV_Chosen && ctrlId == ModelT::MI_StreamCond) {
         LayOutCondition();
     } else if (event == EV_Chosen && ctrlId == ModelT::MI_InterfacePort) {
