@@ -149,6 +149,20 @@ TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
     EXPECT_NEAR(line.m_dDistanceBalance, 0.0, 1e-2);
     EXPECT_NEAR(GetTotalHeight(), 3.0, 1e-4);
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 F:TP2 B:TP2 F:TP3");
+    ODM::DbTechnicalPointC::ForEach(GetJob(), [](unsigned, const StringC& id, const SDI::PositionC& position) {
+        EXPECT_TRUE(position.GetCoordinates().IsEmpty()) << id << " would stretch every map of the job";
+    });
+}
+
+TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
+{
+    MakeJob("Other");
+    ABL::JobSpaceCheckC::SetAlwaysAsk(true);
+    StartApplication();
+    ABL::JobSpaceCheckC::SetAlwaysAsk(false);
+    Act(R"([["Choose", 0, "Other"], ["Key", 0], ["Enter", 1, "L1"], ["Key", 0]])");
+    EXPECT_EQ(GetJob()->GetJobName(), L"Other");
+    EXPECT_EQ(GetLine().m_strLineId, L"L1");
 }
 
 TEST_F(StreetTest, WarnsWhereTheFacesDisagree)

@@ -52,7 +52,7 @@ private:
     void EnterIntermediateMode();
     void LeaveIntermediateMode();
     void AskForLineEnd();
-    bool HasMeasuredSights() const;
+    bool MayDropSights() const;
 
     ModelC& m_model;
     SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller

@@ -358,6 +358,9 @@ void SurveyControllerC::OnSHF6Pressed()
 
 void SurveyControllerC::AskForLineEnd()
 {
+    if (!MayDropSights()) {
+        return;
+    }
     RemoveDialog(DLG_LineEndRequest);
     VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
 }
@@ -379,15 +382,17 @@ void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
     }
 }
 
-bool SurveyControllerC::HasMeasuredSights() const
+/// Asks when something was measured and not stored.
+bool SurveyControllerC::MayDropSights() const
 {
-    return m_model.GetForesightPoint().HasAnyFace() ||
-           (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
+    constexpr unsigned notStored = 8221;
+    const bool hasMeasured = m_model.GetForesightPoint().HasAnyFace() ||
+                             (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
+    return !hasMeasured || GUI::Ask(notStored, Text(TX_LeaveUnstored));
 }
 
 bool SurveyControllerC::ConfirmClose(bool leaving)
 {
-    constexpr unsigned notStored = 8221;
     if (!leaving) {
         return ControllerC::ConfirmClose(leaving);
     }
@@ -403,10 +408,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         AskForLineEnd();
         return false;
     }
-    if (HasMeasuredSights() && !GUI::Ask(notStored, Text(TX_LeaveUnstored))) {
-        return false;
-    }
-    if (!ControllerC::ConfirmClose(leaving)) {
+    if (!MayDropSights() || !ControllerC::ConfirmClose(leaving)) {
         return false;
     }
     m_model.ResetSights();
