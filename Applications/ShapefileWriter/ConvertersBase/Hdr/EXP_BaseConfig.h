@@ -1,0 +1,42 @@
+#pragma once
+
+#include "API_String.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_DbTechnicalPointSortCriterion.h"
+
+#include <filesystem>
+#include <memory>
+
+namespace ODM {
+class DbDatabaseC;
+}
+
+namespace EXP {
+
+/// How an export ended; also the numbers of the messages.
+enum ResultT {
+    RC_Ok = 8001,
+    RC_NotWritten = 8003,  ///< a file could not be made or written whole
+    RC_NoJob = 8005,
+    RC_JobError = 8006,
+    RC_NoSpace = 8007,
+    RC_Cancelled = 8009,
+};
+
+/// Kinds of objects, as bits of the stored settings.
+enum ExportFlagT : unsigned { EF_Points = 1, EF_Lines = 2, EF_Areas = 4 };
+
+/// What one run exports, and where to.
+struct BaseConfigC {
+    ODM::DbDatabaseC* m_pJob = nullptr;
+    unsigned m_uExportFlags = EF_Points | EF_Lines | EF_Areas;
+    /// All points without these.
+    std::shared_ptr<ODM::DbTechnicalPointFilterListC> m_pFilter = nullptr;
+    std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> m_pOrder = nullptr;
+    std::filesystem::path m_outputPath = {};
+    StringC m_strOutputName = {};
+
+    bool IsOn(ExportFlagT flag) const { return (m_uExportFlags & flag) != 0; }
+};
+
+}  // namespace EXP

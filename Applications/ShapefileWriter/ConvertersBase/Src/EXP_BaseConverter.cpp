@@ -1,0 +1,118 @@
+#include "EXP_BaseConverter.h"
+
+#include "ABL_CoordinateSystem.h"
+#include "ABL_ReportDbError.h"
+#include "CVT_CoordinateSystem.h"
+#include "CVT_Error.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbTransformationSet.h"
+
+namespace EXP {
+
+ResultT BaseConverterC::Convert()
+{
+    if (m_config.m_pJob == nullptr) {
+        return RC_NoJob;
+    }
+    if (!HasFreeSpace(m_config.m_outputPath)) {
+        return RC_NoSpace;
+    }
+    try {
+        const auto system = m_config.m_pJob->GetJob()->GetCoordinateSystem();
+        m_converter.emplace(system.IsNull() ? CVT::CoordinateSystemC() : ABL::ReadCoordinateSystem(system));
+        m_iUnchecked = 0;
+        m_info.Reset(CountElements());
+        ResultT result = WriteHeader();
+        if (result == RC_Ok && m_config.IsOn(EF_Points)) {
+            result = ExportPoints();
+        }
+        if (result == RC_Ok && (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas))) {
+            result = ExportFeatures();
+        }
+        return result == RC_Ok ? WriteFooter() : result;
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 0);
+        return RC_JobError;
+    }
+}
+
+int BaseConverterC::CountElements() const
+{
+    int count = 0;
+    if (m_config.IsOn(EF_Points)) {
+        count += ODM::DbTechnicalPointExtentC(m_config.m_pJob).Count(m_config.m_pFilter.get());
+    }
+    if (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas)) {
+        count += ODM::DbFeatureExtentC(m_config.m_pJob).Count();
+    }
+    return count;
+}
+
+ResultT BaseConverterC::CheckStep()
+{
+    constexpr int elementsUnchecked = 500;
+
+    if (!m_info.CountElement()) {
+        return RC_Cancelled;
+    }
+    if (++m_iUnchecked < elementsUnchecked) {
+        return RC_Ok;
+    }
+    m_iUnchecked = 0;
+    if (!IsWritable()) {
+        return RC_NotWritten;
+    }
+    return HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
+}
+
+ResultT BaseConverterC::ExportPoints()
+{
+    const auto order = m_config.m_pOrder != nullptr ? *m_config.m_pOrder : ODM::DbTechnicalPointSortCriterionC();
+    auto hit = ODM::DbTechnicalPointExtentC(m_config.m_pJob).Query(m_config.m_pFilter.get(), order);
+    for (; !hit.IsAtEnd(); hit.Next()) {
+        if (const ResultT result = CheckStep(); result != RC_Ok) {
+            return result;
+        }
+        const ODM::DbTechnicalPointRefC point = hit.Get();
+        if ((point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+            continue;
+        }
+        if (const auto position = GetGridPosition(point->GetPosition()); position && WritePoint(*position, point)) {
+            ++m_info.m_iPoints;
+        }
+    }
+    return RC_Ok;
+}
+
+ResultT BaseConverterC::ExportFeatures()
+{
+    for (auto hit = ODM::DbFeatureExtentC(m_config.m_pJob).Query(); !hit.IsAtEnd(); hit.Next()) {
+        if (const ResultT result = CheckStep(); result != RC_Ok) {
+            return result;
+        }
+        const ODM::DbFeatureRefC feature = hit.Get();
+        if (feature->IsClosed()) {
+            m_info.m_iAreas += m_config.IsOn(EF_Areas) && WriteArea(feature) ? 1 : 0;
+        } else {
+            m_info.m_iLines += m_config.IsOn(EF_Lines) && WriteLine(feature) ? 1 : 0;
+        }
+    }
+    return RC_Ok;
+}
+
+std::optional<SDI::PositionC> BaseConverterC::GetGridPosition(const SDI::PositionC& stored) const
+{
+    SDI::PositionC position = stored;
+    try {
+        if (!m_converter->Convert(position) || position.GetCoordinates().IsEmpty()) {
+            return std::nullopt;
+        }
+    } catch (const CVT::ErrorC&) {
+        return std::nullopt;  // degrees among metres would put the point anywhere
+    }
+    return position;
+}
+
+}  // namespace EXP

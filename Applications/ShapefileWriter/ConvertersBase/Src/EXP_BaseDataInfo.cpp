@@ -1,0 +1,46 @@
+#include "EXP_BaseDataInfo.h"
+
+#include <algorithm>
+
+namespace EXP {
+
+void BaseDataInfoC::Reset(int elements)
+{
+    ProgressI* const progress = m_pProgress;
+    *this = BaseDataInfoC();
+    m_pProgress = progress;
+    m_iElements = elements;
+    ReportProgress(0, ProgressI::PS_Exporting);
+}
+
+bool BaseDataInfoC::CountElement()
+{
+    ++m_iDone;
+    // 100 belongs to the end: the files are not closed yet.
+    const int percent = m_iElements == 0 ? 0 : static_cast<int>(std::min(99LL, m_iDone * 100LL / m_iElements));
+    if (percent <= m_iPercent) {
+        return true;
+    }
+    m_iPercent = percent;
+    return ReportProgress(percent, ProgressI::PS_Exporting);
+}
+
+bool BaseDataInfoC::ReportProgress(int percent, ProgressI::StageT stage)
+{
+    if (m_pProgress == nullptr) {
+        return true;
+    }
+    m_pProgress->ShowProgress(percent, stage);
+    return !m_pProgress->IsCancelled();
+}
+
+bool HasFreeSpace(const std::filesystem::path& folder, unsigned long long bytes)
+{
+    constexpr unsigned long long reserve = 500 * 1024;
+
+    std::error_code error;
+    const auto space = std::filesystem::space(folder, error);
+    return !error && space.available >= bytes + reserve;
+}
+
+}  // namespace EXP

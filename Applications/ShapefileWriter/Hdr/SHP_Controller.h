@@ -1,0 +1,22 @@
+#pragma once
+
+#include "EXP_BaseController.h"
+
+namespace SHP {
+
+class ShpConfigModelC;
+
+class ShpControllerC : public EXP::BaseControllerC {
+public:
+    ShpControllerC();
+
+protected:
+    ABL::AppConfigControllerC* CreateConfigController() override;
+    std::unique_ptr<EXP::BaseConverterC> CreateConverter(const EXP::BaseConfigC& config) override;
+    bool CheckOutput(const EXP::BaseConfigC& config) override;
+
+private:
+    ShpConfigModelC* GetSettings() const;
+};
+
+}  // namespace SHP

@@ -1,0 +1,42 @@
+#include "SHP_Controller.h"
+
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "SHP_Config.h"
+#include "SHP_ConfigModel.h"
+#include "SHP_Converter.h"
+
+namespace SHP {
+
+ShpControllerC::ShpControllerC()
+    : BaseControllerC(new ShpConfigModelC, StringC(AT_ExportShp, T_SHP_MAINDLG),
+                      StringC(AT_ExportShp, P_SHP_FOLDER_NAME))
+{
+    SetApplicationId(AT_ExportShp);
+}
+
+ShpConfigModelC* ShpControllerC::GetSettings() const
+{
+    return static_cast<ShpConfigModelC*>(GetModel());
+}
+
+ABL::AppConfigControllerC* ShpControllerC::CreateConfigController()
+{
+    return new ShpConfigControllerC(GetSettings());
+}
+
+std::unique_ptr<EXP::BaseConverterC> ShpControllerC::CreateConverter(const EXP::BaseConfigC& config)
+{
+    return std::make_unique<ShpConverterC>(config, *GetSettings());
+}
+
+bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
+{
+    constexpr unsigned exists = 8004;
+
+    std::error_code error;
+    return !std::filesystem::exists(ShpConverterC::GetFolder(config), error) ||
+           GUI::Ask(exists, GUI::FormatText(AT_ExportShp, M_SHP_OUTPUT_EXIST, config.m_strOutputName));
+}
+
+}  // namespace SHP

@@ -1,0 +1,120 @@
+#include "SHP_ConfigModel.h"
+
+#include "CPI_Archive.h"
+#include "EXP_BaseConfig.h"
+#include "GUI_Format.h"
+
+#include <algorithm>
+
+namespace SHP {
+namespace {
+
+std::vector<FieldConfig> MakeFields()
+{
+    using F = FieldConfig;
+    constexpr int annotations = 4;
+    const auto text = [](int token) { return StringC(AT_ExportShp, token); };
+
+    std::vector<FieldConfig> fields{
+        {F::FI_PointId, "Point Id", text(V_SHP_ATT_POINT_ID)},
+        {F::FI_PointRole, "Point Role", text(V_SHP_ATT_POINT_ROLE)},
+        {F::FI_Easting, "Easting", text(V_SHP_ATT_EASTING)},
+        {F::FI_Northing, "Northing", text(V_SHP_ATT_NORTHING)},
+        {F::FI_Height, "Height", text(V_SHP_ATT_HEIGHT)},
+        {F::FI_Quality3D, "Quality 3D", text(V_SHP_ATT_QUALITY_3D)},
+        {F::FI_Quality2D, "Quality 2D", text(V_SHP_ATT_QUALITY_2D)},
+        {F::FI_Quality1D, "Quality 1D", text(V_SHP_ATT_QUALITY_1D)},
+        {F::FI_QualityEasting, "Quality E", text(V_SHP_ATT_QUALITY_EASTING)},
+        {F::FI_QualityNorthing, "Quality N", text(V_SHP_ATT_QUALITY_NORTHING)},
+        {F::FI_LineId, "Line Id", text(V_SHP_ATT_LINE_ID)},
+        {F::FI_PointCount, "Points", text(V_SHP_ATT_LINE_PTS_NUMBER)},
+        {F::FI_Length, "Length", text(V_SHP_ATT_LINE_LENGTH)},
+        {F::FI_AreaId, "Area Id", text(V_SHP_ATT_AREA_ID)},
+        {F::FI_Area, "Area", text(V_SHP_ATT_AREA)},
+        {F::FI_Perimeter, "Perimeter", text(V_SHP_ATT_PERIMETER)},
+        {F::FI_DateTime, "Date/Time", text(V_SHP_ATT_DATE_TIME)},
+        {F::FI_Code, "Code", text(V_SHP_ATT_CODE)},
+        {F::FI_CodeDescription, "Code Descr", text(V_SHP_ATT_CODE_DES)},
+        {F::FI_CodeGroup, "Code Group", text(V_SHP_ATT_CODE_GROUP)},
+        {F::FI_CodeAttributes, "Attr.", text(V_SHP_ATT_CODE_ATTRIBUTES)},
+        {F::FI_CodeInfo, "Code Info", text(V_SHP_ATT_CODE_INFO)},
+    };
+    for (int i = 1; i <= annotations; ++i) {
+        fields.push_back({F::FI_Annotation1 + i - 1, "Annot. " + std::to_string(i),
+                          GUI::FormatText(AT_ExportShp, V_SHP_ATT_ANNOTATION, i)});
+    }
+    fields.push_back({F::FI_Images, "Images", text(V_SHP_ATT_IMAGES)});
+    return fields;
+}
+
+}  // namespace
+
+ShpConfigModelC::ShpConfigModelC()
+{
+    constexpr unsigned version = 6;
+
+    SetConfigurationId(1);
+    SetApplicationId(AT_ExportShp);
+    SetVersion(version);
+    SetTitle(StringC(AT_ExportShp, JM_SHP_APP_NAME));
+    SetDefaults();
+}
+
+void ShpConfigModelC::SetDefaults()
+{
+    SetExportFlag(EXP::EF_Points | EXP::EF_Lines | EXP::EF_Areas);
+    m_bEncodeField = true;
+    m_bExportEmpty = false;
+    m_iDimensions = 1;
+    m_fields = MakeFields();
+}
+
+FieldConfig* ShpConfigModelC::GetField(int id)
+{
+    const auto found = std::ranges::find(m_fields, id, &FieldConfig::m_iId);
+    return found != m_fields.end() ? &*found : nullptr;
+}
+
+bool ShpConfigModelC::Read(CPI::ArchiveC& archive)
+{
+    if (BaseConfigModelC::Read(archive) && ReadFields(archive)) {
+        return true;
+    }
+    SetDefaults();
+    return false;
+}
+
+bool ShpConfigModelC::ReadFields(CPI::ArchiveC& archive)
+{
+    int count = 0;
+    if (!archive.Read(m_bEncodeField) || !archive.Read(m_bExportEmpty) || !archive.Read(count) ||
+        count >= FieldConfig::FI_Last) {
+        return false;
+    }
+    for (int i = 0; i < count; ++i) {
+        int id = 0;
+        bool on = true;
+        if (!archive.Read(id) || !archive.Read(on)) {
+            return false;
+        }
+        if (FieldConfig* field = GetField(id)) {
+            field->m_bOn = on;
+        }
+    }
+    return archive.Read(m_iDimensions);
+}
+
+void ShpConfigModelC::Write(CPI::ArchiveC& archive) const
+{
+    BaseConfigModelC::Write(archive);
+    archive.Write(m_bEncodeField);
+    archive.Write(m_bExportEmpty);
+    archive.Write(static_cast<int>(m_fields.size()));
+    for (const FieldConfig& field : m_fields) {
+        archive.Write(field.m_iId);
+        archive.Write(field.m_bOn);
+    }
+    archive.Write(m_iDimensions);
+}
+
+}  // namespace SHP

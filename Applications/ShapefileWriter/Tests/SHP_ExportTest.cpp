@@ -1,0 +1,258 @@
+#include "CVT_CoordinateSystem.h"
+#include "GMP_CircularArc.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeAttributeInstance.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeGroup.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbEllipsoid.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbProjection.h"
+#include "ODM_DbTransformationSet.h"
+#include "ODM_DbVariant.h"
+#include "SHP_Application.h"
+#include "SHP_ConfigModel.h"
+#include "SHP_Converter.h"
+#include "TST_Screen.h"
+
+#include <shapefil.h>
+#include <sys/resource.h>
+#include <csignal>
+#include <fstream>
+#include <numbers>
+#include <set>
+
+namespace {
+
+class ShapefileExport : public TST::ScreenTestC {
+protected:
+    ShapefileExport()
+    {
+        CPI::Sensor()->GetPath(1, CPI::SensorC::ftUserAscii, m_strData);
+        m_target = std::filesystem::path(m_strData.ToUtf8()) / "Site";
+    }
+
+    static ODM::DbTechnicalPointRefC StoreAt(const StringC& id, double east, double north, double height)
+    {
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+        position.SetCoordinates(SDI::CoordinatePointC(north, east, height));
+        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), id), position);
+    }
+
+    static ODM::DbCodeDescriptorRefC MakeCode(const StringC& name, int kind = ODM::DbCodeDescriptorC::CK_Point)
+    {
+        return ODM::DbCodeDescriptorC::Create(GetJob(), name, ODM::DbCodeGroupC(), kind);
+    }
+
+    static void Export(const std::vector<int>& answers = {GUI::MessageDialogC::MBR_Ok})
+    {
+        for (const int answer : answers) {
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        Start(new SHP::ApplicationC);
+        Act(R"([["Key", 0]])");
+    }
+
+    /// The cells of a row with "|" between them; the first row has the names and widths.
+    std::vector<std::string> ReadTable(const std::string& name) const
+    {
+        DBFHandle table = DBFOpen((m_target / name).c_str(), "rb");
+        if (table == nullptr) {
+            return {"missing"};
+        }
+        std::vector<std::string> rows(1);
+        for (int column = 0; column < DBFGetFieldCount(table); ++column) {
+            char title[12];
+            int width = 0;
+            DBFGetFieldInfo(table, column, title, &width, nullptr);
+            rows[0] += std::string(title) + ":" + std::to_string(width) + "|";
+        }
+        for (int row = 0; row < DBFGetRecordCount(table); ++row) {
+            rows.emplace_back();
+            for (int column = 0; column < DBFGetFieldCount(table); ++column) {
+                rows.back() += std::string(DBFReadStringAttribute(table, row, column)) + "|";
+            }
+        }
+        DBFClose(table);
+        return rows;
+    }
+
+    std::vector<GMP::Point3DC> ReadShape(const std::string& name, int shape = 0) const
+    {
+        std::vector<GMP::Point3DC> vertices;
+        if (SHPHandle file = SHPOpen((m_target / name).c_str(), "rb")) {
+            SHPObject* object = SHPReadObject(file, shape);
+            for (int i = 0; object != nullptr && i < object->nVertices; ++i) {
+                vertices.emplace_back(object->padfX[i], object->padfY[i], object->padfZ[i]);
+            }
+            SHPDestroyObject(object);
+            SHPClose(file);
+        }
+        return vertices;
+    }
+
+    std::string ListTarget() const
+    {
+        std::set<std::string> names;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(m_target.parent_path())) {
+            names.insert(entry.path().lexically_relative(m_target.parent_path()).string());
+        }
+        std::string list;
+        for (const std::string& name : names) {
+            list += name + " ";
+        }
+        return list;
+    }
+
+    StringC m_strData;
+    std::filesystem::path m_target;
+};
+
+TEST_F(ShapefileExport, PointsWithTheAttributesOfTheirCode)
+{
+    const auto code = MakeCode(L"Sch\u00E4chte");
+    const auto depth = ODM::DbCodeAttributeDescriptorC::Create(code, L"depth", 8);
+    const auto number = ODM::DbCodeAttributeDescriptorC::Create(code, L"number", 5);
+    const auto year = ODM::DbCodeAttributeDescriptorC::Create(code, L"Construction year", 9);
+    const auto first = ODM::DbCodeInstanceC::Create(code, StoreAt("S1", 600000.25, 5200000.5, 412.125));
+    first->CreateAttributeInstance(depth, 2.5);
+    first->CreateAttributeInstance(number, 7);
+    const auto second = ODM::DbCodeInstanceC::Create(code, StoreAt("S2", 600010.0, 5200000.0, GMP::UNDEFINED));
+    second->CreateAttributeInstance(depth, 123456789012345.0);
+    second->CreateAttributeInstance(number, 2000000000);
+    second->CreateAttributeInstance(year, L"um 1900, \u0141\u00F3d\u017A");
+    StoreAt("X1", 600020.0, 5200020.0, 400.0);
+    Export();
+
+    const auto rows = ReadTable("Site_Point_Sch\u00E4chte.dbf");
+    ASSERT_EQ(rows.size(), 3U);
+    EXPECT_TRUE(
+        rows[0].starts_with("Point Id:254|Date/Time:254|Point Role:254|Code:254|depth:20|number:11|"
+                            "Easting:15|Northing:15|Height:15|"))
+        << rows[0];
+    EXPECT_TRUE(rows[0].ends_with("Construc~3:254|")) << rows[0];
+    EXPECT_NE(rows[1].find("|OPT Measured|Sch\u00E4chte|2.5000|7|600000.2500|5200000.5000|412.1250|"), rows[1].npos)
+        << rows[1];
+    EXPECT_NE(rows[2].find("|123456789012345.0000|2000000000|600010.0000|5200000.0000||"), rows[2].npos) << rows[2];
+    EXPECT_TRUE(rows[2].ends_with("um 1900, \u0141\u00F3d\u017A|")) << rows[2];
+    EXPECT_EQ(ReadShape("Site_Point_Sch\u00E4chte.shp").at(0), GMP::Point3DC(600000.25, 5200000.5, 412.125));
+    EXPECT_EQ(ReadShape("Site_Point_Sch\u00E4chte.shp", 1).at(0), GMP::Point3DC(600010.0, 5200000.0, 0.0));
+    EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(600020.0, 5200020.0, 400.0));
+}
+
+TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
+{
+    const GMP::Point3DC from(0.0, 0.0, 100.0);
+    const GMP::Point3DC start(10.0, 0.0, 100.0);
+    const GMP::Point3DC end(20.0, 10.0, 101.0);
+    GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+    GMP::LineC straight;
+    straight.Create(from, start);
+    GMP::CircularArcC arc;
+    arc.Create(start, end, GMP::Point3DC(10.0, 10.0, GMP::UNDEFINED), false);
+    line->AddSegment(straight);
+    line->AddSegment(arc);
+    ODM::DbFeatureC::Create(GetJob(), "Kerb", GMP::RefCountPtrC<GMP::GeometryBaseC>(line.Get()));
+    Export();
+
+    const auto vertices = ReadShape("Site_Line.shp");
+    ASSERT_EQ(vertices.size(), 27U);  // 24 on the arc
+    EXPECT_EQ(vertices.front(), from);
+    EXPECT_NEAR(vertices.back().GetZ(), 101.0, 1e-9);
+    for (std::size_t i = 2; i < vertices.size(); ++i) {
+        const double x = (vertices[i].GetX() + vertices[i - 1].GetX()) / 2.0 - 10.0;
+        const double y = (vertices[i].GetY() + vertices[i - 1].GetY()) / 2.0 - 10.0;
+        EXPECT_NEAR(std::hypot(x, y), 10.0 - 0.0025, 0.00255) << i;
+    }
+}
+
+TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
+{
+    const std::vector<int> yesAndOk{GUI::MessageDialogC::MBR_Yes, GUI::MessageDialogC::MBR_Ok};
+    StoreAt("A", 1.0, 2.0, 3.0);
+    Export();
+    std::ofstream(m_target / "Mine.txt") << "notes";
+    std::ofstream(m_target / "Site_Line_Gone.shp") << "old";
+    const std::string before = ListTarget();
+    const auto table = ReadTable("Site_Point.dbf");
+    StoreAt("B", 1.0, 2.0, 3.0);
+    TakeMessages();
+
+    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{1000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    Export(yesAndOk);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, ignored);
+    EXPECT_EQ(TakeMessages().back(), 8003U);
+    EXPECT_EQ(ListTarget(), before);
+    EXPECT_EQ(ReadTable("Site_Point.dbf"), table);
+
+    End();
+    Export(yesAndOk);
+    EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 3U);
+    EXPECT_EQ(ListTarget(),
+              "Site Site/Mine.txt Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.shp "
+              "Site/Site_Point.shx ");
+}
+
+/// The office's job has a system of its own, which the surveyor must not get.
+TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
+{
+    const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "GRS80");
+    ellipsoid->SetSemiMajorAxis(6378137.0);
+    ellipsoid->SetFlattening(1.0 / 298.257222101);
+    CVT::ProjectionC utm;
+    utm.kind = CVT::ProjectionC::PK_Utm;
+    utm.zoneNumber = 32;
+    const auto projection = ODM::DbProjectionC::Create(GetJob(), "UTM 32");
+    projection->SetProjection(utm);
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM 32");
+    system->SetKind(1);
+    system->SetEllipsoid(ellipsoid);
+    system->SetProjection(projection);
+    GetJob()->GetJob()->SetCoordinateSystem(system);
+    SDI::PositionC position;
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
+    constexpr double degree = std::numbers::pi / 180.0;
+    position.SetCoordinates(SDI::CoordinatePointC(46.945988325 * degree, 10.314030877 * degree, 460.0));
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+
+    CVT::CoordinateSystemC surveyors(1);
+    surveyors.SetName("Surveyor's");
+    CVT::SetActiveSystem(&surveyors);
+    Export();
+    EXPECT_EQ(*CVT::GetActiveSystem(), surveyors);
+    CVT::SetActiveSystem(nullptr);
+
+    const auto place = ReadShape("Site_Point.shp");
+    ASSERT_EQ(place.size(), 1U);
+    EXPECT_NEAR(place[0].GetX(), 600000.0, 0.001);
+    EXPECT_NEAR(place[0].GetY(), 5200000.0, 0.001);
+}
+
+TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
+{
+    struct : EXP::ProgressI {
+        void ShowProgress(int, StageT) override {}
+        bool IsCancelled() override { return true; }
+    } impatient;
+    StoreAt("A", 1.0, 2.0, 3.0);
+    const SHP::ShpConfigModelC settings;
+    SHP::ShpConverterC converter(
+        {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);
+    converter.SetProgress(&impatient);
+    EXPECT_EQ(converter.Convert(), EXP::RC_Cancelled);
+    EXPECT_EQ(ListTarget(), "");
+}
+
+}  // namespace
