@@ -1,11 +1,11 @@
 #pragma once
 
-#include "HRN_Records.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
 
-#include <functional>
+#include <optional>
+#include <vector>
 
 namespace HRN {
 
@@ -17,12 +17,20 @@ struct SightT {
     std::string m_role;
     ODM::DbPointResultRefC m_result;
     ODM::DbTechnicalPointRefC m_point;
-    ACS::DbPointResultAccessorC m_values;
     ODM::DbOPTMeasurementRefC m_measurement;  ///< the first in face one; may be null
-    ODM::DbTechnicalPointRefC m_station;      ///< the sight's own point without a measurement
+    ODM::DbTechnicalPointRefC m_station;      ///< of a backsight; else the sight's own point
+    std::optional<double> m_heightDifference;
+
+    // Of backsights.
+    std::optional<double> m_instrumentElevation;
+    std::optional<double> m_stationDistance;
+    std::optional<double> m_stationDistanceBalance;
+    std::optional<double> m_stationHeightDifference;
+    std::optional<double> m_totalDistance;  ///< of the line, with this station
+    std::optional<double> m_totalDistanceBalance;
 };
 
-/// Hands over the sights of a line in the order of storing.
-void ForEachSight(const ODM::DbApplicationRefC& line, const std::function<void(const SightT& sight)>& visit);
+/// In the order of storing.
+std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line);
 
 }  // namespace HRN

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_XmlText.h"
+#include "HRN_Sights.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
@@ -69,11 +70,18 @@ public:
     const SDI::VersionC& GetVersion() const { return m_version; }
     XmlTextC& GetXml() { return m_xml; }
 
-    // By the ids of their records. Each point counts once, and they are written in the order of storing.
+    // Each point counts once, and they are written in the order of storing.
     void AddPointId(unsigned id) { m_points.insert(id); }
     const std::set<unsigned>& GetPointIds() const { return m_points; }
-    void AddLineId(unsigned id) { m_lines.insert(id); }
-    bool IsLineSelected(unsigned id) const { return m_lines.contains(id); }
+    struct LineT {
+        ODM::DbApplicationRefC m_record;
+        std::vector<HRN::SightT> m_sights;
+    };
+    void AddLine(const ODM::DbApplicationRefC& line, std::vector<HRN::SightT> sights)
+    {
+        m_lines.push_back({line, std::move(sights)});
+    }
+    const std::vector<LineT>& GetLines() const { return m_lines; }
 
     int GetCount() const { return m_iCount; }  ///< points written
     void CountPoint() { ++m_iCount; }
@@ -86,7 +94,7 @@ private:
     LxmlConfigModelC m_config;
     XmlTextC m_xml;
     std::set<unsigned> m_points;
-    std::set<unsigned> m_lines;
+    std::vector<LineT> m_lines;
     std::unordered_map<unsigned, PointDataC> m_pointData;
     int m_iCount = 0;
 };

@@ -1,15 +1,7 @@
 #pragma once
 
 #include "EXPT_BaseWriter.h"
-#include "ODM_DbApplication.h"
 #include "ODM_DbOPTInstrumentSetup.h"
-
-namespace HRN {
-struct SightT;
-namespace ACS {
-class DbPointResultAccessorC;
-}
-}  // namespace HRN
 
 namespace EXPT {
 
@@ -21,7 +13,7 @@ public:
 
     void WriteTagDocument();  ///< stays open
     void WriteTagPoint(const ODM::DbTechnicalPointRefC& record);
-    void WriteTagLevelSetups(const ODM::DbApplicationRefC& line);
+    void WriteTagLevelSetups(const LxmlModelC::LineT& line);
 
 private:
     void WriteTagCoordinates(const PointDataC& point);
@@ -33,8 +25,7 @@ private:
     void WriteTagPointCode(const ODM::DbCodeInstanceRefC& given);
     void WriteTagAnnotations(const ODM::DbTechnicalPointRefC& record);
 
-    void WriteTagLevelSetup(const HRN::ACS::DbPointResultAccessorC& backsight,
-                            const ODM::DbOPTInstrumentSetupRefC& setup);
+    void WriteTagLevelSetup(const HRN::SightT& backsight, const ODM::DbOPTInstrumentSetupRefC& setup);
     void WriteTagLevelRawObservation(const HRN::SightT& sight);
     /// An element of LandXML that stands for a point.
     void WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& record,

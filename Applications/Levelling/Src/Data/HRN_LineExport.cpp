@@ -6,6 +6,7 @@
 #include "EXPT_LxmlConverter.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
+#include "HRN_Records.h"
 #include "HRN_Texts.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
@@ -138,20 +139,20 @@ std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lin
         ExportT file;
         for (const ODM::DbApplicationRefC& line : lines) {
             file.m_bytes += MakeHeader(line);
-            ForEachSight(line, [&](const SightT& sight) {
+            for (const SightT& sight : ReadSights(line)) {
                 const double reflector =
                     sight.m_measurement.IsNull() ? 0.0 : sight.m_measurement->GetMeasData().GetReflectorHeight();
                 file.m_bytes +=
                     MakeRow(sight.m_point, GetRoleText(sight),
-                            {reflector, sight.m_values.GetHeightDiffAvg().value_or(0.0), GetElevation(sight.m_point)});
+                            {reflector, sight.m_heightDifference.value_or(0.0), GetElevation(sight.m_point)});
                 ++file.m_iCount;
                 if (sight.IsBacksight()) {
-                    file.m_bytes += MakeRow(
-                        sight.m_station, Text(92),
-                        {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_values.GetInstrElevation().value_or(GMP::UNDEFINED)});
+                    file.m_bytes +=
+                        MakeRow(sight.m_station, Text(92),
+                                {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_instrumentElevation.value_or(GMP::UNDEFINED)});
                     ++file.m_iCount;
                 }
-            });
+            }
             file.m_bytes += "\r\n";
         }
         MarkAsUtf8(file.m_bytes);
@@ -168,16 +169,17 @@ std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& 
     model.GetConfig().ApplyHostUnits();
     return Read(lines, [&]() -> std::optional<ExportT> {
         for (const ODM::DbApplicationRefC& line : lines) {
-            model.AddLineId(line->GetUniqueId());
             ACS::DbApplSettingsAccessorC settings;
             settings.Attach(*line);
             if (const auto first = settings.GetFirstBacksight(); !first.IsNull()) {
                 model.AddPointId(first->GetUniqueId());
             }
-            ForEachSight(line, [&](const SightT& sight) {
+            std::vector<SightT> sights = ReadSights(line);
+            for (const SightT& sight : sights) {
                 model.AddPointId(sight.m_point->GetUniqueId());
                 model.AddPointId(sight.m_station->GetUniqueId());
-            });
+            }
+            model.AddLine(line, std::move(sights));
         }
         EXPT::LxmlConverterC(model).Convert();
         return ExportT{model.GetXml().GetText(), model.GetCount()};

@@ -40,27 +40,27 @@ void PointListIteratorC::ReadRows()
     if (line.IsNull()) {
         return;
     }
-    ForEachSight(line, [this](const SightT& sight) {
+    for (const SightT& sight : ReadSights(line)) {
         auto row = std::make_shared<PointRowDataC>();
         row->m_refResult = sight.m_result;
         row->m_strPointId = sight.m_point->GetName();
         row->m_strRole = GetRoleText(sight);
-        row->m_dHeightDifference = sight.m_values.GetHeightDiffAvg().value_or(GMP::UNDEFINED);
+        row->m_dHeightDifference = sight.m_heightDifference.value_or(GMP::UNDEFINED);
         row->m_dElevation = GetElevation(sight.m_point);
         m_vecRowData.push_back(row);
         if (!sight.IsBacksight()) {
-            return;
+            continue;
         }
         auto station = std::make_shared<PointRowDataC>();
         station->m_bStation = true;
         station->m_refResult = sight.m_result;
         station->m_strPointId = sight.m_station->GetName();
         station->m_strRole = Text(92);
-        station->m_dElevation = sight.m_values.GetInstrElevation().value_or(GMP::UNDEFINED);
-        station->m_dStationDistance = sight.m_values.GetStnDistance().value_or(GMP::UNDEFINED);
-        station->m_dStationDistanceBalance = sight.m_values.GetStnDistBalance().value_or(GMP::UNDEFINED);
+        station->m_dElevation = sight.m_instrumentElevation.value_or(GMP::UNDEFINED);
+        station->m_dStationDistance = sight.m_stationDistance.value_or(GMP::UNDEFINED);
+        station->m_dStationDistanceBalance = sight.m_stationDistanceBalance.value_or(GMP::UNDEFINED);
         m_vecRowData.push_back(station);
-    });
+    }
 }
 
 bool PointListIteratorC::IsLastStationSelected() const

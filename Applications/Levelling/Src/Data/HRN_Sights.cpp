@@ -1,9 +1,12 @@
 #include "HRN_Sights.h"
 
+#include "HRN_Records.h"
+
 namespace HRN {
 
-void ForEachSight(const ODM::DbApplicationRefC& line, const std::function<void(const SightT& sight)>& visit)
+std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
 {
+    std::vector<SightT> sights;
     const ODM::DbOPTMeasurementExtentC measurements(line->GetDatabase());
     for (auto result = line->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
         SightT sight;
@@ -13,16 +16,27 @@ void ForEachSight(const ODM::DbApplicationRefC& line, const std::function<void(c
         if (sight.m_point.IsNull()) {
             continue;
         }
-        sight.m_values.Attach(*sight.m_result);
-        sight.m_measurement = measurements.Find(sight.m_values.GetF1MeasId(0));
-        if (!sight.m_measurement.IsNull()) {
-            sight.m_station = sight.m_measurement->GetStationPoint();
+        ACS::DbPointResultAccessorC values;
+        values.Attach(*sight.m_result);
+        sight.m_heightDifference = values.GetHeightDiffAvg();
+        sight.m_measurement = measurements.Find(values.GetF1MeasId(0));
+        if (sight.IsBacksight()) {
+            sight.m_instrumentElevation = values.GetInstrElevation();
+            sight.m_stationDistance = values.GetStnDistance();
+            sight.m_stationDistanceBalance = values.GetStnDistBalance();
+            sight.m_stationHeightDifference = values.GetStnDeltaHeight();
+            sight.m_totalDistance = values.GetTotalDistance();
+            sight.m_totalDistanceBalance = values.GetDistanceBalance();
+            if (!sight.m_measurement.IsNull()) {
+                sight.m_station = sight.m_measurement->GetStationPoint();
+            }
         }
         if (sight.m_station.IsNull()) {
             sight.m_station = sight.m_point;
         }
-        visit(sight);
+        sights.push_back(std::move(sight));
     }
+    return sights;
 }
 
 }  // namespace HRN

@@ -1,16 +1,16 @@
 #include "EXPT_PmtLxmlWriter.h"
-#include "HRN_Sights.h"
+#include "HRN_Records.h"
 #include "SDI_OPTMeasData.h"
 
 namespace EXPT {
-void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
+void PmtLxmlWriterC::WriteTagLevelSetups(const LxmlModelC::LineT& line)
 {
     HRN::ACS::DbApplSettingsAccessorC settings;
-    settings.Attach(line);
+    settings.Attach(*line.m_record);
     m_xml.Start("LevelSetups")
-        .Add("uniqueID", std::to_string(line->GetUniqueId()))
+        .Add("uniqueID", std::to_string(line.m_record->GetUniqueId()))
         .Add("name", settings.GetLineId())
-        .Add("timeStamp", FormatDateTime(line->GetTimeStamp()))
+        .Add("timeStamp", FormatDateTime(line.m_record->GetTimeStamp()))
         .Add("levelMethod", "BF")
         .Add("staff1", "")
         .Add("staff2", "");
@@ -32,22 +32,22 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
             m_xml.End();
         }
     };
-    HRN::ForEachSight(line, [&](const HRN::SightT& sight) {
+    for (const HRN::SightT& sight : line.m_sights) {
         if (sight.m_measurement.IsNull()) {
-            return;
+            continue;
         }
         if (sight.IsBacksight()) {
             endSetup();
             setup = sight.m_measurement->GetSetup();
             if (!setup.IsNull()) {
-                WriteTagLevelSetup(sight.m_values, setup);
+                WriteTagLevelSetup(sight, setup);
             }
         }
         if (sight.IsBacksight() || sight.IsForesight()) {
             end = sight.m_point;
         }
         WriteTagLevelRawObservation(sight);
-    });
+    }
     endSetup();
     if (!end.IsNull()) {
         WriteTagPointReference("landxml:End", end, "measured");
@@ -55,17 +55,16 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagLevelSetup(const HRN::ACS::DbPointResultAccessorC& backsight,
-                                        const ODM::DbOPTInstrumentSetupRefC& setup)
+void PmtLxmlWriterC::WriteTagLevelSetup(const HRN::SightT& backsight, const ODM::DbOPTInstrumentSetupRefC& setup)
 {
     m_xml.Start("LevelSetup")
         .Add("uniqueID", std::to_string(setup->GetUniqueId()))
         .Add("timeStamp", FormatDateTime(setup->GetTime()));
-    AddLength("instrumentHorizon", backsight.GetInstrElevation());
-    AddLength("distanceBalance", backsight.GetDistanceBalance());
-    AddLength("deltaHeight", backsight.GetStnDeltaHeight());
-    AddLength("distanceTotal", backsight.GetTotalDistance());
-    AddLength("distanceBalanceStn", backsight.GetStnDistBalance());
+    AddLength("instrumentHorizon", backsight.m_instrumentElevation);
+    AddLength("distanceBalance", backsight.m_totalDistanceBalance);
+    AddLength("deltaHeight", backsight.m_stationHeightDifference);
+    AddLength("distanceTotal", backsight.m_totalDistance);
+    AddLength("distanceBalanceStn", backsight.m_stationDistanceBalance);
 }
 
 void PmtLxmlWriterC::WriteTagLevelRawObservation(const HRN::SightT& sight)
@@ -77,7 +76,7 @@ void PmtLxmlWriterC::WriteTagLevelRawObservation(const HRN::SightT& sight)
         .Add("timeStamp", FormatDateTime(m_model.GetPoint(sight.m_point).m_dTimeStamp))
         .Add("manualEntered", "false")
         .Add("measuredMode", "Single")
-        .Add("staffReading", FormatValue(sight.m_values.GetHeightDiffAvg().value_or(0.0), VK_Length))
+        .Add("staffReading", FormatValue(sight.m_heightDifference.value_or(0.0), VK_Length))
         .Add("horizDistance", FormatValue(sight.m_measurement->GetMeasData().GetHorizontalDistance(), VK_Length))
         .Add("numRepMeasurements", "1")
         .Add("bReduced", "false")

@@ -1,3 +1,4 @@
+#include "HRN_Application.h"
 #include "HRN_DataController.h"
 #include "HRN_LineTest.h"
 #include "IO_File.h"
@@ -75,6 +76,23 @@ TEST_F(DataTest, SightsAndStationsAsATable)
               "STN1 Station 80.500 0.500 \n"
               "Gully Intermediate ----- ----- \n"
               "TP1 Foresight ----- ----- \n");
+}
+
+TEST_F(DataTest, OpensFromTheLine)
+{
+    MakeLineOfOneStation("Canal");
+    Start(new HRN::HeightrunApplicationC, HRN::APPLICATION_ID);
+    Act(R"([["Key", 0], ["Key", 4]])");
+    EXPECT_EQ(GetRows(), "BM1 STN1 Gully TP1");
+    Answer({Yes});
+    Act(R"([["Choose", "#0", 1], ["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Levelling line");
+
+    Act(R"([["Open", 1], ["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Levelling data");
+    EXPECT_EQ(GetRows(), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Levelling lines");
 }
 
 TEST_F(DataTest, OnlyTheLastStationCanBeTakenBack)

@@ -3,6 +3,7 @@
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "HRN_Model.h"
+#include "HRN_Records.h"
 #include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "ODM_DbInstrument.h"
@@ -79,11 +80,11 @@ protected:
     static ODM::DbTechnicalPointRefC FindPoint(const ODM::DbApplicationRefC& line, const char* id)
     {
         ODM::DbTechnicalPointRefC found;
-        HRN::ForEachSight(line, [&](const HRN::SightT& sight) {
+        for (const HRN::SightT& sight : HRN::ReadSights(line)) {
             if (sight.m_point->GetName() == StringC(id)) {
                 found = sight.m_point;
             }
-        });
+        }
         return found;
     }
 

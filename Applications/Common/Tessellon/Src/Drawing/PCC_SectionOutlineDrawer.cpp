@@ -16,11 +16,6 @@
 
 namespace PCC {
 
-namespace {
-
-using OutlineT = GMP::RefCountPtrC<GMP::PolycurveC>;
-
-/// In job coordinates; none for references that leave no outline in a section.
 std::vector<OutlineT> GetOutlines(ReferenceI* reference)
 {
     if (const auto* circle = dynamic_cast<Circle3D*>(reference)) {
@@ -56,8 +51,6 @@ std::vector<OutlineT> GetOutlines(ReferenceI* reference)
     }
     return outlines;
 }
-
-}  // namespace
 
 GMP::RefCountPtrC<GMP::Polyline3DC> SectionOutlineDrawer::ProjectPolyline(const GMP::PolycurveC& polycurve) const
 {

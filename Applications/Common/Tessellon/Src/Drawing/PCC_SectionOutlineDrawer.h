@@ -1,10 +1,18 @@
 #pragma once
 
 #include "GMAT_Transformation4.h"
+#include "GMP_Polycurve.h"
 #include "PCC_Canvas.h"
 #include "PCC_ProjectionData.h"
 
+#include <vector>
+
 namespace PCC {
+
+using OutlineT = GMP::RefCountPtrC<GMP::PolycurveC>;
+
+/// In job coordinates; none for references that leave no outline in a section.
+std::vector<OutlineT> GetOutlines(ReferenceI* reference);
 
 /// Draws references in the plane of a section, into the selected layer of the canvas.
 class SectionOutlineDrawer {

@@ -7,6 +7,9 @@
 #include "GMAT_DateTime.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
+
+#include <utility>
 
 namespace PCC {
 
@@ -58,8 +61,27 @@ void ScanMeasController::OnApplicationClosedEvent(int applicationId, int b)
             Close(EC_KEY_ESC, false);
         }
     } else if (applicationId == HA_MeasureScan) {
-        Close(CollectNewScans() == SDI::ScanC::SS_Measured ? EC_KEY_CONT : EC_KEY_ESC, false);
+        const bool isMeasured = CollectNewScans() == SDI::ScanC::SS_Measured;
+        if (!isMeasured) {
+            DeleteUnmeasuredScans();
+        }
+        Close(isMeasured ? EC_KEY_CONT : EC_KEY_ESC, false);
     }
+}
+
+/// The scanner has refused them, and lists of scans would offer them for good.
+void ScanMeasController::DeleteUnmeasuredScans()
+{
+    const std::vector<unsigned> ids = std::exchange(m_selection, {}).UniqueIds;
+    ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
+    ODM::StoreWhole(job, [&] {
+        for (const unsigned id : ids) {
+            const ODM::DbScanRefC scan = ODM::DbScanExtentC(job).Find(id);
+            if (!scan.IsNull() && scan->GetScan().GetState() == SDI::ScanC::SS_Prepared) {
+                scan->Delete();
+            }
+        }
+    });
 }
 
 int ScanMeasController::CollectNewScans()

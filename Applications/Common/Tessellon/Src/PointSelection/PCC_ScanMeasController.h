@@ -20,6 +20,7 @@ public:
 private:
     /// Of the newest scan; takes over all since the start.
     int CollectNewScans();
+    void DeleteUnmeasuredScans();
     void Start(int applicationId);
 
     double m_dStartTime = 0.0;

@@ -20,8 +20,10 @@
 #include "PCC_ColorScale.h"
 #include "PCC_Deviations.h"
 #include "PCC_PointCloud.h"
+#include "PCC_Polyline3D.h"
 #include "PCC_ReferenceComposite.h"
 #include "PCC_SectionsModel.h"
+#include "PCC_ShiftedDesign.h"
 #include "PCC_Stylesheet.h"
 #include "PCC_Tokens.h"
 #include "SDI_ImgImage.h"
@@ -535,7 +537,15 @@ void Report::WriteSection(const Section& section)
     } else if (section.m_Profile != nullptr) {
         section.m_Profile->WriteXml(writer);
     }
-    writer.EndElement().StartElement("Points");
+    writer.EndElement();
+    if (const auto shifted = GetShiftedDesign(static_cast<AppModel&>(*GetModel()), section); !shifted.empty()) {
+        writer.StartElement("ShiftedProfile");
+        for (const std::vector<Point>& line : shifted) {
+            Polyline3D(line).WriteXml(writer);
+        }
+        writer.EndElement();
+    }
+    writer.StartElement("Points");
     const std::vector<bool> peaks = FindSectionPeaks(section.m_Points);
     for (unsigned i = 0; section.m_Profile != nullptr && i < section.m_Points.GetPointCount(); ++i) {
         const Point& point = section.m_Points.GetPoint(i);

@@ -33,6 +33,8 @@
 #include "SDI_ImgImage.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <regex>
+
 namespace PCC {
 namespace {
 
@@ -65,6 +67,7 @@ void ReportController::OnInitController()
     GControllerC::OnInitController();
     ChooseStylesheet();
     CheckStylesheet();
+    ProposeFreeName();
 }
 
 /// That of the last time. The first report of all is a page to look at.
@@ -77,6 +80,18 @@ void ReportController::ChooseStylesheet()
     if (isFirst && IO::File::Exists(IO::Path::Combine(m_uxStylesheet->GetModel()->ComposePath(), page))) {
         VERIFY(choice.SetSelectedStr(page));
     }
+}
+
+/// The report of another comparison stays what it was.
+void ReportController::ProposeFreeName()
+{
+    const std::string name = IO::Path::GetFileNameWithoutExtension(m_uxFile->GetNewFileName()).ToUtf8();
+    const std::string first = std::regex_replace(name, std::regex(R"( \(\d+\)$)"), "");
+    for (int number = 2; IO::File::Exists(m_uxFile->GetNewFilePath()); ++number) {
+        m_uxFile->SetNewFileName(StringC(first + " (" + std::to_string(number) + ")"));
+        m_uxFile->AppendDefaultExtension();
+    }
+    VERIFY(GetAppModel().SetItemVal(AppModel::MI_ReportFilename, m_uxFile->GetNewFileName()));
 }
 
 void ReportController::SetFunctionKeys()

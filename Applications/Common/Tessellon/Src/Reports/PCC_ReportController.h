@@ -30,6 +30,7 @@ private:
     void CreateDialog();
     void SetFunctionKeys();
     void ChooseStylesheet();
+    void ProposeFreeName();
     void CheckStylesheet();
 
     // False after telling the user why.

@@ -20,6 +20,7 @@
 #include "PCC_SectionsAnalyserController.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
+#include "PCC_ShiftedDesign.h"
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
@@ -152,12 +153,17 @@ void SectionsAnalyserController::DrawOutline(const Section& section)
     });
 }
 
-/// The design, and where the axis passes.
+/// The design from which deviations count, and where the axis passes.
 void SectionsAnalyserController::DrawProfile(const Section& section)
 {
     Redraw("SecX_R", [&] {
-        if (section.m_Profile != nullptr) {
+        const auto shifted = GetShiftedDesign(GetAppModel(), section);
+        if (section.m_Profile != nullptr && shifted.empty()) {
             m_outlineDrawer.DrawReference(section.m_Profile.get());
+        }
+        m_canvas.m_Prop = {GSV::LS_Solid, DESIGN_COLOUR};
+        for (const std::vector<Point>& line : shifted) {
+            m_canvas.DrawPolyline(*m_outlineDrawer.ProjectPolyline(*Polyline3D(line).ToHostPolyline()));
         }
         if (!IsUndefined(GetSections().m_AxisPtA.x)) {
             m_canvas.m_Prop.Color = OUTLINE_COLOUR;

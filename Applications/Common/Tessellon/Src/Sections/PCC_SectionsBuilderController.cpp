@@ -23,6 +23,8 @@
 #include "PCC_Tokens.h"
 #include "PCC_WendpathLayer.h"
 
+#include <algorithm>
+
 namespace PCC {
 namespace {
 
@@ -169,8 +171,9 @@ void SectionsBuilderController::SetRange()
     M& sections = GetSections();
     double first = 0.0, last = 1000.0;
     RCL::ChainageInfoC chainages;
-    if (const auto centreline = GetSectionsCentreline(GetAppModel());
-        !centreline.IsNull() && centreline->GetChainageInfo(chainages)) {
+    const auto centreline = GetSectionsCentreline(GetAppModel());
+    const bool isAlongLine = !centreline.IsNull() && centreline->GetChainageInfo(chainages);
+    if (isAlongLine) {
         first = chainages.minimum.GetDbl();
         last = chainages.maximum.GetDbl();
     } else if (HasAxis()) {
@@ -185,6 +188,14 @@ void SectionsBuilderController::SetRange()
     sections.GetRange(start, end, interval);
     start = start > first && start < last ? start : first;
     end = end > start && end < last ? end : last;
+    const AppModel& model = GetAppModel();
+    double firstMeasured = first, lastMeasured = last;
+    if (isAlongLine && model.GetItemVal(AppModel::MI_MinimumChainage, firstMeasured) &&
+        model.GetItemVal(AppModel::MI_MaximumChainage, lastMeasured) &&
+        (end < firstMeasured || start > lastMeasured)) {  // left over from another design
+        start = std::max(firstMeasured, first);
+        end = std::min(lastMeasured, last);
+    }
     VERIFY(sections.SetItemVal(M::MI_SecStartDist, start));
     VERIFY(sections.SetItemVal(M::MI_SecEndDist, end));
     if (interval < SHORTEST_INTERVAL || interval > last - first) {

@@ -1,6 +1,9 @@
+#include "GMP_CircularArc.h"
+#include "GMP_Polycurve.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_TabbedController.h"
+#include "ODM_DbFeature.h"
 #include "PCC_ConeBuilderController.h"
 #include "PCC_CylinderBuilderController.h"
 #include "PCC_PlaneBuilderController.h"
@@ -176,6 +179,39 @@ TEST_F(ShapeBuilderTest, ArcsAreOfferedWhereThereIsARadius)
     EXPECT_FALSE(OffersArcs());
     Open<PCC::ConeBuilderController>();
     EXPECT_TRUE(OffersArcs());
+}
+
+TEST_F(ShapeBuilderTest, TheInputNamesTheCentreThatWasTaken)
+{
+    const auto store = [](const char* name, double x, double height) {
+        GMP::CircularArcC arc;
+        arc.Create({x + 10, 5200050, height}, {x, 5200060, height}, 10.0, false);
+        GMP::RefCountPtrC<GMP::Polyline2DC> line(new GMP::Polyline2DC);
+        line->AddSegment(arc);
+        ODM::DbFeatureC::Create(GetJob(), name, line);
+    };
+    store("Pipe", 600050, 105);
+    store("Flat", 600150, GMP::UNDEFINED);
+    m_pModel->SetReferenceSource(PCC::RS_Cylinder);
+    const auto useCentre = [](double x) {
+        const double half = 10.0 * std::sqrt(0.5);
+        Act(R"([["Tap", "#0", )" + std::to_string(x + half) + ", " + std::to_string(5200050 + half) + "]]");
+        const auto menu = GetMap()->GetGsvCtrl()->OpenContextMenu(0, 0);
+        const auto entry = std::ranges::find(menu, StringC("Use centre"), &GSV::MenuEntryC::text);
+        std::string refusal;  // as for an arc that can't be used
+        GUI::ScreenC::Instance()->Act(R"([["ChooseMenuEntry", "#0", )" + std::to_string(entry - menu.begin()) + "]]",
+                                      refusal);
+    };
+    Open<PCC::CylinderBuilderController>();
+    Act(R"([["Tab", 0], ["Choose", 2, "A"], ["Choose", 3, "B"], ["Focus", 3], ["Tab", 1]])");
+    useCentre(600050);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(3), "Pipe_CT");
+    Act(R"([["Focus", 3], ["Tab", 1]])");
+    useCentre(600150);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(3), "Pipe_CT") << "an arc without heights has no centre to take";
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), "Flat_CT").IsNull());
 }
 
 }  // namespace

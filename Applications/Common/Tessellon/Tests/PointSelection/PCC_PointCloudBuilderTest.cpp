@@ -139,6 +139,20 @@ TEST_F(PointCloudBuilderTest, ReturnsToTheMenuWhenNoScanWasMeasured)
     EXPECT_EQ(m_iExitCode, EC_KEY_ESC);
 }
 
+TEST_F(PointCloudBuilderTest, ARefusedScanLeavesNothingInTheLists)
+{
+    SIM::WorldC::Get().SetUpStation("S1");
+    SIM::WorldC::Get().SetScan({{1, 2, 3, 4, 5, 6, 7}});
+    SIM::WorldC::Get().Refuse("Scan");
+    Run(new PCC::PointCloudBuilderController);
+    Choose(2);
+    m_clock.Pass(1000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(60000);
+    EXPECT_EQ(CountMessages(), 1U);
+    EXPECT_TRUE(ODM::DbScanExtentC(GetJob()).Query().IsAtEnd());
+}
+
 TEST_F(PointCloudBuilderTest, PreparesASurvey)
 {
     m_model.SetComparedCloud(new PCC::VectorPointCloud);

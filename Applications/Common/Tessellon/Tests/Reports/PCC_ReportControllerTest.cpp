@@ -97,9 +97,17 @@ TEST_F(ReportControllerTest, WritesWhatTheStylesheetMakesAsOftenAsWanted)
     EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
 
     std::ofstream(GetFolder(IO::F_Data) / "Site.txt") << "of yesterday";
-    Run(new PCC::ReportController);        // remembers the stylesheet
-    answer(GUI::MessageDialogC::MBR_Yes);  // overwrite
+    Run(new PCC::ReportController);       // remembers the stylesheet
+    answer(GUI::MessageDialogC::MBR_No);  // no other report
     Act(R"([["Key", 0]])");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site.txt"), "of yesterday");
+    EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site (2).txt"), "2");
+    Run(new PCC::ReportController);
+    EXPECT_EQ(GetText(80), "Site (3).txt");
+    for (const char* step : {R"([["Enter", 80, "Site.txt"]])", R"([["Key", 0]])"}) {
+        answer(GUI::MessageDialogC::MBR_Yes);  // overwrite
+        Act(step);
+    }
     EXPECT_EQ(Read(GetFolder(IO::F_Data) / "Site.txt"), "2");
     for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
         EXPECT_NE(file.path().extension(), ".tmp");

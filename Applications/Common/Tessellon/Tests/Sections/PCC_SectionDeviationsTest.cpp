@@ -6,6 +6,7 @@
 #include "PCC_Reference.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
+#include "PCC_ShiftedDesign.h"
 #include "PCC_VectorPointCloud.h"
 #include "RCL_Stringline.h"
 
@@ -72,6 +73,28 @@ protected:
         }
     }
 
+    /// A point on the line drawn as design has to read 0.
+    void CheckShiftedDesign(bool isShifted)
+    {
+        std::size_t lines = 0, wrong = 0;
+        const SectionListT& sections = m_model->m_sectionsModel->m_Sections;
+        for (const auto& section : sections) {
+            if (section == sections.front() || section == sections.back()) {
+                continue;  // where bodies end
+            }
+            for (const std::vector<Point>& line : GetShiftedDesign(*m_model, *section)) {
+                for (std::size_t i = 1; i < line.size(); ++i) {
+                    const Point middle = line[i - 1].MoveAlong(line[i].Subtract(line[i - 1]), 0.5);
+                    const double deviation = m_command.ProjectOnSection(*section, middle).Distance;
+                    ++lines;
+                    wrong += std::abs(deviation) > 5.0 * TOLERANCE ? 1 : 0;
+                }
+            }
+        }
+        EXPECT_EQ(lines > 0, isShifted);
+        EXPECT_LE(wrong, lines / 10) << "a section along a face, as at a window, has no side to shift it to";
+    }
+
     AppModel* m_model = nullptr;
     GUI::ModelHandlerC m_holder;
     GUI::ModelHandlerC m_sections;
@@ -118,6 +141,7 @@ TEST_F(SectionDeviationsTest, AreThoseOfTheMap)
                                     TOLERANCE);
                     }
                 }
+                CheckShiftedDesign(settings.m_dShift != 0.0);
                 EXPECT_GT(found, expected.size() * 9 / 10) << "of " << expected.size();
             }
             m_model->m_sectionsModel = nullptr;

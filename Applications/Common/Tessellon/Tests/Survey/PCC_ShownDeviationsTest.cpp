@@ -10,13 +10,17 @@
 #include "PCC_BuiltDesignsTest.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CanvasDrawer.h"
+#include "PCC_Progress.h"
 #include "PCC_Reference.h"
+#include "PCC_Report.h"
 #include "PCC_ResultsController.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <fstream>
 
 namespace PCC {
 namespace {
@@ -90,17 +94,43 @@ protected:
         return distance;
     }
 
+    /// Of the compared points, one after the other, as the report has them.
+    std::vector<double> WriteReport()
+    {
+        struct SinkT final : ProgressI {
+            void SetProgress(float) override {}
+            bool IsCancelled() override { return false; }
+        } sink;
+        const auto path = m_folder.GetPath() / "Report.xml";
+        Report report;
+        report.SetModel(m_model);
+        EXPECT_TRUE(report.Write(StringC(path.string()), sink));
+        std::vector<double> deviations;
+        bool isInCloud = false;
+        const std::string attribute = " dist=\"";
+        std::ifstream file(path);
+        for (std::string line; std::getline(file, line);) {
+            isInCloud = isInCloud || line.find("<PointCloud>") != std::string::npos;
+            if (const auto at = line.find(attribute); isInCloud && at != std::string::npos) {
+                deviations.push_back(std::stod(line.substr(at + attribute.size())));
+            }
+        }
+        return deviations;
+    }
+
     AppModel* m_model = nullptr;  ///< held by the view
     ResultsController* m_view = nullptr;
 };
 
-TEST_F(ShownDeviationsTest, MapPageStatisticsAndJobTellTheSame)
+TEST_F(ShownDeviationsTest, MapPageStatisticsReportAndJobTellTheSame)
 {
     for (const BuiltDesignT& design : m_designs) {
         for (const SettingsT& settings : SETTINGS) {
             SCOPED_TRACE(std::string(design.m_szName) + ", " + settings.m_szName);
             ASSERT_NO_FATAL_FAILURE(Open(design, settings));
             const PointCloudI& cloud = *m_model->GetComparedCloud();
+            const std::vector<double> reported = WriteReport();
+            ASSERT_EQ(reported.size(), cloud.GetPointCount());
             double least = 1.0, most = -1.0;
             unsigned wrong = 0;
             for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
@@ -109,7 +139,10 @@ TEST_F(ShownDeviationsTest, MapPageStatisticsAndJobTellTheSame)
                 most = std::max(most, expected);
                 const double drawn = m_view->GetReference()->GetProjection(cloud, i).Distance;
                 const double tapped = m_view->ComputePointProjection(cloud.GetPoint(i), "").Distance;
-                wrong += std::abs(drawn - expected) > TOLERANCE || std::abs(tapped - expected) > TOLERANCE ? 1 : 0;
+                const bool isWrong = std::ranges::any_of(
+                    std::array{drawn, tapped, reported[i]},
+                    [expected](double deviation) { return !(std::abs(deviation - expected) <= TOLERANCE); });
+                wrong += isWrong ? 1 : 0;
             }
             EXPECT_EQ(wrong, 0U);
 

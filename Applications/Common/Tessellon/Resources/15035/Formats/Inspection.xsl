@@ -20,6 +20,7 @@
           body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
           h2 { margin: 2em 0 .5em }
           table { border-collapse: collapse }
+          body > table { display: block; overflow-x: auto }
           th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
           .facts th { font-weight: normal; color: #555; white-space: nowrap }
@@ -271,10 +272,12 @@
       <p>
         <xsl:value-of select="count($points)"/> points, deviations from <xsl:value-of select="format-number($least, $signed)"/> to <xsl:value-of select="format-number($most, $signed)"/>
         <xsl:if test="$enlarged &gt; 1">, drawn <xsl:value-of select="$enlarged"/> times as large</xsl:if>
+        <xsl:if test="t:ShiftedProfile">; the dotted line is the design before it was shifted</xsl:if>
       </p>
       <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {$width} {$height}">
-        <xsl:for-each select="t:Profile//t:Polyline3D">
+        <xsl:for-each select="t:Profile//t:Polyline3D | t:ShiftedProfile/t:Polyline3D">
           <polyline fill="none" stroke="#111" stroke-width="1.5">
+            <xsl:if test="ancestor::t:Section/t:ShiftedProfile and not(parent::t:ShiftedProfile)"><xsl:attribute name="stroke-dasharray">3 6</xsl:attribute></xsl:if>
             <xsl:attribute name="points">
               <xsl:for-each select="t:Pt">
                 <xsl:value-of select="(((@x - $c/@x) * $r/@x + (@y - $c/@y) * $r/@y + (@z - $c/@z) * $r/@z) - $x0) * $perMetre"/>
