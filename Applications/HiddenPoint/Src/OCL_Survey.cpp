@@ -9,6 +9,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMP_Undefined.h"
+#include "GUI_Application.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -213,11 +214,6 @@ void SurveyControllerC::UpdateDisplay(int state)
         SetKey(key, StringC());
         ShowKey(key, false);
     };
-    if (GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
-        SetKey(F5, StringC(APP_ID, K_OCL_AUX_ROD));
-    } else {
-        hide(F5);
-    }
     set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
     if (state == MS_Measuring) {
         hide(F2);
@@ -229,10 +225,18 @@ void SurveyControllerC::UpdateDisplay(int state)
     } else {
         set(F3, HT_Store);
     }
+    // The last reflector closes this screen: nothing may lie on it by then.
     if (state == MS_Ready) {
+        SetKey(SHIFT_F1, StringC(0, HT_Settings), true, GetApplication());
         set(SHIFT_F6, HT_Tools);
     } else {
+        hide(SHIFT_F1);
         hide(SHIFT_F6);
+    }
+    if (state == MS_Ready && GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
+        SetKey(F5, StringC(APP_ID, K_OCL_AUX_ROD));
+    } else {
+        hide(F5);
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
@@ -308,13 +312,16 @@ void SurveyControllerC::EnterAuxiliaryRod()
 
 void SurveyControllerC::OnF5Pressed()
 {
-    if (GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
+    if (GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod && !IsMeasuring()) {
         EnterAuxiliaryRod();
     }
 }
 
 void SurveyControllerC::OnSHF6Pressed()
 {
+    if (IsMeasuring()) {
+        return;
+    }
     if (GetController(CTL_Tools) == nullptr) {
         auto* tools = new ToolsMenuControllerC(HasBacksight());
         tools->SetModel(GetModel());

@@ -11,6 +11,8 @@
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
 
+#include <sqlite3.h>
+
 namespace OCL {
 namespace {
 
@@ -173,6 +175,46 @@ TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
     EXPECT_EQ(GetTitle(), "Hidden point");
 }
 
+TEST_F(OcclusioTest, MeasuresABentRodAgain)
+{
+    StoreSettings(MakeSettings(3));
+    Start();
+    Measure("R1");
+    Measure("R2");
+    m_world.PlacePrism("R3", 1020.263, 1010.334, 101.846);  // 1 cm beside the rod, which hardly changes its distances
+    GUI::ScreenC::Instance()->AnswerNext(AGAIN);
+    TakeMessages();
+    Measure("R3");
+    EXPECT_TRUE(std::ranges::count(TakeMessages(), 5306U));
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(CountMeasured(), 0);
+}
+
+TEST_F(OcclusioTest, StoresAllOrNothing)
+{
+    // A job that takes points, but no results.
+    MakeJob("Damaged");
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open((GetJobsFolder() + "Damaged/Damaged.job").ToUtf8().c_str(), &file), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(file,
+                           "CREATE TRIGGER refuse BEFORE INSERT ON point_result "
+                           "BEGIN SELECT RAISE(ABORT, 'refused'); END",
+                           nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(file);
+    ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    Measure("R2");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), "Hidden point");
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"H1").IsNull());
+    EXPECT_EQ(CountMeasured(), 2) << "the reflectors";
+}
+
 TEST_F(OcclusioTest, RefusesTheSameReflectorTwice)
 {
     StoreSettings(MakeSettings());
@@ -201,6 +243,44 @@ TEST_F(OcclusioTest, StoresNothingWhenTheInstrumentFails)
     EXPECT_EQ(GetTitle(), "Hidden point");
 }
 
+TEST_F(OcclusioTest, StoresWhatItTracks)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    m_world.SetTimes(0.2, 0.2, 0.0);
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEdmModeTracking();
+    config.SetATRMode(TPI::MeasDataC::AM_Off);
+    config.Activate();
+    m_world.AimAt("R1");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << "the settings would lie on a screen that closes by itself";
+    m_world.AimAt("R2");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetTitle(), "Hidden point");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    EXPECT_EQ(CountMeasured(), 2);
+}
+
+TEST_F(OcclusioTest, SaysThatThereIsNoStation)
+{
+    m_world.SetUpStation("");
+    StoreSettings(MakeSettings());
+    Start();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Measure("R1");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages().back(), 20113U);
+    EXPECT_EQ(CountPoints(), 0);
+}
+
 TEST_F(OcclusioTest, TakesBackOneReflectorAfterTheOther)
 {
     StoreSettings(MakeSettings());
@@ -225,6 +305,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     // The auxiliary rod lies from the hidden point at 1019, 1010 to the east: point 1 after 0.5 m, its end after 1.5 m.
     auto settings = MakeSettings();
     settings.m_bAuxiliaryRod = true;
+    settings.m_bDeleteReflectors = false;
     StoreSettings(settings);
     Start();
     Act(R"([["Item", 2]])");
@@ -247,7 +328,12 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
     EXPECT_NEAR(GetResultValue("H1", "Rod3CoordY"), 1019.0, 1e-3);
     EXPECT_NEAR(GetResultValue("H1", "Rod2CoordY"), 1020.5, 1e-3);
-    EXPECT_EQ(CountMeasured(), 1);
+    EXPECT_EQ(CountMeasured(), 5) << "with the reflectors, which the record names";
+    ODM::DbGenericResultAccessorC record;
+    record.Attach(*ODM::DbTechnicalPointC::Find(GetJob(), L"H1")->GetPointResults().Query().Get());
+    ODM::DbVariantC reflector;
+    ASSERT_TRUE(record.GetValue("Rod2R1PtRef", reflector));
+    EXPECT_NEAR(reflector.GetPointVal()->GetPosition().GetEasting(), 1020.8, 1e-3);
 }
 
 TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)

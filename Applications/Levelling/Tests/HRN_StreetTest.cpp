@@ -8,6 +8,7 @@
 #include "TST_Screen.h"
 
 #include <sqlite3.h>
+#include <filesystem>
 
 namespace {
 
@@ -67,7 +68,7 @@ protected:
     void MeasureBacksight(double easting, const char* prism)
     {
         m_world.PlaceStation(easting, 2000, 100.7, 0.0);
-        Act(R"([["Enter", 3, "1.5"]])");
+        Act(R"([["Enter", 3, "1.5"], ["Focus", 8]])");  // Enter moves the cursor on, and the backsight is still next
         Measure(prism);
     }
 
@@ -175,7 +176,7 @@ TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
     Act(R"([["Enter", 8, "Kerb2"], ["Enter", 9, "1.5"]])");
     Measure("Kerb");
     Store({No});  // that was the last
-    EXPECT_EQ(GetTitle(), "Levelling");
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb I:Kerb2");
     MeasureForesight("TP1");
     Store();
@@ -252,6 +253,18 @@ TEST_F(StreetTest, NothingIsHalfStored)
     Store();
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), "STN1").IsNull());
+}
+
+TEST_F(StreetTest, SightsStayWhenTheJobIsGone)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    std::filesystem::remove((GetJobsFolder() + "Site/Site.job").ToUtf8());
+    TakeMessages();
+    Store({Yes, 2});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8222}));
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
 }
 
 TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)

@@ -62,6 +62,7 @@ public:
         const StringC name = m_pName->GetStringInputCtrl()->GetString();
         if (name.IsEmpty()) {
             GUI::ShowInfoText(L"Give the job a name.");
+            m_pName->SetFocus();
             return;
         }
         ABL::JobModelC job(AppSystemInfoC::GetDefaultDevice(), name);
@@ -71,6 +72,7 @@ public:
         }
         if (!ABL::JobManagementControllerC::CreateNewJob(&job)) {
             GUI::ShowInfoText(L"The job \"" + name + L"\" cannot be made. Is there one of that name?");
+            m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             Close(EC_KEY_CONT);
         }

@@ -99,6 +99,7 @@ LineC::LineC(bool toOffice) : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_N
     ABL::SerialDeviceC::SetPort("Port1", StringC(m_strPath), BAUD);
     if (toOffice) {
         ABL::SerialDeviceC::SetPort("RS232", StringC(m_strPath), BAUD);
+        ABL::SerialDeviceC::SetPort("Port0", StringC(m_strPath), BAUD);
     }
     OS::SerialPortC::AddPort(StringC(m_strPath));
     m_thread = std::thread([this] { Drain(); });

@@ -106,23 +106,23 @@ afterEach(leaveAll);
 test("what is typed arrives while the rover walks", async () => {
   await walkInPulse();
   for (const [label, by, typed, end, expected] of [
-    ["Height", "mouse", "1.625", ENTER, "1.625"],
+    ["Antenna height", "mouse", "1.625", ENTER, "1.625"],
     ["Point id", "mouse", "P-1042", TAB, "P-1042"],
-    ["Height", "touch", "1,5", null, "1.500"], // then another field is touched
+    ["Antenna height", "touch", "1,5", null, "1.500"], // then another field is touched
     ["Point id", "touch", "W 7", null, "W 7"],
   ]) {
     await browser.run("document.activeElement.blur()");
     await browser.press(await getField(label), by);
     await browser.typeSlowly(typed);
     if (end) await browser.type(end);
-    else await browser.press(await getField(label === "Height" ? "Point id" : "Height"), by);
+    else await browser.press(await getField(label === "Antenna height" ? "Point id" : "Antenna height"), by);
     await waitFor(`${label} to be ${expected}`, async () => (await find(label)).text === expected, 5);
   }
 });
 
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
-  const field = await getField("Height");
+  const field = await getField("Antenna height");
   await browser.press(field);
   await browser.typeSlowly("1x5");
   await browser.type(F1);
@@ -133,7 +133,7 @@ test("nothing goes on with a value that was refused", async () => {
   await browser.typeSlowly("1.5");
   await browser.type(F1);
   await waitFor("the measurement", async () => (await getKey()) === "Stop", 5);
-  assert.equal((await find("Height")).text, "1.500");
+  assert.equal((await find("Antenna height")).text, "1.500");
 });
 
 test("each press of a key counts once, however long it takes", async () => {

@@ -58,6 +58,7 @@ public:
             }
         }
         std::ranges::stable_sort(m_crossFalls, {}, &CrossFallT::distance);
+        m_dClearance = m_lines.empty() ? 0.0 : GetClearance(*m_pCentreline);
         for (const auto& line : m_lines) {
             const double side = GetSide(*line, *m_pCentreline);
             m_bLeft = m_bLeft || side < 0.0;
@@ -198,7 +199,8 @@ private:
                 continue;
             }
             line->FindCrossings(foot.x, foot.y, foot.uy, -foot.ux, crossings);
-            const LineSpotT* crossing = ChooseCrossing(*line, *m_pCentreline, &foot, crossings, m_dCorridor);
+            const LineSpotT* crossing =
+                ChooseCrossing(*line, *m_pCentreline, &foot, crossings, m_dCorridor, m_dClearance);
             if (crossing != nullptr && crossing->status == EXT_None) {
                 if (const HeightSpotT own = line->GetHeight(*crossing); own.status == EXT_None) {
                     surface.AddLine(crossing->offset, own.height);
@@ -295,6 +297,7 @@ private:
     double m_dCorridor;
     GMP::RefCountPtrC<const LineGeometryC> m_pCentreline;
     GMP::RefCountPtrC<const ChainageRunsC> m_pRuns;
+    double m_dClearance = 0.0;
     double m_dShift = 0.0;
     std::vector<GMP::RefCountPtrC<const LineGeometryC>> m_lines;  ///< in the order of the layer
     // Whether there are lines on that side of the centreline, wherever they begin and end.

@@ -31,7 +31,7 @@ public:
 
     /// Data have arrived; on the GUI thread, again as long as some are left.
     OBS::SubjectC* GetSubject();
-    /// All or false.
+    /// All or false, at once.
     bool Send(const char* data, unsigned length);
     /// Bytes read, 0 when none wait.
     int Receive(char* buffer, int size);

@@ -47,7 +47,7 @@ OBS::SubjectC* ApplRemoteInterfaceC::GetSubject()
 
 bool ApplRemoteInterfaceC::Send(const char* data, unsigned length)
 {
-    return m_bAttached && m_pDevice->Write(data, length);
+    return m_bAttached && m_pDevice->Write(data, length, 0);
 }
 
 int ApplRemoteInterfaceC::Receive(char* buffer, int size)

@@ -20,7 +20,7 @@ StringC GetDeviceName(unsigned port)
 
 }  // namespace
 
-bool InterfaceOutputC::Send(unsigned char port, const char* text, int length)
+bool InterfaceOutputC::Send(unsigned char port, const char* text, int length, int milliseconds)
 {
     // Kept open, because a result comes every few seconds.
     static auto& devices = *new std::array<std::unique_ptr<ABL::SerialDeviceC>, PORTS>;
@@ -31,7 +31,8 @@ bool InterfaceOutputC::Send(unsigned char port, const char* text, int length)
     if (device == nullptr) {
         device = std::make_unique<ABL::SerialDeviceC>(1024);
     }
-    if ((device->IsOpen() || device->Open(GetDeviceName(port))) && device->Write(text, static_cast<unsigned>(length))) {
+    if ((device->IsOpen() || device->Open(GetDeviceName(port))) &&
+        device->Write(text, static_cast<unsigned>(length), milliseconds)) {
         return true;
     }
     device.reset();

@@ -341,7 +341,7 @@ bool MeasResultsC::WriteKvtOutput()
     line.Format(L"%s,%.4f,%.4f,%.4f\r\n", model->GetPointId(), position.GetEasting(), position.GetNorthing(),
                 position.GetHeight());
     const std::string bytes = line.ToUtf8();
-    return InterfaceOutputC::Send(0, bytes.c_str(), static_cast<int>(bytes.size()));
+    return InterfaceOutputC::Send(0, bytes.c_str(), static_cast<int>(bytes.size()), 0);
 }
 
 }  // namespace TBL

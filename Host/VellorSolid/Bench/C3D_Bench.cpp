@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstdint>
@@ -109,17 +110,20 @@ void WriteComparison(const std::string& folder)
     std::vector<double> distances(points.size());
     Measure("search tree and 1,000,000 signed distances", [&] {
         calculation->FinishMesh(surface);
-        const unsigned threads = std::thread::hardware_concurrency();
+        constexpr std::size_t block = 4096;
+        std::atomic<std::size_t> next = 0;
         std::vector<std::jthread> workers;
-        for (unsigned i = 0; i < threads; ++i) {
-            workers.emplace_back([&, i] {
-                for (std::size_t k = points.size() * i / threads; k < points.size() * (i + 1) / threads; ++k) {
-                    Point3DT foot, normal;
-                    int triangle = 0;
-                    calculation->ProjectPoint(surface, points[k], foot, triangle);
-                    surface.getNormal(triangle, normal);
-                    const double x = points[k].x - foot.x, y = points[k].y - foot.y, z = points[k].z - foot.z;
-                    distances[k] = std::copysign(std::hypot(x, y, z), x * normal.x + y * normal.y + z * normal.z);
+        for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i) {
+            workers.emplace_back([&] {
+                for (std::size_t begin = 0; (begin = next.fetch_add(block)) < points.size();) {
+                    for (std::size_t k = begin; k < std::min(begin + block, points.size()); ++k) {
+                        Point3DT foot, normal;
+                        int triangle = 0;
+                        calculation->ProjectPoint(surface, points[k], foot, triangle);
+                        surface.getNormal(triangle, normal);
+                        const double x = points[k].x - foot.x, y = points[k].y - foot.y, z = points[k].z - foot.z;
+                        distances[k] = std::copysign(std::hypot(x, y, z), x * normal.x + y * normal.y + z * normal.z);
+                    }
                 }
             });
         }

@@ -12,6 +12,7 @@
 #include "C3D_Vector.h"
 
 #include <atomic>
+#include <future>
 #include <new>
 #include <numeric>
 #include <tuple>
@@ -156,8 +157,11 @@ public:
     void FinishMesh(SurfaceC& surface) override
     {
         if (const auto& mesh = surface.GetMesh()) {
-            OrientTriangles(*mesh);
-            mesh->m_pTree = std::make_unique<TriangleTreeC>(*mesh);
+            // The tree doesn't mind which way triangles face.
+            auto tree = std::async(std::launch::async, [&] { return std::make_unique<TriangleTreeC>(*mesh); });
+            const std::vector<char> wrong = FindWrongSides(*mesh);
+            mesh->m_pTree = tree.get();
+            TurnTriangles(*mesh, wrong);
             mesh->CountMemory();
             NotePeak();
         }

@@ -26,27 +26,27 @@ void MeshC::CountMemory()
 
 std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles)
 {
-    std::vector<EdgeT> edges;
-    edges.reserve(triangles.size() * 3);
-    for (unsigned triangle = 0; triangle < triangles.size(); ++triangle) {
-        for (std::size_t i = 0; i < 3; ++i) {
-            const unsigned from = triangles[triangle][i];
-            const unsigned to = triangles[triangle][(i + 1) % 3];
-            edges.push_back({std::min(from, to), std::max(from, to), triangle, from < to});
-        }
+    unsigned vertices = 0;
+    for (const TriangleT& triangle : triangles) {
+        vertices = std::max({vertices, triangle[0] + 1, triangle[1] + 1, triangle[2] + 1});
     }
     // A counting sort by the lower vertex leaves only short runs to be sorted.
-    const unsigned vertices = edges.empty() ? 0 : 1 + std::ranges::max_element(edges, {}, &EdgeT::m_uLow)->m_uLow;
-    std::vector<std::size_t> starts(vertices + 1, 0);
-    for (const EdgeT& edge : edges) {
-        ++starts[edge.m_uLow + 1];
-    }
+    std::vector<std::size_t> starts(vertices + 2, 0);
+    const auto forEachSide = [&triangles](const auto& visit) {
+        for (unsigned triangle = 0; triangle < triangles.size(); ++triangle) {
+            for (std::size_t i = 0; i < 3; ++i) {
+                visit(triangle, triangles[triangle][i], triangles[triangle][(i + 1) % 3]);
+            }
+        }
+    };
+    forEachSide([&](unsigned, unsigned from, unsigned to) { ++starts[std::min(from, to) + 2]; });
     std::partial_sum(starts.begin(), starts.end(), starts.begin());
-    std::vector<EdgeT> sorted(edges.size());
-    std::vector<std::size_t> places(starts.begin(), starts.end() - (starts.empty() ? 0 : 1));
-    for (const EdgeT& edge : edges) {
-        sorted[places[edge.m_uLow]++] = edge;
-    }
+    // Each start moves on to that of the next vertex.
+    std::vector<EdgeT> sorted(triangles.size() * 3);
+    forEachSide([&](unsigned triangle, unsigned from, unsigned to) {
+        const unsigned low = std::min(from, to);
+        sorted[starts[low + 1]++] = {low, std::max(from, to), triangle, from < to};
+    });
     for (unsigned vertex = 0; vertex < vertices; ++vertex) {
         std::sort(sorted.begin() + static_cast<long>(starts[vertex]),
                   sorted.begin() + static_cast<long>(starts[vertex + 1]), [](const EdgeT& a, const EdgeT& b) {
@@ -114,12 +114,15 @@ struct PieceT {
 /// True when the piece has to face the other way.
 bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
 {
+    const auto getNormal = [&](std::size_t i) {
+        return mesh.GetAreaNormal(piece.m_triangles[i]) * (piece.m_turned[i] ? -1.0 : 1.0);
+    };
     Point3DT sum{};
     Point3DT middle{};
     double area = 0.0;
     for (std::size_t i = 0; i < piece.m_triangles.size(); ++i) {
         const unsigned triangle = piece.m_triangles[i];
-        const Point3DT normal = mesh.GetAreaNormal(triangle);
+        const Point3DT normal = getNormal(i);
         const double size = Length(normal);
         sum = sum + normal;
         area += size;
@@ -137,9 +140,9 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
     }
     double volume = 0.0;
     double outwards = 0.0;
-    for (const unsigned triangle : piece.m_triangles) {
-        const Point3DT normal = mesh.GetAreaNormal(triangle);
-        const double distance = Dot(mesh.GetCorner(triangle, 0) - middle, normal);
+    for (std::size_t i = 0; i < piece.m_triangles.size(); ++i) {
+        const Point3DT normal = getNormal(i);
+        const double distance = Dot(mesh.GetCorner(piece.m_triangles[i], 0) - middle, normal);
         volume += distance;
         outwards += distance > 0.0 ? Length(normal) : 0.0;
     }
@@ -154,13 +157,9 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
 
 }  // namespace
 
-void OrientTriangles(MeshC& mesh)
+std::vector<char> FindWrongSides(const MeshC& mesh)
 {
     const NeighboursT neighbours = FindNeighbours(mesh.m_triangles);
-    const auto turn = [&mesh](unsigned triangle) {
-        std::swap(mesh.m_triangles[triangle][1], mesh.m_triangles[triangle][2]);
-    };
-
     std::vector<char> isDone(mesh.m_triangles.size(), 0);
     std::vector<char> isTurned(mesh.m_triangles.size(), 0);
     for (unsigned first = 0; first < mesh.m_triangles.size(); ++first) {
@@ -184,12 +183,21 @@ void OrientTriangles(MeshC& mesh)
         }
         for (const unsigned triangle : piece.m_triangles) {
             piece.m_turned.push_back(isTurned[triangle] != 0);
-            if (isTurned[triangle] != 0) {
-                turn(triangle);
-            }
         }
         if (FacesWrongSide(mesh, piece)) {
-            std::ranges::for_each(piece.m_triangles, turn);
+            for (const unsigned triangle : piece.m_triangles) {
+                isTurned[triangle] = !isTurned[triangle];
+            }
+        }
+    }
+    return isTurned;
+}
+
+void TurnTriangles(MeshC& mesh, const std::vector<char>& which)
+{
+    for (std::size_t i = 0; i < which.size(); ++i) {
+        if (which[i] != 0) {
+            std::swap(mesh.m_triangles[i][1], mesh.m_triangles[i][2]);
         }
     }
 }

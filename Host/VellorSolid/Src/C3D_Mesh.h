@@ -45,8 +45,13 @@ struct EdgeT {
 /// All sides, those between the same vertices one after the other.
 std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles);
 
-/// Turns whole pieces so that all triangles of each face one way.
-void OrientTriangles(MeshC& mesh);
+/// Triangles to turn so that all of each piece face one way, the right one; 1 for those, else 0.
+std::vector<char> FindWrongSides(const MeshC& mesh);
+void TurnTriangles(MeshC& mesh, const std::vector<char>& which);
+inline void OrientTriangles(MeshC& mesh)
+{
+    TurnTriangles(mesh, FindWrongSides(mesh));
+}
 
 /// Edges of one triangle only, chained in their direction.
 std::vector<std::vector<unsigned>> GetBoundaries(const std::vector<TriangleT>& triangles);

@@ -5,9 +5,11 @@
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 #include <random>
 
 namespace {
@@ -241,6 +243,72 @@ TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
             isInside = isInside && getSide(point) * getSide({5, 4, 0.3}) > 0.0;
         }
         ASSERT_EQ(GetDeviation(point) < 0.0, isInside) << point.x << " " << point.y << " " << point.z;
+    }
+}
+
+/// By trying its inside and its sides.
+double GetDistance(const Point3DT& p, const Point3DT (&corners)[3])
+{
+    const auto subtract = [](const Point3DT& a, const Point3DT& b) {
+        return Point3DT{a.x - b.x, a.y - b.y, a.z - b.z};
+    };
+    const auto dot = [](const Point3DT& a, const Point3DT& b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
+    const auto cross = [](const Point3DT& a, const Point3DT& b) {
+        return Point3DT{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    };
+    const Point3DT normal = cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0]));
+    double nearest = INFINITY;
+    bool isOver = true;
+    for (int i = 0; i < 3; ++i) {
+        const Point3DT side = subtract(corners[(i + 1) % 3], corners[i]);
+        const Point3DT way = subtract(p, corners[i]);
+        const double along = std::clamp(dot(way, side) / dot(side, side), 0.0, 1.0);
+        nearest = std::min(nearest, std::hypot(way.x - along * side.x, way.y - along * side.y, way.z - along * side.z));
+        isOver = isOver && dot(cross(side, way), normal) > 0.0;
+    }
+    return isOver ? std::abs(dot(subtract(p, corners[0]), normal)) / std::sqrt(dot(normal, normal)) : nearest;
+}
+
+TEST_F(CalculationTest, FindsTheNearestOfManyTriangles)
+{
+    // From a millimetre to hundreds of metres, many of them slivers, at national coordinates.
+    std::mt19937 random(5);
+    std::uniform_real_distribution<double> share(-1.0, 1.0);
+    const auto move = [&](const Point3DT& point, double size) {
+        return Point3DT{point.x + size * share(random), point.y + size * share(random), point.z + size * share(random)};
+    };
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "triangles.stl";
+    std::ofstream file(path);
+    file << std::setprecision(12) << "solid triangles\n";
+    for (int i = 0; i < 1001; ++i) {
+        const Point3DT a = move({EAST, NORTH, 400}, 500);
+        const Point3DT b = move(a, std::pow(10.0, 2.5 * share(random)));
+        const Point3DT c = move(b, std::pow(10.0, 2.5 * share(random)));
+        file << "facet normal 0 0 0\nouter loop\n";
+        for (const Point3DT& corner : {a, b, c}) {
+            file << "vertex " << corner.x << " " << corner.y << " " << corner.z << "\n";
+        }
+        file << "endloop\nendfacet\n";
+    }
+    file << "endsolid\n";
+    file.close();
+    unsigned errors = 0;
+    ASSERT_EQ(m_pCalculation->ImportMesh(CalculationI::MF_Stl, path.c_str(), m_surface, errors, nullptr),
+              CalculationI::CR_Ok);
+    m_pCalculation->FinishMesh(m_surface);
+
+    const auto count = static_cast<int>(CountTriangles());
+    Point3DT corners[3];
+    for (int i = 0; i < 3000; ++i) {
+        m_surface.getTriangle(i % count, corners);
+        const Point3DT point = move(corners[i % 3], i % 2 == 0 ? 0.01 : 100.0);
+        double nearest = INFINITY;
+        for (int k = 0; k < count; ++k) {
+            m_surface.getTriangle(k, corners);
+            nearest = std::min(nearest, GetDistance(point, corners));
+        }
+        ASSERT_NEAR(std::abs(GetDeviation(point)), nearest, 1e-6);
     }
 }
 

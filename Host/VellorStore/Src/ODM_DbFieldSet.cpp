@@ -85,6 +85,13 @@ bool DbRecordFieldsC::Get(const std::string& key, DbVariantC& value) const
     if (m_pJob == nullptr) {
         return false;
     }
+    if (m_uRevision == m_pJob->GetRevision() && !key.starts_with('.')) {
+        const auto field = std::ranges::find(m_fields, key, &DbFieldsT::value_type::first);
+        if (field != m_fields.end()) {
+            value = field->second;
+        }
+        return field != m_fields.end();
+    }
     DbStatementC select(m_pJob->GetStore(), "SELECT type, unit, value FROM field WHERE object = ? AND key = ?", m_uId,
                         key);
     if (!select.Step()) {

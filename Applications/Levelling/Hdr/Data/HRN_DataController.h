@@ -1,24 +1,30 @@
 #pragma once
 
-#include "GUI_TabbedController.h"
+#include "GUI_Controller.h"
 
 namespace HRN {
 
-class DataPointsControllerC;
 class ModelC;
+class PointListCtrlC;
 
-/// What is stored of the current line. Leads to the export.
-class DataControllerC : public GUI::TabbedControllerC {
+/// The stored sights of the current line. Takes its last station back, and leads to the export.
+class DataControllerC : public GUI::ControllerC {
 public:
     explicit DataControllerC(ModelC* model);
+    ~DataControllerC() override;
 
-    void OnInitController() override;
+    void OnControllerActivated() override;
     void OnF1Pressed() override;
+    void OnF4Pressed() override;
     void OnSHF4Pressed() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
-    enum IdT { CTL_Export = 3 };
+    enum IdT { DID_Points = 1, CTL_Export = 3 };
+
+    ModelC& GetLevelling() const;
+    void RefreshList();
+
+    PointListCtrlC* m_pListCtrl;  ///< the dialog's
 };
 
 }  // namespace HRN

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "GMP_Undefined.h"
 #include "GTK_RowData.h"
 #include "GUI_ListDynCtrl.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTechnicalPoint.h"
 
 namespace HRN {
 
@@ -13,10 +13,11 @@ class ModelC;
 struct PointRowDataC : GTK::RowDataC {
     StringC m_strPointId;
     StringC m_strRole;  ///< as users read it
-    double m_dHeightDifference = 0.0;
-    double m_dElevation = 0.0;  ///< that of the instrument for a station
-    double m_dStationDistance = 0.0;
-    double m_dStationDistanceBalance = 0.0;
+    // Undefined what the row has not.
+    double m_dHeightDifference = GMP::UNDEFINED;
+    double m_dElevation = GMP::UNDEFINED;  ///< that of the instrument for a station
+    double m_dStationDistance = GMP::UNDEFINED;
+    double m_dStationDistanceBalance = GMP::UNDEFINED;
     ODM::DbPointResultRefC m_refResult;  ///< the backsight's for a station
     bool m_bStation = false;
 };
@@ -39,7 +40,6 @@ public:
 
 private:
     void ReadRows();
-    void AddSight(const ODM::DbPointResultRefC& result);
 
     const ModelC& m_model;
     StringC m_strElement;

@@ -12,7 +12,7 @@ public:
     explicit BaseConverterC(LxmlModelC& model) : m_model(model) {}
     virtual ~BaseConverterC() = default;
 
-    void ExportData();
+    void Convert();
 
 protected:
     virtual void WriteHeader() = 0;

@@ -2,16 +2,8 @@
 
 #include "CVT_Converter.h"
 #include "EXPT_LxmlModel.h"
-#include "ODM_DbTechnicalPoint.h"
-#include "SDI_Position.h"
-
-#include <optional>
 
 namespace EXPT {
-
-/// In the job's grid, or a height alone; nothing for a point without coordinates of its own, or outside the coordinate
-/// system.
-std::optional<SDI::PositionC> GetGridPosition(const ODM::DbTechnicalPointC& point);
 
 /// "2026-03-07T14:05:09"; a time that was never set is the first day of the computer's calendar.
 std::string FormatDateTime(double dateTime);
@@ -41,8 +33,6 @@ protected:
     /// Whatever the locale says about the decimal point.
     static std::string FormatNumber(double value, int decimals);
 
-    /// The point id, and for all records but the first of that id the record's number: "TP1@17".
-    StringC GetPointReferenceText(const ODM::DbTechnicalPointC& point) const;
     /// Northing, easting and height, as far as they are there. A height alone stands behind two zeros.
     std::string FormatCoordinates(const std::optional<SDI::PositionC>& position) const;
     /// Nothing when the job's coordinate system doesn't lead there, or only to a part of the coordinates.

@@ -6,13 +6,10 @@
 namespace EXPT {
 
 /// A job as LandXML: selected points, the instruments, and in the maker's block of version 1.2 the selected levelling
-/// lines.
+/// lines. The document is in the model afterwards.
 class LxmlConverterC : public BaseConverterC {
 public:
     explicit LxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
-
-    /// The document is in the model then. False after an error of the job, of which the user knows.
-    bool Convert();
 
 protected:
     void WriteHeader() override;

@@ -1,8 +1,13 @@
 #pragma once
 
 #include "EXPT_XmlText.h"
+#include "HRN_Sights.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "SDI_Position.h"
 #include "SDI_Version.h"
 
+#include <optional>
 #include <set>
 #include <unordered_map>
 
@@ -40,6 +45,20 @@ struct LxmlConfigModelC {
     bool codeFeatures = false;
 };
 
+/// A job point, read once for all the places that name it.
+struct PointDataC {
+    StringC m_strPointId;
+    StringC m_strReference;  ///< for all records but the first of a point id with the record's number: "TP1@17"
+    SDI::PositionC m_stored;
+    /// In the job's grid, or a height alone. Nothing without coordinates of its own, and outside the coordinate system.
+    std::optional<SDI::PositionC> m_grid;
+    int m_iCoordinateClass = 0;
+    bool m_bSchematic = false;  ///< a levelled station: nobody ever stood where it lies in the grid
+    bool m_bDeleted = false;
+    double m_dTimeStamp = 0.0;
+    ODM::DbCodeInstanceRefC m_code;
+};
+
 /// What is exported, and the document that comes of it.
 class LxmlModelC {
 public:
@@ -51,17 +70,23 @@ public:
     const SDI::VersionC& GetVersion() const { return m_version; }
     XmlTextC& GetXml() { return m_xml; }
 
-    // By the ids of their records. Each point counts once, and they are written in the order of storing.
+    // Each point counts once, and they are written in the order of storing.
     void AddPointId(unsigned id) { m_points.insert(id); }
     const std::set<unsigned>& GetPointIds() const { return m_points; }
-    void AddLineId(unsigned id) { m_lines.insert(id); }
-    bool IsLineSelected(unsigned id) const { return m_lines.contains(id); }
+    struct LineT {
+        ODM::DbApplicationRefC m_record;
+        std::vector<HRN::SightT> m_sights;
+    };
+    void AddLine(const ODM::DbApplicationRefC& line, std::vector<HRN::SightT> sights)
+    {
+        m_lines.push_back({line, std::move(sights)});
+    }
+    const std::vector<LineT>& GetLines() const { return m_lines; }
 
     int GetCount() const { return m_iCount; }  ///< points written
     void CountPoint() { ++m_iCount; }
 
-    /// Whether a record is the first one of its point id; the others need names of their own.
-    bool IsFirstOfName(unsigned id, const StringC& pointId);
+    const PointDataC& GetPoint(const ODM::DbTechnicalPointRefC& record);
 
 private:
     ODM::DbDatabaseC* m_pJob;
@@ -69,8 +94,8 @@ private:
     LxmlConfigModelC m_config;
     XmlTextC m_xml;
     std::set<unsigned> m_points;
-    std::set<unsigned> m_lines;
-    std::unordered_map<std::wstring, unsigned> m_firstRecords;
+    std::vector<LineT> m_lines;
+    std::unordered_map<unsigned, PointDataC> m_pointData;
     int m_iCount = 0;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_BaseWriter.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbOPTCalibration.h"
@@ -30,7 +31,7 @@ public:
     void WriteTagUnits();
     void WriteTagCoordinateSystem();
     void WriteTagApplication(double now);
-    void WriteTagCgPoint(const ODM::DbTechnicalPointRefC& point);
+    void WriteTagCgPoint(const ODM::DbTechnicalPointRefC& record);
     void WriteTagSurvey(const StringC& name);
     void WriteTagEquipmentOpt(const ODM::DbOPTCalibrationRefC& calibration);
 
@@ -48,13 +49,8 @@ public:
     void WriteFeatureLineWork(const ODM::DbTechnicalPointRefC& point, const StringC& name);
     void WriteFeatureOptSetup(const ODM::DbOPTInstrumentSetupRefC& setup);
 
-private:
+protected:
     bool HasFeatures() const { return !GetConfig().makerBlock; }
-
-    void WriteTagCorrections();
-    void WriteTagVornalGeoidModel(const ODM::DbGeoidModelC& model);
-    void WriteTagVornalCsCsModel(const ODM::DbCscsModelC& model);
-    void WriteParameters(const ODM::DbTransformationParamC& parameters);
 
     // Feature elements are ended by the document.
     void WriteFeature(const char* code, const StringC& name = {});
@@ -68,8 +64,17 @@ private:
     {
         WritePropertyString(label, FormatNumber(value, decimals));
     }
+
+private:
+    void AddGeodetic(const SDI::PositionC& stored);
+    void WriteTagCorrections();
+    void WriteTagVornalGeoidModel(const ODM::DbGeoidModelC& model);
+    void WriteTagVornalCsCsModel(const ODM::DbCscsModelC& model);
+    void WriteParameters(const ODM::DbTransformationParamC& parameters);
 };
 
+/// The program that set up the station; null when somebody else did.
+ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup);
 /// How the station was set up: "resection".
 const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup);
 

@@ -1,14 +1,7 @@
 #pragma once
 
 #include "EXPT_BaseWriter.h"
-#include "ODM_DbApplication.h"
 #include "ODM_DbOPTInstrumentSetup.h"
-#include "ODM_DbOPTMeasurement.h"
-#include "ODM_DbPointResult.h"
-
-namespace HRN::ACS {
-class DbPointResultAccessorC;
-}
 
 namespace EXPT {
 
@@ -19,25 +12,23 @@ public:
     using BaseWriterC::BaseWriterC;
 
     void WriteTagDocument();  ///< stays open
-    void WriteTagPoint(const ODM::DbTechnicalPointRefC& point);
-    void WriteTagLevelSetups(const ODM::DbApplicationRefC& line);
+    void WriteTagPoint(const ODM::DbTechnicalPointRefC& record);
+    void WriteTagLevelSetups(const LxmlModelC::LineT& line);
 
 private:
-    void WriteTagCoordinates(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& stored);
+    void WriteTagCoordinates(const PointDataC& point);
     void WriteTagCartesian(const SDI::PositionC& position);
     void WriteTagGeodetic(const SDI::PositionC& position);
     void WriteTagGrid(const SDI::PositionC& position, bool schematic);
     /// As measured, and the other kind where the job has a geoid model.
     void AddHeights(const SDI::PositionC& position);
-    void WriteTagPointCode(const ODM::DbTechnicalPointRefC& point);
-    void WriteTagAnnotations(const ODM::DbTechnicalPointRefC& point);
+    void WriteTagPointCode(const ODM::DbCodeInstanceRefC& given);
+    void WriteTagAnnotations(const ODM::DbTechnicalPointRefC& record);
 
-    void WriteTagLevelSetup(const HRN::ACS::DbPointResultAccessorC& backsight,
-                            const ODM::DbOPTInstrumentSetupRefC& setup);
-    void WriteTagLevelRawObservation(const ODM::DbPointResultRefC& result, const ODM::DbOPTMeasurementRefC& measurement,
-                                     double heightDifference);
+    void WriteTagLevelSetup(const HRN::SightT& backsight, const ODM::DbOPTInstrumentSetupRefC& setup);
+    void WriteTagLevelRawObservation(const HRN::SightT& sight);
     /// An element of LandXML that stands for a point.
-    void WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& point,
+    void WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& record,
                                 const char* role = nullptr);
     void AddLength(const char* attribute, const std::optional<double>& metres);
 };

@@ -17,6 +17,7 @@ public:
     bool Store();
 
     void OnInitDialog() override;
+    void OnDialogActivated() override;
     int Validate(GUI::WidgetC*& ctrl) override;
 
 private:

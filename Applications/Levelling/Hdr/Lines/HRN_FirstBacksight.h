@@ -19,7 +19,7 @@ public:
     void OnF4Pressed() override;
 
 private:
-    enum { CTL_ControlDataMng = 1, DLG_FirstBacksight = 1, LN_PointId = 1, LN_Elevation = 2 };
+    enum { CTL_ControlDataMng = 1, DLG_FirstBacksight = 1 };
 
     void ShowPoint(const ODM::DbTechnicalPointRefC& point);
 

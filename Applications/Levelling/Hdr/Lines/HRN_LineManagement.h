@@ -19,9 +19,10 @@ public:
     void OnF1Pressed() override;
     void OnF2Pressed() override;
     void OnF3Pressed() override;
+    void OnF5Pressed() override;
 
 private:
-    enum ChildT { CTL_Edit = 1, DLG_Management = 1 };
+    enum ChildT { CTL_Edit = 1, CTL_Data = 2, DLG_Management = 1 };
 
     void UpdateKeys();
     void EditLine(bool isNew);

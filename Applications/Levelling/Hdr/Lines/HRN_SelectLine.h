@@ -43,8 +43,11 @@ public:
     void OnControllerActivated() override;
     void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
+    void OnF5Pressed() override;
 
 private:
+    enum ChildT { CTL_Data = 1 };
+
     void UpdateKeys();
 
     ModelC& m_model;

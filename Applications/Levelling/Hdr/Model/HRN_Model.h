@@ -5,7 +5,7 @@
 #include "GUI_ModelHandler.h"
 #include "HRN_ItemIdGenerator.h"
 #include "HRN_LevelPoint.h"
-#include "ODM_DbCodeInstance.h"
+#include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
 
 namespace TBL {
@@ -35,6 +35,13 @@ public:
     ABL::JobHelperC& GetDataJobHelper() { return m_oDataJobHelper; }  ///< where known points come from
     ODM::DbDatabaseC* GetMeasJobDatabase() const { return m_oMeasJobHelper.GetDatabase(); }  ///< null when closed
     ODM::DbDatabaseC* GetDataJobDatabase() const { return m_oDataJobHelper.GetDatabase(); }  ///< the same
+
+    /// Keeps all that the function writes into the measurement job, or nothing, and tells the user why.
+    template <class StoreT>
+    bool StoreInJob(StoreT store) const
+    {
+        return IsJobPresent() && ODM::StoreWhole(GetMeasJobDatabase(), "levelling", store);
+    }
 
     // The lists belong to the model, so that the screens which show them may come and go. Null drops them.
     LineListIteratorC* GetLinesList() const { return m_pLineList.get(); }
@@ -77,7 +84,6 @@ public:
 
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
-    void SetReflectorHeight(double height);  ///< of the current sight
     void UpdateHeights();
     /// False when the faces differ too much and the user doesn't accept it.
     bool CheckFaceDifference(LevelPointC& sight) const;
@@ -132,6 +138,7 @@ private:
         double m_dInstrumentElevation = 0.0;
     };
 
+    bool IsJobPresent() const;
     ODM::DbPointResultRefC FindLastTurningPoint() const;
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;

@@ -18,7 +18,7 @@ enum TextT {
     TX_NoHeight = 60,
     TX_OtherPosition = 61,
     TX_OtherHeight = 62,
-    TX_SurveyTitle = 63,
+    TX_ForesightTitle = 63,
     TX_Ended = 64,
     TX_Foresight = 66,
     TX_IntermediateSight = 67,
@@ -38,6 +38,8 @@ enum TextT {
     TX_GoOn = 120,
     TX_StillTurning = 121,
     TX_LeaveUnstored = 122,
+    TX_BacksightTitle = 123,
+    TX_JobGone = 124,
 };
 
 inline StringC Text(int token)

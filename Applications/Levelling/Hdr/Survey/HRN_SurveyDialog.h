@@ -14,7 +14,7 @@ namespace HRN {
 class ModelC;
 struct LevelPointC;
 
-/// The backsight above, below it the foresight or the intermediate sight. What has the focus is measured next.
+/// The backsight above, below it the foresight or the intermediate sight. The title tells what is measured next.
 class SurveyDialogC : public GUI::StandardDialogC {
 public:
     explicit SurveyDialogC(ModelC& model);
@@ -50,7 +50,7 @@ private:
     void ShowValue(int line, double value, bool isKnown) const;
     void ShowSight(const LevelPointC& sight, int firstLine, bool hasMean) const;
     void OnEntered(int line);
-    void TakeFocusedSight(int line);
+    void RefreshTitle();
 
     ModelC& m_model;
     std::array<GUI::ComboLineCtrlC*, LN_FsElevation + 1> m_lines{};  ///< held by the page, by their ids

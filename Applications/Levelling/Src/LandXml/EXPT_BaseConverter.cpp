@@ -2,7 +2,7 @@
 
 namespace EXPT {
 
-void BaseConverterC::ExportData()
+void BaseConverterC::Convert()
 {
     WriteHeader();
     if (m_model.GetConfig().points) {
@@ -19,7 +19,7 @@ void BaseConverterC::ExportPoints()
     WritePointsHeader();
     for (const unsigned id : m_model.GetPointIds()) {
         const ODM::DbTechnicalPointRefC point(m_model.GetJobDataBase(), id);
-        if (point->IsInDB() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+        if (!m_model.GetPoint(point).m_bDeleted) {
             WritePoint(point);
         }
     }

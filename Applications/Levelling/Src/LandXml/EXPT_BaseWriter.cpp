@@ -28,19 +28,6 @@ constexpr int LengthUnitOf(LxmlConfigModelC::LinearUnitT unit)
 
 }  // namespace
 
-std::optional<SDI::PositionC> GetGridPosition(const ODM::DbTechnicalPointC& point)
-{
-    SDI::PositionC position = point.GetPosition();
-    try {
-        if (position.GetCoordinateClass() != SDI::PositionC::CC_None && CVT::ConverterC().Convert(position)) {
-            return position;
-        }
-    } catch (const CVT::ErrorC&) {
-        // Measured before the job had its coordinate system, or far away from where that counts.
-    }
-    return std::nullopt;
-}
-
 std::string FormatDateTime(double dateTime)
 {
     long year = 0, month = 0, day = 0, hour = 0, minute = 0;
@@ -49,9 +36,10 @@ std::string FormatDateTime(double dateTime)
     if (year <= 0) {
         return "1970-01-02T00:00:00";
     }
-    StringC text;
-    text.Format(L"%04d-%02d-%02dT%02d:%02d:%02d", year, month, day, hour, minute, static_cast<int>(second));
-    return text.ToUtf8();
+    char text[32];
+    std::snprintf(text, sizeof text, "%04ld-%02ld-%02ldT%02ld:%02ld:%02d", year, month, day, hour, minute,
+                  static_cast<int>(second));
+    return text;
 }
 
 std::string BaseWriterC::FormatValue(double value, ValueKindT kind) const
@@ -96,13 +84,6 @@ std::string BaseWriterC::FormatNumber(double value, int decimals)
 {
     char text[400];
     return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed, decimals).ptr};
-}
-
-StringC BaseWriterC::GetPointReferenceText(const ODM::DbTechnicalPointC& point) const
-{
-    const StringC name = point.GetName();
-    const unsigned id = point.GetUniqueId();
-    return m_model.IsFirstOfName(id, name) ? name : name + StringC("@" + std::to_string(id));
 }
 
 std::string BaseWriterC::FormatCoordinates(const std::optional<SDI::PositionC>& position) const

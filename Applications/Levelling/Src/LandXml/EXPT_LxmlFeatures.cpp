@@ -13,25 +13,24 @@ namespace {
 
 constexpr std::array LINE_STYLES = {"Solid", "Dash", "Dot", "DashDot", "DashDotDot"};
 
-/// The setup program measured the height and the orientation, or the height alone.
-const char* GetHeightTransferText(ODM::DbDatabaseC* job)
-{
-    constexpr int firstSetupType = 10071;
-    constexpr int lastSetupType = 10078;
-    constexpr unsigned withOrientation = 4;
+}  // namespace
 
-    for (int type = firstSetupType; type <= lastSetupType; ++type) {
+ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup)
+{
+    constexpr int firstType = 10071;
+    constexpr int lastType = 10078;
+
+    for (int type = firstType; type <= lastType; ++type) {
         const ODM::DbApplicationTypeFilterC filter(type);
-        const auto setups = ODM::DbApplicationExtentC(job).Query(&filter);
-        if (!setups.IsAtEnd()) {
-            return (setups.Get()->GetFlags() & withOrientation) != 0 ? "orientationAndHeightTransfer"
-                                                                     : "heightTransfer";
+        for (auto program = ODM::DbApplicationExtentC(setup.GetDatabase()).Query(&filter); !program.IsAtEnd();
+             program.Next()) {
+            if (program.Get()->GetSetup() == setup) {
+                return program.Get();
+            }
         }
     }
-    return "unknown";
+    return {};
 }
-
-}  // namespace
 
 const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup)
 {
@@ -45,7 +44,11 @@ const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup)
         case SDI::OPTSetupDataC::SM_Helmert:
             return "resectionHelmert";
         case SDI::OPTSetupDataC::SM_OrientationAndHeight:
-            return GetHeightTransferText(setup.GetDatabase());
+            if (const auto program = FindSetupProgram(setup); !program.IsNull()) {
+                constexpr unsigned withOrientation = 4;
+                return (program->GetFlags() & withOrientation) != 0 ? "orientationAndHeightTransfer" : "heightTransfer";
+            }
+            return "unknown";
         case SDI::OPTSetupDataC::SM_LocalCoordinates:
             return "localCoordinates";
         case SDI::OPTSetupDataC::SM_System:

@@ -1,6 +1,8 @@
 #include "EXPT_LxmlModel.h"
 
-#include "ODM_DbTechnicalPoint.h"
+#include "ABL_GridConverter.h"
+#include "ABL_PointCode.h"
+#include "ODM_LevelledStation.h"
 #include "UTL_UtilitySettings.h"
 
 namespace EXPT {
@@ -19,6 +21,13 @@ LxmlConfigModelC::LinearUnitT GetLinearUnit(int hostUnit)
     return survey ? LxmlConfigModelC::LU_UsSurveyFoot : LxmlConfigModelC::LU_Foot;
 }
 
+std::optional<SDI::PositionC> ConvertToGrid(SDI::PositionC position)
+{
+    const bool converts =
+        position.GetCoordinateClass() != SDI::PositionC::CC_None && ABL::GridConverterC().ToLocalGrid(position);
+    return converts ? std::optional(position) : std::nullopt;
+}
+
 }  // namespace
 
 void LxmlConfigModelC::ApplyHostUnits()
@@ -33,13 +42,25 @@ void LxmlConfigModelC::ApplyHostUnits()
 
 LxmlModelC::LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version) : m_pJob(job), m_version(version) {}
 
-bool LxmlModelC::IsFirstOfName(unsigned id, const StringC& pointId)
+const PointDataC& LxmlModelC::GetPoint(const ODM::DbTechnicalPointRefC& record)
 {
-    const auto [first, isNew] = m_firstRecords.try_emplace(pointId.c_str());
+    const unsigned id = record->GetUniqueId();
+    const auto [place, isNew] = m_pointData.try_emplace(id);
+    PointDataC& point = place->second;
     if (isNew) {
-        first->second = ODM::DbTechnicalPointC::Find(m_pJob, pointId).GetUniqueId();
+        point.m_strPointId = record->GetName();
+        const bool isFirst = ODM::DbTechnicalPointC::Find(m_pJob, point.m_strPointId).GetUniqueId() == id;
+        point.m_strReference = isFirst ? point.m_strPointId : point.m_strPointId + StringC("@" + std::to_string(id));
+        point.m_stored = record->GetPosition();
+        point.m_grid = ConvertToGrid(point.m_stored);
+        point.m_iCoordinateClass = record->GetCoordinateClass();
+        const unsigned status = record->GetStatus();
+        point.m_bSchematic = ODM::IsLevelledStation(status, point.m_iCoordinateClass);
+        point.m_bDeleted = (status & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+        point.m_dTimeStamp = record->GetTimeStamp();
+        point.m_code = ABL::GetPointCode(record);
     }
-    return first->second == id;
+    return point;
 }
 
 }  // namespace EXPT

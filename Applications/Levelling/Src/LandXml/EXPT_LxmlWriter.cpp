@@ -1,11 +1,9 @@
 #include "EXPT_LxmlWriter.h"
 
-#include "ABL_PointCode.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCorrection.h"
-#include "ODM_LevelledStation.h"
 #include "SDI_OPTCalibration.h"
 #include "SDI_OPTCorrection.h"
 
@@ -75,7 +73,8 @@ void LxmlWriterC::WriteLandXmlRoot(double now)
 
     m_xml.AddLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
     if (!GetConfig().stylesheet.IsEmpty()) {
-        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + XmlTextC::Escape(GetConfig().stylesheet.ToUtf8()) + "\"?>");
+        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + XmlTextC::Escape(GetConfig().stylesheet.ToUtf8()) +
+                      "\"?>");
     }
     m_xml.Start("LandXML")
         .Add("xmlns", schema)
@@ -122,47 +121,55 @@ void LxmlWriterC::WriteTagApplication(double now)
     m_xml.End();
 }
 
-void LxmlWriterC::WriteTagCgPoint(const ODM::DbTechnicalPointRefC& point)
+void LxmlWriterC::WriteTagCgPoint(const ODM::DbTechnicalPointRefC& record)
 {
     const LxmlConfigModelC& config = GetConfig();
-    const StringC name = GetPointReferenceText(point);
+    const PointDataC& point = m_model.GetPoint(record);
 
     // Features follow their points only at the end of a group: with them each point has a group of its own.
     const bool hasFeatures = HasFeatures() && config.codeFeatures;
     if (hasFeatures) {
         m_xml.Start("CgPoints");
     }
-    m_xml.Start("CgPoint").Add("name", name).Add("oID", point->GetName());
-    if (const auto code = ABL::GetPointCode(point); !code.IsNull()) {
-        m_xml.Add("code", code->GetCode()->GetName()).Add("desc", code->GetCode()->GetDescription());
+    m_xml.Start("CgPoint").Add("name", point.m_strReference).Add("oID", point.m_strPointId);
+    if (!point.m_code.IsNull()) {
+        const ODM::DbCodeDescriptorRefC code = point.m_code->GetCode();
+        m_xml.Add("code", code->GetName());
+        if (const StringC description = code->GetDescription(); !description.IsEmpty()) {
+            m_xml.Add("desc", description);
+        }
     }
-    if (const char* role = GetRole(point->GetCoordinateClass())) {
+    if (const char* role = GetRole(point.m_iCoordinateClass)) {
         m_xml.Add("role", role);
     }
-    // Nobody ever stood where a levelled station lies in the grid.
-    if (config.version != LxmlConfigModelC::LandXml10 &&
-        !ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
-        using SDI::CrsC;
-        if (const auto geodetic =
-                ConvertPosition(point->GetPosition(), {CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal})) {
-            m_xml.Add("latitude", FormatValue(geodetic->GetNorthing(), VK_LatLong))
-                .Add("longitude", FormatValue(geodetic->GetEasting(), VK_LatLong));
-            if (config.elevations && geodetic->GetNumOfDimensions() == 3 &&
-                geodetic->GetCRS().GetHeightKind() == CrsC::HK_Ellipsoidal) {
-                m_xml.Add(config.version == LxmlConfigModelC::LandXml11 ? "ellipsoidElev" : "ellipsoidHeight",
-                          FormatValue(geodetic->GetHeight(), VK_Length));
-            }
-        }
+    if (config.version != LxmlConfigModelC::LandXml10 && !point.m_bSchematic) {
+        AddGeodetic(point.m_stored);
     }
-    m_xml.Add("timeStamp", FormatDateTime(point->GetTimeStamp())).End(FormatCoordinates(GetGridPosition(*point)));
+    m_xml.Add("timeStamp", FormatDateTime(point.m_dTimeStamp)).End(FormatCoordinates(point.m_grid));
 
     if (hasFeatures) {
-        if (m_model.IsFirstOfName(point->GetUniqueId(), point->GetName())) {
-            WriteFeatureCodes(point->GetCodeInstances(), name);
-            WriteFeatureAnnotations(point, name);
+        if (point.m_strReference == point.m_strPointId) {
+            WriteFeatureCodes(record->GetCodeInstances(), point.m_strReference);
+            WriteFeatureAnnotations(record, point.m_strReference);
         }
-        WriteFeatureLineWork(point, name);
+        WriteFeatureLineWork(record, point.m_strReference);
         m_xml.End();
+    }
+}
+
+void LxmlWriterC::AddGeodetic(const SDI::PositionC& stored)
+{
+    using SDI::CrsC;
+    const auto position = ConvertPosition(stored, {CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal});
+    if (!position) {
+        return;
+    }
+    m_xml.Add("latitude", FormatValue(position->GetNorthing(), VK_LatLong))
+        .Add("longitude", FormatValue(position->GetEasting(), VK_LatLong));
+    if (GetConfig().elevations && position->GetNumOfDimensions() == 3 &&
+        position->GetCRS().GetHeightKind() == CrsC::HK_Ellipsoidal) {
+        m_xml.Add(GetConfig().version == LxmlConfigModelC::LandXml11 ? "ellipsoidElev" : "ellipsoidHeight",
+                  FormatValue(position->GetHeight(), VK_Length));
     }
 }
 

@@ -3,24 +3,8 @@
 #include "EXPT_PmtLxmlConverter.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 namespace EXPT {
-
-bool LxmlConverterC::Convert()
-{
-    // One reading transaction, so that the document shows one state of the job.
-    ODM::DbTransactionC transaction(m_model.GetJobDataBase());
-    transaction.Begin(0, 1);
-    try {
-        ExportData();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return false;
-    }
-}
 
 void LxmlConverterC::WriteHeader()
 {
@@ -62,7 +46,7 @@ void LxmlConverterC::WriteFooter()
 {
     const LxmlConfigModelC& config = m_model.GetConfig();
     if (config.makerBlock && config.version == LxmlConfigModelC::LandXml12) {
-        PmtLxmlConverterC(m_model).ExportData();
+        PmtLxmlConverterC(m_model).Convert();
     }
     m_model.GetXml().End();
 }

@@ -3,23 +3,14 @@
 #include "SDI_OPTMeasData.h"
 
 namespace EXPT {
-namespace {
-
-const char* GetPurpose(const std::string& role)
-{
-    return role == "Backsight" ? "backsight" : role == "Foresight" ? "foresight" : "sideshot";
-}
-
-}  // namespace
-
-void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
+void PmtLxmlWriterC::WriteTagLevelSetups(const LxmlModelC::LineT& line)
 {
     HRN::ACS::DbApplSettingsAccessorC settings;
-    settings.Attach(line);
+    settings.Attach(*line.m_record);
     m_xml.Start("LevelSetups")
-        .Add("uniqueID", std::to_string(line->GetUniqueId()))
+        .Add("uniqueID", std::to_string(line.m_record->GetUniqueId()))
         .Add("name", settings.GetLineId())
-        .Add("timeStamp", FormatDateTime(line->GetTimeStamp()))
+        .Add("timeStamp", FormatDateTime(line.m_record->GetTimeStamp()))
         .Add("levelMethod", "BF")
         .Add("staff1", "")
         .Add("staff2", "");
@@ -41,27 +32,21 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
             m_xml.End();
         }
     };
-    const ODM::DbOPTMeasurementExtentC measurements(m_model.GetJobDataBase());
-    for (auto sight = line->GetPointResults().Query(); !sight.IsAtEnd(); sight.Next()) {
-        const ODM::DbPointResultRefC result = sight.Get();
-        HRN::ACS::DbPointResultAccessorC values;
-        values.Attach(result);
-        const ODM::DbOPTMeasurementRefC measurement = measurements.Find(values.GetF1MeasId(0));
-        if (measurement.IsNull()) {
+    for (const HRN::SightT& sight : line.m_sights) {
+        if (sight.m_measurement.IsNull()) {
             continue;
         }
-        const std::string role = result->GetRoleName();
-        if (role == "Backsight") {
+        if (sight.IsBacksight()) {
             endSetup();
-            setup = measurement->GetSetup();
+            setup = sight.m_measurement->GetSetup();
             if (!setup.IsNull()) {
-                WriteTagLevelSetup(values, setup);
+                WriteTagLevelSetup(sight, setup);
             }
         }
-        if (role != "Intermediate") {
-            end = result->GetTechnicalPoint();
+        if (sight.IsBacksight() || sight.IsForesight()) {
+            end = sight.m_point;
         }
-        WriteTagLevelRawObservation(result, measurement, values.GetHeightDiffAvg().value_or(0.0));
+        WriteTagLevelRawObservation(sight);
     }
     endSetup();
     if (!end.IsNull()) {
@@ -70,45 +55,45 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const ODM::DbApplicationRefC& line)
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagLevelSetup(const HRN::ACS::DbPointResultAccessorC& backsight,
-                                        const ODM::DbOPTInstrumentSetupRefC& setup)
+void PmtLxmlWriterC::WriteTagLevelSetup(const HRN::SightT& backsight, const ODM::DbOPTInstrumentSetupRefC& setup)
 {
     m_xml.Start("LevelSetup")
         .Add("uniqueID", std::to_string(setup->GetUniqueId()))
         .Add("timeStamp", FormatDateTime(setup->GetTime()));
-    AddLength("instrumentHorizon", backsight.GetInstrElevation());
-    AddLength("distanceBalance", backsight.GetDistanceBalance());
-    AddLength("deltaHeight", backsight.GetStnDeltaHeight());
-    AddLength("distanceTotal", backsight.GetTotalDistance());
-    AddLength("distanceBalanceStn", backsight.GetStnDistBalance());
+    AddLength("instrumentHorizon", backsight.m_instrumentElevation);
+    AddLength("distanceBalance", backsight.m_totalDistanceBalance);
+    AddLength("deltaHeight", backsight.m_stationHeightDifference);
+    AddLength("distanceTotal", backsight.m_totalDistance);
+    AddLength("distanceBalanceStn", backsight.m_stationDistanceBalance);
 }
 
-void PmtLxmlWriterC::WriteTagLevelRawObservation(const ODM::DbPointResultRefC& result,
-                                                 const ODM::DbOPTMeasurementRefC& measurement, double heightDifference)
+void PmtLxmlWriterC::WriteTagLevelRawObservation(const HRN::SightT& sight)
 {
-    const ODM::DbTechnicalPointRefC point = result->GetTechnicalPoint();
     m_xml.Start("LevelRawObservation")
-        .Add("purpose", GetPurpose(result->GetRoleName()))
-        .Add("timeStamp", FormatDateTime(point->GetTimeStamp()))
+        .Add("purpose", sight.IsBacksight()   ? "backsight"
+                        : sight.IsForesight() ? "foresight"
+                                              : "sideshot")
+        .Add("timeStamp", FormatDateTime(m_model.GetPoint(sight.m_point).m_dTimeStamp))
         .Add("manualEntered", "false")
         .Add("measuredMode", "Single")
-        .Add("staffReading", FormatValue(heightDifference, VK_Length))
-        .Add("horizDistance", FormatValue(measurement->GetMeasData().GetHorizontalDistance(), VK_Length))
+        .Add("staffReading", FormatValue(sight.m_heightDifference.value_or(0.0), VK_Length))
+        .Add("horizDistance", FormatValue(sight.m_measurement->GetMeasData().GetHorizontalDistance(), VK_Length))
         .Add("numRepMeasurements", "1")
         .Add("bReduced", "false")
         .Add("bStaffUpsideDown", "false");
-    WriteTagPointReference("TargetPoint", point);
+    WriteTagPointReference("TargetPoint", sight.m_point);
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& point,
+void PmtLxmlWriterC::WriteTagPointReference(const char* element, const ODM::DbTechnicalPointRefC& record,
                                             const char* role)
 {
-    m_xml.Start(element).Add("name", point->GetName()).Add("pntRef", GetPointReferenceText(point));
+    const PointDataC& point = m_model.GetPoint(record);
+    m_xml.Start(element).Add("name", point.m_strPointId).Add("pntRef", point.m_strReference);
     if (role != nullptr) {
         m_xml.Add("role", role);
     }
-    m_xml.Add("timeStamp", FormatDateTime(point->GetTimeStamp())).End(FormatCoordinates(GetGridPosition(point)));
+    m_xml.Add("timeStamp", FormatDateTime(point.m_dTimeStamp)).End(FormatCoordinates(point.m_grid));
 }
 
 void PmtLxmlWriterC::AddLength(const char* attribute, const std::optional<double>& metres)

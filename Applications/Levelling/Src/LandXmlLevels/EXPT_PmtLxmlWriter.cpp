@@ -1,8 +1,8 @@
 #include "EXPT_PmtLxmlWriter.h"
 
 #include "ABL_PointCode.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
-#include "ODM_LevelledStation.h"
 
 #include <array>
 
@@ -65,25 +65,27 @@ void PmtLxmlWriterC::WriteTagDocument()
         .Add("xmlns:landxml", "http://www.landxml.org/schema/LandXML-1.2");
 }
 
-void PmtLxmlWriterC::WriteTagPoint(const ODM::DbTechnicalPointRefC& point)
+void PmtLxmlWriterC::WriteTagPoint(const ODM::DbTechnicalPointRefC& record)
 {
-    const PositionC stored = point->GetPosition();
+    const PointDataC& point = m_model.GetPoint(record);
     m_xml.Start("Point")
-        .Add("uniqueID", GetPointReferenceText(point))
-        .Add("class", GetClassText(point->GetCoordinateClass()))
-        .Add("subclass", GetSubClassText(stored.GetCoordinateSubClass()));
-    if (ODM::DbVariantC flag; point->GetGenericResult()->GetField("_LineworkFlag", flag)) {
+        .Add("uniqueID", point.m_strReference)
+        .Add("class", GetClassText(point.m_iCoordinateClass))
+        .Add("subclass", GetSubClassText(point.m_stored.GetCoordinateSubClass()));
+    if (ODM::DbVariantC flag; record->GetGenericResult()->GetField("_LineworkFlag", flag)) {
         m_xml.Add("lineworkFlag", flag.GetStringVal());
     }
-    WriteTagCoordinates(point, stored);
-    WriteTagPointCode(point);
-    WriteTagAnnotations(point);
+    WriteTagCoordinates(point);
+    if (!point.m_code.IsNull()) {
+        WriteTagPointCode(point.m_code);
+    }
+    WriteTagAnnotations(record);
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagCoordinates(const ODM::DbTechnicalPointRefC& point, const PositionC& stored)
+void PmtLxmlWriterC::WriteTagCoordinates(const PointDataC& point)
 {
-    const CrsC& crs = stored.GetCRS();
+    const CrsC& crs = point.m_stored.GetCRS();
     const int datum = crs.GetDatumKind();
     m_xml.Start("Coordinates")
         .Add("originalCoordSysKind", GetSystemText(crs.GetSystemKind()))
@@ -92,17 +94,15 @@ void PmtLxmlWriterC::WriteTagCoordinates(const ODM::DbTechnicalPointRefC& point,
                                                                     : "Unknown")
         .Add("originalHeightKind", GetHeightText(crs.GetHeightKind()));
 
-    const bool schematic = ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass());
-    const auto grid = GetGridPosition(point);
-    const bool inSpace = !schematic && stored.GetNumOfDimensions() >= 2;
+    const bool hasPlace = !point.m_bSchematic && point.m_stored.GetNumOfDimensions() >= 2;
     for (const auto& [group, groupDatum] : {std::pair("WGS84", CrsC::GD_WGS84), std::pair("Local", CrsC::GD_Local)}) {
         std::optional<PositionC> cartesian;
         std::optional<PositionC> geodetic;
-        if (inSpace) {
-            cartesian = ConvertPosition(stored, {CrsC::CS_Cartesian, groupDatum, CrsC::HK_Ellipsoidal});
-            geodetic = ConvertPosition(stored, {CrsC::CS_Geodetic, groupDatum, CrsC::HK_Ellipsoidal});
+        if (hasPlace) {
+            cartesian = ConvertPosition(point.m_stored, {CrsC::CS_Cartesian, groupDatum, CrsC::HK_Ellipsoidal});
+            geodetic = ConvertPosition(point.m_stored, {CrsC::CS_Geodetic, groupDatum, CrsC::HK_Ellipsoidal});
         }
-        const bool hasGrid = groupDatum == CrsC::GD_Local && grid;
+        const bool hasGrid = groupDatum == CrsC::GD_Local && point.m_grid;
         if (!cartesian && !geodetic && !hasGrid) {
             continue;
         }
@@ -114,7 +114,7 @@ void PmtLxmlWriterC::WriteTagCoordinates(const ODM::DbTechnicalPointRefC& point,
             WriteTagGeodetic(*geodetic);
         }
         if (hasGrid) {
-            WriteTagGrid(*grid, schematic);
+            WriteTagGrid(*point.m_grid, point.m_bSchematic);
         }
         m_xml.End();
     }
@@ -167,14 +167,10 @@ void PmtLxmlWriterC::AddHeights(const PositionC& position)
     }
 }
 
-void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbTechnicalPointRefC& point)
+void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbCodeInstanceRefC& given)
 {
     constexpr int longestValue = 16;
 
-    const ODM::DbCodeInstanceRefC given = ABL::GetPointCode(point);
-    if (given.IsNull()) {
-        return;
-    }
     const ODM::DbCodeDescriptorRefC code = given->GetCode();
     m_xml.Start("PointCode").Add("code", code->GetName()).Add("codeDesc", code->GetDescription());
     if (const auto group = code->GetGroup(); !group.IsNull()) {
@@ -195,9 +191,9 @@ void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbTechnicalPointRefC& point)
     m_xml.End();
 }
 
-void PmtLxmlWriterC::WriteTagAnnotations(const ODM::DbTechnicalPointRefC& point)
+void PmtLxmlWriterC::WriteTagAnnotations(const ODM::DbTechnicalPointRefC& record)
 {
-    const ODM::DbTechnicalPointGenResultAccessorC annotations(point);
+    const ODM::DbTechnicalPointGenResultAccessorC annotations(record);
     bool started = false;
     for (int i = 0; i < 4; ++i) {
         StringC text;

@@ -12,7 +12,6 @@
 #include "HRN_Model.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
-#include "ODM_StoreWhole.h"
 
 namespace HRN {
 namespace {
@@ -51,6 +50,12 @@ void EditLineDialogC::OnInitDialog()
         AddFixedLines();
     }
     StandardDialogC::OnInitDialog();
+}
+
+void EditLineDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    SetFocus(LN_LineId);
 }
 
 void EditLineDialogC::AddText(int line, int label, const StringC& text)
@@ -108,7 +113,7 @@ int EditLineDialogC::Validate(GUI::WidgetC*& ctrl)
 bool EditLineDialogC::Store()
 {
     const StringC lineId = GetText(LN_LineId);
-    const bool isStored = ODM::StoreWhole(m_model.GetMeasJobDatabase(), [&] {
+    const bool isStored = m_model.StoreInJob([&] {
         const auto line = m_line.m_refLine.IsNull() ? CreateLine(m_model.GetMeasJobDatabase()) : m_line.m_refLine;
         ACS::DbApplSettingsAccessorC settings;
         settings.Attach(*line);

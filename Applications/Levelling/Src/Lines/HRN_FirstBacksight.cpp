@@ -38,6 +38,28 @@ std::unique_ptr<ABL::PointListIteratorC> MakePointList(ODM::DbDatabaseC* job)
     return std::make_unique<ABL::PointListIteratorC>(job, ABL::FilterSettingC(6, offered.data()));
 }
 
+class FirstBacksightDialogC : public GUI::StandardDialogC {
+public:
+    enum LineT { LN_PointId = 1, LN_Elevation = 2 };
+
+    FirstBacksightDialogC() : StandardDialogC(Text(59), 6)
+    {
+        auto* pointId = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
+        pointId->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+        pointId->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+        AddCtrl(pointId);
+        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(58), GUI::IC_Distance));
+    }
+
+    void OnDialogActivated() override
+    {
+        StandardDialogC::OnDialogActivated();
+        SetFocus(LN_PointId);
+    }
+};
+
+using enum FirstBacksightDialogC::LineT;
+
 }  // namespace
 
 FirstBacksightControllerC::FirstBacksightControllerC(ModelC* model) : m_model(*model)
@@ -50,13 +72,7 @@ void FirstBacksightControllerC::OnInitController()
 {
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F4, Text(57));
-    auto* dialog = new GUI::StandardDialogC(Text(59), 6);
-    auto* pointId = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
-    pointId->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
-    pointId->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
-    dialog->AddCtrl(pointId);
-    dialog->AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(58), GUI::IC_Distance));
-    VERIFY(AddDialog(DLG_FirstBacksight, dialog, true));
+    VERIFY(AddDialog(DLG_FirstBacksight, new FirstBacksightDialogC, true));
     if (m_model.GetFirstBacksightPoint().IsInDB()) {
         ShowPoint(m_model.GetFirstBacksightPoint());
     }

@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_TableDialog.h"
+#include "HRN_DataController.h"
 #include "HRN_EditLine.h"
 #include "HRN_LineList.h"
 #include "HRN_Model.h"
@@ -46,6 +47,7 @@ void LineManagementControllerC::UpdateKeys()
     set(F1, StringC(0, HT_Continue), true);
     set(F2, StringC(0, HT_New), true);
     set(F3, StringC(0, HT_Edit), hasLines);
+    set(F5, Text(30), hasLines);
     RefreshKeys();
 }
 
@@ -66,6 +68,14 @@ void LineManagementControllerC::OnF3Pressed()
     }
 }
 
+void LineManagementControllerC::OnF5Pressed()
+{
+    if (!m_model.GetLinesList()->IsEmpty()) {
+        m_model.SelectLine();
+        VERIFY(AddController(CTL_Data, new DataControllerC(&m_model)) && SetActiveController(CTL_Data, true));
+    }
+}
+
 void LineManagementControllerC::EditLine(bool isNew)
 {
     VERIFY(AddController(CTL_Edit, new EditLineControllerC(&m_model, isNew)) && SetActiveController(CTL_Edit, true));
@@ -73,8 +83,10 @@ void LineManagementControllerC::EditLine(bool isNew)
 
 void LineManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
+    const StringC current = m_model.GetLinesList()->GetElementStr();  // also one that was just made
     m_model.GetLinesList()->Refresh(true);
     m_pList->Refresh(true);
+    m_pList->SetSelectedStr(current);
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }
 

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
+#include "HRN_DataController.h"
 #include "HRN_LineCombo.h"
 #include "HRN_LineList.h"
 #include "HRN_Model.h"
@@ -91,6 +92,8 @@ void SelectLineControllerC::UpdateKeys()
     const bool canMeasure = line != nullptr && !line->m_bEnded && !line->m_bAdjusted;
     SetKey(F1, canMeasure ? StringC(0, HT_Continue) : StringC());
     ShowKey(F1, canMeasure);
+    SetKey(F5, line != nullptr ? Text(30) : StringC());
+    ShowKey(F5, line != nullptr);
     RefreshKeys();
 }
 
@@ -98,6 +101,14 @@ void SelectLineControllerC::OnF1Pressed()
 {
     m_model.SelectLine();
     Close(EC_KEY_CONT);
+}
+
+void SelectLineControllerC::OnF5Pressed()
+{
+    if (!m_model.GetLinesList()->IsEmpty()) {
+        m_model.SelectLine();
+        VERIFY(AddController(CTL_Data, new DataControllerC(&m_model)) && SetActiveController(CTL_Data, true));
+    }
 }
 
 }  // namespace HRN

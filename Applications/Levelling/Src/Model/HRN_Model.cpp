@@ -11,6 +11,8 @@
 #include "HRN_LineList.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
+#include "IO_File.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 
 namespace HRN {
@@ -30,6 +32,23 @@ ConfigModelC* ModelC::GetConfigModel() const
 void ModelC::SetConfigModel(ConfigModelC* config)
 {
     VERIFY(config != nullptr && m_pConfigModel.SetModel(config));
+}
+
+/// A file that was deleted or unplugged takes measurements as long as it is open, and then they are gone.
+bool ModelC::IsJobPresent() const
+{
+    const ODM::DbDatabaseC* job = GetMeasJobDatabase();
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    const bool isPresent = IO::File::Exists(job->GetPath());
+    if (!isPresent) {
+        constexpr unsigned number = 8222;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number,
+                            GUI::FormatText(APPLICATION_ID, TX_JobGone, job->GetJobName()),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
+    return isPresent;
 }
 
 void ModelC::SelectLine()
@@ -188,12 +207,6 @@ bool ModelC::ComputeSight()
     }
     UpdateHeights();
     return true;
-}
-
-void ModelC::SetReflectorHeight(double height)
-{
-    GetCurrentSightPoint().SetReflectorHeight(height);
-    UpdateHeights();
 }
 
 void ModelC::UpdateHeights()

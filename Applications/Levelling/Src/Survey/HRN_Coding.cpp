@@ -14,7 +14,6 @@
 #include "HRN_Texts.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
-#include "ODM_StoreWhole.h"
 
 namespace HRN {
 
@@ -166,7 +165,7 @@ void CodingControllerC::OnF1Pressed()
     if (!m_pCodingDialog->CheckMandatoryAttributes()) {
         return;
     }
-    const bool isStored = ODM::StoreWhole(m_model.GetMeasJobDatabase(), [this] {
+    const bool isStored = m_model.StoreInJob([this] {
         m_pCodingDialog->Store();
         if (m_bAnnotationsEdited) {
             StoreAnnotations();

@@ -8,7 +8,6 @@
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
-#include "ODM_StoreWhole.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
 
@@ -109,7 +108,7 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     TPI::InstrumentSetupC setupBefore;
     setupBefore.Get();
     TBL::StationSetupC setup;
-    const bool isStored = ODM::StoreWhole(GetMeasJobDatabase(), [&] {
+    const bool isStored = StoreInJob([&] {
         if (isStationNew && !StoreBacksight(setup)) {
             return false;
         }
@@ -306,7 +305,7 @@ void ModelC::ReleaseStation()
 
 bool ModelC::EndLine()
 {
-    return ODM::StoreWhole(m_application.GetDatabase(), [&] {
+    return StoreInJob([&] {
         ACS::DbApplSettingsAccessorC line;
         line.Attach(*m_application);
         line.SetStatus(L"Ended");
@@ -315,7 +314,7 @@ bool ModelC::EndLine()
 
 bool ModelC::DeleteLastStation()
 {
-    return ODM::StoreWhole(m_application.GetDatabase(), [&] {
+    return StoreInJob([&] {
         constexpr int newestFirst = 1;
         bool isStationGone = false;
         for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst));
@@ -392,7 +391,7 @@ ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const 
     position.SetCoordinateClass(PositionC::CC_Control);
     position.SetInstrumentGroup(PositionC::IG_OPT);
     ODM::DbTechnicalPointRefC point = known;
-    const bool isStored = ODM::StoreWhole(GetMeasJobDatabase(), [&] {
+    const bool isStored = StoreInJob([&] {
         if (known.IsNull()) {
             point = CreatePoint(pointId, position);
         } else {

@@ -81,7 +81,6 @@ bool SurveyControllerC::StartStation()
 
 void SurveyControllerC::ShowStation()
 {
-    SetTitle(Text(IsIntermediate() ? TX_IntermediateTitle : TX_SurveyTitle));
     if (m_pSurveyDialog->IsInitialised()) {
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
@@ -276,30 +275,21 @@ void SurveyControllerC::EnterIntermediateMode()
     if (!m_model.HasIntermediateResults() && !m_model.CheckFaceDifference(m_model.GetBacksightPoint())) {
         return;
     }
-    LevelPointC& foresight = m_model.GetForesightPoint();
-    LevelPointC& sight = m_model.GetIntermediateSightPoint();
-    sight = LevelPointC();
-    if (foresight.HasAnyFace()) {
-        // That id is taken, though not in the job yet.
-        sight.m_strPointId = foresight.m_strPointId;
-        do {
-            sight.m_strPointId = GetIdGenerator()->GetNext(sight.m_strPointId);
-        } while (!sight.m_strPointId.IsEmpty() && m_model.PointExists(sight.m_strPointId));
-        m_model.SetPointId(sight.m_strPointId);
-    } else {
-        sight.m_strPointId = std::exchange(foresight.m_strPointId, StringC());
-    }
+    // The foresight keeps its id: turning points count on among themselves.
+    StringC id = m_model.GetForesightPoint().m_strPointId;
+    do {
+        id = GetIdGenerator()->GetNext(id);
+    } while (!id.IsEmpty() && m_model.PointExists(id));
+    m_model.GetIntermediateSightPoint() = LevelPointC();
+    m_model.GetIntermediateSightPoint().m_strPointId = id;
+    m_model.SetPointId(id);
     m_model.SetSightKind(ModelC::SK_Intermediate);
     ShowStation();
 }
 
 void SurveyControllerC::LeaveIntermediateMode()
 {
-    LevelPointC& foresight = m_model.GetForesightPoint();
-    if (foresight.m_strPointId.IsEmpty()) {
-        foresight.m_strPointId = m_model.GetIntermediateSightPoint().m_strPointId;
-    }
-    m_model.SetPointId(foresight.m_strPointId);
+    m_model.SetPointId(m_model.GetForesightPoint().m_strPointId);
     m_model.GetIntermediateSightPoint() = LevelPointC();
     m_model.SetSightKind(ModelC::SK_Foresight);
     ShowStation();

@@ -78,6 +78,7 @@ void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasM
 void SurveyDialogC::RefreshControls()
 {
     const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
+    RefreshTitle();
     const LevelPointC& backsight = m_model.GetBacksightPoint();
     const LevelPointC& sight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
     for (int line = LN_FsPointId; line <= LN_FsElevation; ++line) {
@@ -100,33 +101,38 @@ void SurveyDialogC::RefreshControls()
     StandardDialogC::RefreshControls();
 }
 
-void SurveyDialogC::TakeFocusedSight(int line)
-{
-    if (m_model.GetSightKind() == ModelC::SK_Intermediate) {
-        return;
-    }
-    if (line == LN_BsReflectorHeight) {
-        m_model.SetSightKind(ModelC::SK_Backsight);
-    } else if (line == LN_FsPointId || line == LN_FsReflectorHeight) {
-        m_model.SetSightKind(ModelC::SK_Foresight);
-    }
-}
-
+/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input.
 void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
 {
-    TakeFocusedSight(ctrlId);
+    const bool isForesight = ctrlId == LN_FsPointId || ctrlId == LN_FsReflectorHeight;
+    const bool mayChange =
+        ctrlId == LN_BsReflectorHeight || (isForesight && m_model.GetBacksightPoint().HasBothFaces());
+    if (mayChange && m_model.GetSightKind() != ModelC::SK_Intermediate) {
+        m_model.SetSightKind(isForesight ? ModelC::SK_Foresight : ModelC::SK_Backsight);
+        RefreshTitle();
+    }
     StandardDialogC::OnFocusedCtrlChanged(ctrlId);
+}
+
+void SurveyDialogC::RefreshTitle()
+{
+    const ModelC::SightKindT kind = m_model.GetSightKind();
+    SetTitle(Text(kind == ModelC::SK_Backsight      ? TX_BacksightTitle
+                  : kind == ModelC::SK_Intermediate ? TX_IntermediateTitle
+                                                    : TX_ForesightTitle));
 }
 
 void SurveyDialogC::OnEntered(int line)
 {
-    TakeFocusedSight(line);
+    const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
+    LevelPointC& lowerSight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
     if (line == LN_FsPointId) {
-        const StringC id = GetLine(line).GetStringInputCtrl()->GetString();
-        m_model.GetCurrentSightPoint().m_strPointId = id;
-        m_model.SetPointId(id);
+        lowerSight.m_strPointId = GetLine(line).GetStringInputCtrl()->GetString();
+        m_model.SetPointId(lowerSight.m_strPointId);
     } else if (!GetLine(line).IsEmpty()) {
-        m_model.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
+        LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;
+        sight.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
+        m_model.UpdateHeights();
     }
     RefreshControls();
 }

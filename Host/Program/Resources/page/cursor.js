@@ -9,8 +9,13 @@ addEventListener("keydown", () => { isTouched = false; }, true);
 
 const findMarked = () => document.querySelector(
   "#ctrls > .focus :is(input, button, [tabindex='0']), #ctrls > .focus[tabindex='0']");
+/** A form with empty fields is there to be filled in; elsewhere digits are quick codes. */
+const findForm = () => {
+  const fields = [...document.querySelectorAll("#ctrls > .line input.entry")];
+  return fields.some((field) => field.value === "") ? fields[0] : null;
+};
 const findStart = () => document.querySelector(
-  "#menu:not([hidden]) .selected, #menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']");
+  "#menu:not([hidden]) .selected, #menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']") ?? findForm();
 
 function put(find) {
   const before = document.activeElement;

@@ -22,6 +22,16 @@ export function line(ctrl, ...value) {
 }
 
 let entered = null;
+
+/** A click into what is selected already sets the cursor there, but only when the click has been told. */
+function selectAfterClick(field) {
+  const text = field.value;
+  setTimeout(() => {
+    const isUntouched = field === document.activeElement && field.value === text;
+    if (isUntouched && field.selectionStart === field.selectionEnd) field.select();
+  });
+}
+
 const getPad = (ctrl) =>
   (ctrl.class === "EditValueCtrl" && ctrl.kind !== TIME_OF_DAY && !(isPadPoor && !(ctrl.min >= 0)) ? "decimal" : "text");
 
@@ -37,7 +47,7 @@ export function makeField(ctrl) {
       oninput: ({ target }) => type(ctrl.handle, target.value),
       onfocus: ({ target }) => { target.select(); entered = target; },
       // The first press into a field replaces its text, the second one sets the cursor.
-      onclick: ({ target }) => { if (entered === target && target.selectionStart === target.selectionEnd) target.select(); entered = null; },
+      onclick: ({ target }) => { if (entered === target) selectAfterClick(target); entered = null; },
     }),
     draft?.refusal
       ? element("button", { type: "button", className: "undo", title: "Put the old value back", ...pressed(() => drop(ctrl.handle)) }, "↶")

@@ -4,6 +4,9 @@ import { isOpen, line, makeField, makePicker, named } from "./lines.js";
 import { pressed } from "./press.js";
 import { getPictureUrl } from "./server.js";
 
+/** They fit on a screen: chosen without typing. */
+const FEW = 12;
+
 /** The entry for choosing none, on the first page of a list. */
 const NONE = "-----";
 const noneOf = (ctrl, page) => (ctrl.offersNone && page.first === 0 ? [{ id: NONE, text: NONE }] : []);
@@ -30,7 +33,7 @@ function makeRow(text, isSelected, isFirst, press, ...cells) {
 
 /** Typed and found, in place of turned to. */
 function makeSearch(ctrl, act, page) {
-  if (ctrl.rowCount <= page.rows) return null;
+  if (ctrl.rowCount <= FEW) return null;
   return element("input", {
     className: "entry search", type: "search", placeholder: "Type a name, then Enter", autocomplete: "off", autocapitalize: "off",
     spellcheck: false, enterKeyHint: "search", attributes: { "aria-label": "Find in the list", "data-own": "" },
@@ -75,8 +78,6 @@ export function makeList(ctrl, act, page) {
     toggle, makePager(ctrl, page),
   );
 }
-
-const FEW = 12;
 
 /** One out of many: typed, or chosen from the list that the key beside it opens. Few are chosen without a keyboard. */
 export function makeLongChoice(ctrl, act, page) {

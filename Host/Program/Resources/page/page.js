@@ -96,6 +96,7 @@ function showFront(isOther) {
   showMenu(find("menu"), home.show(screen.items) ? [] : screen.items, act);
   if (isOther) {
     find("screen").scrollTop = 0;
+    if (find("ctrls").querySelector(".list:first-child .selected")) showCurrentRow();
     find("menu").querySelector(".selected")?.scrollIntoView({ block: "center" });
     find("tabs").querySelector("[aria-selected=true]")?.scrollIntoView({ block: "nearest" });
   }
@@ -114,9 +115,13 @@ function draw(isOther) {
 /** The page of a long list with its selected row. */
 const getPageOf = (list) => (list?.selected >= 0 ? Math.floor(list.selected / page.rows) * page.rows : 0);
 
+const showCurrentRow = () => find("ctrls").querySelector(".row.current")?.scrollIntoView({ block: "center" });
+
 async function showSelected(handle) {
   await refresh();
-  page.turnTo(getPageOf(screen.ctrls.find((ctrl) => ctrl.handle === handle)));
+  page.first = getPageOf(screen.ctrls.find((ctrl) => ctrl.handle === handle));
+  await refresh();
+  showCurrentRow();
 }
 
 function take(answer, first) {

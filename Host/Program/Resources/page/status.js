@@ -8,7 +8,8 @@ let shownFile = null;
 function showFile(address) {
   document.getElementById("file")?.remove();
   const name = decodeURIComponent(address.slice(address.lastIndexOf("/") + 1));
-  const close = () => viewer.remove();
+  const before = document.activeElement;
+  const close = () => { viewer.remove(); before?.focus(); };
   const viewer = element(
     "div", { id: "file", attributes: { role: "dialog", "aria-label": name } },
     element("header", {}, element("h1", {}, name),
@@ -27,7 +28,7 @@ addEventListener("keydown", (event) => {
   const viewer = document.getElementById("file");
   if (!viewer) return;
   event.stopImmediatePropagation();
-  if (event.key === "Escape") viewer.remove();
+  if (event.key === "Escape") viewer.querySelector("button").click();
   if (/^F\d/.test(event.key)) event.preventDefault();
 }, true);
 

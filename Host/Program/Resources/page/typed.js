@@ -1,5 +1,6 @@
 // What was typed and is not in the program yet, by control. It outlives its field: another screen may come to the front
 // for a while, and a question keeps the program from taking anything.
+import { leaveToField } from "./notice.js";
 import { send } from "./server.js";
 
 const PAUSE = 1000; // who has typed no longer ago is still at it
@@ -43,7 +44,10 @@ async function settle(handle, draft, refusal) {
   draft.isSent = false;
   if (drafts.get(handle) !== draft) return; // more was typed meanwhile
   if (!refusal) drafts.delete(handle);
-  else if (!isBlocked() && shown.has(handle)) draft.refusal = refusal;
+  else if (!isBlocked() && shown.has(handle)) {
+    draft.refusal = refusal;
+    leaveToField(refusal);
+  }
   const field = findField(handle);
   if (!refusal && field === document.activeElement) field?.select();
   await refresh();

@@ -32,7 +32,6 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
             alignment.m_line = line;
             alignment.m_eJobMode = jobMode;
             alignment.m_strJob = job->GetJobName();
-            alignment.m_places.Clear();
             return true;
         }
     }
@@ -42,23 +41,17 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
 ProjectionData Alignment::Project(const Point& point)
 {
     ProjectionData projection;
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> feet;
-    GMP::RefCountPtrC<RCL::Project3DResultC> foot;
-    if (m_line.IsNull() || m_line->Project(point.ToGmpPoint(), m_places, feet) == 0 || !feet.GetItem(0, foot)) {
+    if (m_line.IsNull()) {
         return projection;
     }
-    const RCL::DoubleC aside = foot->GetOffset(0);
-    const RCL::DoubleC up = foot->GetOffset(1);
-    if (std::hypot(aside.GetDbl(), up.IsValid() ? up.GetDbl() : 0.0) > m_dReach) {
+    const RCL::StringlineC::FootT foot = m_line->FindFoot(point.ToGmpPoint());
+    const double up = foot.m_above.IsValid() ? foot.m_above.GetDbl() : 0.0;
+    if (!foot.m_chainage.IsValid() || std::hypot(foot.m_offset.GetDbl(), up) > m_dReach) {
         return projection;
     }
-    RCL::ChainageC chainage;
-    if (!m_line->GetChainage(chainage, foot->GetDistance2D())) {
-        return projection;  // in a gap
-    }
-    projection.Chainage = ToScalar(chainage.GetDbl());
-    projection.OffsetHz = ToScalar(aside);
-    projection.OffsetVt = ToScalar(up);
+    projection.Chainage = ToScalar(foot.m_chainage.GetDbl());
+    projection.OffsetHz = ToScalar(foot.m_offset);
+    projection.OffsetVt = ToScalar(foot.m_above);
     return projection;
 }
 

@@ -21,6 +21,7 @@ public:
     ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }
 
     ProjectionData Project(const Point& point) override;
+    bool IsThreadSafe() const override { return true; }
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     void WriteXml(IO::XmlStreamWriterC& writer) override;
@@ -30,8 +31,6 @@ private:
     StringC m_strJob;
     double m_dReach = NOT_SET;
     GMP::RefCountPtrC<RCL::StringlineC> m_line;
-    /// Where the last point was: the search for the next one begins there.
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> m_places;
 };
 
 }  // namespace PCC

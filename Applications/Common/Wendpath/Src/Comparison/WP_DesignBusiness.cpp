@@ -134,6 +134,7 @@ bool DesignBusinessC::SetConfig(const RoadBusinessConfig& config)
         m_config.Road.ProjectionType = RoadBusinessConfig::PT_Vertical;
     }
     m_pLibrary->m_pUser = nullptr;
+    m_pCheck = nullptr;
     return GetSetoutModel() != nullptr;
 }
 
@@ -157,8 +158,10 @@ bool DesignBusinessC::Use()
     GetSetoutModel()->InitSetoutData(0);
     VERIFY(settings->SetItemVal(RoadConfigModelC::MI_dWorkingCorridor, m_config.Road.WorkingCorridor));
     Prepare(*settings, *wizard->GetSelectedLayer());
-    m_pCheck = std::make_unique<RCL::DesignCheckC>(
-        *wizard->GetSelectedLayer(), RCL::DesignCheckSettingsT{.m_dCorridor = m_config.Road.WorkingCorridor});
+    if (m_pCheck == nullptr) {
+        m_pCheck = std::make_unique<RCL::DesignCheckC>(
+            *wizard->GetSelectedLayer(), RCL::DesignCheckSettingsT{.m_dCorridor = m_config.Road.WorkingCorridor});
+    }
     m_pLibrary->m_pUser = this;
     return true;
 }
@@ -172,6 +175,7 @@ GMP::RefCountPtrC<RCL::LayerC> DesignBusinessC::LoadLayer(unsigned layerId, ABL:
     }
     const ODM::DbDatabaseC* job = configs.GetActiveJob();
     m_uLayerId = layerId;
+    m_pCheck = nullptr;
     m_strJob = job != nullptr ? job->GetPath() : StringC();
     m_pLibrary->m_strJob = m_strJob;
     m_pLibrary->m_pUser = m_pLibrary->m_pLast = nullptr;

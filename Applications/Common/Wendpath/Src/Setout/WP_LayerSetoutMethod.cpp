@@ -393,6 +393,10 @@ int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::Lin
         model.SetStr(offset < 0.0 ? MVI_ErrNamLft : MVI_ErrNamRht, missing->GetName());
         return DP_NoNode;
     }
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (status != ES_OnEdge && VERIFY(wizard != nullptr) && !wizard->IsEndSlopeExpanded()) {
+        return DP_Done;  // beside the layer there is no height to stake
+    }
 
     const auto getNode = [&](const ElementIdentityC& id, int errorItem, NodeT& node) {
         const auto line = layer.GetStringlineByIdentity(id);

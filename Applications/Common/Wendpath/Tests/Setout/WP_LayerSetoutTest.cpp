@@ -1,5 +1,7 @@
 #include "GMAT_Constants.h"
 #include "ODM_DbApplication.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbLayerLink.h"
 #include "ODM_DbPointResult.h"
 #include "WP_ACS_DbLayerHeaderAccessor.h"
 #include "WP_ACS_DbLayerPointsAccessor.h"
@@ -28,15 +30,20 @@ protected:
     LayerSetoutTest()
     {
         UseSampleRoad();
-        for (unsigned i = 0; i < m_pWizard->GetLayerCount(); ++i) {
-            if (m_pWizard->GetLayer(i)->GetName() == L"Road surface") {
-                m_pWizard->SetSelectedLayer(i);
-            }
-        }
+        SelectLayer(L"Road surface");
         EXPECT_TRUE(m_pConfig->m_methods.AddSetoutMethod(m_pMethod));
         EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_StakeLayer));
         m_pMethod->Init();
         m_pModel->InitSetoutData(0);
+    }
+
+    void SelectLayer(const wchar_t* name)
+    {
+        for (unsigned i = 0; i < m_pWizard->GetLayerCount(); ++i) {
+            if (m_pWizard->GetLayer(i)->GetName() == name) {
+                m_pWizard->SetSelectedLayer(i);
+            }
+        }
     }
 
     static GMP::Point3DC GetPlace(double distance, double offset, double above)
@@ -107,6 +114,36 @@ TEST_F(LayerSetoutTest, GoesOnBesideTheLayerOnlyWhenWanted)
     m_pWizard->SetExpandEndSlope(false);
     MeasureAt(100.0, 6.0, 0.1);
     Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_DesHgt, NOTHING}});
+    DefinePoint(1100.0, 6.0);
+    EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+    Expect({{MVI_DefHgt, NOTHING}});
+}
+
+TEST_F(LayerSetoutTest, DefinesNoHeightWhereALineIsMissing)
+{
+    // Crowned; the left line has a gap from 40 to 60 m.
+    ODM::DbDatabaseC* const job = GetJob(ABL::AppSystemInfoC::JM_RoadJob);
+    const auto layer = ODM::DbFeatureC::Create(job, "Crowned", {});
+    const auto add = [&](const std::vector<std::vector<GMP::Point3DC>>& paths) {
+        return ODM::DbLayerLinkC::Create(layer,
+                                         ODM::DbFeatureC::Create(job, "Line", MakeRoadLine(1, paths)->GetPolyline()));
+    };
+    add({{{0, 0, 10}, {0, 100, 10}}}).SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+    add({{{-4, 0, 9.9}, {-4, 40, 9.9}}, {{-4, 60, 9.9}, {-4, 100, 9.9}}});
+    add({{{4, 0, 9.9}, {4, 100, 9.9}}});
+    m_pWizard->ReloadLayer();
+    SelectLayer(L"Crowned");
+    for (const double chainage : {30.0, 50.0, 70.0}) {
+        SCOPED_TRACE(chainage);
+        const bool isThere = chainage != 50.0;
+        DefinePoint(chainage, -4.0);
+        EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true),
+                  isThere ? LayerSetoutMethodC::DP_Done : LayerSetoutMethodC::DP_NoNode);
+        Expect({{MVI_DefHgt, isThere ? 9.9 : NOTHING}});
+        DefinePoint(chainage, 4.0);
+        EXPECT_EQ(m_pMethod->CalculateDefinedPoint(true), LayerSetoutMethodC::DP_Done);
+        Expect({{MVI_DefHgt, 9.9}});
+    }
 }
 
 TEST_F(LayerSetoutTest, ComparesWithTheShiftedLayer)

@@ -431,14 +431,18 @@ TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
 {
     // 10 m by 10 m, falls by 1 : 4 to the east; a diagonal parts it.
     ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_DtmJob));
-    ODM::DbFeatureC::Create(
-        GetJob(ABL::AppSystemInfoC::JM_DtmJob), "Terrain",
-        new GMP::TerrainModelC({0, 0, 100, 10, 0, 97.5, 10, 10, 97.5, 0, 10, 100}, {0, 1, 2, 0, 2, 3}));
+    ODM::DbDatabaseC* const job = GetJob(ABL::AppSystemInfoC::JM_DtmJob);
+    ODM::DbFeatureC::Create(job, "Rock",
+                            new GMP::TerrainModelC({0, 0, 90, 10, 0, 90, 10, 10, 90, 0, 10, 90}, {0, 1, 2, 0, 2, 3}));
+    const auto terrain = ODM::DbFeatureC::Create(
+        job, "Terrain", new GMP::TerrainModelC({0, 0, 100, 10, 0, 97.5, 10, 10, 97.5, 0, 10, 100}, {0, 1, 2, 0, 2, 3}));
     ASSERT_TRUE(m_pWizard->GetDTMFromDb());
+    ASSERT_TRUE(m_pWizard->SetSelectedDTMById(terrain.GetUniqueId()));
     TestSetoutMethodC& method = Start(SO_CheckLayer);
     SetoutModelC& model = *method.GetSetoutModel();
     model.SetDtmActive(true);
     model.Set2ndDtmActive(true);  // the same one
+    model.SetLong(MVI_2ndDtmId, static_cast<long>(m_pWizard->GetSelectedDTMIndex()));
     model.SetBool(MVI_ApplyDefOff, true);
     model.SetDouble(MVI_DefHgtDif, 0.5);
     method.IgnoreMessages(true);

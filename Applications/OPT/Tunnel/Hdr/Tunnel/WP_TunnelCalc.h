@@ -64,6 +64,7 @@ public:
     int CalcTopPosition(RCL::DoubleC& top, RCL::DoubleC& backArc, RCL::DoubleC& forwardArc);
 
 private:
+    bool HasLength(unsigned element) const;
     bool IsInside(const GMP::Point3DC& point) const;
     RCL::DoubleC GetAxisDirection() const;
     double GetElementStart(unsigned element) const;

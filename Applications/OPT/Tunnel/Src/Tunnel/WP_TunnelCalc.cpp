@@ -130,6 +130,14 @@ double TunnelCalcC::GetElementStart(unsigned element) const
     return start;
 }
 
+bool TunnelCalcC::HasLength(unsigned element) const
+{
+    constexpr double noLength = 1e-6;
+
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    return m_pOutline->GetSegment(element, segment) == S_OK && segment->GetLength() >= noLength;
+}
+
 bool TunnelCalcC::IsInside(const GMP::Point3DC& point) const
 {
     // An open outline is closed from its end to its start.
@@ -163,12 +171,20 @@ int TunnelCalcC::ProjectPoint(double x, double y, double& along, double& offset,
     if (m_pOutline->GetSegment(index, curve) != S_OK) {
         return TR_NoElementCurve;
     }
+    // A doubled corner has no side; the next element begins there.
+    while (element == nullptr && index + 1 < count && !HasLength(index)) {
+        m_pOutline->GetSegment(++index, curve);
+    }
     const double start = GetElementStart(index);
     offset = 0.0;
     if (curve->ProjectPoint(point, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendNone, along, offset) !=
         S_OK) {
         GetNearestEndPoint(*curve, point, foot, offset, along);
-        const bool isFreeEnd = index == (along == 0.0 ? 0 : count - 1) && !IsClosedProfile(*m_pProfile);
+        unsigned beyond = along == 0.0 ? index - 1 : index + 1;  // before the first one is past the end
+        while (beyond < count && !HasLength(beyond)) {
+            beyond += along == 0.0 ? -1 : 1;
+        }
+        const bool isFreeEnd = beyond >= count && !IsClosedProfile(*m_pProfile);
         if (!isFreeEnd) {
             // Beside a corner the side of one element doesn't tell where the point lies.
             along += start;

@@ -126,7 +126,11 @@ TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
     const GMP::Point3DC floor = At(3.0, -1.0), foot = At(-4.0, -1.0), shoulder = At(-1.0, 3.0), roof = At(3.0, 4.5);
     for (const OutlineT& outline :
          {MakeOutline(GMP::LineC(floor, foot), GMP::LineC(foot, shoulder), GMP::LineC(shoulder, roof)),
-          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor))}) {
+          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor)),
+          MakeOutline(GMP::LineC(floor, floor), GMP::LineC(floor, foot), GMP::LineC(foot, shoulder),
+                      GMP::LineC(shoulder, roof)),
+          MakeOutline(GMP::LineC(roof, shoulder), GMP::LineC(shoulder, foot), GMP::LineC(foot, floor),
+                      GMP::LineC(floor, floor))}) {
         const auto layer = Load({{0.0, outline}});
         ASSERT_FALSE(layer.IsNull());
         SCOPED_TRACE(layer->IsProfileClockwise());
@@ -134,6 +138,7 @@ TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
         EXPECT_NEAR(GetDeviation(50.0, 0.0, -1.1).GetDbl(), 0.1, 1e-4);
         EXPECT_NEAR(GetDeviation(50.0, -4.24, -0.93).GetDbl(), 0.25, 1e-4) << "beside the foot";
         EXPECT_NEAR(GetDeviation(50.0, -1.06, 3.08).GetDbl(), 0.1, 1e-4) << "beside the shoulder";
+        EXPECT_NEAR(GetDeviation(50.0, 3.06, -1.08).GetDbl(), 0.1, 1e-4) << "beyond the free end";
     }
 }
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "HRN_Sights.h"
+#include "SDI_Version.h"
+
+#include <optional>
+
+namespace HRN {
+
+/// The contents of a file.
+struct ExportT {
+    std::string m_bytes;
+    int m_iCount = 0;  ///< rows, or points
+};
+
+// Nothing when the job can't be read: the user is told then.
+
+/// For spreadsheets: the figures of each line, then a row for each sight and each station.
+std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines);
+std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version);
+
+/// As users read it.
+StringC GetRoleText(const SightT& sight);
+/// Undefined for a point without a height in the job's grid.
+double GetElevation(const ODM::DbTechnicalPointRefC& point);
+
+}  // namespace HRN

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ODM_DbApplication.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+
+#include <optional>
+#include <vector>
+
+namespace HRN {
+
+/// A stored sight of a levelling line.
+struct SightT {
+    bool IsBacksight() const { return m_role == "Backsight"; }
+    bool IsForesight() const { return m_role == "Foresight"; }
+
+    std::string m_role;
+    ODM::DbPointResultRefC m_result;
+    ODM::DbTechnicalPointRefC m_point;
+    ODM::DbOPTMeasurementRefC m_measurement;  ///< the first in face one; may be null
+    ODM::DbTechnicalPointRefC m_station;      ///< of a backsight; else the sight's own point
+    std::optional<double> m_heightDifference;
+
+    // Of backsights.
+    std::optional<double> m_instrumentElevation;
+    std::optional<double> m_stationDistance;
+    std::optional<double> m_stationDistanceBalance;
+    std::optional<double> m_stationHeightDifference;
+    std::optional<double> m_totalDistance;  ///< of the line, with this station
+    std::optional<double> m_totalDistanceBalance;
+};
+
+/// In the order of storing.
+std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line);
+
+}  // namespace HRN

@@ -1,0 +1,200 @@
+#include "HRN_LineExport.h"
+
+#include "ABL_GridConverter.h"
+#include "ABL_PointCode.h"
+#include "API_HostTexts.h"
+#include "EXPT_LxmlConverter.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "HRN_Records.h"
+#include "HRN_Texts.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_DbTransaction.h"
+#include "SDI_OPTMeasData.h"
+
+namespace HRN {
+namespace {
+
+using FieldsT = std::vector<StringC>;
+
+/// What would end the field goes between quotation marks; feet and inches have some of their own.
+std::string QuoteField(const StringC& field)
+{
+    const std::string text = field.ToUtf8();
+    if (text.find_first_of(",\"\r\n") == text.npos) {
+        return text;
+    }
+    std::string quoted = "\"";
+    for (const char character : text) {
+        quoted.append(character == '"' ? 2 : 1, character);
+    }
+    return quoted + '"';
+}
+
+std::string MakeRow(FieldsT fields)
+{
+    while (fields.size() > 1 && fields.back().IsEmpty()) {
+        fields.pop_back();
+    }
+    std::string row;
+    for (const StringC& field : fields) {
+        row += (row.empty() ? "" : ",") + QuoteField(field);
+    }
+    return row + "\r\n";
+}
+
+StringC FormatLength(double metres, bool withUnit = false)
+{
+    return GUI::FormatValue(metres, GUI::IC_Distance, withUnit ? 1 : 0);
+}
+
+std::string MakeHeader(const ODM::DbApplicationRefC& line)
+{
+    ACS::DbApplSettingsAccessorC settings;
+    settings.Attach(*line);
+    const int status = settings.IsAdjusted() ? TX_Adjusted
+                       : settings.IsClosed() ? TX_Closed
+                       : settings.IsEnded()  ? TX_Ended
+                                             : TX_Open;
+    std::string header;
+    const auto add = [&](const StringC& label, const StringC& value) {
+        header += QuoteField(label + StringC(": ") + value) + "\r\n";
+    };
+    add(Text(34), settings.GetLineId());
+    add(Text(35), settings.GetDescription());
+    add(Text(36), settings.GetOperator());
+    add(StringC(0, MD_DATE_TOK), GUI::Date2String(line->GetCreationTime()));
+    add(StringC(0, MD_TIME_TOK), GUI::Time2String(line->GetCreationTime()));
+    add(Text(41), Text(status));
+    add(Text(37), FormatLength(settings.GetTotalDistance().value_or(0.0), true));
+    add(Text(74), FormatLength(settings.GetDistanceBalance().value_or(0.0), true));
+
+    return header + "\r\n" +
+           MakeRow({StringC(0, HT_PointId), Text(86), StringC(0, MD_DATE_TOK), StringC(0, MD_TIME_TOK),
+                    StringC(0, HT_ReflectorHeight), Text(87), Text(58), StringC(0, HT_Annotation1),
+                    StringC(0, HT_Annotation2), StringC(0, HT_Annotation3), StringC(0, HT_Annotation4), Text(111),
+                    Text(112)});
+}
+
+void AddCode(FieldsT& fields, const ODM::DbTechnicalPointRefC& point)
+{
+    const ODM::DbCodeInstanceRefC given = ABL::GetPointCode(point);
+    if (given.IsNull()) {
+        return;
+    }
+    fields.push_back(given->GetCode()->GetName());
+    const auto values = given->GetAttributeInstances();
+    for (const auto& attribute : given->GetCode()->GetAttributeDescriptors()) {
+        const auto value = std::ranges::find(values, attribute, &ODM::DbCodeAttributeInstanceRefC::GetDescriptor);
+        const bool isEmpty = value == values.end() || (*value)->GetValue().IsNull();
+        fields.push_back(isEmpty ? StringC() : ABL::FormatAttributeValue((*value)->GetValue()));
+    }
+}
+
+/// @param lengths reflector height, height difference and elevation
+std::string MakeRow(const ODM::DbTechnicalPointRefC& point, const StringC& role, const std::array<double, 3>& lengths)
+{
+    FieldsT fields = {point->GetName(), role, GUI::Date2String(point->GetTimeStamp()),
+                      GUI::Time2String(point->GetTimeStamp())};
+    for (const double length : lengths) {
+        fields.push_back(FormatLength(length));
+    }
+    const ODM::DbTechnicalPointGenResultAccessorC annotations(point);
+    for (int i = 0; i < 4; ++i) {
+        annotations.GetPointAnnotation(i, fields.emplace_back());
+    }
+    AddCode(fields, point);
+    return MakeRow(fields);
+}
+
+/// Without a mark at their beginning spreadsheets take files for those of an old code page.
+void MarkAsUtf8(std::string& bytes)
+{
+    if (std::ranges::any_of(bytes, [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; })) {
+        bytes.insert(0, "\xEF\xBB\xBF");
+    }
+}
+
+/// What the function makes of one state of the job.
+template <class MakeT>
+std::optional<ExportT> Read(const std::vector<ODM::DbApplicationRefC>& lines, MakeT make)
+{
+    ODM::DbTransactionC transaction(lines.empty() ? nullptr : lines.front()->GetDatabase());
+    transaction.Begin(0, 1);
+    try {
+        return make();
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error);
+        return std::nullopt;
+    }
+}
+
+}  // namespace
+
+std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines)
+{
+    return Read(lines, [&] {
+        ExportT file;
+        for (const ODM::DbApplicationRefC& line : lines) {
+            file.m_bytes += MakeHeader(line);
+            for (const SightT& sight : ReadSights(line)) {
+                const double reflector =
+                    sight.m_measurement.IsNull() ? 0.0 : sight.m_measurement->GetMeasData().GetReflectorHeight();
+                file.m_bytes +=
+                    MakeRow(sight.m_point, GetRoleText(sight),
+                            {reflector, sight.m_heightDifference.value_or(0.0), GetElevation(sight.m_point)});
+                ++file.m_iCount;
+                if (sight.IsBacksight()) {
+                    file.m_bytes +=
+                        MakeRow(sight.m_station, Text(92),
+                                {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_instrumentElevation.value_or(GMP::UNDEFINED)});
+                    ++file.m_iCount;
+                }
+            }
+            file.m_bytes += "\r\n";
+        }
+        MarkAsUtf8(file.m_bytes);
+        return file;
+    });
+}
+
+std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version)
+{
+    if (lines.empty()) {
+        return ExportT();
+    }
+    EXPT::LxmlModelC model(lines.front()->GetDatabase(), version);
+    model.GetConfig().ApplyHostUnits();
+    return Read(lines, [&]() -> std::optional<ExportT> {
+        for (const ODM::DbApplicationRefC& line : lines) {
+            ACS::DbApplSettingsAccessorC settings;
+            settings.Attach(*line);
+            if (const auto first = settings.GetFirstBacksight(); !first.IsNull()) {
+                model.AddPointId(first->GetUniqueId());
+            }
+            std::vector<SightT> sights = ReadSights(line);
+            for (const SightT& sight : sights) {
+                model.AddPointId(sight.m_point->GetUniqueId());
+                model.AddPointId(sight.m_station->GetUniqueId());
+            }
+            model.AddLine(line, std::move(sights));
+        }
+        EXPT::LxmlConverterC(model).Convert();
+        return ExportT{model.GetXml().GetText(), model.GetCount()};
+    });
+}
+
+StringC GetRoleText(const SightT& sight)
+{
+    return Text(sight.IsBacksight() ? 89 : sight.IsForesight() ? 90 : 91);
+}
+
+double GetElevation(const ODM::DbTechnicalPointRefC& point)
+{
+    SDI::PositionC position = point->GetPosition();
+    return ABL::GridConverterC().ToLocalGrid(position) ? position.GetHeight() : GMP::UNDEFINED;
+}
+
+}  // namespace HRN

@@ -1,0 +1,184 @@
+#include "CVT_Projection.h"
+#include "EXPT_LxmlSurveyWriter.h"
+#include "EXPT_PmtSurveyWriter.h"
+#include "GMAT_Constants.h"
+#include "ODM_DbInstrument.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbResectionResultAccessor.h"
+#include "ODM_DbTransformationSet.h"
+#include "SDI_GpsMeasData.h"
+#include "SDI_OPTCalibration.h"
+#include "SDI_OPTCorrection.h"
+#include "SDI_OPTMeasData.h"
+#include "SDI_OPTSetupData.h"
+#include "TST_Job.h"
+
+namespace {
+
+class SurveyWriter : public TST::JobTestC {
+protected:
+    /// Cartesian, as receivers deliver it.
+    static ODM::DbTechnicalPointRefC MakeGnssPoint(const char* id, double x)
+    {
+        const auto point = StorePoint(id);
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        position.SetCRS({SDI::CrsC::CS_Cartesian, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal});
+        position.SetCoordinates({x, 768000.0, 4630000.0});
+        point->SetPosition(position);
+        point->SetTimeStamp(0.0);
+        return point;
+    }
+
+    /// The second sight of a resection, to a church that is a control point.
+    ODM::DbOPTMeasurementRefC MakeSight()
+    {
+        SDI::OPTSetupDataC method;
+        method.SetMethod(SDI::OPTSetupDataC::SM_FreeStation);
+        const auto instrument = ODM::DbInstrumentC::Create(GetJob(), "TS");
+        m_calibration = ODM::DbOPTCalibrationC::Create(instrument, SDI::OPTCalibrationC());
+        m_setup = ODM::DbOPTInstrumentSetupC::Create(StorePoint("Station"), method, instrument);
+        const auto church = StorePoint("Church", GetJob(), SDI::PositionC::CC_Control);
+        const auto measured =
+            ODM::DbTechnicalPointC::Create(GetJob(), church->GetAbstractPoint(), church->GetPosition());
+
+        const auto program = ODM::DbApplicationC::Create(GetJob(), "Setup", 2, 10073);
+        program->SetSetup(*m_setup);
+        ODM::DbResectionResultAccessorC results;
+        results.Attach(*program);
+        results.SetTarget(1, StorePoint("Tower"), StorePoint("Tower2"), 1);
+        results.SetTarget(2, church, measured, 1);
+        results.SetWeighting(L"Robust", 2);
+        results.SetSigmas(0.0001, 0.002, 0.001, 0.003);
+        results.SetOldStation(600000.0, 5200000.0, 411.5);
+
+        SDI::OPTMeasDataC data;
+        data.SetHz(GMAT::PI / 2.0);
+        data.SetV(GMAT::PI / 2.0);
+        data.SetSlopeDistance(100.001);
+        data.SetReflectorHeight(1.5F, 3);
+        data.SetFaceKind(SDI::OPTMeasDataC::FK_Face2);
+        data.SetValidity(SDI::OPTMeasDataC::VF_SlopeDistance);
+        SDI::OPTCorrectionC air;
+        air.SetPpm(SDI::OPTCorrectionC::PPM_Atmosphere, 10.0);
+        const auto measurement = ODM::DbOPTMeasurementC::Create(measured, data);
+        measurement->SetSetup(*m_setup);
+        measurement->SetApplication(*program);
+        measurement->SetCalibration(*m_calibration);
+        measurement->SetCorrection(*ODM::DbOPTCorrectionC::Create(GetJob(), air));
+        return measurement;
+    }
+
+    ODM::DbOPTCalibrationRefC m_calibration;
+    ODM::DbOPTInstrumentSetupRefC m_setup;
+    EXPT::LxmlModelC m_model{GetJob(), SDI::VersionC()};
+    EXPT::LxmlSurveyWriterC m_writer{m_model};
+};
+
+TEST_F(SurveyWriter, ASightOfAResection)
+{
+    const auto measurement = MakeSight();
+    m_writer.WriteTagRawObservation(measurement, 3);
+    const std::string id = "OPTSetupID_" + std::to_string(m_setup->GetUniqueId()) + "3";
+    const std::string target = "Church@" + std::to_string(measurement->GetTechnicalPoint()->GetUniqueId());
+    EXPECT_EQ(m_model.GetXml().GetText(),
+              "<Backsight azimuth=\"90.000000000000\" targetHeight=\"1.500000\" circle=\"90.000000000000\" setupID=\"" +
+                  id +
+                  "\">\n"
+                  "<BacksightPoint name=\"Church\" pntRef=\"Church\">5200000.000000 600000.000000 412.000000"
+                  "</BacksightPoint>\n"
+                  "</Backsight>\n"
+                  "<RawObservation setupID=\"" +
+                  id +
+                  "\" purpose=\"resection\" targetHeight=\"1.500000\" horizAngle=\"90.000000000000\" "
+                  "zenithAngle=\"90.000000000000\" slopeDistance=\"100.000000\" directFace=\"false\" "
+                  "timeStamp=\"1858-11-17T00:00:00\">\n"
+                  "<TargetPoint name=\"Church\" pntRef=\"" +
+                  target +
+                  "\">5200000.000000 600000.000000 412.000000</TargetPoint>\n"
+                  "</RawObservation>\n");
+}
+
+TEST_F(SurveyWriter, AVectorFromTheReferenceStation)
+{
+    const auto station = ODM::DbGpsReferenceStationC::Create(MakeGnssPoint("Base", 4290000.0), 1.8F);
+    const auto rover = MakeGnssPoint("Rover", 4290012.5);
+    m_writer.WriteTagGPSVector(rover);
+    EXPECT_EQ(m_model.GetXml().GetText(), "") << "measured alone";
+
+    SDI::GpsMeasDataC data;
+    data.SetReferenceStationId(station->GetUniqueId());
+    rover->SetGnssData(data);
+    m_writer.WriteTagGPSVector(rover);
+    EXPECT_EQ(m_model.GetXml().GetText(), "<GPSVector setupID_A=\"RefStationId-" +
+                                              std::to_string(station->GetUniqueId()) + "\" setupID_B=\"GPSSetupID_" +
+                                              std::to_string(rover->GetUniqueId()) +
+                                              "\" dX=\"12.500000\" dY=\"0.000000\" dZ=\"0.000000\">\n"
+                                              "<TargetPoint name=\"Rover\" pntRef=\"Rover\"></TargetPoint>\n"
+                                              "</GPSVector>\n");
+}
+
+TEST_F(SurveyWriter, TheSameStationInTheMakersFormat)
+{
+    const auto measurement = MakeSight();
+    EXPT::PmtSurveyWriterC writer(m_model);
+    writer.WriteTagInstrumentSetups(m_calibration);
+    const std::string calibration = std::to_string(m_calibration->GetUniqueId());
+    const std::string id = "OPTSetupID_" + std::to_string(m_setup->GetUniqueId()) + calibration;
+    const std::string target = "Church@" + std::to_string(measurement->GetTechnicalPoint()->GetUniqueId());
+    const std::string correction = std::to_string(measurement->GetCorrection()->GetUniqueId()) + calibration;
+    EXPECT_EQ(m_model.GetXml().GetText(),
+              "<InstrumentSetup uniqueID=\"" + id +
+                  "\" optSetupMethod=\"resection\">\n<RawObservation targetPntRef=\"" + target +
+                  "\" optCorrectionRef=\"" + correction +
+                  "\" meanFace=\"false\" edmKind=\"unknown\" edmMode=\"unknown\" atrMode=\"ATR off\" "
+                  "reflectorName=\"\" reflectorConstant=\"0.000000\"/>\n"
+                  "<OPTSetupResult uniqueID=\"" +
+                  id +
+                  "\">\n"
+                  "<ResectionResults scaleUsed=\"false\" resectionType=\"Robust\" helmertHgtMethod=\"1/Distance\">\n"
+                  "<BacksightResults id=\"0\" useKind=\"none\"/>\n"
+                  "<OrientationResults stdDevHzOrientation=\"0.000100\"/>\n"
+                  "<HeightResults calcHgt=\"412.000000\" diffHgt=\"0.500000\" previousHgt=\"411.500000\" "
+                  "stdDevHgt=\"0.003000\"/>\n"
+                  "<StationResults stdDevNorth=\"0.001000\" stdDevEast=\"0.002000\" stdDevHgt=\"0.003000\"/>\n"
+                  "</ResectionResults>\n"
+                  "</OPTSetupResult>\n"
+                  "</InstrumentSetup>\n");
+}
+
+TEST_F(SurveyWriter, CoordinateSystemsInTheMakersFormat)
+{
+    EXPT::PmtSurveyWriterC writer(m_model);
+    writer.WriteTagCoordinateSystem();
+    const std::string none =
+        "<CoordinateSystem name=\"None\">\n"
+        "<Ellipsoid name=\"None\" SemiMajorAxis=\"0.000000\" ReciprocFlattening=\"270.000000\"/>\n"
+        "</CoordinateSystem>\n";
+    EXPECT_EQ(m_model.GetXml().GetText(), none);
+
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "WGS84");
+    ellipsoid->SetSemiMajorAxis(6378137.0);
+    ellipsoid->SetFlattening(1.0 / 298.257223563);
+    const auto projection = ODM::DbProjectionC::Create(GetJob(), "32 <north>");
+    CVT::ProjectionC utm;
+    utm.kind = CVT::ProjectionC::PK_Utm;
+    utm.zoneNumber = 32;
+    projection->SetProjection(utm);
+    system->SetKind(1);
+    system->SetEllipsoid(ellipsoid);
+    system->SetProjection(projection);
+    GetJob()->GetJob()->SetCoordinateSystem(system);
+    writer.WriteTagCoordinateSystem();
+    EXPECT_EQ(m_model.GetXml().GetText(),
+              none +
+                  "<CoordinateSystem name=\"UTM\" type=\"classic\" residualDistributionKind=\"no distribution\">\n"
+                  "<Ellipsoid name=\"WGS84\" SemiMajorAxis=\"6378137.000000\" ReciprocFlattening=\"298.257224\"/>\n"
+                  "<Projection name=\"32 &lt;north&gt;\">\n"
+                  "<UTMProjection hemisphere=\"north\" zoneNumber=\"32\"/>\n"
+                  "</Projection>\n"
+                  "</CoordinateSystem>\n");
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "FDC_ClockCheck.h"
+
+#include "OS_Clock.h"
+#include "TPI_Sensor.h"
+
+#include <cstdlib>
+
+namespace FDC {
+
+ClockCheckC::ClockCheckC() : m_observer([this](int, int) { OnTick(); })
+{
+    m_observer.Attach(m_timer.GetSubject());
+}
+
+std::optional<ClockCheckC::PairT> ClockCheckC::Read()
+{
+    SDI::OPTMeasDataC measurement;
+    TPI::SensorC* const sensor = TPI::Sensor();
+    if (!sensor->GetMeasurement(sensor->GetMeasHandleLast(), measurement)) {
+        return std::nullopt;
+    }
+    return PairT{measurement.GetTimeStamp(), OS::ClockC::Get().GetTickCount()};
+}
+
+bool ClockCheckC::Start(DoneT done)
+{
+    constexpr unsigned period = 500;
+
+    m_timer.Stop();
+    const auto first = Read();
+    if (!first) {
+        return false;
+    }
+    m_first = *first;
+    m_iTicks = 0;
+    m_done = std::move(done);
+    m_timer.Start(period);
+    return true;
+}
+
+void ClockCheckC::OnTick()
+{
+    constexpr int mostTicks = 10;
+    constexpr int tolerance = 50;
+
+    const auto second = Read();
+    if (second) {
+        const auto instrument = static_cast<int>(second->m_uInstrument - m_first.m_uInstrument);
+        const auto controller = static_cast<int>(second->m_uController - m_first.m_uController);
+        if (instrument > 0 && std::abs(controller - instrument) <= tolerance) {
+            m_timer.Stop();
+            const DoneT done = m_done;
+            done(std::pair(m_first.m_uInstrument, second->m_uInstrument));
+            return;
+        }
+    }
+    if (++m_iTicks == mostTicks) {
+        m_timer.Stop();
+        const DoneT done = m_done;
+        done(std::nullopt);
+    }
+}
+
+}  // namespace FDC

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "FDC_Channel.h"
+#include "FDC_ClockCheck.h"
+#include "FDC_Record.h"
+#include "FDC_RemoteMessage.h"
+#include "OBS_Subject.h"
+#include "TBL_MeasResults.h"
+
+namespace TBL {
+class MeasurementC;
+class SurveyModelC;
+}  // namespace TBL
+
+namespace FDC {
+
+/// The outside world of the stream: records go out on the configured channel, and requests come in. What needs a screen
+/// is told to the page, as (command, value); the page answers with SendReply.
+class MeasResultsC : public TBL::MeasResultsC {
+public:
+    MeasResultsC(const FDCConfigC* config, TBL::MeasurementC* measurement, OBS::SubjectC* requests);
+    ~MeasResultsC() override;
+
+    /// The survey model's present measurement. False when it got lost.
+    bool WriteKvtOutput() override;
+    /// Follows the settings; what stays the same stays open.
+    void OpenChannel();
+    void CloseFile();
+
+    /// The request that the page is being told of.
+    const RemoteMessageC& GetRequest() const { return m_request; }
+    void GetTargetDirection(double& hz, double& v) const;
+    bool SendReply(const RemoteMessageC& request, int code);
+
+private:
+    TBL::SurveyModelC* GetSurveyModel() const;
+    RecordT MakeRecord() const;
+    void OnDataReceived(std::string_view bytes);
+    void TakeRequest(const RemoteMessageC& request);
+    void DispatchRequest();
+    bool ReadTarget();
+    bool Send(const RemoteMessageC& request, const std::string& reply);
+
+    const FDCConfigC* m_pConfig;
+    TBL::MeasurementC* m_pMeasurement;
+    OBS::SubjectC* m_pRequests;
+    std::string m_strChannel;  ///< as DescribeChannel
+    std::unique_ptr<ChannelI> m_pChannel;
+    unsigned m_uCounter = 1;
+    RequestReaderC m_reader;
+    RemoteMessageC m_request;
+    unsigned m_uPeer = 0;
+    bool m_bPending = false;  ///< a request waits for its answer
+    double m_dTargetHz = 0.0;
+    double m_dTargetV = 0.0;
+    ClockCheckC m_clockCheck;
+    std::shared_ptr<const void> m_pLifeMark = std::make_shared<int>();
+};
+
+}  // namespace FDC

@@ -1,0 +1,165 @@
+#include "FDC_Application.h"
+
+#include "ABL_ApplicationCommandFactory.h"
+#include "ABL_ApplicationManager.h"
+#include "ABL_CreateController.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "FDC_ConfigGui.h"
+#include "FDC_FeedcastGUI.h"
+#include "FDC_Model.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_Resource.h"
+#include "GUI_TabbedDialog.h"
+#include "TBL_TelescopeControllers.h"
+
+extern "C" VELLOR_EXPORT int Start15040(int a, int b)
+{
+    return ABL::RunApplication(new FDC::FeedcastApplicationC, new ABL::DefaultExecuteTesterC, FDC::AT_Feedcast, a, b);
+}
+
+namespace FDC {
+namespace {
+
+constexpr int CLOSED = -1;
+
+ABL::ApplicationCommandFactoryC<FeedcastApplicationC, AT_Feedcast, 0, 0, 0, AT_Feedcast, ABL::DefaultExecuteTesterC>
+    command;
+
+}  // namespace
+
+FeedcastApplicationC::FeedcastApplicationC()
+    : ApplicationC(AT_Feedcast), m_hostEvents([this](int event, int) { OnHostEvent(event); })
+{
+    m_hostEvents.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+}
+
+void FeedcastApplicationC::OnInitApplication()
+{
+    constexpr int pointSurvey = 117;
+
+    std::unique_ptr<GUI::ControllerC> measuring(ABL::CreateController(pointSurvey));
+    if (!VERIFY(measuring != nullptr)) {
+        return;
+    }
+    measuring->SetApplication(this);
+    if (!VERIFY(AddController(CTL_OptMeasController, measuring.get()))) {
+        return;
+    }
+    GUI::ControllerC* const shown = measuring.release();
+    VERIFY(SetActiveController(CTL_OptMeasController, false));
+    shown->OnControllerActivated();  // makes its pages
+    auto* survey = dynamic_cast<TBL::SurveyModelC*>(shown->GetModel());
+    if (!VERIFY(survey != nullptr)) {
+        return;
+    }
+    auto* model = new FeedcastModelC(survey);
+    SetModel(model);
+    auto settings = std::make_unique<FDCConfigControllerC>(new FDCConfigModelC(model->GetConfig()));
+    settings->SetApplication(this);
+    if (VERIFY(AddController(CTL_Config, settings.get()))) {
+        settings.release();
+    }
+    AddPage(model);
+}
+
+void FeedcastApplicationC::AddPage(FeedcastModelC* model)
+{
+    constexpr int secondPage = 2;
+
+    GUI::ControllerC* const measuring = GetController(CTL_OptMeasController);
+    auto* const tabs = dynamic_cast<GUI::TabbedDialogC*>(measuring->GetActiveDialog());
+    if (tabs == nullptr) {
+        return;
+    }
+    const int index = tabs->FindPage(secondPage) + 1;
+    auto page = std::make_unique<FeedcastDlgC>(model, measuring, this);
+    const StringC icon = GUI::GetAppResourceUrl(AT_Feedcast, "TabIcons/streamStart_$SCALEFACTOR$.png");
+    if (VERIFY(tabs->InsertPage(index, page.get(), StringC(AT_Feedcast, 1), icon))) {
+        page.release();
+        tabs->SetActivePage(index);
+    }
+}
+
+void FeedcastApplicationC::OpenSettings()
+{
+    VERIFY(SetActiveController(CTL_Config, true));
+}
+
+bool FeedcastApplicationC::Run(int id, GUI::ControllerC* controller)
+{
+    std::unique_ptr<GUI::ControllerC> owned(controller);
+    owned->SetApplication(this);
+    if (GetController(id) != nullptr || !AddController(id, controller)) {
+        return false;
+    }
+    owned.release();
+    return SetActiveController(id, true);
+}
+
+bool FeedcastApplicationC::StartPrismSearch(int searchKind)
+{
+    return GetController(CTL_PrismSearch) == nullptr &&
+           Run(CTL_PrismSearch, new TBL::PrismSearchControllerC(searchKind, 0, 1));
+}
+
+bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)
+{
+    if (GetController(CTL_PositTelescope) != nullptr) {
+        return false;
+    }
+    auto* turn = new TBL::PositTelescopeControllerC;
+    turn->SetTarget(hz, v);
+    return Run(CTL_PositTelescope, turn);
+}
+
+void FeedcastApplicationC::Tell(int code, int value) const
+{
+    if (auto* model = static_cast<FeedcastModelC*>(GetModel())) {
+        model->GetSubject()->Notify(code, value);
+    }
+}
+
+void FeedcastApplicationC::OnActiveControllerClosed(int controllerId, int exitCode)
+{
+    const bool isDone = exitCode == EC_KEY_CONT;
+    switch (controllerId) {
+        case CTL_OptMeasController:
+            Close(CLOSED);
+            break;
+        case CTL_Config:
+            if (isDone) {
+                Tell(FeedcastModelC::NT_SettingsAccepted, 0);
+            }
+            break;
+        case CTL_PrismSearch:
+            RemoveController(controllerId);
+            Tell(FeedcastModelC::NT_SearchClosed, isDone ? RC_Ok : RC_SearchFailed);
+            break;
+        case CTL_PositTelescope:
+            RemoveController(controllerId);
+            Tell(FeedcastModelC::NT_PositClosed, isDone ? RC_Ok : RC_PositFailed);
+            break;
+        default:
+            break;
+    }
+}
+
+void FeedcastApplicationC::OnHostEvent(int event)
+{
+    constexpr int instrumentChanged = 4000;
+    constexpr int text = 33;
+
+    if (event == instrumentChanged) {
+        m_hostEvents.Detach();
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, text, StringC(AT_Feedcast, text),
+                            GUI::MessageDialogC::MBR_Ok);
+        Close(CLOSED);
+    }
+}
+
+}  // namespace FDC

@@ -1,0 +1,172 @@
+#include "FDC_ClockSync.h"
+
+#include "FDC_ConfigGui.h"
+#include "FDC_ConfigModel.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "OS_Clock.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace FDC {
+
+ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std::function<void(bool)> done)
+    : m_pConfig(config),
+      m_pSurvey(survey),
+      m_done(std::move(done)),
+      m_measurements([this](int handle, int) { OnMeasurement(handle); }),
+      m_jumps([this](int, int) { OnJump(); }),
+      m_cancels([this](int, int) {
+          if (m_pProgress != nullptr && m_pProgress->IsCancelled()) {
+              Stop();
+              m_done(false);
+          }
+      })
+{
+    m_jumps.Attach(m_jumpTimer.GetSubject());
+    m_cancels.Attach(m_cancelTimer.GetSubject());
+}
+
+ClockSyncC::~ClockSyncC()
+{
+    Stop();
+    m_record.StoreDrift(m_timeBase.GetOffset());
+}
+
+void ClockSyncC::Start(bool withDelay)
+{
+    Stop();
+    m_bSynchronised = false;
+    m_bDelayMeasured &= !withDelay;
+    m_stamps = StampSamplesC();
+    if (!m_bDelayMeasured && HasClockDrift()) {
+        m_pDelays = std::make_unique<DelaySamplesC>();
+        m_fReflectorHeight = m_pSurvey->GetMeasConfig().GetReflectorHeight();
+    }
+    m_measurements.Attach(TPI::Sensor()->GetMeasSubject(0));
+}
+
+void ClockSyncC::Stop()
+{
+    m_measurements.Detach();
+    m_jumpTimer.Stop();
+    m_cancelTimer.Stop();
+    RestoreReflectorHeight();
+    m_pDelays.reset();
+    m_pProgress.reset();
+}
+
+void ClockSyncC::SetReflectorHeight(float height)
+{
+    TPI::MeasDataC config = m_pSurvey->GetMeasConfig();
+    config.SetReflectorHeight(height, TPI::MeasDataC::DS_UserSpecified);
+    m_pSurvey->SetMeasConfig(config, m_pSurvey->HasOwnMeasConfig(), true);
+}
+
+/// Only while this object moves it: afterwards the height is the user's.
+void ClockSyncC::RestoreReflectorHeight()
+{
+    if (m_pDelays != nullptr && m_pSurvey->GetMeasConfig().GetReflectorHeight() != m_fReflectorHeight) {
+        SetReflectorHeight(m_fReflectorHeight);
+    }
+}
+
+void ClockSyncC::OnJump()
+{
+    if (m_pDelays != nullptr) {
+        m_pDelays->SetJumped(OS::ClockC::Get().GetTickCount());
+        const bool isRaised = m_pSurvey->GetMeasConfig().GetReflectorHeight() != m_fReflectorHeight;
+        SetReflectorHeight(isRaised ? m_fReflectorHeight
+                                    : m_fReflectorHeight + static_cast<float>(DelaySamplesC::JUMP));
+    }
+}
+
+void ClockSyncC::ShowProgress(unsigned count)
+{
+    constexpr int comparing = 22;
+    constexpr unsigned look = 200;
+
+    if (m_pProgress == nullptr) {
+        m_pProgress = std::make_unique<GUI::ProgressDialogC>();
+        m_pProgress->SetTitle(StringC(AT_Feedcast, comparing));
+        m_pProgress->Show();
+        m_cancelTimer.Start(look);  // also when no more measurements come
+    }
+    const unsigned all = m_pConfig->GetNumInitSync();
+    m_pProgress->SetProgress(all == 0 ? 0 : static_cast<int>(count * 100 / all));
+}
+
+void ClockSyncC::OnMeasurement(int handle)
+{
+    constexpr int hasDistance = 0x2000;
+
+    SDI::OPTMeasDataC measurement;
+    if ((handle & hasDistance) == 0 ||
+        !TPI::Sensor()->GetMeasurement(static_cast<unsigned short>(handle), measurement)) {
+        return;
+    }
+    const unsigned controller = OS::ClockC::Get().GetTickCount();
+    if (m_pDelays != nullptr) {
+        OnDelay(measurement.GetTimeStamp(), controller, handle);
+    } else {
+        OnStamps(measurement.GetTimeStamp(), controller);
+    }
+}
+
+void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
+{
+    constexpr int compared = 25;
+
+    if (m_stamps.GetCount() == 0) {
+        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_timeBase.Set(instrument, GMAT::Now());
+    }
+    m_stamps.Add(instrument, controller);
+    ShowProgress(m_stamps.GetCount());
+    if (m_stamps.GetCount() >= m_pConfig->GetNumInitSync()) {
+        const SyncResultT result = m_stamps.GetResult();
+        m_timeBase.ShiftInstrument(result.m_iDifference);
+        Finish(result, compared);
+    }
+}
+
+void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
+{
+    constexpr int comparedWithDelay = 26;
+    constexpr int once = 0;
+
+    SDI::PositionC position;
+    if (!TPI::Sensor()->GetPosition(static_cast<unsigned short>(handle), position)) {
+        return;
+    }
+    const bool jumps = m_pDelays->Add(instrument, controller, position);
+    if (m_pDelays->IsReference()) {
+        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_timeBase.Set(instrument, GMAT::Now());
+    }
+    if (jumps) {
+        m_jumpTimer.Start(static_cast<unsigned>(m_pDelays->GetPeriod()), once);
+    }
+    ShowProgress(m_pDelays->GetCount());
+    if (m_pDelays->IsStarted() && m_pDelays->GetCount() >= m_pConfig->GetNumInitSync()) {
+        const SyncResultT result = m_pDelays->GetResult();
+        m_timeBase.ShiftTime(-result.m_iDelay - result.m_iDifference);
+        m_bDelayMeasured = true;
+        Finish(result, comparedWithDelay);
+    }
+}
+
+void ClockSyncC::Finish(const SyncResultT& result, int messageText)
+{
+    Stop();
+    m_bSynchronised = true;
+    m_record.Store(result);
+    if (m_pConfig->GetNumInitSync() != 0) {
+        GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, messageText, result.m_uStamps, result.m_iDifference,
+                                          result.m_uDelays, result.m_iDelay, result.m_iScatter));
+    }
+    m_done(true);
+}
+
+}  // namespace FDC

@@ -1,0 +1,424 @@
+#include "FDC_FeedcastGUI.h"
+
+#include "ABL_CreateCtrl.h"
+#include "API_Assert.h"
+#include "FDC_Application.h"
+#include "FDC_ConfigGui.h"
+#include "GMAT_DateTime.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "TBL_Measurement.h"
+#include "TPI_MeasError.h"
+#include "TPI_Sensor.h"
+
+namespace FDC {
+namespace {
+
+StringC Text(int token)
+{
+    return StringC(AT_Feedcast, token);
+}
+
+}  // namespace
+
+int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int more)
+{
+    return kind == TPI::MK_Distance || kind == TPI::MK_Recognition
+               ? TBL::HK_ErrorIgnored
+               : TBL::MeasErrorHandlerC::HandleMeasError(code, kind, more);
+}
+
+FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, FeedcastApplicationC* application)
+    : m_pMeasurement(dynamic_cast<TBL::MeasurementC*>(measuring)),
+      m_pApplication(application),
+      m_pCount(new GUI::ComboLineCtrlC(CT_Count, Text(8), GUI::IC_Int)),
+      m_pTime(new GUI::ComboLineCtrlC(CT_Time, Text(9), GUI::IC_Time)),
+      m_results(model->GetConfig(), m_pMeasurement, model->GetSubject()),
+      m_sync(model->GetConfig(), model->GetSurveyModel(), [this](bool isDone) { OnSynchronised(isDone); }),
+      m_tracking([this](int handle, int) { OnTrackingMeasurement(handle); }),
+      m_survey([this](int code, int) {
+          if (code == 1) {
+              OnSurveyMeasurement();
+          }
+      }),
+      m_notifications([this](int code, int value) { OnStreamNotification(code, value); }),
+      m_distances([this](int event, int) { OnDistanceFinished(event); }),
+      m_states([this](int, int) { ShowProgress(); }),
+      m_later([this](int, int) { OnLater(); })
+{
+    constexpr int pointId = 150;
+
+    SetId(PAGE_ID);
+    SetModel(model);
+    m_results.SetModel(model->GetSurveyModel());
+    GUI::BaseCtrlC* id = ABL::CreateCtrl(pointId, model->GetSurveyModel());
+    if (VERIFY(id != nullptr)) {
+        AddCtrl(id);
+    }
+    AddCtrl(m_pCount);
+    AddCtrl(m_pTime);
+    Group(id, m_pTime);
+    m_pCount->SetCtrlState(GUI::CS_ReadOnly);
+    m_pCount->SetValue(0);
+    m_pTime->SetCtrlState(GUI::CS_ReadOnly);
+    m_notifications.Attach(model->GetSubject());
+    m_later.Attach(m_laterTimer.GetSubject());
+    m_states.Attach(m_pMeasurement->GetDistSubject());
+    UpdateKeys();
+}
+
+FeedcastDlgC::~FeedcastDlgC() = default;
+
+void FeedcastDlgC::OnInitDialog()
+{
+    StandardDialogC::OnInitDialog();
+    m_results.OpenChannel();
+    m_bAutoStart = GetConfig().IsAutoStart();
+    if (m_bAutoStart) {
+        m_laterTimer.Start(0, 0);
+    }
+}
+
+void FeedcastDlgC::OnLater()
+{
+    if (std::exchange(m_bAutoStart, false)) {
+        PrepareInstrument();
+    }
+    // The end of the next turn comes here again.
+    if (m_bWasMeasuring && !IsTelescopeBusy()) {
+        m_bWasMeasuring = false;
+        MeasureByRemote();
+    }
+}
+
+void FeedcastDlgC::UpdateKeys()
+{
+    constexpr int settings = 5, compare = 20, start = 44, stop = 45;
+
+    SetKey(F3, Text(m_bStreaming ? stop : start));
+    SetKey(F6, Text(settings), !m_bStreaming);
+    if (HasClockDrift()) {
+        SetKey(SHIFT_F3, Text(compare), !m_bStreaming);
+    }
+    RefreshKeys();
+}
+
+void FeedcastDlgC::OnF3Pressed()
+{
+    if (m_bStreaming) {
+        StopStreaming();
+    } else {
+        StartStreaming();
+    }
+}
+
+void FeedcastDlgC::OnF6Pressed()
+{
+    if (!m_bStreaming) {
+        m_pApplication->OpenSettings();
+    }
+}
+
+void FeedcastDlgC::OnSHF3Pressed()
+{
+    if (!m_bStreaming && HasClockDrift()) {
+        m_sync.Start(true);
+    }
+}
+
+/// Tracking, following the prism, and then the stream.
+bool FeedcastDlgC::PrepareInstrument()
+{
+    TBL::SurveyModelC* const survey = GetFeedcastModel().GetSurveyModel();
+    if (m_bStreaming) {
+        return true;
+    }
+    TPI::MeasDataC config = survey->GetMeasConfig();
+    const int mode = config.GetEDMMode();
+    const int recognition = config.GetATRMode();
+    if (!VERIFY(config.SetEdmModeTracking())) {
+        return false;
+    }
+    if (recognition == TPI::MeasDataC::AM_On && !VERIFY(config.SetATRMode(TPI::MeasDataC::AM_Lock))) {
+        return false;
+    }
+    if (config.GetEDMMode() != mode || config.GetATRMode() != recognition) {
+        m_pMeasurement->StopMeasurement();
+        survey->SetMeasConfig(config, false, true);
+    }
+    return m_pMeasurement->StartDist() && StartStreaming();
+}
+
+bool FeedcastDlgC::StartStreaming()
+{
+    constexpr unsigned noClock = 8056;
+    constexpr int noClockText = 29;
+    using MessageT = GUI::MessageDialogC;
+
+    if (m_bStarting || m_bStreaming) {
+        return m_bStreaming;
+    }
+    if (!m_pMeasurement->HasTimeStamps() && !m_sync.IsSynchronised()) {
+        m_bStarting = true;
+        const bool goesOn = GetConfig().GetNumInitSync() == 0 ||
+                            GUI::ShowMessageBox(MessageT::MT_Warning, noClock, Text(noClockText),
+                                                MessageT::MBR_Ok | MessageT::MBR_Cancel) != MessageT::MBR_Cancel;
+        m_bStarting = false;
+        if (!goesOn) {
+            return false;
+        }
+        m_sync.SetSynchronised();
+    }
+    m_bStreaming = true;
+    m_condition.Reset();
+    m_uShown = 0;
+    if (m_sync.IsSynchronised()) {
+        FollowMeasurements();
+    } else {
+        m_sync.Start(false);
+    }
+    UpdateKeys();
+    ShowProgress();
+    return true;
+}
+
+void FeedcastDlgC::FollowMeasurements()
+{
+    if (GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
+        m_survey.Attach(GetFeedcastModel().GetSurveyModel()->GetMeasSubject());
+    } else {
+        constexpr int eachDistance = 2;
+        m_tracking.Attach(TPI::Sensor()->GetMeasSubject(eachDistance));
+    }
+}
+
+void FeedcastDlgC::StopStreaming()
+{
+    m_tracking.Detach();
+    m_survey.Detach();
+    m_sync.Cancel();
+    m_results.CloseFile();
+    m_bStreaming = m_bLost = false;
+    ShowProgress();
+    UpdateKeys();
+}
+
+void FeedcastDlgC::OnSynchronised(bool isDone)
+{
+    if (m_bStreaming && isDone) {
+        FollowMeasurements();
+    } else if (m_bStreaming) {
+        StopStreaming();
+    }
+}
+
+void FeedcastDlgC::OnTrackingMeasurement(int handle)
+{
+    constexpr int hasDistance = 0x2000;
+    constexpr unsigned refreshEach = 100;
+    constexpr int noPosition = 42;
+
+    SDI::OPTMeasDataC measurement;
+    const auto reading = static_cast<unsigned short>(handle);
+    if ((handle & hasDistance) == 0 || !TPI::Sensor()->GetMeasurement(reading, measurement)) {
+        return;
+    }
+    TimeBaseC& clock = m_sync.GetTimeBase();
+    if (measurement.GetTimeStamp() < clock.GetInstrumentStart()) {
+        // The instrument was restarted.
+        m_tracking.Detach();
+        m_sync.Start(true);
+        return;
+    }
+    if (!clock.IsSet()) {
+        clock.Set(measurement.GetTimeStamp(), GMAT::Now());
+    } else if (GetConfig().IsDetectClockDrift() && HasClockDrift()) {
+        measurement.SetTimeStamp(clock.Correct(measurement.GetTimeStamp(), GMAT::Now()));
+    }
+    const unsigned time = measurement.GetTimeStamp();
+    measurement.SetTime(clock.GetTime(time));
+
+    // Without a station there is none, and the one before must not go out again.
+    SDI::PositionC position;
+    TPI::Sensor()->GetPosition(reading, position);
+    switch (m_condition.Check(GetConfig(), time, position)) {
+        case StreamConditionC::SR_NoPosition:
+            StopStreaming();
+            GUI::ShowInfoText(Text(noPosition));
+            return;
+        case StreamConditionC::SR_Send:
+            GetFeedcastModel().GetSurveyModel()->SetCurrentPosition(position);
+            if (SendRecord(measurement)) {
+                m_condition.SetSent(time, position);
+            }
+            break;
+        case StreamConditionC::SR_Wait:
+            break;
+    }
+    if (time - m_uShown >= refreshEach) {
+        m_uShown = time;
+        ShowProgress();
+    }
+}
+
+void FeedcastDlgC::OnSurveyMeasurement()
+{
+    SDI::OPTMeasDataC measurement = GetFeedcastModel().GetSurveyModel()->GetCurrentMeasurement();
+    TimeBaseC& clock = m_sync.GetTimeBase();
+    if (!clock.IsSet()) {
+        clock.Set(measurement.GetTimeStamp(), GMAT::Now());
+    }
+    measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));
+    SendRecord(measurement);
+    ShowProgress();
+}
+
+bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
+{
+    GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
+    const bool isSent = m_results.WriteKvtOutput();
+    m_bLost = !isSent;
+    if (isSent) {
+        ++m_iCount;
+        m_dLastRecord = measurement.GetTime();
+    }
+    return isSent;
+}
+
+void FeedcastDlgC::ShowProgress()
+{
+    constexpr int noReceiver = 43, noDistances = 46;
+
+    const bool isIdle =
+        m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement && !m_pMeasurement->IsMeasuring();
+    SetText(isIdle ? Text(noDistances) : m_bLost ? Text(noReceiver) : StringC());
+    m_pCount->SetValue(m_iCount);
+    if (m_iCount > 0) {
+        m_pTime->SetValue(m_dLastRecord);
+    }
+}
+
+void FeedcastDlgC::OnStreamNotification(int code, int value)
+{
+    const RemoteMessageC request = m_results.GetRequest();
+    switch (code) {
+        case CMD_StartDistance:
+            StartDistance(request);
+            break;
+        case CMD_StartStreaming:
+            m_results.SendReply(request, m_bStreaming       ? RC_StreamingRuns
+                                         : StartStreaming() ? RC_Ok
+                                                            : RC_StreamingNotStarted);
+            break;
+        case CMD_StopStreaming:
+            if (m_bStreaming) {
+                StopStreaming();
+                m_results.SendReply(request, RC_Ok);
+            } else {
+                m_results.SendReply(request, RC_StreamingStopped);
+            }
+            break;
+        case CMD_StopDistance:
+            m_bWasMeasuring = false;
+            if (!IsTelescopeBusy()) {
+                m_pMeasurement->StopMeasurement();
+            }
+            m_results.SendReply(request, RC_Ok);
+            break;
+        case CMD_ReflectorSearch: {
+            const bool wasMeasuring = m_pMeasurement->IsMeasuring();
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartPrismSearch(value);
+            m_bWasMeasuring |= isStarted && wasMeasuring;
+            TakeOver(m_search, isStarted, RC_SearchOpen);
+            break;
+        }
+        case CMD_Posit: {
+            double hz = 0.0, v = 0.0;
+            m_results.GetTargetDirection(hz, v);
+            const bool wasMeasuring = m_pMeasurement->IsMeasuring();
+            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartTelescopePositioning(hz, v);
+            m_bWasMeasuring |= isStarted && wasMeasuring;
+            TakeOver(m_turn, isStarted, RC_PositOpen);
+            break;
+        }
+        case FeedcastModelC::NT_SearchClosed:
+            Answer(m_search, value);
+            break;
+        case FeedcastModelC::NT_PositClosed:
+            Answer(m_turn, value);
+            break;
+        case FeedcastModelC::NT_SettingsAccepted:
+            m_results.OpenChannel();
+            break;
+        default:
+            break;
+    }
+}
+
+void FeedcastDlgC::TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal)
+{
+    if (isStarted) {
+        request = m_results.GetRequest();
+    } else {
+        m_results.SendReply(m_results.GetRequest(), refusal);
+    }
+}
+
+void FeedcastDlgC::Answer(std::optional<RemoteMessageC>& request, int code)
+{
+    if (request) {
+        m_results.SendReply(*std::exchange(request, std::nullopt), code);
+    }
+    if (m_bWasMeasuring) {
+        m_laterTimer.Start(0, 0);  // turning has ended the tracking
+    }
+}
+
+void FeedcastDlgC::StartDistance(const RemoteMessageC& request)
+{
+    constexpr std::size_t most = 16;
+
+    if (m_distanceRequests.size() >= most) {
+        m_results.SendReply(request, RC_COM_CONS_REQ);
+        return;
+    }
+    if (MeasureByRemote()) {
+        m_distanceRequests.push_back(request);
+    } else {
+        m_results.SendReply(request, RC_DistNotStarted);
+    }
+}
+
+/// A distance, or another turn, would end the one under way, and its screen would wait for ever.
+bool FeedcastDlgC::IsTelescopeBusy() const
+{
+    const TPI::SensorC::OrderT order = TPI::Sensor()->GetOrder();
+    return m_search || m_turn || order == TPI::SensorC::OR_Turn || order == TPI::SensorC::OR_Search;
+}
+
+/// Nobody stands at the instrument to answer a message.
+bool FeedcastDlgC::MeasureByRemote()
+{
+    if (IsTelescopeBusy() || !m_pMeasurement->StartDist()) {
+        return false;
+    }
+    m_errorHandler.Enable();
+    m_distances.Attach(m_pMeasurement->GetDistSubject());
+    return true;
+}
+
+void FeedcastDlgC::OnDistanceFinished(int event)
+{
+    if (event == TBL::ME_Started) {
+        return;
+    }
+    m_distances.Detach();
+    m_errorHandler.Disable();
+    for (const RemoteMessageC& request : std::exchange(m_distanceRequests, {})) {
+        m_results.SendReply(request, event == TBL::ME_Completed ? RC_Ok : RC_DistFailed);
+    }
+}
+
+}  // namespace FDC

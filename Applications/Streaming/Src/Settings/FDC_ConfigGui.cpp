@@ -1,0 +1,457 @@
+#include "FDC_ConfigGui.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_MemoryDeviceCtrl.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUIEx_FileComboLineCtrl.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboBoxDynCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+#include "OS_SerialPort.h"
+#include "TPI_InstrumentInfo.h"
+
+namespace FDC {
+namespace {
+
+using ModelT = FDCConfigModelC;
+
+/// A text of the application, or with application 0 of the host, and the value that it stands for.
+struct ChoiceT {
+    int m_iApplication;
+    int m_iText;
+    int m_iValue;
+};
+using ChoicesT = std::initializer_list<ChoiceT>;
+
+StringC Text(int token)
+{
+    return StringC(AT_Feedcast, token);
+}
+
+constexpr int P_ATLEAST = 4;
+constexpr int HT_DistanceDifference = 4399;
+constexpr int HT_HeightDifference = 4400;
+
+class PageC : public GUI::StandardDialogC {
+protected:
+    GUI::ComboLineCtrlC* AddLine(int id, const StringC& label, int kind)
+    {
+        auto* line = new GUI::ComboLineCtrlC(id, label, kind);
+        AddCtrl(line);
+        return line;
+    }
+
+    void AddChoice(int id, const StringC& label, const ChoicesT& choices)
+    {
+        GUI::ComboBoxCtrlC* box = AddLine(id, label, GUI::IC_ComboBox)->GetComboBoxInputCtrl();
+        for (const ChoiceT& choice : choices) {
+            box->AddItem(StringC(choice.m_iApplication, choice.m_iText), choice.m_iValue);
+        }
+    }
+
+    void AddDistance(int id, const StringC& label, double least, double most)
+    {
+        AddLine(id, label, GUI::IC_Distance)->GetDistanceInputCtrl()->SetRangeStd(least, most);
+    }
+
+    void AddBox(int id, const StringC& label) { AddCtrl(new GUI::CheckBoxCtrlC(label), id); }
+};
+
+}  // namespace
+
+class ConfigStreamingDialogC : public PageC {
+public:
+    ConfigStreamingDialogC()
+    {
+        AddBox(ModelT::MI_Autostart, Text(2));
+        AddChoice(ModelT::MI_StreamCond, Text(3),
+                  {{0, 5242, SC_Time},
+                   {0, 6041, SC_Distance},
+                   {0, 6042, SC_Height},
+                   {0, 6040, SC_DistanceOrHeight},
+                   {AT_Feedcast, 41, SC_Stationary},
+                   {AT_Feedcast, 30, SC_EachMeasurement}});
+        // 0.05 s to 60 s.
+        AddChoice(ModelT::MI_StreamTimeDiff, Text(P_ATLEAST),
+                  {{0, 6046, 50},
+                   {0, 6047, 100},
+                   {0, 6048, 200},
+                   {0, 6051, 500},
+                   {0, 6050, 1000},
+                   {0, 6049, 2000},
+                   {0, 6054, 3000},
+                   {0, 6053, 4000},
+                   {0, 6052, 5000},
+                   {0, 6055, 6000},
+                   {0, 6056, 10000},
+                   {0, 6058, 15000},
+                   {0, 6057, 20000},
+                   {0, 6059, 30000},
+                   {0, 6060, 60000}});
+        constexpr double least = 0.005, most = 10000.0;
+        AddDistance(ModelT::MI_StreamDistDiff, StringC(0, HT_DistanceDifference), least, most);
+        AddDistance(ModelT::MI_StreamHgtDiff, StringC(0, HT_HeightDifference), least, most);
+        AddDistance(ModelT::MI_StreamStatDiff, StringC(0, 6231), 0.001, 10.0);
+        GUI::EditValueCtrlC* time =
+            AddLine(ModelT::MI_StreamStatTime, StringC(0, 6232), GUI::IC_Int)->GetIntInputCtrl();
+        time->SetUnitText(StringC(0, 8352));
+        time->SetRange(1, 600);
+        Group(ModelT::MI_Autostart, ModelT::MI_StreamStatTime);
+        AddLine(ModelT::MI_NumSync, Text(23), GUI::IC_Int)->GetIntInputCtrl()->SetRange(0, 200);
+        if (HasClockDrift()) {
+            AddBox(ModelT::MI_DriftDetect, Text(34));
+        }
+    }
+};
+
+class ConfigInterfaceDialogC : public PageC {
+public:
+    ConfigInterfaceDialogC()
+    {
+        AddChoice(ModelT::MI_InterfacePort, StringC(0, 6668),
+                  {{0, 6650, SI_HostOutput},
+                   {AT_Feedcast, 11, SI_RemoteByName},
+                   {AT_Feedcast, 31, SI_RemoteByKind},
+                   {AT_Feedcast, 35, SI_File},
+                   {AT_Feedcast, 21, SI_Udp},
+                   {AT_Feedcast, 14, SI_Tcp},
+                   {AT_Feedcast, 17, SI_Serial}});
+        const ChoiceT last = HasClockDrift() ? ChoiceT{0, 6649, 1} : ChoiceT{0, 7962, 4};  // USB, Bluetooth
+        AddChoice(ModelT::MI_ApplRemInterf, Text(32), {{0, 6650, 2}, {0, 6651, 3}, last});
+        AddFormats();
+        AddFileCtrls();
+        AddBox(ModelT::MI_IpServer, StringC(0, 6289));
+        AddLine(ModelT::MI_IpAddress, Text(36), GUI::IC_IpAddress);
+        AddLine(ModelT::MI_IpPort, StringC(0, 7777), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
+        AddLine(ModelT::MI_StreamDevice, StringC(0, 5874), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
+        GUI::ComboLineCtrlC* output = AddLine(FDCConfigControllerC::CT_HostOutput, StringC(0, 5874), GUI::IC_String);
+        output->SetText(Text(16));
+        output->SetCtrlState(GUI::CS_ReadOnly);
+        AddSerialCtrls();
+    }
+
+private:
+    void AddFormats()
+    {
+        AddChoice(ModelT::MI_StreamFormat, StringC(0, 6266),
+                  {{AT_Feedcast, 10, 1}, {0, 4145, 2}, {0, 4144, 3}, {0, 4143, 4}, {0, 6301, 5}, {0, 6302, 6}});
+        GUI::ComboBoxCtrlC* box =
+            static_cast<GUI::ComboLineCtrlC*>(GetCtrl(ModelT::MI_StreamFormat))->GetComboBoxInputCtrl();
+        box->AddItem("NMEA GGA", 7);
+        for (const ChoiceT& choice : ChoicesT{{0, 6303, 8},
+                                              {0, 6394, 9},
+                                              {0, 6395, 10},
+                                              {AT_Feedcast, 12, 11},
+                                              {AT_Feedcast, 13, 12},
+                                              {AT_Feedcast, 19, 13},
+                                              {AT_Feedcast, 27, 14},
+                                              {AT_Feedcast, 28, 15}}) {
+            box->AddItem(StringC(choice.m_iApplication, choice.m_iText), choice.m_iValue);
+        }
+        int value = 16;
+        for (const char* name : {"NMEA Simrad HiPAP N/E", "NMEA Simrad HiPAP N/E[cs]", "NMEA Simrad HiPAP X/Y",
+                                 "NMEA Simrad HiPAP X/Y[cs]"}) {
+            box->AddItem(name, value++);
+        }
+    }
+
+    void AddFileCtrls()
+    {
+        AddChoice(ModelT::MI_MemDevDir, StringC(0, 6214), {{0, 8204, 0}, {0, 9430, 1}});
+        auto* device = new ABL::MemoryDeviceCtrlC;
+        device->SetLabel(StringC(0, 4716));
+        AddCtrl(device, ModelT::MI_MemDevice);
+        AddBox(ModelT::MI_OutFileChoice, Text(39));
+        GUI::EditStringCtrlC* name =
+            AddLine(FDCConfigControllerC::CT_NewFile, StringC(0, HT_FileName), GUI::IC_String)->GetStringInputCtrl();
+        name->SetCharsCountMax(64);
+        name->SetAllowedCharsDef(GUI::AC_FileName);
+        auto* files = new GUIEx::FileComboLineCtrlC;
+        files->SetLabel(StringC(0, HT_FileName));
+        files->GetModel()->SetFilter("*.log");
+        files->GetModel()->SetText(Text(37));
+        files->GetModel()->SetOption(GUIEx::FileComboModelC::FO_Delete);
+        AddCtrl(files, FDCConfigControllerC::CT_ExistingFile);
+    }
+
+    void AddSerialCtrls()
+    {
+        AddChoice(ModelT::MI_PcPort, Text(18), {});
+        AddChoice(ModelT::MI_Baudrate, StringC(0, 5136),
+                  {{0, 6461, 11},
+                   {0, 4157, 1},
+                   {0, 4156, 2},
+                   {0, 4155, 3},
+                   {0, 4154, 4},
+                   {0, 4153, 5},
+                   {0, 4152, 6},
+                   {0, 4151, 7},
+                   {0, 4150, 8},
+                   {0, 6700, 9},
+                   {0, 9826, 10}});
+        AddChoice(ModelT::MI_Parity, StringC(0, 5133), {{0, 4148, 0}, {0, 4149, 1}, {0, 4147, 2}});
+        AddNumbers(ModelT::MI_DataBits, StringC(0, 5134), {{"6", 6}, {"7", 7}, {"8", 8}});
+        AddNumbers(ModelT::MI_StopBits, StringC(0, 5135), {{"1", 0}, {"2", 1}});
+        AddChoice(ModelT::MI_FlowCtrl, StringC(0, 4142), {{0, 4146, 0}, {0, 4148, 1}});
+    }
+
+    void AddNumbers(int id, const StringC& label, std::initializer_list<std::pair<const char*, int>> numbers)
+    {
+        for (GUI::ComboBoxCtrlC* box = AddLine(id, label, GUI::IC_ComboBox)->GetComboBoxInputCtrl();
+             const auto& [text, value] : numbers) {
+            box->AddItem(text, value);
+        }
+    }
+};
+
+bool HasClockDrift()
+{
+    TPI::InstrumentInfoC instrument;
+    return instrument.Get() && instrument.HasClockDrift();
+}
+
+FDCConfigControllerC::FDCConfigControllerC(FDCConfigModelC* model) : AppConfigControllerC(AT_Feedcast)
+{
+    VERIFY(SetModel(model));
+    if (!model->IsLoaded()) {
+        VERIFY(LoadConfigData());
+    }
+    SetTitle(Text(5));
+    constexpr int whenPage = 6, wherePage = 7;
+    AddPage(new ConfigStreamingDialogC, Text(whenPage));
+    AddPage(new ConfigInterfaceDialogC, Text(wherePage));
+}
+
+FDCConfigModelC* FDCConfigControllerC::GetConfigModel() const
+{
+    return static_cast<FDCConfigModelC*>(GetModel());
+}
+
+unsigned FDCConfigControllerC::GetNumber(int itemId) const
+{
+    unsigned number = 0;
+    GetConfigModel()->GetItemVal(itemId, number);
+    return number;
+}
+
+void FDCConfigControllerC::Show(std::initializer_list<int> ctrlIds, bool show) const
+{
+    for (const int id : ctrlIds) {
+        GetCtrl(id)->Show(show);
+    }
+}
+
+void FDCConfigControllerC::OnControllerActivated()
+{
+    AppConfigControllerC::OnControllerActivated();
+    if (IsReturning()) {
+        return;
+    }
+    ListPorts();
+    LayOutCondition();
+    LayOutInterface();
+}
+
+void FDCConfigControllerC::ListPorts()
+{
+    GUI::ComboBoxCtrlC* box = GetComboLine(ModelT::MI_PcPort)->GetComboBoxInputCtrl();
+    box->Clear();
+    m_ports.clear();
+    const StringC chosen = GetConfigModel()->GetItemWStr(ModelT::MI_PcPort);
+    for (const StringC& port : OS::SerialPortC::GetPorts()) {
+        // "USB Serial Port (COM5)" is offered as "COM5 (USB Serial Port)".
+        const int open = port.ReverseFind(L'(');
+        StringC kind = port.Left(open);
+        kind.Trim();
+        const StringC name = port.Mid(open + 1, port.GetLength() - open - 2);
+        const int id = box->AddItem(name + " (" + kind + ")", static_cast<int>(m_ports.size()));
+        m_ports.push_back(name);
+        if (name == chosen) {
+            box->SetSelectedId(id);
+        }
+    }
+    if (m_ports.empty()) {
+        box->AddItem("<None>", 0);
+        m_ports.emplace_back();
+    } else if (std::ranges::find(m_ports, chosen) == m_ports.end()) {
+        box->ShowNothing();
+    }
+}
+
+void FDCConfigControllerC::LayOutCondition()
+{
+    const unsigned condition = GetNumber(ModelT::MI_StreamCond);
+    const bool isEither = condition == SC_DistanceOrHeight;
+    Show({ModelT::MI_StreamTimeDiff}, condition == SC_Time);
+    Show({ModelT::MI_StreamDistDiff}, condition == SC_Distance || isEither);
+    Show({ModelT::MI_StreamHgtDiff}, condition == SC_Height || isEither);
+    Show({ModelT::MI_StreamStatDiff, ModelT::MI_StreamStatTime}, condition == SC_Stationary);
+    GetCtrl(ModelT::MI_StreamDistDiff)->SetLabel(isEither ? StringC(0, HT_DistanceDifference) : Text(P_ATLEAST));
+    GetCtrl(ModelT::MI_StreamHgtDiff)->SetLabel(isEither ? StringC(0, HT_HeightDifference) : Text(P_ATLEAST));
+}
+
+void FDCConfigControllerC::LayOutInterface()
+{
+    const unsigned channel = GetNumber(ModelT::MI_InterfacePort);
+    Show({CT_HostOutput}, channel == SI_HostOutput);
+    Show({ModelT::MI_StreamFormat}, channel != SI_HostOutput);
+    Show({ModelT::MI_StreamDevice}, channel == SI_RemoteByName);
+    Show({ModelT::MI_ApplRemInterf}, channel == SI_RemoteByKind);
+    Show({ModelT::MI_IpServer}, channel == SI_Tcp);
+    Show({ModelT::MI_IpAddress, ModelT::MI_IpPort}, channel == SI_Tcp || channel == SI_Udp);
+    Show({ModelT::MI_PcPort, ModelT::MI_Baudrate, ModelT::MI_Parity, ModelT::MI_DataBits, ModelT::MI_StopBits,
+          ModelT::MI_FlowCtrl},
+         channel == SI_Serial);
+    Show({ModelT::MI_MemDevDir, ModelT::MI_MemDevice, ModelT::MI_OutFileChoice}, channel == SI_File);
+    ShowFileCtrls();
+}
+
+StringC FDCConfigControllerC::GetStreamFolder() const
+{
+    return IO::Utils::ComposePath(static_cast<int>(GetNumber(ModelT::MI_MemDevice)),
+                                  GetNumber(ModelT::MI_MemDevDir) == 0 ? IO::F_MeasJob : IO::F_Data);
+}
+
+void FDCConfigControllerC::ShowFileCtrls()
+{
+    using JobsT = ABL::AppSystemInfoC;
+
+    FDCConfigModelC& model = *GetConfigModel();
+    const bool isFile = GetNumber(ModelT::MI_InterfacePort) == SI_File;
+    const bool isInJob = GetNumber(ModelT::MI_MemDevDir) == 0;
+    bool isExisting = false;
+    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
+    Show({CT_NewFile}, isFile && !isExisting);
+    Show({CT_ExistingFile}, isFile && isExisting);
+    if (!isFile) {
+        return;
+    }
+    const StringC job = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob);
+    if (isInJob) {
+        model.SetItemVal(ModelT::MI_MemDevice,
+                         static_cast<unsigned>(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob)));
+    }
+    GUI::ComboLineCtrlC* device = GetComboLine(ModelT::MI_MemDevice);
+    device->ShowItem(model, ModelT::MI_MemDevice);
+    device->SetCtrlState(isInJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
+
+    const StringC name =
+        IO::Path::GetFileName(model.GetItemWStr(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew));
+    GetComboLine(CT_NewFile)->SetText(name.IsEmpty() ? job + ".log" : name);
+    auto* files = static_cast<GUIEx::FileComboLineCtrlC*>(GetCtrl(CT_ExistingFile));
+    files->GetModel()->SetDevicesAvailable(static_cast<int>(GetNumber(ModelT::MI_MemDevice)));
+    files->GetModel()->SetFolder(isInJob ? IO::F_MeasJob : IO::F_Data);
+    files->GetComboBoxDynInputCtrl()->GetListIterator();  // from now on the model has it
+    files->GetModel()->SetDevice(static_cast<int>(GetNumber(ModelT::MI_MemDevice)), false);
+    files->UpdateFileList();
+    files->GetComboBoxDynInputCtrl()->SetSelectedStr(name);
+}
+
+void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
+{
+    AppConfigControllerC::OnUserEvent(event, ctrlId);
+    if (event != EV_Editing && GetConfigModel()->HasItem(ctrlId) && ctrlId != ModelT::MI_PcPort) {
+        GetCtrl(ctrlId)->StoreItem(*GetConfigModel(), ctrlId);
+    }
+    if (event == EV_Chosen && ctrlId == ModelT::MI_StreamCond) {
+        LayOutCondition();
+    } else if (event == EV_Chosen && ctrlId == ModelT::MI_InterfacePort) {
+        LayOutInterface();
+    } else if (event == EV_Chosen && ctrlId == ModelT::MI_PcPort) {
+        const int id = GetComboLine(ctrlId)->GetComboBoxInputCtrl()->GetSelectedId();
+        GetConfigModel()->SetItemVal(ctrlId, m_ports.at(static_cast<std::size_t>(id)));
+    } else if ((event == EV_Chosen && (ctrlId == ModelT::MI_MemDevice || ctrlId == ModelT::MI_MemDevDir)) ||
+               (event == EV_Ticked && ctrlId == ModelT::MI_OutFileChoice)) {
+        ShowFileCtrls();
+    } else if (event == EV_Entered && ctrlId == CT_NewFile) {
+        CompleteFileName();
+    }
+}
+
+void FDCConfigControllerC::CompleteFileName()
+{
+    constexpr int endingAdded = 40;
+
+    GUI::ComboLineCtrlC* line = GetComboLine(CT_NewFile);
+    const StringC name = line->GetStringInputCtrl()->GetString();
+    const StringC extension = IO::Path::GetExtension(name);
+    if (name.IsEmpty() || extension.CompareNoCase(".log") == 0) {
+        return;
+    }
+    line->SetText(IO::Path::ChangeExtension(name, ".log"));
+    if (!extension.IsEmpty()) {
+        GUI::ShowInfoText(Text(endingAdded));
+    }
+}
+
+StringC FDCConfigControllerC::GetFileName() const
+{
+    bool isExisting = false;
+    GetConfigModel()->GetItemVal(ModelT::MI_OutFileChoice, isExisting);
+    return isExisting ? GetComboLine(CT_ExistingFile)->GetComboBoxDynInputCtrl()->GetSelectedStr()
+                      : GetComboLine(CT_NewFile)->GetStringInputCtrl()->GetString();
+}
+
+/// The path into the model. False when the user has to choose again.
+bool FDCConfigControllerC::PrepareFile()
+{
+    const StringC folder = GetStreamFolder();
+    const StringC name = GetFileName();
+    if (folder.IsEmpty()) {
+        GUI::ShowHostMessage(HT_DeviceMissing);
+        return false;
+    }
+    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || !IO::Path::IsValidFileName(name)) {
+        GUI::ShowHostMessage(HT_InvalidName, {name});
+        return false;
+    }
+    FDCConfigModelC& model = *GetConfigModel();
+    const StringC path = IO::Path::Combine(folder, name);
+    bool isExisting = false;
+    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
+    const auto* config = static_cast<const FDCConfigC*>(model.GetSettings());
+    // The file that is being written already is simply continued.
+    if (isExisting || !IO::File::Exists(path) || path == config->GetStreamFile()) {
+        return model.SetItemVal(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew, path);
+    }
+    const StringC device = GetComboLine(ModelT::MI_MemDevice)->GetComboBoxInputCtrl()->GetSelectedStr();
+    constexpr int fileAtStart = 5675, fileInside = 5166;
+    if (GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {StringC(0, fileAtStart), name, device,
+                                                       StringC(0, fileInside)}) == GUI::MessageDialogC::MBR_Yes) {
+        IO::File::Delete(path);
+        return model.SetItemVal(ModelT::MI_FileStreamNew, path);
+    }
+    model.SetItemVal(ModelT::MI_FileStream, path);
+    model.SetItemVal(ModelT::MI_OutFileChoice, true);
+    ShowFileCtrls();
+    return false;
+}
+
+void FDCConfigControllerC::OnF1Pressed()
+{
+    if (GetNumber(ModelT::MI_InterfacePort) != SI_File || PrepareFile()) {
+        AppConfigControllerC::OnF1Pressed();
+    }
+}
+
+void FDCConfigControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        GetConfigModel()->ReadFromConfig();  // or the next F1 would store what was given up
+    }
+    AppConfigControllerC::OnControllerClosed(exitCode);
+}
+
+}  // namespace FDC

@@ -1,0 +1,234 @@
+#include "FDC_Application.h"
+#include "FDC_ConfigGui.h"
+#include "FDC_ConfigModel.h"
+#include "FDC_FeedcastGUI.h"
+#include "FDC_Peer.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbGenericResult.h"
+#include "TBL_Measurement.h"
+#include "TPI_MeasData.h"
+#include "TST_Screen.h"
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+using ItemT = FDC::FDCConfigModelC;
+
+/// A vessel's prism 40 m from the station, tracked ten times a second. Records go into a file.
+class FeedcastTest : public TST::ScreenTestC {
+protected:
+    FeedcastTest()
+    {
+        m_world.PlaceStation(1000, 1000, 100, 1.5, 0.7);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("Vessel", 1040, 1000, 101.5);
+        m_world.AimAt("Vessel");
+        m_world.SetTimes(1, 0.1, 3);
+        TPI::MeasDataC config;
+        config.Get();
+        config.SetEdmModeTracking();
+        config.Activate();
+        m_file = m_folder.GetPath() / "Stream.log";
+    }
+
+    FDC::FeedcastApplicationC* Open(const std::function<void(FDC::FDCConfigC&)>& change)
+    {
+        FDC::FDCConfigC config(FDC::AT_Feedcast);
+        config.SetStreamingInterface(FDC::SI_File);
+        config.SetStreamFile(StringC(m_file.string()));
+        config.SetStreamingFormat(11);
+        config.SetNumInitSync(0);
+        change(config);
+        EXPECT_TRUE(config.Store());
+        return Start(new FDC::FeedcastApplicationC, FDC::AT_Feedcast);
+    }
+
+    int CountRecords() const
+    {
+        std::ifstream file(m_file, std::ios::binary);
+        return static_cast<int>(std::count(std::istreambuf_iterator<char>(file), {}, '\r'));
+    }
+
+    std::filesystem::path m_file;
+};
+
+TEST_F(FeedcastTest, EachConditionSendsWhatItPromises)
+{
+    struct CaseT {
+        const char* m_szName;
+        FDC::StreamConditionT m_eCondition;
+        std::function<void()> m_move;
+        int m_iLeast, m_iMost;
+    };
+    const auto sail = [&](double e, double h) {
+        return [this, e, h] {
+            m_world.MovePrism("Vessel", e, 1000, h, 10.0);
+            m_clock.Pass(20000);
+        };
+    };
+    const CaseT cases[] = {
+        {"every 0.2 s", FDC::SC_Time, [&] { m_clock.Pass(10000); }, 49, 51},
+        {"every metre", FDC::SC_Distance, sail(1050, 101.5), 9, 10},
+        {"every metre, but it only rises", FDC::SC_Distance, sail(1040, 104.5), 0, 0},
+        {"every half metre up", FDC::SC_Height, sail(1040, 104.5), 5, 6},
+        {"stands still after it has moved", FDC::SC_Stationary, sail(1050, 101.5), 1, 1},
+        {"never moved", FDC::SC_Stationary, [&] { m_clock.Pass(10000); }, 0, 0},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        m_world.PlacePrism("Vessel", 1040, 1000, 101.5);
+        m_world.AimAt("Vessel");
+        std::filesystem::remove(m_file);
+        Open([&](FDC::FDCConfigC& config) {
+            config.SetStreamingCondition(c.m_eCondition);
+            config.SetAutoStart(true);
+        });
+        m_clock.Pass(500);
+        EXPECT_EQ(GetKeyLabel(GUI::F3), "Stop sending");
+        const int before = CountRecords();
+        c.m_move();
+        EXPECT_GE(CountRecords() - before, c.m_iLeast);
+        EXPECT_LE(CountRecords() - before, c.m_iMost);
+        EXPECT_EQ(GetText(FDC::FeedcastDlgC::CT_Count), std::to_string(CountRecords()));
+        End();
+    }
+}
+
+TEST_F(FeedcastTest, ClocksAreComparedFirstAndTheJobTellsIt)
+{
+    Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(25); });
+    Act(R"([["Key", 1], ["Key", 2]])");
+    m_clock.Pass(2000);
+    EXPECT_EQ(CountRecords(), 0);
+    m_clock.Pass(2000);
+    EXPECT_GT(CountRecords(), 3);
+    const auto record = ODM::DbApplicationC::Find(GetJob(), "ApplFeedcast", FDC::AT_Feedcast);
+    ASSERT_FALSE(record.IsNull());
+    ODM::DbVariantC value;
+    ASSERT_TRUE(record->GetGenericResult()->GetField("_NumTimeStamps", value));
+    EXPECT_EQ(value.GetIntVal(), 25);
+}
+
+TEST_F(FeedcastTest, CancelledComparisonStopsTheStream)
+{
+    Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(200); });
+    Act(R"([["Key", 1], ["Key", 2]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 5]])");
+    m_clock.Pass(500);
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Send");
+}
+
+TEST_F(FeedcastTest, DelayIsMeasuredAndTheReflectorHeightComesBack)
+{
+    m_world.SetClockDrift(true);
+    for (const int milliseconds : {2000, 20000}) {  // left in the middle of it, and finished
+        Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(10); });
+        Act(R"([["Key", 1], ["Key", 2]])");
+        m_clock.Pass(milliseconds);
+        EXPECT_EQ(CountRecords() > 0, milliseconds > 2000);
+        End();
+        TPI::MeasDataC config;
+        config.Get();
+        EXPECT_EQ(config.GetReflectorHeight(), 0.0F);
+    }
+}
+
+TEST_F(FeedcastTest, RestartedInstrumentIsComparedAnew)
+{
+    Open([](FDC::FDCConfigC& config) { config.SetAutoStart(true); });
+    m_clock.Pass(2000);
+    const int before = CountRecords();
+    m_world.SetInstrumentClock(0);
+    m_clock.Pass(2000);
+    EXPECT_GT(CountRecords(), before + 5);
+}
+
+TEST_F(FeedcastTest, TheReceiverCommands)
+{
+    const int port = FindFreePort();
+    Open([&](FDC::FDCConfigC& config) {
+        config.SetStreamingInterface(FDC::SI_Tcp);
+        config.SetIpPort(StringC(std::to_string(port)));
+    });
+    PeerC peer;
+    ASSERT_TRUE(peer.Connect(port));
+    m_clock.Pass(100);
+
+    struct CaseT {
+        const char* m_szName;
+        std::string m_request;
+        std::string m_reply;
+    };
+    const CaseT cases[] = {
+        {"nothing is measured yet", "3,1", "1:27"},
+        {"measure", "1,2", "2:0"},
+        {"now it runs", "3,3", "3:0"},
+        {"not sending", "5,4", "4:53"},
+        {"send", "4,5", "5:0"},
+        {"sending already", "4,6", "6:51"},
+        {"turn away and back to a point", "7,7:1,1000,1040,101.5", "7:0"},
+        {"the distance goes on after the turn", "3,8", "8:0"},
+        {"search", "6,9:1", "9:0"},
+        {"a direction that is none", "7,10:0,nan,1", "10:3080"},
+        {"a point without its height", "7,11:1,1000,1040", "11:3080"},
+        {"the time of 2026 in milliseconds", "8,12:1798068053156", "12:0,1798068053156,"},
+        {"a time before 1970", "8,13:-5", "13:54"},
+        {"stop measuring", "2,14", "14:0"},
+        {"it has stopped", "3,15", "15:27"},
+        {"stop sending", "5,16", "16:0"},
+        {"unknown", "12,17", "17:3081"},
+    };
+    for (const CaseT& c : cases) {
+        peer.Write("%R8Q," + c.m_request + "\r");
+        std::string replies;
+        for (int i = 0; i < 100 && replies.find("%R8P") == std::string::npos; ++i) {
+            m_clock.Pass(100);
+            replies += peer.Read();
+        }
+        EXPECT_NE(replies.find("%R8P,0," + c.m_reply), std::string::npos) << c.m_szName << ": " << replies;
+        m_clock.Pass(500);
+        peer.Read();
+    }
+
+    // A turn under way is not cut short, and who comes in between is told so.
+    peer.Write("%R8Q,7,20:0,3,1.5\r%R8Q,1,21\r%R8Q,1,22\r%R8Q,6,23\r%R8Q,2,24\r");
+    m_clock.Pass(10000);
+    EXPECT_EQ(peer.Read(), "%R8P,0,21:3107\r\n%R8P,0,22:26\r\n%R8P,0,23:30\r\n%R8P,0,24:0\r\n%R8P,0,20:0\r\n");
+    EXPECT_EQ(GetTitle(), "Measure");
+}
+
+TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
+{
+    Open([](FDC::FDCConfigC& config) { config.SetStreamFile(StringC()); });
+    Act(R"([["Key", 5], ["Choose", 2, 3], ["Enter", 6, "2.5"], ["Tab", 1], ["Choose", 29, 1]])");
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Site.log");
+    Act(R"([["Enter", 126, "Trip.txt"]])");
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Trip.log");
+    StringC folder;
+    CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, folder);
+    const std::filesystem::path trip = std::filesystem::path(folder.ToUtf8()) / "Trip.log";
+    std::ofstream(trip) << "yesterday\r";
+    TakeMessages();
+
+    // No: it is offered as a file to add to.
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{1060u});
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Trip.log");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure");
+    EXPECT_EQ(std::filesystem::file_size(trip), 10u);
+
+    FDC::FDCConfigC stored(FDC::AT_Feedcast);
+    stored.Load();
+    EXPECT_EQ(stored.GetStreamingCondition(), FDC::SC_DistanceOrHeight);
+    EXPECT_EQ(stored.GetStreamingDistDiff(), 2.5);
+    EXPECT_TRUE(stored.GetIsExistingFileUsed());
+    EXPECT_TRUE(std::filesystem::equivalent(stored.GetStreamFile().ToUtf8(), trip));
+}
+
+}  // namespace
