@@ -5,6 +5,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
 #include "TST_Screen.h"
 
 #include <sqlite3.h>
@@ -20,6 +21,8 @@ protected:
         LN_BsId = 1,
         LN_BsElevation = 2,
         LN_BsRod = 3,
+        LN_BsFace1 = 4,
+        LN_BsFace2 = 5,
         LN_Instrument = 7,
         LN_FsId = 8,
         LN_FsRod = 9,
@@ -146,6 +149,20 @@ TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
     EXPECT_NEAR(line.m_dDistanceBalance, 0.0, 1e-2);
     EXPECT_NEAR(GetTotalHeight(), 3.0, 1e-4);
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 F:TP2 B:TP2 F:TP3");
+    ODM::DbTechnicalPointC::ForEach(GetJob(), [](unsigned, const StringC& id, const SDI::PositionC& position) {
+        EXPECT_TRUE(position.GetCoordinates().IsEmpty()) << id << " would stretch every map of the job";
+    });
+}
+
+TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
+{
+    MakeJob("Other");
+    ABL::JobSpaceCheckC::SetAlwaysAsk(true);
+    StartApplication();
+    ABL::JobSpaceCheckC::SetAlwaysAsk(false);
+    Act(R"([["Choose", 0, "Other"], ["Key", 0], ["Enter", 1, "L1"], ["Key", 0]])");
+    EXPECT_EQ(GetJob()->GetJobName(), L"Other");
+    EXPECT_EQ(GetLine().m_strLineId, L"L1");
 }
 
 TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
@@ -184,6 +201,38 @@ TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
 }
 
+TEST_F(StreetTest, TakesTheMeanOfAveragedDistancesAndOneOfTracked)
+{
+    struct CaseT {
+        int m_iMode;
+        bool m_bEndsByHand;
+    };
+    StartLine();
+    m_world.SetTimes(0.1, 0.1, 0.1);
+    m_world.PlaceStation(1030, 2000, 100.7, 0.0);
+    Act(R"([["Enter", 3, "1.5"]])");
+    for (const CaseT& c : {CaseT{TPI::MeasDataC::EM_Averaging, true}, CaseT{TPI::MeasDataC::EM_Tracking, false}}) {
+        SCOPED_TRACE(c.m_iMode);
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get() && config.SetEDMMode(c.m_iMode) && config.Activate());
+        m_world.AimAt("BM1");
+        Act(R"([["Focus", 3]])");
+        for (const int line : {LN_BsFace1, LN_BsFace2}) {
+            Act(R"([["Key", 1]])");
+            m_clock.Pass(1000);
+            if (c.m_bEndsByHand) {
+                Act(R"([["Key", 0]])");
+            }
+            m_clock.Pass(500);  // the telescope turns
+            EXPECT_NEAR(GetValue(line), -0.7, 1e-3);
+        }
+        EXPECT_EQ(GetTitle(), "Levelling: foresight");
+        GUI::ScreenC::Instance()->AnswerNext(Yes);
+        Act(R"([["Focus", 3], ["Key", 5]])");
+        EXPECT_EQ(GetText(LN_BsFace1), "");
+    }
+}
+
 TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
 {
     StartLine();
@@ -218,6 +267,14 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(LN_BsId), "TP1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+
+    // The same from the stored sights, and the choice of the line shows it at once.
+    Act(R"([["Escape"], ["Key", 4], ["Choose", "#0", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    Act(R"([["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(GetSights(), "");
+    constexpr int totalDistance = 7;
+    EXPECT_EQ(GetValue(totalDistance), 0.0);
 }
 
 TEST_F(StreetTest, NothingIsHalfStored)

@@ -112,6 +112,24 @@ TEST_F(FeedcastTest, ClocksAreComparedFirstAndTheJobTellsIt)
     EXPECT_EQ(value.GetIntVal(), 25);
 }
 
+TEST_F(FeedcastTest, SingleMeasurementsGoOutFromTheFirstOn)
+{
+    TPI::MeasDataC standard;
+    standard.Get();
+    standard.SetEDMMode(TPI::MeasDataC::EM_Standard);
+    standard.Activate();
+    Open([](FDC::FDCConfigC& config) {
+        config.SetStreamingCondition(FDC::SC_EachMeasurement);
+        config.SetNumInitSync(25);
+    });
+    Act(R"([["Key", 2]])");
+    for (int count = 1; count <= 3; ++count) {
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(3000);
+        EXPECT_EQ(CountRecords(), count);
+    }
+}
+
 TEST_F(FeedcastTest, CancelledComparisonStopsTheStream)
 {
     Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(200); });

@@ -36,6 +36,7 @@ void WorldC::Aim(double bearing, double v)
 {
     StateT& state = *m_pState;
     state.m_order = {};
+    state.m_strTracked.clear();
     v = Normalise(v);
     state.m_iFace = v <= PI ? 1 : 2;
     state.m_direction = {Normalise(state.m_iFace == 1 ? bearing : bearing - PI), v <= PI ? v : CIRCLE - v};
@@ -46,6 +47,7 @@ void WorldC::AimAt(const std::string& prism, int face)
     StateT& state = *m_pState;
     if (const PrismT* found = state.FindPrism(prism)) {
         state.m_order = {};
+        state.m_strTracked.clear();
         state.m_direction = state.GetSight(*found).m_direction;
         state.m_iFace = face == 2 ? 2 : 1;
     }
@@ -56,6 +58,7 @@ void WorldC::TurnBy(double bearing, double v)
     StateT& state = *m_pState;
     const DirectionT direction = state.GetPresentDirection();
     state.m_order = {};
+    state.m_strTracked.clear();
     state.m_direction = {Normalise(direction.m_dBearing + bearing), std::clamp(direction.m_dV + v, 0.0, PI)};
 }
 

@@ -101,6 +101,23 @@ TEST_F(WorldTest, BringsAboutItsErrors)
     EXPECT_FALSE(m_world.IsRefused("Setup.Get"));
 }
 
+TEST_F(WorldTest, LetsGoOfWhatItTracksWhenItIsAimedAnew)
+{
+    const int tracking = SIM::WorldC::DM_TargetRecognition | SIM::WorldC::DM_Tracking;
+    m_world.PlacePrism("north", 1000, 1010, 101.5);
+    m_world.PlacePrism("east", 1020, 1000, 101.5);
+    m_world.AimAt("north");
+    SIM::ReadingT reading;
+    ASSERT_EQ(Measure(reading, tracking), 0);
+    EXPECT_NEAR(reading.distance, 10, 1e-9);
+    m_world.AimAt("east");
+    ASSERT_EQ(Measure(reading, tracking), 0);
+    EXPECT_NEAR(reading.distance, 20, 1e-9);
+    m_world.TurnBy(-PI / 2, 0);
+    ASSERT_EQ(Measure(reading, tracking), 0);
+    EXPECT_NEAR(reading.distance, 10, 1e-9);
+}
+
 TEST_F(WorldTest, SearchesRoundTheHorizon)
 {
     m_world.PlacePrism("north", 1000, 1050, 120);

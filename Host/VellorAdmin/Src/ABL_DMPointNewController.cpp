@@ -49,6 +49,7 @@ public:
         GetLine(LN_Height).SetEmptyAllowed(true);
         Group(LN_Easting, LN_Height);
         StandardDialogC::OnInitDialog();
+        id->SetFocus();
     }
 
     void RefreshControls() override

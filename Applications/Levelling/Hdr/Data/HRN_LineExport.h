@@ -19,9 +19,4 @@ struct ExportT {
 std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines);
 std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version);
 
-/// As users read it.
-StringC GetRoleText(const SightT& sight);
-/// Undefined for a point without a height in the job's grid.
-double GetElevation(const ODM::DbTechnicalPointRefC& point);
-
 }  // namespace HRN

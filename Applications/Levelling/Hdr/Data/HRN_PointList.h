@@ -3,7 +3,6 @@
 #include "GMP_Undefined.h"
 #include "GTK_RowData.h"
 #include "GUI_ListDynCtrl.h"
-#include "ODM_DbPointResult.h"
 
 namespace HRN {
 
@@ -18,7 +17,6 @@ struct PointRowDataC : GTK::RowDataC {
     double m_dElevation = GMP::UNDEFINED;  ///< that of the instrument for a station
     double m_dStationDistance = GMP::UNDEFINED;
     double m_dStationDistanceBalance = GMP::UNDEFINED;
-    ODM::DbPointResultRefC m_refResult;  ///< the backsight's for a station
     bool m_bStation = false;
 };
 
@@ -27,9 +25,8 @@ class PointListIteratorC : public GTK::RowDataListIteratorC {
 public:
     explicit PointListIteratorC(const ModelC& model) : m_model(model) {}
 
-    // Null when there is no such row.
+    /// Null without a row.
     const PointRowDataC* GetSelectedRow() const { return GetRowOf<PointRowDataC>(); }
-    const PointRowDataC* GetRowAt(int index) const { return GetRowOf<PointRowDataC>(index); }
     bool IsLastStationSelected() const;
 
     /// The point that was selected stays so.
@@ -42,7 +39,6 @@ private:
     void ReadRows();
 
     const ModelC& m_model;
-    StringC m_strElement;
 };
 
 class PointListCtrlC : public GUI::ListDynCtrlC {

@@ -2,7 +2,6 @@
 
 #include "ODM_DbApplication.h"
 #include "ODM_DbOPTMeasurement.h"
-#include "ODM_DbPointResult.h"
 
 #include <optional>
 #include <vector>
@@ -15,7 +14,6 @@ struct SightT {
     bool IsForesight() const { return m_role == "Foresight"; }
 
     std::string m_role;
-    ODM::DbPointResultRefC m_result;
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbOPTMeasurementRefC m_measurement;  ///< the first in face one; may be null
     ODM::DbTechnicalPointRefC m_station;      ///< of a backsight; else the sight's own point
@@ -32,5 +30,10 @@ struct SightT {
 
 /// In the order of storing.
 std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line);
+
+/// As users read it.
+StringC GetRoleText(const SightT& sight);
+/// Undefined for a point without a height in the job's grid.
+double GetElevation(const ODM::DbTechnicalPointRefC& point);
 
 }  // namespace HRN

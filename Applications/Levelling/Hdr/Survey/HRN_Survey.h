@@ -42,6 +42,8 @@ private:
     bool StartStation();
     void ShowStation();
     void ShowAveraging(bool show);
+    void FinishFace();
+    void FinishAveraging();
     bool CanStore();
     bool StoreForesight();
     void OpenCoding(const LevelPointC& sight, int label);
@@ -50,7 +52,7 @@ private:
     void EnterIntermediateMode();
     void LeaveIntermediateMode();
     void AskForLineEnd();
-    bool HasMeasuredSights() const;
+    bool MayDropSights() const;
 
     ModelC& m_model;
     SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller

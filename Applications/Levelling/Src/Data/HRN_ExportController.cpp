@@ -159,7 +159,7 @@ void ExportControllerC::OnF1Pressed()
 
     KeepChoices();
     const ModelC& model = GetLevelling();
-    if (!IsDeviceReady()) {
+    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsDeviceReady()) {
         return;
     }
     const int folder = model.GetExportFolder() == FC_Job ? IO::F_MeasJob : IO::F_Data;

@@ -1,6 +1,5 @@
 #include "HRN_LineExport.h"
 
-#include "ABL_GridConverter.h"
 #include "ABL_PointCode.h"
 #include "API_HostTexts.h"
 #include "EXPT_LxmlConverter.h"
@@ -184,17 +183,6 @@ std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& 
         EXPT::LxmlConverterC(model).Convert();
         return ExportT{model.GetXml().GetText(), model.GetCount()};
     });
-}
-
-StringC GetRoleText(const SightT& sight)
-{
-    return Text(sight.IsBacksight() ? 89 : sight.IsForesight() ? 90 : 91);
-}
-
-double GetElevation(const ODM::DbTechnicalPointRefC& point)
-{
-    SDI::PositionC position = point->GetPosition();
-    return ABL::GridConverterC().ToLocalGrid(position) ? position.GetHeight() : GMP::UNDEFINED;
 }
 
 }  // namespace HRN

@@ -6,8 +6,8 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_ListRow.h"
-#include "HRN_LineExport.h"
 #include "HRN_Model.h"
+#include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "ODM_DbError.h"
 
@@ -42,7 +42,6 @@ void PointListIteratorC::ReadRows()
     }
     for (const SightT& sight : ReadSights(line)) {
         auto row = std::make_shared<PointRowDataC>();
-        row->m_refResult = sight.m_result;
         row->m_strPointId = sight.m_point->GetName();
         row->m_strRole = GetRoleText(sight);
         row->m_dHeightDifference = sight.m_heightDifference.value_or(GMP::UNDEFINED);
@@ -53,7 +52,6 @@ void PointListIteratorC::ReadRows()
         }
         auto station = std::make_shared<PointRowDataC>();
         station->m_bStation = true;
-        station->m_refResult = sight.m_result;
         station->m_strPointId = sight.m_station->GetName();
         station->m_strRole = Text(92);
         station->m_dElevation = sight.m_instrumentElevation.value_or(GMP::UNDEFINED);

@@ -1,6 +1,11 @@
 #include "HRN_Sights.h"
 
+#include "ABL_GridConverter.h"
+#include "GMP_Undefined.h"
 #include "HRN_Records.h"
+#include "HRN_Texts.h"
+#include "ODM_DbPointResult.h"
+#include "SDI_Position.h"
 
 namespace HRN {
 
@@ -9,15 +14,15 @@ std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
     std::vector<SightT> sights;
     const ODM::DbOPTMeasurementExtentC measurements(line->GetDatabase());
     for (auto result = line->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
+        const ODM::DbPointResultRefC record = result.Get();
         SightT sight;
-        sight.m_result = result.Get();
-        sight.m_role = sight.m_result->GetRoleName();
-        sight.m_point = sight.m_result->GetTechnicalPoint();
+        sight.m_role = record->GetRoleName();
+        sight.m_point = record->GetTechnicalPoint();
         if (sight.m_point.IsNull()) {
             continue;
         }
         ACS::DbPointResultAccessorC values;
-        values.Attach(*sight.m_result);
+        values.Attach(*record);
         sight.m_heightDifference = values.GetHeightDiffAvg();
         sight.m_measurement = measurements.Find(values.GetF1MeasId(0));
         if (sight.IsBacksight()) {
@@ -37,6 +42,17 @@ std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
         sights.push_back(std::move(sight));
     }
     return sights;
+}
+
+StringC GetRoleText(const SightT& sight)
+{
+    return Text(sight.IsBacksight() ? 89 : sight.IsForesight() ? 90 : 91);
+}
+
+double GetElevation(const ODM::DbTechnicalPointRefC& point)
+{
+    SDI::PositionC position = point->GetPosition();
+    return ABL::GridConverterC().ToLocalGrid(position) ? position.GetHeight() : GMP::UNDEFINED;
 }
 
 }  // namespace HRN

@@ -36,7 +36,7 @@ std::string FormatDateTime(double dateTime)
     if (year <= 0) {
         return "1970-01-02T00:00:00";
     }
-    char text[32];
+    char text[160];  // more than five numbers of any size
     std::snprintf(text, sizeof text, "%04ld-%02ld-%02ldT%02ld:%02ld:%02d", year, month, day, hour, minute,
                   static_cast<int>(second));
     return text;
@@ -83,7 +83,10 @@ double BaseWriterC::ConvertValue(double value, ValueKindT kind) const
 std::string BaseWriterC::FormatNumber(double value, int decimals)
 {
     char text[400];
-    return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed, decimals).ptr};
+    const char* end = std::to_chars(text, std::end(text), value, std::chars_format::fixed, decimals).ptr;
+    const std::string_view number(text, static_cast<std::size_t>(end - text));
+    const bool isMinusZero = number.find_first_not_of("-0.") == number.npos && number.starts_with('-');
+    return std::string(number.substr(isMinusZero ? 1 : 0));
 }
 
 std::string BaseWriterC::FormatCoordinates(const std::optional<SDI::PositionC>& position) const

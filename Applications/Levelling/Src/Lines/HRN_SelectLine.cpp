@@ -71,7 +71,12 @@ void SelectLineControllerC::OnInitController()
 
 void SelectLineControllerC::OnControllerActivated()
 {
-    m_model.GetLinesList()->Search(m_model.GetLineId());
+    if (IsReturning()) {
+        m_model.GetLinesList()->Refresh(true);  // its last station may be gone
+        m_pDialog->RefreshControls();
+    } else {
+        m_model.GetLinesList()->Search(m_model.GetLineId());
+    }
     ControllerC::OnControllerActivated();
     UpdateKeys();
 }

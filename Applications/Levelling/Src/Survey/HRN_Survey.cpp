@@ -126,29 +126,48 @@ void SurveyControllerC::OnMeasurementEvent(int event, int)
         return;
     }
     const bool isMeasured = m_model.ComputeSight();
-    if (GetMeasState() != MS_Ready) {
-        StopMeasurement();  // one distance is enough, also for an instrument that tracks
+    m_pSurveyDialog->RefreshControls();
+    if (GetMeasState() == MS_Averaging) {
+        return;  // the mean so far
     }
+    StopMeasurement();  // one distance is enough, also for an instrument that tracks
+    if (isMeasured) {
+        FinishFace();
+    } else {
+        GUI::ShowHostMessage(HT_NotMeasured);
+    }
+}
+
+void SurveyControllerC::FinishFace()
+{
     const LevelPointC& sight = m_model.GetCurrentSightPoint();
-    const bool isBacksightDone = m_model.GetSightKind() == ModelC::SK_Backsight && sight.HasBothFaces();
-    if (isBacksightDone && !m_model.GetForesightPoint().HasAnyFace()) {
+    if (!sight.HasAnyFace()) {
+        return;
+    }
+    if (!sight.HasBothFaces()) {
+        if (m_bMotorised && m_model.GetConfigModel()->GetAutoTurningFace()) {
+            m_turnFace.Post(0);
+        }
+    } else if (m_model.GetSightKind() == ModelC::SK_Backsight && !m_model.GetForesightPoint().HasAnyFace()) {
         // Who turns to the foresight and measures must not overwrite the backsight.
         m_model.SetSightKind(ModelC::SK_Foresight);
+        m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
     }
-    m_pSurveyDialog->RefreshControls();
     UpdateDisplay(GetMeasState());
-    if (!isMeasured) {
-        GUI::ShowHostMessage(HT_NotMeasured);
-    } else if (m_bMotorised && m_model.GetConfigModel()->GetAutoTurningFace() && !sight.HasBothFaces()) {
-        m_turnFace.Post(0);
-    }
+}
+
+void SurveyControllerC::FinishAveraging()
+{
+    EndAveraging();
+    RemoveDialog(DLG_DistAvg);
+    FinishFace();
 }
 
 void SurveyControllerC::OnF1Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        FinishAveraging();
         return;
     }
     if (!CanStore()) {
@@ -240,7 +259,9 @@ void SurveyControllerC::GoOnWithIntermediateSights()
 
 void SurveyControllerC::OnF2Pressed()
 {
-    if (GetMeasState() == MS_Measuring) {
+    if (GetMeasState() == MS_Averaging) {
+        FinishAveraging();
+    } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
     } else if (m_pSurveyDialog->ValidateReflectorHeight() && !StartDist()) {
         m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
@@ -337,6 +358,9 @@ void SurveyControllerC::OnSHF6Pressed()
 
 void SurveyControllerC::AskForLineEnd()
 {
+    if (!MayDropSights()) {
+        return;
+    }
     RemoveDialog(DLG_LineEndRequest);
     VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
 }
@@ -344,8 +368,7 @@ void SurveyControllerC::AskForLineEnd()
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
 {
     if (id == DLG_DistAvg) {
-        EndAveraging();
-        RemoveDialog(DLG_DistAvg);
+        FinishAveraging();
     }
     ControllerC::OnActiveDialogClosed(id, exitCode);
     if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||
@@ -359,15 +382,17 @@ void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
     }
 }
 
-bool SurveyControllerC::HasMeasuredSights() const
+/// Asks when something was measured and not stored.
+bool SurveyControllerC::MayDropSights() const
 {
-    return m_model.GetForesightPoint().HasAnyFace() ||
-           (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
+    constexpr unsigned notStored = 8221;
+    const bool hasMeasured = m_model.GetForesightPoint().HasAnyFace() ||
+                             (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
+    return !hasMeasured || GUI::Ask(notStored, Text(TX_LeaveUnstored));
 }
 
 bool SurveyControllerC::ConfirmClose(bool leaving)
 {
-    constexpr unsigned notStored = 8221;
     if (!leaving) {
         return ControllerC::ConfirmClose(leaving);
     }
@@ -383,10 +408,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         AskForLineEnd();
         return false;
     }
-    if (HasMeasuredSights() && !GUI::Ask(notStored, Text(TX_LeaveUnstored))) {
-        return false;
-    }
-    if (!ControllerC::ConfirmClose(leaving)) {
+    if (!MayDropSights() || !ControllerC::ConfirmClose(leaving)) {
         return false;
     }
     m_model.ResetSights();

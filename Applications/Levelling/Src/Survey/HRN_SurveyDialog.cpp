@@ -7,6 +7,7 @@
 #include "HRN_Model.h"
 #include "HRN_Texts.h"
 #include "ODM_DbAbstractPoint.h"
+#include "TBL_Measurement.h"
 
 namespace HRN {
 namespace {
@@ -101,12 +102,13 @@ void SurveyDialogC::RefreshControls()
     StandardDialogC::RefreshControls();
 }
 
-/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input.
+/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input. And a
+/// distance under way belongs to the sight for which it was begun.
 void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
 {
     const bool isForesight = ctrlId == LN_FsPointId || ctrlId == LN_FsReflectorHeight;
-    const bool mayChange =
-        ctrlId == LN_BsReflectorHeight || (isForesight && m_model.GetBacksightPoint().HasBothFaces());
+    const bool isOther = ctrlId == LN_BsReflectorHeight || (isForesight && m_model.GetBacksightPoint().HasBothFaces());
+    const bool mayChange = isOther && m_model.GetMeasState() == TBL::MeasurementC::MS_Ready;
     if (mayChange && m_model.GetSightKind() != ModelC::SK_Intermediate) {
         m_model.SetSightKind(isForesight ? ModelC::SK_Foresight : ModelC::SK_Backsight);
         RefreshTitle();

@@ -125,6 +125,11 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_TRUE(text.starts_with("Line: Canal\r\n"));
     EXPECT_EQ(text.find("Dam"), text.npos);
 
+    Act(R"([["Key", 9], ["Enter", 4, ""], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Export lines") << "without a name";
+    End();
+    Open(line);
+
     Answer({Ok});
     Act(R"([["Key", 9], ["Choose", 1, 1], ["Enter", 4, "levels"], ["Toggle", 5], ["Key", 0]])");
     OS::XmlDocumentC document;

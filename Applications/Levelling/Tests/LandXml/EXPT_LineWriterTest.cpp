@@ -3,6 +3,7 @@
 #include "GMP_Line.h"
 #include "GMP_Parabola2.h"
 #include "GMP_Path.h"
+#include "GMP_TransitionCurve.h"
 #include "ODM_DbGenericResult.h"
 #include "TST_Job.h"
 
@@ -93,6 +94,21 @@ TEST_F(LineWriter, AnAxisWithProfileAndEquations)
         "<StaEquation staAhead=\"2200.000000\" staBack=\"2199.500000\" staInternal=\"2199.500000\" desc=\"65535\"/>\n"
         "<StaEquation staAhead=\"2300.000000\" staBack=\"2301.000000\" staInternal=\"2300.500000\" desc=\"2\"/>\n"
         "</Alignment>\n");
+}
+
+TEST_F(LineWriter, ASpiralBehindAStraight)
+{
+    GMP::TransitionCurveC spiral;
+    ASSERT_EQ(spiral.Create({0, 0, 0}, {99.900046, 3.330953, 0}, GMP::UNDEFINED, 500.0, 100.0, false), S_OK);
+    auto* axis = new GMP::Polyline3DC;
+    axis->AddSegment(spiral);
+    m_writer.WriteTagAlignment(ODM::DbFeatureC::Create(GetJob(), "Ramp", axis));
+    const std::string text = m_model.GetXml().GetText();
+    EXPECT_NE(text.find("<Spiral staStart=\"0.000000\" desc=\"\" length=\"100.000000\" radiusStart=\"INF\" "
+                        "radiusEnd=\"500.000000\" rot=\"ccw\" spiType=\"clothoid\">"),
+              text.npos)
+        << text;
+    EXPECT_NE(text.find("<PI>0.000000 66.7016"), text.npos) << text;
 }
 
 }  // namespace

@@ -174,7 +174,8 @@ bool FeedcastDlgC::StartStreaming()
     m_bStreaming = true;
     m_condition.Reset();
     m_uShown = 0;
-    if (m_sync.IsSynchronised()) {
+    // Comparing the clocks takes dozens of measurements: too many for who measures one now and then.
+    if (m_sync.IsSynchronised() || GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         FollowMeasurements();
     } else {
         m_sync.Start(false);
@@ -267,7 +268,7 @@ void FeedcastDlgC::OnSurveyMeasurement()
 {
     SDI::OPTMeasDataC measurement = GetFeedcastModel().GetSurveyModel()->GetCurrentMeasurement();
     TimeBaseC& clock = m_sync.GetTimeBase();
-    if (!clock.IsSet()) {
+    if (!clock.IsSet() || measurement.GetTimeStamp() < clock.GetInstrumentStart()) {
         clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     }
     measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));

@@ -413,6 +413,10 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_DeviceMissing);
         return false;
     }
+    if (name.IsEmpty()) {
+        GUI::ShowHostMessage(HT_ValueMissing);
+        return false;
+    }
     if (name.Find("/") >= 0 || name.Find("\\") >= 0 || !IO::Path::IsValidFileName(name)) {
         GUI::ShowHostMessage(HT_InvalidName, {name});
         return false;

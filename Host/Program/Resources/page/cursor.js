@@ -9,13 +9,13 @@ addEventListener("keydown", () => { isTouched = false; }, true);
 
 const findMarked = () => document.querySelector(
   "#ctrls > .focus :is(input, button, [tabindex='0']), #ctrls > .focus[tabindex='0']");
-/** A form with empty fields is there to be filled in; elsewhere digits are quick codes. */
-const findForm = () => {
-  const fields = [...document.querySelectorAll("#ctrls > .line input.entry")];
-  return fields.some((field) => field.value === "") ? fields[0] : null;
+/** A form that begins with an empty field is there to be filled in; elsewhere digits are quick codes. */
+const findEmpty = () => {
+  const first = document.querySelector("#ctrls > .line:first-child input.entry");
+  return first?.value === "" ? first : null;
 };
 const findStart = () => document.querySelector(
-  "#menu:not([hidden]) .selected, #menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']") ?? findForm();
+  "#menu:not([hidden]) .selected, #menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']") ?? findEmpty();
 
 function put(find) {
   const before = document.activeElement;

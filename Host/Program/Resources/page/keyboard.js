@@ -73,14 +73,13 @@ export function listen({ act, leave }) {
     else findField(target.dataset.handle)?.select();
   };
 
-  /** Digits typed where no field is: the quick codes of the field. A long list looks for what is typed, a form takes it. */
+  /** Digits typed where no field is: the quick codes of the field. A long list looks for what is typed. */
   const typeOutside = (event) => {
     const search = document.querySelector("#ctrls .search");
     const isCode = /^[0-9.,]$/.test(event.key);
     if (getLayer().id !== "controller" || isTyping()) return;
     if (search) search.focus(); // the browser types the character there
     else if (isCode) act(["Code", (event.key === "," ? "." : event.key).charCodeAt(0)]);
-    else document.querySelector("#ctrls > .line input.entry")?.focus();
   };
 
   addEventListener("keydown", (event) => {

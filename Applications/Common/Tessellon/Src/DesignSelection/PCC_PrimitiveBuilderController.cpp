@@ -58,6 +58,15 @@ void PrimitiveBuilderController::SetFunctionKeys()
     }
 }
 
+void PrimitiveBuilderController::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    if (IsReturning()) {  // the settings may have turned the sign, and with it the arrow
+        DrawPrimitive();
+        GetBuilderModel()->SetSelectedItemId(GetBuilderModel()->GetSelectedItemId());
+    }
+}
+
 void PrimitiveBuilderController::OnControllerClosed(int exitCode)
 {
     GUI::ShowInfoText(StringC());  // the prompt for a point

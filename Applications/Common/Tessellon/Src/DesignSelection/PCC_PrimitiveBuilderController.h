@@ -28,6 +28,7 @@ public:
     ~PrimitiveBuilderController() override;
 
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
 

@@ -207,8 +207,12 @@ void ReportController::OnF1Pressed()
         return;
     }
     m_uxStylesheet->SaveSelection();
-    if (!GUI::Ask(8016, GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path)))) {
-        const bool isPage = !m_uxStylesheet->GetModel()->IsEmpty();
+    const bool isPage = !m_uxStylesheet->GetModel()->IsEmpty();
+    StringC question = GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path));
+    if (isPage) {
+        question += StringC(" ") + StringC(AT_AppId, M_PCC_REPORT_SHOWN_TOK);
+    }
+    if (!GUI::Ask(8016, question)) {
         Close(EC_KEY_CONT);
         if (isPage) {
             CPI::Sensor()->DisplayFile(path);

@@ -99,6 +99,7 @@ WP::RoadBusinessConfig WendpathLayer::GetConfig() const
 bool WendpathLayer::LoadLayer(unsigned layerId)
 {
     m_layer = VERIFY(m_pBusiness != nullptr) ? m_pBusiness->LoadLayer(layerId, m_eJobMode) : nullptr;
+    m_strJob = ABL::AppSystemInfoC::Instance()->GetJobName(m_eJobMode);
     PrepareCheck();
     return !m_layer.IsNull();
 }

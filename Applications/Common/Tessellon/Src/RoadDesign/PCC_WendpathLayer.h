@@ -66,7 +66,7 @@ public:
     unsigned GetLayerId() const override { return m_layer.IsNull() ? 0 : m_layer->GetUniqueId(); }
     unsigned GetElementCount() const override { return m_layer.IsNull() ? 0 : m_layer->GetStringlineCount(); }
     GMP::RefCountPtrC<RCL::LayerC> GetLayer() const override { return m_layer; }
-    StringC GetJobName() const override { return ABL::AppSystemInfoC::Instance()->GetJobName(m_eJobMode); }
+    StringC GetJobName() const override { return m_strJob; }
 
 protected:
     WendpathLayer(ABL::AppSystemInfoC::JobModeT jobMode, int business);
@@ -83,6 +83,7 @@ protected:
 private:
     void PrepareCheck();
 
+    StringC m_strJob;                                   ///< that the layer came from; another one may be in use since
     std::shared_ptr<const RCL::DesignCheckC> m_pCheck;  ///< shared with sections; null without a layer
 };
 

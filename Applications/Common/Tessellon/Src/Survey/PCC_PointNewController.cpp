@@ -124,6 +124,7 @@ void PointNewController::JoinComparison()
         ResultsController::ShowNotCompared(GetNewModel()->GetPointId(), m_stored);
         return;
     }
+    ResultsController::ShowCompared(GetNewModel()->GetPointId(), projection.Distance);
     cloud->AddPoint(m_stored);
     cloud->AddId(GetNewModel()->GetStoredPoint().GetUniqueId());
     projection.SetPointIdx(static_cast<int>(cloud->GetPointCount()) - 1);

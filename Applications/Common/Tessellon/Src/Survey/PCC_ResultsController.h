@@ -49,6 +49,8 @@ public:
     /// doesn't reach it.
     ProjectionData ComputePointProjection(const Point& point, const StringC& name);
 
+    /// A notice for a point that was stored, with its deviation.
+    static void ShowCompared(const StringC& pointId, double deviation);
     /// A notice for a point that is in the job alone.
     static void ShowNotCompared(const StringC& pointId, const Point& point);
 

@@ -289,6 +289,11 @@ void ResultsController::ClearValues()
     m_lastProjection = ProjectionData();
 }
 
+void ResultsController::ShowCompared(const StringC& pointId, double deviation)
+{
+    GUI::ShowInfoText(StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK) + " " + pointId + ": " + GUI::FormatValue(deviation));
+}
+
 void ResultsController::ShowNotCompared(const StringC& pointId, const Point& point)
 {
     const int token = IsUndefined(point.z) ? I_PCC_STORED_WITHOUT_PLACE_TOK : I_PCC_STORED_OFF_REFERENCE_TOK;

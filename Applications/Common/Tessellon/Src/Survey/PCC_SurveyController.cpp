@@ -299,8 +299,7 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
         }
     }
     // The next point's values take the place of this one's at once.
-    GUI::ShowInfoText(StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK) + " " + GetSurveyModel()->GetPointId() + ": " +
-                      GUI::FormatValue(projection.Distance));
+    ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);
     VERIFY(m_canvas->KeepProposedArrow(index));
     RecalculateStats();
 }

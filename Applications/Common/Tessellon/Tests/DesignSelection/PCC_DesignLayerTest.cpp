@@ -87,6 +87,16 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
 }
 
+TEST_F(DesignLayerTest, ReportsNameTheJobThatTheDesignCameFrom)
+{
+    PCC::RoadLayer layer;
+    ASSERT_TRUE(layer.LoadLayer(m_uRoad));
+    MakeJob("Other");
+    const ODM::DbDatabaseInfoC info("Other");
+    ASSERT_TRUE(SystemT::Instance()->ActivateJob(&info, SystemT::eInternalMemory, SystemT::JM_RoadJob));
+    EXPECT_EQ(layer.GetJobName(), StringC("Site"));
+}
+
 TEST_F(DesignLayerTest, CloudsKeepChainagesAndOffsets)
 {
     PCC::TunnelLayer tunnel;

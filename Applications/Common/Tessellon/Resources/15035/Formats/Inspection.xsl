@@ -21,6 +21,7 @@
           h2 { margin: 2em 0 .5em }
           table { border-collapse: collapse }
           body > table { display: block; overflow-x: auto }
+          @media (max-width: 40em) { body { font-size: 12px; padding: 0 .7em } th, td { padding-right: .5em } }
           th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
           .facts th { font-weight: normal; color: #555; white-space: nowrap }
