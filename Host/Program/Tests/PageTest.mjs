@@ -16,6 +16,7 @@ const TAB = "\uE004";
 const UP = "\uE013";
 const DOWN = "\uE015";
 const F1 = "\uE031";
+const F2 = "\uE032";
 const F3 = "\uE033";
 const F5 = "\uE035";
 let program;
@@ -94,6 +95,9 @@ const find = async (label) => (await program.getScreen()).ctrls.find((ctrl) => c
 const getField = async (label) => `[data-handle="${(await find(label)).handle}"]`;
 const getKey = async () => (await program.getScreen()).keys[0].label;
 
+const hasCursor = (label) => waitFor(`the cursor on ${label}`, () => browser.run(
+  "return document.activeElement.getAttribute('aria-label') === arguments[0]", label), 5);
+
 async function leaveAll() {
   await waitFor("the first screen", async () => {
     const { application, message } = await program.getScreen();
@@ -118,6 +122,53 @@ test("what is typed arrives while the rover walks", async () => {
     else await browser.press(await getField(label === "Antenna height" ? "Point id" : "Antenna height"), by);
     await waitFor(`${label} to be ${expected}`, async () => (await find(label)).text === expected, 5);
   }
+});
+
+test("a click into the field where the cursor stands already replaces its text", async () => {
+  await walkInPulse();
+  await browser.press(await getField("Point id"));
+  await browser.typeSlowly("W9");
+  await browser.type(ENTER);
+  const field = await getField("Antenna height");
+  await waitFor("the cursor", () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field), 5);
+  await browser.press(field);
+  await browser.typeSlowly("1.7");
+  await browser.type(ENTER);
+  await waitFor("the height", async () => (await find("Antenna height")).text === "1.700", 5);
+});
+
+test("a job and its first point are made by keyboard alone, and a shown file closes by itself", async () => {
+  await browser.click("Open, make or close a job", ".menu button");
+  await browser.see("Jobs", "#title");
+  await browser.type(F2);
+  await browser.see("New job", "#title");
+  await hasCursor("Name");
+  await browser.typeSlowly("Bridge");
+  await browser.type(F1);
+  await browser.see("Bridge", ".menu");
+  await browser.click("Points", ".menu button");
+  await browser.see("The list is empty.");
+  await browser.type(F2);
+  await hasCursor("Point id");
+  await browser.typeSlowly("P-1");
+  await browser.type(ENTER + TAB);
+  for (const value of ["1000,5", "2000", "100"]) {
+    await browser.typeSlowly(value);
+    await browser.type(ENTER);
+  }
+  await browser.type(ENTER);
+  await browser.see("1000.500", ".list");
+  await browser.type(ESCAPE);
+  await browser.see("Applications", "#title");
+
+  await browser.click("Files", ".menu button");
+  await browser.see("Files", "#title");
+  await browser.type(F1);
+  await browser.see("Close", "#file");
+  await browser.type(ESCAPE);
+  await waitFor("the file to close", async () => (await browser.getText("#file")) === "", 5);
+  assert.equal((await program.getScreen()).title, "Files");
+  await browser.type(ESCAPE);
 });
 
 test("nothing goes on with a value that was refused", async () => {

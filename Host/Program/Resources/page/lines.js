@@ -23,13 +23,12 @@ export function line(ctrl, ...value) {
 
 let entered = null;
 
-/** A click into what is selected already sets the cursor there, but only when the click has been told. */
-function selectAfterClick(field) {
-  const text = field.value;
-  setTimeout(() => {
-    const isUntouched = field === document.activeElement && field.value === text;
-    if (isUntouched && field.selectionStart === field.selectionEnd) field.select();
-  });
+/** A mouse would set the cursor after all handlers are done, and what is typed next would be added to the old text. */
+function keepSelection(event) {
+  const field = event.target;
+  const isWhole = field.selectionStart === 0 && field.selectionEnd === field.value.length;
+  const isTouch = event.sourceCapabilities?.firesTouchEvents; // has to open its keyboard
+  if (entered === field && field === document.activeElement && isWhole && !isTouch) event.preventDefault();
 }
 
 const getPad = (ctrl) =>
@@ -47,7 +46,8 @@ export function makeField(ctrl) {
       oninput: ({ target }) => type(ctrl.handle, target.value),
       onfocus: ({ target }) => { target.select(); entered = target; },
       // The first press into a field replaces its text, the second one sets the cursor.
-      onclick: ({ target }) => { if (entered === target) selectAfterClick(target); entered = null; },
+      onmousedown: keepSelection,
+      onclick: ({ target }) => { if (entered === target && target.selectionStart === target.selectionEnd) target.select(); entered = null; },
     }),
     draft?.refusal
       ? element("button", { type: "button", className: "undo", title: "Put the old value back", ...pressed(() => drop(ctrl.handle)) }, "↶")
