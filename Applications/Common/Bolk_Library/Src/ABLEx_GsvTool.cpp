@@ -109,13 +109,9 @@ GsvTool::GsvTool(GSV::GeospatialViewCtrlC* gsv) : m_pGsvCtrl(gsv)
 
 void GsvTool::AddContextMenuItem(GSV::GeospatialViewCtrlC* gsv, int commandId, const StringC& text, int parentId)
 {
-    std::unique_ptr<GSV::ContextMenuCommandI> pUtl(ABL::CommandRegistryC::Instance()->CreateMapCommand(commandId));
-    if (pUtl == nullptr) {
-        VERIFY(!"pUtl != NULL");
-    } else if (gsv->AddContextMenuItem(pUtl.get(), text, commandId, parentId)) {
-        pUtl.release();
-    } else {
-        VERIFY(!"AddContextMenuItem");
+    std::unique_ptr<GSV::ContextMenuCommandI> command(ABL::CommandRegistryC::Instance()->CreateMapCommand(commandId));
+    if (VERIFY(command != nullptr) && VERIFY(gsv->AddContextMenuItem(command.get(), text, commandId, parentId))) {
+        command.release();
     }
 }
 

@@ -36,7 +36,7 @@ AlignmentDesignCtrl::AlignmentDesignCtrl()
 
 GUI::ComboLineCtrlC* AlignmentDesignCtrl::CreateLayersCtrl()
 {
-    if (!VERIFY(m_pclLayers == NULL)) {
+    if (!VERIFY(m_pclLayers == nullptr)) {
         return nullptr;
     }
     m_pclLayers = new GUI::ComboLineCtrlC(-1, StringC(AT_AppId, P_PCC_REF_DESIGN_LAYER_TOK), GUI::IC_ComboBox);
@@ -45,7 +45,7 @@ GUI::ComboLineCtrlC* AlignmentDesignCtrl::CreateLayersCtrl()
 
 GUI::ComboLineCtrlC* AlignmentDesignCtrl::CreateCenterlineCtrl()
 {
-    if (!VERIFY(m_pclCenterline == NULL)) {
+    if (!VERIFY(m_pclCenterline == nullptr)) {
         return nullptr;
     }
     m_pclCenterline =
@@ -57,7 +57,7 @@ GUI::ComboLineCtrlC* AlignmentDesignCtrl::CreateCenterlineCtrl()
 void AlignmentDesignCtrl::UpdateModel(GUI::ModelC* model) const
 {
     auto* items = dynamic_cast<GUI::GModelC*>(model);
-    if (VERIFY(items != nullptr) && VERIFY(m_pclLayers != NULL)) {
+    if (VERIFY(items != nullptr) && VERIFY(m_pclLayers != nullptr)) {
         VERIFY(items->SetItemVal(GetId(), static_cast<unsigned>(GetComboBoxInputCtrl()->GetSelectedId())));
         VERIFY(items->SetItemVal(m_pclLayers->GetId(), m_pclLayers->GetComboBoxInputCtrl()->GetSelectedStr()));
     }
@@ -66,7 +66,7 @@ void AlignmentDesignCtrl::UpdateModel(GUI::ModelC* model) const
 void AlignmentDesignCtrl::ReadFromModel(GUI::ModelC* model)
 {
     const auto* items = dynamic_cast<const GUI::GModelC*>(model);
-    if (!VERIFY(items != nullptr) || !VERIFY(m_pclLayers != NULL)) {
+    if (!VERIFY(items != nullptr) || !VERIFY(m_pclLayers != nullptr)) {
         return;
     }
     unsigned design = RS_TunnelLayer;
@@ -95,7 +95,7 @@ void AlignmentDesignCtrl::InitCtrl()
     if (GetCtrlState() == GUI::CS_ReadWrite) {
         designs->SetCtrlState(GetListState(*designs));
     }
-    if (VERIFY(m_pclLayers != NULL)) {
+    if (VERIFY(m_pclLayers != nullptr)) {
         ReadFromModel(GetModel());
         ShowLayers();
         ReadFromModel(GetModel());

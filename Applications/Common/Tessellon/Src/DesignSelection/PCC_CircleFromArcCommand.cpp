@@ -42,7 +42,7 @@ GMP::RefCountPtrC<GMP::SegmentC> CircleFromArcCommand::GetTappedSegment() const
 bool CircleFromArcCommand::CanExecute() const
 {
     const auto* builderModel = dynamic_cast<const M*>(GetModel());
-    return VERIFY(builderModel != NULL) && builderModel->HasItem(M::MI_Distances) &&
+    return VERIFY(builderModel != nullptr) && builderModel->HasItem(M::MI_Distances) &&
            GetTappedSegment().Cast<GMP::CircularArcC>();
 }
 
@@ -50,7 +50,7 @@ bool CircleFromArcCommand::Execute()
 {
     const auto arc = GetTappedSegment().Cast<GMP::CircularArcC>();
     auto* builderModel = dynamic_cast<M*>(GetModel());
-    if (!VERIFY(arc) || !VERIFY(builderModel != NULL)) {
+    if (!VERIFY(arc) || !VERIFY(builderModel != nullptr)) {
         return false;
     }
     const bool isTaken = m_bUseRadius ? UseRadius(*builderModel, *arc) : UseCenter(*builderModel, *arc);

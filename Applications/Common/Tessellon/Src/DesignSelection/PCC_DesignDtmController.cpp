@@ -160,7 +160,7 @@ void DesignDtmController::OnF1Pressed()
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_NO_TERRAIN_TOK));
         return;
     }
-    if (VERIFY(appModel != NULL) && CreateSurfaceFromDesign(*appModel, list->GetSelectedId())) {
+    if (VERIFY(appModel != nullptr) && CreateSurfaceFromDesign(*appModel, list->GetSelectedId())) {
         appModel->SetItemVal(AppModel::MI_DesignDtmLayerName, list->GetSelectedStr());
         GetStoredItems().Save(appModel, STORED_VERSION);
         Close(EC_KEY_CONT);

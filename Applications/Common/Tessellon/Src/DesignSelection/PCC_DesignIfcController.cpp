@@ -29,7 +29,7 @@ void DesignIfcController::OnInitController()
 AppModel* DesignIfcController::GetAppModel() const
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    VERIFY(appModel != NULL);
+    VERIFY(appModel != nullptr);
     return appModel;
 }
 

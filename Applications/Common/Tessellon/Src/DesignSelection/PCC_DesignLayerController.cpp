@@ -53,7 +53,7 @@ std::unique_ptr<WendpathLayer> CreateLayer(unsigned design)
 void DesignLayerController::OnInitController()
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    if (!VERIFY(appModel != NULL)) {
+    if (!VERIFY(appModel != nullptr)) {
         return;
     }
     SetTitle(StringC(AT_AppId, T_PCC_REF_DESIGN_DATA_TOK));
@@ -91,7 +91,7 @@ void DesignLayerController::OnF1Pressed()
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(M::MI_DesignType));
-    if (VERIFY(appModel != NULL) && VERIFY(design != nullptr) && CreateSurfaceFromDesign(*appModel)) {
+    if (VERIFY(appModel != nullptr) && VERIFY(design != nullptr) && CreateSurfaceFromDesign(*appModel)) {
         design->UpdateModel(appModel);
         GetStoredItems().Save(appModel, STORED_VERSION);
         Close(EC_KEY_CONT);

@@ -39,7 +39,7 @@ void PrimitiveBuilderController::OnInitController()
 {
     SetFunctionKeys();
     LoadSettings();
-    if (!VERIFY(m_InputPage != NULL) || !VERIFY(m_GsvPage != NULL)) {
+    if (!VERIFY(m_InputPage != nullptr) || !VERIFY(m_GsvPage != nullptr)) {
         return;
     }
     GetBuilderModel()->ObserveItems(m_itemObserver);
@@ -116,17 +116,17 @@ void PrimitiveBuilderController::SaveSettings()
 
 GUI::StandardDialogC* PrimitiveBuilderController::GetInputDialog() const
 {
-    return VERIFY(m_InputPage != NULL) ? m_InputPage->GetInputDialog() : nullptr;
+    return VERIFY(m_InputPage != nullptr) ? m_InputPage->GetInputDialog() : nullptr;
 }
 
 GSV::GeospatialViewCtrlC* PrimitiveBuilderController::GetGsvCtrl() const
 {
-    return VERIFY(m_GsvPage != NULL) ? m_GsvPage->GetGsv() : nullptr;
+    return VERIFY(m_GsvPage != nullptr) ? m_GsvPage->GetGsv() : nullptr;
 }
 
 void PrimitiveBuilderController::AddInputPage()
 {
-    if (!VERIFY(m_InputPage == NULL)) {
+    if (!VERIFY(m_InputPage == nullptr)) {
         return;
     }
     auto page = std::make_unique<PrimitiveBuilderInputPage>();
@@ -139,7 +139,7 @@ void PrimitiveBuilderController::AddInputPage()
 
 void PrimitiveBuilderController::AddGsvPage()
 {
-    if (!VERIFY(m_GsvPage == NULL)) {
+    if (!VERIFY(m_GsvPage == nullptr)) {
         return;
     }
     auto page = std::make_unique<PrimitiveBuilderGsvPage>(GetBuilderModel()->GetJob());

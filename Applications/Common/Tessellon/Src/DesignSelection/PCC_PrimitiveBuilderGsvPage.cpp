@@ -15,7 +15,7 @@ namespace PCC {
 PrimitiveBuilderModel* PrimitiveBuilderGsvPage::GetBuilderModel() const
 {
     auto* builderModel = dynamic_cast<PrimitiveBuilderModel*>(GetModel());
-    VERIFY(builderModel != NULL);
+    VERIFY(builderModel != nullptr);
     return builderModel;
 }
 

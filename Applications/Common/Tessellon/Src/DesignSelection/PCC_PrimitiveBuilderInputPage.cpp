@@ -17,7 +17,7 @@ constexpr int DLG_INPUT = 1;
 PrimitiveBuilderModel* GetBuilderModel(const GUI::ModelHandlerC& holder)
 {
     auto* builderModel = dynamic_cast<PrimitiveBuilderModel*>(holder.GetModel());
-    VERIFY(builderModel != NULL);
+    VERIFY(builderModel != nullptr);
     return builderModel;
 }
 
@@ -63,7 +63,7 @@ bool PrimitiveBuilderInputPage::OnPointChanged(int itemId)
 {
     PrimitiveBuilderModel* model = GetBuilderModel(*this);
     const auto* uxPoint = dynamic_cast<const ABL::DataManagementPointCtrlC*>(GetCtrl(itemId));
-    if (model == nullptr || !VERIFY(uxPoint != NULL)) {
+    if (model == nullptr || !VERIFY(uxPoint != nullptr)) {
         return false;
     }
     const ODM::DbTechnicalPointRefC point = uxPoint->GetSelectedPoint();
@@ -73,7 +73,7 @@ bool PrimitiveBuilderInputPage::OnPointChanged(int itemId)
 void PrimitiveBuilderInputPage::KeepPointBefore(int itemId)
 {
     auto* uxPoint = dynamic_cast<ABL::DataManagementPointCtrlC*>(GetCtrl(itemId));
-    if (!VERIFY(uxPoint != NULL)) {
+    if (!VERIFY(uxPoint != nullptr)) {
         return;
     }
     ShowHeightMissing(uxPoint->GetPointId());

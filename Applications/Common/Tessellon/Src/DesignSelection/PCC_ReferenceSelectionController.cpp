@@ -85,7 +85,7 @@ void InstallSurface(AppModel& appModel, std::unique_ptr<Surface> surface, const 
 AppModel* ReferenceSelectionController::GetAppModel() const
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    VERIFY(appModel != NULL);
+    VERIFY(appModel != nullptr);
     return appModel;
 }
 

@@ -18,7 +18,7 @@ using M = PrimitiveBuilderModel;
 AppModel* ShapeBuilderController::GetAppModel() const
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    VERIFY(appModel != NULL);
+    VERIFY(appModel != nullptr);
     return appModel;
 }
 

@@ -321,7 +321,7 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
     const ReferenceI* reference = m_pReference.get();
     if (const auto* element = dynamic_cast<const IfcObject*>(projection.GetReference())) {
         IfcObjectApi* ifcApi = element->GetIfcObjectApi();
-        if (!VERIFY(ifcApi != NULL)) {
+        if (!VERIFY(ifcApi != nullptr)) {
             return;
         }
         VERIFY(SetItemVal(MI_IfcName, ifcApi->GetName()));

@@ -73,7 +73,7 @@ bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
 AppModel* PointCloudBuilderController::GetAppModel() const
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    VERIFY(appModel != NULL);
+    VERIFY(appModel != nullptr);
     return appModel;
 }
 
@@ -292,7 +292,7 @@ bool PointCloudBuilderController::BuildGridCloud(const PointList& list)
             return true;
         }
         const auto* ifc = dynamic_cast<ReferenceComposite*>(appModel->GetReference());
-        if (!VERIFY(ifc != NULL)) {
+        if (!VERIFY(ifc != nullptr)) {
             return false;
         }
         Point minimum;

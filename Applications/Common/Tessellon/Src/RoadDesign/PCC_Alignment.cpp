@@ -57,7 +57,7 @@ ProjectionData Alignment::Project(const Point& point)
 
 void Alignment::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
-    if (VERIFY(cloud != NULL) && VERIFY(cloud->GetPointCount() > 0)) {
+    if (VERIFY(cloud != nullptr) && VERIFY(cloud->GetPointCount() > 0)) {
         AppendScalars(cloud, projection, FIELDS);
     }
 }

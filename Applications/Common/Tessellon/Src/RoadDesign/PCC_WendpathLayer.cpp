@@ -148,7 +148,7 @@ std::vector<ProjectionData> WendpathLayer::ProjectAll(const std::vector<Point>& 
 
 void WendpathLayer::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
-    if (VERIFY(cloud != NULL) && VERIFY(cloud->GetPointCount() > 0)) {
+    if (VERIFY(cloud != nullptr) && VERIFY(cloud->GetPointCount() > 0)) {
         AppendScalars(cloud, projection, FIELDS);
     }
 }

@@ -163,7 +163,7 @@ std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points
 
 void Surface::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
-    if (!VERIFY(cloud != NULL) || !VERIFY(cloud->GetPointCount() > 0)) {
+    if (!VERIFY(cloud != nullptr) || !VERIFY(cloud->GetPointCount() > 0)) {
         return;
     }
     if (m_pPicked) {

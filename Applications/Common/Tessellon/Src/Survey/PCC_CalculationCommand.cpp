@@ -93,7 +93,7 @@ bool CalculationCommand::Execute()
 bool CalculationCommand::CalculateMesh()
 {
     AppModel* appModel = GetAppModel();
-    if (!VERIFY(appModel != NULL)) {
+    if (!VERIFY(appModel != nullptr)) {
         return false;
     }
     auto* surface = dynamic_cast<Surface*>(appModel->GetReference());
@@ -128,7 +128,7 @@ bool CalculationCommand::CalculateMesh()
 bool CalculationCommand::CalculateProjections()
 {
     AppModel* appModel = GetAppModel();
-    if (!VERIFY(appModel != NULL) || !VERIFY(appModel->GetReference() != NULL)) {
+    if (!VERIFY(appModel != nullptr) || !VERIFY(appModel->GetReference() != nullptr)) {
         return false;
     }
     // What is there already has to fit what follows.

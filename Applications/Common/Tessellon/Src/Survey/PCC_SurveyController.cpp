@@ -51,7 +51,7 @@ void SurveyController::OnInitController()
 {
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStart()));
     AppModel* appModel = GetAppModel();
-    if (!VERIFY(appModel != NULL)) {
+    if (!VERIFY(appModel != nullptr)) {
         return;
     }
     AddMissingSurveyCloud(*appModel);
@@ -135,7 +135,7 @@ void SurveyController::FollowSensor()
 void SurveyController::EnterMeasureMode()
 {
     AppModel* appModel = GetAppModel();
-    if (!VERIFY(appModel != NULL)) {
+    if (!VERIFY(appModel != nullptr)) {
         return;
     }
     if (!m_bPrepared) {
@@ -280,7 +280,7 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
 {
     AppModel* appModel = GetAppModel();
     PointCloudI* cloud = appModel->GetSurveyCloud();
-    if (!VERIFY(cloud != NULL)) {
+    if (!VERIFY(cloud != nullptr)) {
         return;
     }
     cloud->AddPoint(point);
