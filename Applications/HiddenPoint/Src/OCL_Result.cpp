@@ -33,8 +33,8 @@ AveragingT CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
     if (mode != 0 && mode != 1 && mode != 3) {
         return {};
     }
-    if (isWanted && (mode != 1 || measurements == 2)) {
-        return {mode == 1 ? HT_TwoDiffer : manyDiffer, true};
+    if (isWanted) {  // a mean takes what is far off with the rest
+        return {mode == 1 && measurements == 2 ? HT_TwoDiffer : manyDiffer, true};
     }
     if (inMean < 2) {
         return {};

@@ -151,9 +151,9 @@ TEST(AveragingTest, AsksOnlyWhenMeasurementsDiffer)
         bool m_bEdit;
     };
     for (const CaseT& c :
-         {CaseT{1, true, 2, 2, 4894, true}, CaseT{1, false, 2, 2, 4950, false}, CaseT{1, true, 3, 3, 4893, false},
-          CaseT{1, false, 3, 1, 0, false}, CaseT{0, true, 3, 3, 4949, true}, CaseT{3, false, 2, 2, 4950, false},
-          CaseT{2, true, 2, 2, 0, false}}) {
+         {CaseT{1, true, 2, 2, 4894, true}, CaseT{1, false, 2, 2, 4950, false}, CaseT{1, true, 3, 3, 4949, true},
+          CaseT{1, false, 3, 3, 4893, false}, CaseT{1, false, 3, 1, 0, false}, CaseT{0, true, 3, 3, 4949, true},
+          CaseT{3, false, 2, 2, 4950, false}, CaseT{2, true, 2, 2, 0, false}}) {
         const AveragingT averaging = CheckAveraging(c.m_iMode, c.m_bWanted, c.m_iMeasurements, c.m_iInMean);
         EXPECT_EQ(averaging.m_iText, c.m_iText) << c.m_iMode << " " << c.m_iMeasurements;
         EXPECT_EQ(averaging.m_bEdit, c.m_bEdit) << c.m_iMode << " " << c.m_iMeasurements;
