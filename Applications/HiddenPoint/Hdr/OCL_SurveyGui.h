@@ -34,7 +34,8 @@ class HptSurveyPageDialogC : public GUI::StandardDialogC {
 public:
     enum { CT_RodLength = 1 };
 
-    explicit HptSurveyPageDialogC(OCLModelC& model);
+    /// @param onLength called after another length of the rod was entered; the settings have it then
+    HptSurveyPageDialogC(OCLModelC& model, std::function<void()> onLength);
 
     void OnInitDialog() override;
     void RefreshControls() override;
@@ -42,6 +43,7 @@ public:
 
 private:
     OCLModelC& m_model;
+    std::function<void()> m_onLength;
     GUI::ComboLineCtrlC* m_pRodLength = nullptr;  ///< held by the page
     OBS::ObserverC m_lengthObserver{[this](int, int) { UpdateData(); }};
     OBS::ObserverC m_configObserver{[this](int, int) { RefreshControls(); }};

@@ -150,8 +150,6 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
 void OclApplicationC::OnApplicationClosed(int exitCode)
 {
     SetReflectorHeight(GetOclModel().m_fReflectorHeight);
-    // A length of the rod that was typed on the measuring screen is the rod's tomorrow, too.
-    VERIFY(static_cast<ConfigControllerC*>(GetController(CTL_Config))->StoreConfigData());
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

@@ -16,6 +16,7 @@
 #include "GUI_Resource.h"
 #include "GUI_TabbedDialog.h"
 #include "MAT_Inverse.h"
+#include "OCL_Application.h"
 #include "OCL_AuxiliaryRod.h"
 #include "OCL_Config.h"
 #include "OCL_Map.h"
@@ -61,7 +62,11 @@ void SurveyControllerC::OnInitController()
     OCLModelC& model = GetOclModel();
     VERIFY(ReplaceTabbedDialog(new SurveyTabbedDlgC(model, [this] { OnSurveyDialogAction(); })));
 
-    auto* info = new HptSurveyPageDialogC(model);
+    // At once: after a power cut the length from before would give a wrong point.
+    auto* info = new HptSurveyPageDialogC(model, [this] {
+        auto* config = static_cast<ConfigControllerC*>(GetApplication()->GetController(OclApplicationC::CTL_Config));
+        VERIFY(config->StoreConfigData());
+    });
     info->SetId(PG_Info);
     VERIFY(AddPage(info, "Info", GUI::GetAppResourceUrl(APP_ID, "TabIcons/HiddenPointMeas_$SCALEFACTOR$.png")));
     auto* map = new MapPageC(model);

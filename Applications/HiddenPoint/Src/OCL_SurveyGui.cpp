@@ -29,7 +29,8 @@ bool SurveyTabbedDlgC::OnKeyDown(int code)
     return passOn && TabbedDialogC::OnKeyDown(code);
 }
 
-HptSurveyPageDialogC::HptSurveyPageDialogC(OCLModelC& model) : m_model(model)
+HptSurveyPageDialogC::HptSurveyPageDialogC(OCLModelC& model, std::function<void()> onLength)
+    : m_model(model), m_onLength(std::move(onLength))
 {
     constexpr int helpId = 379;
     SetHelpId(helpId);
@@ -72,9 +73,14 @@ void HptSurveyPageDialogC::RefreshControls()
 
 void HptSurveyPageDialogC::UpdateData()
 {
-    if (m_pRodLength != nullptr) {
-        m_model.GetConfig().m_settings.m_rod.m_dTip =
-            m_pRodLength->IsEmpty() ? 0.0 : m_pRodLength->GetDistanceInputCtrl()->GetValueStd();
+    if (m_pRodLength == nullptr) {
+        return;
+    }
+    double& length = m_model.GetConfig().m_settings.m_rod.m_dTip;
+    const double entered = m_pRodLength->IsEmpty() ? 0.0 : m_pRodLength->GetDistanceInputCtrl()->GetValueStd();
+    if (entered != length) {
+        length = entered;
+        m_onLength();
     }
 }
 

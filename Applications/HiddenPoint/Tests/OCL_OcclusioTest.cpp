@@ -351,8 +351,11 @@ TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)
     Act(R"([["Enter", 8, "0.7"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure reflector 1");
 
-    // Some lengthen the rod from point to point.
+    // Some lengthen the rod from point to point. A power cut must not bring the old length back.
     Act(R"([["Enter", 1, "2.5"]])");
+    auto* stored = new ConfigModelC;
+    const ConfigControllerC config(nullptr, stored);
+    EXPECT_EQ(stored->m_settings.m_rod.m_dTip, 2.5);
     End();
     Start();
     EXPECT_EQ(GetText(1), "2.500");
