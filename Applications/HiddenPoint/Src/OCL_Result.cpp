@@ -19,6 +19,7 @@
 #include "ODM_DbTransaction.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasResults.h"
+#include "TPI_Sensor.h"
 
 namespace OCL {
 namespace {
@@ -77,6 +78,7 @@ void ResultControllerC::OnControllerActivated()
 void ResultControllerC::OnControllerClosed(int exitCode)
 {
     if (exitCode == EC_KEY_ESC) {
+        TPI::Sensor()->ResetDist();  // a hidden point that could not be stored is no reflector
         GetOclModel().StepBack();
     }
     MeasurementC::OnControllerClosed(exitCode);

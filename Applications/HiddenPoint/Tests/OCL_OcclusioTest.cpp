@@ -213,6 +213,14 @@ TEST_F(OcclusioTest, StoresAllOrNothing)
     EXPECT_EQ(GetTitle(), "Hidden point");
     EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"H1").IsNull());
     EXPECT_EQ(CountMeasured(), 2) << "the reflectors";
+
+    Act(R"([["Escape"]])");
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(TAKE);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261U});
+    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(CountMeasured(), 1) << "the hidden point is no reflector";
 }
 
 TEST_F(OcclusioTest, RefusesTheSameReflectorTwice)
