@@ -119,6 +119,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         return false;
     }
     DeleteStation();
+    GUI::ShowInfoText(StringC());  // no reflector is to be measured any more
     return true;
 }
 

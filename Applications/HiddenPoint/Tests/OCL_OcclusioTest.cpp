@@ -305,6 +305,7 @@ TEST_F(OcclusioTest, TakesBackOneReflectorAfterTheOther)
     EXPECT_EQ(StringC(GetText(5480)), first);
     Act(R"([["Escape"]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_EQ(GetScreen()["info"], "");
     EXPECT_EQ(ODM::DbApplicationExtentC(GetJob()).Count(), 0);
 }
 
