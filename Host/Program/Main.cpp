@@ -3,6 +3,9 @@
 #include "ABL_SystemState.h"
 #include "API_File.h"
 #include "CPI_Sensor.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_PlayRepeating.h"
+#include "GUI_Screen.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
 #include "OS_EventLoop.h"
@@ -158,6 +161,11 @@ int Run(const VLR::OptionsT& options, std::string& error)
 
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
+    OS::SetSoundPlayer(GUI::ShowSound);
+    OS::HttpClientC::SetWaiting([] {
+        const GUI::BusyIndicatorC busy;
+        GUI::ScreenC::Instance()->UpdateNow();
+    });
     OS::SetProgramPath(VLR::OFFICE_PROGRAM,
                        StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
 

@@ -49,6 +49,10 @@ public:
     /// patience is in seconds.
     static void ConnectTo(const std::string& server, int port, const std::string& certificates, int patience = 30);
 
+    /// Called on the caller's thread, about once a second, while a request keeps it waiting. No timer and no key may
+    /// run in there: the caller is in the middle of something.
+    static void SetWaiting(std::function<void()> function);
+
 private:
     struct DataT;
     std::unique_ptr<DataT> m_pData;

@@ -2,6 +2,7 @@
 
 #include "API_File.h"
 #include "API_Log.h"
+#include "API_LogClock.h"
 #include "OS_EventLoop.h"
 
 #include <ctime>
@@ -28,7 +29,10 @@ const int localOffset = [] {
 
 ClockC& ClockC::Get()
 {
-    static auto* clock = new ClockC;
+    static auto* clock = [] {
+        API::SetLogClock([] { return Get().GetUtc(); });
+        return new ClockC;
+    }();
     return *clock;
 }
 

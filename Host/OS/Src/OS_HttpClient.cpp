@@ -1,6 +1,7 @@
 #include "OS_HttpClient.h"
 
 #include <curl/curl.h>
+#include <chrono>
 
 namespace OS {
 namespace {
@@ -19,6 +20,12 @@ TestServerT& TestServer()
 {
     static TestServerT server;
     return server;
+}
+
+std::function<void()>& Waiting()
+{
+    static std::function<void()> function;
+    return function;
 }
 
 /// Makes an address of a path that may hold blanks, line ends and letters of all kinds. What is escaped stays so.
@@ -50,6 +57,7 @@ struct TransferT {
     const HttpRequestT& m_request;
     std::string m_strHeaders;
     long long m_iSent = 0;
+    std::chrono::steady_clock::time_point m_told = std::chrono::steady_clock::now();
 
     int GetStatus() const
     {
@@ -121,6 +129,17 @@ std::size_t TakeBody(char* text, std::size_t size, std::size_t count, void* data
     return size * count;
 }
 
+int TellWaiting(void* data, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
+{
+    constexpr std::chrono::milliseconds interval{500};
+    auto& transfer = *static_cast<TransferT*>(data);
+    if (const auto now = std::chrono::steady_clock::now(); now - transfer.m_told >= interval) {
+        transfer.m_told = now;
+        Waiting()();
+    }
+    return 0;
+}
+
 std::string GetHost(const std::string& url)
 {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
@@ -179,6 +198,12 @@ void HttpClientC::DataT::SetUp(TransferT& transfer, const std::string& url, bool
     Set(CURLOPT_HEADERDATA, &transfer);
     Set(CURLOPT_WRITEFUNCTION, TakeBody);
     Set(CURLOPT_WRITEDATA, &transfer);
+
+    if (Waiting()) {
+        Set(CURLOPT_NOPROGRESS, 0L);
+        Set(CURLOPT_XFERINFOFUNCTION, TellWaiting);
+        Set(CURLOPT_XFERINFODATA, &transfer);
+    }
 
     if (sendLogin && !request.user.IsEmpty()) {
         // With more than one way to choose from, the first request goes without login data.
@@ -278,6 +303,11 @@ void HttpClientC::ConnectTo(const std::string& server, int port, const std::stri
 {
     const std::string address = server.empty() ? "" : "::" + server + ":" + std::to_string(port);
     TestServer() = {address, certificates, patience};
+}
+
+void HttpClientC::SetWaiting(std::function<void()> function)
+{
+    Waiting() = std::move(function);
 }
 
 }  // namespace OS

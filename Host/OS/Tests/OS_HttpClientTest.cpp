@@ -3,7 +3,9 @@
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
+#include <chrono>
 #include <csignal>
+#include <thread>
 
 namespace {
 
@@ -134,4 +136,21 @@ TEST_F(HttpClientTest, GivesUpOnSilenceAndOnABodyThatEndsEarly)
     EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
     EXPECT_EQ(Upload(false, 1000), 0);
     EXPECT_EQ(m_strBody, "");
+}
+
+TEST_F(HttpClientTest, TellsWhileTheCallerWaits)
+{
+    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 10);
+    int told = 0;
+    OS::HttpClientC::SetWaiting([&told] { ++told; });
+    m_answer = [](const std::string&, bool) { return Answer("200 OK"); };
+    EXPECT_EQ(Send("dam.example", true, {}), 200);
+    EXPECT_EQ(told, 0) << "an answer at once lets nothing flicker";
+    m_answer = [](const std::string&, bool) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+        return Answer("200 OK");
+    };
+    EXPECT_EQ(Send("dam.example", true, {}), 200);
+    EXPECT_GE(told, 2);
+    OS::HttpClientC::SetWaiting({});
 }

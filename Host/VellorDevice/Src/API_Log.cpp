@@ -2,7 +2,10 @@
 
 #include "API_CodePage.h"
 #include "API_Format.h"
+#include "API_LogClock.h"
 
+#include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -15,6 +18,15 @@ namespace {
 constexpr int errorLevel = 6;
 constexpr long largestFile = 4 << 20;  // then the file is kept as the one before, and a new one begins
 
+std::atomic<LogClockT> g_clock = nullptr;
+
+long long GetTime()
+{
+    const LogClockT clock = g_clock;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return clock != nullptr ? clock() : std::chrono::duration_cast<std::chrono::microseconds>(now).count();
+}
+
 /// Used by static objects of all libraries, so never destroyed; the C library writes what is left when the program
 /// ends.
 struct LogFileC {
@@ -26,14 +38,13 @@ struct LogFileC {
         if (m_pFile == nullptr) {
             return;
         }
-        timespec now{};
-        clock_gettime(CLOCK_REALTIME, &now);
+        const long long milliseconds = GetTime() / 1000;
+        const std::time_t seconds = milliseconds / 1000;
         tm parts{};
-        gmtime_r(&now.tv_sec, &parts);
-        const int written =
-            std::fprintf(m_pFile, "%04d-%02d-%02d %02d:%02d:%02d.%03ld %d %s %s\n", parts.tm_year + 1900,
-                         parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec,
-                         now.tv_nsec / 1000000, level, channel, line.c_str());
+        gmtime_r(&seconds, &parts);
+        const int written = std::fprintf(m_pFile, "%04d-%02d-%02d %02d:%02d:%02d.%03lld %d %s %s\n",
+                                         parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
+                                         parts.tm_min, parts.tm_sec, milliseconds % 1000, level, channel, line.c_str());
         m_iSize += std::max(written, 0);
         if (level >= errorLevel) {
             std::fflush(m_pFile);
@@ -116,6 +127,11 @@ void LogArguments(const char* channel, int level, const char* format, std::initi
     } else {
         log.m_file.Write(name, level, line);
     }
+}
+
+void SetLogClock(LogClockT clock)
+{
+    g_clock = clock;
 }
 
 LogSinkT SetLogSink(LogSinkT sink)

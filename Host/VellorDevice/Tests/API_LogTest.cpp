@@ -1,5 +1,6 @@
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "API_LogClock.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -30,11 +31,13 @@ TEST(Log, GoesToAFileThatIsCutOff)
     auto reporter = API::SetAssertionReporter({});
     API::ReportAssertion("pModel", "XYZ_Model.cpp", 12);
     API::SetAssertionReporter(std::move(reporter));
+    API::SetLogClock([] { return 86'400'000'000LL; });
     API::Log("X", 6, "written at once");
+    API::SetLogClock(nullptr);
     std::ifstream stream(file);
     const std::string text((std::istreambuf_iterator<char>(stream)), {});
     EXPECT_NE(text.find("pModel (XYZ_Model.cpp:12)\n"), std::string::npos) << text;
-    EXPECT_NE(text.find(" 6 X written at once\n"), std::string::npos) << text;
+    EXPECT_NE(text.find("\n1970-01-02 00:00:00.000 6 X written at once\n"), std::string::npos) << text;
 
     const std::string line(1 << 20, 'x');
     for (int i = 0; i < 6; ++i) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "API_String.h"
 
 #include <string>
 
@@ -14,5 +15,14 @@ struct RepeatedSoundT {
     int m_iIntervalMs = -1;
 };
 VELLOR_EXPORT RepeatedSoundT GetRepeatedSound();  ///< the last one, also when it was stopped
+
+/// Has it played once wherever the screen is shown. For OS::SetSoundPlayer.
+VELLOR_EXPORT void ShowSound(const StringC& name);
+
+struct PlayedSoundT {
+    std::string m_strName;
+    int m_iNumber = 0;  ///< counts them, for the same one may come twice
+};
+VELLOR_EXPORT PlayedSoundT GetPlayedSound();
 
 }  // namespace GUI

@@ -8,6 +8,8 @@ namespace GUI {
 
 namespace {
 
+PlayedSoundT g_played;
+
 struct RepetitionT {
     RepeatedSoundT m_sound;
     int m_iTimer = 0;
@@ -37,6 +39,21 @@ void PlayRepeating(const char* name, int intervalMs)
         const auto play = [] { OS::PlaySound(StringC(GetRepetition().m_sound.m_strName)); };
         timer = OS::EventLoopC::Get().StartTimer(0, intervalMs, play);
     }
+}
+
+void ShowSound(const StringC& name)
+{
+    const RepeatedSoundT& repeated = GetRepetition().m_sound;
+    std::string text = name.ToUtf8();
+    if (repeated.m_iIntervalMs <= 0 || text != repeated.m_strName) {  // that one has its own place in the state
+        g_played = {std::move(text), g_played.m_iNumber + 1};
+        CountRevision();
+    }
+}
+
+PlayedSoundT GetPlayedSound()
+{
+    return g_played;
 }
 
 RepeatedSoundT GetRepeatedSound()

@@ -245,6 +245,8 @@ std::string ScreenC::GetJson(int firstRow, int rows) const
                                                    {"canBeCancelled", progress->m_bCancelKey}};
     const RepeatedSoundT sound = GetRepeatedSound();
     state["sound"] = {{"name", sound.m_strName}, {"interval", sound.m_iIntervalMs}};
+    const PlayedSoundT played = GetPlayedSound();
+    state["played"] = {{"name", played.m_strName}, {"number", played.m_iNumber}};
     return state.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 

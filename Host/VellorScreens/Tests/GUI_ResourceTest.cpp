@@ -16,6 +16,18 @@ TEST(Resource, AddressAndFileOfOnePicture)
     EXPECT_NE(path.find("/15035/TabIcons/Map_100.png"), std::string::npos);
 }
 
+TEST(ShowSound, TellsOfTheSameSoundTwiceAndLeavesOutTheRepeatedOne)
+{
+    const int before = GetPlayedSound().m_iNumber;
+    ShowSound("POINT_STORED");
+    ShowSound("POINT_STORED");
+    PlayRepeating("near", 300);
+    ShowSound("near");
+    EXPECT_EQ(GetPlayedSound().m_strName, "POINT_STORED");
+    EXPECT_EQ(GetPlayedSound().m_iNumber, before + 2);
+    PlayRepeating("near", -1);
+}
+
 TEST(PlayRepeating, TakesThePlaceOfTheOneBefore)
 {
     TST::ManualClockC time;

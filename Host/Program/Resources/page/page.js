@@ -11,7 +11,7 @@ import * as notice from "./notice.js";
 import { pressed } from "./press.js";
 import * as server from "./server.js";
 import { SitePanel } from "./site.js";
-import { playRepeating } from "./sound.js";
+import { playOnce, playRepeating } from "./sound.js";
 import * as typed from "./typed.js";
 
 const find = (id) => document.getElementById(id);
@@ -110,6 +110,7 @@ function draw(isOther) {
   showProgress(screen.progress);
   showMessage(screen.message, act);
   playRepeating(screen.sound);
+  playOnce(screen.played);
 }
 
 /** The page of a long list with its selected row. */

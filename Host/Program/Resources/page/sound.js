@@ -25,5 +25,15 @@ export function playRepeating({ name, interval }) {
   timer = setInterval(() => beep(getPitch(name)), interval);
 }
 
+let heard = Infinity; // what was played before the page came is over
+
+export function playOnce({ name, number }) {
+  if (number > heard) {
+    context ??= new AudioContext();
+    beep(getPitch(name));
+  }
+  heard = number;
+}
+
 // Browsers are silent until the page has been touched.
 for (const name of ["pointerup", "keydown"]) addEventListener(name, () => context?.resume(), true);
