@@ -56,7 +56,7 @@ TEST_F(DrawingTest, ThousandsOfDotsStandWhereTheyWereMeasuredInTheirColours)
         SCOPED_TRACE(colours);
         m_pItems->Clear();
         const auto getColour = [colours](int row, int column) {
-            char text[8];
+            char text[16];
             std::snprintf(text, sizeof text, "#80%04x", (row * columns + column) % colours * 16);
             return std::string(text);
         };
