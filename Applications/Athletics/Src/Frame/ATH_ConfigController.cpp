@@ -253,6 +253,13 @@ private:
     OBS::ObserverC m_observer{[this](int, int) { EnableCtrls(); }};
 };
 
+/// The key of the screen below would open what is open already.
+void HideSettingsKey(BaseCONFControllerC& controller)
+{
+    controller.SetKey(GUI::SHIFT_F1, StringC());
+    controller.ShowKey(GUI::SHIFT_F1, false);
+}
+
 }  // namespace
 
 void ConfigStandardControllerC::OnInitController()
@@ -261,6 +268,7 @@ void ConfigStandardControllerC::OnInitController()
     VERIFY(AddDialog(1, dialog, true));
     m_advancedObserver.Attach(dialog->GetSubject());
     SetKey(F1, StringC(0, HT_Continue));
+    HideSettingsKey(*this);
     BaseCONFControllerC::OnInitController();
 }
 
@@ -284,6 +292,7 @@ void ConfigAdvancedControllerC::OnInitController()
     VERIFY(dialog->AddPage(new ConfigRecordPageC, Text(TT_ATH_CFG_RECORD)));
     VERIFY(AddDialog(1, dialog, true));
     SetKey(F1, StringC(0, HT_Continue));
+    HideSettingsKey(*this);
     BaseCONFControllerC::OnInitController();
 }
 
