@@ -59,7 +59,7 @@ public:
     const MarkData& GetSavedEvent() const { return m_EventSaved; }
     void SetAthleteId(const StringC& id) { m_Event.m_strAthleteId = id; }
     void SetTimeAndMark(double time, double mark);
-    void ClearEvent();
+    void ClearEvent();  ///< and where it was measured
     /// The attempt joins the list of marks and becomes the one before.
     void StoreEvent();
     void RestoreSavedEvent();

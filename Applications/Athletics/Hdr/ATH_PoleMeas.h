@@ -36,6 +36,7 @@ private:
     void OnHeightTimer();
 
     PoleMeasDialogC* m_pDialog = nullptr;  ///< held by the controller
+    double m_dShownHeight = NO_MARK;
     GUI::TimerC m_timer;
     OBS::ObserverC m_timerObserver{[this](int, int) { OnHeightTimer(); }};
 };

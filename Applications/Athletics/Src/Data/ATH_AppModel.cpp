@@ -44,6 +44,8 @@ void AppModelC::SetTimeAndMark(double time, double mark)
 void AppModelC::ClearEvent()
 {
     m_Event = {};
+    m_dCurrentMark = NO_MARK;
+    m_currentPosition.Clear();
 }
 
 void AppModelC::StoreEvent()

@@ -12,6 +12,8 @@
 #include "MAT_Inverse.h"
 #include "TBL_TelescopeControllers.h"
 
+#include <utility>
+
 namespace ATH {
 
 class PoleMeasDialogC : public GUI::StandardDialogC {
@@ -140,8 +142,8 @@ void PoleMeasControllerC::OnHeightTimer()
     const auto sight = GetPoleModel().ComputeBarHeight();
     const double height = sight ? sight->m_dHeight : NO_MARK;
     m_pDialog->ShowSight(sight);
-    if (height != model.GetCurrentMark()) {  // or the map would be drawn four times a second
-        model.SetCurrentMark(height);
+    model.SetCurrentMark(height);
+    if (std::exchange(m_dShownHeight, height) != height) {  // or the map would be drawn four times a second
         model.SetState(sight ? AppModelC::AS_Measured : AppModelC::AS_NoMark);
     }
 }

@@ -53,7 +53,6 @@ void MeasureControllerC::OnF2Pressed()
     if (!IsOnHold()) {
         // Should this distance fail, the mark from before must not count for the next athlete.
         GetAppModel().ClearEvent();
-        GetAppModel().SetCurrentMark(NO_MARK);
         GetAppModel().SetState(AppModelC::AS_Started);
         Measure();
     }
@@ -70,7 +69,6 @@ void MeasureControllerC::OnMeasurementEvent(int event, int state)
     const double mark = landing.IsEmpty() ? NO_MARK : model.ComputeMark(landing);
     if (IsNone(mark)) {
         model.ClearEvent();
-        model.SetCurrentMark(NO_MARK);
         model.SetState(AppModelC::AS_NoMark);
         return;
     }
