@@ -256,8 +256,8 @@ private:
 /// The key of the screen below would open what is open already.
 void HideSettingsKey(BaseCONFControllerC& controller)
 {
-    controller.SetKey(GUI::SHIFT_F1, StringC());
-    controller.ShowKey(GUI::SHIFT_F1, false);
+    constexpr bool isEnabled = false;
+    controller.SetKey(GUI::SHIFT_F1, StringC(), isEnabled);
 }
 
 }  // namespace

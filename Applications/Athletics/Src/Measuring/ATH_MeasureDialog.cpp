@@ -14,7 +14,7 @@ using ScreenT = MeasureControllerC;
 
 StringC ShowTime(const AppModelC::MarkData& event)
 {
-    return event.IsEmpty() ? StringC() : GUI::Date2String(event.m_dTime) + " " + GUI::Time2String(event.m_dTime);
+    return event.m_dTime > 0.0 ? GUI::Date2String(event.m_dTime) + " " + GUI::Time2String(event.m_dTime) : StringC();
 }
 
 /// In one line, so that the map has room on a small screen.
