@@ -2,6 +2,9 @@
 
 namespace FWT {
 
+constexpr int AT_AppId = 2299;
+constexpr const char* LOG = "FWT_OptMonitoring";  ///< the channel; levels as in API_Log.h
+
 /// The application's own texts; Texts/2299.txt has their wording.
 enum TextT : int {
     EPHK_FWT_APPLICATION_NAME = 0,

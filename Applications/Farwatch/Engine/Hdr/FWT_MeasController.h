@@ -1,0 +1,109 @@
+#pragma once
+
+#include "FWT_MeasErrorHandler.h"
+#include "FWT_MeasurementEngine.h"
+#include "GUIEx_SleepTimer.h"
+#include "GUI_TabbedController.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+#include "SDI_CoordinatePoint.h"
+#include "TBL_Measurement.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
+
+namespace FWT {
+
+class MeasModel;
+
+/// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
+/// the results is the derived controllers'.
+class MeasController : public GUI::TabbedControllerC, public TBL::MeasurementC, public MeasurementEngineI {
+public:
+    /// What GetSubject tells, each with a value.
+    enum NoticeT {
+        NT_State = 1,           ///< the new state
+        NT_SetCompleted = 2,    ///< cycles completed
+        NT_PositionMeas = 3,    ///< 0
+        NT_PositionFailed = 4,  ///< 0
+    };
+    enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3, CTL_Map = 4 };
+
+    MeasController();
+    ~MeasController() override;
+
+    OBS::SubjectC* GetSubject() { return &m_subject; }
+    MeasModel* GetMeasModel() const;  ///< null and reported when there is none
+    /// Ends the measurement under way, then the screen, whatever message is open.
+    void StopAndClose(int exitCode);
+
+    int GetState() const override { return m_state; }
+    void Start() override;
+    void Stop() override;
+    void Pause() override;
+    void Resume() override;
+    void Skip() override;
+
+    bool SetModel(GUI::ModelC* model) override;
+    bool Close(int exitCode, bool ask = false) override;
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnF1Pressed() override;
+    void OnF2Pressed() override;
+    void OnF5Pressed() override;
+
+    bool ContinueMeas(int error, int step, int next) override;
+    bool Store() override;
+    void OnTargetPointMeasFinished(int result) override;
+
+protected:
+    // What derived runs add; they call the base.
+    virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
+    virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
+    virtual void OnBeginSet() {}        ///< another pass begins, not at the very first
+    virtual void AdjustTarget(SDI::CoordinatePointC&) {}
+    /// False: the measurement is told, and not taken as the position's last one.
+    virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
+    virtual void OnPositionMeasError(int code);
+    virtual void OnSetCompleted();
+
+    void MeasureNext();
+
+private:
+    void SetState(EngineStateT state);
+    void MeasurePosition();
+    bool AimAt(double& hz, double& v);
+    void SetReflector();
+    void SkipUnreachable();
+    bool HandleFailure();
+    void EndMeasuring();
+    void ShowErrorController(GUI::ControllerC* controller);
+    bool IsStopConfirmed();
+    void KeepMeasured(const SDI::CoordinatePointC& measured);
+
+    // Pages, title and keys.
+    void CreatePages();
+    static int CountJobPoints();
+    void UpdateTitle();
+    void UpdateFunctionKeys();
+
+    EngineStateT m_state = S_Idle;
+    int m_iRetries = 0;
+    bool m_bFirstStep = true;  ///< turn to the target also when the telescope follows it already
+    unsigned m_uPass = 0;      ///< counts starts, so that nobody goes on with a pass that was replaced
+    int m_iUnreachable = 0;    ///< one after the other
+    MeasErrorHandler m_errorHandler;
+    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the user's, until he gets it back
+    std::optional<int> m_pendingClose;                 ///< exit code, while a measurement ends
+    OBS::SubjectC m_subject;
+    OBS::SubjectC m_nextSubject;
+    OBS::ObserverC m_nextObserver;
+    GUIEx::SleepTimer m_closer;  ///< tries again while a message is open
+    OBS::ObserverC m_closerObserver;
+    int m_iCloserCode = 1;
+};
+
+}  // namespace FWT
