@@ -63,9 +63,11 @@ protected:
     static void ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set);
 
 private:
-    int CreateSetRecord(ODM::DbApplicationRefC& entry, ODM::DbDatabaseC* job, const StringC& appId) const;
-    void WritePositions(ODM::DbDatabaseC* job);
-    void WritePosition(ODM::DbDatabaseC* job, const PositionPtrT& position, const ODM::DbTechnicalPointRefC& point);
+    ODM::DbApplicationRefC CreateSetRecord(ODM::DbDatabaseC* job, const StringC& appId) const;
+    ODM::DbPointResultRefC CreatePositionRecord(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC& entry,
+                                                const PositionPtrT& position,
+                                                const ODM::DbTechnicalPointRefC& point) const;
+    static void UpdatePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place);
     StringC MakeSetName(ODM::DbDatabaseC* job) const;
 
     SetPtrT m_spSet;
