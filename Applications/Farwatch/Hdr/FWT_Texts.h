@@ -5,6 +5,15 @@ namespace FWT {
 constexpr int AT_AppId = 2299;
 constexpr const char* LOG = "FWT_OptMonitoring";  ///< the channel; levels as in API_Log.h
 
+/// Texts of the host that nobody else uses.
+enum HostTextT : int {
+    HT_Start = 4564,
+    HT_AnswerLeave = 5049,
+    HT_Pause = 6212,
+    HT_SurveyTab = 7441,  ///< Measure
+    HT_Resume = 8244,
+};
+
 /// The application's own texts; Texts/2299.txt has their wording.
 enum TextT : int {
     EPHK_FWT_APPLICATION_NAME = 0,

@@ -14,6 +14,7 @@
 
 namespace FWT {
 
+class MapController;
 class MeasModel;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
@@ -27,7 +28,7 @@ public:
         NT_PositionMeas = 3,    ///< 0
         NT_PositionFailed = 4,  ///< 0
     };
-    enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3, CTL_Map = 4 };
+    enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3 };
 
     MeasController();
     ~MeasController() override;
@@ -60,50 +61,51 @@ public:
     void OnTargetPointMeasFinished(int result) override;
 
 protected:
-    // What derived runs add; they call the base.
+    // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
-    virtual void OnBeginSet() {}        ///< another pass begins, not at the very first
+    virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
     virtual void AdjustTarget(SDI::CoordinatePointC&) {}
-    /// False: the measurement is told, and not taken as the position's last one.
+    /// False: the measurement is told, but the position is not looked for there.
     virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
     virtual void OnPositionMeasError(int code);
     virtual void OnSetCompleted();
 
-    void MeasureNext();
-
 private:
-    void SetState(EngineStateT state);
+    /// False when somebody who was told changed it again.
+    bool SetState(EngineStateT state);
+    void GiveBackMeasConfig();
+    void MeasureNext();
     void MeasurePosition();
-    bool AimAt(double& hz, double& v);
+    bool ComputeAngles(double& hz, double& v);
     void SetReflector();
-    void SkipUnreachable();
+    void PassUnreachable();
     bool HandleFailure();
-    void EndMeasuring();
-    void ShowErrorController(GUI::ControllerC* controller);
+    void PauseByItself();
     bool IsStopConfirmed();
     void KeepMeasured(const SDI::CoordinatePointC& measured);
 
     // Pages, title and keys.
     void CreatePages();
-    static int CountJobPoints();
     void UpdateTitle();
     void UpdateFunctionKeys();
 
     EngineStateT m_state = S_Idle;
     int m_iRetries = 0;
-    bool m_bFirstStep = true;  ///< turn to the target also when the telescope follows it already
-    unsigned m_uPass = 0;      ///< counts starts, so that nobody goes on with a pass that was replaced
+    bool m_bFirstStep = true;  ///< turn to the target, also when the telescope follows it already
+    unsigned m_uChange = 0;    ///< counts state changes: who waited does not go on with what was replaced
     int m_iUnreachable = 0;    ///< one after the other
     MeasErrorHandler m_errorHandler;
     std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the user's, until he gets it back
-    std::optional<int> m_pendingClose;                 ///< exit code, while a measurement ends
+    std::optional<int> m_pendingClose;                 ///< exit code, until the measurement under way has ended
+    MapController* m_pMap = nullptr;                   ///< a page
     OBS::SubjectC m_subject;
-    OBS::SubjectC m_nextSubject;
-    OBS::ObserverC m_nextObserver;
+
     GUIEx::SleepTimer m_closer;  ///< tries again while a message is open
-    OBS::ObserverC m_closerObserver;
-    int m_iCloserCode = 1;
+    int m_iCloserCode = 0;
+    OBS::ObserverC m_closerObserver{[this](int, int) { Close(m_iCloserCode); }};
+    OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
+    OBS::ObserverC m_unreachableObserver;
 };
 
 }  // namespace FWT

@@ -28,23 +28,23 @@ public:
     int TakeLastError();
     bool IsRemeasureWanted() const { return m_bRemeasure; }
     void ResetRemeasure() { m_bRemeasure = false; }
-    bool IsMessageOpen() const { return m_dlgErr != nullptr; }
+    /// Its code is on the stack then, and whoever owns this object has to wait.
+    bool IsMessageOpen() const { return m_iOpenMessages > 0; }
     /// The level, when the user asked for it in the last message; the caller's.
     GUI::ControllerC* TakeErrorController();
 
 private:
     int GetMessageSeconds() const;
     int ShowMessage(int number, int seconds);
-    int HandleIncline();
+    int HandleIncline(int seconds);
     void ShowMsgIncline(int number, int seconds);
-    void CheckRemeasure(int answer);
-    void CloseMessage();
 
     TimeOut m_timeOut = TO_NoTimeOut;
     bool m_bHideErrors = false;
     bool m_bRemeasure = false;
     bool m_bErrorController = false;
-    GUI::MessageDialogC* m_dlgErr = nullptr;
+    GUI::MessageDialogC* m_dlgErr = nullptr;  ///< about the tilt, while it is open
+    int m_iOpenMessages = 0;
     int m_iLastError = NO_ERROR_PENDING;
     bool m_bActive = false;
 };

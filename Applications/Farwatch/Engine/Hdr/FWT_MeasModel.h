@@ -70,6 +70,8 @@ public:
     bool Advance();              ///< false on the last target, no move
     void Restart() { m_iIndex = 0; }
 
+    /// Where the telescope looks for it.
+    SDI::CoordinatePointC GetTarget(const Position& position) const;
     /// Angles from the station in force to a place; false when it cannot be aimed at.
     bool ComputeAngles(const SDI::CoordinatePointC& target, double reflectorHeight, double& hz, double& v) const;
 
@@ -81,8 +83,6 @@ public:
     const Displacements& GetLongDisplacement() const { return m_longDisplacements; }
 
 private:
-    SDI::CoordinatePointC GetTarget(const Position& position) const;
-
     std::shared_ptr<PositionSet> m_spSet;
     std::bitset<4> Options;
     StringC m_strTitleBase;
