@@ -7,11 +7,15 @@ constexpr const char* LOG = "FWT_OptMonitoring";  ///< the channel; levels as in
 
 /// Texts of the host that nobody else uses.
 enum HostTextT : int {
+    HT_OtherApplication = 955,      ///< Another running application prevents the start.
+    HT_NoTargetRecognition = 1870,  ///< The instrument cannot find prisms by itself ...
     HT_Start = 4564,
     HT_AnswerLeave = 5049,
     HT_Pause = 6212,
+    HT_Hours = 7385,      ///< %d hours
     HT_SurveyTab = 7441,  ///< Measure
     HT_Resume = 8244,
+    HT_Never = 9443,
 };
 
 /// The application's own texts; Texts/2299.txt has their wording.
@@ -248,6 +252,8 @@ enum TextT : int {
     V_FWT_E_N_H_ORI = 229,
     V_FWT_E_N_ORI = 230,
     V_FWT_ORI = 231,
+    M_FWT_SETTINGS_NOT_STORED = 232,
+    M_FWT_NO_SET = 233,
 };
 
 }  // namespace FWT

@@ -70,6 +70,7 @@ protected:
     virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
     virtual void OnPositionMeasError(int code);
     virtual void OnSetCompleted();
+    virtual void OnNotReady() {}  ///< nothing can be measured for now
 
 private:
     /// False when somebody who was told changed it again.
@@ -82,6 +83,7 @@ private:
     void PassUnreachable();
     bool HandleFailure();
     void PauseByItself();
+    void PauseUntilReady();
     bool IsStopConfirmed();
     void KeepMeasured(const SDI::CoordinatePointC& measured);
 

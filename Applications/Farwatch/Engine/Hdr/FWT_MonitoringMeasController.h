@@ -39,6 +39,7 @@ protected:
     void PrepareMeasResults() override;
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
     void OnSetCompleted() override;
+    void OnNotReady() override;
 
 private:
     std::shared_ptr<MonitoringSet> GetSet() const;

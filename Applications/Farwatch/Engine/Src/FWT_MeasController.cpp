@@ -10,6 +10,7 @@
 #include "FWT_MapController.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MeasPages.h"
+#include "FWT_OpenMessage.h"
 #include "FWT_Texts.h"
 #include "GMAT_Angle.h"
 #include "GMAT_DateTime.h"
@@ -18,7 +19,6 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
-#include "GUI_Screen.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
@@ -35,29 +35,6 @@ namespace FWT {
 namespace {
 
 constexpr int MAX_RETRIES = 2;
-
-/// Closes an open message as a user would, when the key has one of these labels.
-bool PressMessageKey(int index, std::initializer_list<int> labels)
-{
-    const GUI::KeyC key = GUI::ScreenC::Instance()->GetKey(index);
-    const auto isLabel = [&key](int label) { return key.Label == StringC(0, label); };
-    if (!key.Shown || key.Handler == nullptr || std::ranges::none_of(labels, isLabel)) {
-        return false;
-    }
-    API::Log(LOG, 4, "Closing active dialog with F%d!", index + 1);
-    GUI::CallKeyHandler(*key.Handler, index);
-    return true;
-}
-
-bool CloseDialogWithF6()
-{
-    return PressMessageKey(GUI::F6, {HT_AnswerCancel, HT_AnswerLeave});
-}
-
-bool CloseDialogWithF4()
-{
-    return PressMessageKey(GUI::F4, {HT_Ok});
-}
 
 TBL::MeasProgramC MakeProgram(bool twoFaces, bool follow)
 {
@@ -181,7 +158,7 @@ void MeasController::PrepareMeasResults()
 void MeasController::StopAndClose(int exitCode)
 {
     API::Log(LOG, 3, "MC.StopAndClose");
-    const bool isMessageClosed = CloseDialogWithF6() || CloseDialogWithF4();
+    const bool isMessageClosed = CloseActiveCancelDialog() || CloseActiveOkDialog();
     const bool isEndAwaited = isMessageClosed && IsMeasuring();
     Stop();
     if (isEndAwaited) {
@@ -275,6 +252,8 @@ void MeasController::Start()
         if (SetState(S_Measuring)) {
             MeasurePosition();
         }
+    } else {
+        OnNotReady();
     }
     UpdateTitle();
     UpdateFunctionKeys();
@@ -283,7 +262,7 @@ void MeasController::Start()
 void MeasController::Stop()
 {
     API::Log(LOG, 3, "MC.Stop");
-    CloseDialogWithF6();
+    CloseActiveCancelDialog();
     StopMeasurement();
     if (m_state != S_Stopped) {
         SetState(S_Stopped);
@@ -295,7 +274,7 @@ void MeasController::Stop()
 void MeasController::Pause()
 {
     API::Log(LOG, 3, "MC.Pause");
-    CloseDialogWithF6();
+    CloseActiveCancelDialog();
     StopMeasurement();
     PauseByItself();
 }
@@ -307,10 +286,16 @@ void MeasController::PauseByItself()
     UpdateFunctionKeys();
 }
 
+void MeasController::PauseUntilReady()
+{
+    PauseByItself();
+    OnNotReady();
+}
+
 void MeasController::Resume()
 {
     API::Log(LOG, 3, "MC.Resume");
-    CloseDialogWithF4();
+    CloseActiveOkDialog();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
         MeasurePosition();
@@ -321,7 +306,7 @@ void MeasController::Resume()
 void MeasController::Skip()
 {
     API::Log(LOG, 3, "MC.Skip");
-    CloseDialogWithF6();
+    CloseActiveCancelDialog();
     StopMeasurement();
     MeasModel* const model = GetMeasModel();
     if (model == nullptr || model->GetCurrent() == nullptr || (m_state != S_Measuring && m_state != S_Paused)) {
@@ -408,7 +393,7 @@ void MeasController::MeasurePosition()
     const MeasModel::PositionData* const current = model->GetCurrent();
     if (current == nullptr) {
         API::Log(LOG, 6, "No position can be aimed at");
-        PauseByItself();
+        PauseUntilReady();
         return;
     }
     API::Log(LOG, 3, "Measure %S", current->Pos->GetName());
@@ -431,7 +416,7 @@ void MeasController::PassUnreachable()
 {
     if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
         m_iUnreachable = 0;
-        PauseByItself();
+        PauseUntilReady();
     } else {
         m_unreachable.Post(static_cast<int>(m_uChange));
     }
@@ -555,11 +540,11 @@ bool MeasController::HandleFailure()
     }
     if (code == TPI::ME_MOTSideCoverError) {
         OnPositionMeasError(code);
-        PauseByItself();
+        PauseUntilReady();
         return false;
     }
     if (!TBL::CheckInstrument(true)) {
-        PauseByItself();
+        PauseUntilReady();
         return false;
     }
     if (m_errorHandler.IsRemeasureWanted()) {

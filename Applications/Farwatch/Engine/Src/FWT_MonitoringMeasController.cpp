@@ -177,9 +177,21 @@ void MonitoringMeasController::OnStateChanged(int state)
         if (state == S_Paused) {
             ShowNextTime();
         }
+    } else {
+        m_sleepTimer.Stop();  // it had to wait for the instrument
     }
     SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
     SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state);
+}
+
+/// Nobody is there to start it again.
+void MonitoringMeasController::OnNotReady()
+{
+    constexpr unsigned oneMinute = 60;
+    if (!m_sleepTimer.IsActive()) {
+        m_sleepTimer.Start(oneMinute);
+        SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
+    }
 }
 
 void MonitoringMeasController::ShowNextTime()

@@ -236,9 +236,9 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     EXPECT_EQ(CountMeasured("East"), 1);
     EXPECT_NEAR(Find("East")->GetLastMeasured().GetHeight(), 101.5, 0.001) << "measured with a reflector height of 0";
 
-    // For a station setup the screen closes and opens again.
+    // Interrupted for a station setup, and ended before it goes on.
     m_pController->Close(FWT::MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED);
-    End();
+    Pass(1);
     TPI::MeasDataC after;
     after.Get();
     EXPECT_EQ(after.GetEDMMode(), TPI::MeasDataC::EM_Tracking);
