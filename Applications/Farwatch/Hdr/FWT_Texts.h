@@ -254,6 +254,8 @@ enum TextT : int {
     V_FWT_ORI = 231,
     M_FWT_SETTINGS_NOT_STORED = 232,
     M_FWT_NO_SET = 233,
+    TT_FWT_DISPLACEMENTS = 234,
+    T_FWT_ROUND_FORMAT = 235,
 };
 
 }  // namespace FWT

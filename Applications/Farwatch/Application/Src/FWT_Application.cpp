@@ -132,9 +132,7 @@ void Application::SetupFunctionKeys()
 
 void Application::OnSHF1Pressed()
 {
-    if (GetActiveController() != nullptr) {
-        return;
-    }
+    RemoveKey(SHIFT_F1);
     if (GetController(CTL_Settings) == nullptr) {
         AddController(CTL_Settings, new AppConfigController);
     }
@@ -201,6 +199,7 @@ void Application::Run(int controllerId)
     if (!VERIFY(controllerId == CTL_MonitoringMeas) || (GetSurvey() == nullptr && !OpenSurvey())) {
         return;
     }
+    RemoveKey(SHIFT_F1);
     SessionGuard::Instance()->SetAppState(AS_MonitoringSurvey);
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     VERIFY(SetActiveController(controllerId, IsActive()));

@@ -81,6 +81,7 @@ private:
     bool ComputeAngles(double& hz, double& v);
     void SetReflector();
     void PassUnreachable();
+    bool CanStore();
     bool HandleFailure();
     void PauseByItself();
     void PauseUntilReady();

@@ -32,6 +32,7 @@ InfoDialog::InfoDialog(MeasModel& model, const TimersT& timers) : m_model(model)
     }
     Group(LN_SetName, LN_PointCount);
     Group(LN_NextSet, LN_NextReboot);
+    m_pointObserver.Attach(m_model.GetItemSubject(MeasModel::MI_PointId));
 }
 
 void InfoDialog::Show(LineT line, const StringC& text)
@@ -43,10 +44,11 @@ void InfoDialog::RefreshControls()
 {
     const PositionSet& set = *m_model.GetPositionSet();
     Show(LN_SetName, set.GetName());
-    Show(LN_SetCount, GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, set.GetSetCount() + 1));
+    Show(LN_SetCount, GUI::FormatNumber(set.GetSetCount() + 1, 0));
     if (!m_model.GetPass().empty()) {
-        Show(LN_PointCount,
-             GUI::FormatText(AT_AppId, T_FWT_MEAS_FORMAT, m_model.GetIndex() + 1, m_model.GetPass().size()));
+        StringC place;
+        place.Format(L"%d / %d", m_model.GetIndex() + 1, m_model.GetPass().size());
+        Show(LN_PointCount, place);
     }
     Show(LN_NextSet, FormatWakeUp(m_timers.m_pNextSet));
     Show(LN_NextSetup, FormatWakeUp(m_timers.m_pNextSetup));

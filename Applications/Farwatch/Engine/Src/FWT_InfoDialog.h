@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
 
 namespace GUIEx {
 class SleepTimer;
@@ -29,6 +30,7 @@ private:
 
     MeasModel& m_model;  ///< the controller's
     TimersT m_timers;
+    OBS::ObserverC m_pointObserver{[this](int, int) { RefreshControls(); }};  ///< another one is measured
 };
 
 }  // namespace FWT

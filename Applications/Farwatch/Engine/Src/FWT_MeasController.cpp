@@ -125,11 +125,8 @@ void MeasController::OnControllerActivated()
     }
     ApplyMeasConfig();
     const PositionSet& set = *model->GetPositionSet();
-    if (set.GetStoreMeasPoint()) {
-        PrepareMeasResults();
-    } else {
-        GetMeasResults()->SetApplication({});
-    }
+    GetMeasResults()->SetApplication({});
+    CanStore();
     Activate();
     m_errorHandler.SetTimeOut(SecondsToTimeOut(set.GetMeasErrorTimeout()));
     m_errorHandler.SetHideErrors(!set.GetShowMeasErrors());
@@ -457,11 +454,24 @@ bool MeasController::ContinueMeas(int error, int, int)
     return m_state == S_Measuring && error == 0;
 }
 
+/// A run that began on a full card gets its entry as soon as there is room. Without one nothing would be stored, and
+/// nobody told.
+bool MeasController::CanStore()
+{
+    if (!GetMeasModel()->GetPositionSet()->GetStoreMeasPoint()) {
+        return true;
+    }
+    if (GetMeasResults()->GetApplication().IsNull()) {
+        PrepareMeasResults();
+    }
+    return !GetMeasResults()->GetApplication().IsNull();
+}
+
 bool MeasController::Store()
 {
     API::Log(LOG, 3, "MC.Store");
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !MeasurementC::Store()) {
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !CanStore() || !MeasurementC::Store()) {
         return false;
     }
     const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
@@ -615,7 +625,7 @@ void MeasController::UpdateTitle()
     } else {
         model->SetItemVal(MeasModel::MI_PointId, current->Pos->GetName());
         SetTitle(GUI::FormatText(AT_AppId, T_FWT_MEAS_FORMAT, model->GetIndex() + 1, model->GetPass().size()) + ", " +
-                 GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, model->GetPositionSet()->GetSetCount() + 1));
+                 GUI::FormatText(AT_AppId, T_FWT_ROUND_FORMAT, model->GetPositionSet()->GetSetCount() + 1));
     }
     if (m_pMap != nullptr) {
         m_pMap->Refresh();

@@ -1,5 +1,6 @@
 #include "FWT_MonitoringMeasController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "FWT_Accessors.h"
@@ -57,10 +58,10 @@ void MonitoringMeasController::OnInitController()
     MeasController::OnInitController();
 
     const auto getIcon = [](const char* name) { return GUI::GetAppResourceUrl(AT_AppId, name); };
-    const StringC title(AT_AppId, TT_FWT_MONITORING_INFO);
     m_pInfo = new InfoDialog(*model, {&m_sleepTimer, m_pSetupTimer, m_pRebootTimer});
-    VERIFY(AddPage(m_pInfo, title, getIcon("info_$SCALEFACTOR$.png")));
-    VERIFY(AddPage(new CalcsPage(model), title, getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
+    VERIFY(AddPage(m_pInfo, StringC(AT_AppId, TT_FWT_MONITORING_INFO), getIcon("info_$SCALEFACTOR$.png")));
+    VERIFY(AddPage(new CalcsPage(model), StringC(AT_AppId, TT_FWT_DISPLACEMENTS),
+                   getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
 }
 
 /// The first wake-up after a restart comes when it would have come without it.
@@ -141,16 +142,20 @@ void MonitoringMeasController::ApplyMeasConfig()
 
 void MonitoringMeasController::PrepareMeasResults()
 {
-    MeasController::PrepareMeasResults();
-    const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
-    if (run.IsNull()) {
-        return;
-    }
-    ODM::StoreWhole(run.GetDatabase(), [&] {
+    const bool isStored = ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
+        MeasController::PrepareMeasResults();
+        const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
+        if (run.IsNull()) {
+            return false;
+        }
         DbMonitoringMeasSettingAccessor accessor;
         accessor.Attach(*run);
         accessor.SetSetUniqueId(static_cast<int>(GetSet()->m_refApplication.GetUniqueId()));
+        return true;
     });
+    if (!isStored) {
+        GetMeasResults()->SetApplication({});
+    }
 }
 
 // The cycle.
