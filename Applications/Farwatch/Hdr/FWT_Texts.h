@@ -11,6 +11,8 @@ enum HostTextT : int {
     HT_NoTargetRecognition = 1870,  ///< The instrument cannot find prisms by itself ...
     HT_Start = 4564,
     HT_AnswerLeave = 5049,
+    HT_StationChosen = 5005,      ///< The station point itself cannot be chosen.
+    HT_NoPlanCoordinates = 5031,  ///< The point has no plan coordinates.
     HT_Pause = 6212,
     HT_Hours = 7385,      ///< %d hours
     HT_SurveyTab = 7441,  ///< Measure

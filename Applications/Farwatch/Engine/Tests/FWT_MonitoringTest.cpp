@@ -3,11 +3,16 @@
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTransaction.h"
+#include "SDI_OPTMeasData.h"
 #include "TPI_MeasData.h"
 #include "TPI_MeasError.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cstdlib>
 #include <numbers>
 
 namespace {
@@ -243,6 +248,40 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     after.Get();
     EXPECT_EQ(after.GetEDMMode(), TPI::MeasDataC::EM_Tracking);
     EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
+}
+
+// The long form: FARWATCH_POINTS=2600000 FarwatchEngineTests --gtest_filter=*Years
+TEST_F(FarwatchMonitoring, ACycleCostsTheSameAfterYears)
+{
+    const char* const wanted = std::getenv("FARWATCH_POINTS");
+    const int stored = wanted != nullptr ? std::atoi(wanted) : 40'000;
+    const auto measureCycles = [this] {
+        constexpr int cycles = 30;
+        const auto begin = std::chrono::steady_clock::now();
+        Pass(cycles * 600);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / cycles;
+    };
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    const double atFirst = measureCycles();
+
+    ODM::DbTransactionC transaction(GetJob());
+    transaction.Begin();
+    const auto run = ODM::DbApplicationC::Find(GetJob(), "TM_Measurements");
+    for (const char* name : {"East", "South", "West", "North"}) {
+        const auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
+        const auto like = ODM::DbTechnicalPointC::Find(GetJob(), name, SDI::PositionC::CCF_Measured);
+        for (int i = 0; i < stored / 4; ++i) {
+            const auto point = ODM::DbTechnicalPointC::Create(GetJob(), id, like->GetPosition(), run);
+            ODM::DbOPTMeasurementC::Create(point, like->GetMeasurement()->GetMeasData());
+        }
+    }
+    transaction.Commit();
+    measureCycles();
+    const double atLast = measureCycles();
+    RecordProperty("milliseconds", std::to_string(atFirst * 1000.0) + " " + std::to_string(atLast * 1000.0));
+    EXPECT_LT(atLast, atFirst * 4.0) << atFirst << " s before";  // other programs may be busy
 }
 
 }  // namespace

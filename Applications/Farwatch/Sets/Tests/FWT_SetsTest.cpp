@@ -1,6 +1,8 @@
 #include "CPI_ConfigSetArchive.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_PointManagementController.h"
+#include "FWT_PointResultDbListIterator.h"
 #include "FWT_PositionSetDbListIterator.h"
 #include "FWT_Texts.h"
 #include "ODM_DbAbstractPoint.h"
@@ -8,7 +10,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "TST_ExpectedReport.h"
-#include "TST_Job.h"
+#include "TST_Screen.h"
 
 namespace {
 
@@ -183,6 +185,54 @@ TEST_F(FarwatchSets, SettingsOfAnotherVersionAreIgnored)
     again.Load();
     EXPECT_FALSE(again.GetRemoteControl());
     EXPECT_EQ(again.GetRebootEveryHours(), 12);
+}
+
+TEST_F(FarwatchSets, ListsThePositionsOfASet)
+{
+    FWT::PointResultDbListIterator positions;
+    EXPECT_TRUE(positions.IsEmpty());
+    EXPECT_EQ(positions.GetElementStr(), StringC());
+
+    const auto set = MakeSet("Dam");
+    MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
+    positions.Init("TM_SetPos", set->m_refApplication);
+    EXPECT_EQ(positions.GetItemCount(), 2);
+    const StringC first = positions.GetUniqueStr();
+    EXPECT_TRUE(positions.Search("P2"));
+    EXPECT_FALSE(positions.Search("P"));
+    EXPECT_EQ(positions.GetElementStr(), "P2");
+    EXPECT_TRUE(positions.SearchUnique(first));
+    EXPECT_EQ(positions.GetElementStr(), "P1");
+    EXPECT_TRUE(positions.Delete());
+    EXPECT_EQ(positions.GetElementStr(), "P2");
+    EXPECT_EQ(positions.GetItemCount(), 1);
+    EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "P1").IsNull());
+}
+
+class FarwatchPointSelection : public TST::ScreenTestC {};
+
+TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
+{
+    m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+    m_world.SetUpStation("S1");
+    MakeJob("Design");
+    Activate("Design", ABL::AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const design = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+    StorePoint("D1", design);
+    StorePoint("S1", design);
+
+    auto* const screen = Run(new FWT::PointManagementController(design));
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 9], ["Key", 0]])");
+    constexpr unsigned stationChosen = 5005;
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
+    EXPECT_EQ(screen->GetIterator()->GetElementStr(), "S1");
+    EXPECT_EQ(CountPoints(), 0) << "nothing, or all of it";
+
+    Act(R"([["Key", 3], ["Key", 0]])");
+    const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "D1", SDI::PositionC::CCF_Control);
+    EXPECT_FALSE(copy.IsNull());
+    EXPECT_EQ(CountPoints(), 1);
 }
 
 }  // namespace
