@@ -43,6 +43,9 @@ struct SpanT {
 constexpr SpanT HIDDEN{6 * HOUR - 60, 8 * HOUR - 60};
 constexpr SpanT CARD_FULL{12 * HOUR - 60, 13 * HOUR - 60};
 constexpr double DRIFT = 0.030;  // metres a day
+// In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
+// before, and while the card is full.
+constexpr int POWER_CUTS[] = {3 * HOUR + 1206, 4 * HOUR + 300, 9 * HOUR, 9 * HOUR + 35, 12 * HOUR + 610, DAY};
 
 constexpr long long BEGIN = 1'750'000'000;  // seconds since 1970
 
@@ -167,15 +170,17 @@ void RunStation(int from, int to)
     clock.Pass((to - from + HOUR) * 1000);
 }
 
-int StartStation(const std::string& root, int from, int to)
+/// One of the disabled tests, as a program of its own.
+int RunProgram(const std::string& test, const std::string& root, int from, int to)
 {
+    const std::string filter = "--gtest_filter=FarwatchDay.DISABLED_" + test;
     const pid_t child = fork();
     if (child == 0) {
         setenv(ROOT_VARIABLE, root.c_str(), 1);
         setenv(BEGIN_VARIABLE, std::to_string(from).c_str(), 1);
         setenv(END_VARIABLE, std::to_string(to).c_str(), 1);
-        execl("/proc/self/exe", "FarwatchPartsTests", "--gtest_filter=FarwatchDay.DISABLED_Station",
-              "--gtest_also_run_disabled_tests", static_cast<char*>(nullptr));
+        execl("/proc/self/exe", "FarwatchPartsTests", filter.c_str(), "--gtest_also_run_disabled_tests",
+              static_cast<char*>(nullptr));
         _exit(127);
     }
     int status = 0;
@@ -204,21 +209,9 @@ TEST(FarwatchDay, DISABLED_Station)
     RunStation(GetVariable(BEGIN_VARIABLE), GetVariable(END_VARIABLE));
 }
 
-TEST(FarwatchDay, NoDueCycleIsMissedAndNobodyTouchesAKey)
+TEST(FarwatchDay, DISABLED_Results)
 {
-    // In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
-    // before, and while the card is full.
-    constexpr int powerCuts[] = {3 * HOUR + 1206, 4 * HOUR + 300, 9 * HOUR, 9 * HOUR + 35, 12 * HOUR + 610, DAY};
-    constexpr int darkness = 30;
-    const TST::TempFolderC folder;
-    int from = 0;
-    for (const int cut : powerCuts) {
-        const int status = StartStation(folder.GetPath(), from, cut);
-        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << cut;
-        from = cut + darkness;
-    }
-
-    UseRoot(folder.GetPath());
+    UseRoot(std::getenv(ROOT_VARIABLE));
     for (const char* name : {"Firm", "Shy", "Drift"}) {
         SCOPED_TRACE(name);
         const std::vector<double> measured = GetMeasured(name);
@@ -235,9 +228,22 @@ TEST(FarwatchDay, NoDueCycleIsMissedAndNobodyTouchesAKey)
         }
         EXPECT_EQ(cycles, possible);
         // Nothing twice but the cycles that a power cut interrupted.
-        EXPECT_LE(measured.size(), std::ranges::count(possible, 'x') + std::size(powerCuts));
+        EXPECT_LE(measured.size(), std::ranges::count(possible, 'x') + std::size(POWER_CUTS));
     }
     FWT::MonitoringModel model;
     ASSERT_EQ(model.Load("Wall", model.GetAppId()), FWT::MonitoringModel::E_OK);
     EXPECT_NEAR(model.GetSet()->GetCollection()->Find("Drift")->GetLastMeasured().GetEasting(), 1050.0 + DRIFT, 0.001);
+}
+
+TEST(FarwatchDay, NoDueCycleIsMissedAndNobodyTouchesAKey)
+{
+    constexpr int darkness = 30;
+    const TST::TempFolderC folder;
+    int from = 0;
+    for (const int cut : POWER_CUTS) {
+        const int status = RunProgram("Station", folder.GetPath(), from, cut);
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << cut;
+        from = cut + darkness;
+    }
+    EXPECT_EQ(RunProgram("Results", folder.GetPath(), 0, DAY), 0);
 }

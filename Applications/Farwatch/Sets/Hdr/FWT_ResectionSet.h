@@ -3,8 +3,6 @@
 #include "FWT_Accessors.h"
 #include "FWT_PositionSet.h"
 
-#include <numbers>
-
 namespace FWT {
 
 /// Targets on firm ground from which the station finds its own position again.
@@ -21,7 +19,7 @@ public:
     static constexpr int INTERVAL_MAX_SECONDS = 356400;
     static constexpr int DEFAULT_INTERVAL = 3600;
     static constexpr short DEFAULT_MIN_REFLECTORS = 3;
-    static constexpr double DEFAULT_TOL_ORI = std::numbers::pi / 20000.0;
+    static constexpr double DEFAULT_TOL_ORI = 0.00015707963267948968;  ///< 0.01 gon
     static constexpr float DEFAULT_TOL_POS = 0.025F;
     static constexpr float DEFAULT_TOL_HEIGHT = 0.025F;
 

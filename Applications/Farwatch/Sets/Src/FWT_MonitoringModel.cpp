@@ -101,7 +101,11 @@ void MonitoringModel::ReadSetRecord(const ODM::DbApplicationRefC& entry, const S
     monitoring->SetAsSolid(accessor.GetAsSolid());
     monitoring->SetBlander(accessor.GetBlander());
     monitoring->SetUseBlander(accessor.GetUseBlander());
-    monitoring->SetMeasureMode(accessor.GetMeasureMode());
+    // Older records have none, and the instrument would measure as the last user left it.
+    const int mode = accessor.GetMeasureMode();
+    monitoring->SetMeasureMode(mode >= MonitoringSet::MM_Standard && mode <= MonitoringSet::MM_SynchroTrack
+                                   ? mode
+                                   : int(MonitoringSet::MM_Standard));
     monitoring->SetLowVisMode(accessor.GetLowVisMode());
     monitoring->SetMasterReflects(accessor.GetMasterReflects());
     monitoring->SetBackupOn(accessor.GetBackupOn());

@@ -4,6 +4,7 @@
 #include "FWT_PointManagementController.h"
 #include "FWT_PointResultDbListIterator.h"
 #include "FWT_PositionSetDbListIterator.h"
+#include "FWT_ResectionSet.h"
 #include "FWT_Texts.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
@@ -185,6 +186,33 @@ TEST_F(FarwatchSets, SettingsOfAnotherVersionAreIgnored)
     again.Load();
     EXPECT_FALSE(again.GetRemoteControl());
     EXPECT_EQ(again.GetRebootEveryHours(), 12);
+}
+
+TEST_F(FarwatchSets, ARecordWithoutAllFieldsHasItsDefaults)
+{
+    const auto entry = ODM::DbApplicationC::Create(GetJob(), FWT::DB_APPL_MONITORING_SET, 2, 15030);
+    FWT::DbPositionSetAccessor accessor;
+    accessor.Attach(*entry);
+    accessor.SetName("Old");
+    const auto old = Read("Old");
+    EXPECT_EQ(old->GetMeasureMode(), MonitoringSet::MM_Standard);
+    EXPECT_EQ(old->GetMeasErrorTimeout(), 60);
+    EXPECT_FALSE(old->GetAlignmentAz().IsActive());
+
+    FWT::DbResectionSetAccessor resection;
+    resection.Attach(*entry);
+    EXPECT_FALSE(resection.GetShowResults());
+    EXPECT_TRUE(resection.GetCalcScale());
+    resection.InitDefaults();
+    const FWT::ResectionSet made;
+    EXPECT_EQ(resection.GetShowResults(), made.GetShowResults());
+    EXPECT_EQ(resection.GetCalcScale(), made.GetCalcScale());
+    EXPECT_EQ(resection.GetTolOri(), 0.00015707963267948968);
+    EXPECT_EQ(resection.GetTolPos(), 0.025F);
+    resection.SetMethod(FWT::ResectionSet::RM_Orientation);
+    EXPECT_EQ(resection.GetMethod(), 5);
+    EXPECT_EQ(made.GetMeasErrorTimeout(), 5);
+    EXPECT_FALSE(made.GetPositToLast());
 }
 
 TEST_F(FarwatchSets, ListsThePositionsOfASet)
