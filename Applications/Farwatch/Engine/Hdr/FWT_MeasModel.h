@@ -30,14 +30,15 @@ public:
         O_AutoStart = 3,  ///< measures as soon as the screen is there
     };
     enum ItemT {
-        MI_PointId = 1,
-        // From the nominal place.
+        MI_PointId = 1,  ///< whose turn it is
+        // How far the target measured last lies from its nominal place.
         MI_DeltaX,
         MI_DeltaY,
         MI_DeltaZ,
         MI_Dist3D,
         MI_DistAlong,
         MI_Offset,
+        MI_MeasuredId,  ///< that target
     };
     /// One target of the present pass.
     struct PositionData {

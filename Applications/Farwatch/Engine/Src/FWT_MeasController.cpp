@@ -385,7 +385,6 @@ void MeasController::MeasurePosition()
     if (!VERIFY(m_state == S_Measuring) || model == nullptr) {
         return;
     }
-    model->ResetCalcs();
     m_errorHandler.ResetRemeasure();
     const MeasModel::PositionData* const current = model->GetCurrent();
     if (current == nullptr) {

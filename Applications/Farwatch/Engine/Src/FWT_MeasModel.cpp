@@ -39,6 +39,7 @@ void OrderByDirection(std::vector<MeasModel::PositionData>& targets)
 MeasModel::MeasModel()
 {
     VERIFY(AddItem(MI_PointId, VT_WString));
+    VERIFY(AddItem(MI_MeasuredId, VT_WString));
     for (int item = MI_DeltaX; item <= MI_Offset; ++item) {
         VERIFY(AddItem(item, VT_Real));
     }
@@ -147,6 +148,7 @@ void MeasModel::CalcPointDisplacement()
     if (!VERIFY(current != nullptr)) {
         return;
     }
+    SetItemVal(MI_MeasuredId, current->Pos->GetName());
     const Point measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
     const Point moved = Calcs::Deltas(GetTarget(*current->Pos), measured);
     m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());

@@ -55,7 +55,7 @@ CalcsPage::CalcsPage(MeasModel* model)
 {
     SetModel(model);
     auto* const dialog = new ValuesDialogC;
-    dialog->AddLine(MeasModel::MI_PointId, P_FWT_POINT_ID, GUI::IC_String);
+    dialog->AddLine(MeasModel::MI_MeasuredId, P_FWT_POINT_ID, GUI::IC_String);
     for (const auto& [item, label] :
          {std::pair(MeasModel::MI_Dist3D, P_FWT_VEC3D_L), std::pair(MeasModel::MI_DistAlong, P_FWT_DISPL_LONG),
           std::pair(MeasModel::MI_Offset, P_FWT_DISPL_TRANS), std::pair(MeasModel::MI_DeltaZ, P_FWT_DISP_H),

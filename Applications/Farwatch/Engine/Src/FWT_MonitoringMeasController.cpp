@@ -258,6 +258,7 @@ bool MonitoringMeasController::IsBeyondLimit() const
 bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measured)
 {
     MeasModel& model = *GetMeasModel();
+    model.ResetCalcs();  // not before: until now they told of the target before
     model.CalcPointDisplacement();
     model.CalcAlignmentDisplacement();
     const bool isBeyondLimit = IsBeyondLimit();

@@ -128,7 +128,7 @@ TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
     Act(R"([["Key", 0]])");
     Pass(60);
     const FWT::MeasModel& model = *m_pController->GetMeasModel();
-    // West is the last one of the pass, so its values still stand.
+    EXPECT_EQ(model.GetItemWStr(FWT::MeasModel::MI_MeasuredId), "West") << "the last one of the pass";
     const std::pair<int, double> expected[] = {
         {FWT::MeasModel::MI_DeltaX, 0.030},    {FWT::MeasModel::MI_DeltaY, 0.020},  {FWT::MeasModel::MI_DeltaZ, -0.010},
         {FWT::MeasModel::MI_DistAlong, 0.030}, {FWT::MeasModel::MI_Offset, -0.020}, {FWT::MeasModel::MI_Dist3D, 0.0374},
