@@ -250,6 +250,39 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
 }
 
+TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
+{
+    m_set->SetMeasErrorTimeout(60);
+    m_world.HidePrism("North");
+    Open();
+    Act(R"([["Key", 0]])");
+    bool isMessageOpen = false;
+    OS::EventLoopC::Get().StartTimer(20'000, 0, [&] {
+        isMessageOpen = !GetScreen()["message"].is_null();
+        m_pController->StopAndClose(EC_KEY_ESC);
+    });
+    Pass(40);
+    EXPECT_TRUE(isMessageOpen);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
+{
+    Open();
+    Act(R"([["Key", 0], ["Key", 4], ["Key", 4]])");  // north and east
+    Pass(8);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetKeys(), "Stop Resume Skip");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("North") + CountMeasured("East"), 0);
+    EXPECT_EQ(CountMeasured("South"), 1);
+    EXPECT_EQ(CountMeasured("West"), 0);
+    Act(R"([["Key", 1]])");
+    Pass(30);
+    EXPECT_EQ(CountMeasured("West"), 1);
+    EXPECT_EQ(m_set->GetSetCount(), 1U);
+}
+
 // The long form: FARWATCH_POINTS=2600000 FarwatchEngineTests --gtest_filter=*Years
 TEST_F(FarwatchMonitoring, ACycleCostsTheSameAfterYears)
 {
