@@ -5,21 +5,6 @@ namespace FWT {
 constexpr int AT_AppId = 2299;
 constexpr const char* LOG = "FWT_OptMonitoring";  ///< the channel; levels as in API_Log.h
 
-/// Texts of the host that nobody else uses.
-enum HostTextT : int {
-    HT_OtherApplication = 955,      ///< Another running application prevents the start.
-    HT_NoTargetRecognition = 1870,  ///< The instrument cannot find prisms by itself ...
-    HT_Start = 4564,
-    HT_AnswerLeave = 5049,
-    HT_StationChosen = 5005,      ///< The station point itself cannot be chosen.
-    HT_NoPlanCoordinates = 5031,  ///< The point has no plan coordinates.
-    HT_Pause = 6212,
-    HT_Hours = 7385,      ///< %d hours
-    HT_SurveyTab = 7441,  ///< Measure
-    HT_Resume = 8244,
-    HT_Never = 9443,
-};
-
 /// The application's own texts; Texts/2299.txt has their wording.
 enum TextT : int {
     EPHK_FWT_APPLICATION_NAME = 0,

@@ -76,6 +76,8 @@ private:
     /// False when somebody who was told changed it again.
     bool SetState(EngineStateT state);
     void GiveBackMeasConfig();
+
+    // One position after the other, in FWT_MeasControllerPass.cpp.
     void MeasureNext();
     void MeasurePosition();
     bool ComputeAngles(double& hz, double& v);
@@ -83,10 +85,11 @@ private:
     void PassUnreachable();
     bool CanStore();
     bool HandleFailure();
+    void KeepMeasured(const SDI::CoordinatePointC& measured);
+
     void PauseByItself();
     void PauseUntilReady();
     bool IsStopConfirmed();
-    void KeepMeasured(const SDI::CoordinatePointC& measured);
 
     // Pages, title and keys.
     void CreatePages();

@@ -28,14 +28,22 @@ struct ErrorMessageT {
 };
 
 constexpr ErrorMessageT MESSAGES[] = {
-    {TPI::ME_EDMGeneral, 200},           {TPI::ME_EDMDistRangeExceeded, 250},
-    {TPI::ME_EDMBoomerang, 251},         {TPI::ME_EDMMeasTimeExceeded, 254},
-    {TPI::ME_EDMSignalTooWeak, 255},     {TPI::ME_EDMMultiTarget, 256},
-    {TPI::ME_EDMFluctuation, 258},       {TPI::ME_EDMDistOutOfTol, 262},
-    {TPI::ME_EDMNoiseTooStrong, 274},    {TPI::ME_EDMRatioSignalNoise, 275},
-    {TPI::ME_EDMSignalTooStrong, 282},   {TPI::ME_EDMNoPreciseMeasPossible, 283},
-    {TPI::ME_EDMDistNotAllowed, 284},    {TPI::ME_EDMDistanceTooShort, 285},
-    {TPI::ME_ATRAccuracyExceeded, 1457}, {TPI::ME_ATRBackgroundTooBright, 1461},
+    {TPI::ME_EDMGeneral, HT_NotMeasured},
+    {TPI::ME_EDMDistRangeExceeded, HT_OutOfRange},
+    {TPI::ME_EDMBoomerang, HT_Reflection},
+    {TPI::ME_EDMMeasTimeExceeded, HT_MeasuringTimeOut},
+    {TPI::ME_EDMSignalTooWeak, HT_SignalTooWeak},
+    {TPI::ME_EDMMultiTarget, HT_SeveralTargets},
+    {TPI::ME_EDMFluctuation, HT_SightDisturbed},
+    {TPI::ME_EDMDistOutOfTol, HT_DistancesDiffer},
+    {TPI::ME_EDMNoiseTooStrong, HT_BackgroundLight},
+    {TPI::ME_EDMRatioSignalNoise, HT_SignalTooNoisy},
+    {TPI::ME_EDMSignalTooStrong, HT_SignalTooStrong},
+    {TPI::ME_EDMNoPreciseMeasPossible, HT_NoPreciseDistance},
+    {TPI::ME_EDMDistNotAllowed, HT_DistanceNotPossible},
+    {TPI::ME_EDMDistanceTooShort, HT_TargetTooClose},
+    {TPI::ME_ATRAccuracyExceeded, HT_NotAimed},
+    {TPI::ME_ATRBackgroundTooBright, HT_TooBrightForPrism},
 };
 
 /// What the host's measuring layer makes of the answer.
@@ -137,26 +145,21 @@ int MeasErrorHandler::HandleMeasError(unsigned code, unsigned kind, int)
     }
     switch (code) {
         case TPI::ME_ATRNoPrismFoundSmallRange: {
-            constexpr int notFound = 1453;
-            constexpr int notFoundNarrow = 1454;
             TPI::InstrumentInfoC instrument;
             instrument.Get();
             const bool isNarrow = (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_NarrowSearch) != 0;
-            return GetSearchAnswer(ShowMessage(isNarrow ? notFoundNarrow : notFound, seconds));
+            return GetSearchAnswer(ShowMessage(isNarrow ? HT_NoPrismNearby : HT_NoPrism, seconds));
         }
         case TPI::ME_AngleGeneral:
         case TPI::ME_InclineOutOfRange:
         case TPI::ME_InclineMeasFail:
             return HandleIncline(seconds);
-        case TPI::ME_MOTPositNotAchieved: {
-            constexpr int notTurned = 753;
-            return ShowMessage(notTurned, seconds) == MessageT::MBR_Retry ? 3 : 2;
-        }
+        case TPI::ME_MOTPositNotAchieved:
+            return ShowMessage(HT_NotTurned, seconds) == MessageT::MBR_Retry ? 3 : 2;
         case TPI::ME_MOTSideCoverError: {
             // Whoever opened the cover is there; but a faulty contact must not stop a station for good.
-            constexpr int coverOpen = 701;
             constexpr int oneMinute = 60;
-            ShowMessage(coverOpen, oneMinute);
+            ShowMessage(HT_SideCoverOpen, oneMinute);
             m_bRemeasure = false;
             return TBL::HK_ErrorMsgOk;
         }
@@ -175,8 +178,7 @@ int MeasErrorHandler::HandleIncline(int seconds)
         API::Log(LOG, 3, " return HK_ErrorIgnored");
         return TBL::HK_ErrorIgnored;
     }
-    constexpr int tilted = 352;
-    ShowMsgIncline(tilted, seconds);
+    ShowMsgIncline(HT_NotLevel, seconds);
     m_bRemeasure = true;
     API::Log(LOG, 3, " return HK_ErrorMsgOk");
     return TBL::HK_ErrorMsgOk;

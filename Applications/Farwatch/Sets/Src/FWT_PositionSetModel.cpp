@@ -401,8 +401,6 @@ void PositionSetModel::DeleteSet(const StringC& name, const StringC& appId)
 StringC PositionSetModel::GetReflectorGuiName(const StringC& reflectorName)
 {
     using ConfigT = TPI::ReflectorConfigC;
-    constexpr int target12 = 9768;
-    constexpr int target13 = 9767;
     constexpr std::pair<int, int> names[] = {
         {ConfigT::RT_None, HT_Reflectorless},
         {ConfigT::RT_Round, HT_PrismRound},
@@ -412,8 +410,8 @@ StringC PositionSetModel::GetReflectorGuiName(const StringC& reflectorName)
         {ConfigT::RT_Mini360, HT_PrismMini360},
         {ConfigT::RT_Foil, HT_Foil},
         {ConfigT::RT_HDS, HT_ScanTarget},
-        {12, target12},
-        {13, target13},
+        {12, HT_Target12},
+        {13, HT_Target13},
     };
     ConfigT reflectors;
     if (!VERIFY(reflectors.Get())) {
