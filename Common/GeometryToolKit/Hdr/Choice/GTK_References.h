@@ -87,7 +87,7 @@ public:
 
 private:
     GtkModelC& GetGtkModel() const;
-    void UpdateEditKey();
+    void UpdateKeys();
 
     OBS::ObserverC m_importObserver;
     void (*m_pF4Callback)() = nullptr;

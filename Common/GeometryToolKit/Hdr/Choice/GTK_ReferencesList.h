@@ -2,6 +2,7 @@
 
 #include "GTK_ReferenceRowData.h"
 #include "GUI_ListDynCtrl.h"
+#include "GUI_ModelHandler.h"
 
 #include <optional>
 
@@ -25,11 +26,14 @@ public:
     const StringC& GetUniqueStr() override;
     bool SelectFeature(const ODM::DbDatabaseC* job, unsigned featureId);
 
+    /// What kind of line the current row is.
+    const StringC& GetTypeText();
+
     GtkReferenceRowDataC* GetReferenceRowData() const { return GetRowOf<GtkReferenceRowDataC>(); }
     GtkReferenceRowDataC* GetReferenceRowData(int index) const { return GetRowOf<GtkReferenceRowDataC>(index); }
 
 protected:
-    GtkModelC& GetGtkModel() const { return *m_poGtkModel; }
+    GtkModelC& GetGtkModel() const;
     /// Null for a line that the model does not offer.
     std::shared_ptr<GtkReferenceRowDataC> CreateRowDataWithFeature(const ODM::DbFeatureRefC& feature,
                                                                    ODM::DbDatabaseC* job) const;
@@ -38,10 +42,12 @@ protected:
     virtual void ReadRows();
 
 private:
+    void AddNoneRow();
     void SortRows();
 
-    GtkModelC* m_poGtkModel;
+    GUI::ModelHandlerC m_model;
     std::optional<unsigned> m_revision;  ///< of the rows
+    StringC m_strNoText;
 };
 
 class GtkReferencesListCtrlC : public GUI::ListDynCtrlC {
@@ -53,7 +59,7 @@ public:
     GUI::ListIteratorC* GetListIterator() override;
 
 private:
-    GtkModelC* m_poGtkModel;
+    GUI::ModelHandlerC m_model;
 };
 
 }  // namespace GTK

@@ -52,6 +52,9 @@ public:
     /// False where the element is straight.
     static bool GetSegmentRadius(const GMP::SegmentC& segment, double& radius, bool& clockwise, bool atEnd);
 
+    /// Of a profile: the height at a distance from the line's start; undefined outside.
+    double GetHeightAt(double distance) const;
+
     // Edits; the element given is copied. With moveFollowing all elements behind it go along, otherwise the next one
     // alone is bent so that the line stays smooth. Nothing changes when that fails. UpdateExtensions comes after them.
     int AddSegment(const GMP::SegmentC& segment);
@@ -88,29 +91,32 @@ public:
 protected:
     using SegmentPtrT = GMP::RefCountPtrC<const GMP::SegmentC>;
 
-    /// Of a profile: the height at a distance from the line's start; undefined outside.
-    double GetHeightAt(double distance) const;
     /// Counts elements without length instead of adding them.
     int AddLongSegment(const GMP::SegmentC& segment);
 
     unsigned m_nType;
 
 private:
+    using SegmentsT = std::vector<SegmentPtrT>;
+    struct JointT;
+
     int Build(const GMP::PolycurveC& curve, ODM::DbDatabaseC* job);
     bool ProcessTechnicalPoint(GMP::Point3DC& vertex, bool isFirst);
     SegmentPtrT CreateSegmentFromTechPoints(const GMP::SegmentC& segment);
-    SegmentPtrT ReshapeSegmentStart(const GMP::SegmentC& segment, const GMP::Point3DC& point, double bearing) const;
-    bool Transform(std::vector<SegmentPtrT>& segments, const GMP::VectorC& translation, double rotation,
-                   unsigned first) const;
-    int AdjustFollowing(std::vector<SegmentPtrT>& segments, unsigned next, const GMP::Point3DC& from, double oldBearing,
-                        const GMP::Point3DC& to, double bearing, bool moveFollowing) const;
-    void Replace(std::vector<SegmentPtrT> segments);
-    void ResolveType(double chainage, double& place, int& extend);
+
+    SegmentPtrT ReshapeSegmentStart(const GMP::SegmentC& segment, const JointT& start) const;
+    bool Transform(SegmentsT& segments, const GMP::TransformC& transform, unsigned first) const;
+    bool FitFollowing(SegmentsT& segments, unsigned first, const JointT& old, const JointT& now,
+                      bool moveFollowing) const;
+    int Replace(SegmentsT segments);
+
+    GMP::CurveC::ExtendT FindDesignElement(double& place);
     int ResolveArcOffset(double offset);
     bool FindExtensionFoot(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance, double& offset);
+    int MakeParallel(double offset, GtkReference2DC& parallel);
     const SegmentIndexC& GetIndex() const;
 
-    std::vector<SegmentPtrT> m_segments;
+    SegmentsT m_segments;
     bool m_bVerticalAlignment;
     unsigned m_nSkipped = 0;
     mutable std::shared_ptr<const SegmentIndexC> m_pIndex;  ///< null after a change

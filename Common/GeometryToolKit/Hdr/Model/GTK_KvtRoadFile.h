@@ -10,48 +10,42 @@ namespace GTK {
 
 class GtkReference2DC;
 
-/// A road-design file: a header, then a line of data words for each point where an element begins. The user is told
-/// about failures.
+/// A line of a road-design file: words that begin with their number.
+class GtkKvtRecordC {
+public:
+    explicit GtkKvtRecordC(std::string line = {}) : m_strLine(std::move(line)) {}
+
+    bool IsEmpty() const { return m_strLine.empty(); }
+    std::optional<std::string> GetText(int word) const;
+    std::optional<std::string> GetKeyword(int word) const;  ///< without leading "+" and "0"
+    // Metres, whatever the file's unit; nothing as well when that is unknown.
+    std::optional<double> GetWholeNumber(int word) const;
+    std::optional<double> GetNumber(int word) const;
+
+private:
+    std::size_t FindWord(int word) const;
+    std::optional<double> ToMetres(double value) const;
+
+    std::string m_strLine;
+};
+
+/// A road-design file: a header, then a record for each place where an element begins. A blank line ends it. The user
+/// is told about failures.
 class GtkKvtRoadFileC {
 public:
     virtual ~GtkKvtRoadFileC() = default;
 
 protected:
     bool OpenFile(const StringC& path);
-    /// Empty at the end of the file too.
-    std::string ReadLine();
-
-    /// A line in its words.
-    class RecordC {
-    public:
-        explicit RecordC(std::string line) : m_strLine(std::move(line)) {}
-        bool IsEmpty() const { return m_strLine.empty(); }
-        std::optional<std::string> GetText(int word) const;
-        std::optional<std::string> GetKeyword(int word) const;  ///< without leading "+" and "0"
-        // Metres; nothing as well when the line's unit is unknown.
-        std::optional<double> GetLength(int word) const;
-        std::optional<double> GetCoordinate(int word) const;
-
-    private:
-        std::size_t FindWord(int word) const;
-        struct UnitT {
-            double m_dFactor;
-            double m_dDivisor;
-        };
-        std::optional<UnitT> GetUnit() const;
-
-        std::string m_strLine;
-    };
-
-    /// Name of the line; nothing, after telling the user, when this is no file of that kind.
+    GtkKvtRecordC ReadRecord();
+    /// Name of the line; nothing for a file of another kind.
     std::optional<std::string> ReadHeader(const char* kind);
-    bool RefuseRecord() const;
-    static bool RefuseElement();
+
+    enum class FailureT { NotOpened, OtherKind, BadRecord, BadElement };
+    bool Refuse(FailureT failure) const;  ///< always false
 
 private:
-    void Refuse(unsigned number, int text) const;
-
-    StringC m_strTitle;  ///< name without folder
+    StringC m_strPath;
     std::ifstream m_file;
 };
 

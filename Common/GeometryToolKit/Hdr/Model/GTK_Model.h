@@ -12,6 +12,7 @@
 namespace GTK {
 
 class GtkReference2DC;
+class GtkReferenceRowDataC;
 class GtkReferencesListIteratorC;
 class GtkSegmentListIteratorC;
 
@@ -63,7 +64,7 @@ public:
     enum EventT { EV_ElementsChanged = 5100, EV_StartChainageChanged = 5101, EV_FeatureOverwritten = 5104 };
 
     /// The line in use; null without one.
-    GtkReferenceGeometryC* GetReferenceGeometry() const { return m_pReference.get(); }
+    GtkReferenceGeometryC* GetReferenceGeometry() const;
     void DeleteReferenceGeometry();
     /// The line of the list's current row becomes the one in use. True with none in use when none is chosen.
     bool CreateReferenceGeometry(bool showMessages);
@@ -75,9 +76,10 @@ public:
     /// Writes the line in use into a job, under its name or, when another kind of line has that, under a similar one.
     /// Null when it failed or the user refused to overwrite a line.
     ODM::DbFeatureRefC StoreReferenceGeometry(ODM::DbDatabaseC* job, bool ask, bool reverse);
-    /// Start chainage, length and kind into the record of a stored line.
-    static void StoreChainages(const ODM::DbFeatureRefC& feature, const GtkReferenceGeometryC& reference,
-                               bool isArea3D);
+    /// Start chainage, length and kind of the line in use into the record of a stored one.
+    void StoreChainages(const ODM::DbFeatureRefC& feature) const;
+    /// Puts the elements of the line in use into the stored one; false when they cannot be written.
+    bool StoreElements(const ODM::DbFeatureRefC& feature) const;
 
     /// The line or, while its heights are edited, its profile.
     GtkReference2DC* GetEditedReference() const;
@@ -88,14 +90,14 @@ public:
     bool IsKvtAlignmentFileNameEmpty() const;
     bool IsKvtProfileFileNameEmpty() const;
 
-    /// An edit that the geometry refused.
+    /// Tells the user about an edit that the line refused.
     static void ProcessError(int result, const char* text);
     static constexpr const char* c_szERR_ADJUSTMENT_FAILED = "Adjustment of next element failed";
 
     // Services that need no model.
 
     /// Cuts the name to 16 characters and gives it a number when the job has a line of that name.
-    static bool CheckAndCreateFeatureId(StringC& name, const ODM::DbDatabaseC* job);
+    static bool CheckAndCreateFeatureId(StringC& name, ODM::DbDatabaseC* job);
     /// @param types bits of GetGeometryTypeFilter
     static ODM::DbFeatureRefC GetFeatureRef(const StringC& name, ODM::DbDatabaseC* job, unsigned types);
     static ODM::DbFeatureRefC CreateFeature(ODM::DbDatabaseC& job, const StringC& name,
@@ -137,23 +139,29 @@ public:
     StringC m_strLastImportJob;
     StringC m_strLastKvtAlignmentFile;
     StringC m_strLastKvtProfileFile;
-    StringC m_strLastReferenceName;  ///< also the line with which a choice begins
+    StringC m_strLastImportReference;
+
+    StringC m_strLastReferenceName;  ///< with this line a choice begins
 
 private:
-    bool BuildReference(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job, bool asPlan);
     enum class CheckT { Good, Broken, NotLinesAndArcs };
+
+    const GtkReferenceRowDataC* GetCurrentRow() const;
+    bool IsNoneChosen() const;
+    bool BuildReference(const GtkReferenceRowDataC& row, bool asPlan);
+    bool BuildFromFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job, bool asPlan);
     CheckT CheckReference(bool linesAndArcsOnly) const;
-    bool Refuse(CheckT check, bool showMessages);
-    double GetRoadStartChainage(const ODM::DbFeatureRefC& feature) const;
+    bool Accept(CheckT check, bool showMessages);
+    static double GetRoadStartChainage(const ODM::DbFeatureRefC& feature);
     bool UpdateChainages(const ODM::DbFeatureRefC& feature) const;
     GMP::RefCountPtrC<GMP::GeometryBaseC> ExportReference(const ODM::DbDatabaseC* target, bool reverse) const;
-    ODM::DbFeatureRefC Overwrite(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job, bool ask);
+    int CompareWithFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job) const;
 
     OBS::SubjectC m_subject;
     ABL::JobHelperC m_viewingVolumeJob;
     ODM::DbDatabaseC* m_poDatabase = nullptr;
     ODM::DbDatabaseC* m_poImportToDatabase = nullptr;
-    std::unique_ptr<GtkReferenceGeometryC> m_pReference;
+    std::unique_ptr<GtkReference2DC> m_pReference;
     bool m_b2DOnly = false;
     bool m_bMapAlignmentTitle = true;
     bool m_bEditEnabled = true;

@@ -9,7 +9,7 @@ namespace GTK {
 class GtkReferenceRowDataC : public RowDataC {
 public:
     StringC m_strName;
-    StringC m_strType;
+    StringC m_strType;        ///< written when the row is first shown
     StringC m_strUniqueKey;   ///< id and job
     StringC m_strJobName;     ///< in lists of several jobs
     int m_nGeometryType = 0;  ///< TYPE_ReferenceT

@@ -46,9 +46,8 @@ private:
     void ShowRoadFiles();
     void OnImportDataSourceChange();
     void OnImportJobChange(bool isFirst);
-    void OnMemoryDeviceChange();
     void InitKvtFileBrowserPath();
-    void ShowNoJob();
+    void ShowCoordinateSystem();
 
     GtkModelC* m_pModel;
     // Of the present source, on the page; the others are null.

@@ -5,14 +5,17 @@
 #include "GUI_TabbedDialog.h"
 #include "GUI_TableDialog.h"
 #include "OBS_Observer.h"
-#include "OBS_Subject.h"
 
 #include <memory>
+#include <vector>
+
+namespace GUI {
+class ComboLineCtrlC;
+}
 
 namespace GTK {
 
 class GtkElementsPageDialogC;
-class GtkGeneralPageDialogC;
 class GtkReferenceControllerC;
 class GtkSegmentListCtrlC;
 class GtkSegmentListIteratorC;
@@ -47,6 +50,7 @@ public:
 private:
     void OnControlChanged(int ctrlId);
     void ChangeName();
+    GUI::ComboLineCtrlC* GetLine(int ctrlId) const;
 
     GtkModelC* m_pModel;
     GtkReferenceControllerC* m_pReferenceController;
@@ -60,68 +64,62 @@ public:
     GtkSegmentListCtrlC* GetListCtrl() const { return m_pListCtrl; }
 
 private:
-    GtkModelC* m_pModel;
+    GUI::ModelHandlerC m_model;  ///< the page outlives its controller's hold on it
     std::unique_ptr<GtkSegmentListIteratorC> m_pList;
     GtkSegmentListCtrlC* m_pListCtrl;
     OBS::ObserverC m_listObserver;
 };
 
 /// Shows the line in use and stores its name, chainages and elements. Elements are edited by a child of the
-/// application's own, CTL_Editor, that leaves its result in the model.
+/// application's own, CTL_Editor, which leaves its result in the model.
 class GtkReferenceControllerC : public GtkMapViewControllerC {
 public:
     enum DialogIdT { DLG_Reference = 1, DLG_Menu = 2 };
     enum ControllerIdT { CTL_Editor = 2, CTL_Vertical = 3 };
 
-    explicit GtkReferenceControllerC(GtkModelC* model);
     ~GtkReferenceControllerC() override;
 
     void RefreshElements();
-    void SetFunctionKeys(int pageId);
-    /// Makes room for an element that an editor is to build.
-    virtual void StartInsert() = 0;
+    virtual void SetFunctionKeys(int pageId);
+    /// The editor's next element comes behind the current one.
+    void StartInsert();
 
     GSV::GeospatialViewDialogC* GetMapViewDialog() const override;
-    bool SetModel(GUI::ModelC* model) override;
     void OnInitController() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
-    void OnF2Pressed() override;
-    void OnF3Pressed() override;
+    void OnF2Pressed() override;  ///< the application's own menu of elements
+    void OnF3Pressed() override;  ///< the editor's next element takes the place of the current one
     void OnF4Pressed() override;  ///< deletes the current element
 
 protected:
-    /// Whether an edited element is to be applied, and whether what follows moves along. The user decides, unless
-    /// nothing follows or nothing has moved.
-    bool ConfirmMoveFollowing(bool compare);
-    bool IsMoveFollowing() const { return m_bMoveFollowing; }
-    void SetElementsChanged() { m_bElementsChanged = true; }
-    /// Puts the editor's element into the line. False for a kind that this line does not take.
-    void ApplySegmentCopy(int exitCode, std::initializer_list<int> types);
+    /// @param editableTypes kinds of elements that the line takes
+    GtkReferenceControllerC(GtkModelC* model, std::vector<int> editableTypes);
 
 private:
-    GtkReferenceDialogC* GetReferenceDialog() const;
+    enum class AnswerT { MoveAll, OnlyNext, Leave };
 
+    GtkReferenceDialogC* GetReferenceDialog() const;
+    AnswerT AskMoveFollowing(bool compare) const;
+    void ApplySegmentCopy();
+    void Finish(int result);
+
+    std::vector<int> m_editableTypes;
     OBS::ObserverC m_modelObserver;
-    bool m_bMoveFollowing = false;
     bool m_bElementsChanged = false;
 };
 
 /// The line in plan.
 class GtkHzReferenceControllerC : public GtkReferenceControllerC {
 public:
-    using GtkReferenceControllerC::GtkReferenceControllerC;
-    void StartInsert() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
+    explicit GtkHzReferenceControllerC(GtkModelC* model);
     void OnF5Pressed() override;  ///< the profile
 };
 
 /// The profile of a line.
 class GtkVertReferenceControllerC : public GtkReferenceControllerC {
 public:
-    using GtkReferenceControllerC::GtkReferenceControllerC;
-    void StartInsert() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
+    explicit GtkVertReferenceControllerC(GtkModelC* model);
 };
 
 }  // namespace GTK

@@ -13,6 +13,7 @@ public:
     double m_dChainage = 0.0;
     StringC m_strChainage;
     StringC m_strType;
+    StringC m_strPlace;  ///< in the list; neighbours may have one chainage
 };
 
 /// The elements of a line with the chainages at which they begin, between a row for its start and one for its end.
@@ -20,9 +21,9 @@ class GtkSegmentListIteratorC : public RowDataListIteratorC {
 public:
     GtkSegmentListIteratorC(const GtkReference2DC* reference, const GtkModelC* model);
 
-    /// Stays in its place, since two rows may have one chainage.
-    void Refresh(bool reload) override;
+    void Refresh(bool reload) override;  ///< stays in its place
     bool Search(const StringC& chainage, bool nearest = false) override;
+    bool SearchUnique(const StringC& place, bool nearest = false) override;
     const StringC& GetElementStr() override;
     const StringC& GetUniqueStr() override;
 
@@ -36,7 +37,7 @@ private:
 
     const GtkReference2DC* m_poAlignment;
     const GtkModelC* m_poGtkModel;
-    StringC m_strUnique;
+    StringC m_strNoText;
 };
 
 class GtkSegmentListCtrlC : public GUI::ListDynCtrlC {
