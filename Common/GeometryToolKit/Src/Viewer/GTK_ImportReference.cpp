@@ -108,6 +108,15 @@ void GtkImportReferenceDialogC::ShowJobLines(bool isFirst)
     m_pReferenceLine = new GtkReferenceComboLineC(m_pModel, true);
     m_pReferenceLine->SetLabel(StringC(0, source == DSC_Job ? TX_Reference : TX_Alignment));
     AddCtrl(m_pReferenceLine, CID_Reference);
+    if (source != DSC_Job) {
+        // There is seldom more than one, behind the entry for none.
+        GUI::ListIteratorC& jobs = *m_pJobBox->GetListIterator();
+        jobs.Reset();
+        if (jobs.Advance()) {
+            jobs.EndNone();
+            m_pJobBox->UpdateShownText();
+        }
+    }
     OnImportJobChange(isFirst);
 }
 
