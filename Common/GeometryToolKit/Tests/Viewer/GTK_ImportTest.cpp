@@ -86,8 +86,16 @@ TEST_F(Import, TakesAlignmentsOfRoads)
 {
     GetModel().SetLinesAndArcsOnly(false);
     Open();
-    Act(R"([["Choose", 1, "Road job"], ["Open", 4]])");
-    std::cout << GetRows() << "\n";
+    Act(R"([["Choose", 1, "Road job"], ["Choose", 4, "Centreline"]])");
+    Answer({NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8095});
+    Act(R"([["Key", 0]])");
+    const auto* road = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
+    ASSERT_NE(road, nullptr);
+    EXPECT_EQ(road->GetName(), StringC("Centreline"));
+    EXPECT_EQ(road->GetStartChainage(), 1000.0);
+    EXPECT_FALSE(road->GetVerticalAlignment()->IsEmpty());
 }
 
 /// A line of a road file; words of 24 characters when it begins with "*".
