@@ -18,6 +18,7 @@ struct OffsetJointT {
 
     OffsetJointT(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset);
 
+    bool IsSmooth() const { return m_eKind == Straight || m_bSmooth; }
     bool HasIntersection() const { return m_eKind == Corner || m_eKind == Sharp; }
     /// Where the two cross at the offset; false when they do not.
     bool FindIntersection(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset,
@@ -25,6 +26,7 @@ struct OffsetJointT {
 
     KindT m_eKind = Failed;
     double m_dTurn = 0.0;  ///< positive to the right
+    bool m_bSmooth = false;
     // The elements, or their tangents at the joint when they are arcs.
     GMP::LineC m_before;
     GMP::LineC m_after;

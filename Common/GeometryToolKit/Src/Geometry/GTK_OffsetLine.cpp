@@ -49,6 +49,7 @@ OffsetJointT::OffsetJointT(const GMP::SegmentC& before, const GMP::SegmentC& aft
     m_dTurn = MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(after, true),
                                    GtkReference2DC::GetSegmentDirection(before, false));
     const double turn = std::abs(m_dTurn);
+    m_bSmooth = turn < straight;
     const auto* arc = GetArc(before);
     if (!CTT::IsGreaterEqual(std::abs(offset), TOLERANCE)) {
         m_eKind = NoOffset;

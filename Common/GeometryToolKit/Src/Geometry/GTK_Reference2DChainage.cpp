@@ -216,7 +216,8 @@ int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foo
     double along = 0.0;
     double found = 0.0;
     const bool isInside = !std::isinf(nearest);
-    if ((!isInside || (isCorner && !isClosed)) && FindExtensionFoot(point, outside, along, found) && (!isInside || isNearer(found))) {
+    if ((!isInside || (isCorner && !isClosed)) && FindExtensionFoot(point, outside, along, found) &&
+        (!isInside || isNearer(found))) {
         const bool isBefore = along <= 0.0;
         foot = outside;
         distance = along;
