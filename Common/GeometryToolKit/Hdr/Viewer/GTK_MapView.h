@@ -27,7 +27,7 @@ public:
     bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }
 };
 
-/// The map with the list's current line selected.
+/// The map with the list's current line selected, or its profile while that is edited.
 class GtkMapViewDialogC : public GSV::GeospatialViewDialogC {
 public:
     explicit GtkMapViewDialogC(GtkModelC* model);

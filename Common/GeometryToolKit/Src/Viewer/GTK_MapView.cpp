@@ -1,9 +1,11 @@
 #include "GTK_MapView.h"
 
 #include "API_Assert.h"
+#include "GMP_Polycurve.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GTK_Model.h"
+#include "GTK_Reference2D.h"
 #include "ODM_DbDatabase.h"
 
 namespace GTK {
@@ -28,8 +30,25 @@ GtkModelC* GtkMapViewControllerC::GetGtkModel() const
     return model;
 }
 
+namespace {
+
+void ShowProfile(GSV::GeospatialViewCtrlC& map, const GtkReference2DC& profile)
+{
+    GMP::Polyline2DC curve;
+    profile.ExportGeometry(curve);
+    map.OfferViewType(GSV::VT_Centreline);
+    map.ShowView(GSV::VT_Centreline);
+    map.GetAppDataManager(GSV::VT_Centreline)->AddPolyline(curve, GSV::LS_Solid, "#f7931e");
+}
+
+}  // namespace
+
 GtkMapViewDialogC::GtkMapViewDialogC(GtkModelC* model)
 {
+    if (model->m_eDesignState == DES_Vertical) {
+        ShowProfile(*GetGsvCtrl(), *model->GetEditedReference());
+        return;
+    }
     const ODM::DbFeatureRefC feature = model->GetCurrentFeatureRef();
     GSV::JobVecT further;
     if (!feature.IsNull()) {

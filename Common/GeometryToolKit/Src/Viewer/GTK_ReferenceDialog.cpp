@@ -26,7 +26,7 @@ GtkReferenceDialogC::GtkReferenceDialogC(GtkModelC* model, GtkReferenceControlle
         AddDialogPage(new GtkGeneralPageDialogC(model, controller), PID_General, TX_General);
     }
     AddDialogPage(m_pElementsPage, PID_Elements, isProfile ? TX_ProfileElements : TX_Elements);
-    AddDialogPage(m_pMapPage, PID_Map, TX_MapPage);
+    AddDialogPage(m_pMapPage, PID_Map, isProfile ? TX_ProfileMap : TX_MapPage);
 }
 
 void GtkReferenceDialogC::AddDialogPage(GUI::BaseDialogC* page, int id, int text)
