@@ -113,7 +113,6 @@ public:
     GtkReferencesListIteratorC* m_poReferencesListIter = nullptr;
     GtkSegmentListIteratorC* m_poSegmentListIter = nullptr;
     GtkSegmentListIteratorC* m_poPlanSegmentListIter = nullptr;  ///< waits while the profile is edited
-    bool m_bImmediateList = false;                               ///< list controls get their list at once
 
     std::unique_ptr<GMP::SegmentC> m_pSegmentCopy;  ///< what an element editor hands over
     bool m_bInsertSegment = false;                  ///< it becomes a new element

@@ -72,7 +72,7 @@ void GtkReferenceComboBoxC::PositionList(int)
 
 GUI::TableDialogC* GtkReferenceComboBoxC::OpenSelection()
 {
-    GetListIterator();
+    static_cast<GtkReferencesListIteratorC*>(GetListIterator())->Refresh(false);
     if (GetController(CID_Selection) == nullptr) {
         AddController(CID_Selection, new GtkReferenceSelectionControllerC(&GetGtkModel(), m_bBrowseOnly));
     }

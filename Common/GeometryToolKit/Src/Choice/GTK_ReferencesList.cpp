@@ -1,10 +1,10 @@
 #include "GTK_ReferencesList.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMP_Polycurve.h"
+#include "GTK_ControlDataList.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Model.h"
 #include "GTK_Texts.h"
@@ -196,9 +196,7 @@ GtkReferencesListCtrlC::GtkReferencesListCtrlC(GtkModelC* model)
     m_model.SetModel(model);
     AddCol(StringC(0, MD_NAME_TOK), COL_Name);
     AddCol(StringC(0, TX_Type), COL_Type);
-    const bool hasSeveralJobs =
-        !ABL::AppSystemInfoC::Instance()->GetControlDataJobs().empty() && model->GetImportToDatabase() == nullptr;
-    if (hasSeveralJobs) {
+    if (dynamic_cast<const ControlDataListIteratorAdapterC*>(model->m_poReferencesListIter) != nullptr) {
         AddCol(StringC(0, TX_JobColumn), COL_Job);
     }
 }

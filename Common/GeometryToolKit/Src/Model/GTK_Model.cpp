@@ -369,12 +369,11 @@ int GtkModelC::CompareWithFeature(const ODM::DbFeatureRefC& feature, ODM::DbData
 bool GtkModelC::StoreElements(const ODM::DbFeatureRefC& feature) const
 {
     const auto geometry = ExportReference(feature->GetDatabase(), false);
-    if (geometry.IsNull()) {
-        return false;
+    if (!geometry.IsNull()) {
+        feature->SetGeometry(geometry);
+        feature->SetModificationTime(GMAT::Now());
     }
-    feature->SetGeometry(geometry);
-    feature->SetModificationTime(GMAT::Now());
-    return true;
+    return !geometry.IsNull();
 }
 
 ODM::DbFeatureRefC GtkModelC::StoreReferenceGeometry(ODM::DbDatabaseC* job, bool ask, bool reverse)
@@ -383,12 +382,11 @@ ODM::DbFeatureRefC GtkModelC::StoreReferenceGeometry(ODM::DbDatabaseC* job, bool
         return {};
     }
     const unsigned type = m_pReference->GetGeometryType();
-    const bool isArea = type == RT_Area2D && !m_bImportAreaAsPolyline;
-    const int storedType = type == RT_Area3D              ? RT_Line3D
-                           : type == RT_Area2D && !isArea ? RT_Line2D
-                                                          : static_cast<int>(type);
+    const unsigned storedType = type == RT_Area3D                              ? unsigned{RT_Line3D}
+                                : type == RT_Area2D && m_bImportAreaAsPolyline ? unsigned{RT_Line2D}
+                                                                               : type;
     const StringC name = m_pReference->GetName();
-    ODM::DbFeatureRefC feature = GetFeatureRef(name, job, GetGeometryTypeFilter(storedType));
+    ODM::DbFeatureRefC feature = GetFeatureRef(name, job, GetGeometryTypeFilter(static_cast<int>(storedType)));
     const bool isNew = feature.IsNull();
     if (!isNew) {
         GtkFeatureAccessorC record;
@@ -409,25 +407,24 @@ ODM::DbFeatureRefC GtkModelC::StoreReferenceGeometry(ODM::DbDatabaseC* job, bool
             m_subject.Notify(EV_FeatureOverwritten, static_cast<int>(feature.GetUniqueId()));
         }
     }
-    bool isExported = false;
+    const auto geometry = ExportReference(job, reverse);
+    if (geometry.IsNull()) {
+        ShowError(MSG_NotBuilt, TX_NotBuilt);
+        return {};
+    }
     const bool isStored = ODM::StoreWhole(job, "GtkModelC::StoreReferenceGeometry", [&] {
         if (isNew) {
-            const auto geometry = ExportReference(job, reverse);
             StringC freeName = name;
             for (int number = 1; !ODM::DbFeatureC::Find(job, freeName).IsNull(); ++number) {
                 freeName.Format(L"%s_%03d", name, number);
             }
-            feature = geometry.IsNull() ? ODM::DbFeatureRefC() : CreateFeature(*job, freeName, geometry);
+            feature = CreateFeature(*job, freeName, geometry);
+        } else {
+            feature->SetGeometry(geometry);
+            feature->SetModificationTime(GMAT::Now());
         }
-        isExported = !feature.IsNull() && (isNew || StoreElements(feature));
-        if (isExported) {
-            StoreChainages(feature);
-        }
-        return isExported;
+        StoreChainages(feature);
     });
-    if (!isStored && !isExported) {
-        ShowError(MSG_NotBuilt, TX_NotBuilt);
-    }
     return isStored ? feature : ODM::DbFeatureRefC();
 }
 
