@@ -67,7 +67,6 @@ private:
 
     double GetEndChainage() const { return m_poReference->GetStartChainage() + m_poReference->GetLength(); }
     bool IsClosed() const;
-    bool IsLast(unsigned index) const { return index + 1 >= m_poReference->GetSegmentCount(); }
 
     void ComputeKeyPoints();
     void ProcessAnglePoint(const GMP::SegmentC& before, const GMP::SegmentC& after, GtkDesignPointC& corner);

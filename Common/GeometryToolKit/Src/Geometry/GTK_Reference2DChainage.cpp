@@ -193,10 +193,10 @@ int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foo
             const GMP::Point3DC& corner = *m_segments[i]->GetFromPoint();
             const double away = GMP::PlanDistance(point, corner);
             if (isNearer(away)) {
-                const double direction = m_segments[i]->GetStartDirection();
-                const double right =
-                    (x - corner.GetX()) * std::sin(direction) - (y - corner.GetY()) * std::cos(direction);
-                take(i, corner, 0.0, std::copysign(away, right), true);
+                // The outer side of a turn to the left is the right one, however sharp the turn is.
+                const GMP::SegmentC& before = *m_segments[i > 0 ? i - 1 : m_segments.size() - 1];
+                const double turn = std::sin(m_segments[i]->GetStartDirection() - before.GetEndDirection());
+                take(i, corner, 0.0, std::copysign(away, turn), true);
             }
         }
         aheadOfLast = ends.m_dAheadOfEnd;

@@ -51,6 +51,12 @@ TEST_F(References, OffersTheDesignLines)
     EXPECT_EQ(GetText(), "-----");
     EXPECT_EQ(GetModel().GetReferenceGeometry(), nullptr);
     EXPECT_TRUE(GetModel().CreateReferenceGeometry(true));
+    line->GetReferenceComboBox()->SetSelectedStr(L"Kerb");
+    EXPECT_TRUE(GetModel().CreateReferenceGeometry(true));
+    EXPECT_NE(GetModel().GetReferenceGeometry(), nullptr);
+    line->GetReferenceComboBox()->SetSelectedStr(L"-----");
+    EXPECT_TRUE(GetModel().CreateReferenceGeometry(true));
+    EXPECT_EQ(GetModel().GetReferenceGeometry(), nullptr) << "none by its text";
 
     GetModel().m_strLastReferenceName = L"Kerb";
     End();

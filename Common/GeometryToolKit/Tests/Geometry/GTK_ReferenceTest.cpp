@@ -132,6 +132,9 @@ TEST(ReferenceLine, FindsChainageAndOffset)
     check(corners, {"inner side", At(97.0, 1.0), 97.0, -1.0});
     GtkReference2DC zigzag = MakeLine({At(100, 0), At(0, 0), At(100, 5), At(0, 5)});
     check(zigzag, {"before the start and outside a corner", At(103.0, 0.0), -3.0, 0.0});
+    // 150 degrees to the right: the point is ahead and already right of the first straight.
+    GtkReference2DC sharp = MakeLine({At(0, 0), At(100, 0), At(13.3975, -50)});
+    check(sharp, {"outer side of a sharp turn", At(104.0, -3.0), 100.0, -5.0});
     GtkReference2DC square = MakeLine({At(0, 0), At(0, 10), At(10, 10), At(10, 0), At(0, 0)}, GTK::RT_Area2D);
     check(square, {"beside the closing corner", At(-3.0, -4.0), 0.0, -5.0});
 }
