@@ -100,6 +100,7 @@ private:
     using SegmentsT = std::vector<SegmentPtrT>;
     struct JointT;
 
+    bool IsArea() const { return m_nType == RT_Area2D || m_nType == RT_Area3D; }
     int Build(const GMP::PolycurveC& curve, ODM::DbDatabaseC* job);
     bool ProcessTechnicalPoint(GMP::Point3DC& vertex, bool isFirst);
     SegmentPtrT CreateSegmentFromTechPoints(const GMP::SegmentC& segment);
@@ -112,7 +113,9 @@ private:
 
     GMP::CurveC::ExtendT FindDesignElement(double& place);
     int ResolveArcOffset(double offset);
-    bool FindExtensionFoot(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance, double& offset);
+    struct FootT;
+    std::optional<FootT> FindFoot(const GMP::Point3DC& point, double stopOffset) const;
+    std::optional<FootT> FindExtensionFoot(const GMP::Point3DC& point) const;
     int MakeParallel(double offset, GtkReference2DC& parallel);
     const SegmentIndexC& GetIndex() const;
 

@@ -41,6 +41,11 @@ bool ReachesCentre(const GMP::SegmentC& segment, double offset)
            CTT::IsLessEqual(std::abs(arc->GetRadius()) - towardsCentre, TOLERANCE);
 }
 
+bool IsNearer(double offset, double other)
+{
+    return CTT::IsGreaterEqual(std::abs(other) - std::abs(offset), TOLERANCE);
+}
+
 }  // namespace
 
 const GMP::SegmentC* GtkReference2DC::FindSegmentAtChainage(double chainage, unsigned& index,
@@ -156,6 +161,13 @@ int GtkReference2DC::ResolveArcOffset(double offset)
     return 1;
 }
 
+/// A foot that may still turn out not to be the nearest.
+struct GtkReference2DC::FootT {
+    GtkDesignPointC m_place;
+    double m_dOffset;
+    bool m_bCorner = false;
+};
+
 int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance, double& offset,
                                   double stopOffset)
 {
@@ -165,36 +177,49 @@ int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foo
     if (IsEmpty() || point.IsEmpty()) {
         return 1;
     }
+    std::optional<FootT> found = FindFoot(point, stopOffset);
+    if (!found || (found->m_bCorner && !IsArea())) {
+        const auto outside = FindExtensionFoot(point);
+        if (!found || (outside && IsNearer(outside->m_dOffset, found->m_dOffset))) {
+            found = outside;
+        }
+    }
+    if (!found) {
+        return 1;
+    }
+    m_oBasePoint = found->m_place;
+    foot = m_oBasePoint.m_oGmpPoint;
+    distance = m_oBasePoint.m_dChainage - m_dStartChainage;
+    offset = found->m_dOffset;
+    return 0;
+}
+
+std::optional<GtkReference2DC::FootT> GtkReference2DC::FindFoot(const GMP::Point3DC& point, double stopOffset) const
+{
     const SegmentIndexC& index = GetIndex();
-    const bool isClosed = m_nType == RT_Area2D || m_nType == RT_Area3D;
-    double nearest = std::numeric_limits<double>::infinity();
-    bool isCorner = false;
-
-    const auto isNearer = [&](double found) { return CTT::IsGreaterEqual(nearest - std::abs(found), TOLERANCE); };
-    const auto take = [&](unsigned i, const GMP::Point3DC& place, double along, double found, bool corner) {
-        nearest = std::abs(found);
-        isCorner = corner;
-        foot = place;
-        distance = index.GetStart(i) + along;
-        offset = found;
-        m_oBasePoint.m_poSegment = m_segments[i].Get();
-        m_oBasePoint.m_nSegmentIndex = i;
-        m_oBasePoint.m_dSegmentStartChainage = m_dStartChainage + index.GetStart(i);
-        m_oBasePoint.m_eType = GetTypeWithin(*m_segments[i]);
-    };
-
     const double x = point.GetX();
     const double y = point.GetY();
-    double aheadOfLast = isClosed ? index.GetEnds(GetSegmentCount() - 1, x, y).m_dAheadOfEnd : 0.0;
+    double nearest = std::numeric_limits<double>::infinity();
+    std::optional<FootT> best;
+    const auto take = [&](unsigned i, const GMP::Point3DC& place, double along, double offset, bool isCorner) {
+        const double start = m_dStartChainage + index.GetStart(i);
+        best = FootT{{start + along, GetTypeWithin(*m_segments[i]), DPT_Undefined, DPE_None, place, m_segments[i].Get(),
+                      i, start},
+                     offset,
+                     isCorner};
+        nearest = std::abs(offset);
+    };
+
+    double aheadOfLast = IsArea() ? index.GetEnds(GetSegmentCount() - 1, x, y).m_dAheadOfEnd : 0.0;
     for (unsigned i = 0; i < m_segments.size() && !CTT::IsLessEqual(nearest, stopOffset); ++i) {
         const auto ends = index.GetEnds(i, x, y);
         // On the outer side of a corner no perpendicular meets the line, and the next one may be far away.
         if (aheadOfLast > TOLERANCE && ends.m_dAheadOfStart < -TOLERANCE) {
+            const GMP::SegmentC& before = *m_segments[i > 0 ? i - 1 : m_segments.size() - 1];
             const GMP::Point3DC& corner = *m_segments[i]->GetFromPoint();
             const double away = GMP::PlanDistance(point, corner);
-            if (isNearer(away)) {
+            if (IsNearer(away, nearest)) {
                 // The outer side of a turn to the left is the right one, however sharp the turn is.
-                const GMP::SegmentC& before = *m_segments[i > 0 ? i - 1 : m_segments.size() - 1];
                 const double turn = std::sin(m_segments[i]->GetStartDirection() - before.GetEndDirection());
                 take(i, corner, 0.0, std::copysign(away, turn), true);
             }
@@ -203,56 +228,33 @@ int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foo
 
         GMP::Point3DC place;
         double along = 0.0;
-        double found = 0.0;
+        double offset = 0.0;
         if (index.CanHaveFoot(i, ends, x, y, nearest) &&
             m_segments[i]->ProjectPoint(point, GMP::CurveC::eProjAlongCurve, place, GMP::CurveC::eExtendNone, along,
-                                        found) == S_OK &&
-            isNearer(found)) {
-            take(i, place, along, found, false);
+                                        offset) == S_OK &&
+            IsNearer(offset, nearest)) {
+            take(i, place, along, offset, false);
         }
     }
-
-    GMP::Point3DC outside;
-    double along = 0.0;
-    double found = 0.0;
-    const bool isInside = !std::isinf(nearest);
-    if ((!isInside || (isCorner && !isClosed)) && FindExtensionFoot(point, outside, along, found) &&
-        (!isInside || isNearer(found))) {
-        const bool isBefore = along <= 0.0;
-        foot = outside;
-        distance = along;
-        offset = found;
-        m_oBasePoint.m_eType = DPT_Outside;
-        m_oBasePoint.m_nSegmentIndex = 0;
-        m_oBasePoint.m_poSegment = isBefore ? &m_oBeginExtension : &m_oEndExtension;
-        m_oBasePoint.m_dSegmentStartChainage = m_dStartChainage + (isBefore ? -1.0 : GetLength());
-    } else if (!isInside) {
-        return 1;
-    }
-    m_oBasePoint.m_dChainage = m_dStartChainage + distance;
-    m_oBasePoint.m_oGmpPoint = foot;
-    return 0;
+    return best;
 }
 
-bool GtkReference2DC::FindExtensionFoot(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance,
-                                        double& offset)
+/// On the straight before the start or behind the end.
+std::optional<GtkReference2DC::FootT> GtkReference2DC::FindExtensionFoot(const GMP::Point3DC& point) const
 {
-    using GMP::CurveC;
-    GMP::Point3DC endFoot;
-    double endAlong = 0.0;
-    double endOffset = 0.0;
-    const bool hasBegin = m_oBeginExtension.ProjectPoint(point, CurveC::eProjAlongCurve, foot, CurveC::eExtendBegin,
-                                                         distance, offset) == S_OK;
-    const bool hasEnd = m_oEndExtension.ProjectPoint(point, CurveC::eProjAlongCurve, endFoot, CurveC::eExtendEnd,
-                                                     endAlong, endOffset) == S_OK;
-    if (hasEnd && (!hasBegin || !CTT::IsGreaterEqual(std::abs(endOffset) - std::abs(offset), TOLERANCE))) {
-        foot = endFoot;
-        distance = GetLength() + endAlong;
-        offset = endOffset;
-    } else {
-        distance -= 1.0;
-    }
-    return hasBegin || hasEnd;
+    const auto project = [&](const GMP::LineC& line, GMP::CurveC::ExtendT extend,
+                             double start) -> std::optional<FootT> {
+        GMP::Point3DC place;
+        double along = 0.0;
+        double offset = 0.0;
+        if (line.ProjectPoint(point, GMP::CurveC::eProjAlongCurve, place, extend, along, offset) != S_OK) {
+            return std::nullopt;
+        }
+        return FootT{{start + along, DPT_Outside, DPT_Undefined, DPE_None, place, &line, 0, start}, offset};
+    };
+    const auto begin = project(m_oBeginExtension, GMP::CurveC::eExtendBegin, m_dStartChainage - 1.0);
+    const auto end = project(m_oEndExtension, GMP::CurveC::eExtendEnd, m_dStartChainage + GetLength());
+    return !end || (begin && IsNearer(begin->m_dOffset, end->m_dOffset)) ? begin : end;
 }
 
 double GtkReference2DC::GetHeightAt(double distance) const
