@@ -356,6 +356,7 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
     };
     const CaseT cases[] = {
         {"silent from the start", [](const std::string&) { return ""; }, 8002},
+        {"silent after the greeting", [](const std::string& line) { return line == "Ping" ? "OK" : ""; }, 8002},
         {"opens nothing", [](const std::string&) { return "OK"; }, 8004},
         {"waits for its user", [](const std::string& line) { return line == "DialogState" ? "BUSY" : "OK"; }, 8002},
     };

@@ -20,6 +20,7 @@ namespace {
 
 constexpr const char* LOG = "QRT_Quarrant";
 constexpr int LONGEST_NAME = 19;
+constexpr int PATIENCE = 1000;  ///< milliseconds, with a program that may be drawing
 
 /// What the office program says on its own; everything else answers a line of this program.
 bool IsNotification(const std::string& line)
@@ -244,6 +245,11 @@ bool DriverTasC::CloseProject()
     return true;
 }
 
+bool DriverTasC::IsAnswering()
+{
+    return Ask(L"DialogState", PATIENCE).has_value();
+}
+
 bool DriverTasC::IsQuarrBusy()
 {
     return IsConnected() && Ask(L"DialogState") == "BUSY";
@@ -258,8 +264,7 @@ void DriverTasC::MinimizeQuarrant()
 
 bool DriverTasC::MaximizeQuarrant(bool confirm)
 {
-    constexpr int patience = 1000;  // milliseconds: it may be drawing
-    return confirm ? Ask(L"BringToTop", patience).has_value() : Send(L"BringToTop");
+    return confirm ? Ask(L"BringToTop", PATIENCE).has_value() : Send(L"BringToTop");
 }
 
 bool DriverTasC::NotifyPointSelected(const StringC& pointId)

@@ -43,6 +43,8 @@ public:
     bool CloseProject();
     /// The project that was opened for the working job, on this connection.
     bool IsProjectOpen() const;
+    /// It may be connected and hang all the same.
+    bool IsAnswering();
     bool IsQuarrBusy();
     void MinimizeQuarrant();
     /// @param confirm waits for the answer, and is false without one

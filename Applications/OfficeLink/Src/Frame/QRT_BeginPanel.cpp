@@ -200,13 +200,12 @@ void BeginPanelControllerC::OnF1Pressed()
     if (!StoreCfgSetData()) {
         API::Log("QRT_Quarrant", 6, "The choice of the job is not stored");
     }
-    if (!ReachOfficeProgram()) {
-        ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
-        return;
-    }
+    const bool isReached = ReachOfficeProgram();
     DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
-    if (office.IsProjectOpen()) {
+    if (isReached && office.IsProjectOpen()) {
         Close(EC_KEY_CONT);
+    } else if (!isReached || !office.IsAnswering()) {
+        ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
     } else if (office.IsQuarrBusy()) {
         ShowError(8002, M_QRT_QUARR_BUSY);
         office.MaximizeQuarrant();

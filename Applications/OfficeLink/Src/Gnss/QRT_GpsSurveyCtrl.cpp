@@ -105,6 +105,7 @@ void GpsSurveyControllerC::OnControllerActivated()
     m_commandObserver.Attach(office.GetDriverTas().GetSensorSubject());
     m_functionObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
     if (!IsReturning()) {
+        m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
         office.SendCurrentBatteryStatus();
     }
 }
@@ -259,6 +260,10 @@ void GpsSurveyControllerC::HandleCommandEvent(int event, int data)
         case DriverTasC::TE_ShowPoint:
         case DriverTasC::TE_ChoosePoint:
             SetActivePage(PG_Map);
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        case DriverTasC::TE_AxisChanged:
+            m_pMapCtrl->HandleCommandEvent(event);
             break;
         default:
             break;

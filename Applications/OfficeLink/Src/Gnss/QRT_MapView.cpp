@@ -27,9 +27,7 @@ MapViewCtrlC::MapViewCtrlC(QuarrantModelC& model) : m_model(model)
     }
     constexpr unsigned allGroups = 4095;
     ABLEx::GsvTool(this).AddStandardItems(allGroups);
-    m_commandObserver.Attach(model.GetCommunicator().GetDriverTas().GetSubject());
     m_selectionObserver.Attach(GetSelection()->GetSubject());
-    RefreshAxisOverlay();
 }
 
 bool MapViewCtrlC::SelectJvqPoint(const StringC& pointId)

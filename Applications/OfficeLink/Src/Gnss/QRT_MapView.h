@@ -12,17 +12,17 @@ class MapViewCtrlC : public GSV::GeospatialViewCtrlC {
 public:
     explicit MapViewCtrlC(QuarrantModelC& model);
 
+    /// What the screen in front hears from the command channel.
+    void HandleCommandEvent(int event);
     /// False for a point that the job does not know.
     bool SelectJvqPoint(const StringC& pointId);
 
 private:
-    void HandleCommandEvent(int event);
     void OnSelectionChanged(int type);
     void RefreshAxisOverlay();
 
     QuarrantModelC& m_model;
     int m_iAxis = -1;  ///< its item on the map
-    OBS::ObserverC m_commandObserver{[this](int event, int) { HandleCommandEvent(event); }};
     OBS::ObserverC m_selectionObserver{[this](int, int type) { OnSelectionChanged(type); }};
 };
 

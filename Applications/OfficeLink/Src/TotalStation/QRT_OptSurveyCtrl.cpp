@@ -118,6 +118,7 @@ void OptSurveyCtrlC::OnControllerActivated()
     m_configObserver.Attach(GetSurveyModel()->GetConfigSubject());
     TabbedControllerC::OnControllerActivated();
     if (!IsReturning()) {
+        m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
         office.SendCurrentBatteryStatus();
         m_iReflectorType = GetSurveyModel()->GetMeasConfig().GetReflectorType();
     }
@@ -470,6 +471,10 @@ void OptSurveyCtrlC::HandleCommandEvent(int event, int data)
         case DriverTasC::TE_ShowPoint:
         case DriverTasC::TE_ChoosePoint:
             SetActivePage(PG_Map);
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        case DriverTasC::TE_AxisChanged:
+            m_pMapCtrl->HandleCommandEvent(event);
             break;
         default:
             break;
