@@ -1,4 +1,5 @@
 #include "ABL_SystemState.h"
+#include "CVT_CoordinateSystem.h"
 #include "GMAT_Angle.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Screen.h"
@@ -6,12 +7,14 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbScan.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "OFP_Office.h"
 #include "OS_XmlDocument.h"
 #include "QRT_Application.h"
 #include "QRT_Driver.h"
+#include "SDI_Scan.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
@@ -315,6 +318,39 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     EXPECT_EQ(CountPoints(), 3);
 }
 
+TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
+{
+    OpenProject();
+    CVT::ProjectionC utm;
+    utm.kind = CVT::ProjectionC::PK_Utm;
+    utm.zoneNumber = 32;
+    CVT::CoordinateSystemC system;
+    system.SetProjection(utm);
+    CVT::SetActiveSystem(&system);
+    Say("command", MakePoint("U1", "A", 32500010.5, 5200000, 400));
+    EXPECT_EQ(GetPosition(L"U1", 0).GetEasting(), 500010.5);
+    Say("command", "DOTQUERY(U1)");
+    EXPECT_NE(GetHeard("command", "DotQueryAnswer(").find("<Y>32500010.5000</Y>"), std::string::npos);
+    Say("command", MakeSetup("3", "U1", "0"));
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(5200000, 500010.5, 400));
+    CVT::SetActiveSystem(nullptr);
+}
+
+TEST_F(QuarrantTest, ADefinedScanIsMeasuredAtOnce)
+{
+    m_world.SetRoom(990, 990, 99, 30, 30, 5);
+    OpenProject();
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(60000);
+    const auto scan = ODM::DbScanExtentC(GetJob()).Query();
+    ASSERT_FALSE(scan.IsAtEnd());
+    EXPECT_EQ(scan.Get()->GetScan().GetState(), SDI::ScanC::SS_Measured);
+}
+
 TEST_F(QuarrantTest, TheUserChoosesAPointOnTheMap)
 {
     OpenProject();
@@ -351,12 +387,17 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
 {
     struct CaseT {
         const char* m_szName;
-        std::function<const char*(const std::string& line)> m_answer;
+        std::function<std::string(const std::string& line)> m_answer;
         unsigned m_uMessage;
     };
     const CaseT cases[] = {
         {"silent from the start", [](const std::string&) { return ""; }, 8002},
         {"silent after the greeting", [](const std::string& line) { return line == "Ping" ? "OK" : ""; }, 8002},
+        {"always one answer behind",
+         [answer = std::string()](const std::string& line) mutable {
+             return std::exchange(answer, line == "DialogState" ? "BUSY" : "OK");
+         },
+         8002},
         {"opens nothing", [](const std::string&) { return "OK"; }, 8004},
         {"waits for its user", [](const std::string& line) { return line == "DialogState" ? "BUSY" : "OK"; }, 8002},
     };
