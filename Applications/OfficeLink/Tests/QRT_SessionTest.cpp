@@ -266,6 +266,38 @@ TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
     EXPECT_EQ(setup.GetTime(), before);
 }
 
+TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
+{
+    TPI::InstrumentSetupC setup;
+    const auto getStation = [&setup] { return setup.Get() ? setup.GetStationId().ToUtf8() : "none"; };
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    for (const char* name : {"A", "B", "C"}) {
+        Say("command", MakePoint(name, "", 2000, 3000, 50), 1000);
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Quarrant");
+    Say("command", MakeSetup("1", "A", "0"));
+    EXPECT_EQ(getStation(), "A");
+    EXPECT_EQ(GetTitle(), "Site");
+
+    Say("gnss", "BRINGTOTOP");
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "Measure") << "the receiver's screen";
+    Say("command", MakeSetup("2", "B", "0"));
+    EXPECT_EQ(getStation(), "B");
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "");
+
+    Say("station", "ACTION=LEVEL");
+    Say("command", MakeSetup("3", "C", "0"));
+    EXPECT_EQ(getStation(), "C");
+
+    const int points = CountPoints();
+    Say("command", MakeSetup("4", "Nowhere", "0"), 1000);
+    EXPECT_EQ(getStation(), "C");
+    EXPECT_EQ(GetScreen()["info"], "The station could not be computed.");
+    EXPECT_EQ(CountPoints(), points);
+}
+
 TEST_F(QuarrantTest, TurnsAndTracks)
 {
     OpenProject();

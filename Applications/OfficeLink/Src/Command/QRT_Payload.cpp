@@ -71,22 +71,17 @@ void TakeStationPosition(QuarrantModelC& model)
 {
     SetupInfoC& setup = model.m_setup;
     const std::array known{L"Bekannt", L"BekanntTechnik", L"Ebene"};
-    if (std::ranges::any_of(known, [&setup](auto method) { return setup.m_strMethod == method; })) {
-        setup.m_dEasting = setup.m_dNorthing = setup.m_dHeight = GMP::UNDEFINED;
-        DbHelperC(model).GetPointCoordinates(setup.m_strStationId, setup.m_dEasting, setup.m_dNorthing,
-                                             setup.m_dHeight);
-        return;
-    }
-    // Stored by now, and with that the last one.
-    for (const PointInfoC* point : {&model.m_point, &model.m_lastPoint}) {
-        if (point->m_strId == setup.m_strStationId) {
-            setup.m_dEasting = point->m_dY;
-            setup.m_dNorthing = point->m_dX;
-            setup.m_dHeight = point->m_dZ;
-            return;
+    if (std::ranges::none_of(known, [&setup](auto method) { return setup.m_strMethod == method; })) {
+        // A new one, which the office program has just told; stored by now it is the last one.
+        for (const PointInfoC* point : {&model.m_point, &model.m_lastPoint}) {
+            if (point->m_strId == setup.m_strStationId) {
+                setup.m_dEasting = point->m_dY;
+                setup.m_dNorthing = point->m_dX;
+                setup.m_dHeight = point->m_dZ;
+                return;
+            }
         }
     }
-    setup.m_dEasting = setup.m_dNorthing = setup.m_dHeight = GMP::UNDEFINED;
     DbHelperC(model).GetPointCoordinates(setup.m_strStationId, setup.m_dEasting, setup.m_dNorthing, setup.m_dHeight);
 }
 

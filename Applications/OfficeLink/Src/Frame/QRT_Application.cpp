@@ -6,6 +6,7 @@
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "QRT_BeginPanel.h"
@@ -76,10 +77,12 @@ void QuarrantApplicationC::RunController(int id)
 void QuarrantApplicationC::RunSurvey()
 {
     const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    if (!isGnss && GetQuarrModel().m_setup.m_bPending) {
-        DbHelperC(GetQuarrModel()).SetInstrumentSetup();
-    }
+    const bool isSetUp =
+        isGnss || !GetQuarrModel().m_setup.m_bPending || DbHelperC(GetQuarrModel()).SetInstrumentSetup();
     RunController(isGnss ? CTL_SurveyGps : CTL_SurveyOpt);
+    if (!isSetUp) {
+        GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
+    }
 }
 
 void QuarrantApplicationC::OnActiveControllerClosed(int id, int exitCode)

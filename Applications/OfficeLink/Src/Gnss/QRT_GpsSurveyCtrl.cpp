@@ -200,7 +200,7 @@ void GpsSurveyControllerC::HandleDriverEvent(int event)
             ReportOccupation();
             break;
         case DriverGpsC::GE_SkyPlot:
-            ABL::CommandRegistryC::Instance()->Execute(SKY_PLOT);
+            UtilsC::ExecuteFunction(SKY_PLOT);
             break;
         default:
             break;

@@ -209,7 +209,7 @@ void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalP
 
 bool DbHelperC::GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const
 {
-    easting = northing = height = 0.0;
+    easting = northing = height = GMP::UNDEFINED;  // with 0 a station would stand at the origin
     try {
         const auto point = FindPoint(ABL::GetMeasurementJob(), pointId, true);
         if (point.IsNull()) {
@@ -318,13 +318,17 @@ bool DbHelperC::SetInstrumentSetup()
     ODM::DbTechnicalPointRefC station;
     const bool isStored = ODM::StoreWhole(job, "SetInstrumentSetup", [&] {
         station = FindPoint(job, info.m_strId, false);
+        if (!info.HasPlan()) {
+            return;  // the job may know where it is
+        }
+        const SDI::PositionC position = ToJobPosition(info);
         if (station.IsNull()) {
-            station = CreatePoint(job, info.m_strId, ToJobPosition(info), GetApplicationRecord());
-        } else if (info.HasPlan() && !(station->GetPosition() == ToJobPosition(info))) {
-            SDI::PositionC position = station->GetPosition();
-            position.SetCRS(ToJobPosition(info).GetCRS());
-            position.SetCoordinates(ToJobPosition(info).GetCoordinates());
-            station->SetPosition(position);
+            station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
+        } else if (!(station->GetPosition() == position)) {
+            SDI::PositionC moved = station->GetPosition();
+            moved.SetCRS(position.GetCRS());
+            moved.SetCoordinates(position.GetCoordinates());
+            station->SetPosition(moved);
         }
         ReplaceStations(job, station);
     });
@@ -347,7 +351,6 @@ bool DbHelperC::SetInstrumentSetup()
     writer.SetStation(station);
     writer.SetInstrumentHeight(static_cast<float>(setup.m_dInstrumentHeight));
     if (!writer.Set()) {
-        writer.ShowFailure();
         return false;
     }
     API::Log(LOG, 4, "SetInstrumentSetup: SeupName=%s", info.m_strId);

@@ -27,7 +27,7 @@ public:
     bool RenamePoint(const StringC& before, const StringC& after);
     /// 0 when there is none.
     unsigned GetPointObjectId(const StringC& pointId) const;
-    /// The model's station set-up into the job and into force; false after telling the user why not.
+    /// The model's station set-up into the job and into force; false when nobody knows where the station is.
     bool SetInstrumentSetup();
 
     // Up to when the project file is known to the job.

@@ -1,5 +1,7 @@
 #include "QRT_Utils.h"
 
+#include "ABL_CommandRegistry.h"
+#include "ABL_RunningApplications.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -40,6 +42,11 @@ bool UtilsC::ActivateQuarrantApp(QuarrantModelC& model)
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8002, StringC(APP_ID, M_QRT_QUARR_FELD_SERVER_INACTIVE),
                         GUI::MessageDialogC::MBR_Ok);
     return false;
+}
+
+bool UtilsC::ExecuteFunction(int id)
+{
+    return !ABL::RunningApplicationsC::Get().IsRunning(id) && ABL::CommandRegistryC::Instance()->Execute(id);
 }
 
 double UtilsC::GpsTimeToMjd(int week, unsigned milliseconds)

@@ -15,6 +15,8 @@ public:
     static void ShowFieldApplication(QuarrantModelC& model);
     /// Brings it to the front. False, after telling the user, when it is not there or does not answer.
     static bool ActivateQuarrantApp(QuarrantModelC& model);
+    /// A function of the host by its number. False also when the screen that it opened last is still there.
+    static bool ExecuteFunction(int id);
     /// Modified Julian date.
     static double GpsTimeToMjd(int week, unsigned milliseconds);
     /// "2025-06-15T15:06:40Z"

@@ -53,11 +53,6 @@ constexpr int DLG_DistAvg = 2;
 constexpr int SCANNING = 16;
 constexpr int HT_Picture = 7350;
 
-bool Execute(int function)
-{
-    return ABL::CommandRegistryC::Instance()->Execute(function);
-}
-
 }  // namespace
 
 int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int)
@@ -204,7 +199,7 @@ void OptSurveyCtrlC::OnF2Pressed()
 {
     if (TPI::Sensor()->HasFeature(SCANNING)) {
         m_dScanDefinition = GMAT::Now();
-        Execute(FN_DefineScan);
+        UtilsC::ExecuteFunction(FN_DefineScan);
     }
 }
 
@@ -282,22 +277,22 @@ void OptSurveyCtrlC::HandleDriverEvent(int event)
             SwitchGuideLight();
             break;
         case DriverOptC::OE_SearchRight:
-            Execute(FN_SearchRight);
+            UtilsC::ExecuteFunction(FN_SearchRight);
             break;
         case DriverOptC::OE_SearchLeft:
-            Execute(FN_SearchLeft);
+            UtilsC::ExecuteFunction(FN_SearchLeft);
             break;
         case DriverOptC::OE_SearchParameters:
-            Execute(FN_SearchParameters);
+            UtilsC::ExecuteFunction(FN_SearchParameters);
             break;
         case DriverOptC::OE_Position:
             PositionTelescope();
             break;
         case DriverOptC::OE_TargetFollow:
-            Execute(FN_TargetFollow);
+            UtilsC::ExecuteFunction(FN_TargetFollow);
             break;
         case DriverOptC::OE_TargetAdjust:
-            Execute(FN_TargetAdjust);
+            UtilsC::ExecuteFunction(FN_TargetAdjust);
             break;
         default:
             break;
@@ -369,14 +364,14 @@ void OptSurveyCtrlC::PositionTelescope()
 
 void OptSurveyCtrlC::SwitchLaserPointer()
 {
-    if (Execute(FN_LaserPointer)) {
+    if (UtilsC::ExecuteFunction(FN_LaserPointer)) {
         m_model.RefreshLaserPointerState(true);
     }
 }
 
 void OptSurveyCtrlC::SwitchGuideLight()
 {
-    if (!Execute(FN_GuideLight)) {
+    if (!UtilsC::ExecuteFunction(FN_GuideLight)) {
         return;
     }
     if (m_model.IsStateBitSet(QuarrantModelC::SB_GuideLight)) {
@@ -577,7 +572,7 @@ void OptSurveyCtrlC::MeasureDefinedScan()
         API::Log("QRT_Quarrant", 6, "Looking for the scan: %s", error.what());
     }
     if (isDefined) {
-        Execute(FN_MeasureScan);
+        UtilsC::ExecuteFunction(FN_MeasureScan);
     }
 }
 
