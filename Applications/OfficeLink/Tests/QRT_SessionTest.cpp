@@ -113,6 +113,16 @@ protected:
         return heard;
     }
 
+    int CountHeard(const std::string& text) const
+    {
+        const std::string all = m_pOffice->Describe();
+        int found = 0;
+        for (std::size_t at = 0; (at = all.find(text, at)) != std::string::npos; ++at) {
+            ++found;
+        }
+        return found;
+    }
+
     static std::string GetCode(const StringC& pointId)
     {
         const auto id = ODM::DbAbstractPointC::Find(GetJob(), pointId);
@@ -163,13 +173,15 @@ TEST_F(QuarrantTest, TheJobGetsAProjectAndItsPoints)
     EXPECT_EQ(GetCode(L"Q2"), "<Empty>");
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Leer").IsNull());
 
-    // Left and opened again on the same connection: nothing is asked and nothing imported.
-    ODM::DbAbstractPointC::Find(GetJob(), L"Q2")->Delete();
-    Act(R"([["Escape"]])");
-    EXPECT_EQ(GetTitle(), "Quarrant");
-    Act(R"([["Key", 0]])");
-    EXPECT_EQ(GetKeyLabel(GUI::F3), "");
-    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Q2").IsNull());
+    // Left and opened again nothing is done twice, unless the project was closed meanwhile.
+    for (const int openings : {1, 2}) {
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(GetTitle(), "Quarrant");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Site");
+        EXPECT_EQ(CountHeard("PROJECT(OPEN,"), openings);
+        Say("command", "PROJECTCHANGED(CLOSED)");
+    }
 }
 
 TEST_F(QuarrantTest, MeasuresStoresAndAnswersForTheOffice)
@@ -306,15 +318,7 @@ TEST_F(QuarrantTest, TurnsAndTracks)
     EXPECT_EQ(GetHeard("station", "STATE="), "STATE=TRACKING;");
     Say("station", "MEASURE=HZ;VZ;SD;", 10000);
     EXPECT_EQ(GetHeard("station", "STATE="), "STATE=");
-    const auto count = [this] {
-        const std::string all = m_pOffice->Describe();
-        int found = 0;
-        for (std::size_t at = 0; (at = all.find("MEASUREVALUES=", at)) != std::string::npos; ++at) {
-            ++found;
-        }
-        return found;
-    };
-    EXPECT_EQ(count(), 1) << "one distance was asked for";
+    EXPECT_EQ(CountHeard("MEASUREVALUES="), 1) << "one distance was asked for";
 
     Say("station", "POSITION=HZ 60Gon;VZ 90Gon;", 10000);
     Say("station", "MEASURE=HZ;VZ;");

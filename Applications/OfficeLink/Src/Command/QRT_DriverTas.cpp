@@ -20,13 +20,15 @@ namespace {
 
 constexpr const char* LOG = "QRT_Quarrant";
 constexpr int LONGEST_NAME = 19;
-constexpr int PATIENCE = 1000;  ///< milliseconds, with a program that may be drawing
+constexpr int PATIENCE = 1000;       ///< milliseconds, with a program that may be drawing
+constexpr int LONG_PATIENCE = 5000;  ///< when it has to put a drawing away
 
 /// What the office program says on its own; everything else answers a line of this program.
 bool IsNotification(const std::string& line)
 {
-    constexpr std::array names{"CLIENTLINK",   "PROJECTCHANGED", "DOTNOTIFICATION",     "DOTRENAMED",      "CADSHOW",
-                               "CADSELECTION", "DOTQUERY",       "PROGRAMNOTIFICATION", "AXISNOTIFICATION"};
+    constexpr std::array names{"CLIENTLINK",       "PROJECTCHANGED", "DOTNOTIFICATION", "DOTRENAMED",
+                               "CADSHOW",          "CADSELECTION",   "DOTQUERY",        "PROGRAMNOTIFICATION",
+                               "AXISNOTIFICATION", "NOPROJECT"};
     const std::string name = line.substr(0, line.find('('));
     return std::ranges::any_of(names, [&name](const char* known) { return name == known; });
 }
@@ -217,7 +219,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
     const StringC path(API::ToSystemPath(file).string());
     StringC request;
     request.Format(L"PROJECT(OPEN,%s)", path);
-    if (Ask(request) != "OK" || !WaitForEither("PROJECTCHANGED(OPENED)", "", patience)) {
+    if (Ask(request, LONG_PATIENCE) != "OK" || !WaitForEither("PROJECTCHANGED(OPENED)", "", patience)) {
         return OR_NotConfirmed;
     }
     m_bProjectOpening = false;
@@ -237,7 +239,8 @@ bool DriverTasC::CloseProject()
     m_model.m_project.m_uConnection = 0;
     Ask(L"DOTNOTIFICATION(NO)");
     Ask(L"PROGRAMNOTIFICATION(NO)");
-    if (Ask(L"PROJECT(CLOSE)") != "OK" || !WaitForEither("PROJECTCHANGED(CLOSED)", "NOPROJECT", patience)) {
+    if (Ask(L"PROJECT(CLOSE)", LONG_PATIENCE) != "OK" ||
+        !WaitForEither("PROJECTCHANGED(CLOSED)", "NOPROJECT", patience)) {
         return false;
     }
     m_bProjectOpening = false;
@@ -319,6 +322,9 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
 {
     if (name == "PROJECTCHANGED") {
         m_bProjectOpening = parameters == "OPEN" || (m_bProjectOpening && parameters != "OPENED");
+        if (parameters == "CLOSED") {
+            m_model.m_project.m_uConnection = 0;  // at the office program's own desk
+        }
     }
     if (m_bProjectOpening) {
         API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s", name);

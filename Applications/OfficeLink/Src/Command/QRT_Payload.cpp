@@ -251,7 +251,7 @@ void SetAxis(QuarrantModelC& model, const StringC& xml)
     model.m_axis.Create(getPoint("Anfang/Y", "Anfang/X"), getPoint("Ende/Y", "Ende/X"));
 }
 
-StringC BuildPointElement(const QuarrantModelC& model, const StringC& pointId)
+StringC BuildPointElement(QuarrantModelC& model, const StringC& pointId)
 {
     double easting = 0.0, northing = 0.0, height = 0.0;
     if (!DbHelperC(model).GetPointCoordinates(pointId, easting, northing, height)) {

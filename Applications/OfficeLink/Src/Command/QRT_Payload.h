@@ -31,6 +31,6 @@ bool UpdateProjectInfo(ProjectInfoC& project, const StringC& xml);
 void SetAxis(QuarrantModelC& model, const StringC& xml);
 
 /// A point of the job for the office program; empty when the job does not know it.
-StringC BuildPointElement(const QuarrantModelC& model, const StringC& pointId);
+StringC BuildPointElement(QuarrantModelC& model, const StringC& pointId);
 
 }  // namespace QRT

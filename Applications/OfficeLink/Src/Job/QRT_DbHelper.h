@@ -16,7 +16,7 @@ namespace QRT {
 /// and go with the number of the zone before them where the job's projection has zones; the job stores them without.
 class DbHelperC {
 public:
-    explicit DbHelperC(const QuarrantModelC& model) : m_model(const_cast<QuarrantModelC&>(model)) {}
+    explicit DbHelperC(QuarrantModelC& model) : m_model(model) {}
 
     /// The model's current point with its code.
     /// @param synchronise leaves a point alone that is there already
