@@ -12,7 +12,9 @@ public:
 
     void OnInitController() override;
     void OnF1Pressed() override;
-    void OnSHF1Pressed() override {}  // it is open already
+    // It is open already.
+    void SetConfigKey() override {}
+    void OnSHF1Pressed() override {}
 
 private:
     OBS::ObserverC m_advancedObserver{
@@ -28,6 +30,7 @@ public:
 
     void OnInitController() override;
     void OnF1Pressed() override;
+    void SetConfigKey() override {}
     void OnSHF1Pressed() override {}
 };
 

@@ -253,13 +253,6 @@ private:
     OBS::ObserverC m_observer{[this](int, int) { EnableCtrls(); }};
 };
 
-/// The key of the screen below would open what is open already.
-void HideSettingsKey(BaseCONFControllerC& controller)
-{
-    constexpr bool isEnabled = false;
-    controller.SetKey(GUI::SHIFT_F1, StringC(), isEnabled);
-}
-
 }  // namespace
 
 void ConfigStandardControllerC::OnInitController()
@@ -268,7 +261,6 @@ void ConfigStandardControllerC::OnInitController()
     VERIFY(AddDialog(1, dialog, true));
     m_advancedObserver.Attach(dialog->GetSubject());
     SetKey(F1, StringC(0, HT_Continue));
-    HideSettingsKey(*this);
     BaseCONFControllerC::OnInitController();
 }
 
@@ -292,7 +284,6 @@ void ConfigAdvancedControllerC::OnInitController()
     VERIFY(dialog->AddPage(new ConfigRecordPageC, Text(TT_ATH_CFG_RECORD)));
     VERIFY(AddDialog(1, dialog, true));
     SetKey(F1, StringC(0, HT_Continue));
-    HideSettingsKey(*this);
     BaseCONFControllerC::OnInitController();
 }
 
