@@ -66,6 +66,7 @@ inline constexpr int HT_Area = 4786;
 inline constexpr int HT_MarkNone = 4825;    // None
 inline constexpr int HT_MeanOfMany = 4893;  // %d measurements were averaged.
 inline constexpr int HT_TwoDiffer = 4894;   // The two measurements differ by more than the limit.
+inline constexpr int HT_ManyDiffer = 4949;  // The measurements differ by more than the limit.
 inline constexpr int HT_MeanOfTwo = 4950;   // %d measurements were averaged.
 inline constexpr int HT_ZenithAngle = 4959;
 inline constexpr int HT_HzAngle = 4960;

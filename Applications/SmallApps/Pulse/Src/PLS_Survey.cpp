@@ -267,10 +267,10 @@ void SurveyControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measured = results.GetAveragingCount(0);
-    if (measured == 2 && results.IsAveragingWanted()) {
-        GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
+    if (results.IsAveragingWanted()) {  // a mean takes what is far off with the rest
+        GUI::ShowInfoText(StringC(0, measured == 2 ? HT_TwoDiffer : HT_ManyDiffer));
         const auto mean = results.GetAveragedPoint();
-        if (VERIFY(!mean.IsNull())) {
+        if (GetController(CTL_PointEdit) == nullptr && VERIFY(!mean.IsNull())) {
             AddController(CTL_PointEdit,
                           new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
             VERIFY(SetActiveController(CTL_PointEdit, true));
