@@ -1,7 +1,7 @@
 #include "VLR_Pages.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_SystemState.h"
+#include "ABL_SensorUse.h"
 #include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
@@ -112,7 +112,7 @@ AnswerT GetStatus(const RequestT&)
     const bool hasJob = jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr;
     const nlohmann::json status = {
         {"job", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob).ToUtf8() : std::string()},
-        {"instrument", ABL_SystemState()->GetSensorKind()},
+        {"instrument", ABL::SensorUseC::GetKind()},
         {"file", {{"number", g_shownFile.m_iNumber}, {"address", g_shownFile.m_strAddress}}}};
     return {200, Dump(status)};
 }
