@@ -87,6 +87,27 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
 }
 
+TEST_F(DesignLayerTest, LookingIntoAnotherJobLeavesTheComparedDesignItsOwn)
+{
+    const auto openTunnels = [this] {
+        Open<PCC::ReferenceSelectionController>();
+        Act(R"([["Toggle", 200], ["Key", 0]])");
+        Act(R"([["Toggle", 202], ["Key", 0]])");
+    };
+    openTunnels();
+    Act(R"([["Key", 0]])");
+
+    MakeJob("Other");
+    const ODM::DbDatabaseInfoC other("Other");
+    openTunnels();
+    ASSERT_TRUE(SystemT::Instance()->ActivateJob(&other, SystemT::eInternalMemory, SystemT::JM_TunnelJob));
+    while (IsOpen()) {
+        Act(R"([["Escape"]])");
+    }
+    EXPECT_EQ(SystemT::Instance()->GetJobName(SystemT::JM_TunnelJob), StringC("Site"));
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_TunnelLayer);
+}
+
 TEST_F(DesignLayerTest, ReportsNameTheJobThatTheDesignCameFrom)
 {
     PCC::RoadLayer layer;
