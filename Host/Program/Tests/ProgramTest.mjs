@@ -165,6 +165,20 @@ test("shows what applications wrote, and nothing else of the disk", async () => 
   }
 });
 
+test("a supplied stylesheet is renewed unless the user has changed it", async () => {
+  const [used, copy] = ["Internal", "System"].map((device) => join(program.folder, device, "Formats/Inspection.xsl"));
+  const start = async () => { await choose("Tessellon"); await leaveAll(); };
+  await start();
+  const supplied = readFileSync(used, "utf8");
+  for (const file of [used, copy]) writeFileSync(file, "the version before");
+  await start();
+  assert.equal(readFileSync(used, "utf8"), supplied);
+  const own = supplied.replace("<html", "<html lang='de'");
+  writeFileSync(used, own);
+  await start();
+  assert.equal(readFileSync(used, "utf8"), own);
+});
+
 test("no odd client stops or blocks it", async () => {
   const { port } = new URL(program.url);
   const open = (text) => new Promise((resolve, reject) => {
