@@ -63,7 +63,8 @@ const char* GetFileType(const fs::path& file)
         {".js", "text/javascript"}, {".json", "application/json"}, {".xml", "text/plain; charset=utf-8"},
         {".svg", "image/svg+xml"},  {".png", "image/png"},         {".jpg", "image/jpeg"},
         {".jpeg", "image/jpeg"},    {".bmp", "image/bmp"},         {".txt", "text/plain"},
-        {".log", "text/plain"},     {".csv", "text/plain"},        {".dxf", "text/plain"}};
+        {".log", "text/plain"},     {".csv", "text/plain"},        {".dxf", "text/plain"},
+        {".ifc", "text/plain"}};
     std::string extension = file.extension();
     std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto type = types.find(extension);
