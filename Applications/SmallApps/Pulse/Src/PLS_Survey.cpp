@@ -53,8 +53,7 @@ void SurveyControllerC::OnInitController()
     for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
-    survey->GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, 11));
-    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 12));
+    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 11));
     VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
     VERIFY(survey->Group(LN_Position, LN_Quality));
     VERIFY(AddPage(survey, StringC(APP_ID, 3)));
