@@ -576,6 +576,12 @@ TEST_F(DesignLayerTest, SectionsOfARoadThatDoublesBackShowOneLeg)
         for (unsigned i = 0; i < points.GetPointCount(); ++i) {
             EXPECT_NEAR(points.GetPoint(i).x, middle, 3.5 + 1e-6);
         }
+        auto& design = dynamic_cast<PCC::WendpathLayerI&>(*sections.m_Sections.front()->m_Profile);
+        const auto outline = design.CalculateCrossSection();
+        ASSERT_FALSE(outline.IsNull());
+        for (const GMP::Point3DC& end : {*outline->GetFromPoint(), *outline->GetToPoint()}) {
+            EXPECT_NEAR(end.GetX(), middle, 4.0 + 1e-6);
+        }
     }
     m_pModel->m_sectionsModel = nullptr;
 }
