@@ -1,16 +1,14 @@
-#include "PWZ_AppModel.h"
-#include "PWZ_Application.h"
-#include "PWZ_Texts.h"
-
 #include "CVT_Projection.h"
-#include "GMAT_Constants.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "ODM_DbTransformationSet.h"
+#include "PWZ_Application.h"
+#include "PWZ_Texts.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 namespace PWZ {
@@ -106,8 +104,11 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
     EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetTargetCount(), 4);
     EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetControlJobName(), StringC("Control"));
 
-    // A point measured from now on lies where it is.
+    // From now on the instrument reads true bearings.
     m_world.AimAt("Not ours");
+    SDI::OPTMeasDataC angles;
+    TPI::Sensor()->GetAngles(angles);
+    EXPECT_NEAR(angles.GetHz(), std::atan2(1010.0 - 1007.0, 1005.0 - 995.0), 1e-6);
 }
 
 TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
