@@ -227,10 +227,13 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob);
     addSystem(GetControlJob(), 500000.0);
 
+    Activate("Control", ABL::AppSystemInfoC::JM_DataJob);
+    Start(new Application, APP_ID);
     GUI::ScreenC::Instance()->AnswerNext(2);
-    StartSetup();
+    Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Choose", 23, "Other grid"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Station");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    EXPECT_EQ(GetControlJob()->GetJobName(), StringC("Control"));
     Act(R"([["Choose", 23, "Control"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Placewise");
 }
