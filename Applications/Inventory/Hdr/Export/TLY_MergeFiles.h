@@ -13,6 +13,7 @@ class VELLOR_EXPORT MergeFilesControllerC : public GUI::ControllerC {
 public:
     explicit MergeFilesControllerC(InventoryModelC* model);
 
+    void OnUserEvent(int event, int ctrlId) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF6Pressed() override;
 

@@ -69,6 +69,7 @@ private:
         DataLineC m_code;
         DataLineC m_item;
     };
+    std::optional<DataLineC> ReadLine(std::size_t& position) const;
     void ReadItems() const;
 
     std::string m_strBytes;

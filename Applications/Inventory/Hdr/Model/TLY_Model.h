@@ -13,7 +13,6 @@
 #include "TLY_Texts.h"
 
 #include <array>
-#include <map>
 #include <memory>
 #include <optional>
 
@@ -26,7 +25,8 @@ class DbVariantC;
 
 namespace TLY {
 
-class FileSelectionListIteratorC;
+struct CodeRulesErrorC;
+struct CodeRulesT;
 class MatchedItemListIteratorC;
 class PointListIteratorC;
 
@@ -67,9 +67,10 @@ public:
     bool IsPointCodeExist(const StringC& code) const;
     /// False when the code has no such attribute in the job; the type stays then.
     bool IsAttributeBelongToCode(const StringC& code, const StringC& attribute, TYPE_AttributeValueTypeT& type) const;
+    /// The stored values still fit the rules. Throws ODM::DbErrorC.
     bool ValidateCodeAttributeValues(const ODM::DbCodeInstanceRefC& instance, const CodeC* code) const;
     void DeleteCodeInstance(const ODM::DbCodeInstanceRefC& instance) const;  ///< with its values
-    StringC GetVariantString(const ODM::DbVariantC& value) const;            ///< "-----" for none
+    static StringC GetVariantString(const ODM::DbVariantC& value);           ///< "-----" for none
 
     // An item id is the third annotation of its point, behind a mark.
     static StringC GetAnnotation(const StringC& itemId);
@@ -91,9 +92,6 @@ public:
     /// Before a point is stored: when it carries an item already, the user decides whether the item at hand takes over
     /// its id. False = do not store.
     bool CheckDuplicatePointID(const StringC& pointId);
-
-    /// Shows a reason why the code-rules file was not read or written.
-    void ProcessError(const StringC& error) const;
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);
@@ -167,10 +165,14 @@ public:
     // Each belongs to the dialog that made it, which clears the pointer at its end.
     PointListIteratorC* m_pPointListIter = nullptr;
     MatchedItemListIteratorC* m_pMatchedItemListIter = nullptr;
-    FileSelectionListIteratorC* m_pFileSelectionListIter = nullptr;
 
 private:
     virtual bool ValidateCodeMapping() { return true; }
+    std::optional<CodeRulesT> LoadCodeRules();  ///< takes over what the application's codes are called
+    void ProcessError(const CodeRulesErrorC& error) const;
+    bool CheckItems();
+    const CodeC* ProcessItemDataDescription(const DataLineC& line);
+    bool CheckItem(const DataLineC& item, const CodeC& code) const;
 
     int m_iApplicationId;
     CodelistC m_codelist;
