@@ -178,6 +178,7 @@ void SurveyControllerC::OnF1Pressed()
     const ConfigModelC& config = *m_model.GetConfigModel();
     if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !StoreForesight()) {
         m_pSurveyDialog->RefreshControls();
+        m_pSurveyDialog->FocusNextSight();
         return;
     }
     RSC::PlaySystemSound(L"POINT_STORED");
