@@ -1,12 +1,14 @@
 #include "HRN_Survey.h"
 
 #include "ABL_IdGenerator.h"
+#include "ABL_PointCodeController.h"
+#include "ABL_PointCodeDialog.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
-#include "HRN_Coding.h"
 #include "HRN_ConfigModel.h"
 #include "HRN_LineEndRequest.h"
 #include "HRN_Model.h"
@@ -176,6 +178,7 @@ void SurveyControllerC::OnF1Pressed()
     const ConfigModelC& config = *m_model.GetConfigModel();
     if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !StoreForesight()) {
         m_pSurveyDialog->RefreshControls();
+        m_pSurveyDialog->FocusNextSight();
         return;
     }
     RSC::PlaySystemSound(L"POINT_STORED");
@@ -218,9 +221,9 @@ bool SurveyControllerC::StoreForesight()
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
 {
-    m_model.SetItemPoint(sight.m_refPR->GetTechnicalPoint());
-    m_model.SetCodingPointLabel(Text(label));
-    AddController(CTL_Coding, new CodingControllerC(&m_model));
+    auto* dialog = new ABL::PointCodeDialogC(Text(99), sight.m_refPR->GetTechnicalPoint(), m_model.GetLastCode());
+    dialog->GetCtrl(ABL::PointCodeDialogC::LN_PointId)->SetLabel(Text(label));
+    AddController(CTL_Coding, new ABL::PointCodeControllerC(dialog));
     VERIFY(SetActiveController(CTL_Coding, true));
 }
 
@@ -228,7 +231,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     ControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Coding) {
-        m_model.ClearCodeFields();
         GoOn();
     }
 }
