@@ -62,8 +62,8 @@ public:
         VERIFY(AddDialog(DLG_Survey, pages, true));
         SetKey(GUI::SHIFT_F2, StringC(0, HT_View));
         this->GetMeasResults()->SetSource(source);
-        this->GetMeasResults()->SetApplication(this->GetApplicationRecord(
-            L"Inventory", m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
+        this->GetMeasResults()->SetApplication(
+            this->GetApplicationRecord(L"Inventory", m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
     }
 
     void OnControllerActivated() override { this->Activate(); }
@@ -140,7 +140,8 @@ protected:
     {
         if (isReady) {
             SetKey(GUI::SHIFT_F4, StringC(TEXTS, TX_SamePlace));
-            SetKey(GUI::SHIFT_F5, StringC(0, this->GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
+            SetKey(GUI::SHIFT_F5,
+                   StringC(0, this->GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
         } else {
             RemoveKey(GUI::SHIFT_F4);
             RemoveKey(GUI::SHIFT_F5);

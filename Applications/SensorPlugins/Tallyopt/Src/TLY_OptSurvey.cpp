@@ -14,8 +14,8 @@ OptSurveyControllerC::OptSurveyControllerC(InventoryModelC* model, const ABL::Ap
 
 std::vector<int> OptSurveyControllerC::GetLines() const
 {
-    constexpr int reflectorHeight = 321;
-    return {ABL::SMC_TYP_PointId, reflectorHeight};
+    enum LineT { LN_ReflectorHeight = 321, LN_Distance = 310, LN_HeightDifference = 309 };
+    return {ABL::SMC_TYP_PointId, LN_ReflectorHeight, LN_Distance, LN_HeightDifference};
 }
 
 void OptSurveyControllerC::OnInitController()
