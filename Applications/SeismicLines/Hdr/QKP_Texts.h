@@ -142,6 +142,7 @@ enum TextT : int {
     P_QKP_NEAREST_POINT = 150,
     M_QKP_NOTHING_NEAR = 151,
     M_QKP_ENTER_TRACK = 152,
+    P_QKP_TEXT = 153,
 };
 
 inline StringC Text(TextT text)

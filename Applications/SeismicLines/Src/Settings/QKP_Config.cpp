@@ -10,7 +10,7 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
-#include "QKP_ConfigModel.h"
+#include "GUI_ExitCode.h"
 #include "QKP_ConfigPage.h"
 #include "STO_ManageReferenceCtrl.h"
 
@@ -75,12 +75,12 @@ public:
                     [method] { return method->GetComboBoxInputCtrl()->GetSelectedId() != ConfigModelC::SPM_Target; });
     }
 
-    void RefreshControls() override
+    void ShowValues() override
     {
         if (m_pMask != nullptr) {
             m_pMask->SetSelection(m_model.GetDisplayMaskName());
         }
-        PageC::RefreshControls();
+        PageC::ShowValues();
     }
     void UpdateData() override
     {
@@ -109,15 +109,6 @@ public:
             P_QKP_RADIUS, smallest, largest, [this] { return m_model.m_zones.m_dNavigationRadius; },
             [this](double radius) { m_model.m_zones.m_dNavigationRadius = radius; });
         AddFlag(P_QKP_KEEP_OUTLINE, &ZonesT::m_bKeepOutline);
-    }
-
-    void UpdateData() override
-    {
-        const ConfigModelC::ZoneSettingsT before = m_model.m_zones;
-        PageC::UpdateData();
-        if (!(m_model.m_zones == before)) {
-            m_model.GetNotifier()->Notify(ConfigModelC::CE_ZonesChanged, 1);
-        }
     }
 
 private:
@@ -200,7 +191,7 @@ public:
         EnableWhile(distance, [beep] { return beep->IsChecked(); });
     }
 
-    void RefreshControls() override
+    void ShowValues() override
     {
         for (const auto& [orientation, reference] : m_references) {
             reference->GetInputCtrl()->ShowText(m_model.GetOrientationReference(orientation));
@@ -209,7 +200,7 @@ public:
             const StringC& track = m_model.m_lines.m_strTrack;
             m_pTrack->SetText(Text(V_QKP_TRACK) + (track.IsEmpty() ? StringC() : L"_" + track));
         }
-        PageC::RefreshControls();
+        PageC::ShowValues();
     }
 
     void UpdateData() override
@@ -310,6 +301,26 @@ void ConfigControllerC::OnInitController()
         AddPage(new ABL::AppConfigLogPageC(&model), StringC(0, TT_LOG_TOK));
     }
     AppConfigControllerC::OnInitController();
+}
+
+void ConfigControllerC::OnControllerActivated()
+{
+    if (!IsReturning()) {
+        m_zonesBefore = GetConfigModel().m_zones;
+    }
+    AppConfigControllerC::OnControllerActivated();
+}
+
+void ConfigControllerC::OnControllerClosed(int exitCode)
+{
+    ConfigModelC& model = GetConfigModel();
+    if (exitCode != EC_KEY_CONT) {
+        LoadConfigData();  // pages that the user has left have written already
+    }
+    if (!(model.m_zones == m_zonesBefore)) {
+        model.GetNotifier()->Notify(ConfigModelC::CE_ZonesChanged, 1);
+    }
+    AppConfigControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace QKP

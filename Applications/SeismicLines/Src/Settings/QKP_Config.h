@@ -1,10 +1,9 @@
 #pragma once
 
 #include "ABL_AppConfigController.h"
+#include "QKP_ConfigModel.h"
 
 namespace QKP {
-
-class ConfigModelC;
 
 /// The settings screen. Made for the first time, it loads the stored settings into the model.
 class ConfigControllerC : public ABL::AppConfigControllerC {
@@ -15,9 +14,13 @@ public:
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
 
     void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
 
 private:
     ConfigModelC& GetConfigModel() const;
+
+    ConfigModelC::ZoneSettingsT m_zonesBefore;  ///< when the screen was opened
 };
 
 }  // namespace QKP

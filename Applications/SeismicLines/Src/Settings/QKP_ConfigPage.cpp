@@ -9,11 +9,24 @@ namespace QKP {
 
 void ValuePageC::RefreshControls()
 {
-    for (const ValueT& value : m_values) {
-        value.m_show();
+    if (!std::exchange(m_bShown, true)) {
+        ShowValues();
     }
     ApplyConditions();
     StandardDialogC::RefreshControls();
+}
+
+void ValuePageC::ShowValues()
+{
+    for (const ValueT& value : m_values) {
+        value.m_show();
+    }
+}
+
+void ValuePageC::OnDialogClosed(int exitCode)
+{
+    m_bShown = false;
+    StandardDialogC::OnDialogClosed(exitCode);
 }
 
 void ValuePageC::UpdateData()

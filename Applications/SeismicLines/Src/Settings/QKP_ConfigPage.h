@@ -18,10 +18,14 @@ namespace QKP {
 /// A page whose lines show one value each. A change of any of them may enable or disable others.
 class ValuePageC : public GUI::StandardDialogC {
 public:
-    void RefreshControls() override;
+    void RefreshControls() final;
     void UpdateData() override;
+    void OnDialogClosed(int exitCode) override;
 
 protected:
+    /// Once each time the page is opened: what was typed outlasts a look at another screen.
+    virtual void ShowValues();
+
     using ChoicesT = std::initializer_list<std::pair<TextT, int>>;
     template <class T>
     using GetterT = std::function<T()>;
@@ -47,6 +51,7 @@ private:
         std::function<bool()> m_holds;
     };
 
+    bool m_bShown = false;
     std::vector<ValueT> m_values;
     std::vector<ConditionT> m_conditions;
     OBS::ObserverC m_changes{[this](int, int) { ApplyConditions(); }};

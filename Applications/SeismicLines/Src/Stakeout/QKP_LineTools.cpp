@@ -78,7 +78,7 @@ protected:
             P_QKP_ADD_TEXT, [&lines, isAppended] { return lines.*isAppended; },
             [&lines, isAppended](bool on) { lines.*isAppended = on; });
         auto* const input = AddText(
-            P_QKP_NOTE, longest, [&lines, text] { return lines.*text; },
+            P_QKP_TEXT, longest, [&lines, text] { return lines.*text; },
             [&lines, text, append](const StringC& typed) { lines.*text = append->IsChecked() ? typed : StringC(); });
         EnableWhile(input, [append] { return append->IsChecked(); });
     }

@@ -68,11 +68,13 @@ GUI::ComboLineCtrlC* SeismicOffsetPageDialogC::AddLine(int id, int label, int ki
     return line;
 }
 
-void SeismicOffsetPageDialogC::OnInitDialog()
+void SeismicOffsetPageDialogC::OnDialogActivated()
 {
-    SelectLastStakedPoint();
+    if (m_controller.GetSeismicModel().m_oSlopeToPointPos.IsEmpty()) {
+        SelectLastStakedPoint();
+    }
     ShowAzimuth();
-    StandardDialogC::OnInitDialog();
+    StandardDialogC::OnDialogActivated();
 }
 
 void SeismicOffsetPageDialogC::ShowAzimuth()

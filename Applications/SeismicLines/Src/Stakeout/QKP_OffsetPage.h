@@ -28,7 +28,7 @@ public:
 
     void ShowAzimuth();
 
-    void OnInitDialog() override;
+    void OnDialogActivated() override;
     void RefreshControls() override;
     void OnFocusedCtrlChanged(int ctrlId) override;
     void OnF4Pressed() override;

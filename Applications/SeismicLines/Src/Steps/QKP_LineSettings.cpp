@@ -3,7 +3,6 @@
 #include "ABL_Business.h"
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_ReportDbError.h"
-#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
@@ -67,10 +66,10 @@ public:
         }
     }
 
-    void RefreshControls() override
+    void ShowValues() override
     {
         m_pReminderPoints->SetValue(m_model.GetConfigModel()->m_lines.m_nReminderPoints);
-        ValuePageC::RefreshControls();
+        ValuePageC::ShowValues();
     }
 
     void UpdateData() override
@@ -153,9 +152,7 @@ LineSettingsControllerC::LineSettingsControllerC(QuakepinModelC* model)
     SetModel(model);
     m_pLineSettingsDialog = new LineSettingsDialogC(*model, *this);
     AddDialog(lineSettingsDialog, m_pLineSettingsDialog, true);
-    if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
-        m_poGpsPosHelper = std::dynamic_pointer_cast<ABL::GpsPositionHelperI>(ABL::CreateBusiness(0));
-    }
+    m_poGpsPosHelper = std::dynamic_pointer_cast<ABL::GpsPositionHelperI>(ABL::CreateBusiness(0));
 }
 
 LineSettingsControllerC::~LineSettingsControllerC()

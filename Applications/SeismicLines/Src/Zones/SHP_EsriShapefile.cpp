@@ -34,8 +34,10 @@ bool ReadAt(FILE* file, std::int64_t place, T* values, std::size_t count = 1)
 bool IsSoundTable(FILE* file)
 {
     constexpr std::int64_t fieldSize = 32, widthAt = 16;
+    std::uint32_t records = 0;
     std::uint16_t lengths[2];  // of the header and of a record
-    if (!ReadAt(file, 8, lengths, 2) || lengths[0] < fieldSize || lengths[0] > GetSize(file)) {
+    if (!ReadAt(file, 4, &records) || !ReadAt(file, 8, lengths, 2) || lengths[0] < fieldSize ||
+        lengths[0] + std::int64_t{records} * lengths[1] > GetSize(file)) {
         return false;
     }
     int width = 1;
