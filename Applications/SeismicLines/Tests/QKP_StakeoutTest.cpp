@@ -4,6 +4,7 @@
 #include "QKP_Model.h"
 #include "QKP_SeismicAppl.h"
 #include "QKP_TestSite.h"
+#include "STO_Grid.h"
 #include "STO_StakeoutController.h"
 
 using namespace QKP;
@@ -191,6 +192,7 @@ TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
 
     Act(R"([["Key", 10]])");
     EXPECT_EQ(getNeighbours(), "12 13 ");
+    AnswerWithKey(GUI::F1);
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTarget(), "1304");
 }
@@ -207,7 +209,8 @@ TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
     AnswerWithKey(GUI::F2);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetAnnotation(L"1201", 1), "0_Meadow");
-    EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"1201")->GetPosition().GetEasting(), 0, 1e9);
+    const SDI::PositionC stored = STO::ToGrid(ODM::DbTechnicalPointC::Find(GetJob(), L"1201")->GetPosition());
+    EXPECT_NEAR(stored.GetEasting(), EAST + 20, 0.001) << "where he was warned";
 }
 
 TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
