@@ -163,7 +163,8 @@ TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
 TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
 {
     BeginTrack("12");
-    auto* const screen = static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
+    auto* const screen =
+        static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
     const auto tap = [&](const wchar_t* id) {
         const auto point = ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), id);
         screen->GetGsvCtrl()->Tap(GSV::ObjectKeyC{screen->GetStakeoutJob(), GSV::OT_Point, point.GetUniqueId()});

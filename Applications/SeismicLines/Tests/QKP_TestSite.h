@@ -24,9 +24,9 @@ inline void WriteShapefile(const std::string& base, const std::vector<std::vecto
                 y.push_back(vertex.m_dY);
             }
         }
-        SHPObject* shape = SHPCreateObject(x.empty() ? SHPT_NULL : SHPT_POLYGON, -1, static_cast<int>(starts.size()),
-                                           starts.data(), nullptr, static_cast<int>(x.size()), x.data(), y.data(),
-                                           nullptr, nullptr);
+        SHPObject* shape =
+            SHPCreateObject(x.empty() ? SHPT_NULL : SHPT_POLYGON, -1, static_cast<int>(starts.size()), starts.data(),
+                            nullptr, static_cast<int>(x.size()), x.data(), y.data(), nullptr, nullptr);
         SHPWriteObject(shp, -1, shape);
         SHPDestroyObject(shape);
         DBFWriteStringAttribute(dbf, i, 1, types[static_cast<std::size_t>(i)].c_str());

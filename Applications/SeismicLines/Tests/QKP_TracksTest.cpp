@@ -2,8 +2,8 @@
 #include "QKP_OffsetPage.h"
 #include "QKP_Tracks.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
+#include <cmath>
 #include <sstream>
 
 using namespace QKP;

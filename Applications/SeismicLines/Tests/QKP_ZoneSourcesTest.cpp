@@ -120,8 +120,9 @@ TEST_F(ZoneSourcesTest, SurvivesDamagedShapefiles)
     WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100), MakeSquare(10, 50, true)}, {MakeSquare(400, 500)}},
                    {"Pond", "Wood"});
     for (const char* const extension : {".shp", ".shx", ".dbf"}) {
-        ReadDamaged(GetPath("Site") + extension,
-                    [this] { ReadAt(m_file.ScanShapefile(StringC(GetPath("Site.shp"))), {5, 5}); });
+        ReadDamaged(GetPath("Site") + extension, [this] {
+            ReadAt(m_file.ScanShapefile(StringC(GetPath("Site.shp"))), {5, 5});
+        });
     }
     EXPECT_EQ(ReadAt(m_file.ScanShapefile(StringC(GetPath("Site.shp"))), {5, 5}), "0_Pond ");
 }
@@ -137,7 +138,8 @@ public:
             Put(bound);
         }
     }
-    void Add(const char* kind, const char* description, double size, const std::vector<std::pair<double, double>>& points)
+    void Add(const char* kind, const char* description, double size,
+             const std::vector<std::pair<double, double>>& points)
     {
         m_strBytes += std::string(kind) + "WG84" + Fill(description, 40);
         Put(size);
@@ -203,9 +205,15 @@ TEST_F(ZoneFileTest, ReadsEachKindWithItsSize)
         VertexT m_place;
         const char* m_szZones;
     } cases[] = {
-        {{1019, 1000}, "0_Well "},       {{1021, 1000}, ""},          {{1100, 1015}, "1_Well "},
-        {{1996, 1000}, "2_Pipe "},       {{1994, 1000}, ""},          {{2050, 1004}, "2_Pipe "},
-        {{2102, 1002}, "2_Pipe 3_Pipe "}, {{2100, 1104}, "3_Pipe "},  {{2991, 991}, "4_Nest "},
+        {{1019, 1000}, "0_Well "},
+        {{1021, 1000}, ""},
+        {{1100, 1015}, "1_Well "},
+        {{1996, 1000}, "2_Pipe "},
+        {{1994, 1000}, ""},
+        {{2050, 1004}, "2_Pipe "},
+        {{2102, 1002}, "2_Pipe 3_Pipe "},
+        {{2100, 1104}, "3_Pipe "},
+        {{2991, 991}, "4_Nest "},
         {{2989, 1050}, ""},
     };
     for (const auto& c : cases) {

@@ -77,12 +77,12 @@ TEST(ZoneSet, HolesAreOutside)
 {
     using ZoneT = ExclusionZoneC;
     ZoneSetC zones;
-    zones.Add(MakeSquare(0, 100, ZoneT::ZR_Parent));     // 0
-    zones.Add(MakeSquare(10, 20, ZoneT::ZR_Inner));      // 1
-    zones.Add(MakeSquare(30, 40, ZoneT::ZR_Inner));      // 2
-    zones.Add(MakeSquare(12, 50, ZoneT::ZR_Ordinary));   // 3
-    zones.Add(MakeSquare(90, 200, ZoneT::ZR_Parent));    // 4
-    zones.Add(MakeSquare(150, 160, ZoneT::ZR_Inner));    // 5
+    zones.Add(MakeSquare(0, 100, ZoneT::ZR_Parent));    // 0
+    zones.Add(MakeSquare(10, 20, ZoneT::ZR_Inner));     // 1
+    zones.Add(MakeSquare(30, 40, ZoneT::ZR_Inner));     // 2
+    zones.Add(MakeSquare(12, 50, ZoneT::ZR_Ordinary));  // 3
+    zones.Add(MakeSquare(90, 200, ZoneT::ZR_Parent));   // 4
+    zones.Add(MakeSquare(150, 160, ZoneT::ZR_Inner));   // 5
     const struct {
         double m_dPlace;
         std::vector<int> m_inside;

@@ -25,27 +25,28 @@ bool IsReduced()
 
 class PageC : public ValuePageC {
 protected:
-    explicit PageC(ConfigModelC& model) : m_model(model) {}
+    PageC(ConfigModelC& model, int helpId) : m_model(model) { SetHelpId(helpId); }
 
     /// One of the host's switches, which are 0 for on.
     GUI::CheckBoxCtrlC* AddSwitch(TextT label, short (ConfigModelC::*get)() const, void (ConfigModelC::*set)(short))
     {
         return AddCheckBox(
-            label, [this, get] { return (m_model.*get)() == 0; }, [this, set](bool on) { (m_model.*set)(on ? 0 : 1); });
+            label, [&model = m_model, get] { return (model.*get)() == 0; },
+            [&model = m_model, set](bool on) { (model.*set)(on ? 0 : 1); });
     }
     GUI::ComboLineCtrlC* AddMetres(TextT label, double least, double most, double (ConfigModelC::*get)() const,
                                    void (ConfigModelC::*set)(double))
     {
         return AddDistance(
-            label, least, most, [this, get] { return (m_model.*get)(); },
-            [this, set](double metres) { (m_model.*set)(metres); });
+            label, least, most, [&model = m_model, get] { return (model.*get)(); },
+            [&model = m_model, set](double metres) { (model.*set)(metres); });
     }
     GUI::ComboLineCtrlC* AddNumber(TextT label, ChoicesT choices, short (ConfigModelC::*get)() const,
                                    void (ConfigModelC::*set)(short))
     {
         return AddChoice(
-            label, choices, [this, get] { return (m_model.*get)(); },
-            [this, set](int value) { (m_model.*set)(static_cast<short>(value)); });
+            label, choices, [&model = m_model, get] { return (model.*get)(); },
+            [&model = m_model, set](int value) { (model.*set)(static_cast<short>(value)); });
     }
 
     ConfigModelC& m_model;
@@ -53,7 +54,7 @@ protected:
 
 class GeneralPageDialogC : public PageC {
 public:
-    explicit GeneralPageDialogC(ConfigModelC& model) : PageC(model)
+    explicit GeneralPageDialogC(ConfigModelC& model) : PageC(model, 17)
     {
         if (!IsReduced()) {
             AddSwitch(P_QKP_NEXT_POINT, &ConfigModelC::GetNextPointUse, &ConfigModelC::SetNextPointUse);
@@ -97,7 +98,7 @@ private:
 /// What is watched of the exclusion zones.
 class ParamDialogC : public PageC {
 public:
-    explicit ParamDialogC(ConfigModelC& model) : PageC(model)
+    explicit ParamDialogC(ConfigModelC& model) : PageC(model, 694)
     {
         constexpr double smallest = 10.0, largest = 20000.0;
         using ZonesT = ConfigModelC::ZoneSettingsT;
@@ -122,7 +123,7 @@ private:
 
 class ChecksPageDialogC : public PageC {
 public:
-    explicit ChecksPageDialogC(ConfigModelC& model) : PageC(model)
+    explicit ChecksPageDialogC(ConfigModelC& model) : PageC(model, 23)
     {
         constexpr double least = 0.001, most = 100.0;
         auto* const position =
@@ -144,7 +145,7 @@ public:
 
 class HeightsPageDialogC : public PageC {
 public:
-    explicit HeightsPageDialogC(ConfigModelC& model) : PageC(model)
+    explicit HeightsPageDialogC(ConfigModelC& model) : PageC(model, 35)
     {
         constexpr double most = 100.0;
         AddSwitch(P_QKP_USE_HEIGHTS, &ConfigModelC::GetHeightUse, &ConfigModelC::SetHeightUse);
@@ -159,7 +160,7 @@ public:
 /// What counts as ahead, and the signals on the way.
 class VisualAudioPageDialogC : public PageC {
 public:
-    explicit VisualAudioPageDialogC(ConfigModelC& model) : PageC(model)
+    explicit VisualAudioPageDialogC(ConfigModelC& model) : PageC(model, 37)
     {
         m_pOrientation = AddNumber(P_QKP_AHEAD,
                                    {{V_QKP_AUTOMATIC, ConfigModelC::OT_Automatic},

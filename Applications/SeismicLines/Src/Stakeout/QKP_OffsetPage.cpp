@@ -45,6 +45,7 @@ std::optional<double> ComputeSlopeDistance(const SDI::PositionC& from, const SDI
 
 SeismicOffsetPageDialogC::SeismicOffsetPageDialogC(QuakepinControllerC* controller) : m_controller(*controller)
 {
+    SetHelpId(696);
     m_oMeasJob.Open(ABL::JobHelperC::JUT_MeasJob);
     m_pAzimuth = AddLine(CT_Azimuth, P_QKP_LINE_AZIMUTH, GUI::IC_Azimuth);
     m_pAlong = AddLine(CT_Along, P_QKP_ALONG, GUI::IC_Distance);

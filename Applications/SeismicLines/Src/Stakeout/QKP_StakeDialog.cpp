@@ -28,6 +28,7 @@ GUI::StandardDialogC* QuakepinDialogC::CreateStakePage()
 {
     auto* const page = new SeismicStakePageDialogC(&GetSeismicController(), GetStakeValue());
     page->SetTitle(Text(TT_QKP_STAKE));
+    page->SetHelpId(695);
     return page;
 }
 

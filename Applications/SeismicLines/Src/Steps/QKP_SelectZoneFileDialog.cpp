@@ -12,6 +12,7 @@ namespace QKP {
 SelectZoneFileDialogC::SelectZoneFileDialogC(QuakepinModelC* model, GUI::FunctionKeyEventI& keys)
     : StandardDialogC(Text(T_QKP_ZONE_SOURCE)), m_model(*model), m_keys(keys)
 {
+    SetHelpId(691);
     m_pZoneFileType = new GUI::ComboLineCtrlC(CT_Type, Text(P_QKP_ZONES_FROM), GUI::IC_ComboBox);
     AddCtrl(m_pZoneFileType);
     GUI::ComboBoxCtrlC& types = *m_pZoneFileType->GetComboBoxInputCtrl();

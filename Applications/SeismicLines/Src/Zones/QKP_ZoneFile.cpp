@@ -16,7 +16,7 @@ namespace {
 struct FileHeadT {
     char m_magic[4];
     char m_description[38];
-    GeodeticPointT m_bounds[2];
+    double m_bounds[4];  // latitude and longitude, the lowest and the highest
 };
 struct RecordHeadT {
     char m_kind[4];
@@ -46,11 +46,14 @@ bool ZoneFileC::Open(const StringC& path)
     m_pFile.reset(API::OpenFile(path, "rb"));
     FileHeadT head;
     if (m_pFile == nullptr || std::fread(&head, sizeof head, 1, m_pFile.get()) != 1 ||
-        std::string_view(head.m_magic, 4) != "QWMB" || !IsOnEarth(head.m_bounds[0]) || !IsOnEarth(head.m_bounds[1])) {
+        std::string_view(head.m_magic, 4) != "QWMB") {
+        return false;
+    }
+    m_bounds = {GeodeticPointT{head.m_bounds[0], head.m_bounds[1]}, {head.m_bounds[2], head.m_bounds[3]}};
+    if (!std::ranges::all_of(m_bounds, IsOnEarth)) {
         return false;
     }
     m_strDescription = ReadText(head.m_description);
-    m_bounds = {head.m_bounds[0], head.m_bounds[1]};
     m_bDamaged = false;
     return true;
 }

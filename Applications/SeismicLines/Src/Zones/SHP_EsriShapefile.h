@@ -2,10 +2,10 @@
 
 #include "QKP_Zones.h"
 
+#include <shapefil.h>
 #include <cstdint>
 #include <cstdio>
 #include <memory>
-#include <shapefil.h>
 
 namespace QKP {
 
