@@ -198,6 +198,26 @@ TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
     EXPECT_EQ(GetTarget(), "1304");
 }
 
+TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    const auto step = [this] {
+        Act(R"([["Key", 4]])");
+        return GetTarget();
+    };
+    EXPECT_EQ(GetTarget(), "1101");
+    EXPECT_EQ(step(), "1102");
+    EXPECT_EQ(step(), "1103");
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(GetTarget(), "1103");
+    EXPECT_EQ(step(), "1102");
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(step(), "1103");
+}
+
 TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
 {
     BeginTrack("12");

@@ -3,6 +3,7 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "API_Assert.h"
 #include "GUI_Resource.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_LineTools.h"
 #include "QKP_OffsetPage.h"
@@ -10,6 +11,7 @@
 #include "QKP_Texts.h"
 #include "STO_Grid.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace QKP {
@@ -70,9 +72,36 @@ void SeismicStakePageDialogC::ShowPoints(const ODM::DbTechnicalPointRefC& chosen
         m_bFilling = true;
         GpsStakePageDialogC::FillPointList();
         m_bFilling = false;
+        ShowJobOrder();
     }
     GetPointCtrl()->SelectPoint(chosen);
     OnTargetChanged(1, 0);
+}
+
+/// Points of a design were often stored in the same second: sorted the other way round they would stand as before.
+void SeismicStakePageDialogC::ShowJobOrder()
+{
+    ODM::DbDatabaseC* const job = m_controller.GetStakeoutJob();
+    ABL::DMPointFilterSettingC setting;
+    if (!setting.ReadFromJob(job)) {
+        return;
+    }
+    const int order = setting.GetOrder();
+    if (order <= 0 || order % 2 == 1) {
+        GetPointCtrl()->SetFilter(setting);
+        return;
+    }
+    setting.SetOrder(order - 1);
+    std::shared_ptr<ODM::DbTechnicalPointFilterListC> filters;
+    std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> upwards;
+    setting.GetQuery(job, filters, upwards);
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    for (auto point = ODM::DbTechnicalPointExtentC(job).Query(filters.get(), *upwards); !point.IsAtEnd();
+         point.Next()) {
+        points.push_back(point.Get());
+    }
+    std::ranges::reverse(points);
+    GetPointCtrl()->SetPoints(points);
 }
 
 void SeismicStakePageDialogC::OnTargetChanged(int event, int value)

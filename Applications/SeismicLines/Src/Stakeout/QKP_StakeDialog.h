@@ -37,6 +37,8 @@ public:
     double FindLineAzimuth() const;
 
 private:
+    void ShowJobOrder();
+
     QuakepinControllerC& m_controller;
     bool m_bFilling = false;
 };
