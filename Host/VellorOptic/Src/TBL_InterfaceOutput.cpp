@@ -2,6 +2,7 @@
 
 #include "ABL_SerialDevice.h"
 #include "API_HostTexts.h"
+#include "OBS_Observer.h"
 
 #include <array>
 #include <memory>
@@ -10,6 +11,20 @@ namespace TBL {
 namespace {
 
 constexpr unsigned PORTS = 4;
+
+/// Nobody waits for answers. Left unread, they and the end of the line would keep the event loop busy for ever.
+class OutputC {
+public:
+    OutputC() { m_answers.Attach(m_device.GetSubject()); }
+
+    ABL::SerialDeviceC m_device{1024};
+
+private:
+    OBS::ObserverC m_answers{[this](int, int) {
+        char answer[256];
+        m_device.Read(answer, sizeof answer);
+    }};
+};
 
 StringC GetDeviceName(unsigned port)
 {
@@ -23,19 +38,20 @@ StringC GetDeviceName(unsigned port)
 bool InterfaceOutputC::Send(unsigned char port, const char* text, int length, int milliseconds)
 {
     // Kept open, because a result comes every few seconds.
-    static auto& devices = *new std::array<std::unique_ptr<ABL::SerialDeviceC>, PORTS>;
+    static auto& devices = *new std::array<std::unique_ptr<OutputC>, PORTS>;
     if (port >= PORTS || length < 0) {
         return false;
     }
-    auto& device = devices[port];
-    if (device == nullptr) {
-        device = std::make_unique<ABL::SerialDeviceC>(1024);
+    auto& output = devices[port];
+    if (output == nullptr) {
+        output = std::make_unique<OutputC>();
     }
-    if ((device->IsOpen() || device->Open(GetDeviceName(port))) &&
-        device->Write(text, static_cast<unsigned>(length), milliseconds)) {
+    ABL::SerialDeviceC& device = output->m_device;
+    if ((device.IsOpen() || device.Open(GetDeviceName(port))) &&
+        device.Write(text, static_cast<unsigned>(length), milliseconds)) {
         return true;
     }
-    device.reset();
+    output.reset();
     return false;
 }
 

@@ -443,6 +443,10 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     ASSERT_EQ(read(line, received, sizeof received), 4);
     EXPECT_EQ(std::string(received, 4), std::string(text, 4));
 
+    // An answer that nobody waits for does not keep the event loop busy, which would never end here.
+    EXPECT_EQ(write(line, text, 4), 4);
+    OS::EventLoopC::Get().ProcessPending();
+
     // Nobody reads on, and the line fills up.
     const std::string much(1'000'000, 'x');
     const auto begin = std::chrono::steady_clock::now();
