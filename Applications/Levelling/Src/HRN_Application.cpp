@@ -151,6 +151,7 @@ GUI::ControllerC* HeightrunApplicationC::MakeController(int id) const
 
 void HeightrunApplicationC::Show(int id)
 {
+    WriteState();  // the next start may follow a power cut
     if (id == CTL_JobSpace) {
         RemoveKey(SHIFT_F1);  // the settings come back with the jobs
     }
@@ -193,7 +194,6 @@ void HeightrunApplicationC::OnActiveControllerClosed(int id, int exitCode)
         return;
     }
     ModelC& model = GetHeightrunModel();
-    WriteState();  // the next start may follow a power cut
     const bool isConfirmed = exitCode == EC_KEY_CONT;
     switch (id) {
         case CTL_JobSpace:
