@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <nlohmann/json.hpp>
+#include <string_view>
 
 namespace {
 
@@ -33,7 +34,8 @@ VLR::AnswerT Answer(OFP::OfficeC& office, const VLR::RequestT& request)
 bool ReadPorts(int count, char** arguments, OFP::PortsT& ports)
 {
     int* const wanted[] = {&ports.m_iCommand, &ports.m_iStation, &ports.m_iGnss, &ports.m_iPage};
-    if (count == 1) {
+    // The field program starts it with a wish for its project management, which is all that there is.
+    if (count == 1 || (count == 2 && std::string_view(arguments[1]) == "-tasprojektverwaltung")) {
         return true;
     }
     for (int i = 0; i < 4 && count == 5; ++i) {

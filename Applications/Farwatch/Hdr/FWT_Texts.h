@@ -2,6 +2,9 @@
 
 namespace FWT {
 
+constexpr int AT_AppId = 2299;
+constexpr const char* LOG = "FWT_OptMonitoring";  ///< the channel; levels as in API_Log.h
+
 /// The application's own texts; Texts/2299.txt has their wording.
 enum TextT : int {
     EPHK_FWT_APPLICATION_NAME = 0,
@@ -236,6 +239,10 @@ enum TextT : int {
     V_FWT_E_N_H_ORI = 229,
     V_FWT_E_N_ORI = 230,
     V_FWT_ORI = 231,
+    M_FWT_SETTINGS_NOT_STORED = 232,
+    M_FWT_NO_SET = 233,
+    TT_FWT_DISPLACEMENTS = 234,
+    T_FWT_ROUND_FORMAT = 235,
 };
 
 }  // namespace FWT

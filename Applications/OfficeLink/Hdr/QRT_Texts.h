@@ -2,6 +2,8 @@
 
 namespace QRT {
 
+inline constexpr int APP_ID = 15036;
+
 /// The application's own texts; Texts/15036.txt has their wording.
 enum TextT : int {
     EPHK_QRT_APP_NAME = 0,
@@ -30,6 +32,9 @@ enum TextT : int {
     M_QRT_UNABLE_COPY_QRD_FILE = 23,
     M_QRT_TEMPLATE_QRD_MISSING = 24,
     M_QRT_TEMPLATE_COPY_CONFIRMATION = 25,
+    I_QRT_POINTS_MISSING = 26,
+    I_QRT_POINT_UNKNOWN = 27,
+    P_QRT_ANTENNA_HEIGHT = 28,
 };
 
 }  // namespace QRT

@@ -3,6 +3,7 @@
 #include "OS_EventLoop.h"
 
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -85,6 +86,8 @@ bool ChannelC::Connect()
 void ChannelC::Take(int connection)
 {
     Close();
+    const int on = 1;
+    setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);  // or each second line waits 40 ms
     m_iConnection = connection;
     OS::EventLoopC::Get().Watch(connection, [this] { Read(); });
 }

@@ -1,0 +1,316 @@
+#include "FWT_Application.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_JobManagementController.h"
+#include "ABL_LockActiveMeasSys.h"
+#include "ABL_RunApplication.h"
+#include "ABL_RunningApplications.h"
+#include "ABL_SystemState.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "CPI_Result.h"
+#include "FWT_AppConfigController.h"
+#include "FWT_AppConfigModel.h"
+#include "FWT_AppState.h"
+#include "FWT_EntryMenu.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_OpenMessage.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_SessionRestore.h"
+#include "FWT_Texts.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "TPI_InstrumentInfo.h"
+#include "TPI_Sensor.h"
+#include "UTLEx_CheckFreeSpace.h"
+
+#include <utility>
+
+extern "C" VELLOR_EXPORT int Start2299(int a, int b)
+{
+    return ABL::RunApplication(new FWT::Application, new ABL::DefaultExecuteTesterC, FWT::AT_AppId, a, b);
+}
+
+namespace FWT {
+namespace {
+
+using MessageT = GUI::MessageDialogC;
+
+constexpr int SECONDS_TO_READ = 10;  // nobody may be there
+
+}  // namespace
+
+Application::Application()
+    : ApplicationC(AT_AppId),
+      m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
+      m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
+      m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
+      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); })
+{
+    SetActivateListener(new ABL::LockActiveMeasSysC);
+    m_rebootObserver.Attach(m_rebootTimer.GetSubject());
+}
+
+Application::~Application() = default;
+
+MonitoringMeasController* Application::GetSurvey() const
+{
+    return dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+}
+
+// Start and end.
+
+void Application::OnInitApplication()
+{
+    API::Log(LOG, 4, "==============   OnInitApplication   ==============");
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    API::Log(LOG, 4, "Version: %.50s", version.GetText());
+    UTLEx::LogMemoryDevices(LOG);
+    UTLEx::CmdCheckFreeMemory(LOG).Execute();
+    API::Log(LOG, 4, "----------------------------------------------------");
+    if (!MayStart()) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    auto* const menu = new EntryMenuDlg;
+    m_menuObserver.Attach(&menu->m_selectionSubject);
+    VERIFY(AddDialog(DLG_Menu, menu));
+    SetupFunctionKeys();
+    CloseActiveOkDialog();
+
+    SessionGuard::Instance()->Load();
+    VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
+    SessionGuard::Instance()->Attach();
+    ApplicationC::OnInitApplication();
+}
+
+bool Application::MayStart()
+{
+    TPI::InstrumentInfoC instrument;
+    instrument.Get();
+    if ((instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
+        GUI::ShowHostMessage(HT_NoTargetRecognition, {}, SECONDS_TO_READ);
+    }
+    constexpr int exclusive = 10070;
+    const auto& running = ABL::RunningApplicationsC::Get();
+    if (running.GetCount() > 1 && (running.IsRunning(exclusive) || ABL_SystemState()->IsBusy())) {
+        GUI::ShowHostMessage(HT_OtherApplication, {}, SECONDS_TO_READ);
+        return false;
+    }
+    return true;
+}
+
+void Application::OnApplicationClosed(int exitCode)
+{
+    const int state = SessionGuard::Instance()->GetMeasuringState();
+    API::Log(LOG, 3, "AP.OnApplicationClosed(%d)", exitCode);
+    API::Log(LOG, 3, " measuring state %d", state);
+    const bool goesOn = exitCode == EC_KEY_QUIT && state >= SessionGuard::MS_Measuring;
+    if (!goesOn) {
+        SessionGuard::Instance()->CloseSession();
+    }
+    ApplicationC::OnApplicationClosed(exitCode);
+}
+
+// Screens.
+
+void Application::SetupFunctionKeys()
+{
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    RefreshKeys();
+}
+
+void Application::OnSHF1Pressed()
+{
+    RemoveKey(SHIFT_F1);
+    if (GetController(CTL_Settings) == nullptr) {
+        AddController(CTL_Settings, new AppConfigController);
+    }
+    VERIFY(SetActiveController(CTL_Settings, IsActive()));
+}
+
+void Application::ShowMenu()
+{
+    VERIFY(SetActiveDialog(DLG_Menu, true));
+    SessionGuard::Instance()->SetAppState(AS_MainMenu);
+}
+
+void Application::OnMenuDialogEvent(int event, int item)
+{
+    API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
+    if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
+        m_spMonitoringSet = nullptr;
+        Run(CTL_MonitoringMeas);
+    }
+}
+
+/// The one of an interrupted session, else the job's first.
+bool Application::LoadSet()
+{
+    const bool isRestoring = SessionGuard::Instance()->IsRestoring();
+    MonitoringModel model;
+    const int result = model.Load(isRestoring ? SessionGuard::Instance()->GetActiveSet() : StringC(), model.GetAppId());
+    m_spMonitoringSet =
+        result == MonitoringModel::E_OK ? std::dynamic_pointer_cast<MonitoringSet>(model.GetSet()) : nullptr;
+    return m_spMonitoringSet != nullptr;
+}
+
+bool Application::OpenSurvey()
+{
+    if (m_spMonitoringSet == nullptr && !LoadSet()) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_FWT_NO_SET));
+        return false;
+    }
+    if (m_spMonitoringSet->GetCollection()->Count() == 0) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
+        return false;
+    }
+    // Without the office, the job alone has the measurements.
+    m_spMonitoringSet->SetStoreMeasPoint(true);
+    m_spMonitoringSet->SetBackupOn(false);
+
+    auto* const model = new MeasModel;
+    model->SetPositionSet(m_spMonitoringSet);
+    model->SetTitleBase(GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, m_spMonitoringSet->GetName()));
+    model->SetOption(MeasModel::O_KeyStop);
+    model->SetOption(MeasModel::O_KeyPause);
+    model->SetOption(MeasModel::O_KeySkip);
+    auto* const survey = new MonitoringMeasController;
+    survey->SetRebootTimer(&m_rebootTimer);
+    survey->SetModel(model);
+    m_monitoringObserver.Attach(survey->GetSubject());
+    return VERIFY(AddController(CTL_MonitoringMeas, survey));
+}
+
+void Application::Run(int controllerId)
+{
+    API::Log(LOG, 3, "AP.Run(%d)", controllerId);
+    const GUI::BusyIndicatorC busy;
+    if (!VERIFY(controllerId == CTL_MonitoringMeas) || (GetSurvey() == nullptr && !OpenSurvey())) {
+        return;
+    }
+    RemoveKey(SHIFT_F1);
+    SessionGuard::Instance()->SetAppState(AS_MonitoringSurvey);
+    SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
+    VERIFY(SetActiveController(controllerId, IsActive()));
+}
+
+void Application::OnActiveControllerClosed(int id, int exitCode)
+{
+    API::Log(LOG, 3, "AP.OnActiveControllerClosed(%d,%d)", id, exitCode);
+    if (exitCode == EC_KEY_QUIT) {
+        VERIFY(Close(EC_KEY_QUIT));
+        return;
+    }
+    if (id == CTL_MonitoringMeas) {
+        OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
+        m_monitoringObserver.Detach();
+        ShowMenu();
+    }
+    SetupFunctionKeys();
+    RemoveController(id);
+}
+
+// While monitoring.
+
+void Application::OnMonitoringEvent(int event, int state)
+{
+    API::Log(LOG, 3, "AP.OnMonitoringEvent(%d,%d)", event, state);
+    if (event == MeasController::NT_State) {
+        OnMonitoringState(state);
+    } else if (event == MeasController::NT_SetCompleted) {
+        OnSetCompleted();
+    } else {
+        m_watchDog.Pet();
+    }
+}
+
+void Application::OnMonitoringState(int state)
+{
+    constexpr unsigned secondsAnHour = 3600;
+    if (state == MeasController::S_Stopped) {
+        API::Log(LOG, 4, ">>>> STOP set measurement");
+        m_watchDog.Stop();
+        m_rebootTimer.Stop();
+        m_bRebootPending = false;
+    } else if (state == MeasController::S_Measuring) {
+        API::Log(LOG, 4, ">>>> START set measurement");
+        m_watchDog.Start(static_cast<unsigned>(m_spMonitoringSet->GetSleepSeconds()) * 3 / 2);
+        if (!m_rebootTimer.IsActive()) {
+            AppConfigModel config;
+            config.Load();
+            if (config.GetRebootEveryHours() > 0) {
+                m_rebootTimer.StartLoop(static_cast<unsigned>(config.GetRebootEveryHours()) * secondsAnHour);
+            }
+        }
+    } else {
+        API::Log(LOG, 4, ">>>> PAUSE set measurement");
+        m_watchDog.Pet();
+    }
+}
+
+void Application::OnSetCompleted()
+{
+    m_watchDog.Stop();
+    int battery = 0;
+    if (TPI::Sensor()->GetBatteryCapacity(battery) == CPI::RC_OK) {
+        API::Log(LOG, 4, "Battery capacity: %d", battery);
+    }
+    GetSurvey()->SetTimerInactive(true);
+    if (std::exchange(m_bRebootPending, false)) {
+        RunAutoReboot();
+    }
+    GetSurvey()->SetTimerInactive(false);
+}
+
+void Application::OnTimerAutoReboot()
+{
+    API::Log(LOG, 4, "AP.OnTimerAutoReboot...");
+    constexpr unsigned number = 8005;
+    if (!VERIFY(GetSurvey() != nullptr)) {
+        return;
+    }
+    if (GetSurvey()->GetState() == MeasController::S_Measuring) {
+        m_bRebootPending = true;
+        const int answer = GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_REBOOT_WHEN),
+                                               MessageT::MBR_Yes | MessageT::MBR_No, SECONDS_TO_READ);
+        if (answer == MessageT::MBR_Yes) {
+            m_bRebootPending = false;
+        }
+        return;
+    }
+    constexpr int countdown = 30;
+    GetSurvey()->SetTimerInactive(true);
+    const int answer =
+        GUI::ShowMessageBox(MessageT::MT_Question, number, GUI::FormatText(AT_AppId, M_FWT_REBOOT_IN, countdown),
+                            MessageT::MBR_Cancel, countdown);
+    if (answer == MessageT::MBR_TimeOut) {
+        RunAutoReboot();
+    }
+    if (GetSurvey() != nullptr) {  // it may have been closed under the message
+        GetSurvey()->RefreshInfo();
+        GetSurvey()->SetTimerInactive(false);
+    }
+}
+
+void Application::RunAutoReboot()
+{
+    API::Log(LOG, 4, "AP.RunAutoReboot...");
+    constexpr int systemDevice = 0;
+    constexpr int internalDevice = 1;
+    GUI::ShowInfoText("Reset");
+    ABL::JobManagementControllerC::PrepareDeviceForReset(systemDevice);
+    ABL::JobManagementControllerC::PrepareDeviceForReset(internalDevice);
+}
+
+}  // namespace FWT

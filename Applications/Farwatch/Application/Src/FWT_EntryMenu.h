@@ -1,0 +1,17 @@
+#pragma once
+
+#include "GUIEx_RadioButtonMenuDialog.h"
+
+namespace FWT {
+
+/// What there is to do. The choice goes to the application.
+class EntryMenuDlg : public GUIEx::RadioButtonMenuDialog {
+public:
+    enum ItemT { MI_MeasureSet = 1 };
+
+    EntryMenuDlg() : RadioButtonMenuDialog(false) {}
+
+    void OnInitDialog() override;
+};
+
+}  // namespace FWT

@@ -1,0 +1,102 @@
+#include "FWT_SessionRestore.h"
+
+#include "API_Log.h"
+#include "FWT_AppState.h"
+#include "FWT_Application.h"
+#include "FWT_MonitoringMeasController.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_Texts.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+
+namespace FWT {
+namespace {
+
+SessionGuard& Guard()
+{
+    return *SessionGuard::Instance();
+}
+
+}  // namespace
+
+SessionRestore::SessionRestore(Application& application)
+    : m_application(application),
+      m_guardObserver([this](int notice, int) { OnNotified(notice); }),
+      m_timerObserver([this](int, int) { RestoreMeasuring(); })
+{
+    m_guardObserver.Attach(Guard().GetSubject());
+    m_timerObserver.Attach(m_timer.GetSubject());
+}
+
+void SessionRestore::OnNotified(int notice)
+{
+    API::Log(LOG, 3, "SG.OnNotified: %u", notice);
+    if (notice == SessionGuard::NT_Attached && Guard().IsRestoring()) {
+        ConfirmRestore();
+        RestoreAppState();
+    } else if (notice == SessionGuard::NT_MonitoringController) {
+        constexpr unsigned oneSecond = 1000;
+        m_timer.Start(0, oneSecond);
+    }
+}
+
+bool SessionRestore::IsWorkInterrupted() const
+{
+    return Guard().GetAppState() == AS_MonitoringSurvey || Guard().GetMonitoringWakeUp() > 0.0 ||
+           Guard().GetMeasuringState() >= SessionGuard::MS_Measuring;
+}
+
+void SessionRestore::ConfirmRestore()
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr unsigned number = 8002;
+    constexpr int seconds = 10;
+    if (IsWorkInterrupted() && GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_RESTORE_APP),
+                                                   MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_No) {
+        Guard().Decline();
+    }
+}
+
+void SessionRestore::RestoreAppState()
+{
+    if (!Guard().IsRestoring()) {
+        return;
+    }
+    API::Log(LOG, 3, "SG.Restore app state %d", Guard().GetAppState());
+    if (!IsWorkInterrupted()) {
+        Guard().EndRestoring();
+        return;
+    }
+    m_application.Run(Application::CTL_MonitoringMeas);
+    if (m_application.GetSurvey() == nullptr) {  // its set was deleted, or another job is open
+        Guard().Decline();
+        m_application.ShowMenu();
+    }
+}
+
+/// Again and again until the screen is in front; it may also be closed meanwhile.
+void SessionRestore::RestoreMeasuring()
+{
+    MonitoringMeasController* const survey = m_application.GetSurvey();
+    if (survey == nullptr || survey != Guard().GetRestoredController()) {
+        m_timer.Stop();
+        Guard().EndRestoring();
+        return;
+    }
+    if (!survey->IsActive()) {
+        API::Log(LOG, 3, "....WAITING....");
+        return;
+    }
+    m_timer.Stop();
+    const int state = Guard().GetMeasuringState();
+    API::Log(LOG, 3, "SG.RestoreMonitoringCtrl - MeasState %d", state);
+    if (state >= SessionGuard::MS_Measuring) {
+        survey->Start();
+    }
+    if (state == SessionGuard::MS_Paused) {
+        survey->Pause();
+    }
+    Guard().EndRestoring();
+}
+
+}  // namespace FWT

@@ -1,0 +1,163 @@
+#include "ABL_JobManagementController.h"
+#include "FWT_AppConfigModel.h"
+#include "FWT_Application.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_Texts.h"
+#include "TST_Screen.h"
+
+namespace {
+
+using FWT::SessionGuard;
+
+constexpr unsigned RESTORE = 8002;
+constexpr int HOUR = 3600;
+
+class FarwatchApplication : public TST::ScreenTestC {
+protected:
+    FarwatchApplication()
+    {
+        m_world.SetTimes(2.0, 0.5, 3.0);
+        m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("P1", 1050.0, 2000.0, 101.5);
+        const auto set = FWT::MonitoringSet::Create();
+        set->SetName("Wall");
+        set->SetSleepOn(true);
+        set->SetSleepSeconds(600);
+        const auto position = FWT::Position::Create();
+        position->SetName("P1");
+        position->SetReflectorName("ROUND");
+        position->SetCoordinates({2000.0, 1050.0, 101.5});
+        set->GetCollection()->Add(position);
+        FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
+        ABL::JobManagementControllerC::SetReset([this] { ++m_iResets; });
+    }
+    ~FarwatchApplication() override { ABL::JobManagementControllerC::SetReset({}); }
+
+    void Start() { m_pApplication = ScreenTestC::Start(new FWT::Application, FWT::AT_AppId); }
+    void StartMeasuring()
+    {
+        Start();
+        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        Pass(60);
+    }
+    /// The power goes while the archive says what it says.
+    void CutPower()
+    {
+        End(EC_KEY_QUIT);
+        m_pApplication = nullptr;
+    }
+    void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
+    int GetState() const { return m_pApplication->GetSurvey()->GetState(); }
+
+    FWT::Application* m_pApplication = nullptr;
+    int m_iResets = 0;
+};
+
+TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
+{
+    Start();
+    EXPECT_EQ(GetTitle(), "Farwatch");
+    EXPECT_EQ(GetKeys(), "Continue Settings");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetKeys(), "Start");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Point 1 of 1, round 1");
+    Pass(60);
+    EXPECT_TRUE(GetTitle().starts_with("Next set at ")) << GetTitle();
+    Act(R"([["Tab", 2]])");
+    EXPECT_EQ(GetText(1), "Wall");
+    EXPECT_EQ(GetText(2), "2");
+    EXPECT_NE(GetText(4), "");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+    EXPECT_EQ(GetKeys(), "Continue Settings");
+    EXPECT_EQ(SessionGuard::Instance()->GetMonitoringWakeUp(), 0.0);
+}
+
+TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
+{
+    StartMeasuring();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
+    Act(R"([["Escape"]])");
+    TakeMessages();
+    Start();
+    Pass(60);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
+{
+    StartMeasuring();
+    CutPower();
+    Start();
+    Pass(30);
+    EXPECT_EQ(TakeMessages().front(), RESTORE);
+    ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
+    EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    Pass(600);
+    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 1U);
+}
+
+TEST_F(FarwatchApplication, WhoDeclinesIsNotAskedAgain)
+{
+    StartMeasuring();
+    CutPower();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Start();
+    EXPECT_EQ(GetTitle(), "Farwatch");
+    CutPower();
+    TakeMessages();
+    Start();
+    Pass(30);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+}
+
+TEST_F(FarwatchApplication, WithoutItsSetTheSessionEndsInTheMenu)
+{
+    StartMeasuring();
+    CutPower();
+    FWT::MonitoringModel().DeleteSet("Wall", FWT::DB_APPL_MONITORING_SET);
+    Start();
+    Pass(30);
+    EXPECT_EQ(GetTitle(), "Farwatch");
+    EXPECT_FALSE(SessionGuard::Instance()->IsRestoring());
+}
+
+TEST_F(FarwatchApplication, TheInstrumentRestartsBetweenTwoCycles)
+{
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRebootEveryHours(3);
+    config.Store();
+    StartMeasuring();
+    Pass(3 * HOUR - 120);
+    EXPECT_EQ(m_iResets, 0);
+    Pass(240);
+    EXPECT_EQ(m_iResets, 1);
+    EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+}
+
+TEST_F(FarwatchApplication, KeepsItsSettings)
+{
+    Start();
+    Act(R"([["Key", 6], ["Choose", 1, 3], ["Tab", 1], ["Toggle", 1], ["Toggle", 3], ["Key", 0]])");
+    FWT::AppConfigModel config;
+    config.Load();
+    EXPECT_EQ(config.GetRebootEveryHours(), 3);
+    EXPECT_TRUE(config.GetRemoteControl());
+    EXPECT_FALSE(config.GetMonitoringDefaults().BackupOn);
+    EXPECT_TRUE(config.GetMonitoringDefaults().StoreMeasPoint);
+    Act(R"([["Key", 6], ["Choose", 1, 0], ["Escape"]])");
+    config.Load();
+    EXPECT_EQ(config.GetRebootEveryHours(), 3);
+}
+
+}  // namespace

@@ -1,0 +1,249 @@
+#include "ABL_AppSystemInfo.h"
+#include "ABL_RunApplication.h"
+#include "CPI_Sensor.h"
+#include "FWT_Application.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Screen.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "OS_Clock.h"
+#include "OS_EventLoop.h"
+#include "SIM_World.h"
+#include "TST_ManualClock.h"
+#include "TST_TempFolder.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr const char* ROOT_VARIABLE = "FARWATCH_DAY_ROOT";
+constexpr const char* BEGIN_VARIABLE = "FARWATCH_DAY_BEGIN";
+constexpr const char* END_VARIABLE = "FARWATCH_DAY_END";
+
+// Seconds since the station was started.
+constexpr int HOUR = 3600;
+constexpr int DAY = 24 * HOUR;
+constexpr int INTERVAL = 600;
+struct SpanT {
+    int m_iFrom, m_iTo;
+    bool Holds(int second) const { return second >= m_iFrom && second < m_iTo; }
+};
+constexpr SpanT HIDDEN{6 * HOUR - 60, 8 * HOUR - 60};
+constexpr SpanT CARD_FULL{12 * HOUR - 60, 13 * HOUR - 60};
+constexpr double DRIFT = 0.030;  // metres a day
+// In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
+// before, and while the card is full.
+constexpr int POWER_CUTS[] = {3 * HOUR + 1206, 4 * HOUR + 300, 9 * HOUR, 9 * HOUR + 35, 12 * HOUR + 610, DAY};
+
+constexpr long long BEGIN = 1'750'000'000;  // seconds since 1970
+
+double GetDrift(int second)
+{
+    return DRIFT * second / DAY;
+}
+
+int GetVariable(const char* name)
+{
+    return std::atoi(std::getenv(name));
+}
+
+void UseRoot(const std::string& root)
+{
+    CPI::Sensor()->SetRoot(StringC(root));
+}
+
+ODM::DbDatabaseC* GetJob()
+{
+    return ABL::GetMeasurementJob();
+}
+
+/// What happens on the site does not care about restarts.
+class SiteC {
+public:
+    explicit SiteC(int now) : m_iNow(now)
+    {
+        SIM::WorldC& world = SIM::WorldC::Get();
+        world.Reset();
+        world.SetTimes(2.0, 0.5, 3.0);
+        world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        world.SetUpStation("S1");
+        world.PlacePrism("Firm", 950.0, 2000.0, 101.5);
+        world.PlacePrism("Shy", 1000.0, 1950.0, 101.5);
+        world.PlacePrism("Drift", 1050.0 + GetDrift(now), 2000.0, 101.5);
+        world.MovePrism("Drift", 1050.0 + GetDrift(2 * DAY), 2000.0, 101.5, 2 * DAY - now);
+        During(HIDDEN, [&world](bool hidden) { world.HidePrism("Shy", hidden); });
+        During(CARD_FULL, [this](bool full) { FillCard(full); });
+    }
+
+    template <class FunctionT>
+    void At(int second, FunctionT function)
+    {
+        if (second >= m_iNow) {
+            OS::EventLoopC::Get().StartTimer((second - m_iNow) * 1000, 0, function);
+        }
+    }
+
+private:
+    template <class FunctionT>
+    void During(const SpanT& span, FunctionT set)
+    {
+        set(span.Holds(m_iNow));
+        At(span.m_iFrom, [set] { set(true); });
+        At(span.m_iTo, [set] { set(false); });
+    }
+    /// No file grows any more.
+    void FillCard(bool full)
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit limit{};
+        getrlimit(RLIMIT_FSIZE, &limit);
+        constexpr rlim_t smallFiles = 4096;
+        limit.rlim_cur = full ? smallFiles : limit.rlim_max;
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+
+    int m_iNow;
+};
+
+void MakeJobWithSet()
+{
+    StringC jobs;
+    CPI::Sensor()->GetPath(ABL::AppSystemInfoC::eInternalMemory, CPI::SensorC::ftAddJobs, jobs);
+    const ODM::DbDatabaseInfoC info("Dam");
+    ODM::DbDatabaseC::Create(jobs, info);
+    ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
+                                                 ABL::AppSystemInfoC::JM_MeasJob);
+    const auto set = FWT::MonitoringSet::Create();
+    set->SetName("Wall");
+    set->SetMeasErrorTimeout(5);
+    set->SetSleepOn(true);
+    set->SetSleepSeconds(INTERVAL);
+    for (const auto& [name, easting, northing] :
+         {std::tuple("Firm", 950.0, 2000.0), std::tuple("Shy", 1000.0, 1950.0), std::tuple("Drift", 1050.0, 2000.0)}) {
+        const auto position = FWT::Position::Create();
+        position->SetName(name);
+        position->SetReflectorName("ROUND");
+        position->SetCoordinates({northing, easting, 101.5});
+        position->SetLastMeasured(position->GetCoordinates());
+        set->GetCollection()->Add(position);
+    }
+    FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
+}
+
+/// The station from one start of the controller to the next power cut.
+void RunStation(int from, int to)
+{
+    std::string root = std::getenv(ROOT_VARIABLE);
+    UseRoot(root);
+    TST::ManualClockC clock((BEGIN + from) * 1'000'000);
+    SiteC site(from);
+    if (from == 0) {
+        MakeJobWithSet();
+    }
+    ABL::RunApplication(new FWT::Application, nullptr, FWT::AT_AppId, 0, 0);
+    OS::EventLoopC::Get().ProcessPending();
+    if (from == 0) {
+        std::string error;
+        // The only keys of the day: the set, and start.
+        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
+        OS::EventLoopC::Get().ProcessPending();
+        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
+    }
+    site.At(to, [] {
+        if (testing::Test::HasFailure()) {
+            _exit(1);
+        }
+        kill(getpid(), SIGKILL);
+    });
+    clock.Pass((to - from + HOUR) * 1000);
+}
+
+/// One of the disabled tests, as a program of its own.
+int RunProgram(const std::string& test, const std::string& root, int from, int to)
+{
+    const std::string filter = "--gtest_filter=FarwatchDay.DISABLED_" + test;
+    const pid_t child = fork();
+    if (child == 0) {
+        setenv(ROOT_VARIABLE, root.c_str(), 1);
+        setenv(BEGIN_VARIABLE, std::to_string(from).c_str(), 1);
+        setenv(END_VARIABLE, std::to_string(to).c_str(), 1);
+        execl("/proc/self/exe", "FarwatchPartsTests", filter.c_str(), "--gtest_also_run_disabled_tests",
+              static_cast<char*>(nullptr));
+        _exit(127);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return status;
+}
+
+/// The second of the day at which each measurement of a point was stored, in the order of storing.
+std::vector<double> GetMeasured(const StringC& name)
+{
+    const double begin = GMAT::DateTimeFromTimeT(BEGIN);
+    std::vector<double> seconds;
+    for (auto point = ODM::DbAbstractPointC::Find(GetJob(), name)->GetTechnicalPoints().Query(); !point.IsAtEnd();
+         point.Next()) {
+        if (!point.Get()->GetMeasurement().IsNull()) {
+            seconds.push_back((point.Get()->GetTimeStamp() - begin) * DAY);
+        }
+    }
+    return seconds;
+}
+
+}  // namespace
+
+TEST(FarwatchDay, DISABLED_Station)
+{
+    RunStation(GetVariable(BEGIN_VARIABLE), GetVariable(END_VARIABLE));
+}
+
+TEST(FarwatchDay, DISABLED_Results)
+{
+    UseRoot(std::getenv(ROOT_VARIABLE));
+    for (const char* name : {"Firm", "Shy", "Drift"}) {
+        SCOPED_TRACE(name);
+        const std::vector<double> measured = GetMeasured(name);
+        std::string cycles(DAY / INTERVAL, '-');
+        std::string possible(DAY / INTERVAL, '-');
+        for (std::size_t i = 0; i < measured.size(); ++i) {
+            cycles.at(static_cast<std::size_t>(measured[i]) / INTERVAL) = 'x';
+            EXPECT_TRUE(i == 0 || measured[i] > measured[i - 1] + 1.0) << "stored twice at " << measured[i];
+        }
+        for (int due = 0; due < DAY; due += INTERVAL) {
+            if (!CARD_FULL.Holds(due) && (name != std::string("Shy") || !HIDDEN.Holds(due))) {
+                possible[static_cast<std::size_t>(due) / INTERVAL] = 'x';
+            }
+        }
+        EXPECT_EQ(cycles, possible);
+        // Nothing twice but the cycles that a power cut interrupted.
+        EXPECT_LE(measured.size(), std::ranges::count(possible, 'x') + std::size(POWER_CUTS));
+    }
+    FWT::MonitoringModel model;
+    ASSERT_EQ(model.Load("Wall", model.GetAppId()), FWT::MonitoringModel::E_OK);
+    EXPECT_NEAR(model.GetSet()->GetCollection()->Find("Drift")->GetLastMeasured().GetEasting(), 1050.0 + DRIFT, 0.001);
+}
+
+TEST(FarwatchDay, NoDueCycleIsMissedAndNobodyTouchesAKey)
+{
+    constexpr int darkness = 30;
+    const TST::TempFolderC folder;
+    int from = 0;
+    for (const int cut : POWER_CUTS) {
+        const int status = RunProgram("Station", folder.GetPath(), from, cut);
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << cut;
+        from = cut + darkness;
+    }
+    EXPECT_EQ(RunProgram("Results", folder.GetPath(), 0, DAY), 0);
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "FWT_MeasErrorHandler.h"
+#include "FWT_MeasurementEngine.h"
+#include "GUIEx_SleepTimer.h"
+#include "GUI_TabbedController.h"
+#include "OBS_Observer.h"
+#include "OBS_Subject.h"
+#include "SDI_CoordinatePoint.h"
+#include "TBL_Measurement.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
+
+namespace FWT {
+
+class MapController;
+class MeasModel;
+
+/// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
+/// the results is the derived controllers'.
+class MeasController : public GUI::TabbedControllerC, public TBL::MeasurementC, public MeasurementEngineI {
+public:
+    /// What GetSubject tells, each with a value.
+    enum NoticeT {
+        NT_State = 1,           ///< the new state
+        NT_SetCompleted = 2,    ///< cycles completed
+        NT_PositionMeas = 3,    ///< 0
+        NT_PositionFailed = 4,  ///< 0
+    };
+    enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3 };
+
+    MeasController();
+    ~MeasController() override;
+
+    OBS::SubjectC* GetSubject() { return &m_subject; }
+    MeasModel* GetMeasModel() const;  ///< null and reported when there is none
+    /// Ends the measurement under way, then the screen, whatever message is open.
+    void StopAndClose(int exitCode);
+
+    int GetState() const override { return m_state; }
+    void Start() override;
+    void Stop() override;
+    void Pause() override;
+    void Resume() override;
+    void Skip() override;
+
+    bool SetModel(GUI::ModelC* model) override;
+    bool Close(int exitCode, bool ask = false) override;
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnF1Pressed() override;
+    void OnF2Pressed() override;
+    void OnF5Pressed() override;
+
+    bool ContinueMeas(int error, int step, int next) override;
+    bool Store() override;
+    void OnTargetPointMeasFinished(int result) override;
+
+protected:
+    // What derived runs add. Those with a body here are called by the overrides.
+    virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
+    virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
+    virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
+    virtual void AdjustTarget(SDI::CoordinatePointC&) {}
+    /// False: the measurement is told, but the position is not looked for there.
+    virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
+    virtual void OnPositionMeasError(int code);
+    virtual void OnSetCompleted();
+    virtual void OnNotReady() {}  ///< nothing can be measured for now
+
+private:
+    /// False when somebody who was told changed it again.
+    bool SetState(EngineStateT state);
+    void GiveBackMeasConfig();
+
+    // One position after the other, in FWT_MeasControllerPass.cpp.
+    void MeasureNext();
+    void MeasurePosition();
+    bool ComputeAngles(double& hz, double& v);
+    void SetReflector();
+    void PassUnreachable();
+    bool CanStore();
+    bool HandleFailure();
+    void KeepMeasured(const SDI::CoordinatePointC& measured);
+
+    void PauseByItself();
+    void PauseUntilReady();
+    bool IsStopConfirmed();
+
+    // Pages, title and keys.
+    void CreatePages();
+    void UpdateTitle();
+    void UpdateFunctionKeys();
+
+    EngineStateT m_state = S_Idle;
+    int m_iRetries = 0;
+    bool m_bFirstStep = true;  ///< turn to the target, also when the telescope follows it already
+    unsigned m_uChange = 0;    ///< counts state changes: who waited does not go on with what was replaced
+    int m_iUnreachable = 0;    ///< one after the other
+    MeasErrorHandler m_errorHandler;
+    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the user's, until he gets it back
+    std::optional<int> m_pendingClose;                 ///< exit code, until the measurement under way has ended
+    MapController* m_pMap = nullptr;                   ///< a page
+    OBS::SubjectC m_subject;
+
+    GUIEx::SleepTimer m_closer;  ///< tries again while a message is open
+    int m_iCloserCode = 0;
+    OBS::ObserverC m_closerObserver{[this](int, int) { Close(m_iCloserCode); }};
+    OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
+    OBS::ObserverC m_unreachableObserver;
+};
+
+}  // namespace FWT

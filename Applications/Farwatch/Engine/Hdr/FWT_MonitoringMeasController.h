@@ -1,0 +1,66 @@
+#pragma once
+
+#include "FWT_MeasController.h"
+
+#include <memory>
+
+namespace FWT {
+
+class InfoDialog;
+class MonitoringSet;
+
+/// Measures a monitoring set at its interval, unattended: a wake-up that comes when nothing can be measured is made up
+/// for as soon as it can.
+class MonitoringMeasController : public MeasController {
+public:
+    static constexpr int EC_AUTORESECTION_TIME_REACHED =
+        1000;  ///< closed for a station setup, and opened again after it
+
+    MonitoringMeasController();
+    ~MonitoringMeasController() override;
+
+    // For the screen: when the next setup and the next restart are due. Null without.
+    void SetSetupTimer(const GUIEx::SleepTimer* timer) { m_pSetupTimer = timer; }
+    void SetRebootTimer(const GUIEx::SleepTimer* timer) { m_pRebootTimer = timer; }
+    void RefreshInfo();
+
+    bool IsMeasurePending() const { return m_bMeasurePending; }
+    /// The cycle under way will be interrupted and has to be measured again.
+    void SetMeasurePending() { m_bMeasurePending = true; }
+    /// Holds the next cycle back. One that fell due meanwhile begins at the end.
+    void SetTimerInactive(bool inactive);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+
+protected:
+    void ApplyMeasConfig() override;
+    void PrepareMeasResults() override;
+    bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
+    void OnSetCompleted() override;
+    void OnNotReady() override;
+
+private:
+    std::shared_ptr<MonitoringSet> GetSet() const;
+    void RestoreTimer();
+    void OnNotice(int notice, int value);
+    void OnStateChanged(int state);
+    void OnSleepTimerWakeUp();
+    void StartPending();
+    void ShowNextTime();
+    bool IsBeyondLimit() const;
+    void MoveSolid();
+    void CountCycle();
+
+    GUIEx::SleepTimer m_sleepTimer;
+    bool m_bMeasurePending = false;  ///< a cycle is due and has not begun
+    bool m_bTimerInactive = false;
+    const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
+    const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
+    InfoDialog* m_pInfo = nullptr;  ///< a page
+    OBS::ObserverC m_noticeObserver;
+    OBS::ObserverC m_wakeUpObserver;
+};
+
+}  // namespace FWT

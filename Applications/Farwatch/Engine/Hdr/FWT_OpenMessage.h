@@ -1,0 +1,9 @@
+#pragma once
+
+namespace FWT {
+
+// An open message is closed as a user would, by the key that confirms or cancels it. False when there is none.
+bool CloseActiveOkDialog();
+bool CloseActiveCancelDialog();
+
+}  // namespace FWT

@@ -1,0 +1,382 @@
+#include "FWT_MeasController.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "FWT_MapController.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MeasPages.h"
+#include "FWT_OpenMessage.h"
+#include "FWT_Texts.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_Resource.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "TBL_Instrument.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+
+#include <utility>
+
+namespace FWT {
+
+MeasController::MeasController()
+    : m_unreachableObserver([this](int change, int) {
+          if (m_state == S_Measuring && static_cast<unsigned>(change) == m_uChange) {
+              OnPositionMeasError(0);
+              MeasureNext();
+          }
+      })
+{
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
+    m_closerObserver.Attach(m_closer.GetSubject());
+    m_unreachableObserver.Attach(&m_unreachable);
+}
+
+/// A run that was interrupted for a station setup may end without having been opened again.
+MeasController::~MeasController()
+{
+    GiveBackMeasConfig();
+}
+
+MeasModel* MeasController::GetMeasModel() const
+{
+    auto* const model = dynamic_cast<MeasModel*>(GetModel());
+    VERIFY(model != nullptr);
+    return model;
+}
+
+bool MeasController::SetModel(GUI::ModelC* model)
+{
+    return dynamic_cast<MeasModel*>(model) != nullptr && TabbedControllerC::SetModel(model);
+}
+
+// The screen's life.
+
+void MeasController::OnInitController()
+{
+    API::Log(LOG, 3, "MC.OnInitController");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    SetSurveyModel(new TBL::SurveyModelC(0));
+    model->SetModel(GetSurveyModel());
+    GetMeasResults()->SetAveraging(false);  // the mean of a target that moves says nothing
+    CreatePages();
+    UpdateFunctionKeys();
+    TabbedControllerC::OnInitController();
+}
+
+void MeasController::OnControllerActivated()
+{
+    API::Log(LOG, 3, "MC.OnControllerActivated");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    if (IsReturning()) {  // from the level: the run is paused, not over
+        Activate();
+        TabbedControllerC::OnControllerActivated();
+        return;
+    }
+    if (TPI::MeasDataC config; !m_measConfigBackup && VERIFY(config.Get())) {
+        m_measConfigBackup = config;
+    }
+    ApplyMeasConfig();
+    const PositionSet& set = *model->GetPositionSet();
+    GetMeasResults()->SetApplication({});
+    CanStore();
+    Activate();
+    m_errorHandler.SetTimeOut(SecondsToTimeOut(set.GetMeasErrorTimeout()));
+    m_errorHandler.SetHideErrors(!set.GetShowMeasErrors());
+    m_errorHandler.SetActive(false);
+    m_errorHandler.Enable();
+    model->CreateIterator();
+    UpdateTitle();
+    if (model->CheckOption(MeasModel::O_AutoStart)) {
+        Start();
+    }
+    TabbedControllerC::OnControllerActivated();
+}
+
+void MeasController::PrepareMeasResults()
+{
+    constexpr int totalStation = 2;
+    constexpr int monitoring = 15030;
+    constexpr int source = 80;
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    GetMeasResults()->SetApplication(
+        CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
+    GetMeasResults()->SetSource(source);
+}
+
+void MeasController::StopAndClose(int exitCode)
+{
+    API::Log(LOG, 3, "MC.StopAndClose");
+    const bool isMessageClosed = CloseActiveCancelDialog() || CloseActiveOkDialog();
+    const bool isEndAwaited = isMessageClosed && IsMeasuring();
+    Stop();
+    if (isEndAwaited) {
+        m_pendingClose = exitCode;
+    } else {
+        Close(exitCode);
+    }
+}
+
+bool MeasController::Close(int exitCode, bool ask)
+{
+    if (m_errorHandler.IsMessageOpen()) {
+        API::Log(LOG, 3, "IsDlgErrorActive");
+        constexpr unsigned seconds = 10;
+        m_iCloserCode = exitCode;
+        m_closer.Start(seconds);
+        return false;
+    }
+    return TabbedControllerC::Close(exitCode, ask);
+}
+
+bool MeasController::ConfirmClose(bool leaving)
+{
+    API::Log(LOG, 3, "MC.ConfirmClose - Meas state %d", GetState());
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    if ((m_state == S_Measuring || m_state == S_Paused) && !IsStopConfirmed()) {
+        return false;
+    }
+    SetState(S_Stopped);
+    return true;
+}
+
+void MeasController::OnControllerClosed(int exitCode)
+{
+    API::Log(LOG, 3, "MC.OnControllerClosed(%d)", exitCode);
+    MeasurementC::OnControllerClosed(exitCode);
+    m_errorHandler.Disable();
+    GiveBackMeasConfig();
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+void MeasController::GiveBackMeasConfig()
+{
+    if (auto config = std::exchange(m_measConfigBackup, std::nullopt)) {
+        VERIFY(config->Activate());
+    }
+}
+
+void MeasController::OnActiveControllerClosed(int id, int exitCode)
+{
+    API::Log(LOG, 3, "MC.OnActiveControllerClosed(%d,%d)", id, exitCode);
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+    } else {
+        TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    }
+}
+
+// Steering.
+
+bool MeasController::SetState(EngineStateT state)
+{
+    m_state = state;
+    m_errorHandler.SetActive(state == S_Measuring);
+    const unsigned change = ++m_uChange;
+    m_subject.Notify(NT_State, state);
+    return change == m_uChange;
+}
+
+void MeasController::Start()
+{
+    API::Log(LOG, 3, "MC.Start");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    if (model->GetCurrent() == nullptr) {
+        model->CreateIterator();  // a station that was lost may be there again
+    }
+    if (model->GetCurrent() != nullptr) {
+        if (model->GetIndex() > 0) {
+            API::Log(LOG, 3, "Reset iterator. Current index: %d", model->GetIndex());
+            model->Restart();
+            OnBeginSet();
+        }
+        m_bFirstStep = true;
+        m_iRetries = 0;
+        if (SetState(S_Measuring)) {
+            MeasurePosition();
+        }
+    } else {
+        OnNotReady();
+    }
+    UpdateTitle();
+    UpdateFunctionKeys();
+}
+
+void MeasController::Stop()
+{
+    API::Log(LOG, 3, "MC.Stop");
+    CloseActiveCancelDialog();
+    StopMeasurement();
+    if (m_state != S_Stopped) {
+        SetState(S_Stopped);
+    }
+    UpdateTitle();
+    UpdateFunctionKeys();
+}
+
+void MeasController::Pause()
+{
+    API::Log(LOG, 3, "MC.Pause");
+    CloseActiveCancelDialog();
+    StopMeasurement();
+    PauseByItself();
+}
+
+void MeasController::PauseByItself()
+{
+    m_iRetries = 0;
+    SetState(S_Paused);
+    UpdateFunctionKeys();
+}
+
+void MeasController::PauseUntilReady()
+{
+    PauseByItself();
+    OnNotReady();
+}
+
+void MeasController::Resume()
+{
+    API::Log(LOG, 3, "MC.Resume");
+    CloseActiveOkDialog();
+    m_bFirstStep = true;
+    if (SetState(S_Measuring)) {
+        MeasurePosition();
+    }
+    UpdateFunctionKeys();
+}
+
+void MeasController::Skip()
+{
+    API::Log(LOG, 3, "MC.Skip");
+    CloseActiveCancelDialog();
+    StopMeasurement();
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr || model->GetCurrent() == nullptr || (m_state != S_Measuring && m_state != S_Paused)) {
+        return;
+    }
+    if (m_state == S_Paused && !SetState(S_Measuring)) {
+        return;
+    }
+    UpdateFunctionKeys();
+    model->GetCurrent()->Pos->m_bLastMeasured = false;
+    MeasureNext();
+}
+
+bool MeasController::IsStopConfirmed()
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr unsigned number = 8001;
+    constexpr int seconds = 5;
+    return GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_CONFIRM_STOP_MONITORING),
+                               MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_Yes;
+}
+
+void MeasController::OnF1Pressed()
+{
+    API::Log(LOG, 3, "MC.OnF1Pressed");
+    if (m_state == S_Measuring || m_state == S_Paused) {
+        Pause();
+        if (IsStopConfirmed()) {
+            Stop();
+        } else if (m_state == S_Paused) {
+            Resume();
+        }
+    } else if (TBL::CheckInstrument(true)) {
+        Start();
+    }
+}
+
+void MeasController::OnF2Pressed()
+{
+    API::Log(LOG, 3, "MC.OnF2Pressed");
+    if (m_state != S_Paused) {
+        Pause();
+    } else if (TBL::CheckInstrument(true)) {
+        Resume();
+    }
+}
+
+void MeasController::OnF5Pressed()
+{
+    API::Log(LOG, 3, "MC.OnF5Pressed");
+    Skip();
+}
+
+// Pages, title and keys.
+
+void MeasController::CreatePages()
+{
+    constexpr int fewPoints = 1000;  // the map draws the whole job
+    MeasModel* const model = GetMeasModel();
+    VERIFY(AddPage(new MeasPage(model), StringC(0, HT_SurveyTab),
+                   GUI::GetAppResourceUrl(AT_AppId, "survey_$SCALEFACTOR$.png")));
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (job != nullptr && ODM::DbTechnicalPointExtentC(job).Count() < fewPoints) {
+        m_pMap = new MapController;
+        m_pMap->SetModel(model);
+        VERIFY(AddPage(m_pMap, StringC(AT_AppId, TT_FWT_MAP)));
+    }
+}
+
+void MeasController::UpdateTitle()
+{
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    const MeasModel::PositionData* const current = model->GetCurrent();
+    if (current == nullptr) {
+        model->SetItemEmpty(MeasModel::MI_PointId);
+        SetTitle(model->GetTitleBase());
+    } else {
+        model->SetItemVal(MeasModel::MI_PointId, current->Pos->GetName());
+        SetTitle(GUI::FormatText(AT_AppId, T_FWT_MEAS_FORMAT, model->GetIndex() + 1, model->GetPass().size()) + ", " +
+                 GUI::FormatText(AT_AppId, T_FWT_ROUND_FORMAT, model->GetPositionSet()->GetSetCount() + 1));
+    }
+    if (m_pMap != nullptr) {
+        m_pMap->Refresh();
+    }
+}
+
+void MeasController::UpdateFunctionKeys()
+{
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
+    if (model->CheckOption(MeasModel::O_KeyStop)) {
+        SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
+    }
+    if (model->CheckOption(MeasModel::O_KeyPause)) {
+        SetKey(F2, m_state == S_Paused      ? StringC(0, HT_Resume)
+                   : m_state == S_Measuring ? StringC(0, HT_Pause)
+                                            : StringC());
+    }
+    if (model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1) {
+        SetKey(F5, StringC(AT_AppId, K_FWT_SKIP));
+    }
+    RefreshKeys();
+}
+
+}  // namespace FWT

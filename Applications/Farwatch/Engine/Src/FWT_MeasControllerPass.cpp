@@ -1,0 +1,290 @@
+#include "FWT_MeasController.h"
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "FWT_Accessors.h"
+#include "FWT_MapController.h"
+#include "FWT_MeasModel.h"
+#include "FWT_Texts.h"
+#include "GMAT_Angle.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "ODM_StoreWhole.h"
+#include "TBL_Instrument.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_MeasError.h"
+#include "TPI_Sensor.h"
+
+#include <utility>
+
+// One position after the other.
+
+namespace FWT {
+namespace {
+
+constexpr int MAX_RETRIES = 2;
+
+TBL::MeasProgramC MakeProgram(bool twoFaces, bool follow)
+{
+    using ProgramT = TBL::MeasProgramC;
+    ProgramT program;
+    if (twoFaces) {
+        // Begins in the face in which the telescope stands.
+        const bool isInFace2 = TPI::Sensor()->GetFace() == 2;
+        program.Append(isInFace2 ? ProgramT::MP_TurnFace2 : ProgramT::MP_TurnFace1);
+        program.Append(ProgramT::MP_Measure);
+        program.Append(ProgramT::MP_KeepFirst);
+        program.Append(isInFace2 ? ProgramT::MP_TurnFace1 : ProgramT::MP_TurnFace2);
+        program.Append(ProgramT::MP_Measure);
+        program.Append(ProgramT::MP_KeepSecond);
+    } else {
+        follow ? program.AppendFollow(ProgramT::MP_TurnFace1) : program.Append(ProgramT::MP_TurnFace1);
+        program.Append(ProgramT::MP_Measure);
+    }
+    program.Append(ProgramT::MP_Average);
+    program.Append(ProgramT::MP_Store);
+    return program;
+}
+
+}  // namespace
+
+void MeasController::MeasureNext()
+{
+    API::Log(LOG, 3, "MC.MeasureNext");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr) {
+        return;
+    }
+    if (!model->Advance()) {
+        const unsigned change = m_uChange;
+        OnSetCompleted();
+        if (change != m_uChange) {
+            return;  // paused, or the next cycle, which fell due meanwhile, has begun
+        }
+        model->CreateIterator();
+        OnBeginSet();
+    }
+    UpdateTitle();
+    MeasurePosition();
+}
+
+void MeasController::MeasurePosition()
+{
+    MeasModel* const model = GetMeasModel();
+    if (!VERIFY(m_state == S_Measuring) || model == nullptr) {
+        return;
+    }
+    m_errorHandler.ResetRemeasure();
+    const MeasModel::PositionData* const current = model->GetCurrent();
+    if (current == nullptr) {
+        API::Log(LOG, 6, "No position can be aimed at");
+        PauseUntilReady();
+        return;
+    }
+    API::Log(LOG, 3, "Measure %S", current->Pos->GetName());
+    GetSurveyModel()->SetPointId(current->Pos->GetName(), false);
+    SetReflector();
+    double hz = 0.0;
+    double v = 0.0;
+    if (!ComputeAngles(hz, v)) {
+        API::Log(LOG, 6, "Position '%s' not processed", current->Pos->GetName());
+        PassUnreachable();
+        return;
+    }
+    m_iUnreachable = 0;
+    const bool isTracking = GetMeasState() == MS_Measuring;
+    RunProgram(MakeProgram(model->GetPositionSet()->GetUseTwoFaces(), isTracking && !m_bFirstStep), hz, v, true);
+}
+
+/// It counts as failed, and the next one follows from the event loop.
+void MeasController::PassUnreachable()
+{
+    if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
+        m_iUnreachable = 0;
+        PauseUntilReady();
+    } else {
+        m_unreachable.Post(static_cast<int>(m_uChange));
+    }
+}
+
+void MeasController::SetReflector()
+{
+    const StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
+    TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
+    if (VERIFY(!name.IsEmpty()) && name.CompareNoCase(config.GetReflectorName()) != 0) {
+        VERIFY(config.SetReflector(name.c_str()));
+        GetSurveyModel()->SetMeasConfig(config, false, true);
+    }
+}
+
+bool MeasController::ComputeAngles(double& hz, double& v)
+{
+    MeasModel& model = *GetMeasModel();
+    Position& position = *model.GetCurrent()->Pos;
+    SDI::CoordinatePointC target = model.GetTarget(position);
+    AdjustTarget(target);
+    position.SetLastMeasured(target);
+    position.m_bLastMeasured = false;
+
+    const SDI::PositionC station = GetSurveyModel()->GetSetup().GetStationPosition();
+    API::Log(LOG, 3, "ComputeAngles");
+    API::Log(LOG, 3, " station : %.4f ; %.4f ; %.4f", station.GetNorthing(), station.GetEasting(), station.GetHeight());
+    API::Log(LOG, 3, " position: %.4f ; %.4f ; %.4f", target.GetNorthing(), target.GetEasting(), target.GetHeight());
+    if (!model.ComputeAngles(target, GetSurveyModel()->GetMeasConfig().GetReflectorHeight(), hz, v)) {
+        return false;
+    }
+    API::Log(LOG, 3, " inverse Hz: %.4f Vt: %.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
+    return true;
+}
+
+bool MeasController::ContinueMeas(int error, int, int)
+{
+    return m_state == S_Measuring && error == 0;
+}
+
+/// A run that began on a full card gets its entry as soon as there is room. Without one nothing would be stored, and
+/// nobody told.
+bool MeasController::CanStore()
+{
+    if (!GetMeasModel()->GetPositionSet()->GetStoreMeasPoint()) {
+        return true;
+    }
+    if (GetMeasResults()->GetApplication().IsNull()) {
+        PrepareMeasResults();
+    }
+    return !GetMeasResults()->GetApplication().IsNull();
+}
+
+bool MeasController::Store()
+{
+    API::Log(LOG, 3, "MC.Store");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !CanStore() || !MeasurementC::Store()) {
+        return false;
+    }
+    const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
+    model->GetCurrent()->Hz = GetSurveyModel()->GetCurrentMeasurement().GetHz();
+    model->GetCurrent()->Vt = GetSurveyModel()->GetCurrentMeasurement().GetV();
+    if (OnPositionMeas(measured)) {
+        KeepMeasured(measured);
+    }
+    AfterStore();
+    if (m_pMap != nullptr) {
+        m_pMap->UpdatePoints();
+    }
+    return true;
+}
+
+void MeasController::KeepMeasured(const SDI::CoordinatePointC& measured)
+{
+    MeasModel& model = *GetMeasModel();
+    Position& position = *model.GetCurrent()->Pos;
+    position.SetLastMeasured(measured);
+    position.m_dLastMeasTime = GMAT::Now();
+    position.m_bLastMeasured = true;
+    if (model.GetPositionSet()->GetStoreMeasPoint()) {
+        GetMeasResults()->ShowPointStoreMessage();
+    } else {
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_MEASURED, position.GetName()));
+    }
+    if (!position.m_refPR.IsInDB()) {
+        return;
+    }
+    ODM::StoreWhole(position.m_refPR.GetDatabase(), [&] {
+        DbPositionAccessor accessor;
+        accessor.Attach(*position.m_refPR);
+        accessor.SetLastMeasured(measured);
+    });
+}
+
+void MeasController::OnTargetPointMeasFinished(int result)
+{
+    enum ResultT { MR_Done = 0, MR_Fail = 1 };
+    API::Log(LOG, 3, "MC.OnTargetPointMeasFinished(%d)", result);
+    if (const auto exitCode = std::exchange(m_pendingClose, std::nullopt)) {
+        API::Log(LOG, 3, "Closing after Stop");
+        Close(*exitCode);
+        return;
+    }
+    if (m_state != S_Measuring) {
+        return;
+    }
+    if (result == MR_Done) {
+        m_iRetries = 0;
+        m_bFirstStep = m_bFirstStep && GetMeasState() != MS_Measuring;
+    } else if (result == MR_Fail && HandleFailure()) {
+        return;
+    }
+    if (m_state == S_Measuring) {
+        MeasureNext();
+    } else {
+        StopMeasurement();
+        UpdateFunctionKeys();
+    }
+}
+
+/// True when the position is measured again, or the level is shown.
+bool MeasController::HandleFailure()
+{
+    const int code = m_errorHandler.TakeLastError();
+    API::Log(LOG, 4, "MR_Fail (%d)", code);
+    const bool isIncline =
+        code == TPI::ME_AngleGeneral || code == TPI::ME_InclineOutOfRange || code == TPI::ME_InclineMeasFail;
+    if (GUI::ControllerC* const level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
+        PauseByItself();
+        VERIFY(AddController(CTL_ErrorHandler, level));
+        VERIFY(SetActiveController(CTL_ErrorHandler, true));
+        return true;
+    }
+    if (code == TPI::ME_MOTSideCoverError) {
+        OnPositionMeasError(code);
+        PauseUntilReady();
+        return false;
+    }
+    if (!TBL::CheckInstrument(true)) {
+        PauseUntilReady();
+        return false;
+    }
+    if (m_errorHandler.IsRemeasureWanted()) {
+        if (m_iRetries < MAX_RETRIES) {
+            API::Log(LOG, 4, "Retry (%d)", m_iRetries);
+            ++m_iRetries;
+            m_bFirstStep = true;
+            MeasurePosition();
+            return true;
+        }
+        API::Log(LOG, 4, "Retry (%d). Remeasure canceled! Continue with next point", m_iRetries);
+        Position& position = *GetMeasModel()->GetCurrent()->Pos;
+        position.m_bLastMeasured = false;
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_IGNORED, position.GetName()));
+    }
+    m_iRetries = 0;
+    OnPositionMeasError(code);
+    return false;
+}
+
+bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
+{
+    API::Log(LOG, 3, "MC.OnPositionMeas");
+    m_subject.Notify(NT_PositionMeas);
+    return true;
+}
+
+void MeasController::OnPositionMeasError(int)
+{
+    API::Log(LOG, 3, "MC.OnPositionMeasError");
+    m_subject.Notify(NT_PositionFailed);
+}
+
+void MeasController::OnSetCompleted()
+{
+    API::Log(LOG, 3, "MC.OnSetCompleted");
+    PositionSet& set = *GetMeasModel()->GetPositionSet();
+    set.SetSetCount(set.GetSetCount() + 1);
+    m_subject.Notify(NT_SetCompleted, static_cast<int>(set.GetSetCount()));
+}
+
+}  // namespace FWT

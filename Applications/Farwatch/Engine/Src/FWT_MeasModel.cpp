@@ -1,0 +1,184 @@
+#include "FWT_MeasModel.h"
+
+#include "API_Assert.h"
+#include "FWT_Calcs.h"
+#include "FWT_MonitoringSet.h"
+#include "MAT_Inverse.h"
+#include "MAT_Result.h"
+#include "MAT_SetupTransformation.h"
+#include "TBL_SurveyModel.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace FWT {
+namespace {
+
+/// Begins behind the widest gap, so that the telescope turns one way and never through it.
+void OrderByDirection(std::vector<MeasModel::PositionData>& targets)
+{
+    std::ranges::stable_sort(targets, {}, &MeasModel::PositionData::Hz);
+    auto first = targets.begin();
+    double widest = -1.0;
+    for (auto target = targets.begin(); target != targets.end(); ++target) {
+        const auto next = std::next(target) != targets.end() ? std::next(target) : targets.begin();
+        double gap = next->Hz - target->Hz;
+        if (gap < 0.0) {
+            gap += 2.0 * std::numbers::pi;
+        }
+        if (gap > widest) {
+            widest = gap;
+            first = next;
+        }
+    }
+    std::rotate(targets.begin(), first, targets.end());
+}
+
+}  // namespace
+
+MeasModel::MeasModel()
+{
+    VERIFY(AddItem(MI_PointId, VT_WString));
+    VERIFY(AddItem(MI_MeasuredId, VT_WString));
+    for (int item = MI_DeltaX; item <= MI_Offset; ++item) {
+        VERIFY(AddItem(item, VT_Real));
+    }
+}
+
+bool MeasModel::SetModel(GUI::ModelC* model)
+{
+    return VERIFY(dynamic_cast<TBL::SurveyModelC*>(model) != nullptr) && ModelHandlerC::SetModel(model);
+}
+
+TBL::SurveyModelC* MeasModel::GetSurveyModel() const
+{
+    return dynamic_cast<TBL::SurveyModelC*>(GetModel());
+}
+
+void MeasModel::SetPositionSet(const std::shared_ptr<PositionSet>& set)
+{
+    if (!VERIFY(set != nullptr) || !VERIFY(set->GetCollection()->Count() > 0)) {
+        return;
+    }
+    m_spSet = set;
+    m_strTitleBase = set->GetName();
+    m_data.clear();
+    m_iIndex = 0;
+    m_pointDisplacement.SetEmpty();
+    m_longDisplacements.SetEmpty();
+    for (const PositionPtrT& position : *set->GetCollection()) {
+        position->m_bLastMeasured = false;
+    }
+}
+
+SDI::CoordinatePointC MeasModel::GetTarget(const Position& position) const
+{
+    const SDI::CoordinatePointC last = position.GetLastMeasured();
+    // A position that came without a last place would never be measured.
+    const bool isLastKnown = !last.IsEmpty() && !GMP::IsNAN(last.GetHeight());
+    return m_spSet->GetPositToLast() && isLastKnown ? last : position.GetCoordinates();
+}
+
+bool MeasModel::ComputeAngles(const SDI::CoordinatePointC& target, double reflectorHeight, double& hz, double& v) const
+{
+    if (!VERIFY(GetSurveyModel() != nullptr)) {
+        return false;
+    }
+    const TPI::InstrumentSetupC setup = GetSurveyModel()->GetSetup();
+    SDI::PositionC from = setup.GetStationPosition();
+    SDI::PositionC to = from;
+    to.SetCoordinates(target);
+    const MAT::SetupTransformationC correction(setup);
+    correction.Apply(from);
+    correction.Apply(to);
+    MAT::InverseC inverse;
+    if (MAT::Inverse(inverse, from, to, setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
+                     reflectorHeight) != MAT::MAT_3DSolution) {
+        return false;
+    }
+    hz = inverse.hz;
+    v = inverse.v;
+    return true;
+}
+
+void MeasModel::CreateIterator()
+{
+    if (!VERIFY(m_spSet != nullptr) || !VERIFY(GetSurveyModel() != nullptr)) {
+        return;
+    }
+    m_data.clear();
+    m_iIndex = 0;
+    for (const PositionPtrT& position : *m_spSet->GetCollection()) {
+        PositionData data{0.0, 0.0, position};
+        const SDI::CoordinatePointC target = GetTarget(*position);
+        if (ComputeAngles(target, 0.0, data.Hz, data.Vt)) {
+            position->SetLastMeasured(target);
+            m_data.push_back(data);
+        }
+    }
+    OrderByDirection(m_data);
+}
+
+MeasModel::PositionData* MeasModel::GetCurrent()
+{
+    return m_data.empty() ? nullptr : &m_data[static_cast<std::size_t>(m_iIndex)];
+}
+
+bool MeasModel::Advance()
+{
+    if (m_iIndex + 1 >= static_cast<int>(m_data.size())) {
+        return false;
+    }
+    ++m_iIndex;
+    return true;
+}
+
+void MeasModel::ResetCalcs()
+{
+    m_pointDisplacement.SetEmpty();
+    m_longDisplacements.SetEmpty();
+    for (int item = MI_DeltaX; item <= MI_Offset; ++item) {
+        SetItemEmpty(item);
+    }
+}
+
+void MeasModel::CalcPointDisplacement()
+{
+    const PositionData* const current = GetCurrent();
+    if (!VERIFY(current != nullptr)) {
+        return;
+    }
+    SetItemVal(MI_MeasuredId, current->Pos->GetName());
+    const Point measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
+    const Point moved = Calcs::Deltas(GetTarget(*current->Pos), measured);
+    m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());
+
+    const Point deltas = Calcs::Deltas(current->Pos->GetCoordinates(), measured);
+    SetItemVal(MI_DeltaX, deltas.GetX());
+    SetItemVal(MI_DeltaY, deltas.GetY());
+    SetItemVal(MI_DeltaZ, deltas.GetZ());
+    SetItemVal(MI_Dist3D, deltas.Distance3DTo({0.0, 0.0, 0.0}));
+}
+
+void MeasModel::CalcAlignmentDisplacement()
+{
+    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
+    const PositionData* const current = GetCurrent();
+    if (!VERIFY(set != nullptr) || !VERIFY(current != nullptr)) {
+        return;
+    }
+    const Position& position = *current->Pos;
+    const AlignmentAzimuth azimuth =
+        position.m_alignmentAzimuth.IsActive() ? position.m_alignmentAzimuth : set->GetAlignmentAz();
+    m_longDisplacements = Calcs::AlignmentDisplacement(
+        position.GetCoordinates(), GetSurveyModel()->GetCurrentPosition().GetCoordinates(), azimuth);
+    if (m_longDisplacements.IsEmpty()) {
+        SetItemEmpty(MI_DistAlong);
+        SetItemEmpty(MI_Offset);
+    } else {
+        SetItemVal(MI_DistAlong, m_longDisplacements.GetAlong());
+        SetItemVal(MI_Offset, m_longDisplacements.GetOffset());
+    }
+}
+
+}  // namespace FWT

@@ -1,0 +1,70 @@
+#include "FWT_MeasPages.h"
+
+#include "ABL_CreateCtrl.h"
+#include "API_Assert.h"
+#include "FWT_MeasModel.h"
+#include "FWT_Texts.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "TBL_SurveyModel.h"
+
+namespace FWT {
+namespace {
+
+constexpr int DLG_Main = 1;
+
+/// Lines that only show.
+class ValuesDialogC : public GUI::StandardDialogC {
+public:
+    void AddLine(int id, int label, int kind)
+    {
+        auto* const line = new GUI::ComboLineCtrlC(id, StringC(AT_AppId, label), kind);
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        AddCtrl(line);
+    }
+    void AddValue(int id, int kind, MeasModel& model)
+    {
+        GUI::BaseCtrlC* const line = ABL::CreateCtrl(kind, model.GetSurveyModel());
+        if (VERIFY(line != nullptr)) {
+            line->SetCtrlState(GUI::CS_FocusUnable);
+            AddCtrl(line, id);
+        }
+    }
+};
+
+}  // namespace
+
+MeasPage::MeasPage(MeasModel* model)
+{
+    enum CtrlIdT { CTL_Hz = 8, CTL_Vt = 9, CTL_Hd = 10, CTL_Sd = 11, CTL_X = 12, CTL_Y = 13, CTL_Z = 14 };
+    enum ValueT { VL_X = 305, VL_Z = 308, VL_Hd = 310, VL_Hz = 311, VL_Y = 312, VL_Sd = 323, VL_Vt = 329 };
+    SetModel(model);
+    auto* const dialog = new ValuesDialogC;
+    dialog->AddLine(MeasModel::MI_PointId, P_FWT_POINT_ID, GUI::IC_String);
+    for (const auto& [id, kind] :
+         {std::pair(CTL_X, VL_X), std::pair(CTL_Y, VL_Y), std::pair(CTL_Z, VL_Z), std::pair(CTL_Hz, VL_Hz),
+          std::pair(CTL_Vt, VL_Vt), std::pair(CTL_Sd, VL_Sd), std::pair(CTL_Hd, VL_Hd)}) {
+        dialog->AddValue(id, kind, *model);
+    }
+    dialog->Group(CTL_X, CTL_Z);
+    dialog->Group(CTL_Hz, CTL_Hd);
+    AddDialog(DLG_Main, dialog, true);
+}
+
+CalcsPage::CalcsPage(MeasModel* model)
+{
+    SetModel(model);
+    auto* const dialog = new ValuesDialogC;
+    dialog->AddLine(MeasModel::MI_MeasuredId, P_FWT_POINT_ID, GUI::IC_String);
+    for (const auto& [item, label] :
+         {std::pair(MeasModel::MI_Dist3D, P_FWT_VEC3D_L), std::pair(MeasModel::MI_DistAlong, P_FWT_DISPL_LONG),
+          std::pair(MeasModel::MI_Offset, P_FWT_DISPL_TRANS), std::pair(MeasModel::MI_DeltaZ, P_FWT_DISP_H),
+          std::pair(MeasModel::MI_DeltaX, P_FWT_DISP_E), std::pair(MeasModel::MI_DeltaY, P_FWT_DISP_N)}) {
+        dialog->AddLine(item, label, GUI::IC_Distance);
+    }
+    dialog->Group(MeasModel::MI_Dist3D, MeasModel::MI_DeltaZ);
+    dialog->Group(MeasModel::MI_DeltaX, MeasModel::MI_DeltaY);
+    AddDialog(DLG_Main, dialog, true);
+}
+
+}  // namespace FWT

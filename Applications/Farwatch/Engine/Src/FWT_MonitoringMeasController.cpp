@@ -1,0 +1,333 @@
+#include "FWT_MonitoringMeasController.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "FWT_Accessors.h"
+#include "FWT_InfoDialog.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MeasPages.h"
+#include "FWT_MonitoringSet.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_Resource.h"
+#include "ODM_StoreWhole.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+
+#include <cmath>
+
+namespace FWT {
+namespace {
+
+constexpr double SECONDS_A_DAY = 86400.0;
+
+}  // namespace
+
+MonitoringMeasController::MonitoringMeasController()
+    : m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
+      m_wakeUpObserver([this](int, int) { OnSleepTimerWakeUp(); })
+{
+}
+
+MonitoringMeasController::~MonitoringMeasController() = default;
+
+std::shared_ptr<MonitoringSet> MonitoringMeasController::GetSet() const
+{
+    auto set = std::dynamic_pointer_cast<MonitoringSet>(GetMeasModel()->GetPositionSet());
+    VERIFY(set != nullptr);
+    return set;
+}
+
+// The screen's life.
+
+void MonitoringMeasController::OnInitController()
+{
+    API::Log(LOG, 3, "MMC.OnInitController");
+    MeasModel* const model = GetMeasModel();
+    if (model == nullptr || GetSet() == nullptr) {
+        return;
+    }
+    m_noticeObserver.Attach(GetSubject());
+    m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
+    RestoreTimer();
+    MeasController::OnInitController();
+
+    const auto getIcon = [](const char* name) { return GUI::GetAppResourceUrl(AT_AppId, name); };
+    m_pInfo = new InfoDialog(*model, {&m_sleepTimer, m_pSetupTimer, m_pRebootTimer});
+    VERIFY(AddPage(m_pInfo, StringC(AT_AppId, TT_FWT_MONITORING_INFO), getIcon("info_$SCALEFACTOR$.png")));
+    VERIFY(AddPage(new CalcsPage(model), StringC(AT_AppId, TT_FWT_DISPLACEMENTS),
+                   getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
+}
+
+/// The first wake-up after a restart comes when it would have come without it.
+void MonitoringMeasController::RestoreTimer()
+{
+    constexpr unsigned overdue = 10;
+    const double wakeUp = SessionGuard::Instance()->GetMonitoringWakeUp();
+    if (!SessionGuard::Instance()->IsRestoring() || !(wakeUp > 0.0) || !GetSet()->GetSleepOn()) {
+        return;
+    }
+    const long seconds = std::lround((wakeUp - GMAT::Now()) * SECONDS_A_DAY);
+    // A clock that was set back meanwhile must not let the station sleep for years.
+    const bool isUsable = seconds >= 0 && seconds <= GetSet()->GetSleepSeconds();
+    m_sleepTimer.Start(isUsable ? static_cast<unsigned>(seconds) : overdue);
+    API::Log(LOG, 3, "Monitoring wakeup %S", FormatLogTime(wakeUp));
+    API::Log(LOG, 3, "Now               %S", FormatLogTime(GMAT::Now()));
+    API::Log(LOG, 3, "Seconds           %i", seconds);
+}
+
+void MonitoringMeasController::OnControllerActivated()
+{
+    API::Log(LOG, 3, "MMC.OnControllerActivated");
+    MeasController::OnControllerActivated();
+    if (SessionGuard::Instance()->IsRestoring()) {
+        ShowNextTime();
+    }
+    if (m_bMeasurePending) {
+        StartPending();
+    } else {
+        SessionGuard::Instance()->SetMonitoringMeasController(this);
+    }
+    RefreshInfo();
+}
+
+void MonitoringMeasController::OnControllerClosed(int exitCode)
+{
+    API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
+    if (exitCode != EC_KEY_ESC && exitCode != EC_KEY_QUIT) {
+        MeasurementC::OnControllerClosed(exitCode);  // the run goes on later, with its settings
+        return;
+    }
+    if (GetState() == S_Stopped) {
+        SessionGuard::Instance()->SetMonitoringWakeUp(0.0);
+        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped);
+    }
+    MeasController::OnControllerClosed(exitCode);
+}
+
+void MonitoringMeasController::ApplyMeasConfig()
+{
+    constexpr int typedIn = 3;
+    const auto set = GetSet();
+    TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
+    config.SetLowVisibilityMode(set->GetLowVisMode());
+    VERIFY(config.SetATRMode(TPI::MeasDataC::AM_On));
+    VERIFY(config.SetEDMKind(TPI::MeasDataC::EK_IR));
+    switch (set->GetMeasureMode()) {
+        case MonitoringSet::MM_Standard:
+            VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_Standard));
+            break;
+        case MonitoringSet::MM_Fast:
+            VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_Fast));
+            break;
+        case MonitoringSet::MM_SynchroTrack:
+            VERIFY(set->GetCollection()->Count() == 1);
+            VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_SynchroTrack));
+            if (set->GetPositToLast()) {
+                VERIFY(config.SetATRMode(TPI::MeasDataC::AM_Lock));
+            }
+            break;
+        default:
+            VERIFY(!"measuring mode");
+            break;
+    }
+    config.SetReflectorHeight(0.0F, typedIn);
+    GetSurveyModel()->SetMeasConfig(config, false, true);
+}
+
+void MonitoringMeasController::PrepareMeasResults()
+{
+    const bool isStored = ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
+        MeasController::PrepareMeasResults();
+        const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
+        if (run.IsNull()) {
+            return false;
+        }
+        DbMonitoringMeasSettingAccessor accessor;
+        accessor.Attach(*run);
+        accessor.SetSetUniqueId(static_cast<int>(GetSet()->m_refApplication.GetUniqueId()));
+        return true;
+    });
+    if (!isStored) {
+        GetMeasResults()->SetApplication({});
+    }
+}
+
+// The cycle.
+
+void MonitoringMeasController::OnNotice(int notice, int value)
+{
+    API::Log(LOG, 3, "MMC.OnMeasControllerEvent(%d,%d)", notice, value);
+    if (notice == NT_State) {
+        OnStateChanged(value);
+    }
+    RefreshInfo();
+}
+
+void MonitoringMeasController::OnStateChanged(int state)
+{
+    const auto set = GetSet();
+    if (state == S_Stopped || state == S_Idle) {
+        m_sleepTimer.Stop();
+        m_bMeasurePending = false;
+    } else if (set->GetSleepOn()) {
+        if (!m_sleepTimer.IsActive()) {
+            m_sleepTimer.StartLoop(static_cast<unsigned>(set->GetSleepSeconds()));
+        }
+        if (state == S_Paused) {
+            ShowNextTime();
+        }
+    } else {
+        m_sleepTimer.Stop();  // it had to wait for the instrument
+    }
+    SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
+    SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state);
+}
+
+/// Nobody is there to start it again.
+void MonitoringMeasController::OnNotReady()
+{
+    constexpr unsigned oneMinute = 60;
+    if (!m_sleepTimer.IsActive()) {
+        m_sleepTimer.Start(oneMinute);
+        SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
+    }
+}
+
+void MonitoringMeasController::ShowNextTime()
+{
+    if (m_sleepTimer.IsActive()) {
+        SetTitle(GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(m_sleepTimer.GetWakeUpTime())));
+    }
+}
+
+void MonitoringMeasController::OnSleepTimerWakeUp()
+{
+    API::Log(LOG, 3, "MMC.OnSleepTimerWakeUp");
+    API::Log(LOG, 4, " timer error: %.2f s.", (m_sleepTimer.GetWakeUpTime() - GMAT::Now()) * SECONDS_A_DAY);
+    if (!m_sleepTimer.IsLoop() && GetSet()->GetSleepOn()) {
+        API::Log(LOG, 3, "Setting as loop timer.");
+        m_sleepTimer.StartLoop(static_cast<unsigned>(GetSet()->GetSleepSeconds()));
+    }
+    API::Log(LOG, 3, "IsActive %d  IsTimerInactive %d", IsActive(), m_bTimerInactive);
+    if (!IsActive() || m_bTimerInactive || GetState() == S_Measuring) {
+        API::Log(LOG, 3, "The set can't be measured now. Meas status %d", GetState());
+        m_bMeasurePending = true;
+        return;
+    }
+    Start();
+}
+
+void MonitoringMeasController::StartPending()
+{
+    API::Log(LOG, 3, "Set can not been measured because MonitoringMeas was not active => Start measurement right now.");
+    m_bMeasurePending = false;
+    if (GetState() != S_Measuring) {
+        Start();
+    }
+}
+
+void MonitoringMeasController::SetTimerInactive(bool inactive)
+{
+    m_bTimerInactive = inactive;
+    if (!inactive && m_bMeasurePending && IsActive()) {
+        StartPending();
+    }
+}
+
+void MonitoringMeasController::RefreshInfo()
+{
+    if (m_pInfo != nullptr) {
+        m_pInfo->RefreshControls();
+    }
+}
+
+// Results.
+
+bool MonitoringMeasController::IsBeyondLimit() const
+{
+    const auto set = GetSet();
+    return set->GetUseBlander() && GetMeasModel()->GetPointDisplacement().GetPlanLength() > set->GetBlander();
+}
+
+bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measured)
+{
+    MeasModel& model = *GetMeasModel();
+    model.ResetCalcs();  // not before: until now they told of the target before
+    model.CalcPointDisplacement();
+    model.CalcAlignmentDisplacement();
+    const bool isBeyondLimit = IsBeyondLimit();
+    const StringC name = model.GetCurrent()->Pos->GetName();
+    if (isBeyondLimit) {
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR,
+                                          GUI::FormatValue(model.GetPointDisplacement().GetPlanLength()), name));
+    } else if (GetSet()->GetAsSolid() && GetSet()->IsMasterReflector(name)) {
+        MoveSolid();
+    }
+    MeasController::OnPositionMeas(measured);
+    if (const auto entry = GetSet()->m_refApplication; entry.IsInDB()) {
+        ODM::StoreWhole(entry.GetDatabase(), [&] {
+            DbMonitoringMeasResultAccessor accessor;
+            accessor.Attach(*entry);
+            accessor.SetLastMeas(GMAT::Now());
+            entry->SetTimeStamp(GMAT::Now());
+        });
+    }
+    return !isBeyondLimit;
+}
+
+/// All other positions are looked for where the master says that they have gone.
+void MonitoringMeasController::MoveSolid()
+{
+    const MeasModel& model = *GetMeasModel();
+    const GMP::VectorC& moved = model.GetPointDisplacement();
+    const PositionPtrT master = GetMeasModel()->GetCurrent()->Pos;
+    for (const PositionPtrT& position : *GetSet()->GetCollection()) {
+        if (position != master) {
+            const SDI::CoordinatePointC last = position->GetLastMeasured();
+            position->SetLastMeasured(
+                {last.GetNorthing() + moved.GetY(), last.GetEasting() + moved.GetX(), last.GetHeight() + moved.GetZ()});
+        }
+    }
+}
+
+void MonitoringMeasController::OnSetCompleted()
+{
+    API::Log(LOG, 3, "MMC.OnSetCompleted");
+    CountCycle();
+    if (GetSet()->GetSleepOn()) {
+        Pause();
+        GetMeasModel()->CreateIterator();
+    }
+    MeasController::OnSetCompleted();
+}
+
+/// On the entry of the run and on the set's own.
+void MonitoringMeasController::CountCycle()
+{
+    const auto set = GetSet();
+    const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
+    const ODM::DbApplicationRefC entry = set->m_refApplication;
+    ODM::StoreWhole(entry.GetDatabase(), [&] {
+        if (run.IsInDB()) {
+            DbMonitoringMeasResultAccessor accessor;
+            accessor.Attach(*run);
+            accessor.SetSetCount(static_cast<int>(set->GetSetCount()) + 1);
+            run->SetTimeStamp(GMAT::Now());
+        }
+        if (entry.IsInDB()) {
+            DbMonitoringMeasResultAccessor accessor;
+            accessor.Attach(*entry);
+            accessor.SetSetCount(accessor.IsSetCountMissing() ? 1 : accessor.GetSetCount() + 1);
+            accessor.SetLastMeas(GMAT::Now());
+            entry->SetTimeStamp(GMAT::Now());
+        }
+    });
+}
+
+}  // namespace FWT

@@ -1,0 +1,38 @@
+#include "FWT_OpenMessage.h"
+
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "FWT_Texts.h"
+#include "GUI_Screen.h"
+
+#include <algorithm>
+
+namespace FWT {
+namespace {
+
+/// Only messages have keys with these labels.
+bool PressMessageKey(int index, std::initializer_list<int> labels)
+{
+    const GUI::KeyC key = GUI::ScreenC::Instance()->GetKey(index);
+    const auto isLabel = [&key](int label) { return key.Label == StringC(0, label); };
+    if (!key.Shown || key.Handler == nullptr || std::ranges::none_of(labels, isLabel)) {
+        return false;
+    }
+    API::Log(LOG, 4, "Closing active dialog with F%d!", index + 1);
+    GUI::CallKeyHandler(*key.Handler, index);
+    return true;
+}
+
+}  // namespace
+
+bool CloseActiveOkDialog()
+{
+    return PressMessageKey(GUI::FunctionKeyI::F4, {HT_Ok});
+}
+
+bool CloseActiveCancelDialog()
+{
+    return PressMessageKey(GUI::FunctionKeyI::F6, {HT_AnswerCancel, HT_AnswerLeave});
+}
+
+}  // namespace FWT

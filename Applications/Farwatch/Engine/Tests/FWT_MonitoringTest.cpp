@@ -1,0 +1,320 @@
+#include "FWT_Accessors.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTransaction.h"
+#include "SDI_OPTMeasData.h"
+#include "TPI_MeasData.h"
+#include "TPI_MeasError.h"
+#include "TST_Screen.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <numbers>
+
+namespace {
+
+using FWT::MeasurementEngineI;
+using FWT::MonitoringSet;
+
+constexpr int F1 = GUI::FunctionKeyI::F1;
+
+/// Four prisms around a station, measured every ten minutes.
+class FarwatchMonitoring : public TST::ScreenTestC {
+protected:
+    FarwatchMonitoring()
+    {
+        m_world.SetTimes(2.0, 0.5, 3.0);
+        m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        AddPosition("East", 1050.0, 2000.0);
+        AddPosition("South", 1000.0, 1950.0);
+        AddPosition("West", 950.0, 2000.0);
+        AddPosition("North", 1001.0, 2050.0);
+        m_set->SetName("Dam");
+        m_set->SetUseTwoFaces(false);
+        m_set->SetMeasErrorTimeout(1);
+        m_set->SetSleepOn(true);
+        m_set->SetSleepSeconds(600);
+    }
+    void AddPosition(const std::string& name, double easting, double northing)
+    {
+        m_world.PlacePrism(name, easting, northing, 101.5);
+        const auto position = FWT::Position::Create();
+        position->SetName(name.c_str());
+        position->SetReflectorName("ROUND");
+        position->SetCoordinates({northing, easting, 101.5});
+        position->SetLastMeasured(position->GetCoordinates());
+        m_set->GetCollection()->Add(position);
+    }
+    /// Opens the screen, as the application does.
+    void Open()
+    {
+        FWT::MonitoringModel().SaveSet(m_set, FWT::DB_APPL_MONITORING_SET);
+        auto* const model = new FWT::MeasModel;
+        model->SetPositionSet(m_set);
+        model->SetOption(FWT::MeasModel::O_KeyStop);
+        model->SetOption(FWT::MeasModel::O_KeyPause);
+        model->SetOption(FWT::MeasModel::O_KeySkip);
+        m_pController = new FWT::MonitoringMeasController;
+        m_pController->SetModel(model);
+        Run(m_pController);
+    }
+    static int CountMeasured(const StringC& name)
+    {
+        int count = 0;
+        for (auto point = ODM::DbAbstractPointC::Find(GetJob(), name)->GetTechnicalPoints().Query(); !point.IsAtEnd();
+             point.Next()) {
+            count += point.Get()->GetCoordinateClass() == SDI::PositionC::CC_Measured ? 1 : 0;
+        }
+        return count;
+    }
+    void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
+    FWT::PositionPtrT Find(const char* name) const { return m_set->GetCollection()->Find(name); }
+    std::string GetOrder() const
+    {
+        std::string order;
+        for (const auto& target : m_pController->GetMeasModel()->GetPass()) {
+            order += target.Pos->GetName().ToUtf8()[0];
+        }
+        return order;
+    }
+
+    std::shared_ptr<MonitoringSet> m_set = MonitoringSet::Create();
+    FWT::MonitoringMeasController* m_pController = nullptr;
+};
+
+TEST_F(FarwatchMonitoring, TurnsOneWayThroughAllTargets)
+{
+    // Four gaps of 90 degrees, but for the prism that stands a little east of north: the widest is the one before it.
+    Open();
+    EXPECT_EQ(GetOrder(), "NESW");
+    Find("West")->SetLastMeasured({2050.0, 999.0, 101.5});  // nearly north as well
+    m_pController->GetMeasModel()->CreateIterator();
+    EXPECT_EQ(GetOrder(), "WNES");
+}
+
+TEST_F(FarwatchMonitoring, MeasuresAtItsIntervalAndCountsTheCycles)
+{
+    m_set->SetAlignmentAz(std::numbers::pi / 2.0);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    EXPECT_EQ(m_pController->GetState(), MeasurementEngineI::S_Paused);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    m_world.PlacePrism("East", 1050.030, 2000.0, 101.490);
+    Pass(600);
+    EXPECT_EQ(CountMeasured("East"), 2);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetEasting(), 1050.030, 0.001);
+
+    FWT::DbMonitoringMeasResultAccessor set;
+    set.Attach(*m_set->m_refApplication);
+    EXPECT_EQ(set.GetSetCount(), 2);
+    // Found again after a restart.
+    FWT::MonitoringModel model;
+    model.Load("Dam", model.GetAppId());
+    EXPECT_NEAR(model.GetSet()->GetCollection()->Find("East")->GetLastMeasured().GetEasting(), 1050.030, 0.001);
+    EXPECT_EQ(model.GetSet()->GetCollection()->Find("East")->GetCoordinates().GetEasting(), 1050.0);
+}
+
+TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
+{
+    m_set->SetAlignmentAz(std::numbers::pi / 2.0);
+    m_world.PlacePrism("West", 950.030, 2000.020, 101.490);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    const FWT::MeasModel& model = *m_pController->GetMeasModel();
+    EXPECT_EQ(model.GetItemWStr(FWT::MeasModel::MI_MeasuredId), "West") << "the last one of the pass";
+    const std::pair<int, double> expected[] = {
+        {FWT::MeasModel::MI_DeltaX, 0.030},    {FWT::MeasModel::MI_DeltaY, 0.020},  {FWT::MeasModel::MI_DeltaZ, -0.010},
+        {FWT::MeasModel::MI_DistAlong, 0.030}, {FWT::MeasModel::MI_Offset, -0.020}, {FWT::MeasModel::MI_Dist3D, 0.0374},
+    };
+    for (const auto& [item, metres] : expected) {
+        double value = 0.0;
+        EXPECT_TRUE(model.GetItemVal(item, value)) << item;
+        EXPECT_NEAR(value, metres, 0.0005) << item;
+    }
+}
+
+TEST_F(FarwatchMonitoring, AHiddenPrismIsTriedThreeTimesAndLeftOut)
+{
+    m_world.HidePrism("South");
+    Open();
+    Act(R"([["Key", 0]])");
+    m_world.TakeLog();
+    Pass(300);
+    EXPECT_EQ(CountMeasured("South"), 0);
+    EXPECT_EQ(CountMeasured("West"), 1);
+    constexpr unsigned notFound = 1454;
+    EXPECT_EQ(std::ranges::count(TakeMessages(), notFound), 3);
+    m_world.HidePrism("South", false);
+    Pass(600);
+    EXPECT_EQ(CountMeasured("South"), 1);
+    EXPECT_EQ(CountMeasured("West"), 2);
+}
+
+TEST_F(FarwatchMonitoring, FollowsASlideButNotAGrossError)
+{
+    m_set->SetUseBlander(true);
+    m_set->SetBlander(0.1F);
+    m_set->SetAsSolid(true);
+    m_set->SetMaster("East", true);
+    Open();
+    m_world.PlacePrism("East", 1050.05, 2000.0, 101.5);
+    m_world.PlacePrism("North", 1001.2, 2050.0, 101.5);
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    EXPECT_EQ(CountMeasured("North"), 1);
+    EXPECT_NEAR(Find("North")->GetLastMeasured().GetEasting(), 1001.05, 0.001) << "moved with the master only";
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetEasting(), 1050.05, 0.001);
+}
+
+TEST_F(FarwatchMonitoring, ACycleThatIsDueWhileNothingCanBeMeasuredIsMadeUpFor)
+{
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    m_pController->SetTimerInactive(true);
+    Pass(600);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    m_pController->SetTimerInactive(false);
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 2);
+}
+
+TEST_F(FarwatchMonitoring, CyclesLongerThanTheIntervalFollowEachOtherOnce)
+{
+    m_set->SetSleepSeconds(5);
+    Open();
+    OBS::ObserverC release([this](int notice, int) {
+        if (notice == FWT::MeasController::NT_SetCompleted) {  // as the application does after each cycle
+            m_pController->SetTimerInactive(true);
+            m_pController->SetTimerInactive(false);
+        }
+    });
+    release.Attach(m_pController->GetSubject());
+    Act(R"([["Key", 0]])");
+    Pass(3600);
+    const int cycles = CountMeasured("North");
+    EXPECT_GT(cycles, 100);
+    EXPECT_NEAR(CountMeasured("West"), cycles, 1);
+    EXPECT_NEAR(m_set->GetSetCount(), cycles, 1);
+}
+
+TEST_F(FarwatchMonitoring, AStationThatIsLostForAWhileGoesOn)
+{
+    Open();
+    m_world.SetUpStation("");
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 0);
+    m_world.SetUpStation("S1");
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    m_world.SetUpStation("");
+    Pass(1200);
+    m_world.SetUpStation("S1");
+    const int before = CountMeasured("East");
+    Pass(1200);
+    EXPECT_EQ(CountMeasured("East"), before + 2);
+}
+
+TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
+{
+    TPI::MeasDataC before;
+    before.Get();
+    before.SetEDMMode(TPI::MeasDataC::EM_Tracking);
+    before.SetReflectorHeight(1.7F, 3);
+    before.Activate();
+    Open();
+    m_world.SetTilt(0.002, 0.0);
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    EXPECT_EQ(CountMeasured("East"), 0);
+    m_world.SetTilt(0.0, 0.0);
+    Pass(600);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetHeight(), 101.5, 0.001) << "measured with a reflector height of 0";
+
+    // Interrupted for a station setup, and ended before it goes on.
+    m_pController->Close(FWT::MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED);
+    Pass(1);
+    TPI::MeasDataC after;
+    after.Get();
+    EXPECT_EQ(after.GetEDMMode(), TPI::MeasDataC::EM_Tracking);
+    EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
+}
+
+TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
+{
+    m_set->SetMeasErrorTimeout(60);
+    m_world.HidePrism("North");
+    Open();
+    Act(R"([["Key", 0]])");
+    bool isMessageOpen = false;
+    OS::EventLoopC::Get().StartTimer(20'000, 0, [&] {
+        isMessageOpen = !GetScreen()["message"].is_null();
+        m_pController->StopAndClose(EC_KEY_ESC);
+    });
+    Pass(40);
+    EXPECT_TRUE(isMessageOpen);
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
+{
+    Open();
+    Act(R"([["Key", 0], ["Key", 4], ["Key", 4]])");  // north and east
+    Pass(8);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetKeys(), "Stop Resume Skip");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("North") + CountMeasured("East"), 0);
+    EXPECT_EQ(CountMeasured("South"), 1);
+    EXPECT_EQ(CountMeasured("West"), 0);
+    Act(R"([["Key", 1]])");
+    Pass(30);
+    EXPECT_EQ(CountMeasured("West"), 1);
+    EXPECT_EQ(m_set->GetSetCount(), 1U);
+}
+
+// The long form: FARWATCH_POINTS=2600000 FarwatchEngineTests --gtest_filter=*Years
+TEST_F(FarwatchMonitoring, ACycleCostsTheSameAfterYears)
+{
+    const char* const wanted = std::getenv("FARWATCH_POINTS");
+    const int stored = wanted != nullptr ? std::atoi(wanted) : 40'000;
+    const auto measureCycles = [this] {
+        constexpr int cycles = 30;
+        const auto begin = std::chrono::steady_clock::now();
+        Pass(cycles * 600);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / cycles;
+    };
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    const double atFirst = measureCycles();
+
+    ODM::DbTransactionC transaction(GetJob());
+    transaction.Begin();
+    const auto run = ODM::DbApplicationC::Find(GetJob(), "TM_Measurements");
+    for (const char* name : {"East", "South", "West", "North"}) {
+        const auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
+        const auto like = ODM::DbTechnicalPointC::Find(GetJob(), name, SDI::PositionC::CCF_Measured);
+        for (int i = 0; i < stored / 4; ++i) {
+            const auto point = ODM::DbTechnicalPointC::Create(GetJob(), id, like->GetPosition(), run);
+            ODM::DbOPTMeasurementC::Create(point, like->GetMeasurement()->GetMeasData());
+        }
+    }
+    transaction.Commit();
+    measureCycles();
+    const double atLast = measureCycles();
+    RecordProperty("milliseconds", std::to_string(atFirst * 1000.0) + " " + std::to_string(atLast * 1000.0));
+    EXPECT_LT(atLast, atFirst * 4.0) << atFirst << " s before";  // other programs may be busy
+}
+
+}  // namespace

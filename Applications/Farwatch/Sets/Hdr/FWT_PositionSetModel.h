@@ -1,0 +1,77 @@
+#pragma once
+
+#include "FWT_Accessors.h"
+#include "FWT_PositionSet.h"
+#include "GUI_Model.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <memory>
+
+namespace ABL {
+class PointListIteratorC;
+}
+
+namespace FWT {
+
+/// One set in memory, and the way between it and the measurement job. Derived models say which family of sets it is:
+/// under which names a job keeps them, and which settings they have besides the common ones.
+class PositionSetModel : public GUI::ModelC {
+public:
+    enum ResultT { E_OK = 0, E_FAILED = -1, E_NO_SET = -3 };
+    using SetPtrT = std::shared_ptr<PositionSet>;
+
+    PositionSetModel() = default;
+
+    SetPtrT GetSet() const { return m_spSet; }  ///< null until one was made, read or written
+    ODM::DbApplicationRefC GetApplicationRef() const { return m_ApplicationRef; }
+
+    virtual SetPtrT CreateSet() const { return PositionSet::Create(); }
+    virtual PositionPtrT CreatePosition() const { return Position::Create(); }
+    virtual StringC GetAppId() const = 0;                 ///< name of the sets' entries
+    virtual const char* GetPositionRoleName() const = 0;  ///< of the positions below them
+    virtual bool ExistsSet(const StringC& name) const;
+
+    int ReadSet(const ODM::DbApplicationRefC& entry);
+    int ReloadSet();
+    /// An empty name reads the first set. E_NO_SET when there is none under this application id at all.
+    int Load(const StringC& name, const StringC& appId, ODM::DbDatabaseC* job = nullptr);
+
+    /// In place of the stored set of the same name, in one transaction. A database error passes to the caller.
+    void SaveSet(const SetPtrT& set, const StringC& appId);
+    /// A new set without positions, stored at once. Without a name it gets that of the job, with a number if need be.
+    void NewSet(const StringC& name = StringC());
+    /// Writes the present set into its entry. E_NO_SET for an empty name.
+    int UpdateSet();
+    // Job points become positions of the present set, stored at once.
+    int AddPoint(ODM::DbTechnicalPointRefC point);
+    int Add(ABL::PointListIteratorC* points);
+    /// An empty name deletes every set under this application id. Points stay in the job.
+    void DeleteSet(const StringC& name, const StringC& appId);
+
+    /// As users know it; empty for one that the instrument doesn't have.
+    static StringC GetReflectorGuiName(const StringC& reflectorName);
+    /// A new measurement job, named after the present one and active.
+    static bool CreateNewMeasJob();
+
+protected:
+    virtual void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const = 0;
+    virtual void ReadPosition(const ODM::DbPointResultRefC& record, const PositionPtrT& position) const;
+    virtual std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const = 0;
+    virtual std::unique_ptr<DbPositionAccessor> CreatePositionAccessor(const PositionPtrT& position) const;
+
+    static void WriteSetFields(DbPositionSetAccessor& accessor, const PositionSet& set);
+    static void ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set);
+
+private:
+    ODM::DbApplicationRefC CreateSetRecord(ODM::DbDatabaseC* job, const StringC& appId) const;
+    ODM::DbPointResultRefC CreatePositionRecord(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC& entry,
+                                                const PositionPtrT& position,
+                                                const ODM::DbTechnicalPointRefC& point) const;
+    static void UpdatePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place);
+    StringC MakeSetName(ODM::DbDatabaseC* job) const;
+
+    SetPtrT m_spSet;
+    ODM::DbApplicationRefC m_ApplicationRef;
+};
+
+}  // namespace FWT

@@ -1,0 +1,455 @@
+#include "FWT_PositionSetModel.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DatabaseListIterator.h"
+#include "ABL_JobComboBox.h"
+#include "ABL_JobHelper.h"
+#include "ABL_JobManagementController.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "CVT_Converter.h"
+#include "FWT_PositionSetDbListIterator.h"
+#include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbError.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResRolenameFilter.h"
+#include "ODM_StoreWhole.h"
+#include "SDI_OPTMeasData.h"
+#include "TPI_ReflectorConfig.h"
+#include "UTL_TextIncrementer.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace FWT {
+namespace {
+
+constexpr int MONITORING = 15030;  // type of all its entries
+
+StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
+{
+    return point.IsNull() || point->GetAbstractPoint().IsNull() ? StringC() : point->GetAbstractPoint()->GetPointId();
+}
+
+/// Where a position is nominally, as a control point of the job.
+SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
+{
+    constexpr int typedIn = 140;
+    constexpr std::array<double, 6> exact{};
+    SDI::PositionC position;
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
+    position.SetCoordinateSourcePos(typedIn);
+    position.SetCoordinateSourceHgt(typedIn);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetQuality(
+        SDI::QualityC(exact.data(), 0.0, SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height));
+    position.SetCoordinates(coordinates);
+    return position;
+}
+
+/// The job's control point of this id, new or at this place from now on. Measured points of the same id stay.
+ODM::DbTechnicalPointRefC StoreControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position)
+{
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    auto point = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
+    if (point.IsNull()) {
+        auto name = ODM::DbAbstractPointC::Find(job, id);
+        if (name.IsNull()) {
+            name = ODM::DbAbstractPointC::Create(job, id);
+        }
+        return ODM::DbTechnicalPointC::Create(job, name, position);
+    }
+    point->SetPosition(position);
+    point->SetTimeStamp(GMAT::Now());
+    return point;
+}
+
+ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
+{
+    return helper.Open(ABL::JobHelperC::JUT_MeasJob);
+}
+
+}  // namespace
+
+bool PositionSetModel::ExistsSet(const StringC& name) const
+{
+    PositionSetDbListIterator sets;
+    sets.Load(GetAppId(), GetPositionRoleName());
+    return sets.Search(name);
+}
+
+// Reading.
+
+int PositionSetModel::ReadSet(const ODM::DbApplicationRefC& entry)
+{
+    if (!VERIFY(!entry.IsNull())) {
+        return E_FAILED;
+    }
+    const SetPtrT set = CreateSet();
+    try {
+        const ODM::DbPointResRolenameFilterC filter(GetPositionRoleName());
+        for (auto found = entry->GetPointResults().Query(&filter); !found.IsAtEnd(); found.Next()) {
+            const ODM::DbPointResultRefC record = found.Get();
+            const auto point = record->GetTechnicalPoint();
+            if (GetPointId(point).IsEmpty() || (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+                continue;
+            }
+            const PositionPtrT position = CreatePosition();
+            position->SetName(GetPointId(point));
+            ReadPosition(record, position);
+            position->m_refPR = record;
+            try {
+                SDI::PositionC nominal = point->GetPosition();
+                CVT::ConverterC().Convert(nominal);
+                position->SetCoordinates(nominal.GetCoordinates());
+                set->GetCollection()->Add(position);
+            } catch (const CVT::ErrorC& error) {
+                constexpr int seconds = 10;  // a station reads its set after a restart, and nobody is there
+                GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()), {}, seconds);
+            }
+        }
+        ReadSetRecord(entry, set);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+        ODM::DbTransactionC().HandleError(error);
+        return E_FAILED;
+    }
+    set->m_refApplication = entry;
+    set->SetPointsCount(static_cast<unsigned short>(set->GetCollection()->Count()));
+    m_ApplicationRef = entry;
+    m_spSet = set;
+    return E_OK;
+}
+
+int PositionSetModel::ReloadSet()
+{
+    return ReadSet(m_ApplicationRef);
+}
+
+int PositionSetModel::Load(const StringC& name, const StringC& appId, ODM::DbDatabaseC* job)
+{
+    PositionSetDbListIterator sets;
+    sets.Load(appId, GetPositionRoleName(), job);
+    if (sets.IsEmpty()) {
+        return E_NO_SET;
+    }
+    return name.IsEmpty() || sets.Search(name) ? ReadSet(sets.GetCurrentItem()) : int(E_FAILED);
+}
+
+void PositionSetModel::ReadPosition(const ODM::DbPointResultRefC& record, const PositionPtrT& position) const
+{
+    DbPositionAccessor accessor;
+    accessor.Attach(*record);
+    position->SetName(accessor.GetName());
+    position->SetReflectorName(accessor.GetReflectorName());
+    SDI::CoordinatePointC place = position->GetCoordinates();
+    accessor.GetCoordinates(place);
+    position->SetCoordinates(place);
+    place = position->GetLastMeasured();
+    accessor.GetLastMeasured(place);
+    position->SetLastMeasured(place);
+    position->m_alignmentAzimuth = accessor.GetAlignmentAz();
+}
+
+std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(const PositionPtrT& position) const
+{
+    auto accessor = std::make_unique<DbPositionAccessor>();
+    accessor->SetName(position->GetName());
+    accessor->SetReflectorName(position->GetReflectorName());
+    accessor->SetCoordinates(position->GetCoordinates());
+    accessor->SetLastMeasured(position->GetLastMeasured());
+    accessor->SetAlignmentAz(position->m_alignmentAzimuth);
+    return accessor;
+}
+
+void PositionSetModel::WriteSetFields(DbPositionSetAccessor& accessor, const PositionSet& set)
+{
+    accessor.SetName(set.GetName());
+    accessor.SetPointsCount(set.GetPointsCount());
+    accessor.SetUseTwoFaces(set.GetUseTwoFaces());
+    accessor.SetStoreMeasPoint(set.GetStoreMeasPoint());
+    accessor.SetPositToLast(set.GetPositToLast());
+    accessor.SetShowMeasErrors(set.GetShowMeasErrors());
+    accessor.SetMeasErrorTimeout(set.GetMeasErrorTimeout());
+    accessor.SetDefaultReflector(set.GetDefaultReflector());
+}
+
+void PositionSetModel::ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set)
+{
+    set.SetName(accessor.GetName());
+    set.SetPointsCount(accessor.GetPointsCount());
+    set.SetUseTwoFaces(accessor.GetUseTwoFaces());
+    set.SetStoreMeasPoint(accessor.GetStoreMeasPoint());
+    set.SetPositToLast(accessor.GetPositToLast());
+    set.SetShowMeasErrors(accessor.GetShowMeasErrors());
+    set.SetMeasErrorTimeout(accessor.GetMeasErrorTimeout());
+    set.SetDefaultReflector(accessor.GetDefaultReflector());
+}
+
+// Writing.
+
+ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, const StringC& appId) const
+{
+    constexpr int totalStation = 2;
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, MONITORING);
+    entry->SetVersion(version.GetNumber());
+    entry->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
+    return entry;
+}
+
+ODM::DbPointResultRefC PositionSetModel::CreatePositionRecord(ODM::DbDatabaseC* job,
+                                                              const ODM::DbApplicationRefC& entry,
+                                                              const PositionPtrT& position,
+                                                              const ODM::DbTechnicalPointRefC& point) const
+{
+    const auto record = ODM::DbPointResultC::Create(job, GetPositionRoleName(), entry, point);
+    record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
+    entry->SetFlags(1);  // has point results
+    return record;
+}
+
+void PositionSetModel::SaveSet(const SetPtrT& set, const StringC& appId)
+{
+    ABL::JobHelperC helper;
+    ODM::DbDatabaseC* const job = OpenMeasurementJob(helper);
+    if (!VERIFY(set != nullptr) || !VERIFY(job != nullptr)) {
+        return;
+    }
+    m_spSet = set;
+    if (set->GetName().IsEmpty()) {
+        return;
+    }
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    PositionSetDbListIterator sets;
+    sets.Load(appId, GetPositionRoleName(), job);
+    if (sets.Search(set->GetName())) {
+        VERIFY(sets.Delete());
+    }
+    const ODM::DbApplicationRefC entry = CreateSetRecord(job, appId);
+    std::vector<ODM::DbPointResultRefC> records;
+    for (const PositionPtrT& position : *set->GetCollection()) {
+        const auto point = StoreControlPoint(job, position->GetName(), MakeControlPosition(position->GetCoordinates()));
+        records.push_back(CreatePositionRecord(job, entry, position, point));
+    }
+    transaction.Commit();
+
+    m_ApplicationRef = set->m_refApplication = entry;
+    auto record = records.begin();
+    for (const PositionPtrT& position : *set->GetCollection()) {
+        position->m_refPR = *record++;
+    }
+}
+
+StringC PositionSetModel::MakeSetName(ODM::DbDatabaseC* job) const
+{
+    constexpr int partOfName = 13;  // ids have 16 characters
+    PositionSetDbListIterator sets;
+    sets.Load(GetAppId(), GetPositionRoleName(), job);
+    const StringC jobName = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    if (!sets.Search(jobName)) {
+        return jobName;
+    }
+    UTL::TextIncrementerC number(jobName.Left(partOfName) + "_01");
+    while (sets.Search(number.GetText()) && VERIFY(number.Inc())) {
+    }
+    return number.GetText();
+}
+
+void PositionSetModel::NewSet(const StringC& name)
+{
+    ABL::JobHelperC helper;
+    ODM::DbDatabaseC* const job = OpenMeasurementJob(helper);
+    if (!VERIFY(job != nullptr)) {
+        return;
+    }
+    const SetPtrT set = CreateSet();
+    set->SetName(name.IsEmpty() ? MakeSetName(job) : name);
+    m_spSet = set;
+    ODM::DbApplicationRefC entry;
+    if (ODM::StoreWhole(job, [&] { entry = CreateSetRecord(job, GetAppId()); })) {
+        m_ApplicationRef = set->m_refApplication = entry;
+    }
+}
+
+int PositionSetModel::UpdateSet()
+{
+    if (m_ApplicationRef.IsNull() || !m_ApplicationRef.IsInDB() || m_spSet == nullptr) {
+        return E_FAILED;
+    }
+    if (m_spSet->GetName().IsEmpty()) {
+        return E_NO_SET;
+    }
+    const bool isStored = ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] {
+        m_ApplicationRef->SetTimeStamp(GMAT::Now());
+        m_ApplicationRef->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
+        const ODM::DbPointResRolenameFilterC filter(GetPositionRoleName());
+        auto found = m_ApplicationRef->GetPointResults().Query(&filter);
+        m_ApplicationRef->SetFlags(found.IsAtEnd() ? 0 : 1, found.IsAtEnd() ? 1 : 0);
+        for (; !found.IsAtEnd(); found.Next()) {
+            const ODM::DbPointResultRefC record = found.Get();
+            DbPositionAccessor stored;
+            stored.Attach(*record);
+            const PositionPtrT position = m_spSet->GetCollection()->Find(stored.GetName());
+            if (position->GetName().IsEmpty()) {
+                continue;
+            }
+            record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
+            position->m_refPR = record;
+            if (const auto point = record->GetTechnicalPoint(); !point.IsNull()) {
+                UpdatePoint(point, position->GetCoordinates());
+            }
+        }
+    });
+    return isStored ? E_OK : E_FAILED;
+}
+
+/// The job's point follows a nominal place that was edited.
+void PositionSetModel::UpdatePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place)
+{
+    SDI::PositionC stored = point->GetPosition();
+    SDI::PositionC inGrid = stored;
+    try {
+        CVT::ConverterC().Convert(inGrid);
+    } catch (const CVT::ErrorC& error) {
+        API::Log(LOG, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+        return;
+    }
+    if (!(inGrid.GetCoordinates() == place)) {
+        inGrid.SetCoordinates(place);
+        point->SetPosition(inGrid);
+    }
+}
+
+int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
+{
+    if (m_ApplicationRef.IsNull() || !m_ApplicationRef.IsInDB() || m_spSet == nullptr ||
+        !VERIFY(!GetPointId(point).IsEmpty())) {
+        return E_FAILED;
+    }
+    const PositionPtrT position = CreatePosition();
+    position->SetName(GetPointId(point));
+    SDI::PositionC place = point->GetPosition();
+    try {
+        CVT::ConverterC().Convert(place);
+    } catch (const CVT::ErrorC&) {
+        GUI::ShowHostMessage(HT_CheckCoordinateSystem);
+        return E_FAILED;
+    }
+    position->SetCoordinates(place.GetCoordinates());
+    position->SetLastMeasured(place.GetCoordinates());
+    if (const auto measurement = point->GetMeasurement(); !measurement.IsNull()) {
+        position->SetReflectorName(measurement->GetMeasData().GetReflectorName());
+    }
+    if (position->GetReflectorName().IsEmpty()) {
+        position->SetReflectorName(m_spSet->GetDefaultReflector());
+    }
+    const bool isNew = !m_spSet->GetCollection()->Contains(position->GetName());
+    ODM::DbDatabaseC* const job = m_ApplicationRef.GetDatabase();
+    const bool isStored = ODM::StoreWhole(job, [&] {
+        const auto control = StoreControlPoint(job, position->GetName(), place);
+        if (isNew) {
+            position->m_refPR = CreatePositionRecord(job, m_ApplicationRef, position, control);
+        }
+    });
+    if (isStored && isNew) {
+        m_spSet->GetCollection()->Add(position);
+        m_spSet->SetPointsCount(static_cast<unsigned short>(m_spSet->GetCollection()->Count()));
+    }
+    return isStored ? E_OK : E_FAILED;
+}
+
+int PositionSetModel::Add(ABL::PointListIteratorC* points)
+{
+    if (points == nullptr || points->IsEmpty()) {
+        return E_FAILED;
+    }
+    int result = E_FAILED;
+    do {
+        result = AddPoint(points->GetPointRef());
+    } while (points->Advance());
+    return result;
+}
+
+void PositionSetModel::DeleteSet(const StringC& name, const StringC& appId)
+{
+    PositionSetDbListIterator sets;
+    sets.Load(appId, GetPositionRoleName());
+    if (!name.IsEmpty()) {
+        if (sets.Search(name)) {
+            VERIFY(sets.Delete());
+        }
+        return;
+    }
+    while (!sets.IsEmpty() && VERIFY(sets.Delete())) {
+    }
+}
+
+// Around sets.
+
+StringC PositionSetModel::GetReflectorGuiName(const StringC& reflectorName)
+{
+    using ConfigT = TPI::ReflectorConfigC;
+    constexpr std::pair<int, int> names[] = {
+        {ConfigT::RT_None, HT_Reflectorless},
+        {ConfigT::RT_Round, HT_PrismRound},
+        {ConfigT::RT_360, HT_Prism360},
+        {ConfigT::RT_Mini, HT_PrismMini},
+        {ConfigT::RT_MiniZero, HT_PrismMini0},
+        {ConfigT::RT_Mini360, HT_PrismMini360},
+        {ConfigT::RT_Foil, HT_Foil},
+        {ConfigT::RT_HDS, HT_ScanTarget},
+        {12, HT_Target12},
+        {13, HT_Target13},
+    };
+    ConfigT reflectors;
+    if (!VERIFY(reflectors.Get())) {
+        return {};
+    }
+    for (bool isThere = reflectors.First(); isThere; isThere = reflectors.Next()) {
+        if (reflectors.GetName() != reflectorName) {
+            continue;
+        }
+        const int type = reflectors.GetType();
+        if (type >= ConfigT::RT_User1 && type <= ConfigT::RT_User3) {
+            return reflectorName;
+        }
+        const auto* const known = std::ranges::find(names, type, &std::pair<int, int>::first);
+        return known != std::end(names) ? StringC(0, known->second) : StringC();
+    }
+    return {};
+}
+
+bool PositionSetModel::CreateNewMeasJob()
+{
+    constexpr auto mode = ABL::AppSystemInfoC::JM_MeasJob;
+    constexpr int partOfName = 29;  // jobs have 32 characters
+    constexpr int last = 256;
+    const auto device = ABL::AppSystemInfoC::Instance()->GetJobDevice(mode);
+    const StringC base = ABL::AppSystemInfoC::Instance()->GetJobName(mode).Left(partOfName);
+    ABL::DatabaseListIteratorC jobs(static_cast<unsigned>(device));
+    StringC name;
+    int number = 0;
+    do {
+        if (++number > last) {
+            return false;
+        }
+        name.Format(L"%s_%02X", base, number);
+    } while (jobs.Search(name));
+    ABL::JobModelC job(device, name);
+    return VERIFY(ABL::JobManagementControllerC::CreateNewJob(&job, true)) &&
+           VERIFY(ABL::JobComboBoxC::ActivateJob(&job.GetDBInfo(), device, mode));
+}
+
+}  // namespace FWT

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "API_String.h"
+#include "FWT_AlignmentAzimuth.h"
+#include "ODM_DbPointResult.h"
+#include "SDI_CoordinatePoint.h"
+
+#include <memory>
+
+namespace FWT {
+
+/// One target that is watched. Set, measuring and results share the object.
+class Position {
+public:
+    virtual ~Position() = default;
+
+    static std::shared_ptr<Position> Create() { return std::make_shared<Position>(); }
+    /// Knows neither the record nor the time of the last measurement.
+    virtual std::shared_ptr<Position> Clone() const;
+    std::shared_ptr<Position> Copy() const { return Clone(); }
+
+    const StringC& GetName() const { return m_strName; }  ///< the point id; unique in its set
+    void SetName(const StringC& name) { m_strName = name; }
+    const StringC& GetReflectorName() const { return m_strReflectorName; }
+    void SetReflectorName(const StringC& name) { m_strReflectorName = name; }
+    /// Where it is when nothing moves.
+    SDI::CoordinatePointC GetCoordinates() const { return m_coordinates; }
+    void SetCoordinates(const SDI::CoordinatePointC& coordinates) { m_coordinates = coordinates; }
+    SDI::CoordinatePointC GetLastMeasured() const { return m_lastMeasured; }
+    void SetLastMeasured(const SDI::CoordinatePointC& coordinates) { m_lastMeasured = coordinates; }
+
+    ODM::DbPointResultRefC m_refPR;  ///< its record in the job; null until it is stored
+    bool m_bLastMeasured = false;    ///< the last coordinates were measured since the set was taken up
+    double m_dLastMeasTime = 0.0;    ///< date-time
+    AlignmentAzimuth m_alignmentAzimuth;
+
+private:
+    StringC m_strName;
+    StringC m_strReflectorName;
+    SDI::CoordinatePointC m_coordinates;
+    SDI::CoordinatePointC m_lastMeasured;
+};
+
+}  // namespace FWT

@@ -1,0 +1,411 @@
+#include "QRT_DriverTas.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_SystemState.h"
+#include "API_File.h"
+#include "API_Log.h"
+#include "GUI_BusyIndicator.h"
+#include "OS_Clock.h"
+#include "OS_EventLoop.h"
+#include "QRT_DbHelper.h"
+#include "QRT_Model.h"
+#include "QRT_Payload.h"
+#include "QRT_ProjectFile.h"
+
+#include <algorithm>
+#include <array>
+
+namespace QRT {
+namespace {
+
+constexpr const char* LOG = "QRT_Quarrant";
+constexpr int LONGEST_NAME = 19;
+constexpr int PATIENCE = 1000;       ///< milliseconds, with a program that may be drawing
+constexpr int LONG_PATIENCE = 5000;  ///< when it has to put a drawing away
+
+/// What the office program says on its own; everything else answers a line of this program.
+bool IsNotification(const std::string& line)
+{
+    constexpr std::array names{"CLIENTLINK",       "PROJECTCHANGED", "DOTNOTIFICATION", "DOTRENAMED",
+                               "CADSHOW",          "CADSELECTION",   "DOTQUERY",        "PROGRAMNOTIFICATION",
+                               "AXISNOTIFICATION", "NOPROJECT"};
+    const std::string name = line.substr(0, line.find('('));
+    return std::ranges::any_of(names, [&name](const char* known) { return name == known; });
+}
+
+}  // namespace
+
+DriverTasC::DriverTasC(QuarrantModelC& model) : DriverCommonC("Tas", std::make_unique<SocketClientC>()), m_model(model)
+{
+}
+
+// Connection.
+
+bool DriverTasC::ConnectToServer()
+{
+    constexpr int patience = 20;  // milliseconds: on one machine it stands at once or not at all
+    if (!IsConnected()) {
+        auto& socket = static_cast<SocketClientC&>(*m_pSocket);
+        if (socket.PrepareSocket("127.0.0.1", GetPorts().m_iCommand) != CPI::RC_OK || socket.Connect() != CPI::RC_OK ||
+            socket.WaitForConnection(patience) != CPI::RC_OK) {
+            socket.Close();
+            return false;
+        }
+        m_lines.Clear();
+        m_iUnanswered = 0;
+        m_bRegistered = m_bProjectOpening = false;
+        ++m_uConnection;
+    }
+    if (!m_bRegistered) {
+        Send(L"Ping");
+    }
+    return IsConnected();
+}
+
+bool DriverTasC::WaitForGreeting(int milliseconds)
+{
+    const unsigned start = OS::ClockC::Get().GetTickCount();
+    while (!m_bRegistered && IsConnected()) {
+        const int left = milliseconds - static_cast<int>(OS::ClockC::Get().GetTickCount() - start);
+        if (left <= 0 || !WaitForLine(left)) {
+            break;
+        }
+        HandleLines();
+    }
+    return m_bRegistered;
+}
+
+void DriverTasC::Pause(int milliseconds)
+{
+    const GUI::BusyIndicatorC busy;
+    bool isOver = false;
+    OS::EventLoopC::Get().StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
+    OS::EventLoopC::Get().RunUntil([&isOver] { return isOver; });
+}
+
+void DriverTasC::TellConnection()
+{
+    if (std::exchange(m_bConnectionTold, IsConnected()) != IsConnected()) {
+        m_connectionSubject.Post(0);
+    }
+}
+
+void DriverTasC::Register()
+{
+    m_bRegistered = true;
+    for (const wchar_t* line :
+         {L"TASProjektVerwaltung(YES)", L"ClientLink(yes,\"Solvane\",yes)", L"DeviceDriver(Polar,\"SOLVANE_OPT\")",
+          L"DeviceDriver(GNSS,\"SOLVANE_GNSS\")", L"CADSERVER(DOT)"}) {
+        Send(line);
+    }
+}
+
+bool DriverTasC::Send(const StringC& line)
+{
+    m_iUnanswered += SendMessage(line) ? 1 : 0;
+    return IsConnected();
+}
+
+/// The screens go on, the user's input is refused.
+bool DriverTasC::WaitForLine(int milliseconds)
+{
+    if (m_lines.IsEmpty()) {
+        Receive();
+    }
+    if (m_lines.IsEmpty() && IsConnected()) {
+        const GUI::BusyIndicatorC busy;
+        OS::EventLoopC& loop = OS::EventLoopC::Get();
+        bool isOver = false;
+        m_bWaiting = true;
+        const int timer = loop.StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
+        loop.Watch(m_pSocket->GetHandle(), [this] { Receive(); });
+        loop.RunUntil(
+            [&] { return isOver || !m_lines.IsEmpty() || !IsConnected() || ABL_SystemState()->IsInterrupted(); });
+        loop.Unwatch(m_pSocket->GetHandle());
+        loop.StopTimer(timer);
+        m_bWaiting = false;
+    }
+    return !m_lines.IsEmpty();
+}
+
+/// The answer to this very question, or nothing: late answers to earlier ones come first. What the office program says
+/// on its own meanwhile is handled afterwards.
+std::optional<std::string> DriverTasC::Ask(const StringC& question, int milliseconds)
+{
+    constexpr unsigned longestDelay = 10000;  // milliseconds; what was not answered by then never will be
+    if (m_bWaiting) {
+        Send(question);
+        return std::nullopt;
+    }
+    Receive();
+    HandleLines();
+    const unsigned start = OS::ClockC::Get().GetTickCount();
+    if (start - m_uLastAnswer > longestDelay) {
+        m_iUnanswered = 0;
+    }
+    if (!Send(question)) {
+        return std::nullopt;
+    }
+    std::vector<std::string> notifications;
+    std::optional<std::string> answer;
+    while (m_iUnanswered > 0) {
+        const int left = milliseconds - static_cast<int>(OS::ClockC::Get().GetTickCount() - start);
+        if (left <= 0 || !WaitForLine(left)) {
+            break;
+        }
+        const std::string line = *m_lines.Take();
+        if (IsNotification(line)) {
+            notifications.push_back(line);
+        } else {
+            TakeAnswer(line);
+            answer = line;
+        }
+    }
+    for (auto line = notifications.rbegin(); line != notifications.rend(); ++line) {
+        m_lines.PutBack(*line);
+    }
+    return m_iUnanswered == 0 ? answer : std::nullopt;
+}
+
+/// What else is said meanwhile belongs to a project that comes or goes.
+bool DriverTasC::WaitForEither(const char* line, const char* other, int seconds)
+{
+    const unsigned start = OS::ClockC::Get().GetTickCount();
+    for (;;) {
+        const int left = seconds * 1000 - static_cast<int>(OS::ClockC::Get().GetTickCount() - start);
+        if (left <= 0 || !WaitForLine(left)) {
+            return false;
+        }
+        const std::string read = *m_lines.Take();
+        if (read == line || read == other) {
+            return true;
+        }
+        if (!IsNotification(read)) {
+            TakeAnswer(read);
+        }
+    }
+}
+
+// Requests.
+
+bool DriverTasC::IsProjectOpen() const
+{
+    using ABL::AppSystemInfoC;
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    return IsConnected() && m_model.m_project.m_uConnection == m_uConnection && m_uConnection != 0 &&
+           m_model.m_project.m_strJobName == jobs->GetJobName(AppSystemInfoC::JM_MeasJob) &&
+           m_model.m_project.m_device == jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob);
+}
+
+DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
+{
+    constexpr int patience = 120;  // seconds
+    if (busy != nullptr) {
+        busy->Hide();
+    }
+    StringC file;
+    const bool hasFile = GetJobProjectFile(file);
+    if (hasFile) {
+        DbHelperC(m_model).ReadJobUpdateTime();
+        ImportProjectPoints(m_model, file);
+    }
+    if (busy != nullptr) {
+        busy->Show();
+    }
+    if (!hasFile) {
+        return OR_NoProjectFile;
+    }
+    MaximizeQuarrant();
+    const StringC path(API::ToSystemPath(file).string());
+    StringC request;
+    request.Format(L"PROJECT(OPEN,%s)", path);
+    if (Ask(request, LONG_PATIENCE) != "OK" || !WaitForEither("PROJECTCHANGED(OPENED)", "", patience)) {
+        return OR_NotConfirmed;
+    }
+    m_bProjectOpening = false;
+    m_model.m_project.m_strPath = path;
+    for (const wchar_t* line : {L"DOTNOTIFICATION(YES)", L"DotQuery(yes)", L"PROGRAMNOTIFICATION(YES)",
+                                L"getinformation(projektattribute)", L"AxisNotification(yes)"}) {
+        Send(line);
+    }
+    Ask(L"GetInformation(PROJEKT)");
+    m_model.m_project.m_uConnection = m_uConnection;
+    return OR_Opened;
+}
+
+bool DriverTasC::CloseProject()
+{
+    constexpr int patience = 60;  // seconds
+    m_model.m_project.m_uConnection = 0;
+    Ask(L"DOTNOTIFICATION(NO)");
+    Ask(L"PROGRAMNOTIFICATION(NO)");
+    if (Ask(L"PROJECT(CLOSE)", LONG_PATIENCE) != "OK" ||
+        !WaitForEither("PROJECTCHANGED(CLOSED)", "NOPROJECT", patience)) {
+        return false;
+    }
+    m_bProjectOpening = false;
+    DbHelperC(m_model).StoreJobUpdateTime();
+    return true;
+}
+
+bool DriverTasC::IsAnswering()
+{
+    return Ask(L"DialogState", PATIENCE).has_value();
+}
+
+bool DriverTasC::IsQuarrBusy()
+{
+    return IsConnected() && Ask(L"DialogState") == "BUSY";
+}
+
+void DriverTasC::MinimizeQuarrant()
+{
+    if (IsConnected()) {
+        Send(L"Minimize");
+    }
+}
+
+bool DriverTasC::MaximizeQuarrant(bool confirm)
+{
+    return confirm ? Ask(L"BringToTop", PATIENCE).has_value() : Send(L"BringToTop");
+}
+
+bool DriverTasC::NotifyPointSelected(const StringC& pointId)
+{
+    StringC line;
+    line.Format(L"CADSELECTIONANSWER(DOT,%s)", pointId);
+    return Send(line);
+}
+
+void DriverTasC::QuitQuarrant()
+{
+    CloseProject();
+    Ask(L"Quit");
+}
+
+// Lines.
+
+void DriverTasC::TakeAnswer(const std::string& line)
+{
+    constexpr std::string_view project = "PROJEKT=";
+    constexpr std::string_view attributes = "PROJEKTATTRIBUTE=";
+    m_iUnanswered = std::max(m_iUnanswered - 1, 0);
+    m_uLastAnswer = OS::ClockC::Get().GetTickCount();
+    if (line == "OK" && !m_bRegistered) {
+        Register();
+    } else if (line.starts_with(project) && line.size() > project.size()) {
+        m_model.m_project.m_strPath = StringC(line.substr(project.size()));
+    } else if (line.starts_with(attributes) && line.size() > attributes.size()) {
+        UpdateProjectInfo(m_model.m_project, StringC(line.substr(attributes.size())));
+    }
+}
+
+void DriverTasC::HandleLine(const std::string& line)
+{
+    if (!IsNotification(line)) {
+        TakeAnswer(line);
+        return;
+    }
+    const auto command = SplitCommand(line);
+    if (!command) {
+        API::Log(LOG, 4, "A line without its end: %s", line);
+    } else if (command->m_parameters) {
+        HandleNotification(command->m_strName, *command->m_parameters);
+    } else if (command->m_strName == "CLIENTLINK") {
+        Raise(TE_Linked);
+    } else if (command->m_strName == "AXISNOTIFICATION") {
+        HandleAxis({});
+    }
+}
+
+void DriverTasC::HandleNotification(const std::string& name, const std::string& parameters)
+{
+    if (name == "PROJECTCHANGED") {
+        m_bProjectOpening = parameters == "OPEN" || (m_bProjectOpening && parameters != "OPENED");
+        if (parameters == "CLOSED") {
+            m_model.m_project.m_uConnection = 0;  // at the office program's own desk
+        }
+    }
+    if (m_bProjectOpening) {
+        API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s", name);
+    } else if (name == "DOTNOTIFICATION") {
+        HandlePoint(parameters);
+    } else if (name == "DOTRENAMED") {
+        HandleRenamed(parameters);
+    } else if (name == "CADSHOW" && parameters.starts_with("DOT,")) {
+        m_model.m_strPointToShow = StringC(parameters.substr(4));
+        Raise(TE_ShowPoint);
+    } else if (name == "CADSELECTION" && parameters == "DOT") {
+        m_model.m_bPointWanted = true;
+        Raise(TE_ChoosePoint);
+    } else if (name == "DOTQUERY" && !parameters.empty()) {
+        HandleQuery(parameters);
+    } else if (name == "PROGRAMNOTIFICATION") {
+        HandleProgram(parameters);
+    } else if (name == "AXISNOTIFICATION") {
+        HandleAxis(parameters);
+    }
+}
+
+void DriverTasC::HandlePoint(const std::string& parameters)
+{
+    if (const auto point = ReadPoint(StringC(parameters))) {
+        m_model.m_point = *point;
+        DbHelperC(m_model).StorePoint(false);
+    }
+}
+
+void DriverTasC::HandleRenamed(const std::string& parameters)
+{
+    const StringC names(parameters);
+    const int comma = names.Find(L",");
+    const StringC before = names.Left(comma);
+    const StringC after = names.Mid(comma + 1);
+    // With a comma in one of the names nobody knows where the other begins.
+    if (comma > 0 && after.Find(L",") == -1 && before.GetLength() <= LONGEST_NAME &&
+        after.GetLength() <= LONGEST_NAME) {
+        DbHelperC(m_model).RenamePoint(before, after);
+    }
+}
+
+void DriverTasC::HandleQuery(const std::string& pointId)
+{
+    StringC answer;
+    answer.Format(L"DotQueryAnswer(%s)", BuildPointElement(m_model, StringC(pointId)));
+    Send(answer);
+}
+
+void DriverTasC::HandleProgram(const std::string& parameters)
+{
+    using ABL::SystemStateC;
+    const StringC xml(parameters);
+    const bool isStation = parameters.starts_with("<Programm Name=\"Polar\"");
+    if (!isStation && !parameters.starts_with("<Programm Name=\"GNSS\"")) {
+        return;
+    }
+    const int refused = isStation ? TE_StationRefused : TE_GnssRefused;
+    if (ABL_SystemState()->IsSensorActive(isStation ? SystemStateC::SK_Gnss : SystemStateC::SK_Opt)) {
+        m_sensorSubject.Post(isStation ? TE_GnssRefused : TE_StationRefused);
+    }
+    if (isStation && ProcessPolarSetup(m_model, xml)) {
+        Raise(m_model.m_isSurveying() ? TE_SetupInSurvey : TE_SetupOutsideSurvey);
+        return;
+    }
+    if (!isStation) {
+        Raise(TE_GnssWanted);
+    }
+    if (const auto request = isStation ? ReadOptMeasRequest(m_model, xml) : ReadGnssMeasRequest(m_model, xml)) {
+        m_model.m_requests.push_back(*request);
+        Raise(TE_StoreRequested, static_cast<int>(m_model.m_requests.size()) - 1);
+    } else {
+        Raise(refused);
+    }
+}
+
+void DriverTasC::HandleAxis(const std::string& parameters)
+{
+    SetAxis(m_model, StringC(parameters));
+    Raise(TE_AxisChanged);
+}
+
+}  // namespace QRT

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "QRT_Driver.h"
+
+#include <optional>
+
+namespace GUI {
+class BusyIndicatorC;
+}
+
+namespace QRT {
+
+class QuarrantModelC;
+
+/// The command channel: opens and closes the office program's project, and takes its points, set-ups and requests.
+class DriverTasC : public DriverCommonC {
+public:
+    enum EventT {
+        TE_Linked = 2,
+        TE_SetupOutsideSurvey = 3001,
+        TE_GnssWanted = 3002,
+        TE_StoreRequested = 3003,  ///< with the place among the model's requests
+        TE_StationRefused = 3005,
+        TE_GnssRefused = 3006,
+        TE_SetupInSurvey = 3008,
+        TE_ShowPoint = 3010,
+        TE_ChoosePoint = 3011,
+        TE_AxisChanged = 3012,
+    };
+    enum OpenResultT { OR_Opened = 8001, OR_NotConfirmed = 8004, OR_NoProjectFile = 8005 };
+
+    explicit DriverTasC(QuarrantModelC& model);
+
+    bool ConnectToServer() override;
+    /// Until the greeting is answered; false when it is not in time.
+    bool WaitForGreeting(int milliseconds);
+    /// Lets this much time pass for something that is about to begin; the user's input is refused.
+    static void Pause(int milliseconds);
+    /// Someone waits for an answer, and everything else has to leave the channel alone.
+    bool IsWaiting() const { return m_bWaiting; }
+
+    OpenResultT OpenProject(GUI::BusyIndicatorC* busy);
+    bool CloseProject();
+    /// The project that was opened for the working job, on this connection.
+    bool IsProjectOpen() const;
+    /// It may be connected and hang all the same.
+    bool IsAnswering();
+    bool IsQuarrBusy();
+    void MinimizeQuarrant();
+    /// @param confirm waits for the answer, and is false without one
+    bool MaximizeQuarrant(bool confirm = false);
+    bool NotifyPointSelected(const StringC& pointId);
+    void QuitQuarrant();
+
+    /// (event, 0) when the office program asks for the sensor that is not in use.
+    OBS::SubjectC* GetSensorSubject() { return &m_sensorSubject; }
+    /// (0, 0) after the office program has come or gone.
+    OBS::SubjectC* GetConnectionSubject() { return &m_connectionSubject; }
+    void TellConnection();
+
+protected:
+    void HandleLine(const std::string& line) override;
+
+private:
+    bool Send(const StringC& line);
+    void Register();
+    std::optional<std::string> Ask(const StringC& question, int milliseconds = 200);
+    bool WaitForLine(int milliseconds);
+    bool WaitForEither(const char* line, const char* other, int seconds);
+
+    void TakeAnswer(const std::string& line);
+    void HandleNotification(const std::string& name, const std::string& parameters);
+    void HandlePoint(const std::string& parameters);
+    void HandleRenamed(const std::string& parameters);
+    void HandleQuery(const std::string& pointId);
+    void HandleProgram(const std::string& parameters);
+    void HandleAxis(const std::string& parameters);
+
+    QuarrantModelC& m_model;
+    OBS::SubjectC m_sensorSubject;
+    OBS::SubjectC m_connectionSubject;
+    bool m_bConnectionTold = false;
+    bool m_bRegistered = false;
+    bool m_bProjectOpening = false;
+    bool m_bWaiting = false;
+    int m_iUnanswered = 0;  ///< lines that the office program still owes an answer
+    unsigned m_uLastAnswer = 0;
+    unsigned m_uConnection = 0;
+};
+
+}  // namespace QRT

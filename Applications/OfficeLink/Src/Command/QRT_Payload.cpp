@@ -1,0 +1,276 @@
+#include "QRT_Payload.h"
+
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "CTT_Compare.h"
+#include "GBL_SurveyModel.h"
+#include "GMAT_Angle.h"
+#include "MAT_Angle.h"
+#include "OS_XmlDocument.h"
+#include "QRT_DbHelper.h"
+#include "QRT_Lines.h"
+#include "SDI_Antenna.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
+
+#include <algorithm>
+#include <array>
+
+namespace QRT {
+namespace {
+
+/// The text has been decoded by now, whatever encoding it declares.
+bool Load(OS::XmlDocumentC& document, const StringC& xml)
+{
+    const std::string text = xml.ToUtf8();
+    const std::size_t declared = text.starts_with("<?xml") ? text.find("?>") : std::string::npos;
+    return document.LoadText(declared == std::string::npos ? text : text.substr(declared + 2));
+}
+
+StringC GetText(const OS::XmlNodeC& node, const char* path)
+{
+    const OS::XmlNodeC found = node.SelectFirst(path);
+    return found.IsNull() ? StringC() : found.GetText();
+}
+
+double GetNumber(const OS::XmlNodeC& node, const char* path)
+{
+    return ParseWholeNumber(GetText(node, path).ToUtf8());
+}
+
+bool HasMean(const OS::XmlNodeC& node)
+{
+    const double grade = GetNumber(node, "Mittelung/Stufe");
+    return !GMP::IsNAN(grade) && grade != 0.0;
+}
+
+/// The last one counts.
+OS::XmlNodeC GetRequest(const OS::XmlDocumentC& document, const char* path)
+{
+    const auto requests = document.Select(path);
+    return requests.empty() ? OS::XmlNodeC() : requests.back();
+}
+
+bool IsForSetup(const OS::XmlNodeC& request)
+{
+    const std::array types{L"Anschluss", L"AnschlussLage", L"AnschlussHoehe"};
+    return std::ranges::any_of(types, [type = GetText(request, "Messungstyp")](auto known) { return type == known; });
+}
+
+/// For the case that the office program had none yet: the direction that it would have got until now.
+void KeepDirection(QuarrantModelC& model)
+{
+    SDI::OPTMeasDataC now;
+    if (!model.m_direction && TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), now)) {
+        model.KeepDirection(now.GetHz());
+    }
+}
+
+void TakeStationPosition(QuarrantModelC& model)
+{
+    SetupInfoC& setup = model.m_setup;
+    const std::array known{L"Bekannt", L"BekanntTechnik", L"Ebene"};
+    if (std::ranges::none_of(known, [&setup](auto method) { return setup.m_strMethod == method; })) {
+        // A new one, which the office program has just told; stored by now it is the last one.
+        for (const PointInfoC* point : {&model.m_point, &model.m_lastPoint}) {
+            if (point->m_strId == setup.m_strStationId) {
+                setup.m_dEasting = point->m_dY;
+                setup.m_dNorthing = point->m_dX;
+                setup.m_dHeight = point->m_dZ;
+                return;
+            }
+        }
+    }
+    DbHelperC(model).GetPointCoordinates(setup.m_strStationId, setup.m_dEasting, setup.m_dNorthing, setup.m_dHeight);
+}
+
+StringC Escape(const StringC& text)
+{
+    StringC escaped;
+    for (const wchar_t* character = text.c_str(); *character != L'\0'; ++character) {
+        switch (*character) {
+            case L'&':
+                escaped += L"&amp;";
+                break;
+            case L'<':
+                escaped += L"&lt;";
+                break;
+            case L'>':
+                escaped += L"&gt;";
+                break;
+            case L'"':
+                escaped += L"&quot;";
+                break;
+            case L'\'':
+                escaped += L"&apos;";
+                break;
+            default:
+                escaped += StringC(std::wstring(1, *character));
+        }
+    }
+    return escaped;
+}
+
+}  // namespace
+
+std::optional<PointInfoC> ReadPointNode(const OS::XmlNodeC& node)
+{
+    PointInfoC point;
+    if (!node.GetAttribute("Name", point.m_strId) || point.m_strId.IsEmpty()) {
+        return std::nullopt;
+    }
+    if (const OS::XmlNodeC attributes = node.SelectFirst("Attribute"); !attributes.IsNull()) {
+        point.m_strCode = GetText(attributes, "PC");
+        point.m_strAttibute1 = GetText(attributes, "VC");
+        point.m_strAttibute2 = GetText(attributes, "VHTC");
+    }
+    if (const OS::XmlNodeC plan = node.SelectFirst("Lagen/Lage"); !plan.IsNull()) {
+        const bool hasMean = HasMean(plan);
+        point.m_dX = GetNumber(plan, hasMean ? "Mittelung/X" : "X");
+        point.m_dY = GetNumber(plan, hasMean ? "Mittelung/Y" : "Y");
+    }
+    if (const OS::XmlNodeC height = node.SelectFirst("Hoehen/Hoehe"); !height.IsNull()) {
+        point.m_dZ = GetNumber(height, HasMean(height) ? "Mittelung/Z" : "Z");
+    }
+    return point.HasCoordinates() ? std::optional(point) : std::nullopt;
+}
+
+std::optional<PointInfoC> ReadPoint(const StringC& xml)
+{
+    OS::XmlDocumentC document;
+    return Load(document, xml) && document.GetRoot().GetName() == L"Punkt" ? ReadPointNode(document.GetRoot())
+                                                                           : std::nullopt;
+}
+
+bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
+{
+    constexpr int digits = 10;
+    OS::XmlDocumentC document;
+    StringC name;
+    if (!Load(document, xml) || !document.GetRoot().GetAttribute("Name", name) || name != L"Polar" ||
+        document.GetRoot().SelectFirst("Werte").IsNull()) {
+        return false;
+    }
+    const OS::XmlNodeC values = document.GetRoot().SelectFirst("Werte");
+    SetupInfoC& setup = model.m_setup;
+    KeepDirection(model);
+    StringC id;
+    document.GetRoot().GetAttribute("ID", id);
+    bool isNew = setup.m_strId.IsEmpty() || setup.m_strId != id;
+    if (isNew) {
+        setup.m_strId = id;
+        setup.ReadCfgSetData();
+    }
+    if (const double gon = GetNumber(values, "Orientierung"); !GMP::IsNAN(gon)) {
+        const double orientation = GMAT::ToRadians(gon, GMAT::AU_Gon);
+        if (!CTT::Equal(MAT::AngleDifference(orientation, setup.m_dOrientation), 0.0, digits)) {
+            isNew = setup.m_bOrientationChanged = true;
+        }
+        setup.m_dOrientation = orientation;
+    }
+    if (!isNew) {
+        return false;
+    }
+    const auto take = [&values](const char* path, StringC& target) {
+        if (const OS::XmlNodeC found = values.SelectFirst(path); !found.IsNull()) {
+            target = found.GetText();
+        }
+    };
+    take("Kennzeichen", setup.m_strStationId);
+    take("Verfahren", setup.m_strMethod);
+    if (const double height = GetNumber(values, "Instrumentenhoehe"); !GMP::IsNAN(height)) {
+        setup.m_dInstrumentHeight = height;
+    }
+    TakeStationPosition(model);
+    return setup.m_bPending = true;
+}
+
+std::optional<StoreRequestC> ReadOptMeasRequest(const QuarrantModelC& model, const StringC& xml)
+{
+    OS::XmlDocumentC document;
+    const OS::XmlNodeC request = Load(document, xml) ? GetRequest(document, "//Messung") : OS::XmlNodeC();
+    StoreRequestC wanted{ABL::SystemStateC::SK_Opt, {}, {}};
+    if (request.IsNull() || (wanted.m_strPointId = GetText(request, "Kennzeichen")).IsEmpty()) {
+        return std::nullopt;
+    }
+    wanted.SetPointId(*model.GetOptSurveyModel());
+    if (const double height = GetNumber(request, "Reflektorhoehe"); !GMP::IsNAN(height)) {
+        wanted.m_targetHeight = static_cast<float>(height);
+        TPI::MeasDataC config;
+        if (config.Get()) {
+            config.SetReflectorHeight(*wanted.m_targetHeight, SDI::OPTMeasDataC::DS_UserSpecified);
+            VERIFY(config.Activate());
+        }
+    }
+    return IsForSetup(request) ? std::nullopt : std::optional(wanted);
+}
+
+std::optional<StoreRequestC> ReadGnssMeasRequest(const QuarrantModelC& model, const StringC& xml)
+{
+    OS::XmlDocumentC document;
+    const OS::XmlNodeC request = Load(document, xml) ? GetRequest(document, "//GNSSPunkt") : OS::XmlNodeC();
+    StoreRequestC wanted{ABL::SystemStateC::SK_Gnss, {}, {}};
+    if (request.IsNull() || (wanted.m_strPointId = GetText(request, "Kennzeichen")).IsEmpty()) {
+        return std::nullopt;
+    }
+    GBL::SurveyModelC& survey = *model.GetGnssSurveyModel();
+    wanted.SetPointId(survey);
+    if (const double height = GetNumber(request, "Antennenhoehe"); !GMP::IsNAN(height)) {
+        SDI::AntennaC antenna = survey.GetAntenna();
+        antenna.SetHeight(static_cast<float>(height));
+        survey.SetAntenna(antenna);
+    }
+    return IsForSetup(request) ? std::nullopt : std::optional(wanted);
+}
+
+bool UpdateProjectInfo(ProjectInfoC& project, const StringC& xml)
+{
+    OS::XmlDocumentC document;
+    if (!Load(document, xml)) {
+        return false;
+    }
+    project.m_strPlanSystem = GetText(document.GetRoot(), "BEZUGLAGESYSTEM");
+    project.m_strHeightSystem = GetText(document.GetRoot(), "BEZUGHOEHENSYSTEM");
+    return true;
+}
+
+void SetAxis(QuarrantModelC& model, const StringC& xml)
+{
+    model.m_strAxis = StringC();
+    model.m_axis = GMP::LineC();
+    OS::XmlDocumentC document;
+    if (xml.IsEmpty() || !Load(document, xml)) {
+        return;
+    }
+    const OS::XmlNodeC axis = document.GetRoot();
+    axis.GetAttribute("Name", model.m_strAxis);
+    const auto getPoint = [&axis](const char* east, const char* north) {
+        return GMP::Point3DC(GetNumber(axis, east), GetNumber(axis, north), GMP::UNDEFINED);
+    };
+    model.m_axis.Create(getPoint("Anfang/Y", "Anfang/X"), getPoint("Ende/Y", "Ende/X"));
+}
+
+StringC BuildPointElement(QuarrantModelC& model, const StringC& pointId)
+{
+    double easting = 0.0, northing = 0.0, height = 0.0;
+    if (!DbHelperC(model).GetPointCoordinates(pointId, easting, northing, height)) {
+        return {};
+    }
+    StringC text;
+    text.Format(L"<Punkt Name=\"%s\">", Escape(pointId));
+    StringC part;
+    if (!GMP::IsNAN(easting) && !GMP::IsNAN(northing)) {
+        part.Format(L"<Lagen><Lage Name=\"%s\"><Y>%.4f</Y><X>%.4f</X><Stufe>1</Stufe></Lage></Lagen>",
+                    Escape(model.m_project.m_strPlanSystem), easting, northing);
+        text += part;
+    }
+    if (!GMP::IsNAN(height)) {
+        part.Format(L"<Hoehen><Hoehe Name=\"%s\"><Z>%.4f</Z><Stufe>1</Stufe></Hoehe></Hoehen>",
+                    Escape(model.m_project.m_strHeightSystem), height);
+        text += part;
+    }
+    return text + L"</Punkt>";
+}
+
+}  // namespace QRT

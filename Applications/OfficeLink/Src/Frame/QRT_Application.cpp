@@ -1,0 +1,140 @@
+#include "QRT_Application.h"
+
+#include "ABL_ApplicationCommandFactory.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "QRT_BeginPanel.h"
+#include "QRT_Communicator.h"
+#include "QRT_DbHelper.h"
+#include "QRT_DriverOpt.h"
+#include "QRT_DriverTas.h"
+#include "QRT_GpsSurveyCtrl.h"
+#include "QRT_Model.h"
+#include "QRT_OptSurveyCtrl.h"
+#include "QRT_Texts.h"
+#include "QRT_Utils.h"
+
+extern "C" VELLOR_EXPORT int Start15036(int a, int b)
+{
+    return ABL::RunApplication(new QRT::QuarrantApplicationC, new ABL::DefaultExecuteTesterC, QRT::APP_ID, a, b);
+}
+
+namespace QRT {
+namespace {
+
+const ABL::ApplicationCommandFactoryC<QuarrantApplicationC, APP_ID, 1, 1, 3, APP_ID, ABL::DefaultExecuteTesterC>
+    g_factory;
+
+}  // namespace
+
+QuarrantApplicationC::QuarrantApplicationC() : ApplicationC(APP_ID)
+{
+    m_oCtrlSelector.SetIds(CTL_SurveyGps, CTL_SurveyOpt);
+}
+
+QuarrantModelC& QuarrantApplicationC::GetQuarrModel() const
+{
+    return static_cast<QuarrantModelC&>(*GetModel());
+}
+
+void QuarrantApplicationC::OnInitApplication()
+{
+    if (TPI::MeasDataC config; config.Get()) {
+        m_config = config;
+    }
+    auto* const model = new QuarrantModelC;
+    VERIFY(SetModel(model));
+    model->m_isSurveying = [this] {
+        return GetActiveControllerID() == CTL_SurveyOpt || GetActiveControllerID() == CTL_SurveyGps;
+    };
+    RunController(CTL_BeginPanel);
+    ApplicationC::OnInitApplication();
+}
+
+void QuarrantApplicationC::RunController(int id)
+{
+    if (GetController(id) == nullptr) {
+        QuarrantModelC* const model = &GetQuarrModel();
+        std::unique_ptr<GUI::ControllerC> controller;
+        if (id == CTL_BeginPanel) {
+            controller = std::make_unique<BeginPanelControllerC>(*model);
+        } else if (id == CTL_SurveyOpt) {
+            controller = std::make_unique<OptSurveyCtrlC>(model);
+        } else {
+            controller = std::make_unique<GpsSurveyControllerC>(model);
+        }
+        VERIFY(AddController(id, controller.release()));
+    }
+    VERIFY(SetActiveController(id, true));
+}
+
+void QuarrantApplicationC::RunSurvey()
+{
+    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+    const bool isSetUp =
+        isGnss || !GetQuarrModel().m_setup.m_bPending || DbHelperC(GetQuarrModel()).SetInstrumentSetup();
+    RunController(isGnss ? CTL_SurveyGps : CTL_SurveyOpt);
+    if (!isSetUp) {
+        GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
+    }
+}
+
+void QuarrantApplicationC::OnActiveControllerClosed(int id, int exitCode)
+{
+    ApplicationC::OnActiveControllerClosed(id, exitCode);
+    const bool isSwitched = m_oCtrlSelector.IsMeasSysSwitched();
+    if (exitCode == EC_KEY_QUIT) {
+        Close(exitCode);
+    } else if (id == CTL_BeginPanel) {
+        exitCode == EC_KEY_CONT ? RunSurvey() : static_cast<void>(Close(exitCode));
+    } else if (exitCode == EC_NEW_SETUP) {
+        RemoveController(id);
+        ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
+        UtilsC::ShowFieldApplication(GetQuarrModel());
+        RunSurvey();
+    } else if (isSwitched) {
+        RunSurvey();
+    } else {
+        RunController(CTL_BeginPanel);
+        RemoveController(CTL_SurveyOpt);
+        RemoveController(CTL_SurveyGps);
+    }
+}
+
+bool QuarrantApplicationC::Close(int exitCode, bool ask)
+{
+    DriverTasC& office = GetQuarrModel().GetCommunicator().GetDriverTas();
+    if (office.IsConnected() && !std::exchange(m_bQuitAsked, true) &&
+        GUI::Ask(M_QRT_CLOSE_QUARRANT_CONFIRMATION, StringC(APP_ID, M_QRT_CLOSE_QUARRANT_CONFIRMATION))) {
+        office.QuitQuarrant();
+    }
+    return ApplicationC::Close(exitCode, ask);
+}
+
+void QuarrantApplicationC::OnApplicationClosed(int exitCode)
+{
+    DbHelperC(GetQuarrModel()).StoreJobUpdateTime();
+    // The office program's reflector and its height would make the next application's points wrong.
+    if (m_config) {
+        m_config->Activate();
+    }
+    ApplicationC::OnApplicationClosed(exitCode);
+}
+
+void QuarrantApplicationC::OnSHF3Pressed()
+{
+    GetQuarrModel().GetCommunicator().GetDriverOpt().SetTracking(true);
+}
+
+void QuarrantApplicationC::OnSHF4Pressed()
+{
+    GetQuarrModel().GetCommunicator().GetDriverOpt().SetTracking(false);
+}
+
+}  // namespace QRT

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ABL_SurveyControlSelector.h"
+#include "GUI_Application.h"
+#include "GUI_ModelHandler.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
+
+namespace QRT {
+
+class QuarrantModelC;
+
+/// The field end of an office program's link: that program draws, and measures with the instruments here.
+class QuarrantApplicationC : public GUI::ApplicationC, public GUI::ModelHandlerC {
+public:
+    enum ControllerIdT { CTL_BeginPanel = 1, CTL_SurveyOpt = 2, CTL_SurveyGps = 3 };
+
+    QuarrantApplicationC();
+
+    QuarrantModelC& GetQuarrModel() const;
+
+    void OnInitApplication() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnApplicationClosed(int exitCode) override;
+    bool Close(int exitCode, bool ask = false) override;
+    void OnSHF3Pressed() override;  ///< tracking on and off, on every screen
+    void OnSHF4Pressed() override;
+
+private:
+    void RunController(int id);
+    void RunSurvey();
+
+    ABL::SurveyControlSelectorC m_oCtrlSelector{this};
+    std::optional<TPI::MeasDataC> m_config;  ///< of the instrument, as it was before
+    bool m_bQuitAsked = false;
+};
+
+}  // namespace QRT

@@ -1,0 +1,306 @@
+#include "QRT_BeginPanel.h"
+
+#include "ABL_CommandRegistry.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_DatabaseListIterator.h"
+#include "ABL_JobComboBox.h"
+#include "ABL_RunningApplications.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_TextCtrl.h"
+#include "OS_System.h"
+#include "QRT_Communicator.h"
+#include "QRT_CreateJob.h"
+#include "QRT_DriverGps.h"
+#include "QRT_DriverOpt.h"
+#include "QRT_DriverTas.h"
+#include "QRT_Model.h"
+#include "QRT_Texts.h"
+#include "QRT_Utils.h"
+
+namespace QRT {
+namespace {
+
+using ABL::AppSystemInfoC;
+
+constexpr int DLG_Begin = 1;
+constexpr int JOB_DATA = 14003;
+constexpr int PANEL_ARCHIVE = 2;
+constexpr unsigned VERSION = 1;
+
+void ShowError(unsigned number, int token)
+{
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(APP_ID, token), GUI::MessageDialogC::MBR_Ok);
+}
+
+}  // namespace
+
+BeginPanelDialogC::BeginPanelDialogC(const StringC& jobName, AppSystemInfoC::eDevicesT device)
+    : m_jobObserver([this](int event, int) {
+          if (event == GUI::EV_Chosen) {
+              Activate();
+          }
+      })
+{
+    constexpr int measurementJobs = 62;
+    SetTitle(StringC(APP_ID, T_QRT_BEGIN_PANEL));
+    auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(measurementJobs));
+    m_pJobs = line != nullptr ? dynamic_cast<ABL::JobComboBoxC*>(line->GetInputCtrl()) : nullptr;
+    if (!VERIFY(m_pJobs != nullptr)) {
+        return;
+    }
+    line->SetLabel(StringC(APP_ID, P_QRT_SOLVANE_JOB_NAME));
+    VERIFY(AddCtrl(line, CT_Job));
+    if (ABL::RunningApplicationsC::Get().GetJobUserCount() > 0) {
+        line->SetCtrlState(GUI::CS_FocusUnable);
+    }
+    SelectJob(jobName, device);
+    m_jobObserver.Attach(line->GetSubject());
+    AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, L_QRT_BEGIN_PANEL_INFO)), 1);
+}
+
+void BeginPanelDialogC::SelectJob(const StringC& name, AppSystemInfoC::eDevicesT device)
+{
+    if (auto* const jobs = dynamic_cast<ABL::DatabaseListIteratorC*>(m_pJobs->GetListIterator())) {
+        jobs->Refresh();
+    }
+    if (!m_pJobs->Select(name, device)) {
+        ABL::DatabaseListIteratorC jobs(AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard,
+                                        ODM::DbJobC::SK_Survey);
+        if (!jobs.IsEmpty()) {
+            m_pJobs->Select(jobs.GetElementStr(), jobs.GetDevice());
+        }
+    }
+}
+
+bool BeginPanelDialogC::Activate()
+{
+    return m_pJobs->GetSelectedDbInfo() != nullptr &&
+           ABL::JobComboBoxC::ActivateJob(m_pJobs->GetSelectedDbInfo(), m_pJobs->GetSelectedDevice(),
+                                          AppSystemInfoC::JM_MeasJob);
+}
+
+bool BeginPanelDialogC::ActivateSelectedJob()
+{
+    if (Activate()) {
+        return true;
+    }
+    if (ABL::RunningApplicationsC::Get().GetJobUserCount() > 0) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8002,
+                            L"Working job can not be opened due to other running applications",
+                            GUI::MessageDialogC::MBR_Ok);
+    } else {
+        ShowError(8003, M_QRT_WORKING_JOB_NOT_VALID);
+    }
+    return false;
+}
+
+BeginPanelControllerC::BeginPanelControllerC(QuarrantModelC& model) : m_model(model)
+{
+    SetApplicationId(APP_ID);
+    CommunicatorC& office = model.GetCommunicator();
+    m_hostObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
+    m_commandObserver.Attach(office.GetDriverTas().GetSubject());
+    m_instrumentObserver.Attach(office.GetDriverOpt().GetSubject());
+    m_instrumentObserver.Attach(office.GetDriverGps().GetSubject());
+    m_connectionObserver.Attach(office.GetDriverTas().GetConnectionSubject());
+}
+
+BeginPanelDialogC* BeginPanelControllerC::GetPanel() const
+{
+    return static_cast<BeginPanelDialogC*>(GetDialog(DLG_Begin));
+}
+
+void BeginPanelControllerC::OnInitController()
+{
+    if (!LoadCfgSetData()) {
+        m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+        m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
+    }
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F3, L"*.QRD");
+    SetKey(F4, L"*.XML");
+    SetKey(F6, StringC(APP_ID, K_QRT_QUARR));
+    VERIFY(AddDialog(DLG_Begin, new BeginPanelDialogC(m_strJobName, m_device), true));
+    ControllerC::OnInitController();
+}
+
+void BeginPanelControllerC::OnControllerActivated()
+{
+    ControllerC::OnControllerActivated();
+    ShowConnection();
+}
+
+void BeginPanelControllerC::ShowConnection()
+{
+    EnableKey(F6, m_model.GetCommunicator().GetDriverTas().IsConnected());
+    RefreshKeys();
+}
+
+bool BeginPanelControllerC::LoadCfgSetData()
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, PANEL_ARCHIVE);
+    unsigned version = 0;
+    unsigned short device = 0;
+    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != VERSION || !archive.Read(device) ||
+        !archive.Read(m_strJobName)) {
+        return false;
+    }
+    m_device = static_cast<AppSystemInfoC::eDevicesT>(device);
+    return true;
+}
+
+bool BeginPanelControllerC::StoreCfgSetData() const
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, PANEL_ARCHIVE);
+    return archive.SetVersionNumber(VERSION) && archive.Write(static_cast<unsigned short>(m_device)) &&
+           archive.Write(m_strJobName) && archive.Store();
+}
+
+// Keys.
+
+/// Starts it when it does not run.
+bool BeginPanelControllerC::ReachOfficeProgram()
+{
+    constexpr int greeting = 2000;  // milliseconds
+    constexpr int start = 30000, step = 500;
+    DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
+    if (office.ConnectToServer()) {
+        return office.WaitForGreeting(greeting);
+    }
+    StringC path;
+    UtilsC::GetOfficeProgramPath(path);
+    if (!OS::StartProgram(path, {L"-tasprojektverwaltung"})) {
+        return false;
+    }
+    for (int waited = 0; waited < start && !ABL_SystemState()->IsInterrupted(); waited += step) {
+        if (office.ConnectToServer()) {
+            return office.WaitForGreeting(start - waited);
+        }
+        office.Pause(step);
+    }
+    return false;
+}
+
+void BeginPanelControllerC::OnF1Pressed()
+{
+    if (GUI::BusyIndicatorC::IsBusy() || !GetPanel()->ActivateSelectedJob()) {
+        return;
+    }
+    m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+    m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
+    if (!StoreCfgSetData()) {
+        API::Log("QRT_Quarrant", 6, "The choice of the job is not stored");
+    }
+    const bool isReached = ReachOfficeProgram();
+    DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
+    if (isReached && office.IsProjectOpen()) {
+        Close(EC_KEY_CONT);
+    } else if (!isReached || !office.IsAnswering()) {
+        ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
+    } else if (office.IsQuarrBusy()) {
+        ShowError(8002, M_QRT_QUARR_BUSY);
+        office.MaximizeQuarrant();
+    } else {
+        OpenProject();
+    }
+}
+
+void BeginPanelControllerC::OpenProject()
+{
+    DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
+    GUI::BusyIndicatorC busy;
+    office.CloseProject();
+    office.MinimizeQuarrant();
+    const DriverTasC::OpenResultT result = office.OpenProject(&busy);
+    busy.Hide();
+    if (result == DriverTasC::OR_Opened) {
+        m_model.m_project.m_strJobName = m_strJobName;
+        m_model.m_project.m_device = m_device;
+        m_model.m_bOfficeReflector = false;
+        Close(EC_KEY_CONT);
+        return;
+    }
+    office.MinimizeQuarrant();
+    if (result == DriverTasC::OR_NotConfirmed) {
+        ShowError(8004, M_QRT_UNABLE_OPEN_QUARR_JOB);
+    }
+}
+
+void BeginPanelControllerC::OnF3Pressed()
+{
+    VERIFY(AddController(CTL_CreateJob, new CreateJobControllerC));
+    VERIFY(SetActiveController(CTL_CreateJob, true));
+}
+
+void BeginPanelControllerC::OnF4Pressed()
+{
+    ABL::CommandRegistryC::Instance()->Execute(JOB_DATA);
+}
+
+void BeginPanelControllerC::OnF6Pressed()
+{
+    UtilsC::ActivateQuarrantApp(m_model);
+}
+
+void BeginPanelControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_CreateJob && exitCode == EC_KEY_CONT) {
+        const CreateJobModelC& created = static_cast<CreateJobControllerC*>(GetController(id))->GetCreateJobModel();
+        GetPanel()->SelectJob(created.GetJobName(), created.GetJobDevice());
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+    }
+}
+
+// Events.
+
+void BeginPanelControllerC::OnHostEvent(int id)
+{
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    if (id == JOB_DATA && GetPanel() != nullptr) {
+        GetPanel()->SelectJob(jobs->GetJobName(AppSystemInfoC::JM_MeasJob),
+                              jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
+    }
+}
+
+void BeginPanelControllerC::OnCommandChannelEvent(int event)
+{
+    using ABL::SystemStateC;
+    if (event == DriverTasC::TE_Linked) {
+        UtilsC::ShowFieldApplication(m_model);
+    } else if (event == DriverTasC::TE_SetupOutsideSurvey) {
+        SwitchSensor(SystemStateC::SK_Gnss, SystemStateC::SK_Opt);
+    } else if (event == DriverTasC::TE_GnssWanted) {
+        SwitchSensor(SystemStateC::SK_Opt, SystemStateC::SK_Gnss);
+    }
+}
+
+void BeginPanelControllerC::SwitchSensor(int from, int to)
+{
+    if (ABL_SystemState()->IsSensorActive(from)) {
+        ABL_SystemState()->SetSensorKind(to);
+    }
+    if (IsActive()) {
+        OnF1Pressed();
+    }
+}
+
+void BeginPanelControllerC::OnInstrumentChannelEvent(int event)
+{
+    if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
+        UtilsC::ShowFieldApplication(m_model);
+    }
+}
+
+}  // namespace QRT

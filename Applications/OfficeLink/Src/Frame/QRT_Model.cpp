@@ -1,0 +1,122 @@
+#include "QRT_Model.h"
+
+#include "CPI_ConfigSetArchive.h"
+#include "GBL_SurveyModel.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+#include "MAT_Angle.h"
+#include "QRT_Communicator.h"
+#include "QRT_DriverOpt.h"
+#include "QRT_Texts.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace QRT {
+namespace {
+
+constexpr int SETUP_ARCHIVE = 3;
+constexpr unsigned VERSION = 1;
+
+}  // namespace
+
+bool SetupInfoC::StoreCfgSetData() const
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, SETUP_ARCHIVE);
+    return archive.SetVersionNumber(VERSION) && archive.Write(m_dOrientation) && archive.Store();
+}
+
+bool SetupInfoC::ReadCfgSetData()
+{
+    m_dOrientation = 0.0;
+    CPI::ConfigSetArchiveC archive(APP_ID, SETUP_ARCHIVE);
+    unsigned version = 0;
+    return archive.Load() && archive.GetVersionNumber(&version) && version == VERSION && archive.Read(m_dOrientation);
+}
+
+bool ProjectInfoC::UpdateProjectFileTime()
+{
+    if (!IO::File::Exists(m_strPath)) {
+        return false;
+    }
+    m_dFileTime = IO::File::GetLastWriteTime(IO::Path::ToFilesystemPath(m_strPath));
+    return true;
+}
+
+void StoreRequestC::SetPointId(ABL::PointIdModelC& model) const
+{
+    model.SetPointId(StringC(), false);  // or the same text would still count as the model's own proposal
+    model.SetPointId(m_strPointId);
+}
+
+QuarrantModelC::QuarrantModelC()
+{
+    m_optSurveyModel.SetModel(new TBL::SurveyModelC);
+    m_gnssSurveyModel.SetModel(new GBL::SurveyModelC);
+    m_pCommunicator = std::make_unique<CommunicatorC>(*this);
+}
+
+QuarrantModelC::~QuarrantModelC() = default;
+
+TBL::SurveyModelC* QuarrantModelC::GetOptSurveyModel() const
+{
+    return static_cast<TBL::SurveyModelC*>(m_optSurveyModel.GetModel());
+}
+
+GBL::SurveyModelC* QuarrantModelC::GetGnssSurveyModel() const
+{
+    return static_cast<GBL::SurveyModelC*>(m_gnssSurveyModel.GetModel());
+}
+
+void QuarrantModelC::CopyPointToLast()
+{
+    m_lastPoint = std::exchange(m_point, {});
+}
+
+double QuarrantModelC::KeepDirection(double hz)
+{
+    double sent = hz - m_setup.m_dOrientation;
+    MAT::AdjustAngle(sent);
+    m_direction = {sent, hz - GetOptSurveyModel()->GetSetup().GetOrientation()};
+    return sent;
+}
+
+void QuarrantModelC::SetStateBits(unsigned mask, bool send)
+{
+    m_uState |= mask;
+    if (send) {
+        m_pCommunicator->GetDriverOpt().SendCurrentStatusOpt();
+    }
+}
+
+void QuarrantModelC::ClearStateBits(unsigned mask, bool send)
+{
+    m_uState &= ~mask;
+    if (send) {
+        m_pCommunicator->GetDriverOpt().SendCurrentStatusOpt();
+    }
+}
+
+void QuarrantModelC::RefreshLaserPointerState(bool send)
+{
+    if (TPI::Sensor()->IsLaserPointerOn()) {
+        SetStateBits(SB_LaserPointer, send);
+    } else {
+        ClearStateBits(SB_LaserPointer, send);
+    }
+}
+
+StringC QuarrantModelC::GetStateText() const
+{
+    constexpr std::pair<StateBitT, const wchar_t*> names[] = {{SB_ReflectorSearch, L"REFLECTORSEARCH;"},
+                                                              {SB_ReflectorAcquired, L"REFLECTORACQUIRED;"},
+                                                              {SB_LaserPointer, L"LASERPOINTER;"},
+                                                              {SB_GuideLight, L"GUIDELIGHT;"},
+                                                              {SB_Tracking, L"TRACKING;"}};
+    StringC text = L"STATE=";
+    for (const auto& [bit, name] : names) {
+        text += IsStateBitSet(bit) ? name : L"";
+    }
+    return text;
+}
+
+}  // namespace QRT

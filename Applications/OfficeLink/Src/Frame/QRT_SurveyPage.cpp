@@ -1,0 +1,63 @@
+#include "QRT_SurveyPage.h"
+
+#include "ABL_CreateCtrl.h"
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_BaseCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_TabbedController.h"
+#include "QRT_Communicator.h"
+#include "QRT_DriverTas.h"
+#include "QRT_MapView.h"
+#include "QRT_Model.h"
+#include "QRT_Texts.h"
+
+namespace QRT {
+
+SurveyPageC::SurveyPageC(ABL::SurveyModelC* model, std::initializer_list<std::initializer_list<int>> groups)
+{
+    SetId(PG_Survey + 1);
+    const auto add = [&](int kind) {
+        GUI::BaseCtrlC* const line = ABL::CreateCtrl(kind, model);
+        VERIFY(AddCtrl(line, kind));
+        return line;
+    };
+    GUI::CtrlC* first = add(ABL::SMC_TYP_PointId);
+    first->SetLabel(StringC(0, HT_PointId));
+    static_cast<GUI::BaseCtrlC*>(first)->SetCtrlState(GUI::CS_FocusUnable);
+    for (const auto& group : groups) {
+        GUI::CtrlC* last = nullptr;
+        for (const int kind : group) {
+            last = add(kind);
+            first = first == nullptr ? last : first;
+        }
+        VERIFY(Group(first, last));
+        first = nullptr;
+    }
+}
+
+MapViewCtrlC* AddMapPage(GUI::TabbedControllerC& screen, QuarrantModelC& model)
+{
+    auto* const page = new GUI::StandardDialogC;
+    page->SetId(PG_Map + 1);
+    auto* const map = new MapViewCtrlC(model);
+    VERIFY(page->AddCtrl(map));
+    VERIFY(screen.AddPage(page, StringC(0, HT_MapPage)));
+    return map;
+}
+
+bool ConfirmLeaving(QuarrantModelC& model)
+{
+    DriverTasC& office = model.GetCommunicator().GetDriverTas();
+    if (!office.IsQuarrBusy()) {
+        return true;
+    }
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8002, StringC(APP_ID, M_QRT_ESC_NOT_POSSIBLE),
+                        GUI::MessageDialogC::MBR_Ok);
+    office.MaximizeQuarrant();
+    return false;
+}
+
+}  // namespace QRT

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "GUI_StandardDialog.h"
+
+#include <initializer_list>
+
+namespace ABL {
+class SurveyModelC;
+}
+namespace GUI {
+class TabbedControllerC;
+}
+
+namespace QRT {
+
+class MapViewCtrlC;
+class QuarrantModelC;
+
+/// Page of a survey screen: the point id that the office program gives, and values of the instrument.
+class SurveyPageC : public GUI::StandardDialogC {
+public:
+    /// @param groups numbers of the lines, those of the first below the point id
+    SurveyPageC(ABL::SurveyModelC* model, std::initializer_list<std::initializer_list<int>> groups);
+};
+
+/// Places of the pages on both survey screens.
+enum PageT { PG_Survey = 0, PG_Map = 1 };
+
+MapViewCtrlC* AddMapPage(GUI::TabbedControllerC& screen, QuarrantModelC& model);
+
+/// Nobody leaves a survey screen while the office program waits for an answer at its own; the user is told.
+bool ConfirmLeaving(QuarrantModelC& model);
+
+}  // namespace QRT

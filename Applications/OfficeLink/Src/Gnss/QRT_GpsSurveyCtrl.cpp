@@ -1,0 +1,343 @@
+#include "QRT_GpsSurveyCtrl.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_ReportDbError.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GBL_SurveyModel.h"
+#include "GMAT_DateTime.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Message.h"
+#include "ODM_DbError.h"
+#include "QRT_Communicator.h"
+#include "QRT_DriverGps.h"
+#include "QRT_DriverTas.h"
+#include "QRT_MapView.h"
+#include "QRT_Model.h"
+#include "QRT_OptSurveyCtrl.h"
+#include "QRT_SurveyPage.h"
+#include "QRT_Texts.h"
+#include "QRT_Utils.h"
+#include "TBL_MeasResults.h"
+
+namespace QRT {
+
+/// With the position in the job's own coordinates.
+class GpsSurveyDialogC : public SurveyPageC {
+public:
+    enum LineT { LN_Easting = 1, LN_Northing = 2, LN_Height = 3 };
+
+    explicit GpsSurveyDialogC(GBL::SurveyModelC* model)
+        : SurveyPageC(model, {{LN_AntennaHeight}, {LN_Position, LN_Quality}}), m_survey(*model)
+    {
+        for (const auto& [id, token] :
+             {std::pair(LN_Easting, HT_Easting), {LN_Northing, HT_Northing}, {LN_Height, HT_Height}}) {
+            auto* const line = new GUI::ComboLineCtrlC(id, StringC(0, token), GUI::IC_Distance);
+            line->SetCtrlState(GUI::CS_FocusUnable);
+            AddCtrl(line);
+        }
+        VERIFY(Group(LN_Easting, LN_Height));
+        GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, P_QRT_ANTENNA_HEIGHT));
+    }
+
+    void RefreshControls() override
+    {
+        SurveyPageC::RefreshControls();
+        RefreshPosition();
+    }
+
+    void RefreshPosition()
+    {
+        SDI::PositionC position = TBL::ToGrid(m_survey.GetCurrentPosition());
+        if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
+            position = SDI::PositionC();
+        }
+        SetValue(LN_Easting, position.GetEasting());
+        SetValue(LN_Northing, position.GetNorthing());
+        SetValue(LN_Height, position.GetHeight());
+    }
+
+private:
+    enum HostLineT { LN_Quality = 154, LN_AntennaHeight = 240, LN_Position = 245 };
+
+    void SetValue(int id, double value) { static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->SetValue(value); }
+
+    GBL::SurveyModelC& m_survey;  ///< held by the lines
+};
+
+namespace {
+
+constexpr int SKY_PLOT = 411;
+
+}  // namespace
+
+GpsSurveyControllerC::GpsSurveyControllerC(QuarrantModelC* model) : m_model(*model)
+{
+    SetApplicationId(APP_ID);
+    VERIFY(SetModel(model));
+    SetSurveyModel(model->GetGnssSurveyModel());
+    VERIFY(AddGuardController(CTL_MeasStartController, CreateMeasStartController()));
+}
+
+void GpsSurveyControllerC::OnInitController()
+{
+    SetTitle(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
+    m_pSurveyDlg = new GpsSurveyDialogC(GetSurveyModel());
+    VERIFY(AddPage(m_pSurveyDlg, StringC(0, HT_Measure)));
+    m_pMapCtrl = AddMapPage(*this, m_model);
+    GetOption()->Reset();
+    GetOption()->SetOn(true);
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    SetKey(F6, StringC(APP_ID, K_QRT_QUARR));
+    TabbedControllerC::OnInitController();
+}
+
+void GpsSurveyControllerC::OnControllerActivated()
+{
+    m_model.m_application = GetApplicationRecord(L"Quarrant", 3, APP_ID, 0);
+    GetMeasResults()->SetApplication(m_model.m_application);
+    TabbedControllerC::OnControllerActivated();
+    MeasurementC::Activate();
+    CommunicatorC& office = m_model.GetCommunicator();
+    m_driverObserver.Attach(office.GetDriverGps().GetSubject());
+    m_commandObserver.Attach(office.GetDriverTas().GetSubject());
+    m_commandObserver.Attach(office.GetDriverTas().GetSensorSubject());
+    m_functionObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
+    if (!IsReturning()) {
+        m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
+        office.SendCurrentBatteryStatus();
+    }
+}
+
+void GpsSurveyControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver}) {
+        observer->Detach();
+    }
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+bool GpsSurveyControllerC::ConfirmClose(bool leaving)
+{
+    if (!leaving) {
+        if (GetMeasState() == MS_Occupying) {
+            AbortOccupation();
+        }
+        return true;
+    }
+    if (!ConfirmLeaving(m_model)) {
+        return false;
+    }
+    if (GetMeasState() != MS_Occupied) {
+        return TabbedControllerC::ConfirmClose(leaving);
+    }
+    if (GUI::Ask(HT_ConfirmStore, StringC(0, HT_ConfirmStore))) {
+        StoreMeasurement();
+    } else {
+        Reset();
+    }
+    return false;
+}
+
+// Keys.
+
+void GpsSurveyControllerC::UpdateDisplay(int state)
+{
+    SetKey(F1, StringC(0, state == MS_Ready ? HT_Measure : state == MS_Occupying ? HT_Stop : HT_Store));
+    RefreshKeys();
+}
+
+void GpsSurveyControllerC::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Ready) {
+        BeginOccupation();
+    } else if (GetMeasState() == MS_Occupying) {
+        StopOccupation();
+    } else {
+        StoreMeasurement();
+    }
+}
+
+void GpsSurveyControllerC::OnF6Pressed()
+{
+    UtilsC::ActivateQuarrantApp(m_model);
+}
+
+void GpsSurveyControllerC::OnSHF2Pressed()
+{
+    m_pMapCtrl->ZoomAll();
+}
+
+void GpsSurveyControllerC::OnSHF3Pressed()
+{
+    GetOption()->SetOn(!GetOption()->IsOn());
+}
+
+// What the office program asks the receiver for.
+
+void GpsSurveyControllerC::HandleDriverEvent(int event)
+{
+    DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
+    switch (event) {
+        case DriverGpsC::GE_PositionsOn:
+            if (!std::exchange(m_bInfoSent, true)) {
+                driver.SendInstrumentInfo(GetSurveyModel()->GetCurrentMeasurement());
+            }
+            m_bStreaming = true;
+            break;
+        case DriverGpsC::GE_PositionsOff:
+            m_bStreaming = false;
+            break;
+        case DriverGpsC::GE_Start:
+            if (GetMeasState() == MS_Occupying) {
+                AbortOccupation();
+            }
+            BeginOccupation();
+            break;
+        case DriverGpsC::GE_Stop:
+            ReportOccupation();
+            break;
+        case DriverGpsC::GE_SkyPlot:
+            UtilsC::ExecuteFunction(SKY_PLOT);
+            break;
+        default:
+            break;
+    }
+}
+
+void GpsSurveyControllerC::BeginOccupation()
+{
+    m_reported.reset();
+    if (StartOccupation()) {
+        m_model.GetCommunicator().GetDriverGps().SendMessage(StringC(L"MEASURE=YES"));
+    } else {
+        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
+        UtilsC::ShowFieldApplication(m_model);
+    }
+}
+
+void GpsSurveyControllerC::ReportOccupation()
+{
+    if (GetMeasState() != MS_Occupying) {
+        return;
+    }
+    StopOccupation();  // before it the model has the last position alone
+    m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+    AbortOccupation();
+    DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
+    driver.SendMessage(StringC(L"MEASURE=NO"));
+    driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+}
+
+void GpsSurveyControllerC::OnPositionUpdate(int code, int data)
+{
+    MeasurementC::OnPositionUpdate(code, data);
+    m_pSurveyDlg->RefreshPosition();
+    if (m_bStreaming && GetMeasState() != MS_Occupied) {
+        m_model.GetCommunicator().GetDriverGps().SendGnssRecord(
+            GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition(),
+            GetMeasState() == MS_Ready ? GR_Position : GR_PositionWhileMeasuring);
+    }
+}
+
+// What the office program tells of its project.
+
+void GpsSurveyControllerC::HandleCommandEvent(int event, int data)
+{
+    switch (event) {
+        case DriverTasC::TE_StoreRequested:
+            StoreRequested(m_model.m_requests[static_cast<std::size_t>(data)]);
+            break;
+        case DriverTasC::TE_GnssRefused:
+            m_reported.reset();
+            AbortOccupation();
+            break;
+        case DriverTasC::TE_SetupInSurvey:
+            Close(EC_NEW_SETUP);
+            break;
+        case DriverTasC::TE_ShowPoint:
+        case DriverTasC::TE_ChoosePoint:
+            SetActivePage(PG_Map);
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        case DriverTasC::TE_AxisChanged:
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        default:
+            break;
+    }
+}
+
+void GpsSurveyControllerC::HandleFunctionEvent(int id)
+{
+    if (id == SKY_PLOT) {
+        m_model.GetCommunicator().GetDriverTas().MaximizeQuarrant();
+    }
+}
+
+void GpsSurveyControllerC::StoreRequested(const StoreRequestC& request)
+{
+    if (request.m_iSensorKind != ABL::SystemStateC::SK_Gnss) {
+        return;
+    }
+    request.SetPointId(*GetSurveyModel());
+    if (!StoreMeasurement()) {
+        UtilsC::ShowFieldApplication(m_model);
+    }
+}
+
+bool GpsSurveyControllerC::StoreMeasurement()
+{
+    StopOccupation();
+    if (GetMeasState() == MS_Ready && !m_reported) {
+        GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
+        return false;
+    }
+    if (!PrepareStore() || !StorePoint()) {
+        return false;
+    }
+    m_reported.reset();
+    GetMeasResults()->ShowPointStoreMessage();
+    AfterStore();
+    m_model.CopyPointToLast();
+    m_bStreaming = true;
+    return true;
+}
+
+bool GpsSurveyControllerC::StorePoint()
+{
+    constexpr int codeSource = 50, phaseSource = 51;
+    const bool isPhase =
+        (m_reported ? m_reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    results.SetSource(isPhase ? phaseSource : codeSource);
+    if (!results.Check()) {
+        return false;
+    }
+    if (m_reported) {
+        try {
+            const ODM::DbTechnicalPointRefC point = results.GetStoredPoint();
+            SDI::PositionC position = m_reported->m_position;
+            position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+            position.SetCoordinateSourcePos(point->GetPosition().GetCoordinateSourcePos());
+            position.SetCoordinateSourceHgt(point->GetPosition().GetCoordinateSourceHgt());
+            point->SetPosition(position);
+            point->SetGnssData(m_reported->m_measurement);
+        } catch (const ODM::DbErrorC& error) {
+            results.Abort();
+            ABL::ReportDbError(error);
+            return false;
+        }
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    results.Finish();
+    return true;
+}
+
+}  // namespace QRT

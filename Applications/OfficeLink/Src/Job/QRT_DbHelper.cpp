@@ -1,0 +1,411 @@
+#include "QRT_DbHelper.h"
+
+#include "ABL_DatabaseListIterator.h"
+#include "ABL_JobHelper.h"
+#include "API_Log.h"
+#include "CVT_Converter.h"
+#include "CVT_Error.h"
+#include "GMAT_Constants.h"
+#include "GMAT_DateTime.h"
+#include "MAT_Angle.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbGenericResultAccessor.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_StoreWhole.h"
+#include "QRT_Texts.h"
+#include "TBL_OptJobContext.h"
+#include "TBL_StationSetup.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace QRT {
+namespace {
+
+constexpr const char* LOG = "QRT_Quarrant";
+constexpr const wchar_t* NAME = L"Quarrant";
+constexpr const char* UPDATED = "_QuarrUpdated";  ///< the office program has sent this point once
+constexpr int JOB_RECORD = 2;
+
+/// What the link keeps in the job's own record.
+class DbJobAccessor : public ODM::DbGenericResultAccessorC {
+public:
+    using DbGenericResultAccessorC::DbGenericResultAccessorC;
+    const char* GetAccessorName() const override { return "Quarrant"; }
+    void InitDefaults() override { SetJobUpdateTime(0.0); }
+
+    double GetJobUpdateTime() const
+    {
+        const double time = GetRealValue(KEY);
+        return GMP::IsNAN(time) ? 0.0 : time;
+    }
+    void SetJobUpdateTime(double time) { SetValue(KEY, time); }
+
+private:
+    static constexpr const char* KEY = "_JobQuarrUpdate";
+};
+
+/// What stands before an easting in this job.
+double GetZonePrefix()
+{
+    constexpr double metres = 1000000.0;
+    const CVT::CoordinateSystemC* const system = CVT::GetActiveSystem();
+    const CVT::ProjectionC* const projection = system != nullptr ? system->GetProjection() : nullptr;
+    return projection != nullptr && projection->kind == CVT::ProjectionC::PK_Utm ? projection->zoneNumber * metres
+                                                                                 : 0.0;
+}
+
+/// The one that stands for the point id: a control point before a measured one. The stations that the instrument left
+/// behind come last, because a new set-up replaces them.
+ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, bool withStations)
+{
+    const auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    const auto getRank = [](int coordinateClass) {
+        return coordinateClass == SDI::PositionC::CC_Reference ? int(SDI::PositionC::CC_None) + 1 : coordinateClass;
+    };
+    ODM::DbTechnicalPointRefC best;
+    if (id.IsNull()) {
+        return best;
+    }
+    for (auto point = id->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
+        const auto found = point.Get();
+        const int coordinateClass = found->GetCoordinateClass();
+        if ((withStations || coordinateClass != SDI::PositionC::CC_Reference) &&
+            (best.IsNull() || getRank(coordinateClass) < getRank(best->GetCoordinateClass()))) {
+            best = found;
+        }
+    }
+    return best;
+}
+
+SDI::PositionC ToJobPosition(const PointInfoC& point)
+{
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    if (point.HasPlan()) {
+        const double prefix = GetZonePrefix();
+        position.SetNorthing(point.m_dX);
+        position.SetEasting(point.m_dY > prefix ? point.m_dY - prefix : point.m_dY);
+    }
+    if (!GMP::IsNAN(point.m_dZ)) {
+        position.SetHeight(point.m_dZ);
+    }
+    return position;
+}
+
+ODM::DbTechnicalPointRefC CreatePoint(ODM::DbDatabaseC* job, const StringC& pointId, SDI::PositionC position,
+                                      const ODM::DbApplicationRefC& application)
+{
+    constexpr int officeSource = 130;
+    auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    if (id.IsNull()) {
+        id = ODM::DbAbstractPointC::Create(job, pointId);
+    }
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCoordinateSourcePos(officeSource);
+    position.SetCoordinateSourceHgt(officeSource);
+    return ODM::DbTechnicalPointC::Create(job, id, position, application);
+}
+
+void StoreAttribute(const ODM::DbCodeDescriptorRefC& code, const ODM::DbCodeInstanceRefC& given, const wchar_t* name,
+                    const StringC& text)
+{
+    using DescriptorC = ODM::DbCodeAttributeDescriptorC;
+    ODM::DbCodeAttributeDescriptorRefC descriptor;
+    for (const auto& known : code->GetAttributeDescriptors()) {
+        if (known->GetName() == name) {
+            descriptor = known;
+            break;
+        }
+    }
+    if (descriptor.IsNull()) {
+        descriptor = DescriptorC::Create(code, name, ODM::DbVariantC::VT_WString);
+    }
+    descriptor->SetStatus(0, DescriptorC::CAS_HasDefault | DescriptorC::CAS_HasLastValue);
+    descriptor->SetDefaultValue(text);
+    descriptor->SetLastValue(text);
+    for (const auto& present : given->GetAttributeInstances()) {
+        if (present->GetDescriptor()->GetName() == name && !(present->GetDescriptor() == descriptor)) {
+            present->Delete();  // of the code before
+        }
+    }
+    given->CreateAttributeInstance(descriptor, text);
+}
+
+}  // namespace
+
+ODM::DbApplicationRefC DbHelperC::GetApplicationRecord()
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    ODM::DbApplicationRefC& record = m_model.m_application;
+    if (record.IsNull() || record.GetDatabase() != job || !record.IsInDB()) {
+        record = ODM::DbApplicationC::Create(job, NAME, 1, APP_ID);
+        record->SetInstrument(TBL::OptJobContextC::Get(job)->GetInstrument());
+    }
+    return record;
+}
+
+// Points.
+
+bool DbHelperC::StorePoint(bool synchronise)
+{
+    return StorePointRecord(m_model.m_point, synchronise);
+}
+
+bool DbHelperC::StorePointRecord(const PointInfoC& info, bool synchronise)
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (job == nullptr || info.m_strId.IsEmpty()) {
+        return false;
+    }
+    return ODM::StoreWhole(job, "StorePointRecord", [&] {
+        const SDI::PositionC position = ToJobPosition(info);
+        auto point = FindPoint(job, info.m_strId, false);
+        if (point.IsNull()) {
+            point = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
+        } else {
+            SDI::PositionC stored = point->GetPosition();
+            if (synchronise && stored == position) {
+                return;
+            }
+            ODM::DbVariantC isUpdated;
+            if (info.HasCoordinates() || point->GetGenericResult()->GetField(UPDATED, isUpdated)) {
+                stored.SetCRS(position.GetCRS());
+                stored.SetCoordinates(position.GetCoordinates());
+                point->SetPosition(stored);
+            }
+            point->SetTimeStamp(GMAT::Now());
+        }
+        StorePointCoding(info, point);
+        point->GetGenericResult()->SetField(UPDATED, true);
+    });
+}
+
+void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalPointC& point)
+{
+    ODM::DbDatabaseC* const job = point.GetDatabase();
+    const StringC name = info.m_strCode.IsEmpty() ? StringC(L"<Empty>") : info.m_strCode;
+    auto code = ODM::DbCodeDescriptorC::Find(job, name);
+    if (code.IsNull()) {
+        code = ODM::DbCodeDescriptorC::Create(job, name, {});
+        code->SetDescription(L"Code from QUARR");
+    } else {
+        code->SetCreationTime(GMAT::Now());
+        code->SetModificationTime(GMAT::Now());
+    }
+    ODM::DbCodeInstanceRefC given = point.GetCodeInstances().Query().Get();
+    if (given.IsNull()) {
+        given = ODM::DbCodeInstanceC::Create(code, point);
+    } else {
+        given->SetCode(code);
+        given->SetTime(GMAT::Now());
+    }
+    StoreAttribute(code, given, L"Vermarkung", info.m_strAttibute1);
+    StoreAttribute(code, given, L"VHTC", info.m_strAttibute2);
+}
+
+bool DbHelperC::GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const
+{
+    easting = northing = height = GMP::UNDEFINED;  // with 0 a station would stand at the origin
+    try {
+        const auto point = FindPoint(ABL::GetMeasurementJob(), pointId, true);
+        if (point.IsNull()) {
+            return false;
+        }
+        SDI::PositionC position = point->GetPosition();
+        if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
+            CVT::ConverterC().Convert(position);
+        }
+        easting = position.GetEasting() + GetZonePrefix();
+        northing = position.GetNorthing();
+        height = position.GetHeight();
+        return true;
+    } catch (const CVT::ErrorC& error) {
+        API::Log(LOG, 4, "The position of %s does not convert: %s", pointId, error.what());
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "Looking for point %s: %s", pointId, error.what());
+    }
+    return false;
+}
+
+bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (job == nullptr || before.IsEmpty() || after.IsEmpty()) {
+        return false;
+    }
+    return ODM::StoreWhole(job, "RenamePoint", [&] {
+        const auto point = ODM::DbAbstractPointC::Find(job, before);
+        if (point.IsNull() || !ODM::DbAbstractPointC::Find(job, after).IsNull()) {
+            return false;
+        }
+        point->SetPointId(after);
+        return true;
+    });
+}
+
+unsigned DbHelperC::GetPointObjectId(const StringC& pointId) const
+{
+    try {
+        return FindPoint(ABL::GetMeasurementJob(), pointId, true).GetUniqueId();
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "Looking for point %s: %s", pointId, error.what());
+        return 0;
+    }
+}
+
+// Station.
+
+namespace {
+
+/// Where the instrument read what then and which bearing that is.
+struct BacksightT {
+    double m_dHz = 0.0;
+    double m_dAzimuth = 0.0;
+};
+
+/// What the host wrote for earlier set-ups here gives way to this point.
+void ReplaceStations(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& station)
+{
+    const auto find = [&] {
+        return ODM::DbTechnicalPointC::Find(job, station->GetName(), SDI::PositionC::CCF_Reference);
+    };
+    for (auto old = find(); !old.IsNull(); old = find()) {
+        for (auto setup = ODM::DbOPTInstrumentSetupExtentC(job).Query(); !setup.IsAtEnd(); setup.Next()) {
+            if (setup.Get()->GetStationPoint() == old) {
+                setup.Get()->SetStationPoint(station);
+            }
+        }
+        old->Delete();
+    }
+}
+
+BacksightT GetBacksight(const QuarrantModelC& model)
+{
+    BacksightT backsight;
+    SDI::OPTMeasDataC now;
+    if (model.m_setup.m_bOrientationChanged && model.m_direction) {
+        // The telescope may have turned since, and another set-up may have changed what it reads.
+        backsight.m_dHz = model.m_direction->m_dCircle + model.GetOptSurveyModel()->GetSetup().GetOrientation();
+        backsight.m_dAzimuth = model.m_direction->m_dSent + model.m_setup.m_dOrientation;
+    } else if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), now)) {
+        backsight.m_dHz = backsight.m_dAzimuth = now.GetHz();
+    }
+    MAT::AdjustAngle(backsight.m_dHz);
+    MAT::AdjustAngle(backsight.m_dAzimuth);
+    return backsight;
+}
+
+}  // namespace
+
+bool DbHelperC::SetInstrumentSetup()
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    SetupInfoC& setup = m_model.m_setup;
+    if (job == nullptr || setup.m_strStationId.IsEmpty()) {
+        return false;
+    }
+    PointInfoC info;
+    info.m_strId = setup.m_strStationId;
+    if (!GMP::IsNAN(setup.m_dEasting) && !GMP::IsNAN(setup.m_dNorthing)) {
+        info.m_dX = setup.m_dNorthing;
+        info.m_dY = setup.m_dEasting;
+        info.m_dZ = GMP::IsNAN(setup.m_dHeight) ? 0.0 : setup.m_dHeight;
+    }
+    ODM::DbTechnicalPointRefC station;
+    const bool isStored = ODM::StoreWhole(job, "SetInstrumentSetup", [&] {
+        station = FindPoint(job, info.m_strId, false);
+        if (!info.HasPlan()) {
+            return;  // the job may know where it is
+        }
+        const SDI::PositionC position = ToJobPosition(info);
+        if (station.IsNull()) {
+            station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
+        } else if (!(station->GetPosition() == position)) {
+            SDI::PositionC moved = station->GetPosition();
+            moved.SetCRS(position.GetCRS());
+            moved.SetCoordinates(position.GetCoordinates());
+            station->SetPosition(moved);
+        }
+        ReplaceStations(job, station);
+    });
+    if (!isStored) {
+        return false;
+    }
+    const BacksightT sight = GetBacksight(m_model);
+    TPI::MeasDataC backsight;
+    backsight.Get();
+    backsight.SetHz(sight.m_dHz);
+    backsight.SetV(GMAT::PI / 2.0);
+    backsight.SetValidity(SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V);
+    backsight.SetTime(GMAT::Now());
+
+    TBL::StationSetupC writer;
+    writer.SetMode(1);
+    writer.SetBacksightId(L"QUARR_Ori");
+    writer.SetBacksight(backsight);
+    writer.SetAzimuth(sight.m_dAzimuth);
+    writer.SetStation(station);
+    writer.SetInstrumentHeight(static_cast<float>(setup.m_dInstrumentHeight));
+    if (!writer.Set()) {
+        return false;
+    }
+    API::Log(LOG, 4, "SetInstrumentSetup: SeupName=%s", info.m_strId);
+    API::Log(LOG, 4, "SetInstrumentSetup: X=%f", info.m_dY);
+    API::Log(LOG, 4, "SetInstrumentSetup: Y=%f", info.m_dX);
+    API::Log(LOG, 4, "SetInstrumentSetup: Z=%f", info.m_dZ);
+    API::Log(LOG, 4, "SetInstrumentSetup: New Azimuth=%f", sight.m_dAzimuth);
+    setup.m_bPending = false;
+    if (std::exchange(setup.m_bOrientationChanged, false)) {
+        API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_dOrientation);
+        if (!setup.StoreCfgSetData()) {
+            API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");
+        }
+    }
+    return true;
+}
+
+// Project.
+
+bool DbHelperC::ReadJobUpdateTime()
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    m_model.m_project.m_dFileTime = 0.0;
+    if (job == nullptr) {
+        return false;
+    }
+    try {
+        const auto record = ODM::DbApplicationC::Find(job, NAME, JOB_RECORD);
+        if (!record.IsNull()) {
+            m_model.m_project.m_dFileTime = DbJobAccessor(record->GetGenericResult()).GetJobUpdateTime();
+        }
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "The time of the project: %s", error.what());
+        return false;
+    }
+}
+
+bool DbHelperC::StoreJobUpdateTime()
+{
+    ProjectInfoC& project = m_model.m_project;
+    ABL::DatabaseListIteratorC jobs(static_cast<unsigned>(project.m_device));
+    if (project.m_strJobName.IsEmpty() || project.m_bIncomplete || !jobs.Search(project.m_strJobName) ||
+        !project.UpdateProjectFileTime()) {
+        return false;
+    }
+    ABL::JobHelperC helper;
+    ODM::DbDatabaseC* const job = helper.Open(jobs.GetInfo(), jobs.GetDevice());
+    return job != nullptr && ODM::StoreWhole(job, "StoreJobUpdateTime", [&] {
+               auto record = ODM::DbApplicationC::Find(job, NAME, JOB_RECORD);
+               if (record.IsNull()) {
+                   record = ODM::DbApplicationC::Create(job, NAME, 1, JOB_RECORD);
+               }
+               DbJobAccessor(record->GetGenericResult()).SetJobUpdateTime(project.m_dFileTime);
+           });
+}
+
+}  // namespace QRT

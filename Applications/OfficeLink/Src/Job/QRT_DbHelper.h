@@ -1,0 +1,45 @@
+#pragma once
+
+#include "API_String.h"
+#include "QRT_Model.h"
+
+namespace ODM {
+class DbTechnicalPointC;
+}
+namespace SDI {
+class PositionC;
+}
+
+namespace QRT {
+
+/// All that the link reads and writes in jobs; each operation is one transaction in the measurement job. Eastings come
+/// and go with the number of the zone before them where the job's projection has zones; the job stores them without.
+class DbHelperC {
+public:
+    explicit DbHelperC(QuarrantModelC& model) : m_model(model) {}
+
+    /// The model's current point with its code.
+    /// @param synchronise leaves a point alone that is there already
+    bool StorePoint(bool synchronise);
+    /// False when the job does not know the point; what it has no value for is undefined.
+    bool GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const;
+    /// False when there is a point of the new name.
+    bool RenamePoint(const StringC& before, const StringC& after);
+    /// 0 when there is none.
+    unsigned GetPointObjectId(const StringC& pointId) const;
+    /// The model's station set-up into the job and into force; false when nobody knows where the station is.
+    bool SetInstrumentSetup();
+
+    // Up to when the project file is known to the job.
+    bool ReadJobUpdateTime();
+    bool StoreJobUpdateTime();
+
+private:
+    bool StorePointRecord(const PointInfoC& point, bool synchronise);
+    static void StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalPointC& point);
+    ODM::DbApplicationRefC GetApplicationRecord();
+
+    QuarrantModelC& m_model;
+};
+
+}  // namespace QRT

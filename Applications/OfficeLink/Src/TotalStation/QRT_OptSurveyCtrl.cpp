@@ -1,0 +1,579 @@
+#include "QRT_OptSurveyCtrl.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_CreateController.h"
+#include "ABL_ReportDbError.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+#include "GUI_TabbedDialog.h"
+#include "MAT_Angle.h"
+#include "ODM_DbError.h"
+#include "ODM_DbScan.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "QRT_Communicator.h"
+#include "QRT_DriverOpt.h"
+#include "QRT_DriverTas.h"
+#include "QRT_ImageHandler.h"
+#include "QRT_MapView.h"
+#include "QRT_Model.h"
+#include "QRT_SurveyPage.h"
+#include "QRT_Texts.h"
+#include "QRT_Utils.h"
+#include "RSC_VoicePromptManager.h"
+#include "SDI_Scan.h"
+#include "TBL_CameraService.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_MeasError.h"
+#include "TPI_Sensor.h"
+
+namespace QRT {
+namespace {
+
+enum FunctionT {
+    FN_TargetAdjust = 1,
+    FN_GuideLight = 12,
+    FN_TargetFollow = 23,
+    FN_SearchRight = 26,
+    FN_LaserPointer = 31,
+    FN_SearchLeft = 47,
+    FN_SearchParameters = 225,
+    FN_DefineScan = 650,
+    FN_MeasureScan = 652,
+};
+
+constexpr int DLG_DistAvg = 2;
+constexpr int SCANNING = 16;
+constexpr int HT_Picture = 7350;
+
+}  // namespace
+
+int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int)
+{
+    if (kind != TPI::MK_User && code > TPI::ME_Void) {
+        m_model.GetCommunicator().GetDriverOpt().SendMeasurementOptError(code);
+    }
+    return TBL::HK_ErrorIgnored;
+}
+
+OptSurveyCtrlC::OptSurveyCtrlC(QuarrantModelC* model) : m_model(*model), m_errorHandler(*model)
+{
+    SetApplicationId(APP_ID);
+    VERIFY(SetModel(model));
+    SetSurveyModel(model->GetOptSurveyModel());
+    VERIFY(AddGuardController(CTL_MeasStartController, CreateMeasStartController()));
+}
+
+void OptSurveyCtrlC::OnInitController()
+{
+    SetTitle(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
+    if (TBL::CameraServiceC* const camera = TBL::CameraServiceC::Get()) {
+        camera->SetLinkHandler(new AutoCaptureLinkImageHandler);
+        AttachCamera(camera);
+    }
+    enum LineT {
+        LN_Easting = 305,
+        LN_Height = 308,
+        LN_Hz = 311,
+        LN_Northing = 312,
+        LN_ReflectorHeight = 321,
+        LN_Slope = 323,
+        LN_V = 329
+    };
+    VERIFY(
+        AddPage(new SurveyPageC(GetSurveyModel(),
+                                {{LN_ReflectorHeight}, {LN_Hz, LN_V, LN_Slope}, {LN_Easting, LN_Northing, LN_Height}}),
+                StringC(0, HT_Measure)));
+    m_pMapCtrl = AddMapPage(*this, m_model);
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    SetKey(F6, StringC(APP_ID, K_QRT_QUARR));
+    TabbedControllerC::OnInitController();
+}
+
+void OptSurveyCtrlC::OnControllerActivated()
+{
+    constexpr int opticSource = 80;
+    m_model.m_application = GetApplicationRecord(L"Quarrant", 2, APP_ID, 0);
+    GetMeasResults()->SetSource(opticSource);
+    GetMeasResults()->SetApplication(m_model.m_application);
+    MeasurementC::Activate();
+    m_errorHandler.Enable();
+    CommunicatorC& office = m_model.GetCommunicator();
+    m_driverObserver.Attach(office.GetDriverOpt().GetSubject());
+    m_commandObserver.Attach(office.GetDriverTas().GetSubject());
+    m_commandObserver.Attach(office.GetDriverTas().GetSensorSubject());
+    m_functionObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
+    m_configObserver.Attach(GetSurveyModel()->GetConfigSubject());
+    TabbedControllerC::OnControllerActivated();
+    if (!IsReturning()) {
+        m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
+        office.SendCurrentBatteryStatus();
+        m_iReflectorType = GetSurveyModel()->GetMeasConfig().GetReflectorType();
+    }
+}
+
+void OptSurveyCtrlC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    m_model.ClearStateBits(QuarrantModelC::SB_Tracking, m_model.IsStateBitSet(QuarrantModelC::SB_Tracking));
+    m_errorHandler.Disable();
+    for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver, &m_configObserver}) {
+        observer->Detach();
+    }
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+bool OptSurveyCtrlC::ConfirmClose(bool leaving)
+{
+    if (!leaving) {
+        return true;
+    }
+    if (!ConfirmLeaving(m_model)) {
+        return false;
+    }
+    if (IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    return TabbedControllerC::ConfirmClose(leaving);
+}
+
+void OptSurveyCtrlC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_PositTelescope) {
+        // Without a line feed: that is how the office program knows them.
+        m_model.GetCommunicator().GetDriverOpt().SendMessage(exitCode == 1 ? "POSITION" : "POSITIONERROR");
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+void OptSurveyCtrlC::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id == DLG_DistAvg) {
+        EndAveraging();
+        RemoveDialog(DLG_DistAvg);
+    }
+    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
+}
+
+// Keys.
+
+bool OptSurveyCtrlC::IsPictureWanted() const
+{
+    return m_iCurrentEvent == DriverOptC::OE_OverviewPicture || m_iCurrentEvent == DriverOptC::OE_TelescopePicture;
+}
+
+void OptSurveyCtrlC::UpdateDisplay(int state)
+{
+    SetKey(F1, StringC(0, HT_Stop));
+    ShowKey(F1, state != MS_Ready);
+    SetKey(F2, StringC(0, HT_Scan));
+    ShowKey(F2, TPI::Sensor()->HasFeature(SCANNING));
+    SetKey(F4, StringC(0, HT_Picture));
+    ShowKey(F4, IsPictureWanted());
+    if (state == MS_Averaging && GetDialog(DLG_DistAvg) == nullptr) {
+        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
+    } else if (state != MS_Averaging) {
+        RemoveDialog(DLG_DistAvg);
+    }
+    RefreshKeys();
+}
+
+void OptSurveyCtrlC::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else {
+        StopMeasurement();
+    }
+}
+
+void OptSurveyCtrlC::OnF2Pressed()
+{
+    if (TPI::Sensor()->HasFeature(SCANNING)) {
+        m_dScanDefinition = GMAT::Now();
+        UtilsC::ExecuteFunction(FN_DefineScan);
+    }
+}
+
+void OptSurveyCtrlC::OnF4Pressed()
+{
+    if (!IsPictureWanted()) {
+        return;
+    }
+    TBL::MeasProgramC program;
+    program.Append(m_iCurrentEvent == DriverOptC::OE_OverviewPicture ? TBL::MeasProgramC::MP_OverviewPicture
+                                                                     : TBL::MeasProgramC::MP_TelescopePicture);
+    m_bPictureTaken = false;
+    RunProgram(program, 0.0, 0.0, false);
+}
+
+void OptSurveyCtrlC::OnF6Pressed()
+{
+    UtilsC::ActivateQuarrantApp(m_model);
+}
+
+void OptSurveyCtrlC::OnSHF2Pressed()
+{
+    m_pMapCtrl->ZoomAll();
+}
+
+// What the office program asks the instrument for.
+
+void OptSurveyCtrlC::HandleDriverEvent(int event)
+{
+    if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
+        return;  // nothing to measure
+    }
+    m_iCurrentEvent = event;
+    switch (event) {
+        case DriverOptC::OE_Hz:
+        case DriverOptC::OE_V:
+        case DriverOptC::OE_Angles:
+            MeasureAngles();
+            break;
+        case DriverOptC::OE_VAndDistance:
+        case DriverOptC::OE_Distance:
+            MeasureDistance(SDI::OPTMeasDataC::EM_Standard);
+            break;
+        case DriverOptC::OE_TrackingOn:
+            MeasureDistance(SDI::OPTMeasDataC::EM_Tracking);
+            break;
+        case DriverOptC::OE_TrackingOff: {
+            StopMeasurement();
+            TPI::MeasDataC config;
+            if (config.Get() && config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard)) {
+                config.Activate();
+            }
+            m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
+            break;
+        }
+        case DriverOptC::OE_ChangeFace:
+        case DriverOptC::OE_Face1:
+        case DriverOptC::OE_Face2:
+            ChangeFace();
+            break;
+        case DriverOptC::OE_OverviewPicture:
+        case DriverOptC::OE_TelescopePicture:
+            UpdateDisplay(GetMeasState());
+            break;
+        case DriverOptC::OE_Joystick:
+            OpenChild(CTL_Joystick, 112);
+            break;
+        case DriverOptC::OE_Level:
+            OpenChild(CTL_Level, 140);
+            break;
+        case DriverOptC::OE_LaserPointer:
+            SwitchLaserPointer();
+            break;
+        case DriverOptC::OE_GuideLight:
+            SwitchGuideLight();
+            break;
+        case DriverOptC::OE_SearchRight:
+            UtilsC::ExecuteFunction(FN_SearchRight);
+            break;
+        case DriverOptC::OE_SearchLeft:
+            UtilsC::ExecuteFunction(FN_SearchLeft);
+            break;
+        case DriverOptC::OE_SearchParameters:
+            UtilsC::ExecuteFunction(FN_SearchParameters);
+            break;
+        case DriverOptC::OE_Position:
+            PositionTelescope();
+            break;
+        case DriverOptC::OE_TargetFollow:
+            UtilsC::ExecuteFunction(FN_TargetFollow);
+            break;
+        case DriverOptC::OE_TargetAdjust:
+            UtilsC::ExecuteFunction(FN_TargetAdjust);
+            break;
+        default:
+            break;
+    }
+}
+
+void OptSurveyCtrlC::MeasureDistance(int mode)
+{
+    StopMeasurement();  // or a single distance would be the next one of those that are tracked
+    TPI::MeasDataC config;
+    if (config.Get() && config.GetEDMMode() != mode && config.SetEDMMode(mode)) {
+        config.Activate();
+    }
+    if (!StartDist()) {
+        m_model.GetCommunicator().GetDriverOpt().SendMeasurementOptError(TPI::ME_AbortedOrOccupied);
+    } else if (mode == SDI::OPTMeasDataC::EM_Tracking) {
+        m_model.SetStateBits(QuarrantModelC::SB_Tracking, true);
+    }
+}
+
+/// The present ones: the survey model keeps those of the last distance until it is stored.
+void OptSurveyCtrlC::MeasureAngles()
+{
+    using DataT = SDI::OPTMeasDataC;
+    const unsigned wanted = m_iCurrentEvent == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
+                            : m_iCurrentEvent == DriverOptC::OE_V ? unsigned(DataT::VF_V)
+                                                                  : unsigned(DataT::VF_Hz) | DataT::VF_V;
+    DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
+    SDI::OPTMeasDataC angles;
+    if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles) &&
+        (angles.GetValidity() & wanted) == wanted) {
+        driver.SendMeasurementValues(angles, m_iCurrentEvent);
+    } else {
+        driver.SendMeasurementOptError(TPI::ME_AngleGeneral);
+    }
+}
+
+void OptSurveyCtrlC::ChangeFace()
+{
+    TBL::MeasProgramC program;
+    program.Append(m_iCurrentEvent == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
+                   : m_iCurrentEvent == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
+                                                             : TBL::MeasProgramC::MP_ChangeFace);
+    SDI::OPTMeasDataC last;
+    TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), last);
+    RunProgram(program, last.GetHz(), last.GetV(), false);
+}
+
+void OptSurveyCtrlC::PositionTelescope()
+{
+    RemoveController(CTL_PositTelescope);
+    if (GMP::IsNAN(m_model.m_dTargetHz)) {
+        m_model.GetCommunicator().GetDriverOpt().SendMessage("POSITIONERROR");
+        return;
+    }
+    double hz = m_model.m_dTargetHz + m_model.m_setup.m_dOrientation;
+    MAT::AdjustAngle(hz);
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
+    if (GMP::IsNAN(m_model.m_dTargetV)) {
+        turn->SetTarget(hz);
+    } else {
+        turn->SetTarget(hz, m_model.m_dTargetV);
+    }
+    if (VERIFY(AddController(CTL_PositTelescope, turn.get()))) {
+        turn.release();
+        VERIFY(SetActiveController(CTL_PositTelescope, true));
+    }
+}
+
+void OptSurveyCtrlC::SwitchLaserPointer()
+{
+    if (UtilsC::ExecuteFunction(FN_LaserPointer)) {
+        m_model.RefreshLaserPointerState(true);
+    }
+}
+
+void OptSurveyCtrlC::SwitchGuideLight()
+{
+    if (!UtilsC::ExecuteFunction(FN_GuideLight)) {
+        return;
+    }
+    if (m_model.IsStateBitSet(QuarrantModelC::SB_GuideLight)) {
+        m_model.ClearStateBits(QuarrantModelC::SB_GuideLight, true);
+    } else {
+        m_model.SetStateBits(QuarrantModelC::SB_GuideLight, true);
+    }
+}
+
+void OptSurveyCtrlC::OpenChild(int id, int hostController)
+{
+    std::unique_ptr<GUI::ControllerC> child(GetController(id) == nullptr ? ABL::CreateController(hostController)
+                                                                         : nullptr);
+    if (child != nullptr && VERIFY(AddController(id, child.get()))) {
+        child.release();
+    }
+    SetActiveController(id, true);
+}
+
+// What comes of it.
+
+void OptSurveyCtrlC::OnMeasurementEvent(int event, int state)
+{
+    MeasurementC::OnMeasurementEvent(event, state);
+    if (event == TBL::ME_Started) {
+        if (TPI::Sensor()->IsTracking()) {
+            m_model.SetStateBits(QuarrantModelC::SB_Tracking, true);
+        }
+    } else if (event != TBL::ME_Completed) {
+        if (m_model.IsStateBitSet(QuarrantModelC::SB_Tracking) && !TPI::Sensor()->IsTracking()) {
+            m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
+        }
+    } else if (m_iCurrentEvent == DriverOptC::OE_VAndDistance || m_iCurrentEvent == DriverOptC::OE_Distance ||
+               m_iCurrentEvent == DriverOptC::OE_TrackingOn) {
+        m_model.GetCommunicator().GetDriverOpt().SendMeasurementValues(GetSurveyModel()->GetCurrentMeasurement(),
+                                                                       m_iCurrentEvent);
+    }
+}
+
+void OptSurveyCtrlC::OnSearchEvent(int event, int kind)
+{
+    constexpr int searchOfFunctions = 3;
+    MeasurementC::OnSearchEvent(event, kind);
+    if (kind != searchOfFunctions) {
+        return;
+    }
+    if (event == TBL::PrismSearchControllerC::SO_Start) {
+        m_model.SetStateBits(QuarrantModelC::SB_ReflectorSearch, true);
+    } else if (event == TBL::PrismSearchControllerC::SO_Success) {
+        m_model.ClearStateBits(QuarrantModelC::SB_ReflectorSearch, false);
+        m_model.SetStateBits(QuarrantModelC::SB_ReflectorAcquired, true);
+        m_model.ClearStateBits(QuarrantModelC::SB_ReflectorAcquired, false);
+    } else {
+        m_model.ClearStateBits(QuarrantModelC::SB_ReflectorSearch, true);
+    }
+}
+
+void OptSurveyCtrlC::OnTargetPointMeasFinished(int result)
+{
+    DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
+    if (m_iCurrentEvent >= DriverOptC::OE_ChangeFace && m_iCurrentEvent <= DriverOptC::OE_Face2) {
+        driver.SendMessage(result == 0 ? "CHANGEFACE" : "CHANGEFACEERROR");
+    } else if (IsPictureWanted() && result == 0 && std::exchange(m_bPictureTaken, false)) {
+        driver.SendPicture(GetLastImageFileName(), m_iCurrentEvent);
+        m_iCurrentEvent = 0;
+        UpdateDisplay(GetMeasState());
+    }
+}
+
+void OptSurveyCtrlC::OnMeasConfigChanged()
+{
+    const int type = GetSurveyModel()->GetMeasConfig().GetReflectorType();
+    if (std::exchange(m_iReflectorType, type) != type) {
+        m_model.GetCommunicator().GetDriverOpt().SendReflectorType(type);
+    }
+}
+
+// What the office program tells of its project.
+
+void OptSurveyCtrlC::HandleCommandEvent(int event, int data)
+{
+    switch (event) {
+        case DriverTasC::TE_StoreRequested:
+            StoreRequested(m_model.m_requests[static_cast<std::size_t>(data)]);
+            break;
+        case DriverTasC::TE_StationRefused:
+            StopMeasurement();
+            break;
+        case DriverTasC::TE_SetupInSurvey:
+            Close(EC_NEW_SETUP);
+            break;
+        case DriverTasC::TE_ShowPoint:
+        case DriverTasC::TE_ChoosePoint:
+            SetActivePage(PG_Map);
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        case DriverTasC::TE_AxisChanged:
+            m_pMapCtrl->HandleCommandEvent(event);
+            break;
+        default:
+            break;
+    }
+}
+
+void OptSurveyCtrlC::StoreRequested(const StoreRequestC& request)
+{
+    if (request.m_iSensorKind != ABL::SystemStateC::SK_Opt) {
+        return;
+    }
+    request.SetPointId(*GetSurveyModel());
+    if (!HasMeasurement() || IsOnHold()) {
+        UtilsC::ShowFieldApplication(m_model);
+        return;
+    }
+    if (request.m_targetHeight) {
+        TakeReflectorHeight(*request.m_targetHeight);
+    }
+    if (!Store()) {
+        UtilsC::ShowFieldApplication(m_model);
+    }
+}
+
+/// The distance was measured before the office program told how high the reflector stands.
+void OptSurveyCtrlC::TakeReflectorHeight(float height)
+{
+    TBL::SurveyModelC& survey = *GetSurveyModel();
+    TPI::MeasDataC measurement = survey.GetCurrentMeasurement();
+    SDI::PositionC position = survey.GetCurrentPosition();
+    const double higher = static_cast<double>(height) - static_cast<double>(measurement.GetReflectorHeight());
+    measurement.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
+    measurement.SetHeightDifference(measurement.GetHeightDifference() - higher);
+    if (!position.IsEmpty()) {
+        position.SetHeight(position.GetHeight() - higher);
+    }
+    survey.SetCurrentMeasurement(measurement);
+    survey.SetCurrentPosition(position);
+}
+
+bool OptSurveyCtrlC::Store()
+{
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    if (!results.Check()) {
+        return false;
+    }
+    try {
+        // Measured again: the new one takes the place of those before, and inherits their code.
+        const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
+        const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured | SDI::PositionC::CCF_Averaged);
+        for (auto point = stored->GetAbstractPoint()->GetTechnicalPoints().Query(&measured); !point.IsAtEnd();) {
+            if (point.Get() == stored) {
+                point.Next();
+            } else {
+                point.Get()->Delete();
+                point.Remove();
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        results.Abort();
+        ABL::ReportDbError(error);
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    results.Finish();
+    RSC::PlaySystemSound("POINT_STORED");
+    results.ShowPointStoreMessage();
+    AfterStore();
+    m_model.CopyPointToLast();
+    return true;
+}
+
+// Scans.
+
+void OptSurveyCtrlC::HandleFunctionEvent(int id)
+{
+    if (id == FN_DefineScan) {
+        MeasureDefinedScan();
+    }
+}
+
+void OptSurveyCtrlC::MeasureDefinedScan()
+{
+    bool isDefined = false;
+    try {
+        for (auto scan = ODM::DbScanExtentC(ABL::GetMeasurementJob()).Query(); !scan.IsAtEnd(); scan.Next()) {
+            const SDI::ScanC found = scan.Get()->GetScan();
+            if (found.GetTimeStamp() > m_dScanDefinition) {
+                isDefined = found.GetState() == SDI::ScanC::SS_Prepared;
+                break;
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        API::Log("QRT_Quarrant", 6, "Looking for the scan: %s", error.what());
+    }
+    if (isDefined) {
+        UtilsC::ExecuteFunction(FN_MeasureScan);
+    }
+}
+
+}  // namespace QRT

@@ -1,0 +1,481 @@
+#include "ABL_SystemState.h"
+#include "CVT_CoordinateSystem.h"
+#include "GMAT_Angle.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_Screen.h"
+#include "IO_Utils.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbScan.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "OFP_Office.h"
+#include "OS_XmlDocument.h"
+#include "QRT_Application.h"
+#include "QRT_Driver.h"
+#include "SDI_Scan.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
+#include "TST_Screen.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+constexpr const char* TEMPLATE =
+    R"(<?xml version="1.0" encoding="ISO-8859-1"?>
+<QuarrantProjekt><Konfiguration><Attribute><PROJEKTNAME>Vorlage</PROJEKTNAME><AMT>F)"
+    "\xFC"
+    R"(rth</AMT></Attribute></Konfiguration><Punktdaten><Punkte>
+<Punkt Name="Q1"><Attribute><PC>Gr)"
+    "\xFC"
+    R"(n (alt)</PC><VC>Stein</VC></Attribute><Lagen><Lage><X>994.5</X><Y>1008</Y></Lage></Lagen></Punkt>
+<Punkt Name="Leer"/>
+<Punkt Name="Q2"><Hoehen><Hoehe><Z>99.95</Z></Hoehe></Hoehen></Punkt>
+</Punkte></Punktdaten></QuarrantProjekt>)";
+
+int FindFreePort()
+{
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int descriptor = socket(AF_INET, SOCK_STREAM, 0);
+    bind(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    socklen_t size = sizeof address;
+    getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
+    close(descriptor);
+    return ntohs(address.sin_port);
+}
+
+/// A prism 50 m away: 30 m to the east, 40 m to the north, as high as the telescope.
+class QuarrantTest : public TST::ScreenTestC {
+protected:
+    QuarrantTest()
+    {
+        QRT::GetPorts() = {FindFreePort(), FindFreePort(), FindFreePort()};
+        m_world.PlaceStation(1000, 1000, 100, 1.5, 0.7);
+        m_world.SetUpStation("S1");
+        m_world.PlacePrism("P", 1030, 1040, 101.5);
+        m_world.AimAt("P");
+        m_world.SetTimes(1, 0.1, 3);
+        std::ofstream(GetDataFolder() + "Template.qrd", std::ios::binary) << TEMPLATE;
+    }
+    ~QuarrantTest() override { End(); }
+
+    static std::string GetDataFolder() { return IO::Utils::GetFolderPath(IO::F_Data).ToUtf8(); }
+    std::string GetProject() const
+    {
+        std::ifstream file((GetJobsFolder() + L"Site/Site.qrd").ToUtf8(), std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    void StartOffice()
+    {
+        const QRT::PortsT& ports = QRT::GetPorts();
+        m_pOffice = std::make_unique<OFP::OfficeC>(OFP::PortsT{ports.m_iCommand, ports.m_iStation, ports.m_iGnss, 0},
+                                                   [this] { m_bQuit = true; });
+        ASSERT_TRUE(m_pOffice->Start());
+    }
+
+    /// Up to the survey screen, with the project made from the template.
+    void OpenProject()
+    {
+        StartOffice();
+        Start(new QRT::QuarrantApplicationC, 15036);
+        m_clock.Pass(2000);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+        ASSERT_EQ(GetKeyLabel(GUI::F6), "Office");
+        ASSERT_EQ(GetKeyLabel(GUI::F3), "");
+    }
+
+    void Say(const char* channel, const std::string& line, int milliseconds = 3000)
+    {
+        EXPECT_TRUE(m_pOffice->Send(channel, line)) << line;
+        m_clock.Pass(milliseconds);
+    }
+    /// The last line that the office program got and that begins like this.
+    std::string GetHeard(const char* channel, const std::string& begin) const
+    {
+        const auto state = nlohmann::json::parse(m_pOffice->Describe());
+        std::string heard = "nothing";
+        for (const auto& line : state["channels"][channel]["lines"]) {
+            if (const std::string text = line["text"]; !line["isSent"] && text.starts_with(begin)) {
+                heard = text;
+            }
+        }
+        return heard;
+    }
+
+    int CountHeard(const std::string& text) const
+    {
+        const std::string all = m_pOffice->Describe();
+        int found = 0;
+        for (std::size_t at = 0; (at = all.find(text, at)) != std::string::npos; ++at) {
+            ++found;
+        }
+        return found;
+    }
+
+    static std::string GetCode(const StringC& pointId)
+    {
+        const auto id = ODM::DbAbstractPointC::Find(GetJob(), pointId);
+        const auto given = id.IsNull() ? ODM::DbCodeInstanceRefC() : id->GetCodeInstances().Query().Get();
+        return given.IsNull() ? "none" : given->GetCode()->GetName().ToUtf8();
+    }
+    static SDI::PositionC GetPosition(const StringC& pointId, unsigned classes)
+    {
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), pointId, classes);
+        EXPECT_FALSE(point.IsNull()) << pointId;
+        return point.IsNull() ? SDI::PositionC() : point->GetPosition();
+    }
+
+    static std::string MakePoint(const std::string& name, const std::string& code, double y, double x, double z)
+    {
+        return "DOTNOTIFICATION(<Punkt Name=\"" + name + "\"><Attribute><PC>" + code +
+               "</PC></Attribute><Lagen><Lage><Y>" + std::to_string(y) + "</Y><X>" + std::to_string(x) +
+               "</X></Lage></Lagen><Hoehen><Hoehe><Z>" + std::to_string(z) + "</Z></Hoehe></Hoehen></Punkt>)";
+    }
+    static std::string MakeRequest(const std::string& name, const std::string& reflectorHeight)
+    {
+        return "PROGRAMNOTIFICATION(<Programm Name=\"Polar\" ID=\"1\"><Messung><Kennzeichen>" + name +
+               "</Kennzeichen><Reflektorhoehe>" + reflectorHeight +
+               "</Reflektorhoehe><Messungstyp>Polar</Messungstyp></Messung></Programm>)";
+    }
+    static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon)
+    {
+        return "PROGRAMNOTIFICATION(<Programm Name=\"Polar\" ID=\"" + id + "\"><Werte><Orientierung>" + gon +
+               "</Orientierung><Kennzeichen>" + station +
+               "</Kennzeichen><Instrumentenhoehe>1.6</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></"
+               "Programm>)";
+    }
+
+    std::unique_ptr<OFP::OfficeC> m_pOffice;
+    bool m_bQuit = false;
+};
+
+TEST_F(QuarrantTest, TheJobGetsAProjectAndItsPoints)
+{
+    OpenProject();
+    OS::XmlDocumentC project;
+    ASSERT_TRUE(project.LoadText(GetProject()));
+    EXPECT_EQ(project.SelectFirst("//PROJEKTNAME").GetText(), L"Site");
+    EXPECT_EQ(project.SelectFirst("//AMT").GetText(), L"F\u00FCrth");
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetCoordinates(), SDI::CoordinatePointC(994.5, 1008, GMP::UNDEFINED));
+    EXPECT_EQ(GetPosition(L"Q2", 0).GetNumOfDimensions(), 1);
+    EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
+    EXPECT_EQ(GetCode(L"Q2"), "<Empty>");
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Leer").IsNull());
+
+    // Left and opened again nothing is done twice, unless the project was closed meanwhile.
+    for (const int openings : {1, 2}) {
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(GetTitle(), "Quarrant");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Site");
+        EXPECT_EQ(CountHeard("PROJECT(OPEN,"), openings);
+        Say("command", "PROJECTCHANGED(CLOSED)");
+    }
+}
+
+TEST_F(QuarrantTest, MeasuresStoresAndAnswersForTheOffice)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 50.0000;");
+
+    // The office program tells how high the reflector stands only with the point.
+    Say("command", MakeRequest("Mauer-1", "1.3"));
+    EXPECT_EQ(GetPosition(L"Mauer-1", SDI::PositionC::CCF_Measured)
+                  .Compare(
+                      [] {
+                          SDI::PositionC expected;
+                          expected.SetCRS(SDI::CrsC(3, 1, 2));
+                          expected.SetCoordinates({1040, 1030, 100.2});
+                          return expected;
+                      }(),
+                      1e-4, 1e-4),
+              14);
+    Say("command", "DOTQUERY(Mauer-1)");
+    EXPECT_EQ(GetHeard("command", "DotQueryAnswer("),
+              "DotQueryAnswer(<Punkt Name=\"Mauer-1\"><Lagen><Lage Name=\"LS100\"><Y>1030.0000</Y><X>1040.0000</X>"
+              "<Stufe>1</Stufe></Lage></Lagen><Hoehen><Hoehe Name=\"HS160\"><Z>100.2000</Z><Stufe>1</Stufe></Hoehe>"
+              "</Hoehen></Punkt>)");
+    Say("command", "DOTQUERY(Mauer-2)");
+    EXPECT_EQ(GetHeard("command", "DotQueryAnswer("), "DotQueryAnswer()");
+
+    // Measured again it is still one point, with the code that it got meanwhile.
+    Say("command", MakePoint("Mauer-1", "Fassade", 1030, 1040, 100.2));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("Mauer-1", "1.3"));
+    const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"Mauer-1")->GetTechnicalPoints().Count(&measured), 1);
+    EXPECT_EQ(GetCode(L"Mauer-1"), "Fassade");
+}
+
+TEST_F(QuarrantTest, NothingIsStoredUnderAnotherName)
+{
+    OpenProject();
+    // The id that the host would propose next is taken by the office program at that moment.
+    Say("command", MakePoint("1", "A", 1, 2, 3));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    m_pOffice->Send("command", MakeRequest("1", "0"));
+    m_pOffice->Send("command", MakeRequest("2", "0"));
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    m_clock.Pass(3000);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_NEAR(GetPosition(L"1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"2").IsNull()) << "one distance is one point";
+
+    Say("command", MakePoint("Long name of 20 char", "A", 5, 6, 7));
+    for (const char* line :
+         {"DOTRENAMED(1,B1", "DOTRENAMED(1,2,3)", "DOTRENAMED(1,Q1)", "DOTRENAMED(1,A name of 20 letters)",
+          "DOTNOTIFICATION(<Punkt><Hoehen><Hoehe><Z>1</Z></Hoehe></Hoehen></Punkt>)",
+          "DOTNOTIFICATION(<Punkt Name=\"X\"><Hoehen><Hoehe><Z>1)", "CADSHOW(DOT,)", "DOTQUERY()"}) {
+        const int points = CountPoints();
+        Say("command", line, 1000);
+        EXPECT_EQ(CountPoints(), points) << line;
+        EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), L"1").IsNull()) << line;
+    }
+    Say("command", "DOTRENAMED(1,Ecke (Nord))");
+    EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), L"Ecke (Nord)").IsNull());
+}
+
+TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("F1", "0"));  // with it the host stores the station of the set-up in force
+    Say("command", MakePoint("S1", "", 2000, 3000, 50));
+    Say("station", "MEASURE=HZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;");
+    m_world.TurnBy(1.0, 0.0);
+    Say("command", MakeSetup("7", "S1", "10"));
+
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"S1");
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(3000, 2000, 50));
+    EXPECT_FLOAT_EQ(setup.GetInstrumentHeight(), 1.6F);
+    m_world.AimAt("P");
+    m_clock.Pass(1000);
+    SDI::OPTMeasDataC angles;
+    TPI::Sensor()->GetAngles(angles);
+    EXPECT_NEAR(GMAT::FromRadians(angles.GetHz(), GMAT::AU_Gon), 50.96655, 1e-5);
+    Say("station", "MEASURE=HZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;");
+
+    // The same once more is none.
+    const auto before = setup.GetTime();
+    Say("command", MakeSetup("7", "S1", "10"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetTime(), before);
+}
+
+TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
+{
+    TPI::InstrumentSetupC setup;
+    const auto getStation = [&setup] { return setup.Get() ? setup.GetStationId().ToUtf8() : "none"; };
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    for (const char* name : {"A", "B", "C"}) {
+        Say("command", MakePoint(name, "", 2000, 3000, 50), 1000);
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Quarrant");
+    Say("command", MakeSetup("1", "A", "0"));
+    EXPECT_EQ(getStation(), "A");
+    EXPECT_EQ(GetTitle(), "Site");
+
+    Say("gnss", "BRINGTOTOP");
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "Measure") << "the receiver's screen";
+    Say("command", MakeSetup("2", "B", "0"));
+    EXPECT_EQ(getStation(), "B");
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "");
+
+    Say("station", "ACTION=LEVEL");
+    Say("command", MakeSetup("3", "C", "0"));
+    EXPECT_EQ(getStation(), "C");
+
+    const int points = CountPoints();
+    Say("command", MakeSetup("4", "Nowhere", "0"), 1000);
+    EXPECT_EQ(getStation(), "C");
+    EXPECT_EQ(GetScreen()["info"], "The station could not be computed.");
+    EXPECT_EQ(CountPoints(), points);
+}
+
+TEST_F(QuarrantTest, TurnsAndTracks)
+{
+    OpenProject();
+    Say("station", "TRACKING=YES", 1000);
+    EXPECT_EQ(GetHeard("station", "TRACKINGVALUES="), "TRACKINGVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 50.0000;");
+    EXPECT_EQ(GetHeard("station", "STATE="), "STATE=TRACKING;");
+    Say("station", "MEASURE=HZ;VZ;SD;", 10000);
+    EXPECT_EQ(GetHeard("station", "STATE="), "STATE=");
+    EXPECT_EQ(CountHeard("MEASUREVALUES="), 1) << "one distance was asked for";
+
+    Say("station", "POSITION=HZ 60Gon;VZ 90Gon;", 10000);
+    Say("station", "MEASURE=HZ;VZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 60.00000Gon;VZ 90.00000Gon;");
+    Say("station", "POSITION=VZ 90Gon;", 10000);
+    Say("station", "CHANGEFACE=SWAP", 10000);
+    Say("station", "MEASURE=HZ;VZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 260.00000Gon;VZ 310.00000Gon;");
+    m_world.Fail(7);
+    Say("station", "MEASURE=HZ;VZ;SD;", 10000);
+    EXPECT_EQ(GetHeard("station", "MEASURERROR="), "MEASURERROR=EDMSignalTooWeak");
+}
+
+TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
+{
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    OpenProject();
+    Say("gnss", "POINTINFO=NAME G7;AH 1.8;AHT 1.8;");
+    Say("gnss", "POSITION=YES");
+    EXPECT_EQ(GetHeard("gnss", "ACTIVE=YES"), "ACTIVE=YES");
+    EXPECT_TRUE(GetHeard("gnss", "POSITION=UTC").starts_with("POSITION=UTC 2025-"));
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    EXPECT_NE(GetHeard("gnss", "MEASUREVALUES=").find(";B 45.8366236105;"), std::string::npos)
+        << GetHeard("gnss", "MEASUREVALUES=");
+    m_world.PlaceRoverWgs84(0.81, 0.21, 450.0);  // the surveyor walks on before the office program names the point
+    m_clock.Pass(3000);
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G7</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G7", 0).GetNorthing(), 0.8, 1e-9);
+    EXPECT_EQ(CountPoints(), 3);
+}
+
+TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
+{
+    OpenProject();
+    CVT::ProjectionC utm;
+    utm.kind = CVT::ProjectionC::PK_Utm;
+    utm.zoneNumber = 32;
+    CVT::CoordinateSystemC system;
+    system.SetProjection(utm);
+    CVT::SetActiveSystem(&system);
+    Say("command", MakePoint("U1", "A", 32500010.5, 5200000, 400));
+    EXPECT_EQ(GetPosition(L"U1", 0).GetEasting(), 500010.5);
+    Say("command", "DOTQUERY(U1)");
+    EXPECT_NE(GetHeard("command", "DotQueryAnswer(").find("<Y>32500010.5000</Y>"), std::string::npos);
+    Say("command", MakeSetup("3", "U1", "0"));
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(5200000, 500010.5, 400));
+    CVT::SetActiveSystem(nullptr);
+}
+
+TEST_F(QuarrantTest, ADefinedScanIsMeasuredAtOnce)
+{
+    m_world.SetRoom(990, 990, 99, 30, 30, 5);
+    OpenProject();
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(60000);
+    const auto scan = ODM::DbScanExtentC(GetJob()).Query();
+    ASSERT_FALSE(scan.IsAtEnd());
+    EXPECT_EQ(scan.Get()->GetScan().GetState(), SDI::ScanC::SS_Measured);
+}
+
+TEST_F(QuarrantTest, TheUserChoosesAPointOnTheMap)
+{
+    OpenProject();
+    Say("command", "CADSHOW(DOT,Q1)");
+    EXPECT_EQ(GetScreen()["info"], "Q1 is chosen.");
+    Say("command", "CADSELECTION(DOT)");
+    Act(R"([["Tap", "#0", 1008.0, 994.5]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetHeard("command", "CADSELECTIONANSWER"), "CADSELECTIONANSWER(DOT,Q1)");
+}
+
+TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
+{
+    OpenProject();
+    m_pOffice.reset();
+    m_clock.Pass(2000);
+    Act(R"([["Escape"]])");
+    StartOffice();
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "");
+    EXPECT_NE(GetHeard("command", "PROJECT(OPEN,"), "nothing");
+    Say("command", MakePoint("N1", "A", 1, 2, 3));
+    EXPECT_EQ(GetCode(L"N1"), "A");
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
+    m_clock.Pass(2000);
+    EXPECT_TRUE(m_bQuit);
+}
+
+/// Office programs that are ill: what they answer to a line.
+TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
+{
+    struct CaseT {
+        const char* m_szName;
+        std::function<std::string(const std::string& line)> m_answer;
+        unsigned m_uMessage;
+    };
+    const CaseT cases[] = {
+        {"silent from the start", [](const std::string&) { return ""; }, 8002},
+        {"silent after the greeting", [](const std::string& line) { return line == "Ping" ? "OK" : ""; }, 8002},
+        {"always one answer behind",
+         [answer = std::string()](const std::string& line) mutable {
+             return std::exchange(answer, line == "DialogState" ? "BUSY" : "OK");
+         },
+         8002},
+        {"opens nothing", [](const std::string&) { return "OK"; }, 8004},
+        {"waits for its user", [](const std::string& line) { return line == "DialogState" ? "BUSY" : "OK"; }, 8002},
+    };
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        std::unique_ptr<OFP::ChannelC> office;
+        office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+            if (const std::string answer = c.m_answer(line); !answer.empty()) {
+                office->Send(answer);
+            }
+        });
+        ASSERT_TRUE(office->Listen());
+        Start(new QRT::QuarrantApplicationC, 15036);
+        m_clock.Pass(2000);
+        TakeMessages();
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Key", 0]])");
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        EXPECT_EQ(TakeMessages(), std::vector{c.m_uMessage});
+        EXPECT_EQ(GetTitle(), "Quarrant");
+        EXPECT_FALSE(GetScreen()["busy"]);
+        End();
+    }
+}
+
+TEST_F(QuarrantTest, AJobIsMadeFromAProject)
+{
+    std::ofstream(GetDataFolder() + "Neubau Hauptstrasse 5.qrd", std::ios::binary) << TEMPLATE;
+    MakeJob("Neubau Hauptstra");
+    StartOffice();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    Act(R"([["Key", 2]])");
+    Act(R"([["Choose", 2, 0]])");
+    EXPECT_EQ(GetText(4), "Neubau Haupts_01");
+    EXPECT_EQ(GetText(5), "Neubau Hauptstrasse 5.qrd");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(2), "Neubau Haupts_01");
+    EXPECT_EQ(GetJob()->GetJobName(), L"Neubau Haupts_01");
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <fstream>
+#include <optional>
+#include <string>
+
+namespace GTK {
+
+class GtkReference2DC;
+
+/// A line of a road-design file: words that begin with their number.
+class GtkKvtRecordC {
+public:
+    explicit GtkKvtRecordC(std::string line = {}) : m_strLine(std::move(line)) {}
+
+    bool IsEmpty() const { return m_strLine.empty(); }
+    std::optional<std::string> GetText(int word) const;
+    std::optional<std::string> GetKeyword(int word) const;  ///< without leading "+" and "0"
+    // Metres, whatever the file's unit; nothing as well when that is unknown.
+    std::optional<double> GetWholeNumber(int word) const;
+    std::optional<double> GetNumber(int word) const;
+
+private:
+    std::size_t FindWord(int word) const;
+    std::optional<double> ToMetres(double value) const;
+
+    std::string m_strLine;
+};
+
+/// A road-design file: a header, then a record for each place where an element begins. A blank line ends it. The user
+/// is told about failures.
+class GtkKvtRoadFileC {
+public:
+    virtual ~GtkKvtRoadFileC() = default;
+
+protected:
+    bool OpenFile(const StringC& path);
+    GtkKvtRecordC ReadRecord();
+    /// Name of the line; nothing for a file of another kind.
+    std::optional<std::string> ReadHeader(const char* kind);
+
+    enum class FailureT { NotOpened, OtherKind, BadRecord, BadElement };
+    bool Refuse(FailureT failure) const;  ///< always false
+
+private:
+    StringC m_strPath;
+    std::ifstream m_file;
+};
+
+class GtkKvtAlignmentFileC : public GtkKvtRoadFileC {
+public:
+    /// Fills an empty line; a failure leaves the elements read so far.
+    bool ReadAlignment(GtkReference2DC& reference, const StringC& path);
+};
+
+class GtkKvtProfileFileC : public GtkKvtRoadFileC {
+public:
+    /// @param referenceChainage at which the line to this profile starts
+    bool ReadProfile(GtkReference2DC& profile, const StringC& path, double referenceChainage);
+};
+
+}  // namespace GTK

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GMP_RefCountPtr.h"
+#include "GMP_Segment.h"
+
+#include <optional>
+
+namespace GMP {
+class CircularArcC;
+class LineC;
+}  // namespace GMP
+
+namespace GTK {
+
+using SegmentPtrT = GMP::RefCountPtrC<const GMP::SegmentC>;
+
+inline bool IsLine(const GMP::SegmentC& segment)
+{
+    return segment.GetGeometryType() == GMP::GeometryBaseC::GT_LineSegment;
+}
+
+/// Null for another kind of element.
+const GMP::CircularArcC* GetArc(const GMP::SegmentC& segment);
+
+/// The same element between other ends: an arc stays around its centre. Null when it does not fit there.
+SegmentPtrT MakeBetween(const GMP::SegmentC& segment, const GMP::Point3DC& from, const GMP::Point3DC& to);
+SegmentPtrT MakeReversed(const GMP::SegmentC& segment);  ///< of a straight or an arc, else null
+
+GMP::Point3DC GetPointInBearing(const GMP::Point3DC& from, double bearing, double distance);
+
+/// The straight that leaves the element in its direction: a straight itself, else 1 m up to its end or from its start.
+/// Nothing for an element that is neither straight nor arc.
+std::optional<GMP::LineC> MakeTangent(const GMP::SegmentC& segment, bool atStart);
+
+}  // namespace GTK

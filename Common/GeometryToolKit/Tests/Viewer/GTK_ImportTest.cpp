@@ -1,0 +1,167 @@
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "GTK_Reference3D.h"
+#include "GTK_SampleTest.h"
+#include "ODM_DbFeature.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr int YES = GUI::MessageDialogC::MBR_Yes;
+constexpr int NO = GUI::MessageDialogC::MBR_No;
+
+class Import : public GTK::SampleTestC {
+protected:
+    void Open()
+    {
+        ShowLine();
+        Act(R"([["Open", 7], ["Key", 4]])");
+        EXPECT_EQ(GetTitle(), "Import a reference line");
+    }
+};
+
+TEST_F(Import, TakesLinesOfAnotherJob)
+{
+    Open();
+    Answer({GUI::MessageDialogC::MBR_Ok});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8055});
+    Act(R"([["Choose", 2, "Sample"]])");
+    EXPECT_EQ(GetText(3), "Site grid");
+    EXPECT_EQ(GetText(4), "Building");
+    Answer({NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8095});
+    EXPECT_EQ(GetRows(), "----- Building Fence Kerb Outer columns Pipeline Pond Street axis");
+    EXPECT_EQ(GetCtrl("#0")["selected"], 1);
+}
+
+TEST_F(Import, BeginsWhereTheLastOneEnded)
+{
+    Open();
+    Act(R"([["Choose", 2, "Sample"]])");
+    Answer({NO});
+    Act(R"([["Key", 0], ["Key", 4]])");
+    EXPECT_EQ(GetText(2) + GetText(4), "SampleBuilding");
+    EXPECT_NE(ODM::DbFeatureC::Find(GetDesign(), L"Building"), ODM::DbFeatureRefC());
+    // The same line once more is no change, and nobody is asked.
+    Answer({YES});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8095, 8095}));
+    EXPECT_EQ(GetTitle(), "Import a reference line");
+    Act(R"([["Choose", 1, "Road job"]])");
+    EXPECT_EQ(GetText(2), "Sample road");
+    Act(R"([["Choose", 1, "Lines of a job"], ["Escape"]])");
+    EXPECT_EQ(GetRows(), "----- Building Fence Kerb Outer columns Pipeline Pond Street axis");
+}
+
+TEST_F(Import, LeavesTheJobPointsBehind)
+{
+    // A line through points of the sample job, whose numbers belong to other points in the design job.
+    const auto getPoint = [](const wchar_t* id, ODM::DbDatabaseC* job) {
+        const auto point = ODM::DbTechnicalPointC::Find(job, id);
+        GMP::Point3DC vertex(point->GetPosition().GetEasting(), point->GetPosition().GetNorthing(),
+                             point->GetPosition().GetHeight());
+        vertex.SetVertexId(point->GetUniqueId());
+        return vertex;
+    };
+    const GMP::RefCountPtrC<GMP::Polyline2DC> curve(new GMP::Polyline2DC);
+    curve->AddSegment(GMP::LineC(getPoint(L"T1", GetJob()), getPoint(L"T2", GetJob())));
+    ODM::DbFeatureC::Create(GetJob(), L"Sight", curve);
+    Open();
+    Act(R"([["Choose", 2, "Sample"], ["Choose", 4, "Sight"]])");
+    Answer({YES, NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8092, 8095})) << "heights are offered as a profile";
+    const auto stored = ODM::DbFeatureC::Find(GetDesign(), L"Sight")->GetGeometry().Cast<GMP::Polyline3DC>();
+    ASSERT_FALSE(stored.IsNull());
+    EXPECT_EQ(stored->GetFromPoint()->GetVertexId(), 0U);
+    EXPECT_EQ(stored->GetToPoint()->GetVertexId(), 0U);
+    EXPECT_NEAR(stored->GetProfile()->GetToPoint()->GetY(), 103.4, 1e-9);
+}
+
+TEST_F(Import, TakesAlignmentsOfRoads)
+{
+    GetModel().SetLinesAndArcsOnly(false);
+    Open();
+    Act(R"([["Choose", 1, "Road job"], ["Choose", 4, "Centreline"]])");
+    Answer({NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8095});
+    Act(R"([["Key", 0]])");
+    const auto* road = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
+    ASSERT_NE(road, nullptr);
+    EXPECT_EQ(road->GetName(), StringC("Centreline"));
+    EXPECT_EQ(road->GetStartChainage(), 1000.0);
+    EXPECT_FALSE(road->GetVerticalAlignment()->IsEmpty());
+}
+
+/// A line of a road file; words of 24 characters when it begins with "*".
+std::string MakeRecord(bool isLong, std::initializer_list<std::pair<int, const char*>> words)
+{
+    std::string line = isLong ? "*" : "";
+    for (const auto& [number, value] : words) {
+        std::string word = std::to_string(number) + "...0" + value;
+        word.resize(isLong ? 24 : 16, ' ');
+        line += word;
+    }
+    return line + (isLong ? "\r" : "\r\n");
+}
+
+TEST_F(Import, ReadsRoadFiles)
+{
+    const auto folder = m_folder.GetPath() / "Internal" / "KVT";
+    const auto write = [&](const char* name, bool isLong, const std::string& last = "") {
+        std::ofstream plan(folder / (std::string("ALN_") + name + ".kvt"), std::ios::binary);
+        plan << MakeRecord(isLong, {{41, "+0000Ring"}, {42, "+HZALIGNM"}, {43, "+STACOORD"}})
+             << MakeRecord(isLong,
+                           {{11, "+00010000"}, {71, "+STRAIGHT"}, {72, "+0"}, {73, "+0"}, {81, "+0"}, {82, "+0"}})
+             << MakeRecord(
+                    isLong,
+                    {{11, "+00110000"}, {71, "+000CURVE"}, {72, "+50000"}, {73, "+0"}, {81, "+0"}, {82, "+100000"}})
+             << MakeRecord(isLong,
+                           {{11, "+00188540"}, {71, "+EOP"}, {72, "+0"}, {73, "+0"}, {81, "+50000"}, {82, "+150000"}})
+             << last;
+        std::ofstream profile(folder / (std::string("PRF_") + name + ".kvt"), std::ios::binary);
+        profile << MakeRecord(isLong, {{41, "+0000Ring"}, {42, "+0VALIGNM"}, {43, "+STACOORD"}})
+                << MakeRecord(isLong, {{11, "+00010000"}, {71, "+STRAIGHT"}, {83, "+100000"}})
+                << MakeRecord(isLong, {{11, "+00110000"}, {71, "+PARABOLA"}, {72, "-3927000"}, {83, "+102000"}})
+                << MakeRecord(isLong, {{11, "+00188540"}, {71, "+EOP"}, {83, "+102785"}});
+    };
+    Open();
+    Act(R"([["Choose", 1, "Road files"]])");
+    ASSERT_TRUE(std::filesystem::exists(folder)) << "made when it is missing";
+    write("Short", false);
+    write("Long", true);
+    write("Broken", false, MakeRecord(false, {{11, "+00190000"}, {71, "+LOOP"}}));
+    write("Endless", false,
+          MakeRecord(false, {{11, "+190000"}, {71, "+EOP"}, {72, "+0"}, {73, "+0"}, {81, "+0"}, {82, "+0"}}));
+
+    const std::tuple<const char*, std::vector<unsigned>> cases[] = {
+        {"Broken", {8135}}, {"Endless", {8131}}, {"Short", {8095}}, {"Long", {8095}}};
+    for (const auto& [name, messages] : cases) {
+        SCOPED_TRACE(name);
+        // Another source and back, to see the new files.
+        Act(R"([["Choose", 1, "Road job"], ["Choose", 1, "Road files"]])");
+        Act(R"([["Choose", 6, "ALN_)" + std::string(name) + R"(.kvt"], ["Choose", 7, "PRF_)" + name + R"(.kvt"]])");
+        Answer({YES});
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), messages);
+        const auto ring = ODM::DbFeatureC::Find(GetDesign(), L"Ring");
+        EXPECT_EQ(ring.IsNull(), messages.front() != 8095);
+    }
+    Act(R"([["Escape"], ["Choose", "#0", "Ring"], ["Key", 0]])");
+    const auto* ring = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
+    ASSERT_NE(ring, nullptr);
+    EXPECT_EQ(ring->GetStartChainage(), 10.0);
+    EXPECT_NEAR(ring->GetLength(), 100.0 + 25.0 * M_PI, 0.001);
+    double height = 0.0;
+    EXPECT_TRUE(ring->GetHeightAtChainage(10.0, 60.0, height));
+    EXPECT_NEAR(height, 101.0, 1e-6);
+    EXPECT_TRUE(ring->GetHeightAtChainage(10.0, 149.27, height));
+    EXPECT_NEAR(height, 102.0 + 0.02 * 39.27 * 0.75, 0.001);
+}
+
+}  // namespace
