@@ -274,6 +274,10 @@ void VerticalPlumbController::OnF3Pressed()
     if (IsOnHold()) {
         return;
     }
+    if (!m_bMeasuredSinceKept && !IsMeasuring() && GetAppModel().HasResult()) {
+        GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
+        return;
+    }
     TBL::MeasProgramC program;
     if (GetAppModel().GetSettings().m_bTwoFaces) {
         if (!m_bMeasuredSinceKept) {
