@@ -69,6 +69,7 @@ inline constexpr int HT_Area = 4786;
 inline constexpr int HT_MarkNone = 4825;    // None
 inline constexpr int HT_MeanOfMany = 4893;  // %d measurements were averaged.
 inline constexpr int HT_TwoDiffer = 4894;   // The two measurements differ by more than the limit.
+inline constexpr int HT_ManyDiffer = 4949;  // The measurements differ by more than the limit.
 inline constexpr int HT_MeanOfTwo = 4950;   // %d measurements were averaged.
 inline constexpr int HT_ZenithAngle = 4959;
 inline constexpr int HT_HzAngle = 4960;
@@ -310,6 +311,7 @@ inline constexpr int HT_MeanDistance = 20110;
 inline constexpr int HT_StandardDeviation = 20111;
 inline constexpr int HT_ConfirmNoStation = 20112;  // The instrument has no station. Measure all the same?
 inline constexpr int HT_NoStation = 20113;         // The instrument has no station.
+inline constexpr int HT_AntennaHeight = 20114;
 
 /// "Line 1" to "Line 16".
 inline constexpr int HT_Lines[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,

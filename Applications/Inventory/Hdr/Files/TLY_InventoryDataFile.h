@@ -61,6 +61,7 @@ public:
     std::optional<DataLineC> ReadNextLine();
     /// Goes back to the first line, which has to describe the items that follow it; nothing when it doesn't.
     std::optional<DataLineC> GetItemDataDescription();
+    void IndexItems() const;  ///< so that the first search takes no longer than the others
     /// The item's code, a comma and its line; empty when there is none, or none with a value. Leaves the place alone.
     StringC GetCodeAndItemLine(const StringC& itemId) const;
 
@@ -70,7 +71,6 @@ private:
         DataLineC m_item;
     };
     std::optional<DataLineC> ReadLine(std::size_t& position) const;
-    void ReadItems() const;
 
     std::string m_strBytes;
     std::size_t m_uPosition = 0;  ///< of the next line

@@ -109,7 +109,7 @@ std::optional<DataLineC> InventoryDataFileC::GetItemDataDescription()
     return line && line->IsDescription() ? line : std::nullopt;
 }
 
-void InventoryDataFileC::ReadItems() const
+void InventoryDataFileC::IndexItems() const
 {
     m_items.emplace();
     std::size_t position = m_uBegin;
@@ -126,7 +126,7 @@ void InventoryDataFileC::ReadItems() const
 StringC InventoryDataFileC::GetCodeAndItemLine(const StringC& itemId) const
 {
     if (!m_items) {
-        ReadItems();
+        IndexItems();
     }
     const auto found = m_items->find(Fold(FromBytes(ToBytes(ToDataKey(itemId)))));
     return found != m_items->end() ? found->second.m_code.GetKey() + L"," + found->second.m_item.GetText() : StringC();

@@ -89,6 +89,7 @@ bool InventoryModelC::CheckItems()
             return false;
         }
     }
+    m_oInventoryDataFile.IndexItems();
     return true;
 }
 

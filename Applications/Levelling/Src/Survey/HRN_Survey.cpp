@@ -16,7 +16,6 @@
 #include "HRN_Texts.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
-#include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
 
 namespace HRN {
@@ -59,12 +58,6 @@ void SurveyControllerC::OnControllerActivated()
         return;
     }
     ControllerC::OnControllerActivated();
-}
-
-void SurveyControllerC::OnControllerClosed(int exitCode)
-{
-    MeasurementC::OnControllerClosed(exitCode);
-    ControllerC::OnControllerClosed(exitCode);
 }
 
 /// A station that was left without its foresight can't be gone on with: the instrument may have been moved.
@@ -110,18 +103,6 @@ void SurveyControllerC::UpdateDisplay(int state)
     RefreshKeys();
 }
 
-void SurveyControllerC::ShowAveraging(bool show)
-{
-    if (show == (GetDialog(DLG_DistAvg) != nullptr)) {
-        return;
-    }
-    if (show) {
-        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
-    } else {
-        RemoveDialog(DLG_DistAvg);
-    }
-}
-
 void SurveyControllerC::OnMeasurementEvent(int event, int)
 {
     if (event != TBL::ME_Completed) {
@@ -159,17 +140,11 @@ void SurveyControllerC::FinishFace()
     UpdateDisplay(GetMeasState());
 }
 
-void SurveyControllerC::FinishAveraging()
-{
-    EndAveraging();
-    RemoveDialog(DLG_DistAvg);
-    FinishFace();
-}
-
 void SurveyControllerC::OnF1Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         FinishAveraging();
+        FinishFace();
         return;
     }
     if (!CanStore()) {
@@ -263,6 +238,7 @@ void SurveyControllerC::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         FinishAveraging();
+        FinishFace();
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
     } else if (m_pSurveyDialog->ValidateReflectorHeight() && !StartDist()) {
@@ -369,10 +345,10 @@ void SurveyControllerC::AskForLineEnd()
 
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
 {
-    if (id == DLG_DistAvg) {
-        FinishAveraging();
+    MeasuringControllerC::OnActiveDialogClosed(id, exitCode);
+    if (id == DLG_Averaging) {
+        FinishFace();
     }
-    ControllerC::OnActiveDialogClosed(id, exitCode);
     if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||
         m_model.GetLineEndChoice() == ModelC::LE_MeasureForesight) {
         return;

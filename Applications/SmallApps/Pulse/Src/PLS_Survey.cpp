@@ -54,8 +54,7 @@ void SurveyControllerC::OnInitController()
     for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
-    survey->GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, 11));
-    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 12));
+    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 11));
     VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
     VERIFY(survey->Group(LN_Position, LN_Quality));
     VERIFY(AddPage(survey, StringC(APP_ID, 3)));
@@ -268,10 +267,10 @@ void SurveyControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measured = results.GetAveragingCount(0);
-    if (measured == 2 && results.IsAveragingWanted()) {
-        GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
+    if (results.IsAveragingWanted()) {  // a mean takes what is far off with the rest
+        GUI::ShowInfoText(StringC(0, measured == 2 ? HT_TwoDiffer : HT_ManyDiffer));
         const auto mean = results.GetAveragedPoint();
-        if (VERIFY(!mean.IsNull())) {
+        if (GetController(CTL_PointEdit) == nullptr && VERIFY(!mean.IsNull())) {
             AddController(CTL_PointEdit,
                           new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
             VERIFY(SetActiveController(CTL_PointEdit, true));

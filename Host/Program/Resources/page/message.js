@@ -22,10 +22,9 @@ function takeCursor() {
 export function showMessage(message, act) {
   const sheet = find("message");
   const wasOpen = !sheet.hidden;
-  const hadCursor = sheet.contains(document.activeElement) || document.activeElement === document.body;
   sheet.hidden = message === null;
   if (message === null) {
-    if (wasOpen && before?.isConnected && hadCursor) before.focus();
+    if (wasOpen && before?.isConnected && document.activeElement === document.body) before.focus();
     before = null;
     return;
   }
