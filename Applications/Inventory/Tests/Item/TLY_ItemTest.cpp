@@ -128,7 +128,7 @@ TEST_F(ItemScreen, StoresNothingWhenTheJobFails)
 TEST_F(ItemScreen, SeveralItemsAtOnePlaceHaveTheirOwnPoints)
 {
     const auto base = StorePoint(L"7");
-    StorePoint(L"8");
+    StoreItem(L"8", L"A9");
     ABL::PointIdModelC ids;
     ABL::IdGeneratorC generator(ABL::PointIdModelC::IK_Measured, &ids);
     m_pModel->m_eItemIdIncrement = TLY::II_Up;
@@ -137,13 +137,13 @@ TEST_F(ItemScreen, SeveralItemsAtOnePlaceHaveTheirOwnPoints)
     m_pModel->m_pBatchPointIdGenerator = &generator;
     Run(new TLY::ItemControllerC(m_pModel, nullptr));
     Act(R"([["Enter", 102, "A8"], ["Choose", 104, "Sign"], ["Key", 0]])");
-    EXPECT_EQ(GetText(LN_ItemId), "A9");
+    EXPECT_EQ(GetText(LN_ItemId), "B0") << "A9 has its point already";
     Act(R"([["Choose", 104, "Pipe"], ["Choose", 1, "clay"], ["Key", 0], ["Escape"]])");
 
     const auto first = ODM::DbTechnicalPointC::Find(GetJob(), L"9");
     const auto second = ODM::DbTechnicalPointC::Find(GetJob(), L"10");
     EXPECT_EQ(Describe(first), "A8 Sign");
-    EXPECT_EQ(Describe(second), "A9 Pipe|clay||||");
+    EXPECT_EQ(Describe(second), "B0 Pipe|clay||||");
     EXPECT_EQ(second->GetPosition(), base->GetPosition());
     ODM::DbVariantC origin;
     EXPECT_TRUE(second->GetPointResults().Query().Get()->GetGenericResult()->GetField("_Aux_Point", origin));
