@@ -21,6 +21,12 @@ namespace {
 
 constexpr int ITEM_ID_ANNOTATION = 2;
 
+/// Those of the item; the notes screen edits the ones that the model names for it.
+std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
+{
+    return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
+}
+
 void TellPointStored(const StringC& pointId)
 {
     GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, pointId));
@@ -85,10 +91,10 @@ void ItemControllerC::ResetItem()
     if (!model.m_bItemIdTakenOver) {
         model.m_strItemID = StringC();
     }
-    for (StringC* annotation : {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3,
-                                &model.m_strAnnotation4, &model.m_strItemData}) {
+    for (StringC* annotation : GetAnnotations(model)) {
         *annotation = StringC();
     }
+    model.m_strItemData = StringC();
     model.m_bAnnotationsChanged = false;
     model.m_bIgnoreStoredValues = false;
     model.m_pItemDataDescription = nullptr;
@@ -105,8 +111,8 @@ bool ItemControllerC::ReadItem()
             model.m_refItemTP = MoveItemToCountingRecord(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-            point.GetPointAnnotation(static_cast<int>(i), *model.m_annotations[i]);
+        for (int i = 0; StringC * annotation : GetAnnotations(model)) {
+            point.GetPointAnnotation(i++, *annotation);
         }
         model.m_strItemID = InventoryModelC::GetItemId(model.m_strAnnotation3);
         model.m_refItemCodeInstance = ABL::GetPointCode(model.m_refItemTP);
@@ -186,10 +192,10 @@ bool ItemControllerC::StoreItem()
 
 void ItemControllerC::StoreAnnotations()
 {
-    const InventoryModelC& model = GetInventoryModel();
+    InventoryModelC& model = GetInventoryModel();
     ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-    for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-        point.SetPointAnnotation(static_cast<int>(i), model.m_annotations[i]->c_str());
+    for (int i = 0; const StringC* annotation : GetAnnotations(model)) {
+        point.SetPointAnnotation(i++, annotation->c_str());
     }
 }
 
