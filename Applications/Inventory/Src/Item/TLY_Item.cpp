@@ -9,6 +9,7 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "RSC_VoicePromptManager.h"
+#include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_FindItem.h"
 #include "TLY_ItemDialog.h"
@@ -107,7 +108,7 @@ bool ItemControllerC::ReadItem()
 {
     InventoryModelC& model = GetInventoryModel();
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
-        if (model.m_eTask == TK_Survey) {
+        if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
             model.m_refItemTP = MoveItemToCountingRecord(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);

@@ -157,10 +157,15 @@ TEST_F(ItemScreen, TheMeanOfAPointCarriesItsItem)
     const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
     mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
     const auto again = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
-    Edit(again, TLY::TK_Survey);
-    EXPECT_EQ(GetText(LN_ItemId), "A1");
-    EXPECT_EQ(Describe(mean), "A1 Sign");
-    EXPECT_EQ(TLY::InventoryModelC::GetItemId(first), StringC());
+    for (const int task : {TLY::TK_Survey, TLY::TK_Items}) {
+        Edit(task == TLY::TK_Survey ? again : mean, task);
+        EXPECT_EQ(GetText(LN_ItemId), "A1");
+        EXPECT_EQ(Describe(mean), "A1 Sign");
+        EXPECT_EQ(TLY::InventoryModelC::GetItemId(first), StringC());
+        Act(R"([["Escape"]])");
+        ODM::DbTechnicalPointGenResultAccessorC(*first).SetPointAnnotation(2, L"@TLY@A1");
+        ODM::DbTechnicalPointGenResultAccessorC(*mean).SetPointAnnotation(2, L"");
+    }
 }
 
 }  // namespace

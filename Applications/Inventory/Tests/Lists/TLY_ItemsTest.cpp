@@ -71,6 +71,7 @@ TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
     mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
     Run(new TLY::ItemsControllerC(m_pModel));
     EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for both";
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetRows(), "2 3");
