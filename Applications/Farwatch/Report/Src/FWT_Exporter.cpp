@@ -153,8 +153,8 @@ bool Exporter::ExportSetToText(const StringC& path, const std::shared_ptr<Positi
 bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
 {
     CopyFormatFile();
-    const StringC xmlPath = IO::Path::Combine(
-        IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
     std::vector<std::shared_ptr<MonitoringSet>> sets;
     try {
         sets = ReadSets(progress);

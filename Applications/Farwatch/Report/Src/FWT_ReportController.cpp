@@ -229,8 +229,8 @@ bool ReportController::Write(const StringC& path)
         ShowError(notValid, StringC(AT_AppId, M_FWT_NO_VALID_STYLESHEET));
         return false;
     }
-    const StringC xmlPath = IO::Path::Combine(
-        IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
     const bool isWritten = ExportToXmlFile(xmlPath) && ApplyStylesheet(xmlPath, path);
     IO::File::Delete(xmlPath);
     return isWritten;
