@@ -32,6 +32,7 @@ private:
     ResultsModel& GetResultsModel() const;
     void SetFunctionKeys();
     void ShowSelected();
+    void ZoomToSelected();
     void ShowMeasurement();
     void DrawCurrentMeasurement();
     void ShowGuidance();

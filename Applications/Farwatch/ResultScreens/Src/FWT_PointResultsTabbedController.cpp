@@ -1,8 +1,8 @@
 #include "FWT_PointResultsTabbedController.h"
 
-#include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FWT_Calcs.h"
 #include "FWT_DbPositionMeasureListIterator.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasuresTablePage.h"
@@ -12,10 +12,11 @@
 #include "FWT_ValuesPage.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUI_ExitCode.h"
+
+#include <cmath>
 
 namespace FWT {
 namespace {
@@ -66,8 +67,7 @@ void PointResultsTabbedController::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
     VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
-    GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(m_gsv, ABL::JobHelperRefC());
-    m_gsv->SetObjects({});  // the point alone, or nobody sees millimetres
+    SetupResultsMap(*m_gsv);
     m_mapObserver.Attach(m_gsv->GetShownSubject());
     TabbedControllerC::OnInitController();
 }
@@ -103,6 +103,7 @@ void PointResultsTabbedController::OnTabChange(int entered, int left)
 {
     if (left == TAB_Measurements) {
         GetResultsModel().UpdateMeasuresResults();
+        DrawCurrentMeasurement();
     }
     if (entered == TAB_Measurements) {
         m_pMeasures->Refresh();
@@ -116,6 +117,23 @@ void PointResultsTabbedController::ShowSelected()
     SetTitle(GetResultsModel().GetItemWStr(M::MI_PosName));
     m_pMeasures->Refresh();
     ShowMeasurement();
+    ZoomToSelected();
+}
+
+/// So far that most measurements are seen apart, and the same for all of them: steps show a movement then.
+void PointResultsTabbedController::ZoomToSelected()
+{
+    constexpr double smallest = 0.01;
+    constexpr double sigmas = 3.0;
+    constexpr double margin = 1.3;
+    const PositionResults result = GetResultsModel().GetPositionSelected();
+    if (result.DesignPos == nullptr) {
+        return;
+    }
+    const Point moved = Calcs::CoordsDeltas(result);
+    const double spread = std::hypot(result.StdCoords.GetX(), result.StdCoords.GetY());
+    const double radius = margin * (std::hypot(moved.GetX(), moved.GetY()) + sigmas * spread);
+    m_gsv->ShowPlace(result.DesignPos->GetCoordinates(), std::max(smallest, radius));
 }
 
 void PointResultsTabbedController::ShowMeasurement()
@@ -158,8 +176,7 @@ void PointResultsTabbedController::OnF5Pressed()
 void PointResultsTabbedController::DrawCurrentMeasurement()
 {
     const ResultsModel& model = GetResultsModel();
-    GSV::AppDataManagerC& drawing = *m_gsv->GetAppDataManager();
-    drawing.Clear();
+    m_gsv->GetAppDataManager()->Clear();
     double easting = 0.0;
     double northing = 0.0;
     double height = GMP::UNDEFINED;
@@ -169,9 +186,8 @@ void PointResultsTabbedController::DrawCurrentMeasurement()
     m_gsv->SetInfoText(model.GetItemWStr(M::MI_PosMeasTime));
     m_gsv->ShowInfoText(isMeasured);
     if (isMeasured) {
-        const PositionPtrT position = model.GetPositionSelected().DesignPos;
-        DrawMovedPosition(*position, {easting, northing, height}, *model.GetMonitoringSet(), drawing);
-        drawing.AddSymbol(position->GetCoordinates(), GSV::SYM_NominalPoint);
+        DrawMovedPosition(*model.GetPositionSelected().DesignPos, {easting, northing, height},
+                          *model.GetMonitoringSet(), *m_gsv);
     }
     ShowGuidance();
 }

@@ -3,11 +3,20 @@
 #include "FWT_MapController.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_Point.h"
+#include "GSV_AppDataManager.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
 
 namespace FWT {
 
+void SetupResultsMap(GSV::GeospatialViewCtrlC& map)
+{
+    map.OfferViewType(GSV::VT_Plan);
+    map.OfferViewType(GSV::VT_Navigation);
+}
+
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
-                       GSV::AppDataManagerC& map)
+                       GSV::GeospatialViewCtrlC& map)
 {
     if (GMP::IsNAN(measured.GetX()) || GMP::IsNAN(measured.GetY())) {
         return;
@@ -16,21 +25,12 @@ void DrawMovedPosition(const Position& position, const Point& measured, const Mo
     const PositionPtrT moved = position.Clone();
     moved->SetLastMeasured(measured.ToSDI());
     moved->m_bLastMeasured = true;
-    MapController::DrawPosition(*moved, set, map);
-}
-
-GSV::ObjectVecT GetPoints(const MonitoringSet& set)
-{
-    GSV::ObjectVecT points;
-    for (const PositionPtrT& position : *set.GetCollection()) {
-        if (position->m_refPR.IsNull()) {
-            continue;
-        }
-        if (const auto point = position->m_refPR->GetTechnicalPoint(); !point.IsNull()) {
-            points.push_back({point.GetDatabase(), GSV::OT_Point, point.GetUniqueId()});
-        }
-    }
-    return points;
+    GSV::AppDataManagerC& drawing = *map.GetAppDataManager();
+    MapController::DrawPosition(*moved, set, drawing);
+    // On a map of the site nobody sees millimetres.
+    const double distance = Point(position.GetCoordinates()).Distance2DTo(measured);
+    drawing.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint,
+                      position.GetName() + "  " + GUI::FormatValue(distance));
 }
 
 }  // namespace FWT

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "GSV_ObjectKey.h"
-
 namespace GSV {
-class AppDataManagerC;
 class GeospatialViewCtrlC;
-}  // namespace GSV
+}
 
 namespace FWT {
 
@@ -13,11 +10,11 @@ class MonitoringSet;
 class Point;
 class Position;
 
-/// How far a position had moved to this place, on a map of results. Without plan coordinates nothing.
-void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
-                       GSV::AppDataManagerC& map);
+/// A map of results shows nothing of the job, which has a point for each measurement of years.
+void SetupResultsMap(GSV::GeospatialViewCtrlC& map);
 
-/// The points of a set's positions, as maps know them.
-GSV::ObjectVecT GetPoints(const MonitoringSet& set);
+/// Where the position belongs, with its name and how far it had moved to this place. Without plan coordinates nothing.
+void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
+                       GSV::GeospatialViewCtrlC& map);
 
 }  // namespace FWT

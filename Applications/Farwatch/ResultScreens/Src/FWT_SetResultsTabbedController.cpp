@@ -1,6 +1,5 @@
 #include "FWT_SetResultsTabbedController.h"
 
-#include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_MonitoringSet.h"
@@ -13,7 +12,6 @@
 #include "FWT_ValuesPage.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -44,7 +42,7 @@ void SetResultsTabbedController::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
     VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
-    GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(m_gsv, ABL::JobHelperRefC());
+    SetupResultsMap(*m_gsv);
     TabbedControllerC::OnInitController();
 }
 
@@ -61,11 +59,9 @@ void SetResultsTabbedController::DrawMap()
     if (!VERIFY(set != nullptr)) {
         return;
     }
-    m_gsv->SetObjects(GetPoints(*set));
-    GSV::AppDataManagerC& drawing = *m_gsv->GetAppDataManager();
-    drawing.Clear();
+    m_gsv->GetAppDataManager()->Clear();
     for (const PositionResults& result : GetResultsModel().Results()) {
-        DrawMovedPosition(*result.DesignPos, result.AvgCoords, *set, drawing);
+        DrawMovedPosition(*result.DesignPos, result.AvgCoords, *set, *m_gsv);
     }
 }
 

@@ -164,6 +164,10 @@ TEST_F(FarwatchReport, DISABLED_Month)
     measure("report");
     std::cout << std::filesystem::file_size(GetPath("report.xml").ToUtf8()) / (50 * rounds)
               << " bytes a measurement, estimated " << FWT::Report(*m_model).EstimateSize() << std::endl;
+    FWT::Report forPage(*m_model);
+    forPage.LeaveOutReadings();
+    ASSERT_TRUE(forPage.Write(GetPath("report.xml"), m_progress));
+    measure("without readings");
     FWT::Exporter::CopyFormatFile();
     IO::XslTransformer transformer;
     transformer.Transform(GetPath("report.xml"),

@@ -4,6 +4,7 @@
 #include "FWT_MeasuredSet.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_ResultsController.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_XmlDocument.h"
@@ -97,6 +98,7 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     EXPECT_EQ(GetCells(2), GetCtrl("#0")["rows"][2]["cells"][0].get<std::string>() + "|0.020 m|0.000 m|0.000 m|3|");
     Act(R"([["Tab", 2]])");
     EXPECT_EQ(GetKeys(), "Continue Next Back") << "the last measurement, as chosen in the table";
+    EXPECT_NE(GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600).find("P10  0.020 m"), std::string::npos);
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetKeys(), "Continue Next Back On");
     Act(R"([["Key", 2]])");
