@@ -125,7 +125,7 @@ TEST_F(FarwatchResultScreens, AReportNamesNothingThatItLacks)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 0]])");
     const std::string page = Read(GetDataFile("Dam.html"));
-    EXPECT_NE(page.find("<td>+20.0</td>"), std::string::npos) << "where P10 was last";
+    EXPECT_NE(page.find("<td>P10</td><td class=\"first\">+20.0</td>"), std::string::npos) << "where P10 was last";
     EXPECT_NE(page.find("<polyline"), std::string::npos);
 
     Act(R"([["Open", 1], ["Choose", "#0", "-----"], ["Key", 0]])");  // no stylesheet
