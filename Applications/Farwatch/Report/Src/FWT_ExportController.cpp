@@ -14,7 +14,6 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
@@ -163,7 +162,6 @@ bool ExportController::Export()
         ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(0, chooseFormatFile));
         return false;
     }
-    const GUI::BusyIndicatorC busy;
     return Exporter::Export(m_uxFormat->GetModel()->GetSelectedFilePath(), m_uxPath->GetNewFilePath(), m_filter);
 }
 
