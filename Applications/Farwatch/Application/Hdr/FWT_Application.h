@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "FWT_WatchDog.h"
 #include "GUIEx_SleepTimer.h"
 #include "GUI_Application.h"
@@ -46,6 +48,7 @@ private:
     void OnTimerAutoReboot();
     void RunAutoReboot();
 
+    const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;
     WatchDog m_watchDog;
     GUIEx::SleepTimer m_rebootTimer;
