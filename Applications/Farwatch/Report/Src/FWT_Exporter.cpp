@@ -213,8 +213,7 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
     } else if (result == FMT::PRF_NoMemory) {
         ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
     } else if (result != FMT::PRF_Cancelled) {
-        constexpr int failed = 1062;
-        ShowError(points.GetError().IsEmpty() ? StringC(0, failed) : points.GetError());
+        ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }
     return result == FMT::PRF_OK;
 }
