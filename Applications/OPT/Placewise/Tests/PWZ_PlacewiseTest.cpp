@@ -268,7 +268,9 @@ TEST_F(PlacewiseTest, PointsNamedLikeTheReflectors)
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
     Act(R"([["Tab", 3]])");
-    for (const auto& row : GetCtrl("#0")["rows"]) {
+    const auto list = GetCtrl("#0");
+    EXPECT_EQ(list["rows"].size(), 4);
+    for (const auto& row : list["rows"]) {
         EXPECT_EQ(row["cells"][1], row["cells"][0] == point ? "No" : "3D");
     }
 }
