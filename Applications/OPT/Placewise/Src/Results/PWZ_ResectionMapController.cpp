@@ -11,6 +11,7 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "PWZ_AppModel.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
 
 namespace PWZ {
 namespace {
@@ -39,7 +40,11 @@ ResectionMapController::ResectionMapController(MapModeT mode)
     m_pGsvCtrl = dialog->GetGsvCtrl();
     ABLEx::GsvTool menu(m_pGsvCtrl);
     if (mode == MM_Survey) {
+        m_pGsvCtrl->SetObjects({});
         m_pGsvCtrl->OfferViewType(GSV::VT_Plan);
+        if (TPI::Sensor()->IsDeviceAvailable(CFA::CT_OVC)) {
+            m_pGsvCtrl->OfferViewType(GSV::VT_Camera);
+        }
         menu.AddItem(CMD_TURN_TO_HERE, StringC(0, CM_TURN_TO_HERE_TOK));
     } else {
         GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(m_pGsvCtrl, ABL::JobHelperRefC());

@@ -101,6 +101,9 @@ void SurveyController::OnControllerActivated()
 void SurveyController::OnControllerClosed(int exitCode)
 {
     m_eventObserver.Detach();
+    if (TBL::CameraServiceC* const camera = TBL::CameraServiceC::Get()) {
+        camera->SetLinkHandler(nullptr);  // later pictures are other applications'
+    }
     MeasurementC::OnControllerClosed(exitCode);
     TabbedControllerC::OnControllerClosed(exitCode);
 }
