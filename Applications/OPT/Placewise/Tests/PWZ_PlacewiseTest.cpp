@@ -223,6 +223,7 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     };
     addSystem(GetJob(), 1000.0);
     addSystem(GetControlJob(), 1000.0);
+    MakeJob("Empty");
     MakeJob("Other grid");
     Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob);
     addSystem(GetControlJob(), 500000.0);
@@ -234,6 +235,9 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     EXPECT_EQ(GetTitle(), "Station");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
     EXPECT_EQ(GetControlJob()->GetJobName(), StringC("Control"));
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Choose", 23, "Empty"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
     Act(R"([["Choose", 23, "Control"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Placewise");
 }

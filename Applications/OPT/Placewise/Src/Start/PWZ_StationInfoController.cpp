@@ -149,24 +149,30 @@ bool StationInfoController::ApplyControlJob()
 {
     constexpr unsigned number = 8002;
 
-    ABL::JobComboBoxC& jobs = *m_pclJob->GetJobComboBox();
-    if (jobs.GetSelectedDbInfo() == nullptr) {  // the known points are those of the measurement job
-        ABL::AppSystemInfoC::Instance()->ActivateJob(nullptr, ABL::AppSystemInfoC::eNone,
-                                                     ABL::AppSystemInfoC::JM_DataJob);
-        return true;
-    }
     const auto refuse = [](const StringC& text) {
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
         return false;
     };
-    const StringC name = jobs.GetSelectedDbInfo()->GetJobName();
+    ABL::JobComboBoxC& jobs = *m_pclJob->GetJobComboBox();
+    const ODM::DbDatabaseInfoC* const info = jobs.GetSelectedDbInfo();
+    ODM::DbDatabaseC* const measurementJob = ABL::GetMeasurementJob();
     ABL::JobHelperC helper;
-    const ODM::DbDatabaseC* const chosen = helper.Open(jobs.GetSelectedDbInfo(), jobs.GetSelectedDevice());
-    const ODM::DbDatabaseC* const measurementJob = ABL::GetMeasurementJob();
-    if (chosen != nullptr && measurementJob != nullptr && !IsSameGrid(*chosen, *measurementJob)) {
+    // Without a choice the known points are those of the measurement job.
+    ODM::DbDatabaseC* const job = info != nullptr ? helper.Open(info, jobs.GetSelectedDevice()) : measurementJob;
+    const StringC name = info != nullptr ? info->GetJobName() : StringC();
+    if (job == nullptr) {
+        return refuse(GUI::FormatText(0, HT_JobNotOpened, name));
+    }
+    if (measurementJob != nullptr && !IsSameGrid(*job, *measurementJob)) {
         return refuse(GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()));
     }
-    return (chosen != nullptr && jobs.ApplySelection()) || refuse(GUI::FormatText(0, HT_JobNotOpened, name));
+    if (ODM::DbTechnicalPointExtentC(job).IsEmpty()) {
+        return refuse(GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, job->GetJobName()));
+    }
+    const bool isActive = info != nullptr ? jobs.ApplySelection()
+                                          : ABL::AppSystemInfoC::Instance()->ActivateJob(
+                                                nullptr, ABL::AppSystemInfoC::eNone, ABL::AppSystemInfoC::JM_DataJob);
+    return isActive || refuse(GUI::FormatText(0, HT_JobNotOpened, name));
 }
 
 void StationInfoController::OnF1Pressed()
