@@ -138,6 +138,10 @@ enum TextT : int {
     T_ATH_RANKING_JAVELIN = 131,
     T_ATH_RANKING_POLE_VAULT = 132,
     P_ATH_MEAS_PREV = 133,
+    M_ATH_LOG_FAILED = 134,
+    M_ATH_NO_ATHLETE = 135,
+    I_ATH_LOGGED = 136,
+    M_ATH_NO_GROUND = 137,
 };
 
 }  // namespace ATH

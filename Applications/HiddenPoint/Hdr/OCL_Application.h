@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 
@@ -25,6 +27,8 @@ private:
     void RunController(int id);  ///< made when it is missing
     void Begin();
     void SetReflectorHeight(float metres);
+
+    const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
 };
 
 }  // namespace OCL

@@ -30,12 +30,11 @@ constexpr const char* LOG = "OCL_Occlusio";
 
 AveragingT CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
 {
-    constexpr int manyDiffer = 4949;
     if (mode != 0 && mode != 1 && mode != 3) {
         return {};
     }
     if (isWanted) {  // a mean takes what is far off with the rest
-        return {mode == 1 && measurements == 2 ? HT_TwoDiffer : manyDiffer, true};
+        return {mode == 1 && measurements == 2 ? HT_TwoDiffer : HT_ManyDiffer, true};
     }
     if (inMean < 2) {
         return {};

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "ABL_JobSpaceController.h"
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 
@@ -39,6 +41,7 @@ private:
     GUI::ControllerC* MakeController(int id) const;
     void LeaveFirstScreen(int exitCode);
 
+    const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
     ABL::JobSpaceCheckC m_jobSpaceCheck;
     bool m_bConfigAfterEdit = false;  ///< a new line goes on from the settings to its first backsight
 };

@@ -1,9 +1,8 @@
 #include "VLR_Applications.h"
 
-#include "API_File.h"
 #include "API_Log.h"
-#include "CPI_Sensor.h"
 #include "OS_Plugin.h"
+#include "VLR_Formats.h"
 
 #include <algorithm>
 #include <fstream>
@@ -13,24 +12,6 @@
 #include <strings.h>
 
 namespace VLR {
-namespace {
-
-/// Stylesheets and format files that come with an application. What the user has changed stays.
-void InstallFormats(const InstalledT& application)
-{
-    StringC folder;
-    CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftFormats, folder);
-    const std::filesystem::path own =
-        API::GetResourceFolder() / "resources" / std::to_string(application.m_iId) / "Formats";
-    std::error_code missing;
-    for (const auto& file : std::filesystem::directory_iterator(own, missing)) {
-        std::filesystem::create_directories(folder.ToUtf8(), missing);
-        std::filesystem::copy_file(file.path(), std::filesystem::path(folder.ToUtf8()) / file.path().filename(),
-                                   std::filesystem::copy_options::skip_existing, missing);
-    }
-}
-
-}  // namespace
 
 ApplicationsC::ApplicationsC(const std::filesystem::path& folder)
 {
@@ -92,7 +73,7 @@ bool ApplicationsC::Start(const InstalledT& application, std::string& error)
             error.clear();
         }
     }
-    InstallFormats(application);
+    InstallFormats(application.m_iId);
     const std::string name = "Start" + std::to_string(application.m_iId);
     const auto start = reinterpret_cast<int (*)(int, int)>(library->Find(name.c_str()));
     if (start == nullptr) {

@@ -57,11 +57,14 @@ bool IsInside(const fs::path& file, const fs::path& folder)
 
 const char* GetFileType(const fs::path& file)
 {
+    // XML without a stylesheet would be shown without its tags: words run together.
     static const std::map<std::string, const char*> types = {
-        {".html", "text/html"},        {".htm", "text/html"},   {".css", "text/css"},      {".js", "text/javascript"},
-        {".json", "application/json"}, {".xml", "text/xml"},    {".svg", "image/svg+xml"}, {".png", "image/png"},
-        {".jpg", "image/jpeg"},        {".jpeg", "image/jpeg"}, {".bmp", "image/bmp"},     {".txt", "text/plain"},
-        {".log", "text/plain"},        {".csv", "text/plain"},  {".dxf", "text/plain"}};
+        {".html", "text/html"},     {".htm", "text/html"},         {".css", "text/css"},
+        {".js", "text/javascript"}, {".json", "application/json"}, {".xml", "text/plain; charset=utf-8"},
+        {".svg", "image/svg+xml"},  {".png", "image/png"},         {".jpg", "image/jpeg"},
+        {".jpeg", "image/jpeg"},    {".bmp", "image/bmp"},         {".txt", "text/plain"},
+        {".log", "text/plain"},     {".csv", "text/plain"},        {".dxf", "text/plain"},
+        {".ifc", "text/plain"}};
     std::string extension = file.extension();
     std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto type = types.find(extension);

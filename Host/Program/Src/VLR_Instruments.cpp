@@ -90,7 +90,7 @@ AnswerT ActivateInstrument(const RequestT& request)
     const json kind = json::parse(request.m_strBody, nullptr, false);
     return ABL_SystemState()->SetSensorKind(kind.is_number_integer() ? kind.get<int>() : 0)
                ? AnswerT{200, "{}"}
-               : Refuse("It is not connected, or the application needs the other one.");
+               : Refuse("It is not connected, or the application in front keeps the present one.");
 }
 
 AnswerT SetController(const RequestT& request)

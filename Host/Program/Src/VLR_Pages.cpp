@@ -1,7 +1,7 @@
 #include "VLR_Pages.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_SystemState.h"
+#include "ABL_SensorUse.h"
 #include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
@@ -103,6 +103,7 @@ AnswerT GetPicture(const RequestT& request)
 struct ShownFileT {
     int m_iNumber = 0;
     std::string m_strAddress;
+    std::string m_strType;
 } g_shownFile;
 
 AnswerT GetStatus(const RequestT&)
@@ -112,8 +113,9 @@ AnswerT GetStatus(const RequestT&)
     const bool hasJob = jobs->GetJobDatabase(AppSystemInfoC::JM_MeasJob) != nullptr;
     const nlohmann::json status = {
         {"job", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob).ToUtf8() : std::string()},
-        {"instrument", ABL_SystemState()->GetSensorKind()},
-        {"file", {{"number", g_shownFile.m_iNumber}, {"address", g_shownFile.m_strAddress}}}};
+        {"instrument", ABL::SensorUseC::GetKind()},
+        {"file",
+         {{"number", g_shownFile.m_iNumber}, {"address", g_shownFile.m_strAddress}, {"type", g_shownFile.m_strType}}}};
     return {200, Dump(status)};
 }
 
@@ -219,7 +221,7 @@ bool ShowFile(const StringC& path)
     if (failure || !IsUserFile(file)) {
         return false;
     }
-    g_shownFile = {g_shownFile.m_iNumber + 1, GetAddress(file)};
+    g_shownFile = {g_shownFile.m_iNumber + 1, GetAddress(file), GetFileType(file)};
     return true;
 }
 

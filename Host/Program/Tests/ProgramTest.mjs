@@ -99,6 +99,22 @@ test("a surveyor works in a job of his own", async () => {
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 
+test("tells which instrument measures, whichever is active", async () => {
+  const getInstrument = async () => (await get("/status")).instrument;
+  const [receiver, totalStation] = [1, 2];
+  for (const active of [totalStation, receiver]) {
+    await post("/instruments/active", active);
+    await choose("Pulse");
+    assert.equal(await getInstrument(), receiver);
+    await leaveAll();
+    await choose("Plumbright");
+    assert.equal(await getInstrument(), totalStation);
+    await leaveAll();
+    assert.equal(await getInstrument(), active);
+  }
+  await post("/instruments/active", totalStation);
+});
+
 test("a job whose card is out is not replaced by another one", async () => {
   const jobs = join(program.folder, "Internal/Jobs");
   await choose("Sample");
@@ -133,6 +149,9 @@ test("shows what applications wrote, and nothing else of the disk", async () => 
   const report = await fetch(program.url + files[0]);
   assert.equal(report.status, 200);
   assert.match(report.headers.get("content-security-policy"), /^sandbox;/);
+  // A browser shows XML that has no stylesheet without its tags.
+  writeFileSync(join(data, "Results.xml"), "<a><b>1</b><b>2</b></a>");
+  assert.match((await fetch(program.url + "/files/1/Data/Results.xml")).headers.get("content-type"), /^text\/plain/);
   const { port } = new URL(program.url);
   for (const path of ["/files/1/Data/link.txt", "/files/1/Data/folder/passwd", "/files/1/Data/../../secret.txt",
     "/files/1/Data/%2e%2e/%2e%2e/secret.txt", "/files/1//etc/passwd", "/files/1/Jobs/Sample/Sample.job",
@@ -144,6 +163,20 @@ test("shows what applications wrote, and nothing else of the disk", async () => 
     });
     assert.match(answer, /^HTTP\/1.1 404/, path);
   }
+});
+
+test("a supplied stylesheet is renewed unless the user has changed it", async () => {
+  const [used, copy] = ["Internal", "System"].map((device) => join(program.folder, device, "Formats/Inspection.xsl"));
+  const start = async () => { await choose("Tessellon"); await leaveAll(); };
+  await start();
+  const supplied = readFileSync(used, "utf8");
+  for (const file of [used, copy]) writeFileSync(file, "the version before");
+  await start();
+  assert.equal(readFileSync(used, "utf8"), supplied);
+  const own = supplied.replace("<html", "<html lang='de'");
+  writeFileSync(used, own);
+  await start();
+  assert.equal(readFileSync(used, "utf8"), own);
 });
 
 test("no odd client stops or blocks it", async () => {

@@ -17,6 +17,12 @@ VELLOR_EXPORT std::filesystem::path ToSystemPath(const StringC& path);
 /// output only.
 VELLOR_EXPORT FILE* OpenFile(const StringC& path, const char* mode);
 
+/// Brings a written file to the medium and closes it. False: some of it may be missing.
+VELLOR_EXPORT bool CloseWritten(FILE* file);
+
+/// Puts a file that is on the medium in the place of another one, or of none.
+VELLOR_EXPORT bool PutInPlace(const std::filesystem::path& newFile, const std::filesystem::path& file);
+
 /// Written beside the target, brought to the medium, renamed over it. False: the old file is untouched.
 VELLOR_EXPORT bool WriteWholeFile(const StringC& path, const std::string& bytes);
 

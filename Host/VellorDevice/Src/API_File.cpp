@@ -156,6 +156,21 @@ FILE* OpenFile(const StringC& path, const char* mode)
     return file;
 }
 
+bool CloseWritten(FILE* file)
+{
+    // Closing does not report for certain what failed before.
+    const bool isWritten = std::fflush(file) == 0 && std::ferror(file) == 0 && fsync(fileno(file)) == 0;
+    return std::fclose(file) == 0 && isWritten;
+}
+
+bool PutInPlace(const fs::path& newFile, const fs::path& file)
+{
+    std::error_code failure;
+    fs::rename(newFile, file, failure);
+    SyncFolder(file.parent_path());
+    return !failure;
+}
+
 bool WriteWholeFile(const StringC& path, const std::string& bytes)
 {
     static std::atomic<int> counter = 0;

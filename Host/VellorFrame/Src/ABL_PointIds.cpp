@@ -15,6 +15,13 @@ bool IsDigit(wchar_t character)
     return character >= L'0' && character <= L'9';
 }
 
+bool IsLetter(wchar_t character)
+{
+    constexpr wchar_t lastAscii = 0x7F;
+    const wchar_t small = character | 0x20;
+    return (small >= L'a' && small <= L'z') || character > lastAscii;
+}
+
 /// Hidden and constructed points have the class of measured ones, and yet no surveyor aimed at them.
 bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
 {
@@ -98,6 +105,10 @@ StringC CountUp(const StringC& pointId)
         return id.size() <= ODM::DbAbstractPointC::MAX_POINT_ID_SIZE ? StringC(id) : StringC();
     }
     const wchar_t last = id.empty() ? L'\0' : id.back();
+    if (id.size() > 1 && IsLetter(last) && IsLetter(id[id.size() - 2])) {
+        // "Zenith" is a name; only a letter that stands alone belongs to a series.
+        return id.size() < ODM::DbAbstractPointC::MAX_POINT_ID_SIZE ? StringC(id + L'1') : StringC();
+    }
     if ((last >= L'a' && last < L'z') || (last >= L'A' && last < L'Z')) {
         ++id.back();
         return StringC(id);

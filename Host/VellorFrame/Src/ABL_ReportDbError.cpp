@@ -12,10 +12,13 @@ namespace {
 /// The database speaks of constraints and disks.
 int GetTextFor(const ODM::DbErrorC& error)
 {
-    constexpr int idExists = 20021, memoryFull = 20022, notWritten = 20023;
+    constexpr int idExists = 20021, memoryFull = 20022, notWritten = 20023, fileGone = 20024;
     const std::string_view reason = error.what();
     if (error.GetCode() == ODM::DbErrorC::DE_PointIdExists) {
         return idExists;
+    }
+    if (error.GetCode() == ODM::DbErrorC::DE_FileGone) {
+        return fileGone;
     }
     return reason.find("is full") != std::string_view::npos ? memoryFull : notWritten;
 }

@@ -303,6 +303,7 @@ bool GeospatialViewCtrlC::Tap(double horizontal, double vertical)
     if (!tapped) {
         return false;
     }
+    m_pImpl->m_tapped = {m_pImpl->m_view, m_pImpl->FitItself()};
     m_pImpl->m_selection.Tap(*tapped);
     return true;
 }

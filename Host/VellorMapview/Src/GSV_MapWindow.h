@@ -34,6 +34,14 @@ struct BoxT {
         }
         return box;
     }
+    /// At least half of the other one to each side, and that is no speck on it.
+    bool ShowsMostOf(const BoxT& whole) const
+    {
+        const double width = whole.h1 - whole.h0, height = whole.v1 - whole.v0;
+        return std::min(h1, whole.h1) - std::max(h0, whole.h0) >= width / 2.0 &&
+               std::min(v1, whole.v1) - std::max(v0, whole.v0) >= height / 2.0 &&
+               std::max(width, height) >= std::max(h1 - h0, v1 - v0) / 4.0;
+    }
     void Add(const PlaneT& point)
     {
         if (!point.IsEmpty()) {

@@ -1,3 +1,4 @@
+#include "API_File.h"
 #include "GSV_ViewCtrlImpl.h"
 #include "SDI_ImgImage.h"
 
@@ -25,8 +26,14 @@ bool GeospatialViewCtrlC::SavePicture(const std::filesystem::path& file, SDI::Im
     cairo_set_source_rgb(context.get(), 1.0, 1.0, 1.0);
     cairo_paint(context.get());
     const RsvgRectangle whole{0.0, 0.0, double(record.GetWidth()), double(record.GetHeight())};
+    std::string picture;
+    const auto append = [](void* bytes, const unsigned char* data, unsigned size) {
+        static_cast<std::string*>(bytes)->append(reinterpret_cast<const char*>(data), size);
+        return CAIRO_STATUS_SUCCESS;
+    };
     return rsvg_handle_render_document(drawing.get(), context.get(), &whole, nullptr) != 0 &&
-           cairo_surface_write_to_png(surface.get(), file.c_str()) == CAIRO_STATUS_SUCCESS;
+           cairo_surface_write_to_png_stream(surface.get(), append, &picture) == CAIRO_STATUS_SUCCESS &&
+           API::WriteWholeFile(StringC(file.string()), picture);
 }
 
 }  // namespace GSV

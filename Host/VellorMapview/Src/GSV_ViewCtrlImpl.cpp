@@ -232,20 +232,30 @@ BoxT GeospatialViewCtrlC::ImplT::GetWhole() const
     return box;
 }
 
+BoxT GeospatialViewCtrlC::ImplT::FitItself()
+{
+    const BoxT whole = GetWhole().Widened();
+    if (m_tapped && m_tapped->first == m_view && m_tapped->second.ShowsMostOf(whole)) {
+        return m_tapped->second;
+    }
+    m_tapped.reset();
+    return whole;
+}
+
 BoxT* GeospatialViewCtrlC::ImplT::GetWindow()
 {
     const auto found = m_windows.find(m_view);
     if (found != m_windows.end()) {
         return &found->second;
     }
-    const BoxT whole = GetWhole();
-    return whole.IsEmpty() ? nullptr : &(m_windows[m_view] = whole.Widened());
+    const BoxT whole = FitItself();
+    return whole.IsEmpty() ? nullptr : &(m_windows[m_view] = whole);
 }
 
 void GeospatialViewCtrlC::ImplT::PlaceWindow(int width, int height)
 {
     const auto found = m_windows.find(m_view);
-    m_drawn = MapWindowC(found != m_windows.end() ? found->second : GetWhole().Widened(), width, height);
+    m_drawn = MapWindowC(found != m_windows.end() ? found->second : FitItself(), width, height);
 }
 
 std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::FindTapped(double horizontal, double vertical) const

@@ -44,6 +44,8 @@ struct GeospatialViewCtrlC::ImplT {
     std::set<GeospatialViewTypeT> m_offered{VT_Plan};
     GeospatialViewTypeT m_view = VT_Plan;
     std::map<GeospatialViewTypeT, BoxT> m_windows;  ///< of the views that were fitted or zoomed
+    /// Of a view that fits itself, as the user tapped it: what comes of the tap must not move the map under his finger.
+    std::optional<std::pair<GeospatialViewTypeT, BoxT>> m_tapped;
     MapWindowC m_drawn{BoxT(), 800, 600};
     mutable DotPictureC m_dots;
     double m_dBase = 0.0;  ///< lowest height on the map
@@ -94,6 +96,8 @@ struct GeospatialViewCtrlC::ImplT {
     void AddItems(BoxT& box) const;
     void AddObjects(BoxT& box, const std::function<bool(const MapObjectC&)>& isWanted) const;
     BoxT GetWhole() const;
+    /// What a view shows that was neither fitted nor zoomed.
+    BoxT FitItself();
     /// Null on an empty map that was never fitted.
     BoxT* GetWindow();
 

@@ -268,6 +268,36 @@ private:
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;
 };
 
+TEST_F(MapTest, WhatComesOfATapDoesNotMoveTheMap)
+{
+    StoreAt("SW", 0, 0);
+    StoreAt("NE", 500, 700);
+    int shown = 0;
+    OBS::ObserverC observer([&](int, int) {
+        m_pItems->Clear();
+        shown = m_pItems->AddLine({{0, 0, 0}, {600, 800, 0}}, 0, "red");
+    });
+    observer.Attach(m_pMap->GetSelection()->GetSubject());
+    Draw();
+    const auto before = GetState()["window"];
+    ASSERT_TRUE(m_pMap->Tap(0, 0));
+    ASSERT_NE(shown, 0);
+    Draw();
+    EXPECT_EQ(GetState()["window"], before);
+    m_pMap->Pan(10, 0);
+    EXPECT_EQ(GetScale(), before["scale"]);
+}
+
+TEST_F(MapTest, ATappedMapFitsAgainWhenMostIsElsewhere)
+{
+    StoreAt("SW", 0, 0);
+    StoreAt("NE", 500, 700);
+    const double scale = GetScale();
+    ASSERT_TRUE(m_pMap->Tap(0, 0));
+    StoreAt("Far", 5000, 7000);
+    EXPECT_NEAR(GetScale(), scale / 10.0, 1e-9);
+}
+
 TEST_F(MapTest, TheMenuRunsCommandsThatMayEndTheMap)
 {
     std::string log;

@@ -2,9 +2,10 @@
 
 #include "ABL_SerialDevice.h"
 #include "API_HostTexts.h"
+#include "OBS_Observer.h"
 
 #include <array>
-#include <memory>
+#include <string_view>
 
 namespace TBL {
 namespace {
@@ -18,25 +19,36 @@ StringC GetDeviceName(unsigned port)
     return name;
 }
 
+/// Stays open, because a result comes every few seconds, and the rest of one that was sent in part has to follow it.
+class OutputC {
+public:
+    OutputC() { m_answers.Attach(m_device.GetSubject()); }
+
+    bool Send(const StringC& name, std::string_view record, int milliseconds)
+    {
+        return (m_device.IsOpen() || m_device.Open(name)) &&
+               m_device.Write(record.data(), static_cast<unsigned>(record.size()), milliseconds);
+    }
+
+private:
+    /// Nobody wants them, and while they wait they keep the program busy.
+    void DropAnswer()
+    {
+        char answer[256];
+        m_device.Read(answer, sizeof answer);
+    }
+
+    ABL::SerialDeviceC m_device{1024};
+    OBS::ObserverC m_answers{[this](int, int) { DropAnswer(); }};
+};
+
 }  // namespace
 
 bool InterfaceOutputC::Send(unsigned char port, const char* text, int length, int milliseconds)
 {
-    // Kept open, because a result comes every few seconds.
-    static auto& devices = *new std::array<std::unique_ptr<ABL::SerialDeviceC>, PORTS>;
-    if (port >= PORTS || length < 0) {
-        return false;
-    }
-    auto& device = devices[port];
-    if (device == nullptr) {
-        device = std::make_unique<ABL::SerialDeviceC>(1024);
-    }
-    if ((device->IsOpen() || device->Open(GetDeviceName(port))) &&
-        device->Write(text, static_cast<unsigned>(length), milliseconds)) {
-        return true;
-    }
-    device.reset();
-    return false;
+    static auto& outputs = *new std::array<OutputC, PORTS>;
+    return port < PORTS && length >= 0 &&
+           outputs[port].Send(GetDeviceName(port), {text, static_cast<std::size_t>(length)}, milliseconds);
 }
 
 void InterfaceOutputC::GetPorts(std::vector<std::pair<StringC, int>>& ports)

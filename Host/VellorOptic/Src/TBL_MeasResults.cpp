@@ -4,7 +4,6 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
-#include "API_File.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
@@ -28,7 +27,6 @@
 #include "TBL_SurveyModelState.h"
 
 #include <cmath>
-#include <filesystem>
 
 namespace TBL {
 namespace {
@@ -172,11 +170,6 @@ bool MeasResultsC::Check()
         return false;
     }
     Abort();
-    if (!std::filesystem::exists(API::ToSystemPath(job->GetPath()))) {
-        // Its folder was deleted or moved away. The open file would take the point, and nobody would find it again.
-        GUI::ShowInfoText(GUI::FormatText(0, HT_JobNotOpened, job->GetJobName()));
-        return false;
-    }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();

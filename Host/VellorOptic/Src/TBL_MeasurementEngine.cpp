@@ -1,6 +1,7 @@
 #include "TBL_MeasurementEngine.h"
 
 #include "ABL_IdGenerator.h"
+#include "ABL_SystemState.h"
 #include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "MAT_Inverse.h"
@@ -88,6 +89,7 @@ SurveyModelC* MeasurementC::EngineC::GetModel() const
 void MeasurementC::EngineC::Activate()
 {
     m_bActive = true;
+    m_use.emplace(ABL::SystemStateC::SK_Opt);
     m_readings.Attach(TPI::Sensor()->GetMeasSubject(2));
     m_orders.Attach(TPI::Sensor()->GetResultSubject());
     m_searches.Attach(&GetSearchSubject());
@@ -109,6 +111,7 @@ void MeasurementC::EngineC::Deactivate()
         TPI::Sensor()->Cancel();
     }
     m_bActive = m_bProgram = m_bPaused = false;
+    m_use.reset();
     m_iState = MS_Ready;
     if (GetModel() != nullptr) {
         GetModel()->m_iMeasState = MS_Ready;

@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_SensorUse.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
@@ -88,6 +89,7 @@ private:
     MeasurementC* m_pOwner;
     GUI::ModelHandlerC m_model;
     bool m_bActive = false;
+    std::optional<ABL::SensorUseC> m_use;
     bool m_bDisplayAwaited = false;
     int m_iCheckTimer = 0;
 

@@ -2,6 +2,8 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "API_HostTexts.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
@@ -134,6 +136,7 @@ public:
     void Activate()
     {
         m_bActive = true;
+        m_use.emplace(ABL::SystemStateC::SK_Gnss);
         // After the model, which listens since it was made.
         m_positions.Attach(ReceiverC::Get().GetPositionSubject());
         m_events.Attach(ReceiverC::Get().GetEventSubject());
@@ -146,6 +149,7 @@ public:
     void Deactivate()
     {
         m_bActive = false;
+        m_use.reset();
         m_positions.Detach();
         m_events.Detach();
         m_iState = MS_Ready;
@@ -180,6 +184,7 @@ public:
 
 private:
     bool m_bActive = false;
+    std::optional<ABL::SensorUseC> m_use;
     bool m_bDisplayAwaited = false;
     OBS::ObserverC m_positions{[this](int code, int data) {
         const auto self = shared_from_this();

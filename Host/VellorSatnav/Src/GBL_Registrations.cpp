@@ -156,7 +156,7 @@ GUI::BaseCtrlC* MakeAntennaLine(GUI::ModelC* model)
 }
 
 [[maybe_unused]] const bool isRegistered = [] {
-    ABL::RegisterCtrl(240, MakeAntennaLine, HT_HeightLabel);
+    ABL::RegisterCtrl(240, MakeAntennaLine, HT_AntennaHeight);
     ABL::RegisterCtrl(245, MakeTextLine<GetPositionText>, HT_Point);
     ABL::RegisterCtrl(154, MakeTextLine<GetQualityText>, HT_Quality3D);
     return true;

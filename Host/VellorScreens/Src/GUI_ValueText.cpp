@@ -333,6 +333,9 @@ std::optional<double> ParseTimeSpan(const StringC& text)
         }
         seconds = seconds * 60 + (*parts)[i];
     }
+    if (seconds != std::floor(seconds)) {
+        return std::nullopt;  // shown to the second: nobody could tell what was made of it
+    }
     return seconds / 3600;
 }
 

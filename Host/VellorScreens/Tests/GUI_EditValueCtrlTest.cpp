@@ -159,7 +159,9 @@ TEST(EditValue, SpansOfTimeAreExactToTheSecond)
         EXPECT_EQ(Enter(input, typed), "");
         EXPECT_EQ(std::lround(input.GetValue() * 3600), seconds);
     }
-    EXPECT_EQ(Enter(input, "1:60"), "Enter seconds (90), minutes (1:30) or hours (1:30:00).");
+    for (const char* typed : {"1:60", "1,5", "0:01:30.5"}) {
+        EXPECT_EQ(Enter(input, typed), "Enter seconds (90), minutes (1:30) or hours (1:30:00).");
+    }
     EXPECT_EQ(Enter(input, "0:00:09"), "Enter a time from 0:00:10 to 99:00:00.");
     EXPECT_EQ(Enter(input, ""), "");
     nlohmann::json state;

@@ -346,8 +346,19 @@ std::vector<std::shared_ptr<DbStoreC>>& DbStoreC::GetChangedStores()
     return stores;
 }
 
+/// An open file that was deleted would take all that is stored, and nobody would find it again.
+void DbStoreC::CheckFile() const
+{
+    if (!HasFile()) {
+        throw DbErrorC(DbErrorC::DE_FileGone, "the file is gone: " + m_strPath);
+    }
+}
+
 void DbStoreC::BeforeWrite()
 {
+    if (m_iLevels == 0) {
+        CheckFile();
+    }
     if (m_bLost) {
         throw DbErrorC(DbErrorC::DE_General, "the changes before were undone by an error");
     }
@@ -412,6 +423,7 @@ void DbStoreC::CommitLevel(int level)
     if (level > 0) {
         m_iSystemLevel = std::min(m_iSystemLevel, level - 1);
     } else if (m_iLevels > 0) {
+        CheckFile();
         Execute("COMMIT");
         m_iLevels = 0;
         AfterCommit();

@@ -105,6 +105,7 @@ private:
     void Execute(const char* sql);
     [[noreturn]] void Fail(int result);
 
+    void CheckFile() const;
     void BeforeWrite();
     void AfterCommit();
     void NoteChange(unsigned id);

@@ -47,6 +47,34 @@ TEST_F(Database, NewJobInPlaceOfADeletedOne)
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(m_pJob.get(), "new").IsNull());
 }
 
+TEST_F(Database, NothingIsStoredIntoADeletedFile)
+{
+    const std::filesystem::path folder = m_folder.GetPath() / "Tunnel west";
+    const std::filesystem::path elsewhere = m_folder.GetPath() / "Moved";
+    const auto getCode = [](const auto& store) {
+        try {
+            store();
+        } catch (const ODM::DbErrorC& error) {
+            return error.GetCode();
+        }
+        return 0;
+    };
+    const auto storeOne = [this] { Store("one", MakePosition(1, 1)); };
+    std::filesystem::rename(folder, elsewhere);
+    EXPECT_EQ(getCode(storeOne), ODM::DbErrorC::DE_FileGone);
+    std::filesystem::rename(elsewhere, folder);
+    EXPECT_EQ(getCode(storeOne), 0) << "it is back";
+    EXPECT_EQ(getCode([&] {
+                  ODM::DbTransactionC transaction;
+                  transaction.Begin();
+                  Store("two", MakePosition(1, 1));
+                  std::filesystem::remove_all(folder);
+                  transaction.Commit();
+              }),
+              ODM::DbErrorC::DE_FileGone);
+    EXPECT_EQ(CountPoints(), 1);
+}
+
 TEST_F(Database, LogOfALostJobDoesNotReachTheNextOne)
 {
     const std::filesystem::path file = m_folder.GetPath() / "Tunnel west" / "Tunnel west.job";

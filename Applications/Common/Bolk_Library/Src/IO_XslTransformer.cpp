@@ -1,5 +1,6 @@
 #include "IO_XslTransformer.h"
 
+#include "API_File.h"
 #include "API_Log.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -8,7 +9,6 @@
 #include "OS_XmlNode.h"
 
 #include <chrono>
-#include <filesystem>
 #include <future>
 #include <utility>
 
@@ -22,7 +22,7 @@ public:
     ~FileStream() override { Close(); }
 
     bool IsOpen() const { return m_pFile != nullptr; }
-    bool Close() { return m_pFile != nullptr && std::fclose(std::exchange(m_pFile, nullptr)) == 0; }
+    bool Close() { return m_pFile != nullptr && API::CloseWritten(std::exchange(m_pFile, nullptr)); }
 
     HRESULT Write(const void* data, std::uint32_t size, std::uint32_t* written) override
     {
@@ -96,12 +96,9 @@ void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheet
 {
     const StringC partPath = outputPath + ".part";
     m_strError = MakeFile(xmlPath, stylesheetPath, partPath, isCancelled);
-    if (m_strError.IsEmpty()) {
-        std::error_code failure;
-        std::filesystem::rename(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath), failure);
-        if (failure) {
-            m_strError = "Create stream fail";
-        }
+    if (m_strError.IsEmpty() &&
+        !API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath))) {
+        m_strError = "Create stream fail";
     }
     if (!m_strError.IsEmpty()) {
         File::Delete(partPath);
@@ -126,7 +123,7 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return Unquote(value);
     };
-    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points")};
+    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
 }
 
 }  // namespace IO

@@ -9,8 +9,6 @@
 #include <cwchar>
 #include <utility>
 
-#include <unistd.h>
-
 namespace IO {
 namespace {
 
@@ -67,9 +65,7 @@ void StreamWriterC::OpenForAppend()
 void StreamWriterC::Close()
 {
     if (FILE* const file = std::exchange(m_pFile, nullptr)) {
-        // Closing does not report for certain what failed before, and "written" holds after a power failure too.
-        const bool hadError = std::fflush(file) != 0 || std::ferror(file) != 0 || fsync(fileno(file)) != 0;
-        if (std::fclose(file) != 0 || hadError) {
+        if (!API::CloseWritten(file)) {
             Fail("Closing file failed.");
         }
         API::SyncFolder(API::ToSystemPath(m_strPath).parent_path());

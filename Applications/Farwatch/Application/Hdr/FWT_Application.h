@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "FWT_ComCommand.h"
 #include "FWT_WatchDog.h"
 #include "GUIEx_SleepTimer.h"
@@ -63,6 +65,7 @@ private:
     void OnTimerAutoReboot();
     void RunAutoReboot();
 
+    const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
     std::unique_ptr<ComAdapter> m_pCom;
     bool m_bRemoteTakeoverPending = false;  ///< until the present screen has closed
     std::unique_ptr<CycleUpload> m_pUpload;

@@ -4,6 +4,7 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "API_Assert.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "FMT_FormatExport.h"
 #include "FWT_MonitoringModel.h"
@@ -12,7 +13,8 @@
 #include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
-#include "GUIEx_Progress.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
@@ -25,6 +27,8 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "TPI_InstrumentSetup.h"
 
 #include <filesystem>
@@ -153,18 +157,25 @@ bool Exporter::ExportSetToText(const StringC& path, const std::shared_ptr<Positi
 bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
 {
     CopyFormatFile();
-    const StringC xmlPath = IO::Path::Combine(
-        IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
     std::vector<std::shared_ptr<MonitoringSet>> sets;
     try {
         sets = ReadSets(progress);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     }
-    if (sets.empty() || progress.IsCanceled() || !Report(std::move(sets)).Write(xmlPath, progress)) {
+    if (sets.empty() || progress.IsCanceled()) {
         return false;
     }
     IO::XslTransformer transformer;
+    Report report(std::move(sets));
+    if (transformer.ReadStylesheetInfo(GetFormatPath(OFFICE_STYLESHEET)).readings == StringC("none")) {
+        report.LeaveOutReadings();
+    }
+    if (!report.Write(xmlPath, progress)) {
+        return false;
+    }
     transformer.Transform(xmlPath, GetFormatPath(OFFICE_STYLESHEET), path, [&] { return progress.IsCanceled(); });
     VERIFY(IO::File::Delete(xmlPath));
     if (!transformer.GetError().IsEmpty()) {
@@ -187,7 +198,13 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
         filter.GetQuery(job, filters, order);
         VERIFY(points.SetPointsFilter(filters) == FMT::PRF_OK);
         VERIFY(points.SetCoordSys(job->GetJob()->GetCoordinateSystem()) == FMT::PRF_OK);
-        result = points.Export(job, path, formatPath, order);
+        GUIEx::ProgressDialog progress;
+        progress.SetTitle(StringC(0, HT_WritingFile));
+        progress.Show();
+        GUIEx::ProgressManager counter(&progress);
+        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count(filters.get())));
+        result = points.Export(job, path, formatPath, order,
+                               [&counter](int done) { return counter.SetPosition(static_cast<unsigned>(done)); });
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     }
@@ -195,9 +212,8 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
         API::Log(LOG, 4, "Exported points: %d", points.GetCount());
     } else if (result == FMT::PRF_NoMemory) {
         ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
-    } else {
-        constexpr int failed = 1062;
-        ShowError(points.GetError().IsEmpty() ? StringC(0, failed) : points.GetError());
+    } else if (result != FMT::PRF_Cancelled) {
+        ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }
     return result == FMT::PRF_OK;
 }

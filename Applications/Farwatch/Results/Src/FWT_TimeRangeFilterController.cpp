@@ -60,9 +60,9 @@ void AddSpans(GUI::ComboBoxCtrlC& list)
         for (const unsigned count : span.m_counts) {
             // The one minute has always had the code of the base itself.
             const unsigned code = span.m_uBase == MINUTE && count == 1 ? MINUTE : span.m_uBase + count * span.m_uUnits;
-            list.AddItem(count == 1 ? StringC(AT_AppId, span.m_iOneText)
-                                    : GUI::FormatText(AT_AppId, span.m_iManyText, count),
-                         static_cast<int>(code));
+            list.AddItem(
+                count == 1 ? StringC(AT_AppId, span.m_iOneText) : GUI::FormatText(AT_AppId, span.m_iManyText, count),
+                static_cast<int>(code));
         }
     }
 }
@@ -121,8 +121,6 @@ void TimeRangeFilterController::OnInitController()
 
 void TimeRangeFilterController::BuildDialog()
 {
-    constexpr int startTime = 5247;
-    constexpr int endTime = 5250;
     auto* const dialog = new GUI::StandardDialogC;
     dialog->SetText(StringC(AT_AppId, L_FWT_SELECT_TIMERANGE_HELP));
     auto* const spans =
@@ -130,9 +128,9 @@ void TimeRangeFilterController::BuildDialog()
     AddSpans(*spans->GetComboBoxInputCtrl());
     dialog->AddCtrl(spans);
     dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartDate, StringC(0, HT_StartDate), GUI::IC_Date));
-    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartTime, StringC(0, startTime), GUI::IC_Time));
+    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartTime, StringC(0, HT_StartTime), GUI::IC_Time));
     dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndDate, StringC(0, HT_EndDate), GUI::IC_Date));
-    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndTime, StringC(0, endTime), GUI::IC_Time));
+    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndTime, StringC(0, HT_EndTime), GUI::IC_Time));
     VERIFY(dialog->Group(ResultsModel::MI_StartDate, ResultsModel::MI_StartTime));
     VERIFY(dialog->Group(ResultsModel::MI_EndDate, ResultsModel::MI_EndTime));
     VERIFY(AddDialog(DLG_Main, dialog, true));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ABL_SensorUse.h"
+#include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 #include "TPI_MeasData.h"
@@ -29,6 +31,7 @@ private:
     void PrepareInstrument();
     void SetFunctionKeys();
 
+    const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
     std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< as the instrument was before
 };
 

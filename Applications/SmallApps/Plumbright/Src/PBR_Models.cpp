@@ -16,6 +16,8 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 
+#include <unistd.h>
+
 namespace PBR {
 
 AppModel::AppModel()
@@ -96,7 +98,7 @@ void AppModel::WriteLogRow(const PrismCalcResult& result)
         return;
     }
     if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str()) < 0 ||
-        std::fflush(m_pLog.get()) != 0) {
+        std::fflush(m_pLog.get()) != 0 || fsync(fileno(m_pLog.get())) != 0) {
         // The row may be the only record of the measurement.
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));
         CloseLog();

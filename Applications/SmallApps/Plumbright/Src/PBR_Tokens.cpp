@@ -64,12 +64,13 @@ const StringC NAMES[] = {
     L"M_PBR_NO_TOTAL_STATION",
     L"M_PBR_NO_STATION",
     L"I_PBR_LOG_NOT_WRITTEN",
+    L"I_PBR_STORED_ALREADY",
 };
-static_assert(std::size(NAMES) == I_PBR_LOG_NOT_WRITTEN + 1);
+static_assert(std::size(NAMES) == I_PBR_STORED_ALREADY + 1);
 
 /// A text that a language file lacks shows its name in a readable form.
 struct RegistrationT {
-    RegistrationT() { API::RegisterTexts(AT_AppId, 0, I_PBR_LOG_NOT_WRITTEN, NAMES); }
+    RegistrationT() { API::RegisterTexts(AT_AppId, 0, I_PBR_STORED_ALREADY, NAMES); }
     ~RegistrationT() { API::WithdrawTexts(AT_AppId); }
 };
 const RegistrationT g_registration;

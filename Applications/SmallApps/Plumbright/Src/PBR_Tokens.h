@@ -53,6 +53,7 @@ enum TokenT {
     M_PBR_NO_TOTAL_STATION = 54,
     M_PBR_NO_STATION = 55,
     I_PBR_LOG_NOT_WRITTEN = 56,
+    I_PBR_STORED_ALREADY = 57,
 };
 
 }  // namespace PBR

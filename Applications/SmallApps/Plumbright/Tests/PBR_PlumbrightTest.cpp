@@ -157,6 +157,10 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     ASSERT_TRUE(reference.GetValue("RefZ", value));
     EXPECT_EQ(value.GetDoubleVal(), 100.0);
 
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetScreen()["info"], "This measurement is stored already. Measure again to store another one.");
+    EXPECT_EQ(CountOffsets(), 1);
+
     // The reflector height that is corrected before the store counts.
     Act(R"([["Key", 1], ["Tab", 2]])");
     m_clock.Pass(1000);

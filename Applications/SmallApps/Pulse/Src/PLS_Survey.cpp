@@ -7,6 +7,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
+#include "ABL_PointCodeController.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -53,8 +54,7 @@ void SurveyControllerC::OnInitController()
     for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
-    survey->GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, 11));
-    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 12));
+    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 11));
     VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
     VERIFY(survey->Group(LN_Position, LN_Quality));
     VERIFY(AddPage(survey, StringC(APP_ID, 3)));
@@ -236,9 +236,10 @@ void SurveyControllerC::ShowEvent()
         if (m_eventPoints.empty()) {
             return;
         }
-        m_model.SetEventPoint(m_eventPoints.front());
+        constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
+        auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
         m_eventPoints.pop_front();
-        auto* event = new EventControllerC(&m_model);
+        auto* event = new ABL::PointCodeControllerC(dialog, receivers);
         if (!VERIFY(AddController(CTL_Event, event))) {
             delete event;
             return;
@@ -251,7 +252,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Event) {
-        m_model.ResetEventData();
         if (exitCode != EC_KEY_CONT && !m_eventPoints.empty()) {
             // Who leaves has had enough, maybe of hundreds of pictures.
             GUI::ShowInfoText(GUI::FormatText(APP_ID, 10, static_cast<int>(m_eventPoints.size())));
@@ -267,10 +267,10 @@ void SurveyControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measured = results.GetAveragingCount(0);
-    if (measured == 2 && results.IsAveragingWanted()) {
-        GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
+    if (results.IsAveragingWanted()) {  // a mean takes what is far off with the rest
+        GUI::ShowInfoText(StringC(0, measured == 2 ? HT_TwoDiffer : HT_ManyDiffer));
         const auto mean = results.GetAveragedPoint();
-        if (VERIFY(!mean.IsNull())) {
+        if (GetController(CTL_PointEdit) == nullptr && VERIFY(!mean.IsNull())) {
             AddController(CTL_PointEdit,
                           new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
             VERIFY(SetActiveController(CTL_PointEdit, true));

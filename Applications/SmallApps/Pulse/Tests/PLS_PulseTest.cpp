@@ -172,5 +172,27 @@ TEST_F(PulseTest, MeasuresByHand)
     EXPECT_EQ(GetAnnotation("2", 1), StringC());
 }
 
+TEST_F(PulseTest, TellsOfAnyMeasurementThatLiesFarOffTheOthers)
+{
+    const auto measure = [this](double easting) {
+        SIM::WorldC::Get().PlaceRover(easting, 2000.0, 100.0);
+        m_clock.Pass(2000);
+        Act(R"([["Enter", 150, "P"]])");
+        for (int press = 0; press < 3; ++press) {
+            Act(R"([["Key", 0]])");
+            m_clock.Pass(2000);
+        }
+        const std::string notice = GetScreen()["info"];
+        while (GetTitle() != "Events") {  // the editor of the mean, then the point's own screen
+            Act(R"([["Escape"]])");
+        }
+        return notice;
+    };
+    measure(1000.0);
+    EXPECT_EQ(measure(1000.01), "2 measurements were averaged.");
+    EXPECT_EQ(measure(1001.0), "The measurements differ by more than the limit.");
+    EXPECT_EQ(measure(1000.0), "The measurements differ by more than the limit.") << "one of them still does";
+}
+
 }  // namespace
 }  // namespace PLS

@@ -40,6 +40,12 @@ const makers = {
 
 const endsBlock = (ctrl, next) => (ctrl.blocks ?? []).some((block) => !(next?.blocks ?? []).includes(block));
 
+/** What was typed has been taken and changed by the program, here back into what it had sent before. */
+const isLeftOver = (element, ctrl) => {
+  const field = element.querySelector(`input.entry[data-handle="${ctrl.handle}"]`);
+  return field !== null && ctrl.text !== undefined && !getDraft(ctrl.handle) && field.value !== ctrl.text;
+};
+
 /** Shows the controls. Each keeps its element as long as it is on the screen, and only what has changed is drawn anew. */
 export class CtrlsView {
   constructor(parent, act) {
@@ -66,7 +72,7 @@ export class CtrlsView {
     const { focus, revision, ...lasting } = ctrl;
     const state = JSON.stringify([lasting, getDraft(ctrl.handle), ctrl.rows && page.first]);
     const before = this.shown.get(ctrl.handle);
-    if (before?.state === state) return before;
+    if (before?.state === state && !isLeftOver(before.element, ctrl)) return before;
     if (before?.element.view?.change) {
       before.element.view.change(ctrl);
       return { state, element: before.element };

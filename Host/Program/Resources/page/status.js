@@ -5,7 +5,9 @@ const INSTRUMENTS = { 1: "GNSS", 2: "Total station" };
 const state = document.getElementById("instruments-state");
 let shownFile = null;
 
-function showFile(address) {
+const UNKNOWN = "application/octet-stream";
+
+function showFile({ address, type }) {
   document.getElementById("file")?.remove();
   const name = decodeURIComponent(address.slice(address.lastIndexOf("/") + 1));
   const before = document.activeElement;
@@ -18,7 +20,9 @@ function showFile(address) {
       element("a", { href: address, download: name }, "Save"),
       element("button", { type: "button", onclick: close }, "Close")),
     // Without scripts and without this page's rights, whatever the file holds.
-    element("iframe", { src: address, attributes: { sandbox: "" } }));
+    type === UNKNOWN
+      ? element("p", {}, "A browser cannot show this kind of file. \"Save\" keeps it for the program that can.")
+      : element("iframe", { src: address, attributes: { sandbox: "" } }));
   document.getElementById("controller").append(viewer);
   viewer.querySelector("button").focus();
 }
@@ -38,7 +42,7 @@ async function update() {
     if (!answer.ok) return;
     const { job, instrument, file } = await answer.json();
     state.textContent = [job || "No job", INSTRUMENTS[instrument]].filter(Boolean).join(" · ");
-    if (shownFile !== null && shownFile !== file.number) showFile(file.address);
+    if (shownFile !== null && shownFile !== file.number) showFile(file);
     shownFile = file.number;
   } catch {
     shownFile = null;  // the program has ended; another one counts anew

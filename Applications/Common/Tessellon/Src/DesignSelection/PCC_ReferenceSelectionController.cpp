@@ -50,6 +50,15 @@ int GetDataJobKind()
     return IsJobOpen(JobC::JM_DataJob) ? JobC::JM_DataJob : JobC::JM_MeasJob;
 }
 
+/// None for sources that are no design.
+JobC::JobModeT GetDesignJobMode(int source)
+{
+    return source == RS_RoadLayer     ? JobC::JM_RoadJob
+           : source == RS_TunnelLayer ? JobC::JM_TunnelJob
+           : source == RS_Dtm         ? JobC::JM_DtmJob
+                                      : JobC::JM_None;
+}
+
 /// False when the user cancelled or memory ran out, which the user has been
 /// told then.
 template <class ReadT>
@@ -107,9 +116,19 @@ void ReferenceSelectionController::OnControllerActivated()
     // What was only looked at is no new reference.
     if (!IsReturning()) {
         m_savedReferenceSource = source;
+        KeepDesignJob();
     }
     if (source >= RS_Primitive && source <= RS_LastPrimitive) {
         ShowPrimitiveMenu();
+    }
+}
+
+void ReferenceSelectionController::KeepDesignJob()
+{
+    const JobC::JobModeT mode = GetDesignJobMode(m_savedReferenceSource);
+    const ODM::DbDatabaseInfoC* info = JobC::Instance()->GetJobInfo(mode);
+    if (info != nullptr && GetAppModel()->GetReference() != nullptr) {
+        m_savedDesignJob = {mode, *info, JobC::Instance()->GetJobDevice(mode)};
     }
 }
 
@@ -123,6 +142,10 @@ void ReferenceSelectionController::OnControllerClosed(int exitCode)
         }
     } else if (AppModel* appModel = GetAppModel()) {
         appModel->SetReferenceSource(m_savedReferenceSource);
+        if (m_savedDesignJob) {
+            const auto& [mode, info, device] = *m_savedDesignJob;
+            JobC::Instance()->ActivateJob(&info, device, mode);
+        }
     }
     ControllerC::OnControllerClosed(exitCode);
 }
@@ -263,10 +286,7 @@ void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId)
 /// First the job that the design lies in, when it isn't open.
 void ReferenceSelectionController::StartDesign(int source)
 {
-    const auto jobMode = source == RS_RoadLayer     ? JobC::JM_RoadJob
-                         : source == RS_TunnelLayer ? JobC::JM_TunnelJob
-                                                    : JobC::JM_DtmJob;
-    if (IsJobOpen(jobMode)) {
+    if (IsJobOpen(GetDesignJobMode(source))) {
         StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
     } else {
         GUI::ShowHostMessage(HT_DesignJobNotOpen);

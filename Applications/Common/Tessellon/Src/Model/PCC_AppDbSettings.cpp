@@ -102,6 +102,7 @@ bool AppDbSettings::Open()
     m_ApplicationRef = {};
     m_ReferenceScanIds.clear();
     m_CloudScanIds.clear();
+    m_strCloudReference = StringC();
     ABL::JobHelperC helper;
     ODM::DbDatabaseC* job = helper.Open(ABL::JobHelperC::JUT_MeasJob);
     if (job == nullptr) {
@@ -117,6 +118,9 @@ bool AppDbSettings::Open()
         accessor.Attach(record);
         accessor.GetCollection("RefScansTotal", "RS", m_ReferenceScanIds);
         accessor.GetCollection("CloudScansTotal", "CS", m_CloudScanIds);
+        if (ODM::DbVariantC reference; accessor.GetValue("CloudReference", reference)) {
+            m_strCloudReference = reference.GetWStringVal();
+        }
         m_ApplicationRef = record;
         return true;
     } catch (const ODM::DbErrorC& error) {
@@ -248,6 +252,7 @@ bool AppDbSettings::SaveScanSelection()
     return VERIFY(m_ApplicationRef.IsNull() == false) && Write([this](DbAppSettingsAccessor& accessor) {
                accessor.SetCollection("RefScansTotal", "RS", m_ReferenceScanIds);
                accessor.SetCollection("CloudScansTotal", "CS", m_CloudScanIds);
+               accessor.SetValue("CloudReference", m_strCloudReference);
            });
 }
 

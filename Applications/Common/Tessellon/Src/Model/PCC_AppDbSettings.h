@@ -1,5 +1,6 @@
 #pragma once
 
+#include "API_String.h"
 #include "ODM_DbApplication.h"
 
 #include <initializer_list>
@@ -29,11 +30,12 @@ public:
     void SaveAxis(unsigned pointA, unsigned pointB);
     bool LoadAxis(unsigned& pointA, unsigned& pointB) const;
 
-    /// Both lists below.
+    /// All that follows.
     bool SaveScanSelection();
 
     std::vector<unsigned> m_ReferenceScanIds;
     std::vector<unsigned> m_CloudScanIds;
+    StringC m_strCloudReference;  ///< name of what those were compared with
 
 private:
     template <class T>

@@ -137,7 +137,7 @@ void PointCloudBuilderController::OnMenuEvent(int eventCode, int itemId)
             RunController(CTL_ScanMeas);
             break;
         case PCS_ScanSelect:
-            ApplyScanSelection(appModel->m_Settings.m_CloudScanIds);
+            MarkScansOfLastTime();
             RunController(CTL_ScanManagement);
             break;
         case PCS_Survey:
@@ -156,6 +156,14 @@ void PointCloudBuilderController::OnMenuEvent(int eventCode, int itemId)
             VERIFY(false);
             break;
     }
+}
+
+/// Who goes on with the same reference wants them again. For another one they would be compared unnoticed.
+void PointCloudBuilderController::MarkScansOfLastTime()
+{
+    const AppDbSettings& settings = GetAppModel()->m_Settings;
+    const bool isSame = settings.m_strCloudReference == GetAppModel()->GetItemWStr(AppModel::MI_ReferenceName);
+    ApplyScanSelection(isSame ? settings.m_CloudScanIds : std::vector<unsigned>());
 }
 
 void PointCloudBuilderController::StartSurvey()
@@ -256,6 +264,7 @@ bool PointCloudBuilderController::BuildCloudFromScans(ScanSelection selection)
     });
     if (isBuilt) {
         appModel->m_Settings.m_CloudScanIds = selection.UniqueIds;
+        appModel->m_Settings.m_strCloudReference = appModel->GetItemWStr(AppModel::MI_ReferenceName);
         appModel->m_Settings.SaveScanSelection();
     }
     return isBuilt;

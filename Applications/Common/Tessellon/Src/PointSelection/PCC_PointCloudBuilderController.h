@@ -33,6 +33,7 @@ private:
     void CreateMenu();
     GUI::ControllerC* CreateController(int controllerId);
     void RunController(int controllerId);
+    void MarkScansOfLastTime();
     void StartSurvey();
 
     bool BuildCloudFromScans(ScanSelection selection);

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Result.h"
 #include "GUI_BusyIndicator.h"
@@ -222,12 +223,9 @@ bool ExportToText(const StringC& scanPath, const StringC& textPath)
         return false;
     }
     const bool isWritten = WriteText(reader, file);
-    if (std::fclose(file) == 0 && isWritten) {
-        std::error_code failure;
-        std::filesystem::rename(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(textPath), failure);
-        if (!failure) {
-            return true;
-        }
+    if (API::CloseWritten(file) && isWritten &&
+        API::PutInPlace(IO::Path::ToFilesystemPath(partPath), IO::Path::ToFilesystemPath(textPath))) {
+        return true;
     }
     API::Log(CHANNEL, 6, "ExportToText: %s can't be written", textPath);
     IO::File::Delete(partPath);

@@ -274,6 +274,20 @@ std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>
     return projections;
 }
 
+/// A road that doubles back is cut a second time where it comes by again: there its centreline runs elsewhere.
+bool SectionsBuilderCmd::LiesBesideSection(const Section& section, const Point& point,
+                                           const ProjectionData& projection) const
+{
+    constexpr double tolerance = 0.1;
+
+    double offset = projection.OffsetHz;
+    if (ReferenceI* alignment = GetAppModel().GetAlignment(); alignment != nullptr && IsUndefined(offset)) {
+        offset = alignment->Project(point).OffsetHz;
+    }
+    const double distance = std::hypot(point.x - section.m_Center.x, point.y - section.m_Center.y);
+    return IsUndefined(offset) || std::abs(distance - std::abs(offset)) < tolerance;
+}
+
 /// Those within the limits, with their deviation from the design and their place on the alignment.
 void SectionsBuilderCmd::AssignCutPoints(const std::vector<std::vector<Point>>& lines, Section& section) const
 {
@@ -285,7 +299,7 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<std::vector<Point>>& 
         const unsigned first = cloud.GetPointCount();
         bool isConnected = false;
         for (std::size_t i = 0; i < count; ++i) {
-            if (!IsInWindow(projections[i].Distance)) {
+            if (!IsInWindow(projections[i].Distance) || !LiesBesideSection(section, line[i], projections[i])) {
                 isConnected = false;
                 continue;
             }
@@ -299,7 +313,8 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<std::vector<Point>>& 
             section.m_Lines.back().push_back(index);
             isConnected = true;
         }
-        if (isClosed && isConnected && IsInWindow(projections.front().Distance)) {
+        if (isClosed && isConnected && IsInWindow(projections.front().Distance) &&
+            LiesBesideSection(section, line.front(), projections.front())) {
             section.m_Lines.back().push_back(first);
         }
     }

@@ -55,6 +55,7 @@ private:
     bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
     /// The deviations of points from the whole design, under the settings in force.
     std::vector<ProjectionData> Compare(const std::vector<Point>& points) const;
+    bool LiesBesideSection(const Section& section, const Point& point, const ProjectionData& projection) const;
     void AssignCutPoints(const std::vector<std::vector<Point>>& lines, Section& section) const;
     void AssignAlignment(VectorPointCloud& cloud) const;
 };

@@ -6,6 +6,7 @@
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
@@ -181,7 +182,8 @@ void CalculationController::LeaveOutFarDesign()
     AppModel& model = GetAppModel();
     if (model.GetAlignment() != nullptr && LacksAllValues(model, ProjectionData::S_Chainage)) {
         model.SetAlignment(nullptr);
-        GUI::ShowInfoText(StringC(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK));
+        GUI::ShowInfoText(
+            GUI::FormatText(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK, model.GetItemWStr(AppModel::MI_DesignLayerName)));
     }
 }
 

@@ -1,4 +1,5 @@
 #include "GMAT_Constants.h"
+#include "GMP_CircularArc.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
@@ -11,6 +12,7 @@
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
 #include "PCC_RoadLayer.h"
+#include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_TunnelLayer.h"
@@ -85,6 +87,27 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_TunnelLayer);
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 4.4, 0.0)), -0.1, 1e-4);
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
+}
+
+TEST_F(DesignLayerTest, LookingIntoAnotherJobLeavesTheComparedDesignItsOwn)
+{
+    const auto openTunnels = [this] {
+        Open<PCC::ReferenceSelectionController>();
+        Act(R"([["Toggle", 200], ["Key", 0]])");
+        Act(R"([["Toggle", 202], ["Key", 0]])");
+    };
+    openTunnels();
+    Act(R"([["Key", 0]])");
+
+    MakeJob("Other");
+    const ODM::DbDatabaseInfoC other("Other");
+    openTunnels();
+    ASSERT_TRUE(SystemT::Instance()->ActivateJob(&other, SystemT::eInternalMemory, SystemT::JM_TunnelJob));
+    while (IsOpen()) {
+        Act(R"([["Escape"]])");
+    }
+    EXPECT_EQ(SystemT::Instance()->GetJobName(SystemT::JM_TunnelJob), StringC("Site"));
+    EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_TunnelLayer);
 }
 
 TEST_F(DesignLayerTest, ReportsNameTheJobThatTheDesignCameFrom)
@@ -500,6 +523,67 @@ TEST_F(ScannedTunnelTest, SectionsFollowTheAxis)
     Act(R"([["ShowView", "#0", 4]])");
     const std::string drawing = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
     EXPECT_NE(drawing.find("#f7931e"), std::string::npos) << "the design";
+}
+
+/// North, round a bend of 10 m radius, and back 20 m beside it; 8 m wide and built as designed.
+TEST_F(DesignLayerTest, SectionsOfARoadThatDoublesBackShowOneLeg)
+{
+    constexpr double radius = 10.0, length = 60.0, height = 50.0;
+    const auto road = ODM::DbFeatureRefC::Create(GetJob(), "Hairpin", {});
+    for (const double offset : {0.0, -4.0, 4.0}) {
+        const GMP::Point3DC start(offset, 0, height), bend(offset, length, height);
+        const GMP::Point3DC back(2 * radius - offset, length, height), end(2 * radius - offset, 0, height);
+        GMP::CircularArcC arc;
+        arc.Create(bend, back, {radius, length, height}, true);
+        GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+        line->AddSegment(GMP::LineC(start, bend));
+        line->AddSegment(arc);
+        line->AddSegment(GMP::LineC(back, end));
+        auto link = ODM::DbLayerLinkC::Create(road, ODM::DbFeatureRefC::Create(GetJob(), "Line", line));
+        if (offset == 0.0) {
+            link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        }
+    }
+    auto* layer = new PCC::RoadLayer;
+    ASSERT_TRUE(layer->LoadLayer(road.GetUniqueId()));
+    m_pModel->SetReference(layer, "Hairpin");
+    auto* cloud = new PCC::VectorPointCloud;
+    for (double y = 20.0; y <= 30.0; y += 0.5) {
+        for (double x = -3.5; x <= 3.5; x += 0.5) {
+            cloud->AddPoint({x, y, height});
+            cloud->AddPoint({2 * radius + x, y, height});
+        }
+    }
+    m_pModel->SetComparedCloud(cloud);
+    PCC::CalculationCommand calculation;
+    calculation.SetModel(m_pModel);
+    ASSERT_TRUE(calculation.Execute());
+
+    GUI::ModelHandlerC holder;
+    holder.SetModel(m_pModel->m_sectionsModel = new PCC::SectionsModel);
+    PCC::SectionsModel& sections = *m_pModel->m_sectionsModel;
+    const double wayBack = 2 * length + GMAT::PI * radius - 25.0;
+    for (const auto& [chainage, middle] : {std::pair(25.0, 0.0), {wayBack, 2 * radius}}) {
+        sections.SetItemVal(PCC::SectionsModel::MI_SecStartDist, chainage);
+        sections.SetItemVal(PCC::SectionsModel::MI_SecEndDist, chainage);
+        sections.SetItemVal(PCC::SectionsModel::MI_SecInterval, 1.0);
+        PCC::SectionsBuilderCmd command;
+        command.SetModel(m_pModel);
+        ASSERT_TRUE(command.Execute());
+        ASSERT_EQ(sections.m_Sections.size(), 1U);
+        const PCC::VectorPointCloud& points = sections.m_Sections.front()->m_Points;
+        EXPECT_GE(points.GetPointCount(), 15U);
+        for (unsigned i = 0; i < points.GetPointCount(); ++i) {
+            EXPECT_NEAR(points.GetPoint(i).x, middle, 3.5 + 1e-6);
+        }
+        auto& design = dynamic_cast<PCC::WendpathLayerI&>(*sections.m_Sections.front()->m_Profile);
+        const auto outline = design.CalculateCrossSection();
+        ASSERT_FALSE(outline.IsNull());
+        for (const GMP::Point3DC& end : {*outline->GetFromPoint(), *outline->GetToPoint()}) {
+            EXPECT_NEAR(end.GetX(), middle, 4.0 + 1e-6);
+        }
+    }
+    m_pModel->m_sectionsModel = nullptr;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "PCC_ScanTest.h"
 #include "PCC_VectorPointCloud.h"
 #include "TST_ExpectedReport.h"
+#include "TST_Medium.h"
 
 #include <fstream>
 #include <sstream>
@@ -133,6 +134,7 @@ TEST_F(CloudFillingTest, WritesAScanAsText)
         return text.str();
     };
     EXPECT_TRUE(PCC::ExportToText(scan, StringC((folder / "a.txt").string())));
+    EXPECT_TRUE(TST::IsOnMedium(folder / "a.txt"));
     const std::string text = "2\r\n600000.123 5200000.000 -0.500 0 1 2 255\r\n1.000 2.000 3.000 -1 0 0 0\r\n";
     EXPECT_EQ(read(), text);
 

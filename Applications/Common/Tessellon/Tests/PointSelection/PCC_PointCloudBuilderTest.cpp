@@ -61,6 +61,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
 {
     MakeScan(GetJob(), "Wall", 100);
     const unsigned roof = MakeScan(GetJob(), "Roof", 250).GetUniqueId();
+    m_model.SetReference(nullptr, "Gable");
     Run(new PCC::PointCloudBuilderController);
     Choose(3);
     Act(R"([["Key", 0]])");
@@ -73,6 +74,14 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     PCC::AppDbSettings settings;
     ASSERT_TRUE(settings.Open());
     EXPECT_EQ(settings.m_CloudScanIds, std::vector{roof});
+
+    for (const auto& [reference, isMarked] : {std::pair("Gable", true), {"Tunnel", false}}) {
+        m_model.SetReference(nullptr, reference);
+        Run(new PCC::PointCloudBuilderController);
+        Choose(3);
+        EXPECT_EQ(GetCtrl("#0")["rows"][1]["marked"], isMarked) << reference;
+        End();
+    }
 }
 
 TEST_F(PointCloudBuilderTest, TakesWhatIsTickedAndWhatIsTapped)

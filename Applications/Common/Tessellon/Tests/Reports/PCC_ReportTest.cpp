@@ -16,6 +16,7 @@
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
 #include "TST_Job.h"
+#include "TST_Medium.h"
 
 #include <fstream>
 
@@ -179,6 +180,7 @@ TEST_F(ReportTest, GoesThroughAStylesheet)
     std::ofstream(m_folder.GetPath() / "Points.csv") << "of yesterday";
     TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Good.xsl"), GetPath("Points.csv"));
     EXPECT_EQ(error, StringC());
+    EXPECT_TRUE(TST::IsOnMedium(m_folder.GetPath() / "Points.csv")) << "a power failure would leave it empty";
     // The report before survives a stylesheet that fails.
     TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Bad.xsl"), GetPath("Points.csv"));
     EXPECT_NE(error, StringC());

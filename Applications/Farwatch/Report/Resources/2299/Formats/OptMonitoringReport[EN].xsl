@@ -4,6 +4,7 @@
   <xsl:variable name="fileExt" select="'html'"/>
   <xsl:variable name="fileDesc" select="'Page for the browser: how far each point has moved, in tables and over time'"/>
   <xsl:variable name="xmlVersion" select="'1.00'"/>
+  <xsl:variable name="readings" select="'none'"/>
 
   <xsl:key name="point" match="o:Pnts/o:Pt" use="@id"/>
   <xsl:key name="nominal" match="o:PntsRes/o:PtRes" use="@id"/>
@@ -19,13 +20,13 @@
         <meta name="viewport" content="width=device-width"/>
         <title>Monitoring <xsl:value-of select="o:MonitoringResults[1]/@setName"/></title>
         <style>
-          body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
+          body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 66em; color: #111 }
           h2 { margin: 2em 0 .5em }
           h3 { margin: 1.5em 0 0 }
           table { border-collapse: collapse }
           body > table { display: block; overflow-x: auto }
           th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top; white-space: nowrap }
-          thead tr:first-child th { border: 0; padding-bottom: 0 }
+          thead tr:first-child th { border: 0; padding-bottom: 0; text-align: left; font-weight: normal; color: #555 }
           .facts td { white-space: normal }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
           .facts th { font-weight: normal; color: #555 }
@@ -62,18 +63,20 @@
         <p class="note">From where each point belongs. Mean and spread are those of the whole time.</p>
         <table>
           <thead>
-            <tr><th/><th/><th class="first" colspan="5">Last</th><xsl:if test="o:MonPt/o:DisplAlg"><th colspan="2"/></xsl:if><th class="first" colspan="3">Mean</th><th class="first" colspan="3">Spread</th></tr>
+            <tr><th/><th class="first" colspan="{4 + 2 * boolean(o:MonPt/o:DisplAlg) + 1}">Last</th><th class="first" colspan="3">Mean</th><th class="first" colspan="3">Spread</th><th/></tr>
             <tr>
-              <th>Point</th><th>Rounds</th>
-              <th class="first">Measured</th><th>East</th><th>North</th><th>Up</th><th>In space</th>
+              <th>Point</th>
+              <th class="first">East</th><th>North</th><th>Up</th><th>In space</th>
               <xsl:if test="o:MonPt/o:DisplAlg"><th>Along</th><th>Across</th></xsl:if>
+              <th>Measured</th>
               <th class="first">East</th><th>North</th><th>Up</th>
               <th class="first">East</th><th>North</th><th>Up</th>
+              <th class="first">Rounds</th>
             </tr>
           </thead>
           <xsl:apply-templates select="o:MonPt" mode="row"/>
         </table>
-        <h2>Over time</h2>
+        <h2>Over time, in millimetres</h2>
         <xsl:apply-templates select="o:MonPt" mode="drawing"/>
       </xsl:when>
       <xsl:otherwise><p>Nothing was measured in this time.</p></xsl:otherwise>
@@ -89,9 +92,7 @@
     <xsl:variable name="place" select="key('point', $last/@ptId)"/>
     <tr>
       <td><xsl:value-of select="@name"/></td>
-      <td><xsl:value-of select="@setCount"/></td>
-      <td class="first"><xsl:call-template name="Time"><xsl:with-param name="time" select="$place/@timeStamp"/></xsl:call-template></td>
-      <td><xsl:value-of select="format-number(1000 * ($place/@e - $e), $mm)"/></td>
+      <td class="first"><xsl:value-of select="format-number(1000 * ($place/@e - $e), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * ($place/@n - $n), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * ($place/@h - $h), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * $last/@vecL3D, '0.0')"/></td>
@@ -99,12 +100,14 @@
         <td><xsl:if test="$last/@along"><xsl:value-of select="format-number(1000 * $last/@along, $mm)"/></xsl:if></td>
         <td><xsl:if test="$last/@along"><xsl:value-of select="format-number(1000 * $last/@offset, $mm)"/></xsl:if></td>
       </xsl:if>
+      <td><xsl:call-template name="Time"><xsl:with-param name="time" select="$place/@timeStamp"/></xsl:call-template></td>
       <td class="first"><xsl:value-of select="format-number(1000 * (o:Mean/@e - $e), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * (o:Mean/@n - $n), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * (o:Mean/@h - $h), $mm)"/></td>
       <td class="first"><xsl:value-of select="format-number(1000 * o:Std/@e, '0.0')"/></td>
       <td><xsl:value-of select="format-number(1000 * o:Std/@n, '0.0')"/></td>
       <td><xsl:value-of select="format-number(1000 * o:Std/@h, '0.0')"/></td>
+      <td class="first"><xsl:value-of select="@setCount"/></td>
     </tr>
   </xsl:template>
 
@@ -139,7 +142,7 @@
     <section>
       <h3><xsl:value-of select="@name"/></h3>
       <div class="note"><b class="a">east</b>, <b class="b">north</b>, <b class="c">up</b>; furthest <xsl:value-of select="format-number($millimetres, '0.0')"/> mm on <xsl:call-template name="Time"><xsl:with-param name="time" select="key('point', $largest)/@timeStamp"/></xsl:call-template></div>
-      <svg xmlns="http://www.w3.org/2000/svg" viewBox="-75 -10 {$width + 95} {2 * $half + 50}">
+      <svg xmlns="http://www.w3.org/2000/svg" viewBox="-75 -22 {$width + 95} {2 * $half + 64}">
         <path d="M0 0H{$width}M0 {$half}H{$width}M0 {2 * $half}H{$width}" stroke="#bbb"/>
         <text x="-8" y="5" text-anchor="end">+<xsl:value-of select="$range"/></text>
         <text x="-8" y="{$half + 5}" text-anchor="end">0</text>

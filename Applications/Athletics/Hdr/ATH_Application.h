@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GUI_Application.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
+
+namespace ATH {
+
+/// Measures throws, jumps and crossbars, and tells the stadium.
+class ApplicationC : public GUI::ApplicationC {
+public:
+    enum ControllerIdT { CID_MainMenuCtrl = 1, CID_ConfigCtrl = 6 };
+
+    ApplicationC();
+
+    void OnInitApplication() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnApplicationClosed(int exitCode) override;
+
+private:
+    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the next application measures as before
+};
+
+}  // namespace ATH

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ATH_AppModel.h"
+#include "GUI_Controller.h"
+#include "OBS_Observer.h"
+
+namespace ATH {
+
+/// Base of all screens: has the settings key, asks before a measurement is lost, and keeps the settings safe.
+class BaseCONFControllerC : public GUI::ControllerC {
+public:
+    enum { CCI_ConfigCtrl = 55 };
+
+    BaseCONFControllerC() { SetApplicationId(APP_ID); }
+
+    /// One that closes with EC_KEY_CONT may have changed settings or set-ups.
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnSHF1Pressed() override;
+    void SetConfigKey() override;
+
+protected:
+    AppModelC& GetAppModel() const { return static_cast<AppModelC&>(*GetModel()); }
+
+    /// Brings this child to the front; one that is not there is made first.
+    template <class MakeT>
+    void Open(int id, MakeT make)
+    {
+        if (GetController(id) == nullptr && !AddOwned(id, make())) {
+            return;
+        }
+        Show(id);
+    }
+    void OpenResults(int id);
+
+    /// In front of the result of what was done, when the file for it failed.
+    static void TellLogFailure();
+
+    bool m_bUnsaved = false;  ///< something is measured and not declared or stored
+
+private:
+    bool AddOwned(int id, GUI::ControllerC* controller);
+    void Show(int id);
+};
+
+StringC Text(int token);
+
+}  // namespace ATH

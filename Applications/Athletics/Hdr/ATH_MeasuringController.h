@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ATH_BaseController.h"
+#include "TBL_Measurement.h"
+#include "TBL_SurveyModel.h"
+
+namespace ATH {
+
+/// Base of the screens that measure. None of them stores points in the job.
+class MeasuringControllerC : public BaseCONFControllerC, public TBL::MeasurementC {
+public:
+    explicit MeasuringControllerC(AppModelC* model);
+
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    /// Leaving while something is measured only stops that.
+    bool ConfirmClose(bool leaving) override;
+
+protected:
+    void Measure();
+    /// The last distance is used up: the next store needs another one.
+    void FinishMeasurement();
+    /// What was measured last, X is the easting; empty unless it has three coordinates.
+    GMP::Point3DC GetMeasuredPoint() const;
+};
+
+/// Base of the screens that declare marks: the point id of their survey model is the athlete's.
+class DeclaringControllerC : public MeasuringControllerC {
+public:
+    using MeasuringControllerC::MeasuringControllerC;
+
+protected:
+    /// Empty, after asking for it.
+    StringC TakeAthleteId();
+    /// False, after telling the user, when the scoreboard did not take it.
+    bool Send(bool isValid, double mark);
+    /// The attempt is over, and the next athlete's id can be typed.
+    void Finish(bool isLogged, int notice);
+
+    static constexpr int CT_AthleteId = 1;
+};
+
+}  // namespace ATH

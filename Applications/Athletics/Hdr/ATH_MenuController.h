@@ -1,0 +1,54 @@
+#pragma once
+
+#include "ATH_BaseController.h"
+#include "GUI_GraphMenuDialog.h"
+#include "OBS_Observer.h"
+
+namespace ATH {
+
+/// The steps of an event: first its set-up, then the attempts. What was set up last is offered to go on with.
+class MenuControllerC : public BaseCONFControllerC {
+public:
+    enum { DID_MenuDlg = 1, DID_Result = 2 };
+
+    explicit MenuControllerC(AppModelC* model) { SetModel(model); }
+
+    int GetEventNumber() const { return GetAppModel().GetEventNumber(); }
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnF4Pressed() override;
+
+protected:
+    struct ItemT {
+        int m_iId;
+        int m_iText;
+        const char* m_szPicture;  ///< in the folder of the menu pictures
+    };
+
+    virtual std::vector<ItemT> GetItems() const = 0;
+    virtual int GetResumeQuestion() const = 0;
+    virtual bool IsSetUp() const = 0;  ///< the attempts can be measured
+    virtual void OnChosen(int item) = 0;
+
+    /// The last item, for the attempts, is there only once the set-up is complete.
+    void RefreshItems();
+    void Select(int item);
+    void MeasurePoints(int id, std::size_t points, int titleToken, int infoToken);
+    static void TellUnlessLogged(bool isLogged);
+
+    GUI::GraphMenuDialogC* m_pMenu = nullptr;  ///< held by the controller
+
+private:
+    void ShowResumeKey(bool show);
+
+    bool m_bAsked = false;
+    bool m_bGoesOn = false;  ///< the stored set-up was taken, or a new one made
+    OBS::ObserverC m_menuObserver{[this](int event, int item) {
+        if (event == EV_MenuChosen) {
+            OnChosen(item);
+        }
+    }};
+};
+
+}  // namespace ATH

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ATH_MeasuringController.h"
+#include "GUI_StandardDialog.h"
+
+namespace ATH {
+
+class ThrowModelC;
+
+/// Measures the centre of the circle itself, and checks it against a point of the edge.
+class ThrowCentreControllerC : public MeasuringControllerC {
+public:
+    enum PageT { PG_Measure = 0, PG_Check = 1 };
+    enum CheckLineT { LN_StoredRadius = 2, LN_MeasuredRadius = 3 };
+
+    explicit ThrowCentreControllerC(ThrowModelC* model);
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+
+    void OnF2Pressed() override;
+    void OnF3Pressed() override;
+    void OnF4Pressed() override;
+
+    void OnMeasurementEvent(int event, int state) override;
+
+private:
+    class DialogC;
+
+    ThrowModelC& GetThrowModel() const;
+    void ShowDoneKey(bool show);
+    /// Takes the measurement over for the page in front.
+    void ProcessMeasurement();
+
+    DialogC* m_pDialog = nullptr;  ///< held by the controller
+};
+
+/// The centre computed from the edge: take it, measure again, or take it and stake it.
+class ThrowCircleResultDialogC : public GUI::StandardDialogC {
+public:
+    enum LineT { LN_Point = 1, LN_StoredRadius = 2, LN_MeasuredRadius = 3 };
+    enum { EC_Again = 54, EC_Stake = 55 };
+
+    explicit ThrowCircleResultDialogC(const ThrowModelC& model) : m_model(model) {}
+
+    void OnInitDialog() override;
+
+    void OnF3Pressed() override { Close(EC_KEY_CONT); }
+    void OnF5Pressed() override { Close(EC_Again); }
+    void OnSHF5Pressed() override { Close(EC_Stake); }
+
+private:
+    const ThrowModelC& m_model;  ///< held by the controller
+};
+
+}  // namespace ATH

@@ -1,0 +1,66 @@
+#include "ATH_Application.h"
+
+#include "ABL_ApplicationCommandFactory.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_LockActiveMeasSys.h"
+#include "ABL_RunApplication.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "ATH_Config.h"
+#include "ATH_MainMenu.h"
+#include "GUI_ExitCode.h"
+
+extern "C" VELLOR_EXPORT int Start15008(int a, int b)
+{
+    return ABL::RunApplication(new ATH::ApplicationC, new ABL::DefaultExecuteTesterC, ATH::APP_ID, a, b);
+}
+
+namespace ATH {
+namespace {
+
+const ABL::ApplicationCommandFactoryC<ApplicationC, APP_ID, 2, 0, 0, APP_ID, ABL::DefaultExecuteTesterC> g_factory;
+
+}  // namespace
+
+ApplicationC::ApplicationC() : GUI::ApplicationC(APP_ID)
+{
+    SetActivateListener(new ABL::LockActiveMeasSysC);
+}
+
+void ApplicationC::OnInitApplication()
+{
+    AppConfigModelC* const settings = AppConfigModelC::Instance();
+    auto* const config = new ConfigControllerC(this, settings);
+    VERIFY(AddController(CID_ConfigCtrl, config));
+    settings->SetConfigController(config);
+
+    VERIFY(AddController(CID_MainMenuCtrl, new MainMenuControllerC));
+    VERIFY(SetActiveController(CID_MainMenuCtrl, true));
+
+    // The prism is held on the mark itself.
+    TPI::MeasDataC instrument;
+    if (instrument.Get()) {
+        m_measConfigBackup = instrument;
+        instrument.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
+        VERIFY(instrument.Activate());
+    }
+    GUI::ApplicationC::OnInitApplication();
+}
+
+void ApplicationC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT || (id == CID_MainMenuCtrl && exitCode == EC_KEY_ESC)) {
+        Close(exitCode);
+    }
+}
+
+void ApplicationC::OnApplicationClosed(int exitCode)
+{
+    AppConfigModelC::Instance()->SetConfigController(nullptr);
+    if (m_measConfigBackup) {
+        VERIFY(m_measConfigBackup->Activate());
+    }
+    GUI::ApplicationC::OnApplicationClosed(exitCode);
+}
+
+}  // namespace ATH

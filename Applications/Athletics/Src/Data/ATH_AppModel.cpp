@@ -1,0 +1,163 @@
+#include "ATH_AppModel.h"
+
+#include "API_Assert.h"
+#include "GMAT_DateTime.h"
+#include "TBL_InterfaceOutput.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <unordered_set>
+
+namespace ATH {
+
+void AppModelC::Reset()
+{
+    m_iState = AS_Started;
+    m_dCurrentMark = NO_MARK;
+    m_points.clear();
+    m_currentPosition.Clear();
+    m_Event = {};
+    m_EventSaved = {};
+}
+
+void AppModelC::SetState(int state)
+{
+    m_iState = state;
+    if (state == AS_Valid) {
+        m_Event.m_dMark = std::abs(m_Event.m_dMark);
+    } else if (state == AS_Foul) {
+        m_Event.m_dMark = -std::abs(m_Event.m_dMark);
+        if (m_Event.m_dTime < 0.0) {
+            m_Event.m_dTime = GMAT::Now();
+        }
+    }
+    m_subject.Notify(state);
+}
+
+void AppModelC::SetTimeAndMark(double time, double mark)
+{
+    m_Event.m_dTime = time;
+    m_Event.m_dMark = mark;
+}
+
+void AppModelC::ClearEvent()
+{
+    m_Event = {};
+    m_dCurrentMark = NO_MARK;
+    m_currentPosition.Clear();
+}
+
+void AppModelC::StoreEvent()
+{
+    VERIFY(!m_Event.IsEmpty());
+    AddMark(m_Event);
+    m_EventSaved = m_Event;
+    m_savedPosition = m_currentPosition;
+}
+
+void AppModelC::RestoreSavedEvent()
+{
+    VERIFY(!m_EventSaved.IsEmpty());
+    m_Event = m_EventSaved;
+    if (!IsNone(m_Event.m_dMark)) {
+        m_Event.m_dMark = std::abs(m_Event.m_dMark);
+    }
+    m_dCurrentMark = m_Event.m_dMark;
+    m_currentPosition = m_savedPosition;
+}
+
+void AppModelC::AddMark(const MarkData& mark)
+{
+    const auto known = std::ranges::find_if(m_marks, [&](const MarkData& other) { return IsSameAttempt(other, mark); });
+    if (known != m_marks.end()) {
+        *known = mark;
+    } else {
+        m_marks.push_back(mark);
+    }
+}
+
+double AppModelC::ComputeMark(const GMP::Point3DC&)
+{
+    return NO_MARK;
+}
+
+bool AppModelC::SendResult(const StringC& athleteId, bool isValid, double mark) const
+{
+    const AppConfigModelC& config = GetConfigModel();
+    if (!config.m_bOutput) {
+        return true;
+    }
+    StringC message;
+    if (config.m_nMessageFormat == AppConfigModelC::MF_Record) {
+        message = FormatSentence(athleteId, isValid, mark);
+    } else if (config.m_nMessageFormat != AppConfigModelC::MF_Mark) {
+        return false;
+    } else if (isValid) {
+        message.Format(L"\x02%6.2f\x03\r\n", mark);
+    } else {
+        message = L"\x02     x\x03\r\n";
+    }
+    const std::string bytes = message.ToCodePage();
+    return TBL::InterfaceOutputC::Send(static_cast<unsigned char>(config.m_uPort), bytes.data(),
+                                       static_cast<int>(bytes.size()));
+}
+
+StringC AppModelC::FormatSentence(const StringC& athleteId, bool isValid, double mark) const
+{
+    constexpr int longestId = 20;
+    const auto format = [](const wchar_t* pattern, double value) {
+        StringC text;
+        text.Format(pattern, value);
+        return text;
+    };
+    const bool hasPosition = isValid && m_iEvent != AE_PoleVault && !m_currentPosition.IsEmpty();
+    long year, month, day, hour, minute;
+    double second;
+    GMAT::SplitDateTime(m_Event.m_dTime, year, month, day, hour, minute, second);
+
+    StringC fields;
+    fields.Format(L"ATH01,1.0,%s,%d,%d,,%s,%s,%s,%04d,%02d,%02d,%02d,%02d,%02d", athleteId.Left(longestId), m_iEvent,
+                  isValid ? 1 : 0, isValid ? format(L"%.2f", mark) : StringC(),
+                  hasPosition ? format(L"%.4f", m_currentPosition.GetX()) : StringC(),
+                  hasPosition ? format(L"%.4f", m_currentPosition.GetY()) : StringC(), year, month, day, hour, minute,
+                  static_cast<long>(second));
+
+    // Over the fields alone: the commas between them don't count.
+    const std::string bytes = fields.ToCodePage();
+    const int checksum = std::accumulate(bytes.begin(), bytes.end(), 0, [](int sum, char c) {
+        return c == ',' ? sum : sum ^ static_cast<unsigned char>(c);
+    });
+    StringC sentence;
+    sentence.Format(L"$%s,%02X\r\n", fields, checksum);
+    return sentence;
+}
+
+bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
+{
+    constexpr double second = 1.0 / 86400.0;  // as exact as the log
+    return std::abs(a.m_dTime - b.m_dTime) < 0.5 * second &&
+           (a.m_strAthleteId == b.m_strAthleteId || (a.IsValid() && a.m_dMark == b.m_dMark));
+}
+
+bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
+{
+    return a.IsValid() || b.IsValid() ? a.m_dMark > b.m_dMark : a.m_dTime < b.m_dTime;
+}
+
+bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
+{
+    return a.m_strAthleteId == b.m_strAthleteId ? a.m_dTime < b.m_dTime : a.m_strAthleteId < b.m_strAthleteId;
+}
+
+AppModelC::MarksT MakeRanking(const AppModelC::MarksT& marks)
+{
+    AppModelC::MarksT ranking;
+    std::ranges::copy_if(marks, std::back_inserter(ranking), &AppModelC::MarkData::IsValid);
+    std::ranges::stable_sort(ranking, CompareByDistance);
+    std::unordered_set<std::wstring> athletes;
+    std::erase_if(ranking, [&](const auto& mark) { return !athletes.insert(mark.m_strAthleteId.c_str()).second; });
+    return ranking;
+}
+
+}  // namespace ATH

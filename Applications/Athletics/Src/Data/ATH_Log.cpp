@@ -1,0 +1,162 @@
+#include "ATH_AppModel.h"
+#include "GMAT_DateTime.h"
+#include "IO_File.h"
+#include "IO_IOException.h"
+#include "IO_StreamReader.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+#include <algorithm>
+#include <string_view>
+
+namespace ATH {
+namespace {
+
+std::string ToLines(const StringC& block)
+{
+    std::string lines;
+    for (const char c : block.ToUtf8()) {
+        lines += c == '\n' ? "\r\n" : std::string(1, c);
+    }
+    return lines;
+}
+
+/// The time of the attempt that the line begins; none for any other line.
+std::optional<double> ReadHeader(const char* line)
+{
+    int year, month, day, hour, minute, second;
+    if (std::sscanf(line, ">>%*64[A-Za-z ](%4d-%2d-%2d %2d:%2d:%2d)", &year, &month, &day, &hour, &minute, &second) !=
+        6) {
+        return std::nullopt;
+    }
+    return GMAT::ComposeDateTime(year, month, day, hour, minute, second);
+}
+
+StringC ReadAthleteId(std::string_view line)
+{
+    constexpr std::string_view label = " Athlete ID: ";
+    if (!line.starts_with(label)) {
+        return {};
+    }
+    line.remove_prefix(label.size());
+    if (line.ends_with(' ')) {  // written behind the id
+        line.remove_suffix(1);
+    }
+    return StringC(std::string(line));
+}
+
+double ReadMark(const char* line)
+{
+    constexpr double foul = -1.0;
+    double mark = foul;
+    return std::sscanf(line, " %*[A-Za-z ]: %lf", &mark) == 1 ? mark : foul;
+}
+
+}  // namespace
+
+StringC AppModelC::FormatTime(double time)
+{
+    long year, month, day, hour, minute;
+    double second;
+    GMAT::SplitDateTime(time, year, month, day, hour, minute, second);
+    StringC text;
+    text.Format(L"%04d-%02d-%02d %02d:%02d:%02d", year, month, day, hour, minute, static_cast<long>(second));
+    return text;
+}
+
+StringC AppModelC::GetNowText()
+{
+    return FormatTime(GMAT::Now());
+}
+
+/// Whole and on the medium, or not at all: the battery may fall out right after the throw.
+bool AppModelC::AppendToLog(const StringC& block) const
+{
+    FILE* const log = IO::File::Open(GetConfigModel().GetLogFilePath(), "ab");
+    if (log == nullptr) {
+        return false;
+    }
+    const std::string lines = ToLines(block);
+    struct stat before = {};
+    const bool isKnown = fstat(fileno(log), &before) == 0;
+    const bool isWritten = std::fwrite(lines.data(), 1, lines.size(), log) == lines.size() && std::fflush(log) == 0 &&
+                           fsync(fileno(log)) == 0;
+    const bool isCut = isWritten || (isKnown && ftruncate(fileno(log), before.st_size) == 0);
+    return std::fclose(log) == 0 && isWritten && isCut;
+}
+
+StringC AppModelC::FormatMark() const
+{
+    StringC block;
+    block.Format(L"\n>> %s distance measure (%s)\n Athlete ID: %s \n", GetEventName(), FormatTime(m_Event.m_dTime),
+                 m_Event.m_strAthleteId);
+    StringC result = L" Distance: Foul\n";
+    if (m_Event.IsValid()) {
+        result.Format(L" Distance: %f \tPoint: \t X = %f\t Y = %f\n", m_Event.m_dMark, m_currentPosition.GetX(),
+                      m_currentPosition.GetY());
+    }
+    return block + result;
+}
+
+bool AppModelC::WriteMarkToLog()
+{
+    if (!GetConfigModel().m_bWriteLog) {
+        return true;
+    }
+    if (m_Event.IsEmpty()) {
+        return false;
+    }
+    if (m_logged == m_Event) {
+        return true;
+    }
+    if (!AppendToLog(FormatMark())) {
+        return false;
+    }
+    m_logged = m_Event;
+    AddMark(m_Event);  // it counts, also when no scoreboard takes it
+    return true;
+}
+
+bool AppModelC::WriteSetupToLog(int) const
+{
+    return false;
+}
+
+void AppModelC::ReadLog()
+{
+    m_marks.clear();
+    const std::string key = ">> " + GetEventName().Left(2).ToUtf8();
+    enum { NOTHING, ATHLETE, MARK } expected = NOTHING;
+    const auto endAttempt = [this] {
+        // Declared again it follows at once: only the attempt before can be recalled.
+        if (m_marks.size() > 1 && IsSameAttempt(m_marks.end()[-2], m_marks.back())) {
+            m_marks.erase(m_marks.end() - 2);
+        }
+    };
+    try {
+        IO::StreamReaderC reader(GetConfigModel().GetLogFilePath());
+        reader.Open(IO::StreamReaderC::SR_Text);
+        while (const char* const line = reader.ReadLine()) {
+            if (line[0] == '>') {
+                const auto time = std::string_view(line).starts_with(key) ? ReadHeader(line) : std::nullopt;
+                expected = time ? ATHLETE : NOTHING;
+                if (time) {
+                    m_marks.push_back({StringC(), *time, -1.0});
+                }
+            } else if (expected == ATHLETE) {
+                m_marks.back().m_strAthleteId = ReadAthleteId(line);
+                expected = MARK;
+            } else if (expected == MARK) {
+                m_marks.back().m_dMark = ReadMark(line);
+                expected = NOTHING;
+                endAttempt();
+            }
+        }
+        reader.Close();
+    } catch (const IO::IOException&) {
+        return;  // what could be read counts
+    }
+    std::ranges::reverse(m_marks);
+}
+
+}  // namespace ATH

@@ -1,0 +1,225 @@
+#include "ATH_LogViewer.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "ATH_BaseController.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUIEx_VectorListIterator.h"
+#include "GUI_Format.h"
+#include "GUI_ListDynCtrl.h"
+#include "GUI_ListRow.h"
+#include "GUI_Message.h"
+#include "GUI_Resource.h"
+#include "GUI_TableDialog.h"
+
+#include <algorithm>
+
+namespace ATH {
+namespace {
+
+using MarkData = AppModelC::MarkData;
+
+enum SortOrderT { SO_Time = 1, SO_Distance = 2, SO_Athlete = 3 };
+
+struct AthleteName {
+    explicit AthleteName(const MarkData& mark) : m_strId(mark.m_strAthleteId) {}
+    operator StringC() const { return m_strId; }
+
+    StringC m_strId;
+};
+
+StringC ShowMark(const MarkData& mark, int decimals)
+{
+    return mark.IsValid() ? GUI::FormatNumber(TruncateDecimals(mark.m_dMark, decimals), decimals) : StringC("X");
+}
+
+class EventListIterator : public GUIEx::VectorListIterator<MarkData, AthleteName> {
+public:
+    explicit EventListIterator(AppModelC::MarksT& marks) : VectorListIterator(&marks), m_marks(marks) {}
+
+    void Sort(int order)
+    {
+        if (order == SO_Time) {
+            std::ranges::sort(m_marks, std::greater(), &MarkData::m_dTime);
+        } else if (order == SO_Distance) {
+            std::ranges::sort(m_marks, CompareByDistance);
+        } else if (order == SO_Athlete) {
+            std::ranges::sort(m_marks, CompareByAthlete);
+        }
+        Reset();
+    }
+
+    bool GetIcon(StringC& icon) override
+    {
+        static const StringC valid = GUI::GetAppResourceUrl(APP_ID, "EventValid_1X.png");
+        static const StringC foul = GUI::GetAppResourceUrl(APP_ID, "EventFoul_1X.png");
+        icon = GetCurrentItem().IsValid() ? valid : foul;
+        return true;
+    }
+
+private:
+    AppModelC::MarksT& m_marks;
+};
+
+class EventListDynCtrl : public GUI::ListDynCtrlC {
+public:
+    explicit EventListDynCtrl(int decimals) : m_iDecimals(decimals)
+    {
+        using ViewerT = LogViewerTableController;
+        AddCol(Text(MD_ATH_ATHLETE), ViewerT::COL_Name);
+        AddCol(Text(MD_ATH_MARK), ViewerT::COL_Distance);
+        AddCol(StringC(0, MD_DATE_TOK), ViewerT::COL_Date);
+        AddCol(StringC(0, MD_TIME_TOK), ViewerT::COL_Time);
+        AddColumnView({ViewerT::COL_Name, ViewerT::COL_Distance, ViewerT::COL_Time, ViewerT::COL_Date});
+    }
+
+    bool FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row) override
+    {
+        using ViewerT = LogViewerTableController;
+        const MarkData& mark = static_cast<EventListIterator*>(list)->GetCurrentItem();
+        row->SetItemText(ViewerT::COL_Name, mark.m_strAthleteId);
+        row->SetItemText(ViewerT::COL_Distance, ShowMark(mark, m_iDecimals));
+        row->SetItemText(ViewerT::COL_Date, GUI::Date2String(mark.m_dTime));
+        row->SetItemText(ViewerT::COL_Time, GUI::Time2String(mark.m_dTime));
+        return true;
+    }
+
+private:
+    int m_iDecimals;
+};
+
+class LogViewerTableDialog : public GUI::TableDialogC {
+public:
+    explicit LogViewerTableDialog(AppModelC& model)
+        : LogViewerTableDialog(model, new EventListDynCtrl(model.GetDecimals()))
+    {
+    }
+
+    void OnInitDialog() override
+    {
+        CPI::ConfigSetArchiveC archive(APP_ID, ORDER_ARCHIVE);
+        unsigned version = 0;
+        short order = SO_Time;
+        if (archive.Load() && archive.GetVersionNumber(&version) && version == 0) {
+            archive.Read(order);
+        }
+        Sort(order);
+        SetKey(SHIFT_F5, StringC(0, HT_Sort));
+        TableDialogC::OnInitDialog();
+    }
+
+    void OnSHF5Pressed() override
+    {
+        constexpr int notices[] = {I_ATH_SORT_BY_TIME, I_ATH_SORT_BY_DISTANCE, I_ATH_SORT_BY_ID};
+        Sort(m_iOrder % SO_Athlete + 1);
+        GUI::ShowInfoText(Text(notices[m_iOrder - 1]));
+        m_list.Refresh(true);
+    }
+
+    void OnDialogClosed(int exitCode) override
+    {
+        CPI::ConfigSetArchiveC archive(APP_ID, ORDER_ARCHIVE);
+        archive.SetVersionNumber(0);
+        archive.Write(static_cast<short>(m_iOrder));
+        VERIFY(archive.Store());
+        TableDialogC::OnDialogClosed(exitCode);
+    }
+
+private:
+    static constexpr int ORDER_ARCHIVE = 3;
+
+    LogViewerTableDialog(AppModelC& model, EventListDynCtrl* list)
+        : TableDialogC(list), m_list(*list), m_marks(model.GetMarks())
+    {
+        m_list.SetIterator(&m_marks);
+    }
+
+    void Sort(int order)
+    {
+        constexpr int titles[] = {T_ATH_RESULTS_BY_TIME, T_ATH_RESULTS_BY_DISTANCE, T_ATH_RESULTS_BY_ID};
+        m_iOrder = std::clamp<int>(order, SO_Time, SO_Athlete);
+        m_marks.Sort(m_iOrder);
+        SetTitle(Text(titles[m_iOrder - 1]));
+    }
+
+    EventListDynCtrl& m_list;  ///< held by the dialog
+    EventListIterator m_marks;
+    int m_iOrder = SO_Time;
+};
+
+class RankingListCtrl : public GUI::ListDynCtrlC {
+public:
+    RankingListCtrl(AppModelC::MarksT& ranking, int decimals) : m_ranking(ranking), m_iDecimals(decimals)
+    {
+        using RankingT = RankingTableController;
+        AddCol(Text(MD_ATH_ATHLETE), RankingT::COL_Name);  // the column that a search looks in
+        AddCol(Text(MD_ATH_POSITION), RankingT::COL_Position);
+        AddCol(Text(MD_ATH_MARK), RankingT::COL_Mark);
+        AddColumnView({RankingT::COL_Position, RankingT::COL_Name, RankingT::COL_Mark});
+        SetIterator(new EventListIterator(ranking), true);
+    }
+
+    bool FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row) override
+    {
+        using RankingT = RankingTableController;
+        const MarkData& mark = static_cast<EventListIterator*>(list)->GetCurrentItem();
+        row->SetItemText(RankingT::COL_Position, std::to_string(&mark - m_ranking.data() + 1).c_str());
+        row->SetItemText(RankingT::COL_Name, mark.m_strAthleteId);
+        row->SetItemText(RankingT::COL_Mark, ShowMark(mark, m_iDecimals));
+        return true;
+    }
+
+private:
+    const AppModelC::MarksT& m_ranking;
+    int m_iDecimals;
+};
+
+}  // namespace
+
+void LogViewerTableController::OnInitController()
+{
+    SetTitle(Text(T_ATH_RESULTS));
+    auto* const model = dynamic_cast<AppModelC*>(GetModel());
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    VERIFY(AddDialog(DLG_Table, new LogViewerTableDialog(*model), true));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F5, Text(K_ATH_RANKING));
+    ControllerC::OnInitController();
+}
+
+void LogViewerTableController::OnF1Pressed()
+{
+    Close(EC_KEY_CONT);
+}
+
+void LogViewerTableController::OnF5Pressed()
+{
+    if (GetController(CTR_Podium) == nullptr) {
+        auto* ranking = new RankingTableController;
+        ranking->SetModel(GetModel());
+        VERIFY(AddController(CTR_Podium, ranking));
+    }
+    VERIFY(SetActiveController(CTR_Podium, true));
+}
+
+void RankingTableController::OnInitController()
+{
+    auto* const model = dynamic_cast<AppModelC*>(GetModel());
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    SetTitle(Text(GetEventInfo(model->GetEventNumber()).m_eRankingTitle));
+    m_ranking = MakeRanking(model->GetMarks());
+    VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(new RankingListCtrl(m_ranking, model->GetDecimals())), true));
+    SetKey(F1, StringC(0, HT_Continue));
+    ControllerC::OnInitController();
+}
+
+void RankingTableController::OnF1Pressed()
+{
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace ATH

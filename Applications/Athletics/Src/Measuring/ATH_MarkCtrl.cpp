@@ -1,0 +1,26 @@
+#include "ATH_MarkCtrl.h"
+
+#include "ATH_BaseController.h"
+#include "GUI_Format.h"
+#include "GUI_Resource.h"
+
+namespace ATH {
+
+MarkCtrlC::MarkCtrlC(int labelToken) : DeclarativeCtrlC(GUI::GetAppResourceUrl(APP_ID, "MarkCtrl.qml"))
+{
+    SetLabel(Text(labelToken));
+    AddProperty(PR_Label, "label");
+    AddProperty(PR_Mark, "mark");
+    SetProperty(PR_Label, Text(labelToken));
+    SetProperty(PR_Mark, StringC());
+}
+
+void MarkCtrlC::SetMark(double mark, int decimals)
+{
+    const StringC text = mark > 0.0 ? GUI::FormatNumber(TruncateDecimals(mark, decimals), decimals) : StringC();
+    if (GetProperty(PR_Mark).GetString() != text) {
+        SetProperty(PR_Mark, text);
+    }
+}
+
+}  // namespace ATH

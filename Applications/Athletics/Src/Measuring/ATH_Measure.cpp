@@ -1,0 +1,191 @@
+#include "ATH_Measure.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "ATH_MeasureDialog.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Message.h"
+
+namespace ATH {
+
+MeasureControllerC::MeasureControllerC(AppModelC* model) : DeclaringControllerC(model)
+{
+    model->ReadLog();
+    m_fineObserver.Attach(m_fineTimer.GetSubject());
+}
+
+void MeasureControllerC::OnInitController()
+{
+    m_pDialog = new MeasureDialogC(GetAppModel(), *GetSurveyModel());
+    VERIFY(AddDialog(DID_MeasureDlg, m_pDialog, true));
+    DeclaringControllerC::OnInitController();
+}
+
+void MeasureControllerC::OnControllerActivated()
+{
+    DeclaringControllerC::OnControllerActivated();
+    if (!IsReturning()) {  // a look at the results must not lose a measured throw
+        GetAppModel().Reset();
+    }
+    SetKeys();
+    m_pDialog->SetDisplayDecimals(m_bFine ? 3 : GetAppModel().GetDecimals());
+}
+
+void MeasureControllerC::SetKeys()
+{
+    constexpr int recall = 6573;
+    SetKey(F2, Text(K_ATH_DIST));
+    SetKey(F3, Text(K_ATH_STORE));
+    SetKey(F5, Text(K_ATH_FOUL));
+    SetKey(SHIFT_F2, Text(recall));
+    SetKey(SHIFT_F3, Text(K_ATH_SAVE));
+    SetKey(SHIFT_F4, Text(m_bFine ? K_ATH_COARS : K_ATH_FINE));
+    if (AppModelC::GetConfigModel().m_bWriteLog) {
+        SetKey(SHIFT_F5, Text(K_ATH_RESULTS));
+    } else {
+        RemoveKey(SHIFT_F5);
+    }
+    SetConfigKey();
+}
+
+void MeasureControllerC::OnF2Pressed()
+{
+    if (!IsOnHold()) {
+        // Should this distance fail, the mark from before must not count for the next athlete.
+        GetAppModel().ClearEvent();
+        GetAppModel().SetState(AppModelC::AS_Started);
+        Measure();
+    }
+}
+
+void MeasureControllerC::OnMeasurementEvent(int event, int state)
+{
+    DeclaringControllerC::OnMeasurementEvent(event, state);
+    if (event != TBL::ME_Completed) {
+        return;
+    }
+    AppModelC& model = GetAppModel();
+    const GMP::Point3DC landing = GetMeasuredPoint();
+    const double mark = landing.IsEmpty() ? NO_MARK : model.ComputeMark(landing);
+    if (IsNone(mark)) {
+        model.ClearEvent();
+        model.SetState(AppModelC::AS_NoMark);
+        return;
+    }
+    m_bUnsaved = true;
+    const double time = GetSurveyModel()->GetCurrentMeasurement().GetTime();
+    model.SetAthleteId(GetSurveyModel()->GetPointId());
+    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), mark);
+    model.SetState(AppModelC::AS_Measured);
+}
+
+bool MeasureControllerC::MayDeclare() const
+{
+    constexpr unsigned question = 8606;
+    return GetAppModel().GetState() != AppModelC::AS_Sent || GetAppModel().GetEvent().IsEmpty() ||
+           GUI::Ask(question, Text(M_ATH_MEASURE_SENT));
+}
+
+void MeasureControllerC::OnF3Pressed()
+{
+    if (IsOnHold()) {
+        return;
+    }
+    if (!GetAppModel().GetEvent().IsValid()) {
+        GUI::ShowHostMessage(HT_NoMeasurement);
+        return;
+    }
+    const StringC id = TakeAthleteId();
+    if (!id.IsEmpty() && MayDeclare()) {
+        Declare(id, AppModelC::AS_Valid);
+    }
+}
+
+void MeasureControllerC::OnF5Pressed()
+{
+    if (IsOnHold()) {
+        return;
+    }
+    const StringC id = TakeAthleteId();
+    if (!id.IsEmpty() && (id == GetAppModel().GetSavedEvent().m_strAthleteId || MayDeclare())) {
+        Declare(id, AppModelC::AS_Foul);
+    }
+}
+
+void MeasureControllerC::Declare(const StringC& athleteId, int state)
+{
+    constexpr int sentDecimals = 2;
+    const bool isValid = state == AppModelC::AS_Valid;
+    AppModelC& model = GetAppModel();
+    model.SetAthleteId(athleteId);
+    model.SetState(state);
+    const bool isLogged = model.WriteMarkToLog();
+    if (Send(isValid, isValid ? model.GetMarkTruncated(sentDecimals) : 0.0)) {
+        Finish(isLogged, isValid ? I_ATH_MEASURE_SEND_OK : I_ATH_FOUL_SENT_OK);
+    } else if (!isLogged) {
+        TellLogFailure();
+    }
+}
+
+void MeasureControllerC::OnSHF2Pressed()
+{
+    AppModelC& model = GetAppModel();
+    if (IsOnHold() || model.GetSavedEvent().IsEmpty()) {
+        return;
+    }
+    model.RestoreSavedEvent();
+    GetSurveyModel()->SetPointId(model.GetEvent().m_strAthleteId);
+    for (const int state : {AppModelC::AS_Started, AppModelC::AS_Measured, AppModelC::AS_Sent}) {
+        model.SetState(state);
+    }
+}
+
+void MeasureControllerC::OnSHF3Pressed()
+{
+    if (IsOnHold()) {
+        return;
+    }
+    AppModelC& model = GetAppModel();
+    if (!model.GetEvent().IsValid()) {
+        GUI::ShowHostMessage(HT_NoMeasurement);
+        return;
+    }
+    const StringC id = TakeAthleteId();
+    if (id.IsEmpty()) {
+        return;
+    }
+    model.SetAthleteId(id);
+    if (!model.WriteMarkToLog()) {
+        TellLogFailure();
+    } else if (AppModelC::GetConfigModel().m_bWriteLog) {
+        GUI::ShowInfoText(Text(I_ATH_LOGGED));
+    }
+}
+
+void MeasureControllerC::OnSHF4Pressed()
+{
+    SwitchFineDisplay(!m_bFine);
+}
+
+void MeasureControllerC::SwitchFineDisplay(bool fine)
+{
+    constexpr int fineDecimals = 3;
+    constexpr unsigned period = 10000;
+    m_bFine = fine;
+    if (fine) {
+        m_fineTimer.Start(period, 0);
+    } else {
+        m_fineTimer.Stop();
+    }
+    m_pDialog->SetDisplayDecimals(fine ? fineDecimals : GetAppModel().GetDecimals());
+    SetKeys();
+}
+
+void MeasureControllerC::OnSHF5Pressed()
+{
+    if (AppModelC::GetConfigModel().m_bWriteLog) {
+        OpenResults(CID_Results);
+    }
+}
+
+}  // namespace ATH

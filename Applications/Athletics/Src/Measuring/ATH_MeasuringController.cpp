@@ -1,0 +1,103 @@
+#include "ATH_MeasuringController.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_Ctrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "TPI_Sensor.h"
+
+namespace ATH {
+
+MeasuringControllerC::MeasuringControllerC(AppModelC* model)
+{
+    constexpr int guard = 55;
+    VERIFY(SetModel(model));
+    SetSurveyModel(new TBL::SurveyModelC);
+    VERIFY(AddGuardController(guard, CreateMeasStartController()));
+}
+
+void MeasuringControllerC::OnControllerActivated()
+{
+    // An empty id would become the job's next one.
+    const StringC id = GetSurveyModel()->GetPointId();
+    Activate();
+    GetSurveyModel()->SetPointId(id);
+    BaseCONFControllerC::OnControllerActivated();
+}
+
+void MeasuringControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    BaseCONFControllerC::OnControllerClosed(exitCode);
+}
+
+bool MeasuringControllerC::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    return BaseCONFControllerC::ConfirmClose(leaving);
+}
+
+void MeasuringControllerC::Measure()
+{
+    if (!IsOnHold() && !StartDist()) {
+        GUI::ShowHostMessage(HT_NotMeasured);
+    }
+}
+
+void MeasuringControllerC::FinishMeasurement()
+{
+    StopMeasurement();
+    TPI::Sensor()->ResetDist();
+    m_bUnsaved = false;
+}
+
+GMP::Point3DC MeasuringControllerC::GetMeasuredPoint() const
+{
+    constexpr int space = 3;
+    const SDI::PositionC position = GetSurveyModel()->GetCurrentPosition();
+    if (position.GetNumOfDimensions() != space) {
+        return {};
+    }
+    return {position.GetEasting(), position.GetNorthing(), position.GetHeight()};
+}
+
+StringC DeclaringControllerC::TakeAthleteId()
+{
+    const StringC id = GetSurveyModel()->GetPointId();
+    if (id.IsEmpty()) {
+        GUI::ShowInfoText(Text(M_ATH_NO_ATHLETE));
+        GetCtrl(CT_AthleteId)->SetFocus();
+    }
+    return id;
+}
+
+bool DeclaringControllerC::Send(bool isValid, double mark)
+{
+    constexpr unsigned notSent = 8605;
+    if (GetAppModel().SendResult(GetAppModel().GetEvent().m_strAthleteId, isValid, mark)) {
+        return true;
+    }
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, notSent,
+                        GUI::FormatText(APP_ID, M_ATH_MEASURE_SEND_BAD, int{AppModelC::GetConfigModel().m_uPort}));
+    return false;
+}
+
+void DeclaringControllerC::Finish(bool isLogged, int notice)
+{
+    GetAppModel().StoreEvent();
+    GetAppModel().ClearEvent();
+    GetSurveyModel()->SetPointId(StringC());  // or the next attempt could count for this athlete
+    FinishMeasurement();
+    GetAppModel().SetState(AppModelC::AS_Sent);
+    GetCtrl(CT_AthleteId)->SetFocus();
+    GUI::ShowInfoText(Text(notice));
+    if (!isLogged) {
+        TellLogFailure();
+    }
+}
+
+}  // namespace ATH

@@ -1,0 +1,213 @@
+#include "ATH_ThrowCentre.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "ATH_MeasurePoints.h"
+#include "ATH_Throw.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Message.h"
+#include "GUI_TabbedDialog.h"
+#include "GUI_TextCtrl.h"
+
+#include <cmath>
+
+namespace ATH {
+namespace {
+
+constexpr int RADIUS_DECIMALS = 4;
+
+GUI::ComboLineCtrlC* MakeRadiusLine(int id, int label)
+{
+    auto* line = new GUI::ComboLineCtrlC(id, Text(label), GUI::IC_Distance);
+    line->GetDistanceInputCtrl()->SetDecimalPlaces(RADIUS_DECIMALS);
+    line->SetCtrlState(GUI::CS_ReadOnly);
+    return line;
+}
+
+class ThrowCentreCheckPageC : public GUI::StandardDialogC {
+public:
+    explicit ThrowCentreCheckPageC(const ThrowModelC& model) : m_model(model) {}
+
+    void OnInitDialog() override
+    {
+        using ScreenT = ThrowCentreControllerC;
+        AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_CHECK)));
+        AddCtrl(MakeRadiusLine(ScreenT::LN_StoredRadius, P_ATH_THR_R_STORED));
+        m_pMeasured = MakeRadiusLine(ScreenT::LN_MeasuredRadius, P_ATH_THR_R_MEAS);
+        AddCtrl(m_pMeasured);
+        StandardDialogC::OnInitDialog();
+    }
+
+    void RefreshControls() override
+    {
+        if (m_pMeasured == nullptr) {
+            return;
+        }
+        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(ThrowCentreControllerC::LN_StoredRadius))
+            ->SetValue(m_model.GetRadius());
+        const double mark = m_model.GetMarkTruncated(RADIUS_DECIMALS);
+        if (IsNone(mark)) {
+            m_pMeasured->SetEmpty();
+        } else {
+            m_pMeasured->SetValue(std::abs(mark + m_model.GetRadius()));
+        }
+        StandardDialogC::RefreshControls();
+    }
+
+private:
+    const ThrowModelC& m_model;  ///< held by the controller
+    GUI::ComboLineCtrlC* m_pMeasured = nullptr;
+};
+
+}  // namespace
+
+class ThrowCentreControllerC::DialogC : public GUI::TabbedDialogC {
+public:
+    DialogC(ThrowModelC& model, TBL::SurveyModelC& surveyModel) : m_model(model)
+    {
+        SetTitle(Text(T_ATH_THR_MEASURE_CENTRE_POINT));
+        auto* measure = new MeasurePointsDialogC(surveyModel);
+        measure->SetInfoText(Text(L_ATH_THR_AIN_CENTRE));
+        VERIFY(AddPage(measure, Text(TT_ATH_THR_CENTRE_MEAS)));
+        VERIFY(AddPage(new ThrowCentreCheckPageC(model), Text(TT_ATH_THR_CENTRE_CHECK)));
+    }
+
+    bool CanChangeTab(int entered, int left) override
+    {
+        constexpr unsigned noCentre = 8604;
+        if (entered == PG_Check && !m_model.IsFoulMeasured()) {
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noCentre, Text(M_ATH_CHECK_ERR));
+            return false;
+        }
+        return TabbedDialogC::CanChangeTab(entered, left);
+    }
+
+    void OnTabChange(int entered, int left) override
+    {
+        if (m_tabObserver) {
+            m_tabObserver();
+        }
+        TabbedDialogC::OnTabChange(entered, left);
+    }
+
+    void SetTabObserver(std::function<void()> observer) { m_tabObserver = std::move(observer); }
+
+private:
+    const ThrowModelC& m_model;  ///< held by the controller
+    std::function<void()> m_tabObserver;
+};
+
+ThrowCentreControllerC::ThrowCentreControllerC(ThrowModelC* model) : MeasuringControllerC(model)
+{
+    GetSurveyModel()->SetPointId(Text(L_ATH_PID_CENTRE));
+}
+
+ThrowModelC& ThrowCentreControllerC::GetThrowModel() const
+{
+    return static_cast<ThrowModelC&>(GetAppModel());
+}
+
+void ThrowCentreControllerC::OnInitController()
+{
+    m_pDialog = new DialogC(GetThrowModel(), *GetSurveyModel());
+    m_pDialog->SetTabObserver([this] {  // what was measured for one page says nothing on the other
+        GetAppModel().SetCurrentMark(NO_MARK);
+        FinishMeasurement();
+        m_pDialog->GetPage(PG_Check)->RefreshControls();
+    });
+    VERIFY(AddDialog(1, m_pDialog, true));
+    SetKey(F2, Text(K_ATH_DIST));
+    SetKey(F3, Text(K_ATH_STORE));
+    SetConfigKey();
+    MeasuringControllerC::OnInitController();
+}
+
+void ThrowCentreControllerC::OnControllerActivated()
+{
+    MeasuringControllerC::OnControllerActivated();
+    if (!IsReturning()) {
+        GetAppModel().Reset();
+    }
+}
+
+void ThrowCentreControllerC::OnF2Pressed()
+{
+    Measure();
+}
+
+void ThrowCentreControllerC::OnMeasurementEvent(int event, int state)
+{
+    MeasuringControllerC::OnMeasurementEvent(event, state);
+    if (event == TBL::ME_Completed) {
+        ProcessMeasurement();
+    }
+}
+
+void ThrowCentreControllerC::ProcessMeasurement()
+{
+    const GMP::Point3DC point = GetMeasuredPoint();
+    GetAppModel().SetCurrentPosition(point);
+    if (point.IsEmpty()) {
+        return;
+    }
+    m_bUnsaved = true;
+    if (m_pDialog->GetActivePage() == PG_Check) {
+        GetThrowModel().ComputeMark(point);
+        m_pDialog->GetPage(PG_Check)->RefreshControls();
+    }
+}
+
+void ThrowCentreControllerC::OnF3Pressed()
+{
+    if (IsOnHold() || !HasMeasurement()) {
+        return;
+    }
+    if (GetAppModel().GetCurrentPosition().IsEmpty()) {
+        GUI::ShowHostMessage(HT_NoMeasurement);
+        return;
+    }
+    const bool isCheck = m_pDialog->GetActivePage() == PG_Check;
+    if (!isCheck) {
+        AppConfigModelC& config = AppModelC::GetConfigModel();
+        config.m_throws.SetCentre(GetAppModel().GetEventNumber(), GetAppModel().GetCurrentPosition());
+        config.Save();
+        GetThrowModel().SetFoulMeasured();
+        SetKey(F4, Text(K_ATH_DONE));
+        RefreshKeys();
+    }
+    const bool isLogged = GetAppModel().WriteSetupToLog(isCheck ? AppModelC::SK_CentreCheck : AppModelC::SK_Centre);
+    FinishMeasurement();
+    GetAppModel().Reset();
+    m_pDialog->GetPage(PG_Check)->RefreshControls();
+    if (!isLogged) {
+        TellLogFailure();
+    }
+}
+
+void ThrowCentreControllerC::OnF4Pressed()
+{
+    Close(EC_KEY_CONT);
+}
+
+void ThrowCircleResultDialogC::OnInitDialog()
+{
+    SetTitle(Text(GetEventInfo(m_model.GetEventNumber()).m_eTitle));
+    auto* point = new GUI::ComboLineCtrlC(LN_Point, StringC(0, HT_Point), GUI::IC_String);
+    point->SetText(Text(L_ATH_PID_CENTRE));
+    point->SetCtrlState(GUI::CS_ReadOnly);
+    AddCtrl(point);
+    auto* stored = MakeRadiusLine(LN_StoredRadius, P_ATH_THR_R_STORED);
+    stored->SetValue(m_model.GetRadius());
+    AddCtrl(stored);
+    auto* measured = MakeRadiusLine(LN_MeasuredRadius, P_ATH_THR_R_MEAS);
+    measured->SetValue(std::abs(m_model.GetMarkTruncated(RADIUS_DECIMALS)));
+    AddCtrl(measured);
+    AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_INFO)));
+    SetKey(F3, Text(K_ATH_STORE));
+    SetKey(F5, Text(K_ATH_REMEA));
+    SetKey(SHIFT_F5, Text(K_ATH_STAKE));
+    StandardDialogC::OnInitDialog();
+}
+
+}  // namespace ATH

@@ -1,0 +1,451 @@
+#include "ABL_SerialDevice.h"
+#include "ATH_AppModel.h"
+#include "ATH_Application.h"
+#include "ATH_Measure.h"
+#include "ATH_PoleMeas.h"
+#include "GMAT_DateTime.h"
+#include "TPI_MeasData.h"
+#include "TST_Screen.h"
+
+#include <fcntl.h>
+#include <stdlib.h>
+#include <unistd.h>
+#include <fstream>
+
+namespace ATH {
+namespace {
+
+/// A stadium: circle, board and stands around the instrument, and a scoreboard at port 1.
+class CompetitionTest : public TST::ScreenTestC {
+protected:
+    CompetitionTest()
+    {
+        PlugIn();
+        m_world.SetTimes(0.0, 0.0, 0.0);
+        m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+    }
+
+    ~CompetitionTest() override
+    {
+        End(EC_KEY_CONT);  // unasked
+        Unplug();
+    }
+
+    void PlugIn()
+    {
+        m_board = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);
+        EXPECT_TRUE(grantpt(m_board) == 0 && unlockpt(m_board) == 0);
+        ABL::SerialDeviceC::SetPort("Port1", ptsname(m_board), 115200);
+    }
+
+    void Unplug() const
+    {
+        ABL::SerialDeviceC::SetPort("Port1", "", 0);
+        close(m_board);
+    }
+
+    /// What it got since the last call.
+    std::string ReadBoard() const
+    {
+        char text[256];
+        const ssize_t size = read(m_board, text, sizeof text);
+        return size > 0 ? std::string(text, static_cast<std::size_t>(size)) : "";
+    }
+
+    void Open(int event, bool goOn = false)
+    {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Start(new ApplicationC, APP_ID);
+        if (goOn) {
+            AnswerYes();
+        }
+        Act(R"([["Item", )" + std::to_string(event) + R"(], ["Key", 0]])");
+        GetMessages();
+    }
+
+    /// F2 with the prism there.
+    void Measure(double e, double n, double h = 100.0)
+    {
+        m_world.PlacePrism("P", e, n, h);
+        m_world.AimAt("P");
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(1000);
+    }
+
+    void MeasureAndStore(double e, double n, double h = 100.0)
+    {
+        Measure(e, n, h);
+        Act(R"([["Key", 2]])");
+    }
+
+    /// A circle of 1.25 m around 1020, 1020.
+    void SetUpCircle()
+    {
+        Act(R"([["Item", 2]])");
+        MeasureAndStore(1021.25, 1020.0);
+        MeasureAndStore(1020.0, 1021.25);
+        MeasureAndStore(1018.75, 1020.0);
+        Act(R"([["Key", 2], ["Item", 3]])");
+    }
+
+    void Throw(const std::string& athlete, double mark, int key = GUI::F3)
+    {
+        Act(R"([["Enter", 1, ")" + athlete + R"("]])");
+        Measure(1020.0, 1021.25 + mark);
+        Press(key);
+    }
+
+    static void Press(int key) { Act(R"([["Key", )" + std::to_string(key) + "]]"); }
+
+    static void AnswerYes() { GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes); }
+
+    /// The messages that had to be answered since the last call.
+    static int GetMessages()
+    {
+        return static_cast<int>(std::ranges::count_if(TakeMessages(), [](unsigned number) { return number != 0; }));
+    }
+
+    static std::string GetMark()
+    {
+        const auto ctrl = GetCtrl(MeasureControllerC::LN_Mark);
+        return ctrl.is_null() ? "missing" : std::string(ctrl["properties"]["mark"]);
+    }
+
+    static std::string GetTable()
+    {
+        std::string table;
+        const auto list = GetCtrl("#0");
+        for (const auto& row : list["rows"]) {
+            table += std::string(row["cells"][0]) + " " + std::string(row["cells"][1]) +
+                     (row["cells"].size() == 3 ? " " + std::string(row["cells"][2]) : "") + "\n";
+        }
+        return table;
+    }
+
+    static std::string GetLogPath() { return AppModelC::GetConfigModel().GetLogFilePath().ToUtf8(); }
+
+    static int CountInLog(const std::string& text)
+    {
+        std::ifstream file(GetLogFile(), std::ios::binary);
+        const std::string log((std::istreambuf_iterator<char>(file)), {});
+        int count = 0;
+        for (std::size_t place = log.find(text); place != log.npos; place = log.find(text, place + 1)) {
+            ++count;
+        }
+        return count;
+    }
+
+    static std::string GetLogFile()
+    {
+        std::string path = GetLogPath();
+        std::replace(path.begin(), path.end(), '\\', '/');
+        return path;
+    }
+
+    int m_board = -1;
+};
+
+TEST_F(CompetitionTest, ThrowsReachBoardLogAndRanking)
+{
+    TPI::MeasDataC instrument;
+    instrument.Get();
+    instrument.SetReflectorHeight(1.75F, 3);
+    instrument.Activate();
+
+    Open(AE_Discus);
+    SetUpCircle();
+    EXPECT_TRUE(GetCtrl(1)["text"].get<std::string>().empty()) << "no athlete by a point id of the job";
+    Throw("101", 45.6789);
+    EXPECT_EQ(ReadBoard(), "\x02 45.67\x03\r\n");
+    Throw("Team 1", 50.001);
+    EXPECT_EQ(ReadBoard(), "\x02 50.00\x03\r\n");
+    Throw("Team 2", 61.5, GUI::F5);
+    EXPECT_EQ(ReadBoard(), "\x02     x\x03\r\n");
+    Throw("Team 2", 7.5);
+    EXPECT_EQ(ReadBoard(), "\x02  7.50\x03\r\n");
+    Throw("101", 52.345);
+    ReadBoard();
+    // A foul needs no distance, and nobody is asked.
+    Act(R"([["Enter", 1, "102"], ["Key", 4]])");
+    EXPECT_EQ(ReadBoard(), "\x02     x\x03\r\n");
+    EXPECT_EQ(GetMessages(), 0);
+    EXPECT_EQ(CountInLog(">> Discus distance measure (20"), 6);
+    EXPECT_EQ(CountInLog(" Distance: Foul\r\n"), 2);
+
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 6);
+    Press(GUI::F5);
+    EXPECT_EQ(GetTable(), "1 101 52.34\n2 Team 1 50.00\n3 Team 2 7.50\n");
+
+    End();
+    instrument.Get();
+    EXPECT_EQ(instrument.GetReflectorHeight(), 1.75F) << "as before";
+
+    // The next day, or after a power cut.
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3]])");
+    Throw("103", 51.0);
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F5);
+    EXPECT_EQ(GetTable(), "1 101 52.34\n2 103 51.00\n3 Team 1 50.00\n4 Team 2 7.50\n");
+}
+
+TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Throw("102", 44.0);
+    // The red flag came late.
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "44.00");
+    Press(GUI::F5);
+    EXPECT_EQ(GetMessages(), 0) << "the same athlete";
+    // Sent again as valid only after a question, here under another athlete.
+    Throw("101", 46.0);
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Act(R"([["Enter", 1, "104"], ["Key", 2]])");
+    EXPECT_EQ(GetMessages(), 1);
+    const std::string ranking = "1 104 46.00\n2 101 45.00\n";
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F5);
+    EXPECT_EQ(GetTable(), ranking);
+    End();
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3], ["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), ranking) << "from the log";
+}
+
+TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Unplug();
+    Throw("101", 45.0);
+    EXPECT_EQ(GetMessages(), 1);
+    EXPECT_EQ(GetMark(), "45.00") << "to be sent again";
+    Press(GUI::F3);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "101 45.00\n") << "it counts all the same";
+    Press(GUI::F1);
+    PlugIn();
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "\x02 45.00\x03\r\n");
+    EXPECT_EQ(CountInLog("Athlete ID: 101"), 1);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "101 45.00\n");
+}
+
+TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Act(R"([["Enter", 1, "101"]])");
+    Measure(1020.0, 1061.25);
+    EXPECT_EQ(GetMark(), "40.00");
+    // The next distance finds no prism.
+    m_world.RemovePrisms();
+    Press(GUI::F2);
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetMark(), "");
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "");
+    // Without a station a distance has no place.
+    m_world.SetUpStation("");
+    Measure(1020.0, 1061.25);
+    EXPECT_EQ(GetMark(), "");
+    m_world.SetUpStation("S1");
+    // Without an athlete it is kept until there is one.
+    Act(R"([["Enter", 1, ""]])");
+    Measure(1020.0, 1051.25);
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "");
+    Act(R"([["Enter", 1, "102"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "\x02 30.00\x03\r\n");
+    // A second press has nothing to send.
+    Act(R"([["Enter", 1, "102"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "");
+}
+
+TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Act(R"([["Escape"], ["Escape"], ["Item", 4], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Javelin");
+    EXPECT_EQ(GetScreen()["items"].size(), 2U) << "no throws before there is an arc";
+    Act(R"([["Item", 2]])");
+    MeasureAndStore(1018.0, 1030.0);
+    MeasureAndStore(1022.0, 1030.0);
+    EXPECT_EQ(GetText(3), "8.0000");
+    Act(R"([["Key", 2], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1020.0, 1092.255);  // the centre lies 7.7460 behind the line between the ends
+    EXPECT_EQ(GetMark(), "62.00");
+}
+
+TEST_F(CompetitionTest, TheCentreCanBeMeasuredAndChecked)
+{
+    Open(AE_Hammer);
+    Act(R"([["Item", 1]])");
+    ActRefused(R"([["Tab", 1]])");
+    EXPECT_EQ(GetMessages(), 1) << "no centre to check";
+    MeasureAndStore(1020.0, 1020.0);
+    Act(R"([["Tab", 1]])");
+    Measure(1021.07, 1020.0);
+    EXPECT_EQ(GetText(3), "1.0700");
+    Press(GUI::F3);
+    EXPECT_EQ(CountInLog(" Measured circle radius: \t 1.070000 \r\n"), 1);
+    Act(R"([["Key", 3], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1020.0, 1071.0681);
+    EXPECT_EQ(GetMark(), "50.00");
+}
+
+TEST_F(CompetitionTest, JumpsAreMeasuredFromTheBoard)
+{
+    Open(AE_HorizontalJumps);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1030.0, 1010.0);
+    MeasureAndStore(1030.0, 1011.22);
+    // A look at the set-up that is left again changes nothing.
+    Act(R"([["Item", 1], ["Key", 5], ["Item", 2], ["Enter", 1, "A 12"]])");
+    Measure(1038.2567, 1012.0);
+    EXPECT_EQ(GetMark(), "8.25");
+    Press(GUI::SHIFT_F4);
+    EXPECT_EQ(GetMark(), "8.256");
+    m_clock.Pass(10100);
+    EXPECT_EQ(GetMark(), "8.25");
+    // Settings and back: the jump is still there.
+    Act(R"([["Key", 6], ["Key", 0]])");
+    EXPECT_EQ(GetMark(), "8.25");
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "\x02  8.25\x03\r\n");
+}
+
+TEST_F(CompetitionTest, BarsAreSighted)
+{
+    Open(AE_PoleVault);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1012.0, 1030.0, 100.0);
+    MeasureAndStore(1016.0, 1030.0, 100.03);
+    MeasureAndStore(1014.0, 1033.0, 100.03);
+    EXPECT_EQ(GetText(4), "0.030");
+    Act(R"([["Key", 2], ["Item", 2]])");
+    MeasureAndStore(1012.0, 1030.0, 100.0);
+    MeasureAndStore(1016.0, 1030.0, 100.03);
+    Act(R"([["Item", 3]])");
+    m_clock.Pass(1000);
+    const auto getHeight = [] { return GetCtrl(PoleMeasControllerC::LN_Height)["properties"]["mark"]; };
+    const auto aim = [this](double n, double h) {
+        m_world.PlacePrism("Bar", 1014.0, n, h, 1);
+        m_world.AimAt("Bar");
+        m_clock.Pass(300);
+    };
+    aim(1030.0, 105.7151);
+    EXPECT_EQ(getHeight(), "5.69") << "above the mean of 100.02";
+    Act(R"([["Enter", 1, "9"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the board gets four digits, rounded to two";
+
+    Act(R"([["Enter", 2, "0.4"]])");
+    aim(1030.4, 105.8251);
+    EXPECT_EQ(getHeight(), "5.80");
+    // Turned away, the height from before is gone.
+    m_world.TurnBy(std::acos(-1.0), 0.0);
+    m_clock.Pass(300);
+    EXPECT_EQ(getHeight(), "");
+    Act(R"([["Enter", 1, "10"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "");
+    Act(R"([["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), "1 9 5.69\n");
+}
+
+TEST_F(CompetitionTest, SettingsOutliveTheRun)
+{
+    Open(AE_Discus);
+    Act(R"([["Key", 6], ["Code", 46], ["Code", 46], ["Code", 49], ["Code", 46]])");
+    EXPECT_FALSE(GetScreen().contains("tabs")) << "not three points in a row";
+    Act(R"([["Code", 46], ["Code", 46]])");
+    ASSERT_TRUE(GetScreen().contains("tabs"));
+    Act(R"([["Enter", 1, "1.3"], ["Enter", 2, "0"], ["Tab", 1], ["Choose", 1, 1], ["Tab", 2], ["Choose", 3, 1],
+            ["Key", 0], ["Key", 0]])");
+    End();
+    Open(AE_Discus);
+    const AppConfigModelC& config = AppModelC::GetConfigModel();
+    EXPECT_EQ(config.GetEventSettings(AE_Discus).m_fRadius, 1.3F);
+    EXPECT_EQ(config.GetEventSettings(AE_Hammer).m_fRadius, 1.0675F) << "a circle has a radius";
+    SetUpCircle();
+    Throw("123", 45.67);
+    const std::string sentence = ReadBoard();
+    EXPECT_TRUE(sentence.starts_with("$ATH01,1.0,123,1,1,,45.62,1020.0000,1066.9200,2025,06,15,")) << sentence;
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "123 45.6\n") << "with one decimal";
+}
+
+TEST_F(CompetitionTest, FullRecordsAreSentAsAgreed)
+{
+    class ModelC : public AppModelC {
+    public:
+        using AppModelC::AppModelC;
+    };
+    m_clock.Pass(1);
+    AppConfigModelC& config = AppModelC::GetConfigModel();
+    config.SetDefaults();
+    config.m_nMessageFormat = AppConfigModelC::MF_Record;
+    ModelC discus(AE_Discus), pole(AE_PoleVault);
+    for (AppModelC* const model : {static_cast<AppModelC*>(&discus), static_cast<AppModelC*>(&pole)}) {
+        model->SetTimeAndMark(GMAT::ComposeDateTime(2015, 6, 1, 12, 34, 56), 45.67);
+        model->SetCurrentPosition({100.1234, 200.5678, 0});
+    }
+    EXPECT_TRUE(discus.SendResult("123", true, 45.67));
+    EXPECT_EQ(ReadBoard(), "$ATH01,1.0,123,1,1,,45.67,100.1234,200.5678,2015,06,01,12,34,56,60\r\n");
+    EXPECT_TRUE(pole.SendResult("123", false, 0.0));
+    EXPECT_EQ(ReadBoard(), "$ATH01,1.0,123,6,0,,,,,2015,06,01,12,34,56,43\r\n");
+    EXPECT_TRUE(discus.SendResult("1234567890123456789012345", false, 0.0));
+    EXPECT_TRUE(ReadBoard().starts_with("$ATH01,1.0,12345678901234567890,1,0,"));
+    config.m_bOutput = false;
+    EXPECT_TRUE(discus.SendResult("123", true, 45.67));
+    EXPECT_EQ(ReadBoard(), "");
+    config.SetDefaults();
+}
+
+TEST_F(CompetitionTest, TheLogIsReadWhateverStandsInIt)
+{
+    AppModelC::GetConfigModel().SetDefaults();
+    std::ofstream(GetLogFile(), std::ios::binary)
+        << "\r\n>> Discus distance measure (2026-06-01 12:34:56)\r\n Athlete ID: Team 1 \r\n"
+           " Distance: 45.670000 \tPoint: \t X = 1.0\t Y = 2.0\r\n"
+           "\r\n>> Hammer distance measure (2026-06-01 12:35:56)\r\n Athlete ID: 5 \r\n Distance: 70.0 \tPoint\r\n"
+           "\r\n>> Disco\r\n"
+           "\r\n>> Discus distance measure (2026-06-01 12:36:56)\r\n"  // the power went
+           "\r\n>> Discus distance measure (2026-06-01 12:37:56)\r\n Athlete ID: M\xc3\xbcller \r\n Distance: Foul\r\n"
+           "Discus circle centre calculation ( 2026-06-01 12:38:00 ):\r\n Point 1 Co-ordinates: \t X = 1 \t Y = 2 \r\n"
+           "\n>> Discus distance measure (2026-06-01 12:39:56)\n Athlete ID: 9 \n Distance: 50.5 \tPoint\n"
+           "\r\n>> Discus distance measure (2026-06-01 12:40:56)";
+    AppModelC model(AE_Discus);
+    model.ReadLog();
+    StringC marks;
+    for (const auto& mark : model.GetMarks()) {
+        StringC text;
+        text.Format(L"%s=%.2f;", mark.m_strAthleteId, mark.m_dMark);
+        marks += text;
+    }
+    EXPECT_EQ(marks, L"=-1.00;9=50.50;M\u00fcller=-1.00;=-1.00;Team 1=45.67;");
+    ASSERT_EQ(unlink(GetLogFile().c_str()), 0);
+    model.ReadLog();
+    EXPECT_TRUE(model.GetMarks().empty());
+}
+
+TEST_F(CompetitionTest, AResultsFileThatCannotBeWrittenIsTold)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    unlink(GetLogFile().c_str());
+    std::filesystem::create_directory(GetLogFile());
+    Throw("101", 45.0);
+    EXPECT_EQ(ReadBoard(), "\x02 45.00\x03\r\n") << "the stadium is told all the same";
+    EXPECT_EQ(GetMessages(), 1);
+}
+
+}  // namespace
+}  // namespace ATH

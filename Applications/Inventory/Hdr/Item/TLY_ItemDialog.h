@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ABL_PointCodeDialog.h"
+#include "GUI_ComboLineCtrl.h"
+#include "TLY_Codelist.h"
+
+namespace TLY {
+
+class InventoryModelC;
+
+/// Point id, item id, code, and a line for each attribute that applies.
+class VELLOR_EXPORT ItemDialogC : public ABL::PointCodeDialogC {
+public:
+    enum LineT { LN_ItemId = 102 };
+
+    explicit ItemDialogC(InventoryModelC& model);
+    ~ItemDialogC() override;
+
+    /// False when something is missing, the user thinks better of it, or the job fails; the user knows why.
+    bool ValidateItem();
+    void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
+    void PrepareNextItem();
+
+    virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
+    virtual void TakeOverFoundItem();
+    /// As if the user had typed it, with all that is known of this item.
+    void EnterItemId(const StringC& id);
+
+    void OnInitDialog() override;
+    void OnDialogActivated() override;
+    void OnFocusedCtrlChanged(int ctrlId) override;
+    bool IsChanged() const override;
+
+protected:
+    virtual void OfferItemId();  ///< the next one, when ids are counted
+
+    ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override;
+    bool AdaptAttribute(ABL::CodeAttributeLineC& line) override;
+    ABL::CodeAttributeLineC* FindCodeAttributeComboline(const StringC& name) const;  ///< null when there is none
+
+    InventoryModelC& m_model;
+    GUI::ComboLineCtrlC* m_pItemId = nullptr;  ///< the dialog's; null when no item ids are in use
+
+private:
+    void SetItemId(const StringC& id);
+    void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
+    void TakeOverData(const StringC& code, const StringC& line);
+    void ShowItem(const StringC& code);
+    void FocusFirstInput();
+    bool CheckItemIdOwner();
+
+    GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
+    CodeC m_itemDataDescription;       ///< of an item that was read from the job
+    bool m_bFocusItemId = false;
+    OBS::ObserverC m_itemIdObserver;
+};
+
+}  // namespace TLY
