@@ -150,6 +150,7 @@ void ComAdapter::SetBackup(const StringC& path)
     }
     m_apData->Log.Begin(path);
     Guard().SetBackupPath(path);
+    Guard().SetLastMessage(0);  // also when a run of the same second had the same one
 }
 
 void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
