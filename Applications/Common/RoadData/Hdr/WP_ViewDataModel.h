@@ -27,14 +27,16 @@ public:
     GMP::RefCountPtrC<RCL::LayerC> GetLayer(unsigned index) const;
     GMP::RefCountPtrC<RCL::LayerC> GetSelectedLayer() const { return GetLayer(m_uLayer); }
     GMP::RefCountPtrC<RoadLayerC> GetSelectedRoadLayer() const;
+    GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline() const;
     unsigned GetSelectedLayerIndex() const { return m_uLayer; }
     void SetSelectedLayerIndex(unsigned index) { m_uLayer = index; }
 
     // Grid values.
     const RCL::ChainageC& GetChainage() const { return m_chainage; }
     void SetChainage(const RCL::ChainageC& chainage) { m_chainage = chainage; }
+    const RCL::DoubleC& GetChainageIncrement() const { return m_increment; }
     void SetChainageIncrement(const RCL::DoubleC& increment) { m_increment = increment; }
-    // False, and nothing changed, where the line for chainages ends.
+    // Over gaps. False, and nothing changed, where the line for chainages ends.
     bool StepChainage(const RCL::DoubleC& step);
     bool IncrementChainage() { return StepChainage(m_increment); }
     bool DecrementChainage() { return StepChainage(-m_increment); }
@@ -44,6 +46,9 @@ public:
     /// Of the selected layer; null before the first cut.
     GMP::RefCountPtrC<CrossSectionC> GetCrossSection() const;
     SectionsT* GetCrossSectionCollection() { return &m_sections; }
+    /// Where the cross section meets a line of the selected layer; null when it doesn't.
+    GMP::RefCountPtrC<RCL::SectionNodeC> GetNode(unsigned lineId) const;
+    RCL::DoubleC GetChainageLineHeight() const;
 
     /// The lines of the cross section, from left to right.
     void RebuildListItems() { BuildListItems(m_items, false); }

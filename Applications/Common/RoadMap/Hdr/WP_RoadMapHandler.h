@@ -3,6 +3,7 @@
 #include "GLL_SelectionItem.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewType.h"
+#include "GSV_ObjectKey.h"
 #include "GSV_ObjectType.h"
 #include "OBS_Command.h"
 #include "RCL_Chainage.h"
@@ -15,7 +16,7 @@
 
 #include <map>
 #include <memory>
-#include <vector>
+#include <string>
 
 namespace GSV {
 class GeospatialViewCtrlC;
@@ -133,7 +134,6 @@ protected:
     virtual void UpdateLineSelection(bool force);
     virtual bool IsShowNormalLines() const { return true; }
     virtual bool IsStoreViewParamsEnabled() const { return true; }
-    void SetChainage(const RCL::ChainageC& chainage);
     ODM::DbDatabaseC* GetRoadJob() const;
     ODM::DbDatabaseC* GetDatabaseForStringLineSource(const ElementIdentityC& line) const;
     GSV::SelectionC* GetSelection() const;  ///< null without a map
@@ -151,7 +151,7 @@ protected:
     /// A short line across the road that shows how far points still count.
     void UpdateWorkingCorridorLine(const RCL::ChainageC& chainage);
 
-    // Cross section. The flags tell what answers taps: nodes; edges; of the selected layer or of the others.
+    // Cross section. The flags tell what answers taps: nodes; edges, of the selected layer or of the others.
     void UpdateCrossSection(bool nodes, bool edges, bool selectedLayer);
     virtual GMP::RefCountPtrC<RCL::SectionNodeC> GetCenterLineNode(const SectionT& section) const;
     struct NodeLookT {
@@ -166,16 +166,19 @@ protected:
 private:
     struct DataT;
 
-    void UpdatePlan();
+    bool IsRoadStake() const;
+    SectionsT* GetSections() const;
+    GSV::ObjectKeyC GetMapKey(const ElementIdentityC& line) const;
     void ConfigureStakeView(GSV::GeospatialViewTypeT view);
     void ShowSelectedLayerOnly();
     void SetSelectableTypes(const GSV::ObjectTypeSetC& types, bool several);
 
     void OnCrossSectionTapped(int id);
-    void SelectJobLine();
+    void SelectJobLine(RoadLayerC& layer);
     void DropTappedJobLine(RoadLayerC& layer, const ElementIdentityC& previous);
     void SelectPeg(int id);
-    void TakeOverRoles(const ElementIdentityC& from, const ElementIdentityC& to);
+    void TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line);
+    void TakeOverRoles(unsigned oldId, const ElementIdentityC& line);
     void RecalculateDefaultChainage();
     void UpdateRoadSelectedLine();
     RoleLinesT CollectSelectedLines() const;
@@ -194,17 +197,19 @@ private:
     void ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stringline, const GMP::Point3DC& foot,
                     TwoPointLineT& line);
     void UpdatePeg();
-    double CalcPegHeight() const;
+    double CalcPegHeight() const;  ///< undefined when the design has none there
     bool IsStakePeg(int id) const;
 
-    GSV::AppDataManagerC* GetSectionManager() const;
     void DrawNodes(const CrossSectionC& section, const RCL::DoubleC& heightOffset, bool selectable);
-    void DrawEdges(const CrossSectionC& section, const RCL::DoubleC& heightOffset, bool isSelectedLayer, int flags);
-    bool UpdateNode(const CrossSectionNodeC& node, const RCL::DoubleC& heightOffset, int flags);
-    bool UpdateEdge(const CrossSectionEdgeC& edge, int flags, const std::string& colour, bool additional,
-                    const RCL::DoubleC& heightOffset);
-    void UpdateSelectedLayer();
-    bool FindLayerOfEdge(int id, unsigned& layer) const;
+    void DrawEdges(const CrossSectionC& section, const RCL::DoubleC& heightOffset, unsigned layer, bool isSelectedLayer,
+                   bool selectable);
+    void UpdateNode(const RCL::SectionNodeC& node, const RCL::DoubleC& heightOffset, int flags);
+    /// Gives the map item; 0 when there is none.
+    int UpdateEdge(const RCL::SectionEdgeC& edge, const RCL::DoubleC& heightOffset, const std::string& colour,
+                   int flags, bool additional);
+    void RemoveUndrawnItems();
+    void ShowSelected(int item, bool selected);
+    void UpdateXSectionSelectedLayer();
 
     std::unique_ptr<DataT> m_pData;
 };
