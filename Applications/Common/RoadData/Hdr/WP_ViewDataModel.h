@@ -34,6 +34,8 @@ public:
     // Grid values.
     const RCL::ChainageC& GetChainage() const { return m_chainage; }
     void SetChainage(const RCL::ChainageC& chainage) { m_chainage = chainage; }
+    RCL::DoubleC GetGroundChainage() const;
+    void SetGroundChainage(const RCL::DoubleC& chainage);
     const RCL::DoubleC& GetChainageIncrement() const { return m_increment; }
     void SetChainageIncrement(const RCL::DoubleC& increment) { m_increment = increment; }
     // Over gaps. False, and nothing changed, where the line for chainages ends.
@@ -71,6 +73,8 @@ public:
     void InvalidateLayers();
 
 private:
+    RCL::DoubleC GetReferenceChainage() const;
+
     const LayersT* m_pLayers = nullptr;
     SectionsT m_sections;
     RCL::ChainageC m_chainage;

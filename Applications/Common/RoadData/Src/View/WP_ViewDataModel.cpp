@@ -9,6 +9,7 @@
 #include "WP_PanelInfo.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
+#include "WP_ScaleFactor.h"
 #include "WP_WorkingCorridor.h"
 
 #include <algorithm>
@@ -46,6 +47,23 @@ GMP::RefCountPtrC<RCL::StringlineC> ViewDataModelC::GetChainageStringline() cons
 {
     const auto layer = GetSelectedRoadLayer();
     return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+}
+
+RCL::DoubleC ViewDataModelC::GetReferenceChainage() const
+{
+    const auto line = GetChainageStringline();
+    RCL::ChainageInfoC info;
+    return !line.IsNull() && line->GetChainageInfo(info) ? RCL::DoubleC(info.start.GetDbl()) : RCL::DoubleC();
+}
+
+RCL::DoubleC ViewDataModelC::GetGroundChainage() const
+{
+    return GridChainToGround(m_chainage.GetDbl(), GetReferenceChainage());
+}
+
+void ViewDataModelC::SetGroundChainage(const RCL::DoubleC& chainage)
+{
+    m_chainage = {GroundChainToGrid(chainage, GetReferenceChainage()).GetDbl(), m_chainage.GetScopeId()};
 }
 
 bool ViewDataModelC::StepChainage(const RCL::DoubleC& step)

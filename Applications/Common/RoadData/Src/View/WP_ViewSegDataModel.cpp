@@ -75,6 +75,13 @@ RCL::DoubleC ViewSegDataModelC::GetReferenceChainage() const
                                                                              : RCL::DoubleC();
 }
 
+RCL::DoubleC ViewSegDataModelC::GetLength(RCL::AlignmentT alignment) const
+{
+    const ElementT& element = m_elements[alignment];
+    const bool hasEnds = element.m_status == RCL::EXT_None || element.m_status == RCL::EXT_InGap;
+    return hasEnds ? RCL::DoubleC(element.m_dTo - element.m_dFrom) : RCL::DoubleC();
+}
+
 RCL::ChainageC ViewSegDataModelC::GetChainage(const GMP::Point3DC& point, double distance) const
 {
     RCL::ChainageC chainage;

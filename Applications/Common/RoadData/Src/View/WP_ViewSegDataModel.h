@@ -36,6 +36,8 @@ public:
         return start ? m_elements[alignment].m_start : m_elements[alignment].m_end;
     }
 
+    RCL::DoubleC GetLength(RCL::AlignmentT alignment) const;  ///< in plan; undefined beyond the line's ends
+
     // False, and nothing changed, behind the last one.
     bool NextSegment(RCL::AlignmentT alignment) { return Step(alignment, true); }
     bool PreviousSegment(RCL::AlignmentT alignment) { return Step(alignment, false); }
