@@ -195,7 +195,7 @@ void DefStaComboLineC::CalculateDefinedPoint(SetoutModelC& model, bool entered)
     if (answer == RoadLayerC::SR_NoNode) {
         GenericMessageBox3Args(6604, M_WP_ERROR_6604_TOK, missing[0], missing[1], missing[2],
                                GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Error);
-    } else if (constexpr int toldAlready = 3; answer != toldAlready) {
+    } else if (constexpr int noChainage = 3; answer != noChainage) {
         TellRange();
     }
 }

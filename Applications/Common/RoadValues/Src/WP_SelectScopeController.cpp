@@ -16,7 +16,7 @@ namespace {
 constexpr unsigned MESSAGE_NoChainage = 6612;
 constexpr unsigned MESSAGE_SeveralScopes = 6613;
 
-/// Index of the key.
+/// One bit: 1 << F1 for the last one, 1 << F4 for a choice.
 int AskAboutLastScope(unsigned count)
 {
     auto* const question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, MESSAGE_SeveralScopes,
@@ -24,8 +24,7 @@ int AskAboutLastScope(unsigned count)
     question->SetKey(GUI::F1, StringC(0, HT_Last));
     question->SetKey(GUI::F4, StringC(TEXTS, K_WP_SELECT_TOK));
     question->SetKey(GUI::F6, StringC(0, HT_AnswerCancel));
-    question->Show();
-    return question->GetKey();
+    return question->Show();
 }
 
 }  // namespace
@@ -66,9 +65,9 @@ bool SelectScopeControllerC::AskForScope(RCL::ChainageC& chainage, const ScopesT
         return false;
     }
     switch (AskAboutLastScope(scopes.GetItemCount())) {
-        case GUI::F1:
+        case 1 << GUI::F1:
             return true;
-        case GUI::F4:
+        case 1 << GUI::F4:
             OpenScopeList(chainage, scopes, chainage.GetScopeId());
             return false;
         default:

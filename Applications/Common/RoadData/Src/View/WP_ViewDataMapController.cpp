@@ -3,6 +3,7 @@
 #include "GMP_Polycurve.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
+#include "GSV_SampleCurve.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_Config.h"
@@ -19,12 +20,18 @@ namespace WP {
 
 namespace {
 
-/// Heights over the distance along the line, from wherever the line has them.
+/// Heights over the distance along the line, from its profile or else from its vertices.
 GSV::CoordPntVecT GetProfile(const RCL::StringlineC& line)
 {
     constexpr double tolerance = 0.01;
 
     GSV::CoordPntVecT profile;
+    if (const GMP::PolycurveC* const own = line.GetVerticalGeometry()) {
+        for (const GSV::CoordPntC& point : GSV::SampleCurve(*own)) {
+            profile.push_back({0.0, point.GetEasting(), point.GetNorthing()});
+        }
+        return profile;
+    }
     std::vector<std::vector<double>> parts;
     line.GetSampledGeometry(tolerance, tolerance, parts);
     for (const std::vector<double>& part : parts) {
@@ -207,11 +214,7 @@ void ViewDataMapControllerC::UpdateCentrelineView()
     if (centreline.IsNull()) {
         return;
     }
-    if (const GMP::PolycurveC* const profile = centreline->GetVerticalGeometry()) {
-        manager.AddPolyline(*profile, GSV::LS_Solid, "black");
-    } else {
-        manager.AddLine(GetProfile(*centreline), GSV::LS_Solid, "black");
-    }
+    manager.AddLine(GetProfile(*centreline), GSV::LS_Solid, "black");
     RCL::DoubleC distance;
     const auto place = centreline->GetDistance(GetChainage(), distance) ? centreline->ComputePoint(distance) : nullptr;
     if (!place.IsNull() && place->GetExtStatus(0, RCL::ALN_Vertical) == RCL::EXT_None) {

@@ -168,9 +168,9 @@ void RoadMapHandlerC::UpdateWorkingCorridorLine(const RCL::ChainageC& chainage)
         return;
     }
     const RCL::DoubleC right = place->GetDirection(RCL::ALN_Horizontal) - std::numbers::pi / 2.0;
-    const RCL::DoubleC half = GetHzWorkingCorridor() * 0.5;
-    const GSV::CoordPntVecT ends(RCL::PolarPoint(place->GetPoint(), right, half, 0.0),
-                                 RCL::PolarPoint(place->GetPoint(), right, -half, 0.0));
+    const RCL::DoubleC reach = GetHzWorkingCorridor();
+    const GSV::CoordPntVecT ends(RCL::PolarPoint(place->GetPoint(), right, reach, 0.0),
+                                 RCL::PolarPoint(place->GetPoint(), right, -reach, 0.0));
     GSV::AppDataManagerC& manager = *GetGsvCtrl()->GetAppDataManager();
     if (m_pData->m_iCorridorLine == 0) {
         m_pData->m_iCorridorLine = manager.AddLine(ends, GSV::LS_Solid, "limegreen", GSV::ADF_NoFit);
