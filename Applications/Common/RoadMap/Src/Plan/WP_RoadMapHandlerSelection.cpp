@@ -239,7 +239,7 @@ GSV::ObjectKeyC RoadMapHandlerC::GetMapKey(const ElementIdentityC& line) const
 bool RoadMapHandlerC::SetNewWorkingLine(const ElementIdentityC& line)
 {
     ObjectWizardModelC* const wizard = GetWizard();
-    if (wizard == nullptr || line == wizard->GetSelectedLineId(LINE_Mid)) {
+    if (wizard == nullptr || !line.IsValid() || line == wizard->GetSelectedLineId(LINE_Mid)) {
         return false;
     }
     const auto layer = wizard->GetSelectedLayer().Cast<RoadLayerC>();
@@ -297,7 +297,7 @@ bool RoadMapHandlerC::SetSelectedLineAsCenterLine()
     ObjectWizardModelC* const wizard = GetWizard();
     const auto layer =
         wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
-    if (!VERIFY(!layer.IsNull())) {
+    if (!VERIFY(!layer.IsNull()) || !line.IsValid()) {
         return false;
     }
     if (line == wizard->GetSelectedLineId(LINE_Centre)) {
