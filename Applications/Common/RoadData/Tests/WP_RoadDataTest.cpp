@@ -15,7 +15,6 @@ constexpr const char* F2 = R"([["Key", 1]])";
 constexpr const char* F3 = R"([["Key", 2]])";
 constexpr const char* F4 = R"([["Key", 3]])";
 constexpr const char* F5 = R"([["Key", 4]])";
-constexpr const char* SHIFT_F5 = R"([["Key", 10]])";
 
 class RoadDataTest : public SetoutTestC {
 protected:
@@ -72,6 +71,103 @@ protected:
         return design;
     }
 };
+
+/// A layer of lines that run north beside each other, as offices deliver them. The first one is the axis, from chainage
+/// 0 on.
+class PoorDesignTest : public RoadDataTest {
+protected:
+    using PathsT = std::vector<std::vector<GMP::Point3DC>>;
+
+    PoorDesignTest() : m_layer(ODM::DbFeatureC::Create(GetJob(ABL::AppSystemInfoC::JM_RoadJob), "Poor", {})) {}
+
+    void Add(const char* name, const PathsT& paths)
+    {
+        auto* const line = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+        for (const auto& path : paths) {
+            GMP::PathC part;
+            for (std::size_t i = 1; i < path.size(); ++i) {
+                part.AddSegment(GMP::LineC(path[i - 1], path[i]));
+            }
+            line->AddPath(part);
+        }
+        ODM::DbFeatureRefC feature = ODM::DbFeatureC::Create(m_layer.GetDatabase(), name, geometry);
+        ODM::DbLayerLinkRefC link = ODM::DbLayerLinkC::Create(m_layer, feature);
+        if (m_layer->GetLayerLinks().size() == 1) {
+            feature.SetStartStation(0);
+            link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        }
+    }
+    void OpenAt(const char* chainage, const char* step)
+    {
+        Open();
+        Act(std::string(R"([["Choose", 2, "Poor"], ["Enter", 5, ")") + chainage + R"("], ["Enter", 6, ")" + step +
+            R"("], ["Key", 3], ["Tab", 1]])");
+    }
+
+    ODM::DbFeatureRefC m_layer;
+};
+
+TEST_F(PoorDesignTest, GapsEarlyEndsAndNoHeights)
+{
+    const double none = GMP::UNDEFINED;
+    Add("Axis", {{{0, 0, 100}, {0, 100, 101}}, {{0, 130, 101.3}, {0, 300, 103}}});
+    Add("Edge", {{{4, 0, 99}, {4, 200, 101}}});
+    Add("Edge again", {{{4, 0, 99}, {4, 200, 101}}});
+    Add("Kerb in plan", {{{5, 0, none}, {5, 300, none}}});
+    OpenAt("90", "20");
+    EXPECT_EQ(GetTable(3), "Axis 100.900*; Edge 99.900; Edge again 99.900; Kerb in plan ----; ");
+    Act(F3);  // there is no axis at 110
+    EXPECT_EQ(GetTitle(), "0+130.000");
+    EXPECT_EQ(GetTable(3), "Axis 101.300*; Edge 100.300; Edge again 100.300; Kerb in plan ----; ");
+
+    // The gap counts as an element.
+    Act(F4);
+    EXPECT_EQ(GetText(9), "170.000");
+    Act(F2);
+    EXPECT_EQ(GetText(2) + " " + GetText(8) + " " + GetText(9), "0+100.000 --- 30.000");
+    EXPECT_EQ(GetScreen()["info"], "The line has a gap at this chainage.");
+    Act(F2);
+    EXPECT_EQ(GetText(2) + " " + GetText(8) + " " + GetText(9), "0+000.000 Straight 100.000");
+    Act(F1);
+
+    // Behind the end of the edge nothing of it is shown.
+    Act(R"([["Tab", 0], ["Enter", 9, "250"], ["Tab", 1]])");
+    EXPECT_EQ(GetTable(3), "Axis 102.500*; Kerb in plan ----; ");
+    ShowPage(2);
+    for (const auto view : {GSV::VT_CrossSection, GSV::VT_Centreline, GSV::VT_Plan}) {
+        GetMap().ShowView(view);
+        EXPECT_FALSE(GetMap().GetSvg(390, 600).empty());
+    }
+}
+
+TEST_F(PoorDesignTest, Hairpin)
+{
+    // Up, 20 m to the right, and back down; the edge always 4 m to the right of travel.
+    Add("Axis", {{{0, 0, 100}, {0, 100, 101}, {20, 100, 101.2}, {20, 0, 102.2}}});
+    Add("Edge", {{{4, 0, 99}, {4, 96, 100}, {16, 96, 100.1}, {16, 0, 101.1}}});
+    OpenAt("50", "100");
+    EXPECT_EQ(GetTable(1), "Axis 0.000*; Edge 4.000; ");
+    Act(F3);
+    EXPECT_EQ(GetTitle(), "0+150.000");
+    EXPECT_EQ(GetTable(1), "Axis 0.000*; Edge 4.000; ");
+    EXPECT_NEAR(std::stod(std::string(GetCtrl("#0")["rows"][1]["cells"][3])), 100.1 + 26.0 / 96.0, 0.001);
+}
+
+TEST_F(PoorDesignTest, AnAxisWithoutHeights)
+{
+    Add("Axis", {{{0, 0, GMP::UNDEFINED}, {0, 300, GMP::UNDEFINED}}});
+    Add("Left", {{{-4, 0, 99}, {-4, 300, 99}}});
+    Add("Right", {{{4, 0, 99}, {4, 300, 99}}});
+    OpenAt("100", "10");
+    EXPECT_EQ(GetTable(2), "Left ----; Axis ----*; Right ----; ");
+    EXPECT_EQ(GetTable(3), "Left 99.000; Axis ----*; Right 99.000; ");
+    ShowPage(2);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    EXPECT_EQ(nlohmann::json::parse(GetMap().GetJson())["items"].back()["points"][0][2], 99.0);
+    ShowPage(0);
+    EXPECT_EQ(GetText(4), "");
+}
 
 TEST_F(RoadDataTest, AlongTheRoad)
 {
