@@ -8,24 +8,45 @@
 #include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
 #include "WP_RoadStringline.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutType.h"
 
 namespace WP {
 
+/// Its layers, and the lines chosen from them, mean nothing in another one.
+void ObjectWizardModelC::ForgetFormerJob(const StringC& path)
+{
+    if (path == m_strLayerJob) {
+        return;
+    }
+    if (!m_layers.IsEmpty()) {
+        m_layers.Clear();
+        m_sections.Clear();
+        m_task.m_uLayer = 0;
+        m_task.m_lines.fill({});
+    }
+    m_strLayerJob = path;
+}
+
 bool ObjectWizardModelC::GetLayerFromDb()
 {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    ODM::DbDatabaseC* const job = configs.GetActiveJob();
+    StringC path;
+    if (job != nullptr) {
+        GetJobFilePath(path, job);
+    }
+    ForgetFormerJob(path);
     if (!m_layers.IsEmpty()) {
         return true;
     }
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
     ConfigI* config = configs.GetActiveConfig();
     RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
     if (!VERIFY(loader != nullptr)) {
         return false;
     }
-    if (ODM::DbDatabaseC* job = configs.GetActiveJob(); job != nullptr) {
-        StringC path;
-        if (!GetJobFilePath(path, job) || path.IsEmpty()) {
+    if (job != nullptr) {
+        if (path.IsEmpty()) {
             return false;
         }
         const std::string narrowPath = path.ToUtf8();
@@ -163,7 +184,7 @@ bool ObjectWizardModelC::SetSelectedLine(const ElementIdentityC& id, LineT role)
     }
     const unsigned oldId = layer->GetCentrelineId();
     return id.GetUniqueId() == oldId ||
-           (layer->SetCentrelineId(id.GetUniqueId()) && SaveCentreline2Db(id.GetUniqueId(), oldId));
+           (SaveCentreline2Db(id.GetUniqueId(), oldId) && layer->SetCentrelineId(id.GetUniqueId()));
 }
 
 ElementIdentityC ObjectWizardModelC::GetSelectedLineId(LineT role) const
@@ -255,6 +276,13 @@ void ObjectWizardModelC::SetLinesExpanded(bool expand)
         for (unsigned j = 0; j < layer->GetStringlineCount(); ++j) {
             layer->GetStringline(j)->UseExtensions(expand);
         }
+        const auto road = layer.Cast<RoadLayerC>();
+        for (unsigned j = 0; !road.IsNull() && j < road->GetStringlineAdditionalsCount(); ++j) {
+            road->GetStringlineAdditionalByIndex(j)->UseExtensions(expand);
+        }
+    }
+    if (SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod(); method != nullptr) {
+        method->ForgetExtensions();
     }
 }
 
