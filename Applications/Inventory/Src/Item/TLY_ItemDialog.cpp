@@ -7,6 +7,7 @@
 #include "GUI_EditStringCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_AskJob.h"
+#include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
@@ -190,10 +191,14 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
 void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
 {
     const CodelistC* codes = m_model.GetInventoryDataCodelist();
-    m_model.m_pItemDataDescription = codes != nullptr ? codes->FindCode(code) : nullptr;
-    if (VERIFY(m_model.m_pItemDataDescription != nullptr)) {
-        m_model.m_strItemData = line;
-        ShowItem(code);
+    if (!VERIFY(codes != nullptr)) {
+        return;
+    }
+    const auto description = FindWritten(codes->GetCodes(), code, &CodeC::GetName);
+    if (VERIFY(description != codes->GetCodes().end())) {
+        m_model.m_pItemDataDescription = &*description;
+        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, ReadDataValues(SplitItemData(line), *description));
+        ShowItem(description->GetName());
     }
 }
 

@@ -112,6 +112,21 @@ TEST_F(ItemScreen, AnItemOfTheDataFileReplacesTheStoredValues)
     EXPECT_EQ(Describe(point), "A1 Pipe|clay||2.0||");
 }
 
+TEST_F(ItemScreen, TheDataFileKnowsNamesThatItCantWrite)
+{
+    const auto box = ODM::DbCodeDescriptorC::Create(GetJob(), L"Box, š", ODM::DbCodeGroupC());
+    const auto finish = AttributeT::Create(box, L"Finish, colour", API::VT_WString);
+    finish->SetChoices({L"grey", L"grey, rough"});
+    finish->SetStatus(AttributeT::CAS_HasChoiceList, 0);
+    Write("Site.tly", "--TLY,1.0\n--Box; ?,Finish; colour\nB1,grey; rough\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    const auto point = StorePoint(L"1");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "B1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "B1 Box, š|grey, rough");
+}
+
 TEST_F(ItemScreen, StoresNothingWhenTheJobFails)
 {
     const auto before = StoreItem(L"1", L"A1", L"Sign");

@@ -105,11 +105,7 @@ void OptSurveyControllerC::OnF3Pressed()
 
 bool OptSurveyControllerC::Store()
 {
-    if (!HasMeasurement()) {
-        GUI::ShowHostMessage(HT_NoMeasurement);
-        return false;
-    }
-    return SensorSurveyC::Store();
+    return HasMeasurement() && SensorSurveyC::Store();  // before anything is asked about the point
 }
 
 }  // namespace TLY::OPT
