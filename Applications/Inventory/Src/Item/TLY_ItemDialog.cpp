@@ -25,11 +25,17 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
           if (event == GUI::EV_Entered) {
               EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
           }
+      }),
+      m_codeObserver([this](int event, int) {
+          if (event == GUI::EV_Chosen || event == GUI::EV_Entered) {
+              FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
+          }
       })
 {
     constexpr int helpId = 5;
     SetHelpId(helpId, TEXTS);
     m_modelHolder.SetModel(&model);
+    m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
     }
