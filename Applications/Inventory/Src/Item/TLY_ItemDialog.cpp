@@ -26,10 +26,8 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
               EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
           }
       }),
-      m_codeObserver([this](int event, int) {
-          if (event == GUI::EV_Chosen || event == GUI::EV_Entered) {
-              FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
-          }
+      m_codeObserver([this](int, int) {
+          FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
       })
 {
     constexpr int helpId = 5;

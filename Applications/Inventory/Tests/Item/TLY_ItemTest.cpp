@@ -71,7 +71,7 @@ TEST_F(ItemScreen, AttributesFollowTheirParent)
     AddRules();
     const auto point = StorePoint(L"1");
     Edit(point, TLY::TK_Survey);
-    Act(R"([["Enter", 102, "A1"], ["Choose", 104, "Pipe"]])");
+    Act(R"([["Enter", 102, "A1"], ["Enter", 104, "Pipe"]])");
     EXPECT_EQ(GetCtrl(LN_Material)["focus"], true);
     Act(R"([["Choose", 1, "steel"], ["Choose", 2, "weld"]])");
     Act(R"([["Enter", 5, "a, b"], ["Choose", 1, "clay"]])");
