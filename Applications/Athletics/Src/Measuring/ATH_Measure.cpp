@@ -66,8 +66,7 @@ void MeasureControllerC::OnMeasurementEvent(int event, int state)
     }
     AppModelC& model = GetAppModel();
     const GMP::Point3DC landing = GetMeasuredPoint();
-    const double mark = landing.IsEmpty() ? NO_MARK : model.ComputeMark(landing);
-    if (IsNone(mark)) {
+    if (landing.IsEmpty() || IsNone(model.ComputeMark(landing))) {
         model.ClearEvent();
         model.SetState(AppModelC::AS_NoMark);
         return;
@@ -75,7 +74,8 @@ void MeasureControllerC::OnMeasurementEvent(int event, int state)
     m_bUnsaved = true;
     const double time = GetSurveyModel()->GetCurrentMeasurement().GetTime();
     model.SetAthleteId(GetSurveyModel()->GetPointId());
-    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), mark);
+    // Not what was returned: a jump that is cut twice may lose another centimetre.
+    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), model.GetCurrentMark());
     model.SetState(AppModelC::AS_Measured);
 }
 
