@@ -115,7 +115,10 @@ void PoleMeasControllerC::TurnToBar()
 {
     const auto crossbar = GetPoleModel().GetCrossbar();
     TPI::InstrumentSetupC setup;
-    if (!crossbar || !setup.Get()) {
+    if (!setup.Get()) {
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
+    }
+    if (!crossbar) {
         return;
     }
     const GMP::Point3DC& middle = crossbar->GetMiddle();
