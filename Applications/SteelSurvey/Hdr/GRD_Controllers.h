@@ -1,0 +1,40 @@
+#pragma once
+
+#include "GRD_Column.h"
+
+#include <memory>
+
+namespace GUI {
+class ApplicationC;
+class ControllerC;
+}  // namespace GUI
+
+namespace GRD {
+
+/// Screens of the application. Task n of the menu has the number n + 3.
+enum ControllerIdT {
+    CTL_AppConfig = 1,
+    CTL_AppMenu = 2,
+    CTL_JobSpace = 3,
+    CTL_MeasureMenu = 4,
+    CTL_ColumnPositionAtBase = 5,
+    CTL_ColumnLevelAtBase = 6,
+    CTL_ColumnSpacing = 7,
+    CTL_ColumnAlignmentGenerally = 8,
+    CTL_ColumnAlignmentPerimeter = 9,
+    CTL_ColumnBuildingLength = 10,
+    CTL_ColumnInclinationGenerallyE = 11,
+    CTL_ColumnInclinationPortalFrame = 12,
+    CTL_BoltStakeout = 13,
+    CTL_DistToPlane = 14,
+};
+
+/// A new screen for a task; null for a number that no task has.
+std::unique_ptr<GUI::ControllerC> CreateTaskController(int controllerId, GUI::ApplicationC* application);
+bool HasTaskController(int controllerId);
+
+// What the table of columns opens.
+std::unique_ptr<GUI::ControllerC> CreateMeasureMenu();  ///< a MeasureMenuController that closes with its first step
+std::unique_ptr<GUI::ControllerC> CreateCentreMeasuring(const ColumnPtrT& column);
+
+}  // namespace GRD
