@@ -5,6 +5,7 @@
 #include "GRD_Column.h"
 #include "GUI_GModel.h"
 #include "GUI_ModelHandler.h"
+#include "OBS_Subject.h"
 
 #include <array>
 
@@ -80,11 +81,16 @@ public:
     void SetColumnNames(const ColumnVecT& columns);
 
     // The jobs' columns.
-    void LoadColsMeasured();
+    /// After other jobs or other settings: all of it anew.
+    void LoadJobs();
+    void LoadColsMeasured();  ///< after those of the design, to which they are matched
     void LoadColsDesign();
     ColumnVecT& GetMeasuredColumns() { return m_colsMeasured; }
     ColumnVecT& GetDesignColumns() { return m_colsDesign; }
-    void AddMeasuredColumn(const ColumnPtrT& column) { m_colsMeasured.push_back(column); }
+    /// In place of the column that had the same point, or as a further one.
+    void AddMeasuredColumn(const ColumnPtrT& column);
+    /// Columns were loaded, added or deleted: whoever shows one looks for it again.
+    OBS::SubjectC* GetColumnsSubject() { return &m_columnsSubject; }
     /// The design column that a measured point belongs to; null when none is near.
     ODM::DbTechnicalPointRefC FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const;
 
@@ -108,14 +114,19 @@ public:
     void RestoreCodeFilter();
 
 private:
+    void OpenMeasurementJob();
+    ColumnPtrT FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const;
+
     std::unique_ptr<GUIEx::GModelJvqPersistence> m_appSettings;
     std::unique_ptr<DbJobFilterSettings> m_dbJobFilter;
     ABL::JobHelperC m_measJobHelper;
     ColumnVecT m_colsMeasured;
     ColumnVecT m_colsDesign;
+    std::vector<std::pair<double, ColumnPtrT>> m_designByEasting;
     ColumnVecT m_colsTask;
     ColumnVecT m_colsSelection;
     std::array<ColumnVecT*, 3> m_colLists;
+    OBS::SubjectC m_columnsSubject;
 };
 
 }  // namespace GRD

@@ -28,6 +28,9 @@ public:
     using MeanValue = GRD::MeanValue;
 
     static std::shared_ptr<Column> Create() { return std::make_shared<Column>(); }
+    /// A point that stands for a column, MT_Design or MT_Single, at a place that is known already.
+    static std::shared_ptr<Column> Create(MeasureType type, const StringC& name, const ODM::DbTechnicalPointRefC& point,
+                                          const Point& place);
 
     bool IsEmpty() const { return m_strName.IsEmpty(); }
     void SetEmpty() { m_strName = StringC(); }

@@ -11,7 +11,7 @@ class ControllerC;
 
 namespace GRD {
 
-/// Screens of the application. Task n of the menu has the number n + 3.
+/// Screens of the application.
 enum ControllerIdT {
     CTL_AppConfig = 1,
     CTL_AppMenu = 2,
@@ -28,6 +28,12 @@ enum ControllerIdT {
     CTL_BoltStakeout = 13,
     CTL_DistToPlane = 14,
 };
+
+/// The screen of a task of the menu, AppModel::TaskT.
+constexpr int GetControllerId(unsigned task)
+{
+    return static_cast<int>(task) + CTL_JobSpace;
+}
 
 /// A new screen for a task; null for a number that no task has.
 std::unique_ptr<GUI::ControllerC> CreateTaskController(int controllerId, GUI::ApplicationC* application);

@@ -5,6 +5,7 @@
 #include "GRD_Column.h"
 #include "GUIEx_AsyncCommand.h"
 #include "GUI_ModelHandler.h"
+#include "ODM_DbApplication.h"
 
 namespace GUI {
 class ComboLineCtrlC;
@@ -16,19 +17,19 @@ namespace GRD {
 /// Stores the computed centre of a new column as a point, after which the column has name and measured centre.
 class ColumnNewController : public ABL::DMPointNewControllerC {
 public:
-    explicit ColumnNewController(ColumnPtrT column);
+    /// @param application with it the column's own record is stored in the same transaction
+    explicit ColumnNewController(ColumnPtrT column, const ODM::DbApplicationRefC& application = {});
 
     void OnInitController() override;
     void OnControllerActivated() override;
 
     int AskOverwrite(const StringC& pointId) override;
-    void NoteOverwrittenPoint() override;
     void AddRecords(const ODM::DbTechnicalPointRefC& stored) override;
     void TakePointId() override;
 
 private:
     ColumnPtrT m_spColumn;
-    ODM::DbApplicationRefC m_refOldApp;  ///< of the point that is being overwritten
+    ODM::DbApplicationRefC m_application;
 };
 
 /// Adds the column's statistics to the host's page for a point, once that is filled.
@@ -43,7 +44,7 @@ private:
     ColumnPtrT m_spColumn;
 };
 
-/// Edits a column's point: name, code and, unless it was measured as a column, its place.
+/// Edits a column's point. Of one that was measured as a column only the name.
 class ColumnEditController : public ABL::DMPointEditControllerC {
 public:
     enum ControllerIdT { CTL_Measure = 1 };
@@ -54,7 +55,6 @@ public:
     void SetAppModel(GUI::ModelC* appModel);
 
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF5Pressed() override;

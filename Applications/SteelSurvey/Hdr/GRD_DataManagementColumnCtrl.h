@@ -4,6 +4,7 @@
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
+#include "OBS_Observer.h"
 
 namespace GRD {
 
@@ -14,33 +15,43 @@ class DataManagementColumnComboBox : public GUI::ComboBoxDynCtrlC, public GUI::C
 public:
     enum ControllerIdT { CTL_DataManagement = 1 };
 
-    explicit DataManagementColumnComboBox(ColumnVecT* columns);
+    DataManagementColumnComboBox(ColumnVecT* columns, GUI::ModelC* model);
     ~DataManagementColumnComboBox() override;
 
-    ColumnListIterator* GetCurrentListIterator() const { return m_pColumns.get(); }
+    ColumnListIterator& GetColumns() const { return *m_pColumns; }
 
     GUI::ListIteratorC* GetListIterator() override;
+    void PositionList(int = 0) override {}  ///< a field begins where its page wants it
     GUI::TableDialogC* OpenSelection() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
+    void FollowColumns();
+
     std::unique_ptr<ColumnListIterator> m_pColumns;
     StringC m_selectedBeforeOpenTable;
+    OBS::ObserverC m_columnsObserver{[this](int, int) { FollowColumns(); }};
 };
 
-/// Choice of a column. Tells its observers GUI::EV_Chosen.
+/// Choice of a column. Tells its observers GUI::EV_Chosen, also when the chosen column was deleted and another one took
+/// its place.
 class DataManagementColumnComboLine : public GUI::ComboLineCtrlC {
 public:
-    /// @param columns stay the caller's, mostly the model's
+    /// @param columns one of the model's lists
+    /// @param model the AppModel
     DataManagementColumnComboLine(ColumnVecT* columns, GUI::ModelC* model);
 
     ColumnListIterator& GetIterator() const;
     ColumnPtrT GetColumn() const;  ///< null in an empty list
-    /// After its columns were loaded anew. Shows the column of this key when there is one, else the first.
-    void Reload(const StringC& key);
+    /// By its unique text; false and no change when it is not in the list.
+    bool SelectColumn(const StringC& key);
+    bool Next();  ///< false at the end, no step
+
+private:
+    DataManagementColumnComboBox* m_pBox;  ///< held by the line
 };
 
-/// Null when the line is no column field.
-ColumnListIterator* GetColumnListIterator(const GUI::CtrlC* line);
+/// Null when the control is no column field.
+ColumnListIterator* GetColumnListIterator(const GUI::CtrlC* ctrl);
 
 }  // namespace GRD

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GRD_Column.h"
+#include "GSV_ObjectKey.h"
 #include "OBS_Observer.h"
 
 #include <unordered_map>
@@ -64,15 +65,21 @@ public:
 
 private:
     struct GsvColumn {
-        StringC Name;
-        ODM::DbTechnicalPointRefC PointRef;
-        std::vector<int> Sides;
+        GSV::ObjectKeyC PointKey;  ///< null for a column that is not stored yet
         std::vector<int> Axes;
     };
+
+    std::unordered_map<int, GsvColumn>::iterator FindOutline(const Column& column);
+    void RemoveOutline(int id);
+    void AddResult(int id);
+    void ShowBox(const ColumnVecT& columns);
+    void TapOutline(const GSV::ObjectKeyC& point, int outline);
 
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;
     GSV::AppDataManagerC* m_appDM = nullptr;  ///< the map's
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
+    std::unordered_map<int, GsvColumn> m_Columns;  ///< by the map's id of the outline
+    std::unordered_map<GSV::ObjectKeyC, int> m_outlines;
     std::vector<int> m_ResultIds;
     int m_iResultsColumn = 0;  ///< outline drawn in a colour of its own
     ActivationT m_ActiveKind = GA_None;

@@ -26,7 +26,6 @@ public:
     /// Borrowed, before the screen opens.
     void SetTaskCmd(TaskCmd* command);
     void SetOption(OptionT option) { m_uOptions |= static_cast<unsigned>(option); }
-    GUI::ComboLineCtrlC* GetComboLine(int ctrlId) const;
 
     void OnInitController() override;
     void OnControllerActivated() override;

@@ -77,10 +77,10 @@ private:
         StringC m_strPrompt;
     };
 
-    GUI::ComboLineCtrlC* GetFocusedCtrl() const;
+    GUI::ComboLineCtrlC* GetActiveCtrl() const;
     bool TakePoint(GUI::ComboLineCtrlC& ctrl) const;
     bool TakeFeature(GUI::ComboLineCtrlC& ctrl, GSV::ObjectTypeT type) const;
-    void MoveOn(const GUI::ComboLineCtrlC& from) const;
+    void MoveOn(const GUI::ComboLineCtrlC& from);
 
     std::vector<BoundT> m_ctrls;
     GUI::ComboLineCtrlC* m_pCurrent = nullptr;
