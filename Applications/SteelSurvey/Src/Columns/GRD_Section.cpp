@@ -40,7 +40,7 @@ Line GetBisector(const Point& a, const Point& b)
 
 using EstimatesT = std::vector<Point>;
 
-/// Two opposite corners, or the two of one face: where the design centre stands tells them apart.
+/// Two opposite corners, or the two of one face: the column stands where its centre is nearest to the design.
 EstimatesT CompleteTwo(SectionT& section, const Point& design)
 {
     const Point a = section.m_corners[0];
@@ -50,18 +50,19 @@ EstimatesT CompleteTwo(SectionT& section, const Point& design)
         return {middle};
     }
     VectorT across = GetVector(a, b).TurnClockwise();
-    if (Triangle(a, b, design).CalcCQ() < FLAT_TRIANGLE) {
+    if (Line(a, b).PointPosition(design) < 0) {
+        across = across * -1.0;
+    }
+    const Point behindFace = Move(middle, across * 0.5, middle.GetZ());
+    if (middle.Distance2DTo(design) <= behindFace.Distance2DTo(design)) {
         section.m_eSubType = MST_Corners2D;
         section.m_corners = {a, Move(middle, across * 0.5, a.GetZ()), b, Move(middle, across * -0.5, b.GetZ())};
         return {middle};
     }
     section.m_eSubType = MST_Corners2F;
-    if (Line(a, b).PointPosition(design) < 0) {
-        across = across * -1.0;
-    }
     section.m_corners = {a, b, Move(b, across, b.GetZ()), Move(a, across, a.GetZ())};
     section.m_axisA = {middle, Move(middle, across, a.GetZ())};
-    return {Move(middle, across * 0.5, middle.GetZ())};
+    return {behindFace};
 }
 
 /// The corner between the two others is the one opposite the longest side.

@@ -20,6 +20,7 @@ void MeasController::SetTaskCmd(TaskCmd* command)
 
 void MeasController::OnInitController()
 {
+    VERIFY(m_cmd != nullptr && m_cmd->SetModel(GetModel()));
     MeasScreen::OnInitController();
     ClearResults();
     m_selectionObserver.Attach(GetGsv()->GetSelection()->GetSubject());
