@@ -70,7 +70,7 @@ public:
     ~AppModel() override;
 
     AppConfigModel* GetConfigModel() const;
-    /// The record in the measurement job where tasks keep their settings.
+    /// The record in the measurement job where tasks keep their settings; there once the jobs are loaded.
     GUIEx::GModelJvqPersistence* GetJvqSettings() const { return m_appSettings.get(); }
     ABL::JobHelperC& GetMeasJobHelper() { return m_measJobHelper; }
 
@@ -81,7 +81,7 @@ public:
     void SetColumnNames(const ColumnVecT& columns);
 
     // The jobs' columns.
-    /// After other jobs or other settings: all of it anew.
+    /// First of all, and after other jobs or other settings: all of it anew.
     void LoadJobs();
     void LoadColsMeasured();  ///< after those of the design, to which they are matched
     void LoadColsDesign();

@@ -65,11 +65,12 @@ public:
 
 private:
     struct GsvColumn {
-        GSV::ObjectKeyC PointKey;  ///< null for a column that is not stored yet
+        ColumnPtrT Drawn;
+        GSV::ObjectKeyC PointKey;  ///< as it was drawn; null for a column that is not stored yet
         std::vector<int> Axes;
     };
 
-    std::unordered_map<int, GsvColumn>::iterator FindOutline(const Column& column);
+    std::unordered_map<int, GsvColumn>::iterator FindOutline(const ColumnPtrT& column);
     void RemoveOutline(int id);
     void AddResult(int id);
     void ShowBox(const ColumnVecT& columns);

@@ -68,7 +68,7 @@ void GsvCanvas::DrawColumn(const ColumnPtrT& column, const char* colour)
     if (!VERIFY(m_appDM != nullptr) || !VERIFY(column != nullptr) || column->GetCornersCalculated().size() != 4) {
         return;
     }
-    GsvColumn drawn{GetPointKey(*column), {}};
+    GsvColumn drawn{column, GetPointKey(*column), {}};
     if (m_outlines.contains(drawn.PointKey)) {
         RemoveColumn(column);
     }
@@ -85,13 +85,15 @@ void GsvCanvas::DrawColumn(const ColumnPtrT& column, const char* colour)
 }
 
 /// A column that has been stored since it was drawn is still the one without a point.
-std::unordered_map<int, GsvCanvas::GsvColumn>::iterator GsvCanvas::FindOutline(const Column& column)
+std::unordered_map<int, GsvCanvas::GsvColumn>::iterator GsvCanvas::FindOutline(const ColumnPtrT& column)
 {
-    auto found = m_outlines.find(GetPointKey(column));
-    if (found == m_outlines.end()) {
-        found = m_outlines.find(GSV::ObjectKeyC());
+    if (const auto found = m_outlines.find(GetPointKey(*column)); found != m_outlines.end()) {
+        return m_Columns.find(found->second);
     }
-    return found != m_outlines.end() ? m_Columns.find(found->second) : m_Columns.end();
+    const auto unstored = m_outlines.find(GSV::ObjectKeyC());
+    return unstored != m_outlines.end() && m_Columns[unstored->second].Drawn == column
+               ? m_Columns.find(unstored->second)
+               : m_Columns.end();
 }
 
 void GsvCanvas::RemoveOutline(int id)
@@ -107,7 +109,7 @@ void GsvCanvas::RemoveOutline(int id)
 
 void GsvCanvas::RemoveColumn(const ColumnPtrT& column)
 {
-    if (const auto found = FindOutline(*column); found != m_Columns.end()) {
+    if (const auto found = FindOutline(column); found != m_Columns.end()) {
         RemoveOutline(found->first);
         m_outlines.erase(found->second.PointKey);
         m_Columns.erase(found);
@@ -186,7 +188,7 @@ void GsvCanvas::DrawResultCenter(const ColumnPtrT& column, const StringC& label)
 
 void GsvCanvas::DrawResultColumn(const ColumnPtrT& column, const char* colour)
 {
-    if (const auto found = FindOutline(*column); found != m_Columns.end()) {
+    if (const auto found = FindOutline(column); found != m_Columns.end()) {
         m_iResultsColumn = found->first;
         VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, *column->ToPolycurve(), GSV::LS_Solid, colour));
     }

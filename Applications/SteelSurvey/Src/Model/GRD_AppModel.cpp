@@ -102,7 +102,6 @@ AppModel::AppModel()
     for (const auto& item : items) {
         VERIFY(AddItem(item.m_iId, item.m_eType));
     }
-    OpenMeasurementJob();
     SetDefaults();
 }
 

@@ -102,6 +102,7 @@ void AppConfigController::ReadModel(unsigned, CPI::ArchiveC* archive)
 
 void AppConfigController::OnInitController()
 {
+    SetTitle(StringC(0, HT_Settings));
     m_pPage = new CfgDesignPage;
     m_pPage->SetModel(GetModel());
     VERIFY(AddPage(m_pPage, StringC(AT_AppId, TT_GRD_CFG_DESIGN_JOB)));
