@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GRD_Column.h"
+#include "GRD_Controllers.h"
 #include "GRD_GsvCanvas.h"
 #include "GRD_SurveyHandler.h"
 #include "GUI_Controller.h"
@@ -11,7 +11,7 @@ namespace GRD {
 class DataManagementColumnComboLine;
 
 /// What is to be measured: a new column, one measured before, or single points.
-class MeasureMenuController : public GUI::ControllerC {
+class MeasureMenuController : public GUI::ControllerC, public MeasuredI {
 public:
     enum ControllerIdT { CTL_Measure = 1, CTL_MeasPoints = 3 };
     enum DialogIdT { DLG_Menu = 1 };
@@ -19,11 +19,9 @@ public:
     /// @param fromTask closes with the measuring step, and the caller takes over what was measured
     explicit MeasureMenuController(bool fromTask);
 
-    /// After EC_KEY_CONT the column or point that was measured last.
-    const ColumnPtrT& GetColumn() const { return m_lastColMeasured; }
-    /// Its unique text in column lists.
-    const StringC& GetLastObjectKey() const { return m_strLastObjectKey; }
-    const StringC& GetLastPointMeasuredUniqueId() const { return m_strLastObjectKey; }
+    // After EC_KEY_CONT.
+    const ColumnPtrT& GetColumn() const override { return m_lastColMeasured; }
+    const StringC& GetLastObjectKey() const override { return m_strLastObjectKey; }
 
     void OnInitController() override;
     void OnActiveControllerClosed(int id, int exitCode) override;

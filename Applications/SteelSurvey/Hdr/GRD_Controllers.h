@@ -39,8 +39,18 @@ constexpr int GetControllerId(unsigned task)
 std::unique_ptr<GUI::ControllerC> CreateTaskController(int controllerId, GUI::ApplicationC* application);
 bool HasTaskController(int controllerId);
 
+/// What the measure menu leaves to whoever opened it.
+class MeasuredI {
+public:
+    virtual ~MeasuredI() = default;
+
+    virtual const ColumnPtrT& GetColumn() const = 0;      ///< the column or point that was measured last
+    virtual const StringC& GetLastObjectKey() const = 0;  ///< its unique text in column lists
+};
+
 // What the table of columns opens.
-std::unique_ptr<GUI::ControllerC> CreateMeasureMenu();  ///< a MeasureMenuController that closes with its first step
+/// Closes with the first column or point that was measured; a MeasuredI.
+std::unique_ptr<GUI::ControllerC> CreateMeasureMenu();
 std::unique_ptr<GUI::ControllerC> CreateCentreMeasuring(const ColumnPtrT& column);
 
 }  // namespace GRD

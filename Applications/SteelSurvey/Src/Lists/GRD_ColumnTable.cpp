@@ -10,7 +10,6 @@
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
 #include "GRD_ColumnListIterator.h"
-#include "GRD_ColumnMeasMenuController.h"
 #include "GRD_ColumnStatistics.h"
 #include "GRD_Controllers.h"
 #include "GRD_DataManagementColumn.h"
@@ -205,7 +204,7 @@ void DataManagementColumnController::OnF4Pressed()
 void DataManagementColumnController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_New && exitCode == EC_KEY_CONT) {
-        const auto& menu = static_cast<MeasureMenuController&>(*GetController(CTL_New));
+        const auto& menu = dynamic_cast<const MeasuredI&>(*GetController(CTL_New));
         const StringC key = menu.GetLastObjectKey();
         if (!m_listItr->FindItem(key) && !menu.GetColumn()->IsEmpty()) {
             m_listItr->AddColumn(menu.GetColumn());

@@ -97,10 +97,10 @@ TEST_F(CodeFilterTest, IsTakenBackAlsoAfterAPowerCut)
 {
     const std::string before = GetEnabled();
     EXPECT_EQ(before, "COLUMNBOLT");
-    // Never destroyed, as when the battery falls out.
-    auto* const lost = new DbJobFilterSettings;
-    ASSERT_TRUE(lost->Backup(ABL::AppSystemInfoC::JM_DataJob));
-    EXPECT_FALSE(lost->Backup(ABL::AppSystemInfoC::JM_DataJob)) << "the narrowed state is not the original";
+    // Still alive when the next one begins: that one has the disk alone to go by.
+    DbJobFilterSettings lost;
+    ASSERT_TRUE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob));
+    EXPECT_FALSE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob)) << "the narrowed state is not the original";
     ASSERT_TRUE(DbJobFilterSettings::ShowOnly(GetDesign(), "COLUMN"));
     EXPECT_EQ(GetEnabled().substr(0, 7), "COLUMN[");
 
