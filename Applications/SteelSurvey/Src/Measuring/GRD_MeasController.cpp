@@ -1,0 +1,109 @@
+#include "GRD_MeasController.h"
+
+#include "ABLEx_ClearSelectedObjects.h"
+#include "API_Assert.h"
+#include "GRD_AppModel.h"
+#include "GRD_TaskCommand.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace GRD {
+
+void MeasController::SetTaskCmd(TaskCmd* command)
+{
+    if (VERIFY(command != nullptr)) {
+        m_cmd = command;
+        m_cmd->SetGsvCanvas(&GetGsvCanvas());
+    }
+}
+
+void MeasController::OnInitController()
+{
+    VERIFY(m_cmd != nullptr && m_cmd->SetModel(GetModel()));
+    MeasScreen::OnInitController();
+    ClearResults();
+    m_selectionObserver.Attach(GetGsv()->GetSelection()->GetSubject());
+}
+
+void MeasController::OnControllerActivated()
+{
+    RunCommand();
+    MeasScreen::OnControllerActivated();
+}
+
+void MeasController::RunCommand()
+{
+    if (VERIFY(m_cmd != nullptr) && m_cmd->CanExecute() && !m_cmd->Execute()) {
+        ClearResults();
+    }
+}
+
+void MeasController::ClearResults()
+{
+    GetAppModel()->SetResultsNumericEmpty();
+    GetGsvCanvas().ClearResults();
+    if (m_cmd != nullptr) {
+        m_cmd->Draw();
+    }
+}
+
+/// What the command can't compute here must not keep the deviations of the place before.
+void MeasController::TakePlace(const Point& place)
+{
+    AppModel& model = *GetAppModel();
+    for (const int item : {AppModel::MI_Delta1, AppModel::MI_Delta2, AppModel::MI_Delta3, AppModel::MI_Delta4}) {
+        VERIFY(model.SetItemEmpty(item));
+    }
+    const auto set = [&model](int item, double value) {
+        VERIFY(GMP::IsNAN(value) ? model.SetItemEmpty(item) : model.SetItemVal(item, value));
+    };
+    set(AppModel::MI_Easting, place.GetX());
+    set(AppModel::MI_Northing, place.GetY());
+    set(AppModel::MI_Height, place.GetZ());
+    RunCommand();
+}
+
+void MeasController::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed) {
+        GSV::SelectionC& selection = *GetGsv()->GetSelection();
+        if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
+            selection.Clear();
+            ClearResults();
+        }
+        TakePlace(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
+    }
+    MeasScreen::OnMeasurementEvent(event, state);
+}
+
+void MeasController::OnGsvSelectionEvent(int, int type)
+{
+    const GSV::SelectionC& selection = *GetGsv()->GetSelection();
+    if (type == ABLEx::SELECTION_CLEARED) {
+        ClearResults();
+    } else if (type == GSV::OT_Point && (m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
+        TPI::Sensor()->ResetDist();  // the distance from before belongs to another place
+        const auto point = selection.GetItem(selection.GetItemCount() - 1).GetPointRef();
+        if (const Point place = GetPlace(point); !place.IsEmpty()) {
+            TakePlace(place);
+        }
+    }
+}
+
+bool MeasController::ValidateMeasData()
+{
+    return MeasScreen::ValidateMeasData() && m_cmd->ValidateBeforeStore();
+}
+
+bool MeasController::Store()
+{
+    if (!StorePoint([this](const auto&) { return m_cmd->StoreResults(GetSurveyModel()); })) {
+        return false;
+    }
+    ClearResults();
+    UpdateDisplay(GetMeasState());
+    return true;
+}
+
+}  // namespace GRD
