@@ -79,6 +79,8 @@ public:
     void SetResultsEmpty();         ///< description, names and numbers
     void SetResultsNumericEmpty();  ///< the numbers alone
     void SetColumnNames(const ColumnVecT& columns);
+    double GetNumber(int item) const;  ///< undefined when the item is empty
+    void SetNumber(int item, double value);
 
     // The jobs' columns.
     /// First of all, and after other jobs or other settings: all of it anew.

@@ -21,15 +21,11 @@ class ColumnAlignmentGenerallyController : public SelectController {
 public:
     void OnInitController() override;
     void OnContinue() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
-    void OnGsvShowEvent(int, int view) override;
-    void OnUserEvent(int event, int ctrlId) override;
+
+protected:
+    TaskCmd& GetTaskCmd() override { return m_cmd; }
 
 private:
-    void PrepareColumnLists();
-    void CreateInputControls();
-    void Redraw();
-
     ColumnAlignmentGenerallyCmd m_cmd;
 };
 

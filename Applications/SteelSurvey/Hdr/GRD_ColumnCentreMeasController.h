@@ -19,7 +19,9 @@ public:
     explicit ColumnCentreMeasController(ColumnPtrT column);
 
     const ColumnPtrT& GetColumn() const { return m_spColumn; }
-    bool DeletePoint(unsigned id);  ///< a corner or flange, by its record id
+    /// A corner or flange, by its record id, with its point in the job. False, and nothing changed, when the job keeps
+    /// it.
+    bool DeletePoint(unsigned id);
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -42,9 +44,9 @@ private:
     bool IsComplete() const;  ///< four corners or two flanges
     void UpdateCounter();
     void UpdatePreview(const Point& measured = Point());
-    bool RemoveLastPoint();
     void OpenNewColumn();
     void StoreCentreAndEdit();
+    bool StoreCentre();
 
     ColumnPtrT m_spColumn;
     std::set<unsigned> m_ownPoints;  ///< stored here, by record id; leaving takes them back one by one
@@ -62,6 +64,8 @@ public:
     bool CanExecute() const override;
 
 private:
+    unsigned GetSelectedId() const;  ///< 0 without a selection
+
     ColumnCentreMeasController& m_controller;
     Column::MeasureType m_eType;
 };

@@ -6,8 +6,13 @@
 #include "GUI_Controller.h"
 #include "GUI_ModelHandler.h"
 
+namespace GUIEx {
+class RadioButtonMenuDialog;
+}
+
 namespace GRD {
 
+class AppModel;
 class DataManagementColumnComboLine;
 
 /// What is to be measured: a new column, one measured before, or single points.
@@ -28,13 +33,20 @@ public:
     void OnUserEvent(int event, int value) override;
 
 private:
+    AppModel* GetAppModel() const;
+    GUIEx::RadioButtonMenuDialog* GetMenu() const;
+    void CreateMenu();
+    void UpdateSelector();
+    void Measure(int item);
     void OpenCentreController(const ColumnPtrT& column);
     void OpenPointSurvey();
+    void TakeMeasured(const ColumnPtrT& column);
 
     bool m_bFromTask;
     StringC m_strLastObjectKey;
     ColumnPtrT m_lastColMeasured = Column::Create();
     DataManagementColumnComboLine* m_uxPoints = nullptr;  ///< held by the menu
+    OBS::ObserverC m_menuObserver{[this](int event, int value) { OnUserEvent(event, value); }};
 };
 
 /// Draws the measured columns on the map of the host's point survey.

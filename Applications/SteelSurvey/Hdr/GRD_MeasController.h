@@ -33,14 +33,19 @@ public:
     bool ValidateMeasData() override;
     bool Store() override;
 
-    virtual void ClearResults();  ///< numbers and drawing
+    void ClearResults();  ///< numbers and drawing
     virtual void OnGsvSelectionEvent(int id, int type);
 
-private:
+protected:
+    /// Before each point; what the user has entered stays.
+    virtual void ClearNumbers();
     void RunCommand();
+
+private:
     void TakePlace(const Point& place);
 
     TaskCmd* m_cmd = nullptr;
+    Point m_place;  ///< measured or tapped; commands put their own points in its place in the model
     unsigned m_uOptions = 0;
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GRD_GsvCanvas.h"
-#include "GUIEx_GsvDataManagementBinding.h"
 #include "GUI_GController.h"
 #include "GUI_TabbedController.h"
 
@@ -10,6 +9,7 @@
 namespace GRD {
 
 class AppModel;
+class DataManagementColumnComboLine;
 class TaskCmd;
 
 /// The chosen columns and the result, laid out for the model's task.
@@ -18,7 +18,7 @@ public:
     enum DialogIdT { DLG_Results = 1 };
 
     void CreateCtrls();
-    void ArrangeCtrls();
+    std::vector<DataManagementColumnComboLine*> GetColumnFields() const;
 
     bool CanRun(WhereToRunFlagT where) override { return (where & WTR_TabbedDialog) != 0; }
 };
@@ -53,10 +53,11 @@ private:
     void UpdateFunctionKeys();
     void UpdateGsvFromModel();
     void UpdateModelFromGsv();
+    void UpdateModelFromFields();
+    void KeepTapped(int id);
     void RunCommand();
     bool Store();
 
-    GUIEx::GsvDataManagementBinding m_binding;
     std::set<int> m_shownViews;
     ResultsPage* m_pPage = nullptr;  ///< held by the dialog, as the map
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;
@@ -64,6 +65,7 @@ private:
     TaskCmd* m_cmd = nullptr;
     int m_PointCount = -1;
     SelectionModeT m_eSelectionMode = SM_DropLastButOne;
+    bool m_bHasResult = false;
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
     OBS::ObserverC m_showObserver{[this](int a, int view) { OnGsvShowEvent(a, view); }};
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "GRD_Column.h"
 #include "GRD_GsvCanvas.h"
+#include "GRD_ResultsController.h"
 #include "GUIEx_GsvDataManagementBinding.h"
 #include "GUI_GController.h"
 #include "GUI_TabbedController.h"
+
+#include <memory>
 
 namespace ABL {
 class DataManagementFeatureCtrlC;
@@ -14,20 +16,17 @@ namespace GRD {
 
 class AppModel;
 class DataManagementColumnComboLine;
+class MeasuredI;
+class TaskCmd;
 
 /// The fields of a choice, below a text that explains it.
 class SelectInputPage : public GUI::GControllerC {
 public:
-    enum IdT { DLG_Input = 1, CT_Description = 9999 };
+    enum DialogIdT { DLG_Input = 1 };
 
-    void SetDescription(const StringC& description) { m_strDescription = description; }
-    void CreateDialog();
+    void CreateDialog(const StringC& description);
 
     bool CanRun(WhereToRunFlagT where) override { return (where & WTR_TabbedDialog) != 0; }
-    void OnInitController() override;
-
-private:
-    StringC m_strDescription;
 };
 
 /// First step of a task: which columns, and for some tasks which line, it works on. Tasks derive from it, build their
@@ -54,25 +53,40 @@ public:
     GsvCanvas& GetGsvCanvas() { return m_gsvCanvas; }
 
 protected:
-    // In this order, then the fields, then OnInitController of this class.
-    void CreateGsv();
-    void CreateInputPage(const StringC& description);
+    virtual TaskCmd& GetTaskCmd() = 0;
 
-    /// The model's column lists 0 to 2 are the measured columns.
-    void UseMeasuredColumns();
+    /// First of all in OnInitController; the fields follow, and then OnInitController of this class.
+    void CreatePages(int titleToken, int descriptionToken);
+
+    /// All fields offer these, one of the model's vectors.
+    void UseColumns(ColumnVecT& columns);
     GUIEx::StandardDialog* GetInputDialog() const;
-    /// The caller gives it one of the ids 7, 8, 9 and a label.
-    /// @param prompt shown when a tap on the map moves on to this field
-    DataManagementColumnComboLine* AddColumnCombo(const StringC& prompt, ColumnVecT* columns);
+    /// @param ctrlId one of AppModel::MI_ColumnName1 to 3; the first field begins on the first column, the second on
+    /// the
+    ///               second
+    /// @param promptToken shown when a tap on the map moves on to this field
+    DataManagementColumnComboLine* AddColumnCombo(int ctrlId, int promptToken, int labelToken);
     enum FeatureKindT { FK_Line, FK_Area };
-    /// Gets the id 6.
-    ABL::DataManagementFeatureCtrlC* AddLineCtrl(const StringC& prompt, ODM::DbDatabaseC* job, FeatureKindT kind);
-    ColumnPtrT GetColumnFromCombo(int ctrlId) const;  ///< an empty one when nothing is chosen
-    int GetMeasureFieldId() const { return m_iMeasureFieldId; }
+    /// Gets the id AppModel::MI_LineName.
+    ABL::DataManagementFeatureCtrlC* AddLineCtrl(ODM::DbDatabaseC* job, FeatureKindT kind);
+    DataManagementColumnComboLine* GetColumnCombo(int ctrlId) const;  ///< null when the task has no such field
+    ColumnPtrT GetColumnFromCombo(int ctrlId) const;                  ///< an empty one when nothing is chosen
+
+    /// What the task draws before there is a result.
+    void Redraw(bool withMessages);
+    /// The first `count` fields into the model. False, and no column there, unless they hold different columns.
+    bool TakeColumns(int count);
+    void OpenResults(int titleToken, int pointCount, ResultsController::SelectionModeT mode);
+    void OpenStep(std::unique_ptr<GUI::ControllerC> step);  ///< as CTL_Results
     void OpenMeasMenu();
+    int GetMeasureFieldId() const { return m_iMeasureFieldId; }
     AppModel* GetAppModel() const;
 
 private:
+    void CreateInputPage(int descriptionToken);
+    void CreateGsv();
+    void TakeMeasured(const MeasuredI& measured);
+
     GUIEx::GsvDataManagementBinding m_binding;
     int m_iMeasureFieldId = 0;               ///< field whose column is being measured
     SelectInputPage* m_InputPage = nullptr;  ///< held by the dialog, as the map

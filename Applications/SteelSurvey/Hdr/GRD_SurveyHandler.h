@@ -1,18 +1,14 @@
 #pragma once
 
-#include "API_String.h"
 #include "GUI_ActivateListener.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
 #include "SDI_Position.h"
 
-#include <vector>
-
 namespace GSV {
 class GeospatialViewCtrlC;
 }
 namespace GUI {
-class BaseDialogC;
 class ControllerC;
 class TabbedDialogC;
 }  // namespace GUI
@@ -34,30 +30,25 @@ public:
 
     virtual void OnDeferredInit(int, int);
     virtual void OnDistanceProcEvent(int event, int state);
-    virtual void OnOptSensorEvent(int code, int);
+    virtual void OnOptSensorEvent(int code, int argument);
 
     GSV::GeospatialViewCtrlC* GetGsv() const { return m_gsv; }  ///< null before OnDeferredInit
     GUI::TabbedDialogC* GetTabbedDialog() const;
     TBL::SurveyModelC* GetSurveyModel() const;
     TBL::MeasurementC* GetMeasurement() const;
+    /// The newest one from the instrument; empty once a distance has been measured, until the next.
+    const SDI::PositionC& GetSensorPosition() const { return m_sensorPosition; }
 
 private:
-    struct PageT {
-        GUI::BaseDialogC* m_Dialog;
-        StringC m_Title;
-        StringC m_Icon;
-    };
-
     GSV::GeospatialViewCtrlC* FindGsv() const;
 
     GUI::ControllerC* m_controller;
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;
-    std::vector<PageT> m_pages;  ///< to be put before the survey's own
     SDI::PositionC m_sensorPosition;
     OBS::SubjectC m_subject;
     OBS::ObserverC m_initObserver{[this](int a, int b) { OnDeferredInit(a, b); }};
     OBS::ObserverC m_distanceObserver{[this](int event, int state) { OnDistanceProcEvent(event, state); }};
-    OBS::ObserverC m_sensorObserver{[this](int code, int b) { OnOptSensorEvent(code, b); }};
+    OBS::ObserverC m_sensorObserver{[this](int code, int argument) { OnOptSensorEvent(code, argument); }};
 };
 
 }  // namespace GRD

@@ -4,14 +4,21 @@
 #include "GUI_ModelHandler.h"
 #include "UTL_Command.h"
 
+#include <functional>
+#include <string>
+
 namespace GUIEx {
 class GModelJvqPersistence;
+}
+namespace MAT {
+class StakeCalculatorC;
 }
 
 namespace GRD {
 
 class AppModel;
 class GsvCanvas;
+class Point;
 
 /// A check of columns against their design. Computes into the result items of its model, an AppModel, draws the result,
 /// judges and stores it. The screens collect the data and call it.
@@ -45,10 +52,23 @@ public:
 protected:
     AppModel* GetAppModel() const;  ///< null, and reported, without one
 
+    /// For what is drawn.
+    const char* GetColour(double value, double deviation) const;
+    /// The guidance panel of the map; null, and reported, without a map.
+    MAT::StakeCalculatorC* GetPanel() const;
+    /// The model's deviations east and north, beside a height.
+    void ShowOnPanel(double height, double tolerance) const;
+
+    // The model's deviations are within their tolerances, or the user wants them all the same. Without deviations there
+    // is nothing to store.
+    bool ValidateDeviation(int detailToken) const;
+    bool ValidateEastAndNorth(double valueEast, double valueNorth, int headingToken, int detailToken) const;
     /// Asks whether a result out of tolerance is to be stored.
     static bool AskStoreAnyway(int headingToken, const StringC& detail);
-    /// Writes the values into a new application record of this name.
-    bool StoreRecord(const char* name, GUIEx::GModelJvqPersistence& values);
+    /// Easting, northing and height, where there is one, as three values.
+    static void AddPlace(GUIEx::GModelJvqPersistence& values, const std::string& key, const Point& place);
+    /// Writes the values that `add` names into a new application record.
+    bool StoreRecord(const char* name, const std::function<void(GUIEx::GModelJvqPersistence& values)>& add);
     /// Writes the values as a result of the point that is being stored.
     bool StorePointResult(GUI::ModelC* surveyModel, const char* role, GUIEx::GModelJvqPersistence& values);
 

@@ -1,6 +1,5 @@
 #include "GRD_GsvCanvas.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Extent.h"
@@ -236,14 +235,13 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     m_gsv->GetSelection()->SetMultiSelectionMode(true);
 }
 
-void GsvCanvas::ActivateLines()
+void GsvCanvas::ActivateLines(ODM::DbDatabaseC* job)
 {
     API::Log(LOG, 3, "GsvConfig_ActivateLines");
     if (!VERIFY(m_gsv != nullptr)) {
         return;
     }
     m_ActiveKind = GA_Lines;
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
     if (job == nullptr) {
         return;
     }

@@ -28,7 +28,9 @@ void MeasController::OnInitController()
 
 void MeasController::OnControllerActivated()
 {
-    RunCommand();
+    if (const Point place = m_place; !place.IsEmpty()) {
+        TakePlace(place);
+    }
     MeasScreen::OnControllerActivated();
 }
 
@@ -39,28 +41,30 @@ void MeasController::RunCommand()
     }
 }
 
-void MeasController::ClearResults()
+void MeasController::ClearNumbers()
 {
     GetAppModel()->SetResultsNumericEmpty();
+}
+
+void MeasController::ClearResults()
+{
+    m_place.SetEmpty();
+    ClearNumbers();
     GetGsvCanvas().ClearResults();
     if (m_cmd != nullptr) {
         m_cmd->Draw();
     }
 }
 
-/// What the command can't compute here must not keep the deviations of the place before.
+/// What the command can't compute here must not keep the result of the place before.
 void MeasController::TakePlace(const Point& place)
 {
+    ClearResults();
+    m_place = place;
     AppModel& model = *GetAppModel();
-    for (const int item : {AppModel::MI_Delta1, AppModel::MI_Delta2, AppModel::MI_Delta3, AppModel::MI_Delta4}) {
-        VERIFY(model.SetItemEmpty(item));
-    }
-    const auto set = [&model](int item, double value) {
-        VERIFY(GMP::IsNAN(value) ? model.SetItemEmpty(item) : model.SetItemVal(item, value));
-    };
-    set(AppModel::MI_Easting, place.GetX());
-    set(AppModel::MI_Northing, place.GetY());
-    set(AppModel::MI_Height, place.GetZ());
+    model.SetNumber(AppModel::MI_Easting, place.GetX());
+    model.SetNumber(AppModel::MI_Northing, place.GetY());
+    model.SetNumber(AppModel::MI_Height, place.GetZ());
     RunCommand();
 }
 

@@ -10,6 +10,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUIEx_GModelJvqPersistence.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
@@ -40,13 +41,67 @@ bool TaskCmd::StoreResults()
     return false;
 }
 
+const char* TaskCmd::GetColour(double value, double deviation) const
+{
+    return IsInTolerance(value, deviation) ? GsvCanvas::IN_TOLERANCE : GsvCanvas::OUT_OF_TOLERANCE;
+}
+
+MAT::StakeCalculatorC* TaskCmd::GetPanel() const
+{
+    return VERIFY(m_pGsvCanvas != nullptr) && VERIFY(m_pGsvCanvas->GetGsv() != nullptr)
+               ? m_pGsvCanvas->GetGsv()->GetNavigationViewManager()->GetStakeCalculator()
+               : nullptr;
+}
+
 void TaskCmd::ResetGsvNavi() const
 {
-    if (VERIFY(m_pGsvCanvas != nullptr) && VERIFY(m_pGsvCanvas->GetGsv() != nullptr)) {
-        MAT::StakeCalculatorC& panel = *m_pGsvCanvas->GetGsv()->GetNavigationViewManager()->GetStakeCalculator();
-        panel.SetDeltas(MAT::StakeDeltaC());
-        panel.Refresh();
+    if (MAT::StakeCalculatorC* const panel = GetPanel()) {
+        panel->SetDeltas(MAT::StakeDeltaC());
+        panel->Refresh();
     }
+}
+
+void TaskCmd::ShowOnPanel(double height, double tolerance) const
+{
+    constexpr int eastAndNorth = 2;
+    const double east = GetAppModel()->GetNumber(AppModel::MI_Delta1);
+    const double north = GetAppModel()->GetNumber(AppModel::MI_Delta2);
+    MAT::StakeDeltaC deltas;
+    deltas.SetHeight(height, !GMP::IsNAN(height));
+    deltas.SetDeltaNorthing(north, !GMP::IsNAN(north));
+    deltas.SetDeltaEasting(east, !GMP::IsNAN(east));
+    if (MAT::StakeCalculatorC* const panel = GetPanel()) {
+        panel->SetDistance(deltas.GetDistance());
+        panel->SetHorizontalTolerance(eastAndNorth, tolerance, tolerance);
+        panel->SetDeltas(deltas);
+        panel->Refresh();
+    }
+}
+
+bool TaskCmd::ValidateDeviation(int detailToken) const
+{
+    const double deviation = GetAppModel()->GetNumber(AppModel::MI_Delta1);
+    if (GMP::IsNAN(deviation)) {
+        return false;
+    }
+    return IsInTolerance(0.0, deviation) ||
+           AskStoreAnyway(M_GRD_WRN_TOLERANCE_EXCEED_POSITION,
+                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatValue(deviation),
+                                          GUI::FormatValue(GetToleranceFor(0.0))));
+}
+
+bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int headingToken, int detailToken) const
+{
+    const double east = GetAppModel()->GetNumber(AppModel::MI_Delta1);
+    const double north = GetAppModel()->GetNumber(AppModel::MI_Delta2);
+    if (GMP::IsNAN(east) || GMP::IsNAN(north)) {
+        return false;
+    }
+    return (IsInTolerance(valueEast, east) && IsInTolerance(valueNorth, north)) ||
+           AskStoreAnyway(headingToken,
+                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatValue(east),
+                                          GUI::FormatValue(GetToleranceFor(valueEast)), GUI::FormatValue(north),
+                                          GUI::FormatValue(GetToleranceFor(valueNorth))));
 }
 
 bool TaskCmd::AskStoreAnyway(int headingToken, const StringC& detail)
@@ -55,9 +110,20 @@ bool TaskCmd::AskStoreAnyway(int headingToken, const StringC& detail)
                                                              StringC(AT_AppId, M_GRD_WRN_CONTINUE_STORE));
 }
 
-bool TaskCmd::StoreRecord(const char* name, GUIEx::GModelJvqPersistence& values)
+void TaskCmd::AddPlace(GUIEx::GModelJvqPersistence& values, const std::string& key, const Point& place)
+{
+    values.AddRealValue((key + "_E").c_str(), place.GetX());
+    values.AddRealValue((key + "_N").c_str(), place.GetY());
+    if (place.Is3D()) {
+        values.AddRealValue((key + "_H").c_str(), place.GetZ());
+    }
+}
+
+bool TaskCmd::StoreRecord(const char* name, const std::function<void(GUIEx::GModelJvqPersistence& values)>& add)
 {
     return ODM::StoreWhole(ABL::GetMeasurementJob(), [&] {
+        GUIEx::GModelJvqPersistence values(GUIEx::GModelJvqPersistence::PK_ApplicationResult);
+        add(values);
         const auto application = GUIEx::CreateDbApplication(AT_AppId, name);
         return !application.IsNull() && values.SaveToApplication(GetAppModel(), application);
     });

@@ -166,6 +166,18 @@ void AppModel::SetColumnNames(const ColumnVecT& columns)
     }
 }
 
+double AppModel::GetNumber(int item) const
+{
+    double value = GMP::UNDEFINED;
+    GetItemVal(item, value);
+    return value;
+}
+
+void AppModel::SetNumber(int item, double value)
+{
+    VERIFY(GMP::IsNAN(value) ? SetItemEmpty(item) : SetItemVal(item, value));
+}
+
 // The jobs' columns.
 
 void AppModel::LoadJobs()
