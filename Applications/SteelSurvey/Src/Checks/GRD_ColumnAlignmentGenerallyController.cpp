@@ -58,6 +58,7 @@ bool ColumnAlignmentGenerallyCmd::Execute()
         GetGsvCanvas()->ClearResults();
         Draw();
         GetGsvCanvas()->DrawResultDiff(AtHeight(checked, height), AtHeight(foot, height), GetColour(0.0, offset));
+        GetGsvCanvas()->DrawResultColumn(model.GetSelectedColumn(3), GetColour(0.0, offset));
     }
     return true;
 }

@@ -8,6 +8,7 @@
 #include "GUIEx_GModelJvqPersistence.h"
 #include "GUI_ExitCode.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace GRD {
@@ -71,6 +72,8 @@ bool ColumnInclinationCmd::Execute()
     model.SetNumber(AppModel::MI_Tolerance1, GetToleranceFor(height));
     if (GetGsvCanvas() != nullptr) {
         DrawResult(from, to);
+        GetGsvCanvas()->DrawResultColumn(
+            top, GetColour(height, std::max(std::abs(to.GetX() - from.GetX()), std::abs(to.GetY() - from.GetY()))));
         ShowOnPanel(height, GetToleranceFor(height));
     }
     return true;

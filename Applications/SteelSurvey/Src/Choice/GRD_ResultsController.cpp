@@ -72,9 +72,9 @@ void ResultsController::CreatePages()
     }
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
+    m_gsvCanvas.SetGsvCtrl(m_gsv);  // marks what is tapped, before the result gets its colours
     InitGsv();
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
-    m_gsvCanvas.SetGsvCtrl(m_gsv);
 }
 
 void ResultsController::InitGsv()
@@ -213,7 +213,9 @@ void ResultsController::RunCommand()
         model.SetColumnNames(model.GetSelectedColumns());
         m_cmd->SetModel(&model);
         m_bHasResult = m_cmd->CanExecute() && VERIFY(m_cmd->Execute());
-        if (!m_bHasResult) {
+        if (m_bHasResult) {
+            m_gsv->GetSelection()->Clear(GSV::OT_AppData);  // selected outlines would cover the colours of the result
+        } else {
             VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_NO_RESULT)));
         }
     }

@@ -189,7 +189,7 @@ void GsvCanvas::DrawResultColumn(const ColumnPtrT& column, const char* colour)
 {
     if (const auto found = FindOutline(column); found != m_Columns.end()) {
         m_iResultsColumn = found->first;
-        VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, *column->ToPolycurve(), GSV::LS_Solid, colour));
+        VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, GSV::LS_Solid, colour));
     }
 }
 

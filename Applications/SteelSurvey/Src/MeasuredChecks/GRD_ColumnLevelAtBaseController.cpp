@@ -73,9 +73,10 @@ void ColumnLevelAtBaseCmd::DrawResult(double difference) const
     GsvCanvas& canvas = *GetGsvCanvas();
     canvas.ClearResults();
     canvas.DrawResultDiff(measured, wanted, GetColour(0.0, difference));
+    // From above the arrow is a dot; the line to the design shows the colour.
     const Point design = model.GetSelectedColumn(1)->GetCenterDesignPt();
     if (!design.IsEmpty()) {
-        canvas.AddResultLine({design, wanted}, GsvCanvas::CONSTRUCTION);
+        canvas.AddResultLine({design, wanted}, GetColour(0.0, difference));
     }
     if (MAT::StakeCalculatorC* const panel = GetPanel()) {
         constexpr int limits = 1;

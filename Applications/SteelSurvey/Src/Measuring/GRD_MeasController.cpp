@@ -5,6 +5,7 @@
 #include "GRD_AppModel.h"
 #include "GRD_TaskCommand.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_TabbedDialog.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
 
@@ -24,6 +25,12 @@ void MeasController::OnInitController()
     MeasScreen::OnInitController();
     ClearResults();
     m_selectionObserver.Attach(GetGsv()->GetSelection()->GetSubject());
+    for (int page = 0; page < GetTabbedDialog()->GetPageCount(); ++page) {
+        if (dynamic_cast<const TabPage*>(GetPage(page)) != nullptr) {
+            SetActivePage(page);  // a few millimetres are no more than a dot on the map
+            break;
+        }
+    }
 }
 
 void MeasController::OnControllerActivated()
