@@ -32,7 +32,7 @@ std::vector<ODM::DbDatabaseC*> GetJobs()
 bool HasLines(ODM::DbDatabaseC* job)
 {
     for (auto feature = ODM::DbFeatureExtentC(job).Query(); !feature.IsAtEnd(); feature.Next()) {
-        if (feature.Get()->HasGeometry() && !feature.Get()->IsClosed()) {
+        if (feature.Get()->HasGeometry() && feature.Get()->GetGeometryType() != GMP::GeometryBaseC::GT_Area2D) {
             return true;
         }
     }
