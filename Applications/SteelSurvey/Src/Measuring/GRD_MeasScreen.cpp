@@ -17,6 +17,7 @@
 #include "ODM_DbTransaction.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
 
 namespace GRD {
 
@@ -131,6 +132,7 @@ void MeasScreen::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         StopMeasurement();
+        TPI::Sensor()->ResetDist();
     } else if (GetMeasState() == MS_Ready && !StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }

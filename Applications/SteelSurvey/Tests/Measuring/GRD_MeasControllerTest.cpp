@@ -7,6 +7,7 @@
 #include "GUI_Format.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
+#include "TPI_MeasData.h"
 
 namespace GRD {
 namespace {
@@ -67,7 +68,7 @@ class MeasControllerTest : public SteelTest {
 protected:
     MeasControllerTest()
     {
-        m_world.SetTimes(0.0, 0.0, 0.0);
+        m_world.SetTimes(0.1, 0.1, 0.1);
         m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
         m_world.SetUpStation("S1");
         m_world.PlacePrism("P", 1020.004, 1010.0, 101.0);
@@ -183,6 +184,41 @@ TEST_F(MeasControllerTest, TakesPointsFromTheMap)
     Press(GUI::F2);
     EXPECT_NEAR(GetDeviation(screen), 0.004, 3e-4);
     EXPECT_EQ(screen.GetGsv()->GetSelection()->GetItemCount(), 0U);
+}
+
+TEST_F(MeasControllerTest, AveragesUntilTheUserHasEnough)
+{
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(TPI::MeasDataC::EM_Averaging) && config.Activate());
+    const EastController& screen = *Open();
+    const int before = CountMeasured();
+    Press(GUI::F2);
+    EXPECT_EQ(GetKeys(), "Stop Clear View");
+    Press(GUI::F2);
+    EXPECT_EQ(GetKeys(), "Measure Distance Store View");
+    TakeMessages();
+    Press(GUI::F3);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261U}) << "cleared";
+    Press(GUI::F2);
+    Press(GUI::F1);
+    EXPECT_NEAR(GetDeviation(screen), 0.004, 3e-4);
+    Press(GUI::F3);
+    EXPECT_EQ(CountMeasured(), before + 1);
+}
+
+/// The arrow follows the prism while somebody pushes the column.
+TEST_F(MeasControllerTest, FollowsTheColumnWhileTracking)
+{
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(TPI::MeasDataC::EM_Tracking) && config.Activate());
+    const EastController& screen = *Open();
+    Press(GUI::F2);
+    EXPECT_EQ(GetArrows(screen), "green");
+    m_world.PlacePrism("P", 1020.025, 1010.0, 101.0);
+    m_world.AimAt("P");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetArrows(screen), "red");
+    EXPECT_NEAR(GetDeviation(screen), 0.025, 3e-4);
 }
 
 TEST_F(MeasControllerTest, StaysWhenLeavingOnlyEndsTheMeasurement)
