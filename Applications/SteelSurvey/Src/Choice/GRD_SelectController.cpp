@@ -200,11 +200,10 @@ bool SelectController::TakeColumns(int count)
 {
     AppModel& model = *GetAppModel();
     bool isComplete = TakeSelection(true);
-    std::vector<ColumnPtrT> chosen;
+    std::vector<ODM::DbTechnicalPointRefC> points;  // a column may also be in the list as a single point
     for (int number = 1; number <= count; ++number) {
-        const ColumnPtrT column = model.GetSelectedColumn(number);
-        isComplete = isComplete && !column->IsEmpty() && std::ranges::count(chosen, column) == 0;
-        chosen.push_back(column);
+        points.push_back(model.GetSelectedColumn(number)->GetTechPoint());
+        isComplete = isComplete && !points.back().IsNull() && std::ranges::count(points, points.back()) == 1;
     }
     if (!isComplete) {
         model.ClearSelectedColumns();
