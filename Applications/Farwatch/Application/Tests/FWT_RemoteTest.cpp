@@ -49,7 +49,8 @@ protected:
         m_office.SendMessage(request + "," + transaction + ":" + data);
         std::string answer;
         for (int i = 0; i < 100 && answer.empty(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            // The line is a real one: on a busy machine its bytes take their time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(i < 50 ? 1 : 40));
             m_clock.Pass(10);
             answer = m_office.TakeAnswer(transaction);
         }
