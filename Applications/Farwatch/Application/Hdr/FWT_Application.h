@@ -18,7 +18,7 @@ class SessionRestore;
 /// Watches sets of prisms, for years if need be, and goes on by itself after every interruption.
 class Application : public GUI::ApplicationC {
 public:
-    enum ControllerIdT { CTL_Settings = 1, CTL_MonitoringMeas = 4 };
+    enum ControllerIdT { CTL_Settings = 1, CTL_MonitoringSets = 3, CTL_MonitoringMeas = 4 };
     enum DialogIdT { DLG_Menu = 1 };
 
     Application();
@@ -38,8 +38,10 @@ private:
     bool MayStart();
     void SetupFunctionKeys();
     void OnMenuDialogEvent(int event, int item);
+    bool OpenSets();
     bool LoadSet();
     bool OpenSurvey();
+    void TakeChosenSet();
 
     // While monitoring.
     void OnMonitoringEvent(int event, int state);

@@ -21,6 +21,7 @@
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_PositionSetTable.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
 #include "FWT_Texts.h"
@@ -149,17 +150,31 @@ void Application::OnMenuDialogEvent(int event, int item)
 {
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
     if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
-        m_spMonitoringSet = nullptr;
-        Run(CTL_MonitoringMeas);
+        Run(CTL_MonitoringSets);
     }
 }
 
-/// The one of an interrupted session, else the job's first.
+bool Application::OpenSets()
+{
+    auto* const sets = new MonitorigSetTableController;
+    sets->SetModel(new MonitoringModel);
+    if (m_spMonitoringSet != nullptr) {
+        sets->m_sSetToSelect = m_spMonitoringSet->GetName();
+    }
+    return VERIFY(AddController(CTL_MonitoringSets, sets));
+}
+
+void Application::TakeChosenSet()
+{
+    const auto& model = static_cast<MonitoringModel&>(*GetController(CTL_MonitoringSets)->GetModel());
+    m_spMonitoringSet = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+}
+
+/// The one of an interrupted session.
 bool Application::LoadSet()
 {
-    const bool isRestoring = SessionGuard::Instance()->IsRestoring();
     MonitoringModel model;
-    const int result = model.Load(isRestoring ? SessionGuard::Instance()->GetActiveSet() : StringC(), model.GetAppId());
+    const int result = model.Load(SessionGuard::Instance()->GetActiveSet(), model.GetAppId());
     m_spMonitoringSet =
         result == MonitoringModel::E_OK ? std::dynamic_pointer_cast<MonitoringSet>(model.GetSet()) : nullptr;
     return m_spMonitoringSet != nullptr;
@@ -196,12 +211,16 @@ void Application::Run(int controllerId)
 {
     API::Log(LOG, 3, "AP.Run(%d)", controllerId);
     const GUI::BusyIndicatorC busy;
-    if (!VERIFY(controllerId == CTL_MonitoringMeas) || (GetSurvey() == nullptr && !OpenSurvey())) {
+    const bool isSurvey = controllerId == CTL_MonitoringMeas;
+    if (!VERIFY(isSurvey || controllerId == CTL_MonitoringSets) ||
+        (GetController(controllerId) == nullptr && !(isSurvey ? OpenSurvey() : OpenSets()))) {
         return;
     }
     RemoveKey(SHIFT_F1);
-    SessionGuard::Instance()->SetAppState(AS_MonitoringSurvey);
-    SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
+    SessionGuard::Instance()->SetAppState(isSurvey ? AS_MonitoringSurvey : AS_MonitoringSets);
+    if (isSurvey) {
+        SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
+    }
     VERIFY(SetActiveController(controllerId, IsActive()));
 }
 
@@ -215,6 +234,11 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
+        Run(CTL_MonitoringSets);
+    } else if (id == CTL_MonitoringSets && exitCode == EC_KEY_CONT) {
+        TakeChosenSet();
+        Run(CTL_MonitoringMeas);
+    } else if (id == CTL_MonitoringSets) {
         ShowMenu();
     }
     SetupFunctionKeys();
