@@ -127,7 +127,9 @@ void Application::OnApplicationClosed(int exitCode)
 
 void Application::SetupFunctionKeys()
 {
-    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    if (GetActiveController() == nullptr) {
+        SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    }
     RefreshKeys();
 }
 

@@ -156,10 +156,11 @@ void RunStation(int from, int to)
     OS::EventLoopC::Get().ProcessPending();
     if (from == 0) {
         std::string error;
-        // The only keys of the day: the set, and start.
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
-        OS::EventLoopC::Get().ProcessPending();
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
+        // The only keys of the day: to the sets, the first one, and start.
+        for (int key = 0; key < 3; ++key) {
+            EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
+            OS::EventLoopC::Get().ProcessPending();
+        }
     }
     site.At(to, [] {
         if (testing::Test::HasFailure()) {
