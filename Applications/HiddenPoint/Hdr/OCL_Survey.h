@@ -3,11 +3,12 @@
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
 #include "OCL_Measurement.h"
+#include "TBL_MeasuringController.h"
 
 namespace OCL {
 
 /// Measures the reflectors of the rod one after the other. Closes with EC_KEY_CONT after the last one.
-class SurveyControllerC : public GUI::TabbedControllerC, public HiddenPtMeasurementC {
+class SurveyControllerC : public TBL::MeasuringControllerC<GUI::TabbedControllerC, HiddenPtMeasurementC> {
 public:
     enum ControllerIdT { CTL_MeasStart = 0, CTL_Tools = 1, CTL_PositHzV = 2, CTL_AuxRod = 3 };
     enum PageIdT { PG_Info = 1, PG_User = 2, PG_Map = 3 };
@@ -16,10 +17,8 @@ public:
 
     void OnInitController() override;
     void OnControllerActivated() override;
-    void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
-    void OnActiveDialogClosed(int id, int exitCode) override;
 
     void OnF1Pressed() override;
     void OnF2Pressed() override;
@@ -34,7 +33,6 @@ public:
 
 private:
     bool PrepareInstrument();
-    void ShowAveraging(bool show);
     void ShowReflector();
     void UpdateUserPage();
     void OnSurveyDialogAction();

@@ -28,14 +28,12 @@
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
-#include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentSetup.h"
 
 namespace OCL {
 namespace {
 
 constexpr const char* LOG = "OCL_Occlusio";
-constexpr int DLG_DistAvg = 6;
 
 /// Only the key for it takes what is out of tolerance.
 bool TakeAllTheSame(unsigned number, const StringC& text, const StringC& takeKey, const StringC& againKey)
@@ -93,12 +91,6 @@ void SurveyControllerC::OnControllerActivated()
     TabbedControllerC::OnControllerActivated();
 }
 
-void SurveyControllerC::OnControllerClosed(int exitCode)
-{
-    MeasurementC::OnControllerClosed(exitCode);
-    TabbedControllerC::OnControllerClosed(exitCode);
-}
-
 /// Each escape takes back one reflector.
 bool SurveyControllerC::ConfirmClose(bool leaving)
 {
@@ -137,15 +129,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     } else if (chosen == ToolsMenuControllerC::MI_IndividualId) {
         VERIFY(GetIdGenerator()->ToggleIndividual());
     }
-}
-
-void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
-{
-    if (id == DLG_DistAvg) {
-        EndAveraging();
-        RemoveDialog(DLG_DistAvg);
-    }
-    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
 }
 
 // Pages.
@@ -246,18 +229,6 @@ void SurveyControllerC::UpdateDisplay(int state)
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
-}
-
-void SurveyControllerC::ShowAveraging(bool show)
-{
-    if (show == (GetDialog(DLG_DistAvg) != nullptr)) {
-        return;
-    }
-    if (show) {
-        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
-    } else {
-        RemoveDialog(DLG_DistAvg);
-    }
 }
 
 /// False, after telling the user, while the lengths of the rod don't fit. Reflectors have no height: the rod ends below

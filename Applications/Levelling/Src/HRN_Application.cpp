@@ -1,5 +1,6 @@
 #include "HRN_Application.h"
 
+#include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_LockActiveMeasSys.h"
 #include "ABL_RunApplication.h"
@@ -33,6 +34,10 @@ namespace {
 // The settings have archive 1.
 constexpr int STATE_ARCHIVE = 2;
 constexpr unsigned STATE_VERSION = 2;
+
+const ABL::ApplicationCommandFactoryC<HeightrunApplicationC, APPLICATION_ID, 2, 0, 1, APPLICATION_ID,
+                                      ABL::DefaultExecuteTesterC>
+    g_factory;
 
 }  // namespace
 
@@ -151,6 +156,10 @@ GUI::ControllerC* HeightrunApplicationC::MakeController(int id) const
 
 void HeightrunApplicationC::Show(int id)
 {
+    WriteState();  // the next start may follow a power cut
+    if (id == CTL_JobSpace) {
+        RemoveKey(SHIFT_F1);  // the settings come back with the jobs
+    }
     if (id != CTL_Config) {
         RemoveController(id);
         VERIFY(AddController(id, MakeController(id)));

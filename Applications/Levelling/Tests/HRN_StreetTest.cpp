@@ -1,3 +1,4 @@
+#include "ABL_PointCode.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
 #include "HRN_Records.h"
@@ -154,6 +155,17 @@ TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
     });
 }
 
+TEST_F(StreetTest, TheLineInUseIsOfferedAfterAPowerCut)
+{
+    StartLine();
+    End();
+    StartApplication();
+    Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0]])");
+    StartApplication();  // the first one never learns of its end
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(), "L2");
+}
+
 TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
 {
     MakeJob("Other");
@@ -176,6 +188,7 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
     EXPECT_EQ(GetSights(), "");
     EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4) << "the sights are still there, and their means are good";
+    EXPECT_EQ(GetTitle(), "Levelling: backsight") << "which is the one to measure again";
 
     Store({Yes, Yes, Yes});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215, 8215}));
@@ -199,6 +212,20 @@ TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
     Store();
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb I:Kerb2 F:TP1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, AsksForTheCodesOfForesights)
+{
+    StartLine(R"(["Toggle", 3], )");
+    MeasureStation(1030, "BM1", "TP1");
+    EXPECT_EQ(GetText(101), "TP1");
+    Act(R"([["Enter", 104, "PEG"], ["Key", 0]])");
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), "TP1"))->GetCode()->GetName(), L"PEG");
+    EXPECT_EQ(GetText(LN_BsId), "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    EXPECT_EQ(GetText(104), "PEG") << "offered again";
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetText(LN_BsId), "TP2");
 }
 
 TEST_F(StreetTest, TakesTheMeanOfAveragedDistancesAndOneOfTracked)

@@ -33,7 +33,8 @@ public:
     bool Setup(int baud, int dataBits, int parity, int stopBits, bool hardwareHandshake);
 
     /// All or false, after this long at most: 0 never holds the screen. What was begun of a record goes out before the
-    /// next one, so that the other end gets no two halves in one line.
+    /// next one, also when the port was unplugged or closed meanwhile, so that the other end gets no two halves in one
+    /// line. Closes a port that was unplugged.
     bool Write(const char* data, std::size_t length, int milliseconds = 100);
     int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
@@ -42,7 +43,8 @@ private:
     bool Send(std::string& data, std::chrono::steady_clock::time_point end);
 
     int m_iDescriptor = -1;
-    std::string m_strRest;
+    std::string m_device;   ///< opened last
+    std::string m_strRest;  ///< of a record that it has got a part of
     std::function<void()> m_receiver;
 };
 

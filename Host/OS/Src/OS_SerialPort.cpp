@@ -61,6 +61,9 @@ bool SerialPortC::Open(const StringC& name)
     if (m_iDescriptor < 0) {
         return false;
     }
+    if (std::exchange(m_device, device) != device) {
+        m_strRest.clear();
+    }
     if (!Setup(9600, 8, 0, 1, false)) {  // no terminal
         Close();
         return false;
@@ -74,7 +77,6 @@ void SerialPortC::Close()
     if (m_iDescriptor >= 0) {
         EventLoopC::Get().Unwatch(m_iDescriptor);
         close(std::exchange(m_iDescriptor, -1));
-        m_strRest.clear();
     }
 }
 
@@ -126,8 +128,12 @@ bool SerialPortC::Send(std::string& data, std::chrono::steady_clock::time_point 
             sent += written;
             continue;
         }
+        if (written < 0 && errno != EAGAIN && errno != EINTR) {
+            Close();
+            break;
+        }
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now()).count();
-        if ((written < 0 && errno != EAGAIN && errno != EINTR) || left <= 0) {
+        if (left <= 0) {
             break;
         }
         pollfd port{m_iDescriptor, POLLOUT, 0};

@@ -172,6 +172,18 @@ TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
     for (std::size_t i = 0; i < received.size(); i += record.size()) {
         ASSERT_EQ(received.substr(i, record.size()), record);
     }
+
+    // Opened again, the port still owes the end of a record.
+    while (port.Write(record.data(), record.size(), 0)) {
+    }
+    port.Close();
+    ASSERT_TRUE(port.Open(ptsname(other)));
+    received.clear();
+    readAll();
+    EXPECT_TRUE(port.Write(record.data(), record.size(), 0));
+    readAll();
+    EXPECT_EQ(received.size() % record.size(), 0U);
+    EXPECT_TRUE(received.ends_with("\n" + record));
     close(other);
 }
 

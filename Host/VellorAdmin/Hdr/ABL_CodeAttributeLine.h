@@ -16,7 +16,7 @@ public:
     CodeAttributeLineC(const ODM::DbCodeAttributeDescriptorRefC& attribute, const ODM::DbVariantC& value);
 
     const ODM::DbCodeAttributeDescriptorRefC& GetAttribute() const { return m_attribute; }
-    ODM::DbVariantC GetAttributeValue() const;  ///< null when empty
+    ODM::DbVariantC GetAttributeValue() const;  ///< null when empty or hidden
     /// As if the user had entered it; a value of another type changes nothing.
     void EnterValue(const ODM::DbVariantC& value);
     void EnterLastValue();     ///< nothing happens without one
@@ -26,7 +26,7 @@ public:
     void SetChoices(const std::vector<StringC>& choices);
     /// Also where the job's attribute may stay empty.
     void SetMandatory(bool mandatory);
-    bool IsMissing() const { return !IsEmptyAllowed() && GetAttributeValue().IsNull(); }
+    bool IsMissing() const { return !IsHidden() && !IsEmptyAllowed() && GetAttributeValue().IsNull(); }
 
 private:
     bool Has(unsigned status) const { return (m_attribute->GetStatus() & status) != 0; }

@@ -86,6 +86,9 @@ void CodeAttributeLineC::EnterValue(const ODM::DbVariantC& value)
 
 ODM::DbVariantC CodeAttributeLineC::GetAttributeValue() const
 {
+    if (IsHidden()) {
+        return {};
+    }
     if (const GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl()) {
         return ParseAttributeValue(box->GetSelectedStr(), m_iValueType);
     }

@@ -1,9 +1,11 @@
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_PointCode.h"
+#include "ABL_PointCodeController.h"
+#include "ABL_PointCodeDialog.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
-#include "TST_Job.h"
+#include "TST_Screen.h"
 
 namespace ABL {
 namespace {
@@ -59,6 +61,63 @@ TEST_F(PointCodeTest, ChoicesDependOnAnotherAttribute)
     EXPECT_FALSE(line.IsMissing());
     line.SetMandatory(true);
     EXPECT_TRUE(line.IsMissing());
+}
+
+/// The diameters of a pipe depend on its material, and only a pipe of steel has a coating.
+class PipeDialogC : public PointCodeDialogC {
+public:
+    using PointCodeDialogC::PointCodeDialogC;
+
+protected:
+    bool AdaptAttribute(CodeAttributeLineC& line) override
+    {
+        const bool isSteel = GetAttributeLines().front()->GetAttributeValue() == ODM::DbVariantC(L"Steel");
+        if (line.GetLabel() == StringC("Diameter")) {
+            line.SetChoices(isSteel ? std::vector<StringC>{"80", "100"} : std::vector<StringC>{"100", "150"});
+        }
+        return isSteel || line.GetLabel() != StringC("Coating");
+    }
+};
+
+class PointCodeScreenTest : public TST::ScreenTestC {
+protected:
+    static StringC GetValues(const char* point)
+    {
+        StringC values;
+        for (const auto& value : GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), point))->GetAttributeInstances()) {
+            values = values + FormatAttributeValue(value->GetValue()) + " ";
+        }
+        return values;
+    }
+};
+
+TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
+{
+    const auto pipe = ODM::DbCodeDescriptorC::Create(GetJob(), L"PIPE", ODM::DbCodeGroupC::Create(GetJob(), L"Lines"));
+    const auto add = [&](const wchar_t* name, int type, const std::vector<ODM::DbVariantC>& choices) {
+        const auto attribute = AttributeT::Create(pipe, name, type);
+        attribute->SetChoices(choices);
+        attribute->SetStatus(AttributeT::CAS_HasChoiceList | AttributeT::CAS_Mandatory, 0);
+    };
+    add(L"Material", ODM::DbVariantC::VT_WString, {L"Steel", L"Clay"});
+    add(L"Diameter", ODM::DbVariantC::VT_Long, {80, 100, 150});
+    add(L"Coating", ODM::DbVariantC::VT_WString, {L"Zinc", L"Tar"});
+    StringC lastCode = "PIPE";
+
+    Run(new PointCodeControllerC(new PipeDialogC("Code", StorePoint("1"), lastCode)));
+    EXPECT_EQ(GetText(3), "hidden");
+    Act(R"([["Choose", 1, "Steel"], ["Choose", 2, "80"], ["Choose", 3, "Tar"], ["Choose", 1, "Clay"]])");
+    EXPECT_EQ(GetText(2), "-----") << "clay has no such diameter";
+    EXPECT_EQ(GetText(3), "hidden");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    Act(R"([["Choose", 2, "150"], ["Key", 0]])");
+    EXPECT_EQ(GetValues("1"), StringC("Clay 150 ----- "));
+
+    // The last values come in their order, as the first decides what the others may be.
+    Run(new PointCodeControllerC(new PipeDialogC("Code", StorePoint("2"), lastCode)));
+    Act(R"([["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(GetValues("2"), StringC("Clay 150 ----- "));
 }
 
 }  // namespace

@@ -153,8 +153,11 @@ std::wstring FormatNumber(const FormatArgumentC& argument, const ConversionT& co
     }
     const bool finite = !real || std::isfinite(argument.m_dValue);
     if (conversion.m_bZeros && !conversion.m_bLeft && finite && conversion.m_iWidth > static_cast<int>(text.size())) {
-        const std::size_t sign = text.find_first_of("0123456789");
-        text.insert(sign, conversion.m_iWidth - text.size(), '0');
+        std::size_t begin = text.find_first_not_of("+- ");
+        if (text.compare(begin, 2, "0x") == 0 || text.compare(begin, 2, "0X") == 0) {
+            begin += 2;
+        }
+        text.insert(begin, conversion.m_iWidth - text.size(), '0');
     }
     return {text.begin(), text.end()};
 }

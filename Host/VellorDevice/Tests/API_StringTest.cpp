@@ -25,6 +25,7 @@ TEST(String, FormatsAsPrintfDoes)
     ExpectFormat("point 7, 3.14 m, 100 %", "point %d, %.2f m, 100 %%", 7, std::numbers::pi);
     ExpectFormat("[  -42|-42  |-0042|+42| 42]", "[%5d|%-5d|%05d|%+d|% d]", -42, -42, -42, 42, 42);
     ExpectFormat("007 0x1f FFFFFFFF 4294967295", "%.3d %#x %X %u", 7, 31, -1, -1);
+    ExpectFormat("0000FF 0x00ff 0a0b", "%06X %#06x %04x", 255, 255, 0xA0B);
     ExpectFormat("9223372036854775807 -1", "%lld %ld", std::numeric_limits<long long>::max(), -1L);
     ExpectFormat("1.500000e+03 1500 1e+20 0001.5", "%e %g %g %06.1f", 1500.0, 1500.0, 1e20, 1.5);
     ExpectFormat("[Südwest   ]", "[%-10.32s]", L"Südwest");

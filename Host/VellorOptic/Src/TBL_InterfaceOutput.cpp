@@ -5,26 +5,12 @@
 #include "OBS_Observer.h"
 
 #include <array>
-#include <memory>
+#include <string_view>
 
 namespace TBL {
 namespace {
 
 constexpr unsigned PORTS = 4;
-
-/// Nobody waits for answers. Left unread, they and the end of the line would keep the event loop busy for ever.
-class OutputC {
-public:
-    OutputC() { m_answers.Attach(m_device.GetSubject()); }
-
-    ABL::SerialDeviceC m_device{1024};
-
-private:
-    OBS::ObserverC m_answers{[this](int, int) {
-        char answer[256];
-        m_device.Read(answer, sizeof answer);
-    }};
-};
 
 StringC GetDeviceName(unsigned port)
 {
@@ -33,26 +19,36 @@ StringC GetDeviceName(unsigned port)
     return name;
 }
 
+/// Stays open, because a result comes every few seconds, and the rest of one that was sent in part has to follow it.
+class OutputC {
+public:
+    OutputC() { m_answers.Attach(m_device.GetSubject()); }
+
+    bool Send(const StringC& name, std::string_view record, int milliseconds)
+    {
+        return (m_device.IsOpen() || m_device.Open(name)) &&
+               m_device.Write(record.data(), static_cast<unsigned>(record.size()), milliseconds);
+    }
+
+private:
+    /// Nobody wants them, and while they wait they keep the program busy.
+    void DropAnswer()
+    {
+        char answer[256];
+        m_device.Read(answer, sizeof answer);
+    }
+
+    ABL::SerialDeviceC m_device{1024};
+    OBS::ObserverC m_answers{[this](int, int) { DropAnswer(); }};
+};
+
 }  // namespace
 
 bool InterfaceOutputC::Send(unsigned char port, const char* text, int length, int milliseconds)
 {
-    // Kept open, because a result comes every few seconds.
-    static auto& devices = *new std::array<std::unique_ptr<OutputC>, PORTS>;
-    if (port >= PORTS || length < 0) {
-        return false;
-    }
-    auto& output = devices[port];
-    if (output == nullptr) {
-        output = std::make_unique<OutputC>();
-    }
-    ABL::SerialDeviceC& device = output->m_device;
-    if ((device.IsOpen() || device.Open(GetDeviceName(port))) &&
-        device.Write(text, static_cast<unsigned>(length), milliseconds)) {
-        return true;
-    }
-    output.reset();
-    return false;
+    static auto& outputs = *new std::array<OutputC, PORTS>;
+    return port < PORTS && length >= 0 &&
+           outputs[port].Send(GetDeviceName(port), {text, static_cast<std::size_t>(length)}, milliseconds);
 }
 
 void InterfaceOutputC::GetPorts(std::vector<std::pair<StringC, int>>& ports)

@@ -30,6 +30,7 @@
 #include "TST_Screen.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <unistd.h>
 #include <chrono>
 #include <cmath>
@@ -443,15 +444,35 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     ASSERT_EQ(read(line, received, sizeof received), 4);
     EXPECT_EQ(std::string(received, 4), std::string(text, 4));
 
-    // An answer that nobody waits for does not keep the event loop busy, which would never end here.
-    EXPECT_EQ(write(line, text, 4), 4);
+    // What the other end says is dropped, or the program would be busy with it for ever.
+    const int own = open(ptsname(line), O_RDWR | O_NOCTTY | O_NONBLOCK);
+    pollfd answer{own, POLLIN, 0};
+    ASSERT_EQ(write(line, "ok\n", 3), 3);
+    EXPECT_EQ(poll(&answer, 1, 1000), 1);
     OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(poll(&answer, 1, 0), 0);
+    close(own);
 
-    // Nobody reads on, and the line fills up.
-    const std::string much(1'000'000, 'x');
+    // Nobody reads on, and the line fills up in the middle of a record. The next one waits for its end.
+    const std::string much = std::string(20'000, 'x') + "\n";
     const auto begin = std::chrono::steady_clock::now();
     EXPECT_FALSE(TBL::InterfaceOutputC::Send(1, much.c_str(), static_cast<int>(much.size())));
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
+    std::string records;
+    const auto readAll = [&] {
+        char buffer[4096];
+        for (ssize_t got = 0; (got = read(line, buffer, sizeof buffer)) > 0;) {
+            records.append(buffer, got);
+        }
+    };
+    bool isSent = false;
+    for (int attempt = 0; attempt < 100 && !isSent; ++attempt) {
+        readAll();
+        isSent = TBL::InterfaceOutputC::Send(1, "next\n", 5, 0);
+    }
+    readAll();
+    EXPECT_TRUE(isSent);
+    EXPECT_EQ(records, much + "next\n");
     ABL::SerialDeviceC::SetPort("Port1", "", 0);
     close(line);
 }

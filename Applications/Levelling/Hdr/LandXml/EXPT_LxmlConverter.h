@@ -11,6 +11,9 @@ class LxmlConverterC : public BaseConverterC {
 public:
     explicit LxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
 
+    /// Reference stations and what was measured with GNSS, inside the open document. Levelling lines come without.
+    void ExportSetups();
+
 protected:
     void WriteHeader() override;
     void WritePointsHeader() override;
@@ -20,7 +23,10 @@ protected:
     void WriteFooter() override;
 
 private:
+    void StartSurvey();
+
     LxmlWriterC m_writer;
+    int m_iSurveys = 0;
 };
 
 }  // namespace EXPT

@@ -15,7 +15,9 @@ public:
     void WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId);
 
     void WriteTagEquipmentGps(const ODM::DbInstrumentRefC& receiver);
+    void WriteTagEquipmentGpsUnknown(const char* id);
     void WriteTagGPSSetup(const ODM::DbGpsReferenceStationRefC& station);
+    /// @param receiverId number of the Equipment in the same survey, 0 for the unknown "GPS_0"
     void WriteTagGPSRoverSetup(const ODM::DbTechnicalPointRefC& point, unsigned receiverId);
     /// From the reference station; nothing for a point that knows none.
     void WriteTagGPSVector(const ODM::DbTechnicalPointRefC& point);
@@ -28,5 +30,8 @@ private:
     void WriteTagGPSPosition(const ODM::DbTechnicalPointRefC& record, bool withQuality);
     void WriteQuality(const ODM::DbTechnicalPointRefC& record);
 };
+
+/// All that were measured with a receiver and not deleted.
+std::vector<ODM::DbTechnicalPointRefC> FindGnssPoints(ODM::DbDatabaseC* job);
 
 }  // namespace EXPT

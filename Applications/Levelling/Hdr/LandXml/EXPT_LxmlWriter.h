@@ -73,6 +73,9 @@ private:
     void WriteParameters(const ODM::DbTransformationParamC& parameters);
 };
 
+/// How a line is drawn: "0x00FF00" and "Solid".
+StringC GetColourText(const ODM::DbFeatureC& line);
+const char* GetStyleText(const ODM::DbFeatureC& line);
 /// The program that set up the station; null when somebody else did.
 ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup);
 /// How the station was set up: "resection".

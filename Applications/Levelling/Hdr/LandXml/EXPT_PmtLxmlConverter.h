@@ -10,6 +10,10 @@ class PmtLxmlConverterC : public BaseConverterC {
 public:
     explicit PmtLxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
 
+    // Inside the open block; levelling lines come without.
+    void ExportInstrumentSetups();  ///< stations of the job's first instrument
+    void ExportSetups();            ///< what was measured with GNSS
+
 protected:
     void WriteHeader() override { m_writer.WriteTagDocument(); }
     void WritePoint(const ODM::DbTechnicalPointRefC& point) override;
@@ -17,6 +21,8 @@ protected:
     void WriteFooter() override { m_model.GetXml().End(); }
 
 private:
+    void StartSurvey();
+
     PmtLxmlWriterC m_writer;
 };
 

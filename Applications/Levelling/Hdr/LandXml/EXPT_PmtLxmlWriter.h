@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_BaseWriter.h"
+#include "ODM_DbFeature.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 
 namespace EXPT {
@@ -14,6 +15,8 @@ public:
     void WriteTagDocument();  ///< stays open
     void WriteTagPoint(const ODM::DbTechnicalPointRefC& record);
     void WriteTagLevelSetups(const LxmlModelC::LineT& line);
+    /// Its codes and how it is drawn; a Parcel when it is closed.
+    void WriteTagPlanFeatureWithCodes(const ODM::DbFeatureRefC& line);
 
 private:
     void WriteTagCoordinates(const PointDataC& point);
@@ -23,6 +26,7 @@ private:
     /// As measured, and the other kind where the job has a geoid model.
     void AddHeights(const SDI::PositionC& position);
     void WriteTagPointCode(const ODM::DbCodeInstanceRefC& given);
+    void WriteTagAttributes(const ODM::DbCodeInstanceRefC& given, int longestValue);
     void WriteTagAnnotations(const ODM::DbTechnicalPointRefC& record);
 
     void WriteTagLevelSetup(const HRN::SightT& backsight, const ODM::DbOPTInstrumentSetupRefC& setup);

@@ -106,13 +106,7 @@ public:
     void SetWelcomeChoice(WelcomeChoiceT choice) { m_welcomeChoice = choice; }
     LineEndChoiceT GetLineEndChoice() const { return m_lineEndChoice; }
     void SetLineEndChoice(LineEndChoiceT choice) { m_lineEndChoice = choice; }
-    ODM::DbTechnicalPointRefC GetItemPoint() const { return m_itemPoint; }  ///< to be coded
-    void SetItemPoint(const ODM::DbTechnicalPointRefC& point) { m_itemPoint = point; }
-    StringC GetCodingPointLabel() const { return m_strCodingPointLabel; }
-    void SetCodingPointLabel(const StringC& label) { m_strCodingPointLabel = label; }
-    StringC GetLastCode() const { return m_strLastCode; }  ///< offered for the next point
-    void SetLastCode(const StringC& code) { m_strLastCode = code; }
-    void ClearCodeFields();
+    StringC& GetLastCode() { return m_strLastCode; }  ///< offered for the next point
 
     // The export's choices, kept until the next start but for the name.
     int GetExportFormat() const { return m_iExportFormat; }  ///< 0 text, 1 LandXML
@@ -180,8 +174,6 @@ private:
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;
     LineEndChoiceT m_lineEndChoice = LE_KeepPoints;
-    ODM::DbTechnicalPointRefC m_itemPoint;
-    StringC m_strCodingPointLabel;
     StringC m_strLastCode;
     int m_iExportFormat = 0;
     int m_iExportDevice;

@@ -3,7 +3,7 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
-#include "TBL_Measurement.h"
+#include "TBL_MeasuringController.h"
 
 namespace HRN {
 
@@ -13,13 +13,12 @@ class SurveyDialogC;
 
 /// Levels station by station: backsight and foresight in both faces, between them as many intermediate sights as the
 /// surveyor wants. The stored foresight is the next backsight.
-class SurveyControllerC : public GUI::ControllerC, public TBL::MeasurementC {
+class SurveyControllerC : public TBL::MeasuringControllerC<GUI::ControllerC> {
 public:
     explicit SurveyControllerC(ModelC* model);
 
     void OnInitController() override;
     void OnControllerActivated() override;
-    void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnActiveDialogClosed(int id, int exitCode) override;
@@ -36,14 +35,12 @@ public:
     void OnMeasurementEvent(int event, int state) override;
 
 private:
-    enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_DistAvg = 2, DLG_LineEndRequest = 3 };
+    enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_LineEndRequest = 3 };
 
     bool IsIntermediate() const;
     bool StartStation();
     void ShowStation();
-    void ShowAveraging(bool show);
     void FinishFace();
-    void FinishAveraging();
     bool CanStore();
     bool StoreForesight();
     void OpenCoding(const LevelPointC& sight, int label);

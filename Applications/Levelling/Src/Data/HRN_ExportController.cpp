@@ -174,7 +174,7 @@ void ExportControllerC::OnF1Pressed()
     {
         const GUI::BusyIndicatorC busy;
         file = MakeFile();
-        success = file && (file->m_iCount == 0 || API::WriteWholeFile(path, file->m_bytes));
+        success = file && API::WriteWholeFile(path, file->m_bytes);
     }
     if (!success) {
         GUI::ShowMessageBox(MessageT::MT_Error, nothingWritten, GUI::FormatText(APPLICATION_ID, 104, name),

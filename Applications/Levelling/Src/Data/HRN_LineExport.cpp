@@ -59,7 +59,7 @@ std::string MakeHeader(const ODM::DbApplicationRefC& line)
                                              : TX_Open;
     std::string header;
     const auto add = [&](const StringC& label, const StringC& value) {
-        header += QuoteField(label + StringC(": ") + value) + "\r\n";
+        header += (label + StringC(": ") + value).ToUtf8() + "\r\n";
     };
     add(Text(34), settings.GetLineId());
     add(Text(35), settings.GetDescription());

@@ -15,6 +15,19 @@ constexpr std::array LINE_STYLES = {"Solid", "Dash", "Dot", "DashDot", "DashDotD
 
 }  // namespace
 
+StringC GetColourText(const ODM::DbFeatureC& line)
+{
+    StringC colour;
+    colour.Format(L"0x%06X", line.GetColour());
+    return colour;
+}
+
+const char* GetStyleText(const ODM::DbFeatureC& line)
+{
+    const auto style = static_cast<std::size_t>(line.GetLineStyle());
+    return LINE_STYLES[style < LINE_STYLES.size() ? style : 0];
+}
+
 ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup)
 {
     constexpr int firstType = 10071;
@@ -80,11 +93,8 @@ void LxmlWriterC::WriteFeatureCodes(const ODM::DbCodeInstanceExtentC& codes, con
     const char* lineCode = !line.IsNull() && line->IsClosed() ? "areaCode" : "lineCode";
     const auto writeLook = [&] {
         if (!line.IsNull()) {
-            StringC colour;
-            colour.Format(L"0x%06X", line->GetColour());
-            const auto style = static_cast<std::size_t>(line->GetLineStyle());
-            WritePropertyString("color", colour);
-            WritePropertyString("style", LINE_STYLES[style < LINE_STYLES.size() ? style : 0]);
+            WritePropertyString("color", GetColourText(*line));
+            WritePropertyString("style", GetStyleText(*line));
         }
     };
     if (codes.IsEmpty() && !line.IsNull()) {

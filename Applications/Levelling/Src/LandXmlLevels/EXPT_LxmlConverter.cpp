@@ -1,5 +1,6 @@
 #include "EXPT_LxmlConverter.h"
 
+#include "EXPT_LxmlSurveyWriter.h"
 #include "EXPT_PmtLxmlConverter.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbDatabase.h"
@@ -33,11 +34,40 @@ void LxmlConverterC::WritePointsFooter()
 
 void LxmlConverterC::ExportSurvey()
 {
-    ODM::DbDatabaseC* job = m_model.GetJobDataBase();
-    int number = 0;
-    for (auto calibration = ODM::DbOPTCalibrationExtentC(job).Query(); !calibration.IsAtEnd(); calibration.Next()) {
-        m_writer.WriteTagSurvey(job->GetJobName() + StringC("_" + std::to_string(number++)));
+    for (auto calibration = ODM::DbOPTCalibrationExtentC(m_model.GetJobDataBase()).Query(); !calibration.IsAtEnd();
+         calibration.Next()) {
+        StartSurvey();
         m_writer.WriteTagEquipmentOpt(calibration.Get());
+        m_model.GetXml().End();
+    }
+}
+
+void LxmlConverterC::StartSurvey()
+{
+    m_writer.WriteTagSurvey(m_model.GetJobDataBase()->GetJobName() + StringC("_" + std::to_string(m_iSurveys++)));
+}
+
+void LxmlConverterC::ExportSetups()
+{
+    LxmlSurveyWriterC writer(m_model);
+    if (auto station = ODM::DbGpsReferenceStationExtentC(m_model.GetJobDataBase()).Query(); !station.IsAtEnd()) {
+        StartSurvey();
+        writer.WriteTagEquipmentGpsUnknown("NA");
+        for (; !station.IsAtEnd(); station.Next()) {
+            writer.WriteTagGPSSetup(station.Get());
+        }
+        m_model.GetXml().End();
+    }
+    // Points don't tell which receiver measured them, so they stand in one survey.
+    if (const auto points = FindGnssPoints(m_model.GetJobDataBase()); !points.empty()) {
+        StartSurvey();
+        writer.WriteTagEquipmentGpsUnknown("GPS_0");
+        for (const ODM::DbTechnicalPointRefC& point : points) {
+            writer.WriteTagGPSRoverSetup(point, 0);
+        }
+        for (const ODM::DbTechnicalPointRefC& point : points) {
+            writer.WriteTagGPSVector(point);
+        }
         m_model.GetXml().End();
     }
 }

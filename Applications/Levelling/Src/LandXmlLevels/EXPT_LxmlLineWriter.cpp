@@ -136,6 +136,15 @@ void LxmlLineWriterC::WriteTagCurve(const GMP::CircularArcC& arc, const StationT
     WriteTagPoint("Start", *arc.GetFromPoint());
     m_xml.Start("Center").End(FormatPoint(arc.GetCenter(), false));
     WriteTagPoint("End", *arc.GetToPoint());
+    if (HasFeatures() && arc.GetDefinition() == GMP::CircularArcC::AD_Middle) {
+        const auto middle =
+            ODM::DbTechnicalPointExtentC(m_model.GetJobDataBase()).Find(arc.GetDefinitionPoint().GetVertexId());
+        if (!middle.IsNull()) {
+            WriteFeature("mid");
+            WritePropertyString("pntRef", m_model.GetPoint(middle).m_strReference);
+            m_xml.End();
+        }
+    }
     m_xml.End();
 }
 

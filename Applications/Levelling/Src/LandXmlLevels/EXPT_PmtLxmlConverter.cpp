@@ -1,5 +1,7 @@
 #include "EXPT_PmtLxmlConverter.h"
 
+#include "EXPT_LxmlSurveyWriter.h"
+#include "EXPT_PmtSurveyWriter.h"
 #include "ODM_DbDatabase.h"
 
 namespace EXPT {
@@ -16,9 +18,41 @@ void PmtLxmlConverterC::ExportSurvey()
     if (m_model.GetLines().empty()) {
         return;
     }
-    m_model.GetXml().Start("Survey").Add("name", m_model.GetJobDataBase()->GetJobName() + StringC("_0"));
+    StartSurvey();
     for (const LxmlModelC::LineT& line : m_model.GetLines()) {
         m_writer.WriteTagLevelSetups(line);
+    }
+    m_model.GetXml().End();
+}
+
+void PmtLxmlConverterC::StartSurvey()
+{
+    m_model.GetXml().Start("Survey").Add("name", m_model.GetJobDataBase()->GetJobName() + StringC("_0"));
+}
+
+void PmtLxmlConverterC::ExportInstrumentSetups()
+{
+    const auto first = ODM::DbOPTCalibrationExtentC(m_model.GetJobDataBase()).Query();
+    if (first.IsAtEnd()) {
+        return;
+    }
+    PmtSurveyWriterC writer(m_model);
+    StartSurvey();
+    writer.WriteTagOPTCorrection(first.Get());
+    writer.WriteTagInstrumentSetups(first.Get());
+    m_model.GetXml().End();
+}
+
+void PmtLxmlConverterC::ExportSetups()
+{
+    const auto points = FindGnssPoints(m_model.GetJobDataBase());
+    if (points.empty()) {
+        return;
+    }
+    PmtSurveyWriterC writer(m_model);
+    StartSurvey();
+    for (const ODM::DbTechnicalPointRefC& point : points) {
+        writer.WriteTagGPSRoverSetup(point);
     }
     m_model.GetXml().End();
 }

@@ -1,10 +1,12 @@
 #include "EXPT_PmtLxmlWriter.h"
 
 #include "ABL_PointCode.h"
+#include "EXPT_LxmlWriter.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 
 #include <array>
+#include <limits>
 
 namespace EXPT {
 namespace {
@@ -180,6 +182,12 @@ void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbCodeInstanceRefC& given)
     m_xml.Add("codeLinework", lineWork == ODM::DbCodeDescriptorC::LW_Line   ? "open line"
                               : lineWork == ODM::DbCodeDescriptorC::LW_Area ? "open area"
                                                                             : "none");
+    WriteTagAttributes(given, longestValue);
+    m_xml.End();
+}
+
+void PmtLxmlWriterC::WriteTagAttributes(const ODM::DbCodeInstanceRefC& given, int longestValue)
+{
     for (const auto& attribute : given->GetAttributeInstances()) {
         if (const auto value = attribute->GetValue(); !value.IsNull()) {
             m_xml.Start("Attribute")
@@ -187,6 +195,30 @@ void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbCodeInstanceRefC& given)
                 .Add("value", ABL::FormatAttributeValue(value).Left(longestValue))
                 .End();
         }
+    }
+}
+
+void PmtLxmlWriterC::WriteTagPlanFeatureWithCodes(const ODM::DbFeatureRefC& line)
+{
+    const bool isArea = line->IsClosed();
+    const char* element = isArea ? "AreaCode" : "LineCode";
+    m_xml.Start(isArea ? "Parcel" : "PlanFeature").Add("name", line->GetName());
+    auto codes = line->GetCodeInstances().Query();
+    if (codes.IsAtEnd()) {
+        m_xml.Start(element).Add("code", "").Add("color", GetColourText(*line)).Add("style", GetStyleText(*line)).End();
+    }
+    for (; !codes.IsAtEnd(); codes.Next()) {
+        const ODM::DbCodeDescriptorRefC code = codes.Get()->GetCode();
+        m_xml.Start(element)
+            .Add("code", code->GetName())
+            .Add("codeDesc", code->GetDescription())
+            .Add("color", GetColourText(*line))
+            .Add("style", GetStyleText(*line));
+        if (const auto group = code->GetGroup(); !group.IsNull()) {
+            m_xml.Add("codeGroup", group->GetName());
+        }
+        WriteTagAttributes(codes.Get(), std::numeric_limits<int>::max());
+        m_xml.End();
     }
     m_xml.End();
 }

@@ -13,6 +13,18 @@ constexpr char SETUP_PREFIX[] = "GPSSetupID_";
 
 }  // namespace
 
+std::vector<ODM::DbTechnicalPointRefC> FindGnssPoints(ODM::DbDatabaseC* job)
+{
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    for (auto record = ODM::DbTechnicalPointExtentC(job).Query(); !record.IsAtEnd(); record.Next()) {
+        const ODM::DbTechnicalPointRefC point = record.Get();
+        if (point->HasGnssData() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+            points.push_back(point);
+        }
+    }
+    return points;
+}
+
 void LxmlSurveyWriterC::WriteTagEquipmentGps(const ODM::DbInstrumentRefC& receiver)
 {
     m_xml.Start("Equipment");
@@ -22,6 +34,13 @@ void LxmlSurveyWriterC::WriteTagEquipmentGps(const ODM::DbInstrumentRefC& receiv
         .Add("model", receiver->GetName())
         .Add("serialNumber", receiver->GetSerialNumber())
         .End();
+    m_xml.End();
+}
+
+void LxmlSurveyWriterC::WriteTagEquipmentGpsUnknown(const char* id)
+{
+    m_xml.Start("Equipment");
+    m_xml.Start("GPSReceiverDetails").Add("id", id).Add("manufacturer", MAKER).End();
     m_xml.End();
 }
 

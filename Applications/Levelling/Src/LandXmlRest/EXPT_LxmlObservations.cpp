@@ -107,7 +107,11 @@ void LxmlSurveyWriterC::WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& 
     m_xml.Add("directFace", data.GetFaceKind() == SDI::OPTMeasDataC::FK_Face2 ? "false" : "true")
         .Add("timeStamp", FormatDateTime(data.GetTime()));
 
-    if (const auto target = measurement->GetTechnicalPoint(); !target.IsNull()) {
+    if (auto target = measurement->GetTechnicalPoint(); !target.IsNull()) {
+        // Where the sight gave no coordinates, those of the known point tell where it went.
+        if (role.m_bBacksight && m_model.GetPoint(target).m_iCoordinateClass == SDI::PositionC::CC_None) {
+            target = ODM::DbTechnicalPointC::Find(m_model.GetJobDataBase(), target->GetName());
+        }
         WriteTagPoint("TargetPoint", target);
     }
     if ((validity & SDI::OPTMeasDataC::VF_Offsets) != 0) {

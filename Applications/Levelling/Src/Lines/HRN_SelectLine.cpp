@@ -97,8 +97,9 @@ void SelectLineControllerC::UpdateKeys()
     const bool canMeasure = line != nullptr && !line->m_bEnded && !line->m_bAdjusted;
     SetKey(F1, canMeasure ? StringC(0, HT_Continue) : StringC());
     ShowKey(F1, canMeasure);
-    SetKey(F5, line != nullptr ? Text(30) : StringC());
-    ShowKey(F5, line != nullptr);
+    const bool hasData = line != nullptr && !line->m_bAdjusted;
+    SetKey(F5, hasData ? Text(30) : StringC());
+    ShowKey(F5, hasData);
     RefreshKeys();
 }
 

@@ -263,12 +263,4 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
     return std::nullopt;
 }
 
-void ModelC::ClearCodeFields()
-{
-    m_itemPoint = ODM::DbTechnicalPointRefC();
-    for (int i = 0; i < ANNOTATION_COUNT; ++i) {
-        SetAnnotation(i, {});
-    }
-}
-
 }  // namespace HRN

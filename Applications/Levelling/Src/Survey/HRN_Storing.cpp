@@ -97,8 +97,14 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
 {
     const bool isStationNew = !HasIntermediateResults();
     UpdateHeights();  // a measurement that was repeated without success is still in the means
-    if (!VERIFY(!m_application.IsNull()) || (isStationNew && !CheckFaceDifference(GetBacksightPoint())) ||
-        !CheckFaceDifference(sight)) {
+    if (!VERIFY(!m_application.IsNull())) {
+        return false;
+    }
+    if (isStationNew && !CheckFaceDifference(GetBacksightPoint())) {
+        m_sightKind = SK_Backsight;  // it is the one to be measured again
+        return false;
+    }
+    if (!CheckFaceDifference(sight)) {
         return false;
     }
     const StationT before = m_station;

@@ -1,12 +1,14 @@
 #include "HRN_Survey.h"
 
 #include "ABL_IdGenerator.h"
+#include "ABL_PointCodeController.h"
+#include "ABL_PointCodeDialog.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
-#include "HRN_Coding.h"
 #include "HRN_ConfigModel.h"
 #include "HRN_LineEndRequest.h"
 #include "HRN_Model.h"
@@ -14,7 +16,6 @@
 #include "HRN_Texts.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
-#include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
 
 namespace HRN {
@@ -57,12 +58,6 @@ void SurveyControllerC::OnControllerActivated()
         return;
     }
     ControllerC::OnControllerActivated();
-}
-
-void SurveyControllerC::OnControllerClosed(int exitCode)
-{
-    MeasurementC::OnControllerClosed(exitCode);
-    ControllerC::OnControllerClosed(exitCode);
 }
 
 /// A station that was left without its foresight can't be gone on with: the instrument may have been moved.
@@ -108,18 +103,6 @@ void SurveyControllerC::UpdateDisplay(int state)
     RefreshKeys();
 }
 
-void SurveyControllerC::ShowAveraging(bool show)
-{
-    if (show == (GetDialog(DLG_DistAvg) != nullptr)) {
-        return;
-    }
-    if (show) {
-        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
-    } else {
-        RemoveDialog(DLG_DistAvg);
-    }
-}
-
 void SurveyControllerC::OnMeasurementEvent(int event, int)
 {
     if (event != TBL::ME_Completed) {
@@ -157,17 +140,11 @@ void SurveyControllerC::FinishFace()
     UpdateDisplay(GetMeasState());
 }
 
-void SurveyControllerC::FinishAveraging()
-{
-    EndAveraging();
-    RemoveDialog(DLG_DistAvg);
-    FinishFace();
-}
-
 void SurveyControllerC::OnF1Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         FinishAveraging();
+        FinishFace();
         return;
     }
     if (!CanStore()) {
@@ -176,6 +153,7 @@ void SurveyControllerC::OnF1Pressed()
     const ConfigModelC& config = *m_model.GetConfigModel();
     if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !StoreForesight()) {
         m_pSurveyDialog->RefreshControls();
+        m_pSurveyDialog->FocusNextSight();
         return;
     }
     RSC::PlaySystemSound(L"POINT_STORED");
@@ -218,9 +196,9 @@ bool SurveyControllerC::StoreForesight()
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
 {
-    m_model.SetItemPoint(sight.m_refPR->GetTechnicalPoint());
-    m_model.SetCodingPointLabel(Text(label));
-    AddController(CTL_Coding, new CodingControllerC(&m_model));
+    auto* dialog = new ABL::PointCodeDialogC(Text(99), sight.m_refPR->GetTechnicalPoint(), m_model.GetLastCode());
+    dialog->GetCtrl(ABL::PointCodeDialogC::LN_PointId)->SetLabel(Text(label));
+    AddController(CTL_Coding, new ABL::PointCodeControllerC(dialog));
     VERIFY(SetActiveController(CTL_Coding, true));
 }
 
@@ -228,7 +206,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     ControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Coding) {
-        m_model.ClearCodeFields();
         GoOn();
     }
 }
@@ -261,6 +238,7 @@ void SurveyControllerC::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         FinishAveraging();
+        FinishFace();
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
     } else if (m_pSurveyDialog->ValidateReflectorHeight() && !StartDist()) {
@@ -367,10 +345,10 @@ void SurveyControllerC::AskForLineEnd()
 
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
 {
-    if (id == DLG_DistAvg) {
-        FinishAveraging();
+    MeasuringControllerC::OnActiveDialogClosed(id, exitCode);
+    if (id == DLG_Averaging) {
+        FinishFace();
     }
-    ControllerC::OnActiveDialogClosed(id, exitCode);
     if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||
         m_model.GetLineEndChoice() == ModelC::LE_MeasureForesight) {
         return;

@@ -22,7 +22,7 @@ TEST_F(LineExport, AsTextForSpreadsheets)
     EXPECT_EQ(file->m_iCount, 4);
     EXPECT_EQ(file->m_bytes,
               "Line: Canal\r\n"
-              "\"Description: Canal, north bank\"\r\n"
+              "Description: Canal, north bank\r\n"
               "Operator: \r\n"
               "Date: 04.05.2026\r\n"
               "Time: 08:30:00\r\n"

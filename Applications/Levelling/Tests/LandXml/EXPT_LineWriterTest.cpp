@@ -1,9 +1,11 @@
 #include "EXPT_LxmlLineWriter.h"
+#include "EXPT_PmtLxmlWriter.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Parabola2.h"
 #include "GMP_Path.h"
 #include "GMP_TransitionCurve.h"
+#include "ODM_DbCodeGroup.h"
 #include "ODM_DbGenericResult.h"
 #include "TST_Job.h"
 
@@ -48,6 +50,32 @@ TEST_F(LineWriter, AnAreaWithAPointOfTheJob)
               "</Curve>\n"
               "</CoordGeom>\n"
               "</Parcel>\n");
+}
+
+TEST_F(LineWriter, CodesOfALineInTheMakersFormat)
+{
+    auto* fence = new GMP::Polyline2DC;
+    fence->AddSegment(GMP::LineC({0, 0, 0}, {10, 0, 0}));
+    const auto line = ODM::DbFeatureC::Create(GetJob(), "North & west", fence);
+    line->SetColour(0x00FF00);
+    EXPT::PmtLxmlWriterC writer(m_model);
+    writer.WriteTagPlanFeatureWithCodes(line);
+
+    const auto group = ODM::DbCodeGroupC::Create(GetJob(), L"Plot");
+    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), L"FENCE", ODM::DbCodeDescriptorC::CK_Line, false);
+    code->SetGroup(group);
+    const auto material = ODM::DbCodeAttributeDescriptorC::Create(code, L"Material", ODM::DbVariantC::VT_WString);
+    ODM::DbCodeInstanceC::Create(code, line)->CreateAttributeInstance(material, L"wood, painted twice");
+    writer.WriteTagPlanFeatureWithCodes(line);
+    EXPECT_EQ(m_model.GetXml().GetText(),
+              "<PlanFeature name=\"North &amp; west\">\n"
+              "<LineCode code=\"\" color=\"0x00FF00\" style=\"Solid\"/>\n"
+              "</PlanFeature>\n"
+              "<PlanFeature name=\"North &amp; west\">\n"
+              "<LineCode code=\"FENCE\" codeDesc=\"\" color=\"0x00FF00\" style=\"Solid\" codeGroup=\"Plot\">\n"
+              "<Attribute name=\"Material\" value=\"wood, painted twice\"/>\n"
+              "</LineCode>\n"
+              "</PlanFeature>\n");
 }
 
 TEST_F(LineWriter, AnAxisWithProfileAndEquations)

@@ -1,5 +1,7 @@
 #include "CVT_Projection.h"
+#include "EXPT_LxmlConverter.h"
 #include "EXPT_LxmlSurveyWriter.h"
+#include "EXPT_PmtLxmlConverter.h"
 #include "EXPT_PmtSurveyWriter.h"
 #include "GMAT_Constants.h"
 #include "ODM_DbInstrument.h"
@@ -17,6 +19,23 @@ namespace {
 
 class SurveyWriter : public TST::JobTestC {
 protected:
+    static void MakeUtm32()
+    {
+        const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+        const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "WGS84");
+        ellipsoid->SetSemiMajorAxis(6378137.0);
+        ellipsoid->SetFlattening(1.0 / 298.257223563);
+        const auto projection = ODM::DbProjectionC::Create(GetJob(), "32 <north>");
+        CVT::ProjectionC utm;
+        utm.kind = CVT::ProjectionC::PK_Utm;
+        utm.zoneNumber = 32;
+        projection->SetProjection(utm);
+        system->SetKind(1);
+        system->SetEllipsoid(ellipsoid);
+        system->SetProjection(projection);
+        GetJob()->GetJob()->SetCoordinateSystem(system);
+    }
+
     /// Cartesian, as receivers deliver it.
     static ODM::DbTechnicalPointRefC MakeGnssPoint(const char* id, double x)
     {
@@ -147,6 +166,58 @@ TEST_F(SurveyWriter, TheSameStationInTheMakersFormat)
                   "</InstrumentSetup>\n");
 }
 
+/// The names of its elements, in their order.
+std::string GetOutline(const std::string& xml)
+{
+    std::string names;
+    for (std::size_t i = xml.find('<'); i != xml.npos; i = xml.find('<', i + 1)) {
+        if (xml[i + 1] != '/') {
+            names += xml.substr(i + 1, xml.find_first_of(" />", i + 1) - i - 1) + ' ';
+        }
+    }
+    return names;
+}
+
+TEST_F(SurveyWriter, ReceiversHaveSurveysOfTheirOwn)
+{
+    MakeUtm32();
+    EXPT::LxmlConverterC converter(m_model);
+    StorePoint("Peg");
+    converter.ExportSetups();
+    EXPECT_EQ(m_model.GetXml().GetText(), "") << "nothing was measured with GNSS";
+
+    SDI::GpsMeasDataC data;
+    data.SetReferenceStationId(
+        ODM::DbGpsReferenceStationC::Create(MakeGnssPoint("Base", 4290000.0), 1.8F).GetUniqueId());
+    const auto rover = MakeGnssPoint("Rover", 4290012.5);
+    rover->SetGnssData(data);
+    const auto deleted = MakeGnssPoint("Deleted", 4290020.0);
+    deleted->SetGnssData(data);
+    deleted->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    converter.ExportSetups();
+    EXPECT_EQ(GetOutline(m_model.GetXml().GetText()),
+              "Survey SurveyHeader Equipment GPSReceiverDetails GPSSetup GPSPosition TargetPoint "
+              "Survey SurveyHeader Equipment GPSReceiverDetails GPSSetup GPSPosition TargetPoint GPSQCInfoLevel2 "
+              "GPSVector TargetPoint ");
+
+    EXPT::LxmlModelC block(GetJob(), SDI::VersionC());
+    EXPT::PmtLxmlConverterC(block).ExportSetups();
+    EXPECT_EQ(GetOutline(block.GetXml().GetText()), "Survey GPSSetup GPSPosition GPSQuality SatelliteInfo ");
+}
+
+TEST_F(SurveyWriter, ASightWithoutCoordinatesNamesTheKnownPoint)
+{
+    const auto measurement = MakeSight();
+    SDI::PositionC none;
+    none.SetCoordinateClass(SDI::PositionC::CC_None);
+    measurement->GetTechnicalPoint()->SetPosition(none);
+    m_writer.WriteTagRawObservation(measurement, 3);
+    const std::string text = m_model.GetXml().GetText();
+    EXPECT_NE(text.find("<TargetPoint name=\"Church\" pntRef=\"Church\">5200000.000000 600000.000000 412.000000"),
+              text.npos)
+        << text;
+}
+
 TEST_F(SurveyWriter, CoordinateSystemsInTheMakersFormat)
 {
     EXPT::PmtSurveyWriterC writer(m_model);
@@ -157,19 +228,7 @@ TEST_F(SurveyWriter, CoordinateSystemsInTheMakersFormat)
         "</CoordinateSystem>\n";
     EXPECT_EQ(m_model.GetXml().GetText(), none);
 
-    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
-    const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "WGS84");
-    ellipsoid->SetSemiMajorAxis(6378137.0);
-    ellipsoid->SetFlattening(1.0 / 298.257223563);
-    const auto projection = ODM::DbProjectionC::Create(GetJob(), "32 <north>");
-    CVT::ProjectionC utm;
-    utm.kind = CVT::ProjectionC::PK_Utm;
-    utm.zoneNumber = 32;
-    projection->SetProjection(utm);
-    system->SetKind(1);
-    system->SetEllipsoid(ellipsoid);
-    system->SetProjection(projection);
-    GetJob()->GetJob()->SetCoordinateSystem(system);
+    MakeUtm32();
     writer.WriteTagCoordinateSystem();
     EXPECT_EQ(m_model.GetXml().GetText(),
               none +

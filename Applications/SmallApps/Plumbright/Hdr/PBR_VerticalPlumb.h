@@ -5,7 +5,7 @@
 #include "ODM_DbGenericResultAccessor.h"
 #include "PBR_Deviation.h"
 #include "TBL_MeasErrorHandler.h"
-#include "TBL_Measurement.h"
+#include "TBL_MeasuringController.h"
 #include "TPI_MeasData.h"
 
 #include <optional>
@@ -37,7 +37,7 @@ public:
 };
 
 /// Measures how far the prism on the line lies from the reference point, on demand or at a fixed interval.
-class VerticalPlumbController : public GUI::TabbedControllerC, public TBL::MeasurementC {
+class VerticalPlumbController : public TBL::MeasuringControllerC<GUI::TabbedControllerC> {
 public:
     enum ControllerIdT { CID_MeasStart = 1, CID_Config = 2, CID_PositTelescop = 3, CID_Tools = 4 };
 
@@ -50,10 +50,8 @@ public:
 
     void OnInitController() override;
     void OnControllerActivated() override;
-    void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
-    void OnActiveDialogClosed(int id, int exitCode) override;
 
     void OnF1Pressed() override;
     void OnF2Pressed() override;
@@ -80,7 +78,6 @@ private:
     StringC GetLineId() const;
     void UpdateNextPointId();
     void RefreshPages();
-    void ShowAveraging(bool show);
     void ApplyConfig();
 
     void StartAutomatic();

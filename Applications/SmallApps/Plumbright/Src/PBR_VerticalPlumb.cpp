@@ -40,7 +40,6 @@ namespace {
 
 constexpr const char* LOG = "PBR_Plumbright";
 constexpr int MAX_FAILURES = 3;
-constexpr int DLG_Averaging = 4;
 
 StringC Text(int token)
 {
@@ -158,12 +157,6 @@ void VerticalPlumbController::OnControllerActivated()
     TabbedControllerC::OnControllerActivated();
 }
 
-void VerticalPlumbController::OnControllerClosed(int exitCode)
-{
-    MeasurementC::OnControllerClosed(exitCode);
-    TabbedControllerC::OnControllerClosed(exitCode);
-}
-
 bool VerticalPlumbController::ConfirmClose(bool leaving)
 {
     if (leaving && IsMeasuring()) {
@@ -195,15 +188,6 @@ void VerticalPlumbController::OnActiveControllerClosed(int id, int exitCode)
         m_bTurningToRetry = false;
         ExecuteAll();
     }
-}
-
-void VerticalPlumbController::OnActiveDialogClosed(int id, int exitCode)
-{
-    if (id == DLG_Averaging) {
-        EndAveraging();
-        RemoveDialog(DLG_Averaging);
-    }
-    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
 }
 
 StringC VerticalPlumbController::GetLineId() const
@@ -265,18 +249,6 @@ void VerticalPlumbController::UpdateDisplay(int state)
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
-}
-
-void VerticalPlumbController::ShowAveraging(bool show)
-{
-    if (show == (GetDialog(DLG_Averaging) != nullptr)) {
-        return;
-    }
-    if (show) {
-        VERIFY(AddDialog(DLG_Averaging, new TBL::DistAvgDlgC(GetSurveyModel()), true));
-    } else {
-        RemoveDialog(DLG_Averaging);
-    }
 }
 
 void VerticalPlumbController::OnF1Pressed()

@@ -7,6 +7,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
+#include "ABL_PointCodeController.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -235,9 +236,10 @@ void SurveyControllerC::ShowEvent()
         if (m_eventPoints.empty()) {
             return;
         }
-        m_model.SetEventPoint(m_eventPoints.front());
+        constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
+        auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
         m_eventPoints.pop_front();
-        auto* event = new EventControllerC(&m_model);
+        auto* event = new ABL::PointCodeControllerC(dialog, receivers);
         if (!VERIFY(AddController(CTL_Event, event))) {
             delete event;
             return;
@@ -250,7 +252,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Event) {
-        m_model.ResetEventData();
         if (exitCode != EC_KEY_CONT && !m_eventPoints.empty()) {
             // Who leaves has had enough, maybe of hundreds of pictures.
             GUI::ShowInfoText(GUI::FormatText(APP_ID, 10, static_cast<int>(m_eventPoints.size())));

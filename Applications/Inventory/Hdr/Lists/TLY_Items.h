@@ -1,0 +1,77 @@
+#pragma once
+
+#include "GUI_TabbedController.h"
+#include "GUI_TableDialog.h"
+#include "OBS_Observer.h"
+
+namespace TLY {
+
+class InventoryModelC;
+class ItemsControllerC;
+class PointListCtrlC;
+class PointListIteratorC;
+
+/// The points of the job with their items.
+class PointsDialogC : public GUI::TableDialogC {
+public:
+    explicit PointsDialogC(InventoryModelC& model);
+    ~PointsDialogC() override;
+
+    PointListCtrlC* GetListCtrl() const { return m_pListCtrl; }
+
+private:
+    InventoryModelC& m_model;
+    std::unique_ptr<PointListIteratorC> m_pPoints;
+    PointListCtrlC* m_pListCtrl;  ///< the dialog's
+    OBS::ObserverC m_listObserver;
+};
+
+/// The page of the points: edits, deletes, finds, filters and exports their items.
+class VELLOR_EXPORT PointsControllerC : public GUI::ControllerC {
+public:
+    PointsControllerC(ItemsControllerC* items, InventoryModelC* model);
+
+    virtual void Refresh(bool reload);
+
+    bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }
+    void OnControllerActivated() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnF2Pressed() override;
+    void OnF3Pressed() override;
+    void OnF4Pressed() override;
+    void OnSHF4Pressed() override;
+    void OnSHF5Pressed() override;
+
+protected:
+    enum ControllerIdT { CTL_Item = 1, CTL_FindItem = 2, CTL_CodeFilter = 3, CTL_Export = 4 };
+    enum DialogIdT { DLG_Points = 2 };
+
+    InventoryModelC& GetInventoryModel() const;
+    PointsDialogC* GetPointsDialog() const;
+
+    ItemsControllerC* m_pItemsController;  ///< whose page it is
+};
+
+/// The items of the job: a list and a map. F1 closes it with EC_KEY_CONT.
+class VELLOR_EXPORT ItemsControllerC : public GUI::TabbedControllerC {
+public:
+    explicit ItemsControllerC(InventoryModelC* model);
+
+    void RefreshMap();
+
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnTabChange(int entered, int left) override;
+    void OnF1Pressed() override;
+
+protected:
+    enum PageT { PG_Points = 0, PG_Map = 1 };
+
+    InventoryModelC& GetInventoryModel() const;
+
+    PointsControllerC* m_pPointsController = nullptr;  ///< both pages are this controller's
+    GUI::ControllerC* m_pGsvController = nullptr;
+    OBS::ObserverC m_applicationObserver;
+};
+
+}  // namespace TLY

@@ -1,0 +1,186 @@
+#pragma once
+
+#include "ABL_GridConverter.h"
+#include "ABL_JobHelper.h"
+#include "GUI_Model.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "TLY_CodeMapping.h"
+#include "TLY_Codelist.h"
+#include "TLY_InventoryDataFile.h"
+#include "TLY_ItemIdGenerator.h"
+#include "TLY_MatchedItem.h"
+#include "TLY_Texts.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+
+namespace ABL {
+class IdGeneratorC;
+}
+namespace ODM {
+class DbVariantC;
+}
+
+namespace TLY {
+
+struct CodeRulesErrorC;
+struct CodeRulesT;
+class MatchedItemListIteratorC;
+class PointListIteratorC;
+
+enum TaskT { TK_Survey = 1, TK_Items = 2 };
+enum ItemIdIncrementT { II_None = 0, II_Up = 1, II_Down = 2 };
+enum FindItemModeT { FIM_None = 0, FIM_PointList = 1, FIM_DatabaseAndFile = 2 };
+
+/// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
+class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
+public:
+    /// @param applicationId of the records that the application leaves in the job
+    explicit InventoryModelC(int applicationId = TEXTS);
+    ~InventoryModelC() override;
+
+    InventoryModelC(const InventoryModelC&) = delete;
+    InventoryModelC& operator=(const InventoryModelC&) = delete;
+
+    int GetApplicationId() const { return m_iApplicationId; }
+    ODM::DbDatabaseC* GetJob() const { return m_oMeasJobHelper.GetDatabase(); }  ///< null when none is open
+    CodelistC* GetCodelist() { return &m_codelist; }                             ///< the codes of the code rules
+    /// The codes that the inventory data file describes; null when no file is in use.
+    const CodelistC* GetInventoryDataCodelist() const
+    {
+        return m_inventoryDataCodelist ? &*m_inventoryDataCodelist : nullptr;
+    }
+    InventoryDataFileC* GetInventoryDataFile() { return &m_oInventoryDataFile; }
+    ABL::GridConverterC* GetGridConverter() { return &m_oGridConverter; }
+    CodeMappingC* GetCodeMapping() { return &m_codeMapping; }
+
+    // Before the first item. Each tells the user what is wrong and answers false.
+    bool ValidateCodelist() const;
+    bool ValidateCodeRulesFile();
+    bool ValidateInventoryDataFile();
+
+    bool LoadCodeMappingFromFile();
+    bool UpdateCodeRulesFile();  ///< writes the codes with their rules into "Tmp.xml"
+
+    bool IsPointCodeExist(const StringC& code) const;
+    /// False when the code has no such attribute in the job; the type stays then.
+    bool IsAttributeBelongToCode(const StringC& code, const StringC& attribute, TYPE_AttributeValueTypeT& type) const;
+    /// The stored values still fit the rules. Throws ODM::DbErrorC.
+    bool ValidateCodeAttributeValues(const ODM::DbCodeInstanceRefC& instance, const CodeC* code) const;
+    void DeleteCodeInstance(const ODM::DbCodeInstanceRefC& instance) const;  ///< with its values
+    static StringC GetVariantString(const ODM::DbVariantC& value);           ///< "-----" for none
+
+    // An item id is the third annotation of its point, behind a mark.
+    static StringC GetAnnotation(const StringC& itemId);
+    static StringC GetItemId(const StringC& annotation3);  ///< empty when it holds none
+    static StringC GetItemId(const ODM::DbTechnicalPointC& point);
+
+    // Of the points that count as items; both throw ODM::DbErrorC.
+    ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
+    StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
+
+    ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told
+    bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
+    StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
+
+    StringC GenerateItemId();      ///< empty when ids are typed, and when none is left, which is told
+    void UpdateItemIdGenerator();  ///< the next id follows the one of the item at hand
+    void ResetItemIdGenerator() { m_itemIdGenerator.reset(); }
+
+    /// Before a point is stored: when it carries an item already, the user decides whether the item at hand takes over
+    /// its id. False = do not store.
+    bool CheckDuplicatePointID(const StringC& pointId);
+
+    /// The list of points shows no item for this point any more.
+    virtual void ResetRowDataDescription(unsigned pointNumber);
+
+    // Settings, kept by the application
+    ABL::AppSystemInfoC::eDevicesT m_eLastCodeRulesFilesDevice;
+    StringC m_strLastCodeRulesFile;  ///< as all file names without folder and extension; host text 5056 for none
+    bool m_bUseItemId = false;
+    ABL::AppSystemInfoC::eDevicesT m_eLastInventoryDataFilesDevice;
+    StringC m_strLastInventoryDataFile;
+    int m_eItemIdIncrement = II_None;
+    bool m_bFilterMultipleCodes = false;
+    StringC m_strFilterCode;      ///< empty: all
+    CodelistC m_oFilterCodelist;  ///< names alone; empty: all
+
+    int m_lExportSelection = 0;
+    ABL::AppSystemInfoC::eDevicesT m_eExportDevice;
+    int m_lExportFileChoice = 1;
+    int m_lExportCoordinatesType = 1;
+    StringC m_strExportCompanyName;
+    bool m_bExportIncludePosition = false;
+    bool m_bExportOption2 = false;  ///< date and time
+    bool m_bExportOption1 = false;  ///< the item id in place of the point id
+
+    ABL::AppSystemInfoC::eDevicesT m_eMergeSourceDevice;
+    int m_lMergeSourceDirectory = 1;
+    ABL::AppSystemInfoC::eDevicesT m_eMergeFileDevice;
+    int m_lMergeFileChoice = 1;
+    bool m_bAllowDuplicateItemId = false;
+    StringC m_strDuplicateItemIdPrefix;
+    bool m_bUpdateMasterInventoryFile = false;
+
+    // Of this run
+    ABL::JobHelperC m_oMeasJobHelper;
+    StringC m_strCodelistName;  ///< of the measurement job
+    int m_eTask = TK_Survey;
+    bool m_bSettingsChanged = false;
+    StringC m_strExportFileName;
+    StringC m_strExportComment;
+    StringC m_strMergeFileName;
+    StringC m_strMergeComment;
+    bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
+
+    // The item at hand
+    ODM::DbTechnicalPointRefC m_refItemTP;
+    ODM::DbCodeInstanceRefC m_refItemCodeInstance;
+    StringC m_strItemID;
+    StringC m_strAnnotation1;
+    StringC m_strAnnotation2;
+    StringC m_strAnnotation3;
+    StringC m_strAnnotation4;
+    /// What the annotations screen edits.
+    std::array<StringC*, 4> m_annotations{&m_strAnnotation1, &m_strAnnotation2, &m_strAnnotation3, &m_strAnnotation4};
+    bool m_bAnnotationsChanged = false;
+    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
+    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
+    StringC m_strLastCode;
+    bool m_bIgnoreStoredValues = false;
+    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;
+    bool m_bItemIdTakenOver = false;
+
+    // Several items on one measured point
+    ODM::DbTechnicalPointRefC m_refBatchBaseTP;
+    ABL::IdGeneratorC* m_pBatchPointIdGenerator = nullptr;  ///< the sensor's
+    StringC m_strBatchPointId;
+
+    int m_eFindItemMode = FIM_None;
+    StringC m_strFindItemId;
+    MatchedItemRowDataC m_oFoundItem;
+
+    // Each belongs to the dialog that made it, which clears the pointer at its end.
+    PointListIteratorC* m_pPointListIter = nullptr;
+    MatchedItemListIteratorC* m_pMatchedItemListIter = nullptr;
+
+private:
+    virtual bool ValidateCodeMapping() { return true; }
+    std::optional<CodeRulesT> LoadCodeRules();  ///< takes over what the application's codes are called
+    void ProcessError(const CodeRulesErrorC& error) const;
+    bool CheckItems();
+    const CodeC* ProcessItemDataDescription(const DataLineC& line);
+    bool CheckItem(const DataLineC& item, const CodeC& code) const;
+
+    int m_iApplicationId;
+    CodelistC m_codelist;
+    std::optional<CodelistC> m_inventoryDataCodelist;
+    InventoryDataFileC m_oInventoryDataFile;
+    std::optional<ItemIdGeneratorC> m_itemIdGenerator;
+    CodeMappingC m_codeMapping;
+    ABL::GridConverterC m_oGridConverter;
+};
+
+}  // namespace TLY

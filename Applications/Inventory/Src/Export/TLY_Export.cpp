@@ -1,0 +1,211 @@
+#include "TLY_Export.h"
+
+#include "ABL_MemoryDeviceCtrl.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "API_File.h"
+#include "API_HostTexts.h"
+#include "CVT_Error.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "TLY_FolderLines.h"
+#include "TLY_ItemExport.h"
+#include "TLY_Message.h"
+#include "TLY_Model.h"
+#include "TLY_PointList.h"
+#include "TLY_TextLine.h"
+
+namespace TLY {
+namespace {
+
+void Enable(GUI::BaseCtrlC* ctrl, bool enable)
+{
+    ctrl->SetCtrlState(enable ? GUI::CS_ReadWrite : GUI::CS_Disabled);
+}
+
+StringC GetText(const GUI::ComboLineCtrlC* line)
+{
+    return line->GetStringInputCtrl()->GetString();
+}
+
+int GetChoice(const GUI::ComboLineCtrlC* line)
+{
+    return line->GetComboBoxInputCtrl()->GetSelectedId();
+}
+
+}  // namespace
+
+ExportDialogC::ExportDialogC(InventoryModelC& model) : StandardDialogC(StringC(TEXTS, TX_ExportItems)), m_model(model)
+{
+}
+
+ExportDialogC::~ExportDialogC() = default;
+
+GUI::ComboLineCtrlC* ExportDialogC::AddChoice(int label, std::initializer_list<int> entries, int chosen)
+{
+    auto* line = new GUI::ComboLineCtrlC(-1, StringC(TEXTS, label), GUI::IC_ComboBox);
+    for (const int entry : entries) {
+        line->GetComboBoxInputCtrl()->AddItem(StringC(TEXTS, entry));
+    }
+    line->GetComboBoxInputCtrl()->SetSelectedId(chosen);
+    AddCtrl(line);
+    return line;
+}
+
+GUI::CheckBoxCtrlC* ExportDialogC::AddCheckBox(int label, bool checked)
+{
+    auto* box = new GUI::CheckBoxCtrlC(StringC(TEXTS, label));
+    box->SetValue(checked);
+    AddCtrl(box);
+    return box;
+}
+
+void ExportDialogC::OnInitDialog()
+{
+    m_pFormat =
+        AddChoice(TX_Format, {TX_FormatData, TX_FormatNorthFirst, TX_FormatEastFirst}, m_model.m_lExportSelection);
+    m_pFolderLines = std::make_unique<FolderLinesC>(*this, StringC(0, HT_ToDevice), StringC(TEXTS, TX_Folder));
+    m_pFolderLines->Show(m_model.m_eExportDevice, m_model.m_lExportFileChoice);
+    m_pFileName = AddTextLine(*this, TX_FileName, m_model.m_oMeasJobHelper.GetJobName(), false);
+    m_pCompanyName = AddTextLine(*this, TX_Company, m_model.m_strExportCompanyName, true);
+    m_pComment = AddTextLine(*this, TX_Comment, StringC(), true);
+    m_pItemIdAsKey = AddCheckBox(TX_ItemIdForPointId, m_model.m_bExportOption1);
+    m_pTime = AddCheckBox(TX_WithTime, m_model.m_bExportOption2);
+    m_pIncludePosition =
+        AddCheckBox(m_model.m_bUseItemId ? TX_WithPointId : TX_WithCoordinates, m_model.m_bExportIncludePosition);
+    m_pCoordinatesType = AddChoice(TX_Coordinates, {TX_Wgs84, TX_LocalGrid}, m_model.m_lExportCoordinatesType);
+    VERIFY(Group(m_pFolderLines->GetDeviceLine(), m_pFileName));
+    VERIFY(Group(m_pIncludePosition, m_pCoordinatesType));
+    OnCtrlChanged();
+}
+
+bool ExportDialogC::IsInventoryData() const
+{
+    return GetChoice(m_pFormat) == EF_InventoryData;
+}
+
+void ExportDialogC::OnCtrlChanged()
+{
+    const bool isData = IsInventoryData();
+    Enable(m_pCompanyName, isData);
+    Enable(m_pComment, isData);
+    Enable(m_pIncludePosition, isData);
+    Enable(m_pItemIdAsKey, !isData && m_model.m_bUseItemId);
+    Enable(m_pCoordinatesType, !isData || m_pIncludePosition->IsChecked());
+}
+
+void ExportDialogC::FocusFileName()
+{
+    m_pFileName->SetFocus();
+}
+
+void ExportDialogC::UpdateData()
+{
+    m_model.m_lExportSelection = GetChoice(m_pFormat);
+    m_model.m_eExportDevice = m_pFolderLines->GetDevice();
+    m_model.m_lExportFileChoice = m_pFolderLines->GetFolder();
+    m_model.m_strExportFileName = GetText(m_pFileName);
+    m_model.m_strExportCompanyName = GetText(m_pCompanyName);
+    m_model.m_strExportComment = GetText(m_pComment);
+    m_model.m_bExportOption1 = m_pItemIdAsKey->IsChecked();
+    m_model.m_bExportOption2 = m_pTime->IsChecked();
+    m_model.m_bExportIncludePosition = m_pIncludePosition->IsChecked();
+    m_model.m_lExportCoordinatesType = GetChoice(m_pCoordinatesType);
+}
+
+ExportControllerC::ExportControllerC(InventoryModelC* model)
+{
+    SetModel(model);
+    SetKey(F1, StringC(0, HT_Continue));
+}
+
+InventoryModelC& ExportControllerC::GetInventoryModel() const
+{
+    return static_cast<InventoryModelC&>(*GetModel());
+}
+
+ExportDialogC* ExportControllerC::CreateExportDialog()
+{
+    return new ExportDialogC(GetInventoryModel());
+}
+
+void ExportControllerC::OnInitController()
+{
+    VERIFY(AddDialog(DLG_Export, CreateExportDialog(), true));
+}
+
+void ExportControllerC::OnUserEvent(int event, int)
+{
+    if (event == EV_Chosen || event == EV_Ticked) {
+        GetExportDialog().OnCtrlChanged();
+    }
+}
+
+ExportDialogC& ExportControllerC::GetExportDialog() const
+{
+    return static_cast<ExportDialogC&>(*GetDialog(DLG_Export));
+}
+
+std::optional<ExportT> ExportControllerC::MakeFile()
+{
+    const InventoryModelC& model = GetInventoryModel();
+    std::vector<const PointRowDataC*> points;
+    for (int i = 0; i < model.m_pPointListIter->GetItemCount(); ++i) {
+        points.push_back(model.m_pPointListIter->GetPointRowData(i));
+    }
+    try {
+        return ExportItems(model, points,
+                           {GetAdditionalHeader(), [this](const auto& point) { return GetAdditionalItemData(point); },
+                            [this](const auto& point) { return GetAdditionalAttributeData(point); }});
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    } catch (const CVT::ErrorC& error) {
+        GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()));
+    }
+    return std::nullopt;
+}
+
+void ExportControllerC::OnF1Pressed()
+{
+    using MessageT = GUI::MessageDialogC;
+
+    InventoryModelC& model = GetInventoryModel();
+    ExportDialogC& dialog = GetExportDialog();
+    if (!VERIFY(model.m_pPointListIter != nullptr) || !CheckInputs(dialog)) {
+        return;
+    }
+    dialog.UpdateData();
+    if (!WaitForDevice(model.m_eExportDevice)) {
+        return;
+    }
+    const StringC fileName =
+        AddExtension(model.m_strExportFileName, model.m_lExportSelection == EF_InventoryData ? L".tly" : L".csv");
+    const StringC path = FindNewFile(model, model.m_eExportDevice, model.m_lExportFileChoice, fileName);
+    if (path.IsEmpty()) {
+        dialog.FocusFileName();
+        return;
+    }
+
+    std::optional<ExportT> file;
+    bool isWritten = false;
+    {
+        const GUI::BusyIndicatorC busy;
+        file = MakeFile();
+        isWritten = file && (file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes));
+    }
+    if (!isWritten) {
+        GUI::ShowMessageBox(MessageT::MT_Error, 8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MBR_Ok);
+    } else if (file->m_iItems == 0) {
+        Tell(8455, M_NothingToExport);
+    } else {
+        GUI::ShowMessageBox(MessageT::MT_Information, 8454,
+                            GUI::FormatText(TEXTS, M_Exported, file->m_iItems, fileName), MessageT::MBR_Ok);
+        Close(EC_KEY_CONT);
+    }
+}
+
+}  // namespace TLY

@@ -1,0 +1,260 @@
+#include "TLY_ItemExport.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "CVT_Converter.h"
+#include "GMAT_Angle.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeAttributeInstance.h"
+#include "TLY_DataText.h"
+#include "TLY_Export.h"
+#include "TLY_Model.h"
+#include "TLY_PointList.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace TLY {
+namespace {
+
+bool IsNone(const StringC& text)
+{
+    return text.IsEmpty() || text == StringC(L"-----");
+}
+
+void DropEmptyEnd(std::vector<StringC>& fields)
+{
+    while (!fields.empty() && fields.back().IsEmpty()) {
+        fields.pop_back();
+    }
+}
+
+/// What the user has filtered, or all codes in the order in which the points bring them.
+std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points)
+{
+    std::vector<StringC> codes;
+    if (model.m_bFilterMultipleCodes) {
+        std::ranges::transform(model.m_oFilterCodelist.GetCodes(), std::back_inserter(codes), &CodeC::GetName);
+    } else if (!model.m_strFilterCode.IsEmpty()) {
+        codes.push_back(model.m_strFilterCode);
+    }
+    if (codes.empty()) {
+        for (const PointRowDataC* point : points) {
+            codes.push_back(point->m_strCode);
+        }
+    }
+    return codes;
+}
+
+class ExporterC {
+public:
+    ExporterC(const InventoryModelC& model, const ExtraColumnsT& extra)
+        : m_model(model), m_extra(extra), m_bIsData(model.m_lExportSelection == EF_InventoryData)
+    {
+    }
+
+    ExportT TakeExport();
+    bool AddCode(const StringC& code, const std::vector<const PointRowDataC*>& points);
+
+private:
+    StringC GetKey(const PointRowDataC& point) const;
+    std::optional<std::vector<StringC>> ReadValues(const PointRowDataC& point);
+    std::vector<StringC> GetCoordinates(const PointRowDataC& point) const;
+    void AddLine(const std::string& line);
+    std::string MakeDescription(const StringC& code) const;
+    std::string MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const;
+    std::string MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const;
+
+    const InventoryModelC& m_model;
+    const ExtraColumnsT& m_extra;
+    const bool m_bIsData;
+    CVT::ConverterC m_converter;
+    ODM::DbCodeDescriptorRefC m_code;  ///< whose attributes these are
+    std::vector<ODM::DbCodeAttributeDescriptorRefC> m_attributes;
+    ExportT m_export;
+};
+
+ExportT ExporterC::TakeExport()
+{
+    if (m_bIsData) {
+        const std::string header = MakeDataHeader(m_model.m_strExportCompanyName, m_model.m_strExportComment);
+        m_export.m_bytes.insert(0, m_export.m_iItems > 0 ? header + std::string(LINE_BREAK) : header);
+    }
+    return std::move(m_export);
+}
+
+void ExporterC::AddLine(const std::string& line)
+{
+    m_export.m_bytes.append(line).append(LINE_BREAK);
+}
+
+StringC ExporterC::GetKey(const PointRowDataC& point) const
+{
+    if (m_bIsData) {
+        return m_model.m_bUseItemId ? point.m_strItemId : point.m_strPointId;
+    }
+    const bool byItem = m_model.m_bUseItemId && m_model.m_bExportOption1 && !IsNone(point.m_strItemId);
+    return byItem ? point.m_strItemId : point.m_strPointId;
+}
+
+bool ExporterC::AddCode(const StringC& code, const std::vector<const PointRowDataC*>& points)
+{
+    bool isDescribed = !m_bIsData;
+    for (const PointRowDataC* point : points) {
+        if (IsNone(GetKey(*point))) {
+            continue;
+        }
+        const auto values = ReadValues(*point);
+        if (!values) {
+            return false;
+        }
+        if (!isDescribed) {
+            AddLine(MakeDescription(code));
+            isDescribed = true;
+        }
+        AddLine(m_bIsData ? MakeDataLine(*point, *values) : MakeTextLine(*point, *values));
+        ++m_export.m_iItems;
+    }
+    return true;
+}
+
+/// One for each attribute of the code, empty when the item has none.
+std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& point)
+{
+    const auto instance = point.m_refTP->GetCodeInstances().Query().Get();
+    if (!VERIFY(!instance.IsNull())) {
+        return std::nullopt;
+    }
+    if (const auto code = instance->GetCode(); code != m_code) {
+        m_code = code;
+        m_attributes = code->GetAttributeDescriptors();
+    }
+    std::vector<StringC> values(m_attributes.size());
+    for (const auto& value : instance->GetAttributeInstances()) {
+        const auto attribute = std::ranges::find(m_attributes, value->GetDescriptor());
+        const StringC text = InventoryModelC::GetVariantString(value->GetValue());
+        if (attribute != m_attributes.end() && !IsNone(text)) {
+            values[static_cast<std::size_t>(attribute - m_attributes.begin())] = text;
+        }
+    }
+    return values;
+}
+
+/// In the order of the format; empty for a point that was only sighted.
+std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
+{
+    using SDI::CrsC;
+    const SDI::PositionC position = point.m_refTP->GetPosition();
+    SDI::PositionC grid = position;
+    if (!m_converter.Convert(grid)) {
+        return std::vector<StringC>(3);
+    }
+    const auto toLength = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
+    StringC east = toLength(grid.GetEasting());
+    StringC north = toLength(grid.GetNorthing());
+    if (m_model.m_lExportCoordinatesType == EC_Wgs84) {
+        SDI::PositionC geodetic = position;
+        m_converter.Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
+        east.Format(L"%12.9lf", GMAT::FromRadians(geodetic.GetEasting(), GMAT::AU_Degrees));
+        north.Format(L"%12.9lf", GMAT::FromRadians(geodetic.GetNorthing(), GMAT::AU_Degrees));
+    }
+    if (m_model.m_lExportSelection == EF_NorthFirst) {
+        std::swap(east, north);
+    }
+    return {east, north, toLength(grid.GetHeight())};
+}
+
+std::string ExporterC::MakeDescription(const StringC& code) const
+{
+    std::string line = "--" + ToBytes(ToDataField(code));
+    for (const auto& attribute : m_attributes) {
+        line += "," + ToBytes(ToDataField(attribute.GetName()));
+    }
+    const auto addTitles = [&line](std::initializer_list<int> texts) {
+        for (const int text : texts) {
+            line += "," + ToBytes(StringC(0, text));
+        }
+    };
+    if (m_model.m_bExportOption2) {
+        addTitles({HT_Date, HT_EventTime});
+    }
+    if (m_model.m_bExportIncludePosition) {
+        if (m_model.m_bUseItemId) {
+            addTitles({HT_PointId});
+        }
+        if (m_model.m_lExportCoordinatesType == EC_LocalGrid) {
+            addTitles({HT_Easting, HT_Northing, HT_HeightLabel});
+        } else {
+            addTitles({HT_Longitude, HT_Latitude, HT_HeightLabel});
+        }
+    }
+    return line + ToBytes(m_extra.m_strHeader);
+}
+
+std::string ExporterC::MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const
+{
+    std::vector<StringC> fields = values;
+    if (m_model.m_bExportOption2) {
+        fields.push_back(GUI::Date2String(point.m_dTimeStamp));
+        fields.push_back(GUI::Time2String(point.m_dTimeStamp));
+    }
+    if (m_model.m_bExportIncludePosition) {
+        if (m_model.m_bUseItemId) {
+            fields.push_back(point.m_strPointId);
+        }
+        std::ranges::copy(GetCoordinates(point), std::back_inserter(fields));
+    }
+    if (fields.size() == values.size() && m_extra.m_strHeader.IsEmpty()) {
+        DropEmptyEnd(fields);
+    }
+    std::string line = ToBytes(ToDataKey(GetKey(point)));
+    for (const StringC& field : fields) {
+        line += "," + ToBytes(ToDataField(field));
+    }
+    return line + ToBytes(m_extra.m_itemData(point));
+}
+
+std::string ExporterC::MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const
+{
+    std::string line = ToBytes(ToQuotedField(GetKey(point)));
+    const auto addField = [&line](const StringC& field) { line += "," + ToBytes(ToQuotedField(field)); };
+    std::ranges::for_each(GetCoordinates(point), addField);
+    if (m_model.m_bExportOption2) {
+        addField(GUI::Date2String(point.m_dTimeStamp));
+        addField(GUI::Time2String(point.m_dTimeStamp));
+    }
+    line += ToBytes(m_extra.m_itemData(point));
+    addField(point.m_strCode);
+    DropEmptyEnd(values);
+    std::ranges::for_each(values, addField);
+    if (const StringC more = m_extra.m_attributeData(point); !more.IsEmpty()) {
+        line += "," + ToBytes(more);
+    }
+    return line;
+}
+
+}  // namespace
+
+std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points,
+                                   const ExtraColumnsT& extra)
+{
+    std::unordered_map<std::wstring, std::vector<const PointRowDataC*>> pointsByCode;
+    for (const PointRowDataC* point : points) {
+        if (!IsNone(point->m_strCode)) {
+            pointsByCode[point->m_strCode.c_str()].push_back(point);
+        }
+    }
+    ExporterC exporter(model, extra);
+    for (const StringC& code : ListCodes(model, points)) {
+        // Taken out: a code may be listed more than once.
+        const auto found = pointsByCode.extract(code.c_str());
+        if (found && !exporter.AddCode(code, found.mapped())) {
+            return std::nullopt;
+        }
+    }
+    return exporter.TakeExport();
+}
+
+}  // namespace TLY

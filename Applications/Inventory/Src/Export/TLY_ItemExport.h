@@ -1,0 +1,32 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace TLY {
+
+class InventoryModelC;
+class PointRowDataC;
+
+/// Columns that a derived application adds to those of the inventory; the texts go into the file as they are.
+struct ExtraColumnsT {
+    StringC m_strHeader;
+    std::function<StringC(const PointRowDataC& point)> m_itemData = [](const auto&) { return StringC(); };
+    std::function<StringC(const PointRowDataC& point)> m_attributeData = [](const auto&) { return StringC(); };
+};
+
+struct ExportT {
+    std::string m_bytes;
+    int m_iItems = 0;
+};
+
+/// The items of these points as a file, in the format and with the columns that the model's settings say. Nothing when
+/// a point has lost its item. Throws ODM::DbErrorC and CVT::ErrorC.
+std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points,
+                                   const ExtraColumnsT& extra);
+
+}  // namespace TLY

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "GUI_Controller.h"
+#include "TLY_FolderLines.h"
+#include "TLY_Merge.h"
+
+#include <memory>
+
+namespace GUI {
+class StandardDialogC;
+}
+
+namespace TLY {
+
+/// Names the merged file and writes it. Closes with EC_KEY_CONT once that is done.
+class MergeDestinationFileControllerC : public GUI::ControllerC {
+public:
+    MergeDestinationFileControllerC(InventoryModelC* model, std::unique_ptr<MergeC> merge);
+
+    void OnF1Pressed() override { Close(EC_KEY_ESC); }
+    void OnF6Pressed() override;
+
+private:
+    enum DialogIdT { DLG_Destination = 1 };
+
+    InventoryModelC& GetInventoryModel() const;
+    void UpdateData();
+    void TellResult(const MergeC::ResultT& result, const StringC& fileName);
+
+    std::unique_ptr<MergeC> m_pMerge;
+    GUI::StandardDialogC* m_pDialog;  ///< the controller's
+    FolderLinesC m_folderLines;
+    GUI::ComboLineCtrlC* m_pFileName;  ///< the dialog's, as the next two
+    GUI::ComboLineCtrlC* m_pCompanyName;
+    GUI::ComboLineCtrlC* m_pComment;
+};
+
+}  // namespace TLY

@@ -1,0 +1,16 @@
+#include "TLY_Fault.h"
+
+#include "TLY_InventoryDataFile.h"
+
+namespace TLY {
+
+FaultT GetOpenFault(const InventoryDataFileC& file, const StringC& name)
+{
+    constexpr unsigned notOpened = 8424;
+    if (file.GetStatus() == InventoryDataFileC::IDF_VersionNotCompatible) {
+        return {notOpened, M_DataVersion, {name, file.GetVersion(), InventoryDataFileC::VERSION}};
+    }
+    return {notOpened, M_DataNotOpened, {name}};
+}
+
+}  // namespace TLY

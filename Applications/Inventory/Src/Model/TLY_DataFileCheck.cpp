@@ -1,0 +1,188 @@
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "TLY_AskJob.h"
+#include "TLY_DataText.h"
+#include "TLY_Fault.h"
+#include "TLY_Folder.h"
+#include "TLY_JobCode.h"
+#include "TLY_Message.h"
+#include "TLY_Model.h"
+
+#include <algorithm>
+#include <cwctype>
+
+namespace TLY {
+namespace {
+
+constexpr int LONGEST_VALUE = 48;
+
+std::wstring_view WithoutSign(const StringC& value)
+{
+    std::wstring_view text = value.c_str();
+    text.remove_prefix(text.starts_with(L'-') ? 1 : 0);
+    return text;
+}
+
+bool IsDigit(wchar_t character)
+{
+    return character >= L'0' && character <= L'9';
+}
+
+bool IsInteger(const StringC& value)
+{
+    const std::wstring_view digits = WithoutSign(value);
+    return !digits.empty() && std::ranges::all_of(digits, IsDigit);
+}
+
+bool IsNumber(const StringC& value)
+{
+    const std::wstring_view number = WithoutSign(value);
+    const auto digits = std::ranges::count_if(number, IsDigit);
+    const auto points = std::ranges::count(number, L'.');
+    return digits > 0 && points <= 1 && static_cast<std::size_t>(digits + points) == number.size();
+}
+
+/// The file has one of the values, in the way in which it can write it.
+bool IsAmong(const AttributeRuleC& rule, const StringC& value)
+{
+    return rule.HasValue(value) || std::ranges::any_of(rule.GetValues(), [&value](const StringC& allowed) {
+               return FromBytes(ToBytes(ToDataField(allowed))) == value;
+           });
+}
+
+}  // namespace
+
+bool InventoryModelC::ValidateInventoryDataFile()
+{
+    m_inventoryDataCodelist.reset();
+    m_oInventoryDataFile.Close();
+    if (!VERIFY(!m_strLastInventoryDataFile.IsEmpty())) {
+        return false;
+    }
+    if (m_strLastInventoryDataFile == StringC(0, HT_None) || CheckItems()) {
+        return true;
+    }
+    m_inventoryDataCodelist.reset();
+    m_oInventoryDataFile.Close();
+    return false;
+}
+
+bool InventoryModelC::CheckItems()
+{
+    const StringC& file = m_strLastInventoryDataFile;
+    if (!m_oInventoryDataFile.Open(GetFilePath(m_eLastInventoryDataFilesDevice, FD_Inventory, file + L".tly"))) {
+        const auto [number, text, inserts] = GetOpenFault(m_oInventoryDataFile, file);
+        Tell(number, text, inserts[0], inserts[1], inserts[2]);
+        return false;
+    }
+    std::optional<DataLineC> line = m_oInventoryDataFile.GetItemDataDescription();
+    if (!line) {
+        Tell(8426, M_DataNotDescribed, file);
+        return false;
+    }
+    m_inventoryDataCodelist.emplace();
+    for (const CodeC* code = nullptr; line; line = m_oInventoryDataFile.ReadNextLine()) {
+        if (line->IsDescription()) {
+            code = ProcessItemDataDescription(*line);
+        }
+        if (code == nullptr || (!line->IsDescription() && !CheckItem(*line, *code))) {
+            return false;
+        }
+    }
+    m_oInventoryDataFile.IndexItems();
+    return true;
+}
+
+const CodeC* InventoryModelC::ProcessItemDataDescription(const DataLineC& line)
+{
+    const StringC& file = m_strLastInventoryDataFile;
+    CodeC code(line.GetKey());
+    if (code.GetName().IsEmpty()) {
+        Tell(8423, M_DataDescription, file);
+        return nullptr;
+    }
+    if (m_inventoryDataCodelist->FindCode(code.GetName()) != nullptr) {
+        Tell(8435, M_DataCodeTwice, file, code.GetName());
+        return nullptr;
+    }
+    return AskJob([&]() -> const CodeC* {
+        const auto descriptor = ODM::DbCodeDescriptorC::Find(GetJob(), code.GetName());
+        if (descriptor.IsNull()) {
+            Tell(8412, M_CodeNotInJob, file, code.GetName(), m_strCodelistName);
+            return nullptr;
+        }
+        const std::vector<JobAttributeT> attributes = ReadJobAttributes(descriptor);
+        for (const StringC& name : line.GetFields()) {
+            const auto found = std::ranges::find(attributes, name, &JobAttributeT::m_strName);
+            if (found == attributes.end()) {
+                Tell(8413, M_AttributeNotInJob, file, name, code.GetName(), m_strCodelistName);
+                return nullptr;
+            }
+            AttributeC attribute(name, found->m_eType);
+            if (!found->m_choices.empty()) {
+                AttributeChoiceListFilterC choices;
+                std::ranges::for_each(found->m_choices, [&choices](const StringC& value) { choices.AddValue(value); });
+                attribute.AddAttributeChoiceListFilter(choices);
+            }
+            code.AddAttribute(attribute);
+        }
+        return &m_inventoryDataCodelist->AddCode(code);
+    });
+}
+
+bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
+{
+    const StringC& file = m_strLastInventoryDataFile;
+    const auto refuse = [](unsigned number, TextT text, const auto&... inserts) {
+        Tell(number, text, inserts...);
+        return false;
+    };
+    const auto& attributes = code.GetAttributes();
+    std::vector<StringC> values = item.GetFields();
+    values.resize(attributes.size());
+
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const StringC& value = values[i];
+        const AttributeC& attribute = attributes[i];
+        if (value.IsEmpty()) {
+            continue;
+        }
+        if (value.GetLength() > LONGEST_VALUE) {
+            return refuse(8429, M_DataValueTooLong, file, item.GetKey());
+        }
+        if (const auto& choices = attribute.GetChoiceListFilters(); !choices.empty()) {
+            if (!IsAmong(choices.front(), value)) {
+                return refuse(8430, M_DataNoChoice, file, m_strCodelistName, value, attribute.GetName(),
+                              code.GetName());
+            }
+        } else if (attribute.GetValueType() == AVT_Integer && !IsInteger(value)) {
+            return refuse(8431, M_DataNoInteger, file, value, item.GetKey());
+        } else if (attribute.GetValueType() == AVT_Real && !IsNumber(value)) {
+            return refuse(8432, M_DataNoNumber, file, value, item.GetKey());
+        }
+    }
+
+    const CodeC* rules = m_codelist.FindCode(code.GetName());
+    for (std::size_t i = 0; rules != nullptr && i < values.size(); ++i) {
+        const StringC name = attributes[i].GetName();
+        const AttributeC* ruled = rules->FindAttribute(name);
+        if (values[i].IsEmpty() || ruled == nullptr) {
+            continue;
+        }
+        for (const AttributeChoiceListFilterC& filter : ruled->GetChoiceListFilters()) {
+            const StringC parentName = filter.GetParentAttributeName();
+            const auto parent = std::ranges::find(attributes, parentName, &AttributeC::GetName) - attributes.begin();
+            const StringC parentValue =
+                parent < std::ssize(values) ? values[static_cast<std::size_t>(parent)] : StringC();
+            if (parentValue.IsEmpty()) {
+                return refuse(8433, M_DataParentMissing, file, m_strLastCodeRulesFile, parentName, item.GetKey(), name);
+            }
+            if (parentValue == filter.GetParentAttributeValue() && !IsAmong(filter, values[i])) {
+                return refuse(8434, M_DataAgainstRules, file, m_strLastCodeRulesFile, name, parentName, item.GetKey());
+            }
+        }
+    }
+    return true;
+}
+
+}  // namespace TLY

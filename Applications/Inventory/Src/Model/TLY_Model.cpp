@@ -1,0 +1,278 @@
+#include "TLY_Model.h"
+
+#include "API_Assert.h"
+#include "GUI_Message.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeAttributeInstance.h"
+#include "ODM_DbTechPointAnnotationFilter.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointIdFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_DbVariant.h"
+#include "SDI_Position.h"
+#include "TLY_AskJob.h"
+#include "TLY_CodeRules.h"
+#include "TLY_JobCode.h"
+#include "TLY_Message.h"
+#include "TLY_PointList.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace TLY {
+namespace {
+
+constexpr const wchar_t* ITEM_ID_MARK = L"@TLY@";
+constexpr const wchar_t* NO_VALUE = L"-----";
+constexpr int ITEM_ID_ANNOTATION = 2;
+
+/// The points that can carry items, and that pass one more filter.
+ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC* filter, bool newestFirst = false)
+{
+    using SDI::PositionC;
+    const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured |
+                                               PositionC::CCF_Navigated);
+    const ODM::DbTechPointStatusFilterC status(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&classes);
+    filters.Add(&status);
+    if (filter != nullptr) {
+        filters.Add(filter);
+    }
+    return ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::DbSortCriterionC(newestFirst ? 1 : 0));
+}
+
+using ValuesT = std::unordered_map<std::wstring, StringC>;  ///< by the name of the attribute
+
+StringC GetValue(const ValuesT& values, const StringC& attribute)
+{
+    const auto found = values.find(attribute.c_str());
+    return found != values.end() ? found->second : StringC(NO_VALUE);
+}
+
+bool IsHidden(const AttributeC& attribute, const ValuesT& values)
+{
+    return std::ranges::any_of(attribute.GetParentConditions(), [&values](const AttributeParentConditionC& condition) {
+        return !condition.HasValue(GetValue(values, condition.GetParentAttributeName()));
+    });
+}
+
+bool PassesFilters(const AttributeC& attribute, const StringC& value, const ValuesT& values)
+{
+    return std::ranges::all_of(attribute.GetChoiceListFilters(), [&](const AttributeChoiceListFilterC& filter) {
+        return GetValue(values, filter.GetParentAttributeName()) != filter.GetParentAttributeValue() ||
+               filter.HasValue(value);
+    });
+}
+
+}  // namespace
+
+InventoryModelC::InventoryModelC(int applicationId)
+    : m_eLastCodeRulesFilesDevice(ABL::AppSystemInfoC::GetDefaultDevice()),
+      m_eLastInventoryDataFilesDevice(m_eLastCodeRulesFilesDevice),
+      m_eExportDevice(m_eLastCodeRulesFilesDevice),
+      m_eMergeSourceDevice(m_eLastCodeRulesFilesDevice),
+      m_eMergeFileDevice(m_eLastCodeRulesFilesDevice),
+      m_iApplicationId(applicationId)
+{
+    m_oMeasJobHelper.Open(ABL::JobHelperC::JUT_MeasJob);
+}
+
+InventoryModelC::~InventoryModelC()
+{
+    VERIFY(m_pPointListIter == nullptr);
+    VERIFY(m_pMatchedItemListIter == nullptr);
+}
+
+bool InventoryModelC::ValidateCodelist() const
+{
+    if (m_strCodelistName.IsEmpty()) {
+        Tell(8427, M_NoCodesInJob);
+        return false;
+    }
+    return true;
+}
+
+bool InventoryModelC::IsPointCodeExist(const StringC& code) const
+{
+    return AskJob([&] { return !ODM::DbCodeDescriptorC::Find(GetJob(), code).IsNull(); });
+}
+
+bool InventoryModelC::IsAttributeBelongToCode(const StringC& code, const StringC& attribute,
+                                              TYPE_AttributeValueTypeT& type) const
+{
+    return AskJob([&] {
+        const auto descriptor = ODM::DbCodeDescriptorC::Find(GetJob(), code);
+        const auto attributes = descriptor.IsNull() ? std::vector<JobAttributeT>() : ReadJobAttributes(descriptor);
+        const auto found = std::ranges::find(attributes, attribute, &JobAttributeT::m_strName);
+        if (found == attributes.end()) {
+            return false;
+        }
+        type = found->m_eType;
+        return true;
+    });
+}
+
+bool InventoryModelC::ValidateCodeAttributeValues(const ODM::DbCodeInstanceRefC& instance, const CodeC* code) const
+{
+    if (!VERIFY(!instance.IsNull() && code != nullptr)) {
+        return false;
+    }
+    ValuesT values;
+    for (const auto& value : instance->GetAttributeInstances()) {
+        values[value->GetDescriptor().GetName().c_str()] = GetVariantString(value->GetValue());
+    }
+    return std::ranges::all_of(code->GetAttributes(), [&values](const AttributeC& attribute) {
+        const StringC value = GetValue(values, attribute.GetName());
+        const bool isHidden = IsHidden(attribute, values);
+        if (value.IsEmpty() || value == StringC(NO_VALUE)) {
+            return isHidden || !attribute.IsMandatory();
+        }
+        return !isHidden && PassesFilters(attribute, value, values);
+    });
+}
+
+void InventoryModelC::DeleteCodeInstance(const ODM::DbCodeInstanceRefC& instance) const
+{
+    instance->Delete();
+}
+
+StringC InventoryModelC::GetVariantString(const ODM::DbVariantC& value)
+{
+    StringC text;
+    switch (value.GetValueType()) {
+        case API::VT_Long:
+            text.Format(L"%ld", value.GetIntVal());
+            return text;
+        case API::VT_Real: {
+            text.Format(L"%lf", value.GetDoubleVal());
+            // One decimal stays, so that the text is still that of a real number.
+            const int shortest = text.Find(L".") + 2;
+            while (shortest > 1 && text.GetLength() > shortest && text.c_str()[text.GetLength() - 1] == L'0') {
+                text = text.Left(text.GetLength() - 1);
+            }
+            return text;
+        }
+        case API::VT_WString:
+            return value.GetWStringVal();
+        default:
+            return NO_VALUE;
+    }
+}
+
+StringC InventoryModelC::GetAnnotation(const StringC& itemId)
+{
+    return itemId.IsEmpty() ? StringC() : ITEM_ID_MARK + itemId;
+}
+
+StringC InventoryModelC::GetItemId(const StringC& annotation3)
+{
+    return annotation3.BeginsWith(ITEM_ID_MARK) ? annotation3.Mid(StringC(ITEM_ID_MARK).GetLength()) : StringC();
+}
+
+StringC InventoryModelC::GetItemId(const ODM::DbTechnicalPointC& point)
+{
+    StringC annotation;
+    ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(ITEM_ID_ANNOTATION, annotation);
+    return GetItemId(annotation);
+}
+
+ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const
+{
+    if (itemId.IsEmpty()) {
+        return {};
+    }
+    const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, GetAnnotation(itemId));
+    return QueryItems(GetJob(), &annotation).Get();
+}
+
+StringC InventoryModelC::GetLastItemId() const
+{
+    StringC itemId;
+    for (auto points = QueryItems(GetJob(), nullptr, true); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+        itemId = GetItemId(points.Get());
+    }
+    return itemId;
+}
+
+ODM::DbTechnicalPointRefC InventoryModelC::GetItem(const StringC& itemId) const
+{
+    return AskJob([&] { return FindItem(itemId); });
+}
+
+bool InventoryModelC::IsItemIdExist(const StringC& itemId) const
+{
+    return !itemId.IsEmpty() && (!GetItem(itemId).IsNull() || !GetInventoryCodeAndItemData(itemId).IsEmpty());
+}
+
+StringC InventoryModelC::GetInventoryCodeAndItemData(const StringC& itemId) const
+{
+    return m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+}
+
+StringC InventoryModelC::GenerateItemId()
+{
+    if (m_eItemIdIncrement == II_None) {
+        return {};
+    }
+    if (!m_itemIdGenerator) {
+        m_itemIdGenerator.emplace();
+        m_itemIdGenerator->SetLastItemId(AskJob([this] { return GetLastItemId(); }));
+    }
+    const StringC last = m_itemIdGenerator->GetLastItemId();
+    if (last.IsEmpty()) {
+        m_itemIdGenerator.reset();  // the user types the first one
+        return {};
+    }
+    const StringC next =
+        m_eItemIdIncrement == II_Up ? m_itemIdGenerator->GetNextItemId() : m_itemIdGenerator->GetPreviousItemId();
+    if (next.IsEmpty()) {
+        Tell(8443, M_NoItemIdLeft, last);
+    }
+    return next;
+}
+
+void InventoryModelC::UpdateItemIdGenerator()
+{
+    m_itemIdGenerator.emplace();
+    m_itemIdGenerator->SetLastItemId(m_strItemID);
+}
+
+bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
+{
+    m_bItemIdTakenOver = false;
+    const StringC itemId = AskJob([&] {
+        ODM::DbTechPointIdFilterC filter;
+        filter.Set(pointId);
+        StringC found;
+        for (auto points = QueryItems(GetJob(), &filter); found.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+            found = GetItemId(points.Get());
+        }
+        return found;
+    });
+    if (itemId.IsEmpty()) {
+        return true;
+    }
+    if (!GUI::Ask(8459, GUI::FormatText(TEXTS, M_PointCarriesItem, pointId, itemId))) {
+        return false;
+    }
+    m_bItemIdTakenOver = true;
+    m_strItemID = itemId;
+    m_strAnnotation3 = GetAnnotation(itemId);
+    return true;
+}
+
+void InventoryModelC::ResetRowDataDescription(unsigned pointNumber)
+{
+    for (int i = 0; m_pPointListIter != nullptr && i < m_pPointListIter->GetItemCount(); ++i) {
+        PointRowDataC* row = m_pPointListIter->GetPointRowData(i);
+        if (row != nullptr && row->m_iUniquePointId == static_cast<int>(pointNumber)) {
+            row->m_strCode = row->m_strItemId = NO_VALUE;
+            return;
+        }
+    }
+}
+
+}  // namespace TLY

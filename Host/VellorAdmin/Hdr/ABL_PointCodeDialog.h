@@ -1,0 +1,66 @@
+#pragma once
+
+#include "GUI_ModelHandler.h"
+#include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbVariant.h"
+
+#include <vector>
+
+namespace ABL {
+
+class CodeAttributeLineC;
+
+/// Id and code of a point, and a line for each attribute of the code.
+class VELLOR_EXPORT PointCodeDialogC : public GUI::StandardDialogC {
+public:
+    /// Attributes count from 1. Lines of a derived dialog have their place between these two.
+    enum LineT { LN_PointId = 101, LN_Code = 104 };
+
+    /// @param point null for one that is made later
+    /// @param lastCode offered when the point has none; gets the one that is stored, and outlives the dialog
+    PointCodeDialogC(const StringC& title, const ODM::DbTechnicalPointRefC& point, StringC& lastCode);
+
+    ODM::DbTechnicalPointRefC GetPoint() const { return m_point; }
+    void SetPoint(const ODM::DbTechnicalPointRefC& point) { m_point = point; }  ///< the one that was made meanwhile
+    StringC GetCode() const;                                                    ///< empty for none
+    void ShowCode(const StringC& code);                                         ///< and new lines for its attributes
+    void FocusFirstAttribute();
+
+    /// False, and the focus on it, when one is missing.
+    bool CheckMandatoryAttributes();
+    void FillLastValues();
+    void FillDefaultValues();
+    virtual bool IsChanged() const;
+    void Store();  ///< what was changed, inside the caller's transaction
+
+    void OnInitDialog() override;
+    void OnDialogActivated() override;
+
+protected:
+    /// With which the line begins: that of the point, null without one.
+    virtual ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const;
+    /// Where attributes depend on each other: asked for every line in order, whenever a value or the code has changed.
+    /// May narrow the choices; false hides the line, and then it has no value.
+    virtual bool AdaptAttribute(CodeAttributeLineC&) { return true; }
+
+    const std::vector<CodeAttributeLineC*>& GetAttributeLines() const { return m_attributeLines; }
+
+private:
+    void RebuildAttributeLines();
+    void AdaptAttributes();
+    void FillValues(void (CodeAttributeLineC::*enter)());
+
+    ODM::DbTechnicalPointRefC m_point;
+    StringC& m_strLastCode;
+    StringC m_strOpeningCode;
+    GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
+    std::vector<CodeAttributeLineC*> m_attributeLines;
+    bool m_bFocusAttribute = false;
+    OBS::ObserverC m_codeObserver{[this](int, int) { RebuildAttributeLines(); }};
+    OBS::ObserverC m_attributeObserver{[this](int, int) { AdaptAttributes(); }};
+};
+
+}  // namespace ABL

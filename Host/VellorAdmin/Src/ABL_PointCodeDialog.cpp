@@ -1,0 +1,167 @@
+#include "ABL_PointCodeDialog.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_CodeAttributeLine.h"
+#include "ABL_CommonSurveyModel.h"
+#include "ABL_CreateCtrl.h"
+#include "ABL_PointCode.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbError.h"
+
+#include <algorithm>
+
+namespace ABL {
+
+PointCodeDialogC::PointCodeDialogC(const StringC& title, const ODM::DbTechnicalPointRefC& point, StringC& lastCode)
+    : StandardDialogC(title), m_point(point), m_strLastCode(lastCode)
+{
+    auto* id = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
+    id->SetCtrlState(GUI::CS_FocusUnable);
+    id->SetText(point.IsNull() ? StringC() : point->GetName());
+    AddCtrl(id);
+
+    auto* codeModel = new CommonSurveyModelC;
+    m_codeModel.SetModel(codeModel);
+    GUI::BaseCtrlC* code = CreateCtrl(SMC_TYP_PointCode, codeModel);
+    VERIFY(AddCtrl(code, LN_Code));
+    m_codeObserver.Attach(code->GetSubject());
+}
+
+void PointCodeDialogC::OnInitDialog()
+{
+    const auto present = m_point.IsNull() ? ODM::DbCodeInstanceRefC() : GetPointCode(m_point);
+    m_strOpeningCode = present.IsNull() ? StringC() : present->GetCode()->GetName();
+    ShowCode(m_strOpeningCode.IsEmpty() ? m_strLastCode : m_strOpeningCode);
+    m_bFocusAttribute = !GetCode().IsEmpty();
+    StandardDialogC::OnInitDialog();
+}
+
+/// A known code waits for its attributes.
+void PointCodeDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    if (std::exchange(m_bFocusAttribute, false)) {
+        FocusFirstAttribute();
+    }
+}
+
+void PointCodeDialogC::FocusFirstAttribute()
+{
+    const auto open = std::ranges::find_if(m_attributeLines, &GUI::CtrlC::AcceptsFocus);
+    if (open != m_attributeLines.end()) {
+        (*open)->SetFocus();
+    }
+}
+
+StringC PointCodeDialogC::GetCode() const
+{
+    return static_cast<const SurveyModelC&>(*m_codeModel.GetModel()).GetCodeName();
+}
+
+void PointCodeDialogC::ShowCode(const StringC& code)
+{
+    static_cast<SurveyModelC&>(*m_codeModel.GetModel()).SetCode(code);
+    RebuildAttributeLines();
+}
+
+void PointCodeDialogC::RebuildAttributeLines()
+{
+    for (CodeAttributeLineC* line : std::exchange(m_attributeLines, {})) {
+        RemoveCtrl(line);
+        delete line;
+    }
+    try {
+        ODM::DbDatabaseC* job = m_point.IsNull() ? GetMeasurementJob() : m_point.GetDatabase();
+        const auto code = ODM::DbCodeDescriptorC::Find(job, GetCode());
+        if (code.IsNull()) {
+            return;
+        }
+        for (const auto& attribute : code->GetAttributeDescriptors()) {
+            auto* line = new CodeAttributeLineC(attribute, GetPresentValue(attribute));
+            m_attributeLines.push_back(line);
+            AddCtrl(line, static_cast<int>(m_attributeLines.size()));
+            m_attributeObserver.Attach(line->GetSubject());
+        }
+    } catch (const ODM::DbErrorC& error) {
+        constexpr int jobDataError = 9997;
+        ReportDbError(error, 3, jobDataError);
+    }
+    AdaptAttributes();
+    if (!m_attributeLines.empty()) {
+        VERIFY(Group(m_attributeLines.front(), m_attributeLines.back()));
+    }
+}
+
+ODM::DbVariantC PointCodeDialogC::GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const
+{
+    const auto code = m_point.IsNull() ? ODM::DbCodeInstanceRefC() : GetPointCode(m_point);
+    if (!code.IsNull()) {
+        for (const auto& value : code->GetAttributeInstances()) {
+            if (value->GetDescriptor() == attribute) {
+                return value->GetValue();
+            }
+        }
+    }
+    return {};
+}
+
+void PointCodeDialogC::AdaptAttributes()
+{
+    for (CodeAttributeLineC* line : m_attributeLines) {
+        line->Show(AdaptAttribute(*line));
+    }
+}
+
+bool PointCodeDialogC::CheckMandatoryAttributes()
+{
+    const auto missing = std::ranges::find_if(m_attributeLines, &CodeAttributeLineC::IsMissing);
+    if (missing == m_attributeLines.end()) {
+        return true;
+    }
+    ShowInfoText(StringC(0, HT_ValueMissing));
+    (*missing)->SetFocus();
+    return false;
+}
+
+void PointCodeDialogC::FillLastValues()
+{
+    FillValues(&CodeAttributeLineC::EnterLastValue);
+}
+
+void PointCodeDialogC::FillDefaultValues()
+{
+    FillValues(&CodeAttributeLineC::EnterDefaultValue);
+}
+
+/// One after the other, because the value of one decides what the next may have.
+void PointCodeDialogC::FillValues(void (CodeAttributeLineC::*enter)())
+{
+    for (CodeAttributeLineC* line : m_attributeLines) {
+        AdaptAttribute(*line);
+        (line->*enter)();
+    }
+    AdaptAttributes();
+}
+
+bool PointCodeDialogC::IsChanged() const
+{
+    return GetCode() != m_strOpeningCode || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
+}
+
+void PointCodeDialogC::Store()
+{
+    m_strLastCode = GetCode();
+    if (!IsChanged()) {
+        return;
+    }
+    AttributeValuesT values;
+    for (const CodeAttributeLineC* line : m_attributeLines) {
+        values.emplace_back(line->GetAttribute(), line->GetAttributeValue());
+    }
+    StorePointCode(m_point, GetCode(), values);
+}
+
+}  // namespace ABL

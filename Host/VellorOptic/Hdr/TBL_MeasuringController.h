@@ -1,0 +1,49 @@
+#pragma once
+
+#include "API_Assert.h"
+#include "TBL_Measurement.h"
+#include "TBL_TelescopeControllers.h"
+
+namespace TBL {
+
+/// A screen that measures until it closes. While distances are averaged, their mean lies over it.
+/// @tparam ControllerT what the screen is for the host, @tparam MeasurementT a MeasurementC
+template <class ControllerT, class MeasurementT = MeasurementC>
+class MeasuringControllerC : public ControllerT, public MeasurementT {
+public:
+    void OnControllerClosed(int exitCode) override
+    {
+        MeasurementT::OnControllerClosed(exitCode);
+        ControllerT::OnControllerClosed(exitCode);
+    }
+
+    void OnActiveDialogClosed(int id, int exitCode) override
+    {
+        if (id == DLG_Averaging) {
+            FinishAveraging();
+        }
+        ControllerT::OnActiveDialogClosed(id, exitCode);
+    }
+
+protected:
+    static constexpr int DLG_Averaging = 100;
+
+    void ShowAveraging(bool show)
+    {
+        const bool isShown = this->GetDialog(DLG_Averaging) != nullptr;
+        if (show && !isShown) {
+            VERIFY(this->AddDialog(DLG_Averaging, new DistAvgDlgC(this->GetSurveyModel()), true));
+        } else if (!show && isShown) {
+            this->RemoveDialog(DLG_Averaging);
+        }
+    }
+
+    /// The mean so far is the measurement.
+    void FinishAveraging()
+    {
+        this->EndAveraging();
+        this->RemoveDialog(DLG_Averaging);
+    }
+};
+
+}  // namespace TBL
