@@ -236,7 +236,6 @@ inline constexpr int HT_UseComputedScale = 6889;   // Use the computed scale
 inline constexpr int HT_OrientationTolerance = 6894;
 inline constexpr int HT_DtmLayer = 6912;
 inline constexpr int HT_KeyRemove = 6913;  // Remove
-inline constexpr int HT_Remove = 6913;
 inline constexpr int HT_QualityPage = 6989;  // Quality
 inline constexpr int HT_NewScale = 6990;
 inline constexpr int HT_OwnTolerances = 7097;

@@ -49,7 +49,7 @@ void PositionTableController::SetFunctionKeys()
         RemoveKey(SHIFT_F4);
     } else {
         SetKey(F3, StringC(0, HT_Edit));
-        SetKey(F4, StringC(0, HT_Remove));
+        SetKey(F4, StringC(0, HT_KeyRemove));
         SetKey(SHIFT_F4, StringC(AT_AppId, K_FWT_REMOVE_ALL));
     }
     RefreshKeys();
