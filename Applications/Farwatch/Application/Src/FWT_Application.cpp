@@ -16,15 +16,20 @@
 #include "FWT_AppConfigController.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_AppState.h"
+#include "FWT_ComAdapter.h"
+#include "FWT_CycleUpload.h"
 #include "FWT_EntryMenu.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_OpenMessage.h"
 #include "FWT_PositionSetTable.h"
+#include "FWT_RemoteController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
+#include "FWT_StationState.h"
 #include "FWT_Texts.h"
+#include "FWT_UploadController.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -34,6 +39,7 @@
 #include "TPI_Sensor.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <algorithm>
 #include <utility>
 
 extern "C" VELLOR_EXPORT int Start2299(int a, int b)
@@ -52,6 +58,8 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 
 Application::Application()
     : ApplicationC(AT_AppId),
+      m_pCom(std::make_unique<ComAdapter>()),
+      m_pUpload(std::make_unique<CycleUpload>()),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
@@ -65,7 +73,8 @@ Application::~Application() = default;
 
 MonitoringMeasController* Application::GetSurvey() const
 {
-    return dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    auto* const survey = dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    return survey == nullptr && GetRemote() != nullptr ? GetRemote()->GetSurvey() : survey;
 }
 
 // Start and end.
@@ -88,10 +97,16 @@ void Application::OnInitApplication()
     VERIFY(AddDialog(DLG_Menu, menu));
     SetupFunctionKeys();
     CloseActiveOkDialog();
+    m_pCom->GetState().m_pChanger = this;
+    m_pCom->Connect("RS232", false);
+    m_pUpload->Init();
 
     SessionGuard::Instance()->Load();
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
     SessionGuard::Instance()->Attach();
+    if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr && IsRemoteControlOn()) {
+        Run(CTL_Remote);
+    }
     ApplicationC::OnInitApplication();
 }
 
@@ -116,6 +131,7 @@ void Application::OnApplicationClosed(int exitCode)
     const int state = SessionGuard::Instance()->GetMeasuringState();
     API::Log(LOG, 3, "AP.OnApplicationClosed(%d)", exitCode);
     API::Log(LOG, 3, " measuring state %d", state);
+    m_pCom->Disconnect();
     const bool goesOn = exitCode == EC_KEY_QUIT && state >= SessionGuard::MS_Measuring;
     if (!goesOn) {
         SessionGuard::Instance()->CloseSession();
@@ -135,17 +151,29 @@ void Application::SetupFunctionKeys()
 
 void Application::OnSHF1Pressed()
 {
-    RemoveKey(SHIFT_F1);
     if (GetController(CTL_Settings) == nullptr) {
         AddController(CTL_Settings, new AppConfigController);
     }
-    VERIFY(SetActiveController(CTL_Settings, IsActive()));
+    OpenScreen(CTL_Settings);
+}
+
+void Application::OpenScreen(int controllerId)
+{
+    RemoveKey(SHIFT_F1);
+    VERIFY(SetActiveController(controllerId, IsActive()));
+}
+
+void Application::OnSettingsClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT && IsRemoteControlOn()) {
+        Run(CTL_Remote);
+    }
 }
 
 void Application::ShowMenu()
 {
     VERIFY(SetActiveDialog(DLG_Menu, true));
-    SessionGuard::Instance()->SetAppState(AS_MainMenu);
+    ReportAppState(AS_MainMenu);
 }
 
 void Application::OnMenuDialogEvent(int event, int item)
@@ -153,10 +181,13 @@ void Application::OnMenuDialogEvent(int event, int item)
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
     if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
         Run(CTL_MonitoringSets);
+    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Upload) {
+        AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
+        OpenScreen(CTL_Upload);
     }
 }
 
-bool Application::OpenSets()
+bool Application::MakeSets()
 {
     auto* const sets = new MonitorigSetTableController;
     sets->SetModel(new MonitoringModel);
@@ -182,7 +213,7 @@ bool Application::LoadSet()
     return m_spMonitoringSet != nullptr;
 }
 
-bool Application::OpenSurvey()
+bool Application::MakeSurvey()
 {
     if (m_spMonitoringSet == nullptr && !LoadSet()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_FWT_NO_SET));
@@ -193,8 +224,12 @@ bool Application::OpenSurvey()
         return false;
     }
     // Without the office, the job alone has the measurements.
-    m_spMonitoringSet->SetStoreMeasPoint(true);
-    m_spMonitoringSet->SetBackupOn(false);
+    AppConfigModel config;
+    config.Load();
+    const bool isRemote = config.GetRemoteControl();
+    m_spMonitoringSet->SetStoreMeasPoint(!isRemote || config.GetMonitoringDefaults().StoreMeasPoint);
+    m_spMonitoringSet->SetBackupOn(isRemote && config.GetMonitoringDefaults().BackupOn);
+    m_pCom->GetState().m_spMonitoringSet = m_spMonitoringSet;
 
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spMonitoringSet);
@@ -203,27 +238,45 @@ bool Application::OpenSurvey()
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
     auto* const survey = new MonitoringMeasController;
+    survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
     return VERIFY(AddController(CTL_MonitoringMeas, survey));
 }
 
-void Application::Run(int controllerId)
+bool Application::MakeScreen(int controllerId)
+{
+    switch (controllerId) {
+        case CTL_Remote:
+            m_pCom->GetState().m_spMonitoringSet = nullptr;
+            return VERIFY(AddController(CTL_Remote, new RemoteController(*m_pCom)));
+        case CTL_MonitoringSets:
+            return MakeSets();
+        case CTL_MonitoringMeas:
+            return MakeSurvey();
+        default:
+            return VERIFY(!"screen");
+    }
+}
+
+void Application::Run(int controllerId, Message* request)
 {
     API::Log(LOG, 3, "AP.Run(%d)", controllerId);
     const GUI::BusyIndicatorC busy;
-    const bool isSurvey = controllerId == CTL_MonitoringMeas;
-    if (!VERIFY(isSurvey || controllerId == CTL_MonitoringSets) ||
-        (GetController(controllerId) == nullptr && !(isSurvey ? OpenSurvey() : OpenSets()))) {
+    if (GetController(controllerId) == nullptr && !MakeScreen(controllerId)) {
         return;
     }
-    RemoveKey(SHIFT_F1);
-    SessionGuard::Instance()->SetAppState(isSurvey ? AS_MonitoringSurvey : AS_MonitoringSets);
-    if (isSurvey) {
+    if (controllerId == CTL_MonitoringMeas) {
         SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     }
-    VERIFY(SetActiveController(controllerId, IsActive()));
+    constexpr std::pair<int, int> states[] = {
+        {CTL_Remote, AS_Remote},
+        {CTL_MonitoringSets, AS_MonitoringSets},
+        {CTL_MonitoringMeas, AS_MonitoringSurvey},
+    };
+    ReportAppState(std::ranges::find(states, controllerId, &std::pair<int, int>::first)->second, request);
+    OpenScreen(controllerId);
 }
 
 void Application::OnActiveControllerClosed(int id, int exitCode)
@@ -236,12 +289,27 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
+    }
+    if (std::exchange(m_bRemoteTakeoverPending, false)) {
+        Run(CTL_Remote);
+        RemoveController(id);
+        return;
+    }
+    if (id == CTL_Settings) {
+        OnSettingsClosed(exitCode);
+    } else if (id == CTL_Remote) {
+        m_pCom->GetState().m_pChanger = this;
+        VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
+        ReportAppState(AS_Undefined);
+    } else if (id == CTL_MonitoringMeas) {
         Run(CTL_MonitoringSets);
     } else if (id == CTL_MonitoringSets && exitCode == EC_KEY_CONT) {
         TakeChosenSet();
         Run(CTL_MonitoringMeas);
     } else if (id == CTL_MonitoringSets) {
         ShowMenu();
+    } else if (id == CTL_Upload) {
+        m_pUpload->Init();
     }
     SetupFunctionKeys();
     RemoveController(id);
@@ -293,10 +361,15 @@ void Application::OnSetCompleted()
         API::Log(LOG, 4, "Battery capacity: %d", battery);
     }
     GetSurvey()->SetTimerInactive(true);
+    m_pUpload->SendCycle(m_spMonitoringSet);
     if (std::exchange(m_bRebootPending, false)) {
         RunAutoReboot();
+    } else {
+        m_pUpload->SendWaiting();
     }
-    GetSurvey()->SetTimerInactive(false);
+    if (GetSurvey() != nullptr) {  // it may have been closed under a message
+        GetSurvey()->SetTimerInactive(false);
+    }
 }
 
 void Application::OnTimerAutoReboot()

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "FWT_CloudUploader.h"
+
+namespace FWT {
+
+class PositionSet;
+
+/// The results of each cycle go to the service, while nobody is there.
+class CycleUpload {
+public:
+    void Init();  ///< with the present settings
+    CloudUploader& GetUploader() { return m_uploader; }
+
+    void SendCycle(const std::shared_ptr<PositionSet>& set);
+    /// What could not be sent before. Not for long: the next cycle may be due.
+    void SendWaiting();
+
+private:
+    CloudUploader m_uploader;
+};
+
+/// Closes by itself.
+void ShowUploadError(Internet::Errors error);
+
+}  // namespace FWT
