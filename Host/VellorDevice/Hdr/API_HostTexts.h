@@ -173,6 +173,7 @@ inline constexpr int HT_Latitude = 5633;
 inline constexpr int HT_Longitude = 5634;
 inline constexpr int HT_Ellipsoid = 5653;
 inline constexpr int HT_Measure = 5799;  // Measure
+inline constexpr int HT_StoreAndSetUp = 5805;
 inline constexpr int HT_CoordinateSystem = 5803;
 inline constexpr int HT_InstrumentHeight = 5822;
 inline constexpr int HT_Atmosphere = 5824;

@@ -16,6 +16,7 @@ class ComAdapter;
 class CycleUpload;
 class MonitoringMeasController;
 class MonitoringSet;
+class ResectionSet;
 class RemoteController;
 class SessionRestore;
 
@@ -27,6 +28,8 @@ public:
         CTL_Remote = 2,
         CTL_MonitoringSets = 3,
         CTL_MonitoringMeas = 4,
+        CTL_ResectionSets = 5,
+        CTL_ResectionMeas = 6,
         CTL_Upload = 9,
     };
     enum DialogIdT { DLG_Menu = 1 };
@@ -42,6 +45,8 @@ public:
     MonitoringMeasController* GetSurvey() const;
     RemoteController* GetRemote() const;  ///< null unless the office has the station
     ComAdapter& GetCom() { return *m_pCom; }
+    /// The timer of an interrupted session goes on.
+    void RestoreResectionTimer(double wakeUp);
 
     void ChangeAppState(Message& message, const int& state) override;
 
@@ -67,6 +72,17 @@ private:
     bool IsTakeoverAllowed();
     void ReportAppState(int state, Message* request = nullptr);
 
+    // Station setups, in FWT_ApplicationResection.cpp.
+    bool MakeResectionSurvey();
+    void TakeResectionSet(bool isSetupWanted);
+    void ArmResectionTimer();
+    void StopResectionTimer();
+    void OnTimerPlacewise();
+    void RunPlacewise();
+    void OnResectionSetsClosed(int exitCode);
+    void OnResectionSurveyClosed(int exitCode);
+    void EndSurvey();
+
     // While monitoring.
     void OnMonitoringEvent(int event, int state);
     void OnMonitoringState(int state);
@@ -81,11 +97,15 @@ private:
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;
     WatchDog m_watchDog;
     GUIEx::SleepTimer m_rebootTimer;
-    bool m_bRebootPending = false;  ///< waits for the end of the cycle
+    bool m_bRebootPending = false;                   ///< waits for the end of the cycle
+    std::shared_ptr<ResectionSet> m_spResectionSet;  ///< null until one is stored
+    GUIEx::SleepTimer m_resectionTimer;
+    bool m_bResectionPending = false;  ///< waits until the station is free
     std::unique_ptr<SessionRestore> m_pSessionRestore;
     OBS::ObserverC m_menuObserver;
     OBS::ObserverC m_monitoringObserver;
     OBS::ObserverC m_rebootObserver;
+    OBS::ObserverC m_resectionObserver;
 };
 
 }  // namespace FWT

@@ -25,6 +25,8 @@
 #include "FWT_OpenMessage.h"
 #include "FWT_PositionSetTable.h"
 #include "FWT_RemoteController.h"
+#include "FWT_ResectionModel.h"
+#include "FWT_ResectionSetEditor.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
 #include "FWT_StationState.h"
@@ -63,10 +65,12 @@ Application::Application()
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
-      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); })
+      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); }),
+      m_resectionObserver([this](int, int) { OnTimerPlacewise(); })
 {
     SetActivateListener(new ABL::LockActiveMeasSysC);
     m_rebootObserver.Attach(m_rebootTimer.GetSubject());
+    m_resectionObserver.Attach(m_resectionTimer.GetSubject());
 }
 
 Application::~Application() = default;
@@ -172,6 +176,11 @@ void Application::OnSettingsClosed(int exitCode)
 
 void Application::ShowMenu()
 {
+    if (std::exchange(m_bResectionPending, false)) {
+        Run(CTL_ResectionMeas);
+        return;
+    }
+    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     VERIFY(SetActiveDialog(DLG_Menu, true));
     ReportAppState(AS_MainMenu);
 }
@@ -181,6 +190,8 @@ void Application::OnMenuDialogEvent(int event, int item)
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
     if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
         Run(CTL_MonitoringSets);
+    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Resection) {
+        Run(CTL_ResectionSets);
     } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Upload) {
         AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
         OpenScreen(CTL_Upload);
@@ -199,6 +210,7 @@ bool Application::MakeSets()
 
 void Application::TakeChosenSet()
 {
+    EndSurvey();  // one that waits for the end of a station setup has another set
     const auto& model = static_cast<MonitoringModel&>(*GetController(CTL_MonitoringSets)->GetModel());
     m_spMonitoringSet = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
 }
@@ -240,6 +252,7 @@ bool Application::MakeSurvey()
     auto* const survey = new MonitoringMeasController;
     survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
+    survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
     return VERIFY(AddController(CTL_MonitoringMeas, survey));
@@ -249,12 +262,20 @@ bool Application::MakeScreen(int controllerId)
 {
     switch (controllerId) {
         case CTL_Remote:
+            StopResectionTimer();
             m_pCom->GetState().m_spMonitoringSet = nullptr;
+            m_pCom->GetState().m_spResectionSet = nullptr;
             return VERIFY(AddController(CTL_Remote, new RemoteController(*m_pCom)));
         case CTL_MonitoringSets:
             return MakeSets();
         case CTL_MonitoringMeas:
             return MakeSurvey();
+        case CTL_ResectionSets: {
+            auto* const editor = new ResectionSetEditorTabbedController;
+            return VERIFY(editor->SetModel(new ResectionModel)) && VERIFY(AddController(CTL_ResectionSets, editor));
+        }
+        case CTL_ResectionMeas:
+            return MakeResectionSurvey();
         default:
             return VERIFY(!"screen");
     }
@@ -274,6 +295,8 @@ void Application::Run(int controllerId, Message* request)
         {CTL_Remote, AS_Remote},
         {CTL_MonitoringSets, AS_MonitoringSets},
         {CTL_MonitoringMeas, AS_MonitoringSurvey},
+        {CTL_ResectionSets, AS_ResectionSets},
+        {CTL_ResectionMeas, AS_ResectionSurvey},
     };
     ReportAppState(std::ranges::find(states, controllerId, &std::pair<int, int>::first)->second, request);
     OpenScreen(controllerId);
@@ -286,11 +309,16 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         VERIFY(Close(EC_KEY_QUIT));
         return;
     }
+    if (id == CTL_MonitoringMeas && exitCode == MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED) {
+        Run(CTL_ResectionMeas);
+        return;  // monitoring goes on after it
+    }
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
     }
     if (std::exchange(m_bRemoteTakeoverPending, false)) {
+        EndSurvey();
         Run(CTL_Remote);
         RemoveController(id);
         return;
@@ -308,6 +336,10 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         Run(CTL_MonitoringMeas);
     } else if (id == CTL_MonitoringSets) {
         ShowMenu();
+    } else if (id == CTL_ResectionSets) {
+        OnResectionSetsClosed(exitCode);
+    } else if (id == CTL_ResectionMeas) {
+        OnResectionSurveyClosed(exitCode);
     } else if (id == CTL_Upload) {
         m_pUpload->Init();
     }
@@ -364,6 +396,8 @@ void Application::OnSetCompleted()
     m_pUpload->SendCycle(m_spMonitoringSet);
     if (std::exchange(m_bRebootPending, false)) {
         RunAutoReboot();
+    } else if (m_bResectionPending) {
+        RunPlacewise();
     } else {
         m_pUpload->SendWaiting();
     }
@@ -379,7 +413,9 @@ void Application::OnTimerAutoReboot()
     if (!VERIFY(GetSurvey() != nullptr)) {
         return;
     }
-    if (GetSurvey()->GetState() == MeasController::S_Measuring) {
+    const bool isBusy =
+        GetSurvey()->GetState() == MeasController::S_Measuring || GetController(CTL_ResectionMeas) != nullptr;
+    if (isBusy) {
         m_bRebootPending = true;
         const int answer = GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_REBOOT_WHEN),
                                                MessageT::MBR_Yes | MessageT::MBR_No, SECONDS_TO_READ);
