@@ -24,6 +24,8 @@ public:
     /// All that was ever measured of these sets.
     explicit Report(std::vector<std::shared_ptr<MonitoringSet>> sets);
 
+    /// For stylesheets that show none: it takes half the memory then.
+    void LeaveOutReadings() { m_bReadings = false; }
     unsigned long long EstimateSize() const;  ///< bytes
     /// An existing file is replaced by the whole new one or stays. False when cancelled, or when job or medium failed.
     bool Write(const StringC& path, GUIEx::ProgressI& progress);
@@ -31,6 +33,7 @@ public:
 private:
     unsigned long long CountMeasurements() const;
 
+    bool m_bReadings = true;
     ResultsModel* m_pModel = nullptr;
     std::vector<std::shared_ptr<MonitoringSet>> m_sets;
 };

@@ -32,7 +32,7 @@ private:
 
     // False after telling the user why, unless he has cancelled.
     bool Write(const StringC& path);
-    bool ExportToXmlFile(const StringC& path);
+    bool ExportToXmlFile(const StringC& path, bool readings = true);
     bool ApplyStylesheet(const StringC& xmlPath, const StringC& path);
 
     ResultsModel& m_results;

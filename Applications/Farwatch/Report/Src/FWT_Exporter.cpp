@@ -153,18 +153,25 @@ bool Exporter::ExportSetToText(const StringC& path, const std::shared_ptr<Positi
 bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
 {
     CopyFormatFile();
-    const StringC xmlPath = IO::Path::Combine(
-        IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
     std::vector<std::shared_ptr<MonitoringSet>> sets;
     try {
         sets = ReadSets(progress);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     }
-    if (sets.empty() || progress.IsCanceled() || !Report(std::move(sets)).Write(xmlPath, progress)) {
+    if (sets.empty() || progress.IsCanceled()) {
         return false;
     }
     IO::XslTransformer transformer;
+    Report report(std::move(sets));
+    if (transformer.ReadStylesheetInfo(GetFormatPath(OFFICE_STYLESHEET)).readings == StringC("none")) {
+        report.LeaveOutReadings();
+    }
+    if (!report.Write(xmlPath, progress)) {
+        return false;
+    }
     transformer.Transform(xmlPath, GetFormatPath(OFFICE_STYLESHEET), path, [&] { return progress.IsCanceled(); });
     VERIFY(IO::File::Delete(xmlPath));
     if (!transformer.GetError().IsEmpty()) {

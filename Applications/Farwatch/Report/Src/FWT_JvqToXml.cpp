@@ -53,7 +53,11 @@ const char* GetDistanceUnit(int unit)
     if (!VERIFY(unit >= 0 && unit <= 18)) {
         return "";
     }
-    return unit == 0 ? "meter" : unit == 5 ? "kilometer" : unit == 6 ? "usMile" : usFeet.contains(unit) ? "usFoot" : "intFoot";
+    return unit == 0               ? "meter"
+           : unit == 5             ? "kilometer"
+           : unit == 6             ? "usMile"
+           : usFeet.contains(unit) ? "usFoot"
+                                   : "intFoot";
 }
 
 template <std::size_t N>
@@ -249,7 +253,7 @@ StringC JvqToXml::FormatValue(const ODM::DbVariantC& value)
             }
             const bool isAngle = unit == DbVariantC::VU_Angle || unit == 10;
             const bool isCoarse = unit == 5 || unit == 8 || unit == 11 || unit == 12;
-            text.Format("%.*f", isAngle ? ANGLE : isCoarse ? 2 : 6, value.GetDoubleVal());
+            text.Format(isAngle ? "%.11f" : isCoarse ? "%.2f" : "%.6f", value.GetDoubleVal());
             return text;
         }
         case DbVariantC::VT_Boolean:

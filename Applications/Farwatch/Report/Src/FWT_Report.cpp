@@ -34,8 +34,8 @@ namespace {
 class ReportWriterC final : public JvqToXml {
 public:
     ReportWriterC(const std::vector<std::shared_ptr<MonitoringSet>>& sets, ResultsModel* model,
-                  GUIEx::ProgressI& progress, unsigned long long measurements)
-        : m_sets(sets), m_pModel(model), m_progress(progress), m_counter(&progress)
+                  GUIEx::ProgressI& progress, unsigned long long measurements, bool readings)
+        : m_sets(sets), m_pModel(model), m_progress(progress), m_counter(&progress), m_bReadings(readings)
     {
         constexpr int passes = 3;  // results, points, readings
         m_counter.SetMaximum(passes * measurements);
@@ -64,6 +64,7 @@ private:
     ResultsModel* m_pModel;
     GUIEx::ProgressI& m_progress;
     GUIEx::ProgressManager m_counter;
+    bool m_bReadings;
     bool m_bCancelled = false;
     TimeRange m_range{GMAT::MinOleDateTimeAsMjd(), GMAT::MaxOleDateTimeAsMjd()};
 };
@@ -102,7 +103,12 @@ void ReportWriterC::WriteSections()
         {"WriteTechnicalPointsUsed", [this] { WriteTechnicalPointsUsed(); }},
         {"WriteInstrumentSetupsUsed", [this] { WriteInstrumentSetupsUsed(); }},
         {"WritePointResultsUsed", [this] { WritePointResultsUsed(); }},
-        {"WriteOptMeasurementsUsed", [this] { WriteOptMeasurementsUsed(); }},
+        {"WriteOptMeasurementsUsed",
+         [this] {
+             if (m_bReadings) {
+                 WriteOptMeasurementsUsed();
+             }
+         }},
         {"WriteOptCorrectionsUsed", [this] { WriteOptCorrectionsUsed(); }},
         {"WriteInstrumentsInfo", [this] { WriteInstrumentsInfo(); }},
         {"WriteOptCalibrations", [this] { WriteOptCalibrations(); }},
@@ -304,7 +310,7 @@ unsigned long long Report::CountMeasurements() const
 
 unsigned long long Report::EstimateSize() const
 {
-    constexpr unsigned long long perMeasurement = 800;
+    constexpr unsigned long long perMeasurement = 600;
     constexpr unsigned long long rest = 512550;
     const unsigned long long size = perMeasurement * CountMeasurements() + rest;
     API::Log(LOG, 3, "Calculated size for report: %.2lf KiB", static_cast<double>(size) / 1024.0);
@@ -316,7 +322,7 @@ bool Report::Write(const StringC& path, GUIEx::ProgressI& progress)
     const StringC partPath = path + ".part";
     bool isWritten = false;
     try {
-        isWritten = ReportWriterC(m_sets, m_pModel, progress, CountMeasurements()).Write(partPath);
+        isWritten = ReportWriterC(m_sets, m_pModel, progress, CountMeasurements(), m_bReadings).Write(partPath);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     } catch (const IO::IOException& error) {

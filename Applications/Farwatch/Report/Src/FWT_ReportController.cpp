@@ -224,22 +224,26 @@ bool ReportController::Write(const StringC& path)
     if (stylesheet.IsEmpty()) {
         return ExportToXmlFile(path);
     }
-    if (!IsValid(IO::XslTransformer().ReadStylesheetInfo(stylesheet.GetPathToFile()))) {
+    const auto info = IO::XslTransformer().ReadStylesheetInfo(stylesheet.GetPathToFile());
+    if (!IsValid(info)) {
         constexpr unsigned notValid = 9001;
         ShowError(notValid, StringC(AT_AppId, M_FWT_NO_VALID_STYLESHEET));
         return false;
     }
-    const StringC xmlPath = IO::Path::Combine(
-        IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
-    const bool isWritten = ExportToXmlFile(xmlPath) && ApplyStylesheet(xmlPath, path);
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    const bool isWritten = ExportToXmlFile(xmlPath, info.readings != StringC("none")) && ApplyStylesheet(xmlPath, path);
     IO::File::Delete(xmlPath);
     return isWritten;
 }
 
-bool ReportController::ExportToXmlFile(const StringC& path)
+bool ReportController::ExportToXmlFile(const StringC& path, bool readings)
 {
     API::Log(LOG, 3, "RC.ExportToXmlFile");
     Report report(m_results);
+    if (!readings) {
+        report.LeaveOutReadings();
+    }
     if (!UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute()) {
         return false;
     }

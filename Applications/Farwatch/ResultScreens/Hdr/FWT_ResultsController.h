@@ -11,8 +11,8 @@ namespace FWT {
 
 class ResultsModel;
 
-/// What the job's sets have to tell: choice of a set and a time, the results in tables and on the map, then what is done
-/// with them.
+/// What the job's sets have to tell: choice of a set and a time, the results in tables and on the map, then what is
+/// done with them.
 class ResultsController : public GUI::ControllerC {
 public:
     ResultsController();

@@ -86,8 +86,9 @@ void ResultsController::Run(ControllerID id)
     API::Log(LOG, 3, "RC.Run(%d)", int{id});
     if (GetController(id) == nullptr) {
         ControllerC* const controller = id == CTL_TimeRangeFilter ? new TimeRangeFilterController
-                                        : id == CTL_SetResults    ? static_cast<ControllerC*>(new SetResultsTabbedController)
-                                                                  : new ResultsManageController;
+                                        : id == CTL_SetResults
+                                            ? static_cast<ControllerC*>(new SetResultsTabbedController)
+                                            : new ResultsManageController;
         VERIFY(controller->SetModel(GetModel()));
         VERIFY(AddController(id, controller));
     }

@@ -16,10 +16,9 @@ enum ColumnT { C_Name, C_Points, C_SetCount, C_DateE, C_TimeE };
 
 SetListCtrl::SetListCtrl()
 {
-    for (const auto& [column, title] :
-         {std::pair(C_Name, TT_FWT_POINTS_SETS), std::pair(C_Points, TT_FWT_POINTS_TOT),
-          std::pair(C_SetCount, MD_FWT_SET_COUNT), std::pair(C_DateE, MD_FWT_MODIF_DATE),
-          std::pair(C_TimeE, MD_FWT_MODIF_TIME)}) {
+    for (const auto& [column, title] : {std::pair(C_Name, TT_FWT_POINTS_SETS), std::pair(C_Points, TT_FWT_POINTS_TOT),
+                                        std::pair(C_SetCount, MD_FWT_SET_COUNT), std::pair(C_DateE, MD_FWT_MODIF_DATE),
+                                        std::pair(C_TimeE, MD_FWT_MODIF_TIME)}) {
         AddCol(StringC(AT_AppId, title), column);
     }
     m_sets.Load(DB_APPL_MONITORING_SET, MonitoringModel().GetPositionRoleName());

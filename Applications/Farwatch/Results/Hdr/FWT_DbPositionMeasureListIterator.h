@@ -26,7 +26,8 @@ private:
 
 /// What was measured of one position of a set within a time, the oldest first. Each position is read once.
 /// Functions that read from the job let ODM::DbErrorC pass, and list nothing then; those of the list don't throw.
-class DbPositionMeasureListIterator : public GUIEx::VectorListIterator<ODM::DbTechnicalPointRefC, DbTechnicalPointName> {
+class DbPositionMeasureListIterator
+    : public GUIEx::VectorListIterator<ODM::DbTechnicalPointRefC, DbTechnicalPointName> {
 public:
     using RunsT = std::vector<ODM::DbApplicationRefC>;
 

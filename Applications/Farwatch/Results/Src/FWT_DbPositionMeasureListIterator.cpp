@@ -157,10 +157,9 @@ void DbPositionMeasureListIterator::LoadPosition(const StringC& name, RowsT& row
     // With the class, the index finds a week among years.
     const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);
     ODM::DbTechnicalPointFilterListC filters;
-    for (const ODM::DbFilterC* filter : {static_cast<const ODM::DbFilterC*>(&time),
-                                         static_cast<const ODM::DbFilterC*>(&id),
-                                         static_cast<const ODM::DbFilterC*>(&status),
-                                         static_cast<const ODM::DbFilterC*>(&measured)}) {
+    for (const ODM::DbFilterC* filter :
+         {static_cast<const ODM::DbFilterC*>(&time), static_cast<const ODM::DbFilterC*>(&id),
+          static_cast<const ODM::DbFilterC*>(&status), static_cast<const ODM::DbFilterC*>(&measured)}) {
         filters.Add(filter);
     }
     AbortTesterAdapter abort(m_pProgress);

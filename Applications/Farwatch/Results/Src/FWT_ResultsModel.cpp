@@ -40,8 +40,8 @@ ResultsModel::ResultsModel()
     for (int item = MI_TimeRange; item <= MI_StoreAffixText; ++item) {
         const bool isText =
             item == MI_SetName || item == MI_PosName || item == MI_PosMeasTime || item == MI_PosMeasCounter;
-        const bool isCount = item == MI_TimeRange || (item >= MI_SetNumPts && item <= MI_SetNumSets) ||
-                             item == MI_PosNumSets;
+        const bool isCount =
+            item == MI_TimeRange || (item >= MI_SetNumPts && item <= MI_SetNumSets) || item == MI_PosNumSets;
         if (item <= MI_PosMeasVecLength3D) {
             VERIFY(AddItem(item, isText ? VT_WString : isCount ? VT_Long : VT_Real));
         }

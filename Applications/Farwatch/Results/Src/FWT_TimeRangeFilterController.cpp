@@ -60,9 +60,9 @@ void AddSpans(GUI::ComboBoxCtrlC& list)
         for (const unsigned count : span.m_counts) {
             // The one minute has always had the code of the base itself.
             const unsigned code = span.m_uBase == MINUTE && count == 1 ? MINUTE : span.m_uBase + count * span.m_uUnits;
-            list.AddItem(count == 1 ? StringC(AT_AppId, span.m_iOneText)
-                                    : GUI::FormatText(AT_AppId, span.m_iManyText, count),
-                         static_cast<int>(code));
+            list.AddItem(
+                count == 1 ? StringC(AT_AppId, span.m_iOneText) : GUI::FormatText(AT_AppId, span.m_iManyText, count),
+                static_cast<int>(code));
         }
     }
 }

@@ -4,6 +4,7 @@
   <xsl:variable name="fileExt" select="'txt'"/>
   <xsl:variable name="fileDesc" select="'Table for the monitoring software in the office: each measurement on a line'"/>
   <xsl:variable name="xmlVersion" select="'1.00'"/>
+  <xsl:variable name="readings" select="'none'"/>
 
   <xsl:key name="point" match="o:Pnts/o:Pt" use="@id"/>
 

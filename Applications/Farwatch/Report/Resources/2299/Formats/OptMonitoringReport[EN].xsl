@@ -4,6 +4,7 @@
   <xsl:variable name="fileExt" select="'html'"/>
   <xsl:variable name="fileDesc" select="'Page for the browser: how far each point has moved, in tables and over time'"/>
   <xsl:variable name="xmlVersion" select="'1.00'"/>
+  <xsl:variable name="readings" select="'none'"/>
 
   <xsl:key name="point" match="o:Pnts/o:Pt" use="@id"/>
   <xsl:key name="nominal" match="o:PntsRes/o:PtRes" use="@id"/>
@@ -25,7 +26,7 @@
           table { border-collapse: collapse }
           body > table { display: block; overflow-x: auto }
           th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top; white-space: nowrap }
-          thead tr:first-child th { border: 0; padding-bottom: 0 }
+          thead tr:first-child th { border: 0; padding-bottom: 0; text-align: left; font-weight: normal; color: #555 }
           .facts td { white-space: normal }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
           .facts th { font-weight: normal; color: #555 }
@@ -73,7 +74,7 @@
           </thead>
           <xsl:apply-templates select="o:MonPt" mode="row"/>
         </table>
-        <h2>Over time</h2>
+        <h2>Over time, in millimetres</h2>
         <xsl:apply-templates select="o:MonPt" mode="drawing"/>
       </xsl:when>
       <xsl:otherwise><p>Nothing was measured in this time.</p></xsl:otherwise>
@@ -139,7 +140,7 @@
     <section>
       <h3><xsl:value-of select="@name"/></h3>
       <div class="note"><b class="a">east</b>, <b class="b">north</b>, <b class="c">up</b>; furthest <xsl:value-of select="format-number($millimetres, '0.0')"/> mm on <xsl:call-template name="Time"><xsl:with-param name="time" select="key('point', $largest)/@timeStamp"/></xsl:call-template></div>
-      <svg xmlns="http://www.w3.org/2000/svg" viewBox="-75 -10 {$width + 95} {2 * $half + 50}">
+      <svg xmlns="http://www.w3.org/2000/svg" viewBox="-75 -22 {$width + 95} {2 * $half + 64}">
         <path d="M0 0H{$width}M0 {$half}H{$width}M0 {2 * $half}H{$width}" stroke="#bbb"/>
         <text x="-8" y="5" text-anchor="end">+<xsl:value-of select="$range"/></text>
         <text x="-8" y="{$half + 5}" text-anchor="end">0</text>
