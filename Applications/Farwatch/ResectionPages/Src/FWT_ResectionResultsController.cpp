@@ -42,11 +42,8 @@ void ResectionResultsController::CreatePages()
 
 void ResectionResultsController::SetFunctionKeys()
 {
-    if (GetResults().GetResection()->Results()->IsPositionValid()) {
-        SetKey(F1, StringC(0, HT_KeySet));
-    } else {
-        RemoveKey(F1);
-    }
+    SetKey(F1, StringC(0, HT_KeySet));
+    ShowKey(F1, GetResults().GetResection()->Results()->IsPositionValid());
     RefreshKeys();
 }
 

@@ -82,16 +82,10 @@ void ResultsPage::SetFunctionKeys()
 {
     constexpr int leastForRobust = 4;
     const ModelT& model = GetResults();
-    if (!model.IsUsingHelmert() && model.GetResection()->Targets()->Count() >= leastForRobust) {
-        SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));
-    } else {
-        RemoveKey(F3);
-    }
-    if (model.GetResection()->Results()->HasSecondSolution()) {
-        SetKey(F4, StringC(0, HT_OtherSolution));
-    } else {
-        RemoveKey(F4);
-    }
+    SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));
+    ShowKey(F3, !model.IsUsingHelmert() && model.GetResection()->Targets()->Count() >= leastForRobust);
+    SetKey(F4, StringC(0, HT_OtherSolution));
+    ShowKey(F4, model.GetResection()->Results()->HasSecondSolution());
     RefreshKeys();
 }
 

@@ -103,8 +103,10 @@ void PositionController::ShowPosition()
 void PositionController::SetFunctionKeys()
 {
     SetKey(F1, StringC(0, HT_Store));
-    m_itr->IsAtBegin() ? RemoveKey(F3) : SetKey(F3, StringC(0, HT_Previous));
-    m_itr->IsAtEnd() ? RemoveKey(F4) : SetKey(F4, StringC(0, HT_Next));
+    SetKey(F3, StringC(0, HT_Previous));
+    ShowKey(F3, !m_itr->IsAtBegin());
+    SetKey(F4, StringC(0, HT_Next));
+    ShowKey(F4, !m_itr->IsAtEnd());
     RefreshKeys();
 }
 

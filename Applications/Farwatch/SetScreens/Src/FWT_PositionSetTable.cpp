@@ -51,15 +51,13 @@ void PositionSetTableController::OnControllerActivated()
 
 void PositionSetTableController::SetFunctionKeys()
 {
+    const bool hasRows = m_uxList->GetIterator() != nullptr && !m_uxList->GetIterator()->IsEmpty();
+    SetKey(F1, StringC(0, HT_MeasureOptic));
     SetKey(F2, StringC(0, HT_New));
-    if (m_uxList->GetIterator() == nullptr || m_uxList->GetIterator()->IsEmpty()) {
-        RemoveKey(F1);
-        RemoveKey(F3);
-        RemoveKey(F4);
-    } else {
-        SetKey(F1, StringC(0, HT_MeasureOptic));
-        SetKey(F3, StringC(0, HT_Edit));
-        SetKey(F4, StringC(0, HT_Delete));
+    SetKey(F3, StringC(0, HT_Edit));
+    SetKey(F4, StringC(0, HT_Delete));
+    for (const int key : {F1, F3, F4}) {
+        ShowKey(key, hasRows);
     }
     RefreshKeys();
 }

@@ -42,15 +42,13 @@ PositionSetModel& PositionTableController::GetSetModel() const
 
 void PositionTableController::SetFunctionKeys()
 {
+    const bool hasRows = !m_uxList->GetSelectedStr().IsEmpty();
     SetKey(F2, StringC(AT_AppId, K_FWT_ADD_PT));
-    if (m_uxList->GetSelectedStr().IsEmpty()) {
-        RemoveKey(F3);
-        RemoveKey(F4);
-        RemoveKey(SHIFT_F4);
-    } else {
-        SetKey(F3, StringC(0, HT_Edit));
-        SetKey(F4, StringC(0, HT_KeyRemove));
-        SetKey(SHIFT_F4, StringC(AT_AppId, K_FWT_REMOVE_ALL));
+    SetKey(F3, StringC(0, HT_Edit));
+    SetKey(F4, StringC(0, HT_KeyRemove));
+    SetKey(SHIFT_F4, StringC(AT_AppId, K_FWT_REMOVE_ALL));
+    for (const int key : {int(F3), int(F4), int(SHIFT_F4)}) {
+        ShowKey(key, hasRows);
     }
     RefreshKeys();
 }
@@ -87,7 +85,7 @@ void PositionTableController::ShowJobMenu()
         VERIFY(AddDialog(DLG_JobSelection, menu));
     }
     for (const int key : {int(F2), int(F3), int(F4), int(SHIFT_F4)}) {
-        RemoveKey(key);
+        ShowKey(key, false);
     }
     VERIFY(SetActiveDialog(DLG_JobSelection, true));
 }

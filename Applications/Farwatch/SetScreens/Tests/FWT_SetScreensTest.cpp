@@ -64,6 +64,8 @@ TEST_F(FarwatchSetScreens, ASetIsMadeFromPointsOfTheJob)
 {
     Open();
     EXPECT_EQ(GetKeys(), "New");
+    ActRefused(R"([["Key", 0]])");  // a key of the keyboard is there all the same
+    ActRefused(R"([["Key", 2]])");
     Act(R"([["Key", 1], ["Enter", 1, "Wall"], ["Toggle", 4], ["Enter", 5, "0:10:00"], ["Toggle", 6], ["Enter", 7, "100"]])");
     Act(R"([["Tab", 1], ["Toggle", 1], ["Toggle", 4], ["Enter", 5, "0.02"]])");
     AddPoints(R"([["Mark", "#0", "A"], ["Tab", 1], ["Tap", "#0", 950.0, 2000.0]])");
@@ -169,6 +171,7 @@ TEST_F(FarwatchSetScreens, ARemovedPointIsNoMasterAnyMore)
     Act(R"([["Key", 9]])");
     EXPECT_EQ(GetRows(), "");
     EXPECT_EQ(GetKeys(), "Store Add");
+    ActRefused(R"([["Key", 2]])");
     EXPECT_EQ(Load("Wall")->GetCollection()->Count(), 0);
 }
 
