@@ -52,6 +52,8 @@ public:
     double GetScale() const { return m_dScale; }
     bool IsScaleComputed() const { return m_bScaleComputed; }
     const SDI::PositionC& GetStation() const { return m_bSecondSelected ? m_station2 : m_station1; }
+    /// One or two, each with its station; none without a position.
+    std::vector<const SDI::OPTSetupDataC*> GetSolutions() const;
     const SDI::OPTSetupDataC& GetSetup() const { return m_bSecondSelected ? m_setup2 : m_setup1; }
 
     // Of the selected solution. False when it has no such part.

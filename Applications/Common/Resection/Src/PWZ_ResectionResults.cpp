@@ -56,6 +56,18 @@ int ResectionResults::GetError(int status)
     }
 }
 
+std::vector<const SDI::OPTSetupDataC*> ResectionResults::GetSolutions() const
+{
+    std::vector<const SDI::OPTSetupDataC*> solutions;
+    if (IsPositionValid()) {
+        solutions.push_back(&m_setup1);
+    }
+    if (m_bSecondSolution) {
+        solutions.push_back(&m_setup2);
+    }
+    return solutions;
+}
+
 bool ResectionResults::IsOrientationWithinTolerance(double radians) const
 {
     return IsPositionValid() && GetSetup().GetOrientationSigma() < 2.0 * radians;
