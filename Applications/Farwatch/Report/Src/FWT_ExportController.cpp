@@ -14,7 +14,6 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
@@ -26,7 +25,6 @@ namespace FWT {
 namespace {
 
 constexpr int DLG_Main = 1;
-constexpr int EXPORT_TITLE = 6533;
 constexpr int SETTINGS_ARCHIVE = 50;
 constexpr unsigned SETTINGS_VERSION = 2;
 
@@ -71,13 +69,12 @@ void ReadFilterSettings(ABL::DMPointFilterSettingC& filter, CPI::ArchiveC& archi
 
 void ExportController::OnInitController()
 {
-    constexpr int filter = 7961;
-    SetTitle(StringC(0, EXPORT_TITLE));
+    SetTitle(StringC(0, HT_ExportTitle));
     VERIFY(Exporter::CopyFormatFile());
     BuildDialog();
     LoadSettings();
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(SHIFT_F4, StringC(0, filter));
+    SetKey(SHIFT_F4, StringC(0, HT_FilterKey));
     SetKey(SHIFT_F6, StringC(0, HT_CoordinateSystem));
     ControllerC::OnInitController();
 }
@@ -86,7 +83,6 @@ void ExportController::BuildDialog()
 {
     enum CtrlIdT { CTL_Job = 1, CTL_ToDevice = 2, CTL_ToFolder = 3, CTL_Path = 4, CTL_Format = 5 };
     constexpr int jobLine = 65;
-    constexpr int formatFiles = 4689;
     auto* const dialog = new GUI::StandardDialogC;
     if (GUI::BaseCtrlC* const job = ABL::CreateCtrl(jobLine); VERIFY(job != nullptr)) {
         job->SetCtrlState(GUI::CS_FocusUnable);
@@ -94,7 +90,7 @@ void ExportController::BuildDialog()
     }
     m_uxFormat = new GUIEx::FileComboLineCtrlC;
     m_uxFormat->SetLabel(StringC(0, HT_FormatFile));
-    m_uxFormat->GetModel()->SetText(StringC(0, formatFiles));
+    m_uxFormat->GetModel()->SetText(StringC(0, HT_FormatFiles));
     m_uxFormat->GetModel()->SetFilter("*.frt");
     m_uxFormat->GetModel()->SetFolder(IO::F_Formats);
     dialog->AddCtrl(m_uxFormat, CTL_Format);
@@ -108,7 +104,7 @@ void ExportController::BuildDialog()
     dialog->AddCtrl(m_uxToFolder);
     m_uxPath = new GUIEx::FileNewComboLineCtrlC;
     m_uxPath->SetLabel(StringC(0, HT_FileName));
-    m_uxPath->GetFileModel()->SetText(StringC(0, EXPORT_TITLE));
+    m_uxPath->GetFileModel()->SetText(StringC(0, HT_ExportTitle));
     m_uxPath->GetFileModel()->SetFilter("*.txt");
     m_uxPath->GetFileModel()->SetFolder(IO::F_Data);
     m_uxPath->SetNewFileName(Exporter::MakeFileName());
@@ -155,15 +151,13 @@ void ExportController::SaveSettings()
 bool ExportController::Export()
 {
     constexpr unsigned number = 1085;
-    constexpr int chooseFormatFile = 1085;
     if (m_uxPath->Validate() != 0) {
         return false;
     }
     if (m_uxFormat->GetModel()->IsEmpty()) {
-        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(0, chooseFormatFile));
+        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(0, HT_ChooseFormatFile));
         return false;
     }
-    const GUI::BusyIndicatorC busy;
     return Exporter::Export(m_uxFormat->GetModel()->GetSelectedFilePath(), m_uxPath->GetNewFilePath(), m_filter);
 }
 

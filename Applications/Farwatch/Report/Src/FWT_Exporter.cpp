@@ -4,6 +4,7 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "API_Assert.h"
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "FMT_FormatExport.h"
 #include "FWT_MonitoringModel.h"
@@ -12,7 +13,8 @@
 #include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
-#include "GUIEx_Progress.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
@@ -25,6 +27,8 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "TPI_InstrumentSetup.h"
 
 #include <filesystem>
@@ -194,7 +198,13 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
         filter.GetQuery(job, filters, order);
         VERIFY(points.SetPointsFilter(filters) == FMT::PRF_OK);
         VERIFY(points.SetCoordSys(job->GetJob()->GetCoordinateSystem()) == FMT::PRF_OK);
-        result = points.Export(job, path, formatPath, order);
+        GUIEx::ProgressDialog progress;
+        progress.SetTitle(StringC(0, HT_WritingFile));
+        progress.Show();
+        GUIEx::ProgressManager counter(&progress);
+        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count(filters.get())));
+        result = points.Export(job, path, formatPath, order,
+                               [&counter](int done) { return counter.SetPosition(static_cast<unsigned>(done)); });
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     }
@@ -202,9 +212,8 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
         API::Log(LOG, 4, "Exported points: %d", points.GetCount());
     } else if (result == FMT::PRF_NoMemory) {
         ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
-    } else {
-        constexpr int failed = 1062;
-        ShowError(points.GetError().IsEmpty() ? StringC(0, failed) : points.GetError());
+    } else if (result != FMT::PRF_Cancelled) {
+        ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }
     return result == FMT::PRF_OK;
 }

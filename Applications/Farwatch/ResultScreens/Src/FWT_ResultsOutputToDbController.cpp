@@ -94,7 +94,6 @@ class OverwriteQuestionC {
 public:
     bool Ask(const StringC& name)
     {
-        constexpr int replaceAll = 4398, yes = 5047, keepAll = 4397, no = 5046;
         constexpr unsigned number = 1076;
         constexpr int seconds = 60;  // nobody may be there
         if (m_forAll) {
@@ -102,10 +101,10 @@ public:
         }
         auto* const question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, number,
                                                        GUI::FormatText(AT_AppId, M_FWT_OVERWRITE_PT, name));
-        question->SetKey(GUI::F3, StringC(0, replaceAll));
-        question->SetKey(GUI::F4, StringC(0, yes));
-        question->SetKey(GUI::F5, StringC(0, keepAll));
-        question->SetKey(GUI::F6, StringC(0, no));
+        question->SetKey(GUI::F3, StringC(0, HT_AnswerReplaceAll));
+        question->SetKey(GUI::F4, StringC(0, HT_AnswerYes));
+        question->SetKey(GUI::F5, StringC(0, HT_AnswerKeepAll));
+        question->SetKey(GUI::F6, StringC(0, HT_AnswerNo));
         question->SetAutoClose(seconds);
         question->Show();
         const int key = question->GetKey();

@@ -18,6 +18,8 @@
 #include <iostream>
 #include <iterator>
 
+#include <sqlite3.h>
+
 namespace {
 
 /// Of a job that a station has measured in.
@@ -82,6 +84,26 @@ TEST_F(FarwatchReport, CancelledItLeavesTheOldFile)
     }
     EXPECT_GT(Read(GetPath("report.xml")).size(), 10000U);
     EXPECT_FALSE(FWT::Report(*m_model).Write(GetPath("no folder/report.xml"), m_progress));
+}
+
+TEST_F(FarwatchReport, AJobThatCannotBeReadGivesNoResultsAndNoReport)
+{
+    Store(m_dNoon);
+    const auto run = StartRun(*m_set, m_dNoon);
+    Measure(run, "P2", m_dNoon + MINUTE, 1.0);
+    Measure(run, "P3", m_dNoon + 2 * MINUTE, 1.0);
+    m_model->SetSet(m_set);
+    ASSERT_EQ(m_model->Calculate(m_progress), FWT::ResultsModel::NoError);
+
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open(GetJob()->GetPath().ToUtf8().c_str(), &file), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(file, "ALTER TABLE technical_point RENAME TO gone", nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(file);
+    EXPECT_FALSE(FWT::Report(*m_model).Write(GetPath("report.xml"), m_progress));
+    EXPECT_FALSE(FWT::Exporter::ExportSetXml(GetPath("upload.txt"), m_progress));
+    EXPECT_FALSE(std::filesystem::exists(GetPath("upload.txt").ToUtf8()));
+    EXPECT_EQ(m_model->Calculate(m_progress), FWT::ResultsModel::DbError);
+    EXPECT_TRUE(m_model->Results().empty());
 }
 
 TEST_F(FarwatchReport, TextTableOfARound)

@@ -114,6 +114,37 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     EXPECT_EQ(GetTitle(), "Results of the set");
 }
 
+TEST_F(FarwatchResultScreens, TheTimeIsASpanUntilNowOrTheUsersOwn)
+{
+    const double begin = GMAT::Now() - 1.5;  // 14 June 2025, 3:06:40
+    Store(begin);
+    Measure(StartRun(*m_set, begin), "P2", begin + MINUTE, 1.0);
+    const auto getRange = [] { return GetText(2) + " " + GetText(3) + " - " + GetText(4) + " " + GetText(5); };
+    Run(new FWT::ResultsController);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(getRange(), "14.06.2025 03:06:40 - 14.06.2025 03:07:40") << "all that there is";
+    Act(R"([["Choose", 1, "1 month"]])");
+    EXPECT_EQ(getRange(), "15.05.2025 15:06:40 - 15.06.2025 15:06:40");
+    ActRefused(R"([["Enter", 2, "15.05.2025"]])");
+    Act(R"([["Choose", 1, "1 hour"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Choose the time") << "nothing was measured";
+
+    Act(R"([["Choose", 1, "from - to"]])");
+    EXPECT_EQ(getRange(), "14.06.2025 03:06:40 - 14.06.2025 03:07:40");
+    for (const char* wrong :
+         {R"([["Enter", 4, "13.06.2025"]])", R"([["Enter", 4, "14.06.2025"], ["Enter", 5, "03:06:00"]])",
+          R"([["Enter", 5, "03:06:40"]])"}) {
+        Act(wrong);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Choose the time") << wrong;
+    }
+    Act(R"([["Enter", 5, "03:08:00"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Results of the set");
+}
+
 TEST_F(FarwatchResultScreens, AReportNamesNothingThatItLacks)
 {
     MeasureRounds();
@@ -125,7 +156,7 @@ TEST_F(FarwatchResultScreens, AReportNamesNothingThatItLacks)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 0]])");
     const std::string page = Read(GetDataFile("Dam.html"));
-    EXPECT_NE(page.find("<td>+20.0</td>"), std::string::npos) << "where P10 was last";
+    EXPECT_NE(page.find("<td>P10</td><td class=\"first\">+20.0</td>"), std::string::npos) << "where P10 was last";
     EXPECT_NE(page.find("<polyline"), std::string::npos);
 
     Act(R"([["Open", 1], ["Choose", "#0", "-----"], ["Key", 0]])");  // no stylesheet

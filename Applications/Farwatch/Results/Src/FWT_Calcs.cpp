@@ -79,8 +79,8 @@ void CoordsStatistics(PositionResults& results, DbPositionMeasureListIterator& m
     std::vector<double> y;
     std::vector<double> z;
     for (bool isThere = !measurements.IsEmpty(); isThere; isThere = measurements.Advance()) {
-        if (const ODM::DbTechnicalPointRefC& stored = measurements.GetCurrentItem(); !stored.IsNull()) {
-            const Point point = stored->GetPosition().GetCoordinates();
+        // A damaged record has no coordinates.
+        if (const Point point = measurements.GetCurrentItem()->GetPosition().GetCoordinates(); !point.IsEmpty()) {
             x.push_back(point.GetX());
             y.push_back(point.GetY());
             z.push_back(point.GetZ());

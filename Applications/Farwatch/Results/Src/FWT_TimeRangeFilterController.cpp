@@ -121,8 +121,6 @@ void TimeRangeFilterController::OnInitController()
 
 void TimeRangeFilterController::BuildDialog()
 {
-    constexpr int startTime = 5247;
-    constexpr int endTime = 5250;
     auto* const dialog = new GUI::StandardDialogC;
     dialog->SetText(StringC(AT_AppId, L_FWT_SELECT_TIMERANGE_HELP));
     auto* const spans =
@@ -130,9 +128,9 @@ void TimeRangeFilterController::BuildDialog()
     AddSpans(*spans->GetComboBoxInputCtrl());
     dialog->AddCtrl(spans);
     dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartDate, StringC(0, HT_StartDate), GUI::IC_Date));
-    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartTime, StringC(0, startTime), GUI::IC_Time));
+    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_StartTime, StringC(0, HT_StartTime), GUI::IC_Time));
     dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndDate, StringC(0, HT_EndDate), GUI::IC_Date));
-    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndTime, StringC(0, endTime), GUI::IC_Time));
+    dialog->AddCtrl(new GUI::ComboLineCtrlC(ResultsModel::MI_EndTime, StringC(0, HT_EndTime), GUI::IC_Time));
     VERIFY(dialog->Group(ResultsModel::MI_StartDate, ResultsModel::MI_StartTime));
     VERIFY(dialog->Group(ResultsModel::MI_EndDate, ResultsModel::MI_EndTime));
     VERIFY(AddDialog(DLG_Main, dialog, true));

@@ -20,7 +20,7 @@
         <meta name="viewport" content="width=device-width"/>
         <title>Monitoring <xsl:value-of select="o:MonitoringResults[1]/@setName"/></title>
         <style>
-          body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
+          body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 66em; color: #111 }
           h2 { margin: 2em 0 .5em }
           h3 { margin: 1.5em 0 0 }
           table { border-collapse: collapse }
@@ -63,13 +63,15 @@
         <p class="note">From where each point belongs. Mean and spread are those of the whole time.</p>
         <table>
           <thead>
-            <tr><th/><th/><th class="first" colspan="5">Last</th><xsl:if test="o:MonPt/o:DisplAlg"><th colspan="2"/></xsl:if><th class="first" colspan="3">Mean</th><th class="first" colspan="3">Spread</th></tr>
+            <tr><th/><th class="first" colspan="{4 + 2 * boolean(o:MonPt/o:DisplAlg) + 1}">Last</th><th class="first" colspan="3">Mean</th><th class="first" colspan="3">Spread</th><th/></tr>
             <tr>
-              <th>Point</th><th>Rounds</th>
-              <th class="first">Measured</th><th>East</th><th>North</th><th>Up</th><th>In space</th>
+              <th>Point</th>
+              <th class="first">East</th><th>North</th><th>Up</th><th>In space</th>
               <xsl:if test="o:MonPt/o:DisplAlg"><th>Along</th><th>Across</th></xsl:if>
+              <th>Measured</th>
               <th class="first">East</th><th>North</th><th>Up</th>
               <th class="first">East</th><th>North</th><th>Up</th>
+              <th class="first">Rounds</th>
             </tr>
           </thead>
           <xsl:apply-templates select="o:MonPt" mode="row"/>
@@ -90,9 +92,7 @@
     <xsl:variable name="place" select="key('point', $last/@ptId)"/>
     <tr>
       <td><xsl:value-of select="@name"/></td>
-      <td><xsl:value-of select="@setCount"/></td>
-      <td class="first"><xsl:call-template name="Time"><xsl:with-param name="time" select="$place/@timeStamp"/></xsl:call-template></td>
-      <td><xsl:value-of select="format-number(1000 * ($place/@e - $e), $mm)"/></td>
+      <td class="first"><xsl:value-of select="format-number(1000 * ($place/@e - $e), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * ($place/@n - $n), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * ($place/@h - $h), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * $last/@vecL3D, '0.0')"/></td>
@@ -100,12 +100,14 @@
         <td><xsl:if test="$last/@along"><xsl:value-of select="format-number(1000 * $last/@along, $mm)"/></xsl:if></td>
         <td><xsl:if test="$last/@along"><xsl:value-of select="format-number(1000 * $last/@offset, $mm)"/></xsl:if></td>
       </xsl:if>
+      <td><xsl:call-template name="Time"><xsl:with-param name="time" select="$place/@timeStamp"/></xsl:call-template></td>
       <td class="first"><xsl:value-of select="format-number(1000 * (o:Mean/@e - $e), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * (o:Mean/@n - $n), $mm)"/></td>
       <td><xsl:value-of select="format-number(1000 * (o:Mean/@h - $h), $mm)"/></td>
       <td class="first"><xsl:value-of select="format-number(1000 * o:Std/@e, '0.0')"/></td>
       <td><xsl:value-of select="format-number(1000 * o:Std/@n, '0.0')"/></td>
       <td><xsl:value-of select="format-number(1000 * o:Std/@h, '0.0')"/></td>
+      <td class="first"><xsl:value-of select="@setCount"/></td>
     </tr>
   </xsl:template>
 
