@@ -108,8 +108,8 @@ void Application::OnInitApplication()
     SessionGuard::Instance()->Load();
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
     SessionGuard::Instance()->Attach();
-    if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr && IsRemoteControlOn()) {
-        Run(CTL_Remote);
+    if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr) {
+        IsRemoteControlOn() ? Run(CTL_Remote) : ReportAppState(AS_MainMenu);
     }
     ApplicationC::OnInitApplication();
 }
