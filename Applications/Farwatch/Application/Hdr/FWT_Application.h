@@ -30,6 +30,8 @@ public:
         CTL_MonitoringMeas = 4,
         CTL_ResectionSets = 5,
         CTL_ResectionMeas = 6,
+        CTL_Results = 7,
+        CTL_Export = 8,
         CTL_Upload = 9,
     };
     enum DialogIdT { DLG_Menu = 1 };

@@ -19,6 +19,7 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_EntryMenu.h"
+#include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
@@ -27,6 +28,7 @@
 #include "FWT_RemoteController.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_ResectionSetEditor.h"
+#include "FWT_ResultsController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
 #include "FWT_StationState.h"
@@ -188,11 +190,22 @@ void Application::ShowMenu()
 void Application::OnMenuDialogEvent(int event, int item)
 {
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
-    if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
+    if (event != EntryMenuDlg::EV_Confirmed) {
+        return;
+    }
+    if (item == EntryMenuDlg::MI_MeasureSet) {
         Run(CTL_MonitoringSets);
-    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Resection) {
+    } else if (item == EntryMenuDlg::MI_Resection) {
         Run(CTL_ResectionSets);
-    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Upload) {
+    } else if (item == EntryMenuDlg::MI_Results) {
+        auto* const results = new ResultsController;
+        results->SetLastSelectedSet(m_spMonitoringSet != nullptr ? m_spMonitoringSet->GetName() : StringC());
+        AddController(CTL_Results, results);
+        OpenScreen(CTL_Results);
+    } else if (item == EntryMenuDlg::MI_Export) {
+        AddController(CTL_Export, new ExportController);
+        OpenScreen(CTL_Export);
+    } else if (item == EntryMenuDlg::MI_Upload) {
         AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
         OpenScreen(CTL_Upload);
     }

@@ -21,6 +21,8 @@ void EntryMenuDlg::OnInitDialog()
     SetText(StringC(AT_AppId, P_FWT_WORK_TODO_REQUEST));
     AddItem(StringC(AT_AppId, P_FWT_MEASURE_SET), MI_MeasureSet);
     AddItem(StringC(AT_AppId, P_FWT_RESECTION_AUTO), MI_Resection);
+    AddItem(StringC(AT_AppId, P_FWT_MANAGE_RESULTS), MI_Results);
+    AddItem(StringC(AT_AppId, P_FWT_DATA_EXPORT), MI_Export);
     AddItem(StringC(AT_AppId, P_FWT_VIGILUX), MI_Upload);
     SelectItem(MI_MeasureSet);
     constexpr int countdown = 6;

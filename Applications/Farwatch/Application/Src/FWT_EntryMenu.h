@@ -13,7 +13,7 @@ namespace FWT {
 /// What there is to do. The choice goes to the application.
 class EntryMenuDlg : public GUIEx::RadioButtonMenuDialog {
 public:
-    enum ItemT { MI_MeasureSet = 1, MI_Resection = 2, MI_Upload = 5 };
+    enum ItemT { MI_MeasureSet = 1, MI_Resection = 2, MI_Results = 3, MI_Export = 4, MI_Upload = 5 };
 
     EntryMenuDlg();
 
