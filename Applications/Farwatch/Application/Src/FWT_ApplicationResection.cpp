@@ -61,11 +61,11 @@ void Application::RestoreResectionTimer(double wakeUp)
 {
     constexpr long soon = 10;
     ResectionModel model;
-    model.LoadOrCreateSet();
-    m_spResectionSet = model.GetResectionSet();
-    if (m_spResectionSet == nullptr || m_spResectionSet->GetCollection()->Count() == 0) {
+    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK ||
+        model.GetSet()->GetCollection()->Count() == 0) {
         return;
     }
+    m_spResectionSet = model.GetResectionSet();
     m_pCom->GetState().m_spResectionSet = m_spResectionSet;
     // A clock that was set back meanwhile must not let it wait for years.
     const long interval = std::max<long>(m_spResectionSet->GetInterval(), soon);
@@ -83,10 +83,8 @@ void Application::OnTimerPlacewise()
     m_bResectionPending = true;
     m_spResectionSet->SetShowResults(false);  // nobody may be there
     if (!m_resectionTimer.IsLoop()) {
-        ArmResectionTimer();
+        m_resectionTimer.StartLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()));
     }
-    SessionGuard::Instance()->SetResectionWakeUp(m_resectionTimer.GetWakeUpTime());
-
     if (GetActiveController() == nullptr) {
         API::Log(LOG, 3, " Application in main menu. Do resection.");
         RunPlacewise();
@@ -141,6 +139,8 @@ void Application::OnResectionSetsClosed(int exitCode)
 
 void Application::OnResectionSurveyClosed(int exitCode)
 {
+    // Not before: a setup that was due when the power went is made up for.
+    SessionGuard::Instance()->SetResectionWakeUp(m_resectionTimer.GetWakeUpTime());
     if (exitCode == EC_KEY_ESC) {
         EndSurvey();
         ShowMenu();
