@@ -356,6 +356,9 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     } else if (id == CTL_Upload) {
         m_pUpload->Init();
     }
+    if (m_bResectionPending && GetActiveController() == nullptr) {
+        ShowMenu();  // which begins with it
+    }
     SetupFunctionKeys();
     RemoveController(id);
 }

@@ -54,6 +54,7 @@ void Application::StopResectionTimer()
 {
     m_resectionTimer.Stop();
     m_bResectionPending = false;
+    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(0.0);
     SessionGuard::Instance()->SetResectionWakeUp(0.0);
 }
 

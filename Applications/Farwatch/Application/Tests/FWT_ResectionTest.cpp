@@ -185,6 +185,20 @@ TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
     EXPECT_EQ(GetTitle(), "Farwatch");
 }
 
+TEST_F(FarwatchResection, ASetupWaitsUntilTheStationIsFree)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 6]])");  // the settings
+    Pass(HOUR + 60);
+    EXPECT_EQ(GetStationId(), "S1");
+    Act(R"([["Escape"]])");
+    Pass(60);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
 TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
 {
     Start();
