@@ -8,6 +8,7 @@
 #include "SDI_OPTSetupData.h"
 #include "SDI_Position.h"
 
+#include <optional>
 #include <vector>
 
 namespace PWZ {
@@ -76,6 +77,12 @@ private:
     TargetsT CollectTargets(ResectionTarget::UsageT purpose);
     void StartPosition(bool isHelmert, int source);
     bool StartHeight(bool isHelmert, int source, int leastTargets);
+    int SolveFreeStation(ResectionResults& results, const std::vector<SDI::OPTMeasDataC>& measurements,
+                         const std::vector<SDI::PositionC>& positions, int weighting) const;
+    std::optional<ResectionResults> SolveWithout(const std::vector<bool>& isOut) const;
+    void MarkMisfits();
+    void MarkMisfit(std::size_t target, const ResectionResults& others);
+    int SolveTransferHeight(SDI::PositionC& station, ResectionResults::ResidualsT& height, int weighting) const;
     void FinishPosition(SDI::OPTSetupDataC& setup, const SDI::PositionC& station, const char* logFormat);
     void FinishHeight(const char* logFormat);
     void FinishSetup();

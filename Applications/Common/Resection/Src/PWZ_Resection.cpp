@@ -110,6 +110,24 @@ void Resection::FinishPosition(SDI::OPTSetupDataC& setup, const SDI::PositionC& 
              station.GetQuality().GetSigma(2), station.GetQuality().GetSigma(0));
 }
 
+int Resection::SolveFreeStation(ResectionResults& r, const std::vector<SDI::OPTMeasDataC>& measurements,
+                                const std::vector<SDI::PositionC>& positions, int weighting) const
+{
+    const int flags =
+        MAT::SF_Orientation | (m_bComputePosition ? MAT::SF_Position : 0) | (m_bComputeScale ? MAT::SF_Scale : 0);
+    return MAT::SolveFreeStation(
+        r.m_station1, r.m_station2, r.m_setup1, r.m_setup2, r.m_direction.data(), r.m_distance.data(), r.m_east.data(),
+        r.m_east2.data(), r.m_north.data(), r.m_north2.data(), r.m_dScale, measurements.data(), positions.data(),
+        static_cast<int>(positions.size()), m_correction, m_setupOld, m_dPositionTolerance, flags, weighting);
+}
+
+int Resection::SolveTransferHeight(SDI::PositionC& station, ResectionResults::ResidualsT& height, int weighting) const
+{
+    return MAT::SolveHeightTransfer(station, height.data(), m_usedMeasurements.data(), m_usedPositions.data(),
+                                    static_cast<unsigned short>(m_usedPositions.size()), m_correction, m_setupOld,
+                                    m_dHeightTolerance, weighting);
+}
+
 void Resection::CalculateFreeStation()
 {
     API::Log(m_user.m_szLogChannel, 3, "CalculateFreeStation...");
@@ -121,16 +139,14 @@ void Resection::CalculateFreeStation()
         r.m_iPositionStatus = ResectionResults::NOT_ENOUGH_OBSERVATIONS;
         return;
     }
-    const int flags =
-        MAT::SF_Orientation | (m_bComputePosition ? MAT::SF_Position : 0) | (m_bComputeScale ? MAT::SF_Scale : 0);
-    const int weighting = r.m_iTargetCount < 3 ? 0 : m_iWeighting;
-    r.m_iPositionStatus = MAT::SolveFreeStation(
-        r.m_station1, r.m_station2, r.m_setup1, r.m_setup2, r.m_direction.data(), r.m_distance.data(), r.m_east.data(),
-        r.m_east2.data(), r.m_north.data(), r.m_north2.data(), r.m_dScale, m_usedMeasurements.data(),
-        m_usedPositions.data(), r.m_iTargetCount, m_correction, m_setupOld, m_dPositionTolerance, flags, weighting);
+    r.m_iPositionStatus =
+        SolveFreeStation(r, m_usedMeasurements, m_usedPositions, r.m_iTargetCount < 3 ? 0 : m_iWeighting);
     if (r.m_iPositionStatus != MAT::MAT_OneSolution && r.m_iPositionStatus != MAT::MAT_TwoSolutions) {
         API::Log(m_user.m_szLogChannel, 3, "CalcFreeStation ERROR result: %d", r.m_iPositionStatus);
         return;
+    }
+    if (m_bComputePosition && r.m_iTargetCount >= 3) {
+        MarkMisfits();
     }
     r.m_bScaleComputed = m_bComputeScale;
     r.m_kind = ResectionResults::RK_Position;
@@ -202,13 +218,19 @@ void Resection::CalculateTransferHeight()
     }
     ResectionResults& r = m_results;
     SDI::PositionC station = r.m_station1;
-    r.m_iHeightStatus =
-        MAT::SolveHeightTransfer(station, r.m_height.data(), m_usedMeasurements.data(), m_usedPositions.data(),
-                                 static_cast<unsigned short>(r.m_iTargetCount), m_correction, m_setupOld,
-                                 m_dHeightTolerance, r.m_iTargetCount < 3 ? 0 : m_iWeighting);
+    r.m_iHeightStatus = SolveTransferHeight(station, r.m_height, r.m_iTargetCount < 3 ? 0 : m_iWeighting);
     if (r.m_iHeightStatus != MAT::MAT_OneSolution) {
         API::Log(m_user.m_szLogChannel, 3, "TransferHeight ERROR result: %d", r.m_iHeightStatus);
         return;
+    }
+    if (m_iWeighting == 0 && r.m_iTargetCount >= 3 && r.HasHeightOutlier()) {
+        // One wrong height draws the mean towards it, until the right ones seem to be wrong.
+        SDI::PositionC scratch = station;
+        ResectionResults::ResidualsT robust = r.m_height;
+        SolveTransferHeight(scratch, robust, 1);
+        for (std::size_t i = 0; i < robust.size(); ++i) {
+            r.m_height[i].outlier = robust[i].outlier;
+        }
     }
     CopyHeight(station, r.m_station1);
     CopyHeight(station, r.m_station2);

@@ -231,6 +231,28 @@ TEST_F(ResectionTest, EitherOfTwoSolutions)
     EXPECT_LT(std::min(std::abs(first - TRUE_EAST), std::abs(second - TRUE_EAST)), 1e-4);
 }
 
+TEST_F(ResectionTest, TellsTheOneThatWasMoved)
+{
+    for (const char* id : {"A", "B", "C", "D"}) {
+        UseAs(SETUP);
+        m_pControlJob = ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC(StringC("Control ") + id));
+        m_pControl = m_pControlJob.get();
+        AddSquare();
+        m_resection->SetTolerances(0.025, 0.025);
+        SDI::PositionC position = m_resection->Targets()->Get(id)->GetSourcePosition();
+        position.SetEasting(position.GetEasting() + 0.06);
+        position.SetHeight(position.GetHeight() - 0.06);
+        m_resection->Targets()->Get(id)->SetSourcePosition(position);
+        m_model.CalculateResults();
+        for (const auto& target : m_resection->Targets()->GetAll()) {
+            const auto residuals = m_resection->Results()->GetResiduals(*target);
+            const bool isMoved = target->GetPointId() == StringC(id);
+            EXPECT_EQ(residuals.m_direction.outlier + residuals.m_distance.outlier > 0, isMoved) << id;
+            EXPECT_EQ(residuals.m_height.outlier != 0, isMoved) << id << target->GetPointId();
+        }
+    }
+}
+
 struct StoreCaseT {
     const char* m_szName;
     const PWZ::ResectionUserT& m_user;

@@ -454,6 +454,7 @@ void SurveyController::OnImageCaptured(bool ok)
     image.Last();
     if (VERIFY(!image.IsAtEnd())) {
         API::Log(CHANNEL, 3, " Filename: %S", image.Get()->GetName());
+        image.Get()->SetHz(GetTelescopeAngles().value_or(TelescopeAngles()).m_dHz);
         m_newImages.Add(image.Get());
     }
 }
