@@ -153,6 +153,7 @@ int SerialPortC::Read(char* buffer, int size)
     }
     const ssize_t got = read(m_iDescriptor, buffer, size);
     if (got > 0) {
+        PatienceT::Get().m_iLeft = 0;
         return static_cast<int>(got);
     }
     if (got == 0 || (errno != EAGAIN && errno != EINTR)) {

@@ -13,11 +13,12 @@ public:
     CloudUploader& GetUploader() { return m_uploader; }
 
     void SendCycle(const std::shared_ptr<PositionSet>& set);
-    /// What could not be sent before. Not for long: the next cycle may be due.
+    /// What could not be sent before. Not for long, and after a failure not soon again: measuring waits meanwhile.
     void SendWaiting();
 
 private:
     CloudUploader m_uploader;
+    double m_dNextAttempt = 0.0;  ///< date-time
 };
 
 /// Closes by itself.

@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "FWT_CloudLogin.h"
 #include "FWT_Exporter.h"
+#include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
 #include "FWT_UploadController.h"
 #include "FWT_VigiluxCloud.h"
@@ -22,6 +23,21 @@ namespace FWT {
 namespace {
 
 constexpr int MEMORY = ABL::AppSystemInfoC::eInternalMemory;
+
+StringC GetErrorText(Internet::Errors error)
+{
+    switch (error) {
+        case Internet::E_CanNotStartSession:
+            return StringC(AT_AppId, M_FWT_INET_UNABLE);
+        case Internet::E_CanNotConnectToServer:
+        case Internet::E_CanNotOpenSendRequest:
+            return StringC(AT_AppId, M_FWT_SERVER_UNABLE);
+        case Internet::E_IncorrectUserOrPassword:
+            return StringC(AT_AppId, M_FWT_WRONG_USER_PASS);
+        default:
+            return StringC(AT_AppId, M_FWT_ERROR_UPLOADING);
+    }
+}
 
 }  // namespace
 
@@ -59,30 +75,27 @@ void CycleUpload::SendCycle(const std::shared_ptr<PositionSet>& set)
 void CycleUpload::SendWaiting()
 {
     using ClockT = std::chrono::steady_clock;
-    if (!m_uploader.HasPendingFiles()) {
+    constexpr std::chrono::seconds most{60};
+    constexpr double pause = 300.0 / 86400.0;
+    const double now = GMAT::Now();
+    const bool isTooSoon = now < m_dNextAttempt && m_dNextAttempt <= now + pause;  // the clock may have been set back
+    if (!m_uploader.HasPendingFiles() || isTooSoon) {
         return;
     }
     API::Log(LOG, 4, "AP.RunUploadSilent...");
-    constexpr std::chrono::seconds most{60};
     const GUI::BusyIndicatorC busy;
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
     const ClockT::time_point end = ClockT::now() + most;
     if (!m_uploader.ProcessCacheFolder([end] { return ClockT::now() >= end; })) {
-        ShowUploadError(m_uploader.GetError());
+        m_dNextAttempt = now + pause;
+        GUI::ShowInfoText(GetErrorText(m_uploader.GetError()));
     }
 }
 
 void ShowUploadError(Internet::Errors error)
 {
     constexpr unsigned number = 8006;
-    constexpr int seconds = 10;
-    const int text = error == Internet::E_CanNotStartSession ? M_FWT_INET_UNABLE
-                     : error == Internet::E_CanNotConnectToServer || error == Internet::E_CanNotOpenSendRequest
-                         ? M_FWT_SERVER_UNABLE
-                     : error == Internet::E_IncorrectUserOrPassword ? M_FWT_WRONG_USER_PASS
-                                                                    : M_FWT_ERROR_UPLOADING;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, text), GUI::MessageDialogC::MBR_Ok,
-                        seconds);
+    ShowMessage(GUI::MessageDialogC::MT_Warning, number, GetErrorText(error), GUI::MessageDialogC::MBR_Ok);
 }
 
 }  // namespace FWT
