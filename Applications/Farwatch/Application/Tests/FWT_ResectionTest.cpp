@@ -172,6 +172,25 @@ TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
     ExpectTrueMove();
 }
 
+TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
+{
+    int setups = 0;
+    for (const int secondsBehindItsTime : {1, 8, 20}) {  // due; at the first prism; at the last
+        SCOPED_TRACE(secondsBehindItsTime);
+        m_world.SetUpStation("S1");
+        StartMonitoring();
+        Pass(HOUR - 120 + secondsBehindItsTime);
+        ASSERT_EQ(GetStationId(), "S1");
+        End(EC_KEY_QUIT);
+        Start();
+        Pass(120);
+        StringC id;
+        id.Format("S1#%03d", ++setups);
+        EXPECT_EQ(GetStationId(), id);
+        End();
+    }
+}
+
 TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
 {
     Start();
