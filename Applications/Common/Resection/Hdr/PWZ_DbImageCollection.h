@@ -1,25 +1,14 @@
 #pragma once
 
-#include "GUIEx_VectorListIterator.h"
 #include "ODM_DbImgImage.h"
 
-#include <memory>
 #include <vector>
 
 namespace PWZ {
 
-/// Images have no name to be listed by.
-class DbImageName {
-public:
-    explicit DbImageName(const ODM::DbImgImageRefC& image);
-    operator StringC() const { return {}; }
-};
-
 /// Images of a job in the order in which they were added.
 class DbImageCollection {
 public:
-    using IteratorT = GUIEx::VectorListIterator<ODM::DbImgImageRefC, DbImageName>;
-
     void Add(const ODM::DbImgImageRefC& image) { m_vec.push_back(image); }
     void AddAll(const DbImageCollection& other);
     void Clear() { m_vec.clear(); }
@@ -27,7 +16,6 @@ public:
     void DeleteImages();
 
     const std::vector<ODM::DbImgImageRefC>& GetAll() const { return m_vec; }
-    std::shared_ptr<IteratorT> CreateIterator();
 
 private:
     std::vector<ODM::DbImgImageRefC> m_vec;

@@ -63,8 +63,6 @@ public:
     /// Within 1000 ppm; false when no scale was computed.
     bool IsScalePlausible() const;
 
-    /// By its place among the targets in the position, 0 to 9.
-    bool IsTargetOutlier(int index) const;
     bool HasDirectionOutlier() const { return HasOutlier(m_direction); }
     bool HasDistanceOutlier() const { return HasOutlier(m_distance); }
     bool HasHeightOutlier() const { return HasOutlier(m_height); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "API_String.h"
-#include "GUIEx_VectorListIterator.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "PWZ_DbImageCollection.h"
@@ -66,23 +65,10 @@ private:
     ODM::DbGenericResultC m_genericResult{0, 15000};
 };
 
-class ResectionTargetName {
-public:
-    explicit ResectionTargetName(const std::shared_ptr<ResectionTarget>& target)
-        : m_strName(target != nullptr ? target->GetPointId() : StringC())
-    {
-    }
-    operator StringC() const { return m_strName; }
-
-private:
-    StringC m_strName;
-};
-
 /// The targets of a resection in the order measured. Two may have the same id: only the first is found by it.
 class ResectionTargetList {
 public:
     using TargetT = std::shared_ptr<ResectionTarget>;
-    using IteratorT = GUIEx::VectorListIterator<TargetT, ResectionTargetName>;
 
     void Add(const TargetT& target) { m_vec.push_back(target); }
     void Remove(const StringC& pointId);
@@ -90,12 +76,9 @@ public:
     void Clear() { m_vec.clear(); }
     int Count() const { return static_cast<int>(m_vec.size()); }
     int IndexOf(const StringC& pointId) const;  ///< -1 when there is none
-    bool Exist(const StringC& pointId) const { return IndexOf(pointId) >= 0; }
     /// Never null: a new one, which is not in the list, when there is none.
     TargetT Get(const StringC& pointId) const;
     const std::vector<TargetT>& GetAll() const { return m_vec; }
-    /// For lists on the screen; reads these targets as long as the list lives.
-    std::shared_ptr<IteratorT> CreateIterator();
 
     /// The instrument stands higher by this than it was said when they were measured.
     void ShiftInstrumentHeight(double difference);

@@ -5,11 +5,6 @@
 
 namespace PWZ {
 
-DbImageName::DbImageName(const ODM::DbImgImageRefC&)
-{
-    VERIFY(!"images have no name");
-}
-
 void DbImageCollection::AddAll(const DbImageCollection& other)
 {
     const std::vector<ODM::DbImgImageRefC> images = other.m_vec;  // it may be this one
@@ -31,12 +26,6 @@ void DbImageCollection::DeleteImages()
         transaction.HandleError(error, 0, "DeleteImages");
     }
     Clear();
-}
-
-std::shared_ptr<DbImageCollection::IteratorT> DbImageCollection::CreateIterator()
-{
-    VERIFY(!m_vec.empty());
-    return std::make_shared<IteratorT>(&m_vec);
 }
 
 }  // namespace PWZ

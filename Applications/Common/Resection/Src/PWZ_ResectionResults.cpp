@@ -89,12 +89,6 @@ bool ResectionResults::IsScalePlausible() const
     return m_bScaleComputed && m_dScale >= 0.999 && m_dScale <= 1.001;
 }
 
-bool ResectionResults::IsTargetOutlier(int index) const
-{
-    const auto i = static_cast<std::size_t>(index);
-    return !VERIFY(i < MAX_TARGETS) || m_direction[i].outlier == 1 || m_distance[i].outlier == 1;
-}
-
 bool ResectionResults::HasOutlier(const ResidualsT& residuals)
 {
     return std::ranges::any_of(residuals, [](const MAT::ResidualValue& residual) { return residual.outlier != 0; });

@@ -48,12 +48,6 @@ ResectionTargetList::TargetT ResectionTargetList::Get(const StringC& pointId) co
     return index >= 0 ? m_vec[static_cast<std::size_t>(index)] : ResectionTarget::Create();
 }
 
-std::shared_ptr<ResectionTargetList::IteratorT> ResectionTargetList::CreateIterator()
-{
-    VERIFY(!m_vec.empty());
-    return std::make_shared<IteratorT>(&m_vec);
-}
-
 void ResectionTargetList::ShiftInstrumentHeight(double difference)
 {
     for (const TargetT& target : m_vec) {

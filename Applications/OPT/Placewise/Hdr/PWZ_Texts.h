@@ -34,6 +34,8 @@ enum TextT : int {
     M_PWZ_NOT_STORED = 24,
     M_PWZ_NOT_ACTIVATED = 25,
     P_PWZ_CONTROL_JOB = 26,
+    I_PWZ_SEARCHING = 27,
+    I_PWZ_CONFIRM_REFLECTOR = 28,
 };
 
 }  // namespace PWZ

@@ -1,16 +1,14 @@
-#include "PWZ_AppModel.h"
-#include "PWZ_Application.h"
-#include "PWZ_Texts.h"
-
 #include "CVT_Projection.h"
-#include "GMAT_Constants.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "ODM_DbTransformationSet.h"
+#include "PWZ_Application.h"
+#include "PWZ_Texts.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 namespace PWZ {
@@ -106,8 +104,11 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
     EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetTargetCount(), 4);
     EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetControlJobName(), StringC("Control"));
 
-    // A point measured from now on lies where it is.
+    // From now on the instrument reads true bearings.
     m_world.AimAt("Not ours");
+    SDI::OPTMeasDataC angles;
+    TPI::Sensor()->GetAngles(angles);
+    EXPECT_NEAR(angles.GetHz(), std::atan2(1010.0 - 1007.0, 1005.0 - 995.0), 1e-6);
 }
 
 TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
@@ -226,10 +227,13 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob);
     addSystem(GetControlJob(), 500000.0);
 
+    Activate("Control", ABL::AppSystemInfoC::JM_DataJob);
+    Start(new Application, APP_ID);
     GUI::ScreenC::Instance()->AnswerNext(2);
-    StartSetup();
+    Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Choose", 23, "Other grid"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Station");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    EXPECT_EQ(GetControlJob()->GetJobName(), StringC("Control"));
     Act(R"([["Choose", 23, "Control"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Placewise");
 }
@@ -264,7 +268,9 @@ TEST_F(PlacewiseTest, PointsNamedLikeTheReflectors)
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
     Act(R"([["Tab", 3]])");
-    for (const auto& row : GetCtrl("#0")["rows"]) {
+    const auto list = GetCtrl("#0");
+    EXPECT_EQ(list["rows"].size(), 4);
+    for (const auto& row : list["rows"]) {
         EXPECT_EQ(row["cells"][1], row["cells"][0] == point ? "No" : "3D");
     }
 }

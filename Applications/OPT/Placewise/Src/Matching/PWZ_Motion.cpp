@@ -50,9 +50,4 @@ PointC MotionC::Apply(const PointC& point) const
             m_dSine * point.GetX() + m_dCosine * point.GetY() + m_dY, point.GetZ() + m_dZ};
 }
 
-double MotionC::GetScale() const
-{
-    return std::hypot(m_dCosine, m_dSine);
-}
-
 }  // namespace PWZ

@@ -21,8 +21,6 @@ public:
 
     /// Without height where the motion has none.
     PointC Apply(const PointC& point) const;
-    /// Length of a known metre in measured ones.
-    double GetScale() const;
 
 private:
     double m_dCosine = 1.0;  ///< both times the scale

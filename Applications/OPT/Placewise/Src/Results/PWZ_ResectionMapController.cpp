@@ -1,6 +1,7 @@
 #include "PWZ_ResectionMapController.h"
 
 #include "ABLEx_GsvTool.h"
+#include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -104,7 +105,9 @@ void ResectionMapController::DrawResults(GSV::AppDataManagerC& drawing) const
         for (const GSV::CoordPntC& station : stations) {
             drawing.AddLine({station, place}, GSV::LS_DashDotted, colour);
         }
-        drawing.AddSymbol(place, GSV::SYM_Target, target->GetPointId());
+        // The job labels its own points.
+        const bool isInJob = !ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), target->GetPointId()).IsNull();
+        drawing.AddSymbol(place, GSV::SYM_Target, isInJob ? StringC() : target->GetPointId());
     }
     for (const GSV::CoordPntC& station : stations) {
         drawing.AddSymbol(station, GSV::SYM_Station);

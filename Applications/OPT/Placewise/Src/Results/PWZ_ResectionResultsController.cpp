@@ -56,6 +56,7 @@ void ResectionResultsController::OnInitController()
 
 void ResectionResultsController::UpdateKeys()
 {
+    m_bStored = false;
     if (GetAppModel()->GetResection()->Results()->IsPositionValid()) {
         SetKey(F1, StringC(0, HT_KeySet));
     } else {
@@ -127,8 +128,11 @@ void ResectionResultsController::OnF1Pressed()
         }
         model.SetApplyComputedHeight(false);
     }
-    model.PrepareComputedSetup();
-    if (!model.Store()) {
+    if (!m_bStored) {
+        model.PrepareComputedSetup();
+        m_bStored = model.Store();
+    }
+    if (!m_bStored) {
         ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
         return;
     }

@@ -26,6 +26,7 @@ private:
     void ShowResultMessages() const;
     void ShowQualityMessages() const;
 
+    bool m_bStored = false;                 ///< this result, and the instrument has not taken it yet
     StationPage* m_pStationPage = nullptr;  ///< held by the tabs
 };
 

@@ -30,4 +30,9 @@ MeasureDataPage::MeasureDataPage(AppModel* model)
     VERIFY(SetModel(model));
 }
 
+void MeasureDataPage::SetHint(const StringC& text)
+{
+    GetDialog(1)->SetText(text);
+}
+
 }  // namespace PWZ

@@ -10,6 +10,9 @@ class AppModel;
 class MeasureDataPage : public GUI::GControllerC {
 public:
     explicit MeasureDataPage(AppModel* model);
+
+    /// What the user is to do now; empty for nothing special.
+    void SetHint(const StringC& text);
 };
 
 }  // namespace PWZ

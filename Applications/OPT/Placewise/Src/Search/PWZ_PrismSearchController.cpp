@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "GMAT_Constants.h"
 #include "GUI_Dialog.h"
+#include "GUI_Format.h"
 #include "MAT_Angle.h"
 #include "PWZ_Texts.h"
 #include "TPI_Sensor.h"
@@ -22,12 +23,14 @@ std::optional<TelescopeAngles> GetTelescopeAngles()
     return TelescopeAngles{angles.GetHz(), angles.GetV()};
 }
 
-PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, int searchKind)
+PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, int searchKind, int measured)
     : PrismSearchControllerC(searchKind, 0, 1),
       m_procedure(procedure),
       m_angleObserver([this](int handle, int) { OnMeasUpdated(handle); })
 {
-    AddDialog(1, new GUI::DialogC(StringC(0, HT_PrismSearch)), true);
+    auto* const dialog = new GUI::DialogC(StringC(0, HT_PrismSearch));
+    dialog->SetText(GUI::FormatText(APP_ID, I_PWZ_SEARCHING, measured));
+    AddDialog(1, dialog, true);
     SetKey(SHIFT_F1, StringC());  // the application's settings would cover the search
 }
 

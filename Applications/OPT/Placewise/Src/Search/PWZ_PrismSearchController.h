@@ -12,7 +12,8 @@ std::optional<TelescopeAngles> GetTelescopeAngles();
 /// One run round the horizon, which the procedure keeps account of.
 class PrismSearchController : public TBL::PrismSearchControllerC {
 public:
-    PrismSearchController(PrismSearchProcedure& procedure, int searchKind);
+    /// @param measured prisms, to be shown
+    PrismSearchController(PrismSearchProcedure& procedure, int searchKind, int measured);
 
     void OnInitController() override;
     void OnControllerClosed(int exitCode) override;

@@ -61,7 +61,8 @@ AppModel* SurveyController::GetAppModel() const
 
 void SurveyController::OnInitController()
 {
-    VERIFY(AddPage(new MeasureDataPage(GetAppModel()), StringC(0, HT_SurveyTab)));
+    m_pDataPage = new MeasureDataPage(GetAppModel());
+    VERIFY(AddPage(m_pDataPage, StringC(0, HT_SurveyTab)));
     m_pMap = new ResectionMapController(ResectionMapController::MM_Survey);
     VERIFY(m_pMap->SetModel(GetAppModel()));
     VERIFY(AddPage(m_pMap, StringC(0, HT_MapPage)));
@@ -169,7 +170,8 @@ void SurveyController::FindNextTarget()
         return;
     }
     StopMeasurement();
-    VERIFY(AddController(CTL_PrismSearch, new PrismSearchController(m_procedure, TBL::PrismSearchC::SK_GW360Degree)));
+    VERIFY(AddController(CTL_PrismSearch, new PrismSearchController(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
+                                                                    GetAppModel()->GetReflectorCount())));
     VERIFY(SetActiveController(CTL_PrismSearch, true));
 }
 
@@ -227,7 +229,9 @@ void SurveyController::OnSearchControllerClosed()
         API::Log(CHANNEL, 4, "New prism found.");
         if (GetAppModel()->GetUseSameReflectorData()) {
             Measure();
-        }  // else the user first says which reflector it is
+        } else {
+            m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_CONFIRM_REFLECTOR, StringC(0, HT_MeasureOptic)));
+        }
     } else {
         OnSearchComplete();
     }
@@ -378,6 +382,7 @@ bool SurveyController::CheckStartFace()
 void SurveyController::Measure()
 {
     m_bAlreadyMeasured = false;
+    m_pDataPage->SetHint({});
     const bool turnsByHand =
         GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
     if (!turnsByHand) {

@@ -10,6 +10,7 @@
 namespace PWZ {
 
 class AppModel;
+class MeasureDataPage;
 class ResectionMapController;
 
 /// Finds and measures the prisms, by itself or where the user aims, and computes the station from them.
@@ -72,9 +73,10 @@ private:
     void ShowSamePlaces() const;
 
     PrismSearchProcedure m_procedure;
-    ResectionMapController* m_pMap = nullptr;  ///< held by its page
-    DbImageCollection m_newImages;             ///< of the prism that is being measured
-    int m_iPendingMessage = 0;                 ///< for when the telescope has turned; 0 for none
+    MeasureDataPage* m_pDataPage = nullptr;  ///< held by the tabs, as the map
+    ResectionMapController* m_pMap = nullptr;
+    DbImageCollection m_newImages;  ///< of the prism that is being measured
+    int m_iPendingMessage = 0;      ///< for when the telescope has turned; 0 for none
     bool m_bSkipPending = false;
     bool m_bAlreadyMeasured = false;
     bool m_bManualMode = false;

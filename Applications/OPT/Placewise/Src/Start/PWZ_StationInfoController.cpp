@@ -6,6 +6,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_JobComboBox.h"
+#include "ABL_JobHelper.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -148,28 +149,24 @@ bool StationInfoController::ApplyControlJob()
 {
     constexpr unsigned number = 8002;
 
-    const ODM::DbDatabaseC* const measurementJob = ABL::GetMeasurementJob();
-    const ODM::DbDatabaseInfoC* const chosen = m_pclJob->GetJobComboBox()->GetSelectedDbInfo();
-    if (chosen == nullptr) {  // the known points are those of the measurement job
+    ABL::JobComboBoxC& jobs = *m_pclJob->GetJobComboBox();
+    if (jobs.GetSelectedDbInfo() == nullptr) {  // the known points are those of the measurement job
         ABL::AppSystemInfoC::Instance()->ActivateJob(nullptr, ABL::AppSystemInfoC::eNone,
                                                      ABL::AppSystemInfoC::JM_DataJob);
         return true;
     }
-    const StringC name = chosen->GetJobName();
-    if (!m_pclJob->GetJobComboBox()->ApplySelection()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, GUI::FormatText(0, HT_JobNotOpened, name),
-                            GUI::MessageDialogC::MBR_Ok);
+    const auto refuse = [](const StringC& text) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
         return false;
+    };
+    const StringC name = jobs.GetSelectedDbInfo()->GetJobName();
+    ABL::JobHelperC helper;
+    const ODM::DbDatabaseC* const chosen = helper.Open(jobs.GetSelectedDbInfo(), jobs.GetSelectedDevice());
+    const ODM::DbDatabaseC* const measurementJob = ABL::GetMeasurementJob();
+    if (chosen != nullptr && measurementJob != nullptr && !IsSameGrid(*chosen, *measurementJob)) {
+        return refuse(GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()));
     }
-    const ODM::DbDatabaseC* const controlJob =
-        ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
-    if (controlJob == nullptr || measurementJob == nullptr || IsSameGrid(*controlJob, *measurementJob)) {
-        return true;
-    }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
-                        GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()),
-                        GUI::MessageDialogC::MBR_Ok);
-    return false;
+    return (chosen != nullptr && jobs.ApplySelection()) || refuse(GUI::FormatText(0, HT_JobNotOpened, name));
 }
 
 void StationInfoController::OnF1Pressed()
