@@ -38,16 +38,16 @@ void BackupLog::Begin(const StringC& path)
 void BackupLog::Continue(const StringC& path)
 {
     Open(path, "ab");
-    Append("");
+    Append("", false);
 }
 
-bool BackupLog::Write(const std::string& bytes)
+bool BackupLog::Write(const std::string& bytes, bool survivesPowerCut)
 {
     return std::fwrite(bytes.data(), 1, bytes.size(), m_pFile.get()) == bytes.size() &&
-           fdatasync(fileno(m_pFile.get())) == 0;
+           (!survivesPowerCut || fdatasync(fileno(m_pFile.get())) == 0);
 }
 
-bool BackupLog::Append(std::string line)
+bool BackupLog::Append(std::string line, bool survivesPowerCut)
 {
     if (!IsOpen()) {
         Open(StringC(m_strPath), "ab");
@@ -56,7 +56,7 @@ bool BackupLog::Append(std::string line)
         return false;
     }
     line = line.substr(0, line.find('\r')) + "\r\n";
-    if (!Write(line)) {
+    if (!Write(line, survivesPowerCut)) {
         API::Log(LOG, 6, "Can't write to the log of sent messages %S", m_strPath);
         std::clearerr(m_pFile.get());
         if (ftruncate(fileno(m_pFile.get()), m_iPosition) != 0 || fseeko(m_pFile.get(), m_iPosition, SEEK_SET) != 0) {

@@ -9,7 +9,7 @@
 
 namespace FWT {
 
-/// A file of the lines that went to the office. Each is on the medium before it goes out, so that a restart loses none.
+/// A file of the lines that went to the office.
 class BackupLog {
 public:
     void Begin(const StringC& path);     ///< empty; an empty path closes
@@ -19,14 +19,14 @@ public:
     const StringC& GetPath() const { return m_strPath; }
     long long GetPosition() const { return m_iPosition; }  ///< behind the last line
 
-    bool Append(std::string line);
+    bool Append(std::string line, bool survivesPowerCut);
 
     /// The lines from a position on, without their ends. Nothing when there is no such file.
     static std::vector<std::string> Read(const StringC& path, long long position);
 
 private:
     void Open(const StringC& path, const char* mode);
-    bool Write(const std::string& bytes);
+    bool Write(const std::string& bytes, bool survivesPowerCut);
 
     StringC m_strPath;
     std::unique_ptr<FILE, int (*)(FILE*)> m_pFile{nullptr, std::fclose};

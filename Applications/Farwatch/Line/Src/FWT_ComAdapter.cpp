@@ -39,6 +39,7 @@ struct ComAdapter::Data {
     bool Sync = false;
     SyncComHandler SyncHandler{[this](const Message& message) { return Write(message); }};
     BackupLog Log;
+    bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
     std::set<std::pair<int, bool>> Open;  ///< id and kind of the requests that are being served
     StationState State;
@@ -149,12 +150,14 @@ void ComAdapter::SetBackup(const StringC& path)
     }
     m_apData->Log.Begin(path);
     Guard().SetBackupPath(path);
+    Guard().SetLastMessage(0);  // also when a run of the same second had the same one
 }
 
 void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
 {
     API::Log(LOG, 4, ">>>> SENDING BACKUP FILE file %S", Guard().GetBackupPath());
     m_apData->Log.Continue(Guard().GetBackupPath());
+    m_apData->HasNewResult = true;
     m_apData->SyncHandler.Reset();
     for (const Message& message : lost) {
         m_apData->SyncHandler.Send(message);
@@ -169,7 +172,9 @@ bool ComAdapter::Send(const Message& message)
         return data.Write(message);
     }
     if (!data.Log.GetPath().IsEmpty()) {
-        data.Log.Append(message.GetAscii());
+        const bool isResult = message.GetId() == Message::MSG_PositionMeasured;  // the others are never sent again
+        data.Log.Append(message.GetAscii(), isResult);
+        data.HasNewResult = data.HasNewResult || isResult;
     }
     data.SyncHandler.Send(message);
     return true;
@@ -286,7 +291,7 @@ void ComAdapter::Data::ProcessPending(Message& message)
         return;
     }
     API::Log(LOG, 3, " ServerUnLocked");
-    if (Log.IsOpen()) {
+    if (Log.IsOpen() && std::exchange(HasNewResult, false)) {
         if (Log.GetPosition() > mostBytes) {
             Log.Begin(StringC(Log.GetPath()));
         }
