@@ -298,7 +298,7 @@ void MeasController::OnF1Pressed()
         Pause();
         if (IsStopConfirmed()) {
             Stop();
-        } else if (m_state == S_Paused) {
+        } else if (m_state == S_Paused && IsActive()) {  // a station setup may have come in between
             Resume();
         }
     } else if (TBL::CheckInstrument(true)) {
