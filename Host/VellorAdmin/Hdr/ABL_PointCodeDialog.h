@@ -45,6 +45,7 @@ protected:
     /// Where attributes depend on each other: asked for every line in order, whenever a value or the code has changed.
     /// May narrow the choices; false hides the line, and then it has no value.
     virtual bool AdaptAttribute(CodeAttributeLineC&) { return true; }
+    virtual void OnCodeChanged() {}  ///< the lines are those of the new code
 
     const std::vector<CodeAttributeLineC*>& GetAttributeLines() const { return m_attributeLines; }
 

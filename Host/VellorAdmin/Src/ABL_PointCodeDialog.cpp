@@ -76,10 +76,9 @@ void PointCodeDialogC::RebuildAttributeLines()
     try {
         ODM::DbDatabaseC* job = m_point.IsNull() ? GetMeasurementJob() : m_point.GetDatabase();
         const auto code = ODM::DbCodeDescriptorC::Find(job, GetCode());
-        if (code.IsNull()) {
-            return;
-        }
-        for (const auto& attribute : code->GetAttributeDescriptors()) {
+        const auto attributes =
+            code.IsNull() ? std::vector<ODM::DbCodeAttributeDescriptorRefC>() : code->GetAttributeDescriptors();
+        for (const auto& attribute : attributes) {
             auto* line = new CodeAttributeLineC(attribute, GetPresentValue(attribute));
             m_attributeLines.push_back(line);
             AddCtrl(line, static_cast<int>(m_attributeLines.size()));
@@ -93,6 +92,7 @@ void PointCodeDialogC::RebuildAttributeLines()
     if (!m_attributeLines.empty()) {
         VERIFY(Group(m_attributeLines.front(), m_attributeLines.back()));
     }
+    OnCodeChanged();
 }
 
 ODM::DbVariantC PointCodeDialogC::GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const

@@ -6,16 +6,22 @@
 
 namespace ODM {
 
-/// Points with exactly this annotation; index 0 to 3. Index 2 finds an item id at once.
+/// Points with exactly this annotation, or with one that ends like this; index 0 to 3. Index 2 finds an item id at once.
 class VELLOR_EXPORT DbTechPointAnnotationFilterC : public DbFilterC {
 public:
-    DbTechPointAnnotationFilterC(int index, const StringC& text) : m_iIndex(index), m_strText(text) {}
+    enum MatchT { AM_Whole, AM_End };
+
+    DbTechPointAnnotationFilterC(int index, const StringC& text, MatchT match = AM_Whole)
+        : m_iIndex(index), m_strText(text), m_eMatch(match)
+    {
+    }
 
     void Restrict(DbQueryC& query) const override;
 
 private:
     int m_iIndex;
     StringC m_strText;
+    MatchT m_eMatch;
 };
 
 }  // namespace ODM

@@ -39,6 +39,17 @@ public:
     /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
     using VisitorT = std::function<void(unsigned id, const StringC& pointId, const SDI::PositionC& position)>;
     static void ForEach(DbDatabaseC* job, const VisitorT& visit);
+
+    struct ListedT {
+        unsigned m_uId;
+        StringC m_strPointId;
+        int m_iClass;
+        double m_dTime;
+        StringC m_strCode;         ///< empty without one
+        StringC m_strAnnotation3;  ///< where item ids are kept
+    };
+    /// The same for lists, with points of these classes alone, in the order of storing.
+    static void ForEachListed(DbDatabaseC* job, unsigned classes, const std::function<void(const ListedT&)>& visit);
     /// Mask of a class of SDI::PositionC; 0 for one that is unset.
     static unsigned GetClassMask(int coordinateClass);
 

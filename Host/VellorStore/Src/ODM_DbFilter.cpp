@@ -130,9 +130,10 @@ void DbTechPointAnnotationFilterC::Restrict(DbQueryC& query) const
 {
     if (query.HasPoint()) {
         // Written out, since the index knows only one key.
-        query.Where(
-            "t.id IN (SELECT object FROM field WHERE key = '_an" + std::to_string(m_iIndex) + "' AND value = ?)",
-            m_strText);
+        const std::string key = "'_an" + std::to_string(m_iIndex) + "'";
+        const std::string text =
+            m_eMatch == AM_Whole ? "value" : "substr(value, -" + std::to_string(m_strText.GetLength()) + ")";
+        query.Where("t.id IN (SELECT object FROM field WHERE key = " + key + " AND " + text + " = ?)", m_strText);
     }
 }
 

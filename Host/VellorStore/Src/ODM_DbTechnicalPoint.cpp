@@ -152,6 +152,23 @@ void DbTechnicalPointC::ForEach(DbDatabaseC* job, const VisitorT& visit)
     }
 }
 
+void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
+                                      const std::function<void(const ListedT&)>& visit)
+{
+    static const std::string sql =
+        "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + std::string(DbQueryC::GetCode()) +
+        "), (SELECT value FROM field WHERE object = t.id AND key = '_an2') "
+        "FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
+    DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));
+    while (points.Step()) {
+        const int coordinateClass = static_cast<int>(points.GetInteger(2));
+        if ((GetClassMask(coordinateClass) & classes) != 0) {
+            visit({points.GetId(0), points.GetText(1), coordinateClass, points.GetReal(3), points.GetText(4),
+                   points.GetText(5)});
+        }
+    }
+}
+
 SDI::PositionC DbTechnicalPointC::GetPosition() const
 {
     return UnpackData<SDI::PositionC>(ReadData(*this));

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "API_Export.h"
-#include "GUI_Controller.h"
+#include "ABL_AnnotationsController.h"
 #include "OBS_Observer.h"
 
 namespace ABL {
@@ -14,8 +13,8 @@ class InventoryModelC;
 class ItemDialogC;
 
 /// Captures the item of a point: its code, the values of the attributes, item id and annotations. Whoever opens it puts
-/// the point into the model's m_refItemTP; or the measured point into m_refBatchBaseTP, and each store makes a new
-/// point there until the user leaves. Closes with EC_KEY_CONT once everything is stored.
+/// the point into the model's m_refItemTP; or a measured point into m_refBatchBaseTP, and each store makes a new point
+/// there until the user leaves. Closes with EC_KEY_CONT once everything is stored.
 class VELLOR_EXPORT ItemControllerC : public GUI::ControllerC {
 public:
     /// @param surveyModel with which the point was measured; null for an item that is edited
@@ -39,18 +38,20 @@ protected:
     virtual ItemDialogC* CreateItemDialog();  ///< called once; the controller owns it
     virtual void OnAnnotation3Changed();      ///< the survey model's, which a scanner or the user sets
 
-    /// The next point id that is free; false when there is none.
-    bool GenerateNextBatchPointId();
-    bool CreateBatchPoint();  ///< m_refItemTP is the new point then
-    bool StoreAnnotations();  ///< inside the caller's transaction
-    void ResetItem();         ///< nothing is known of the next item yet
+    bool StoreItem();  ///< in one transaction with a new point and the annotations; false when it fails, which is told
 
     ItemDialogC* m_pItemDialog = nullptr;  ///< the controller's; null until the first activation
     ABL::SurveyModelC* m_pSurveyModel;
 
 private:
+    void ResetItem();                ///< nothing is known of it yet
+    bool ReadItem();                 ///< false when the job fails or the user gives up
+    bool GenerateNextBatchPointId(); ///< the next one that is free; false when there is none, which is told
+    void StoreAnnotations();
+
     OBS::ObserverC m_annotationObserver;
     StringC m_strLastAnnotation3;
+    ABL::AnnotationsT m_editedAnnotations;
 };
 
 }  // namespace TLY

@@ -1,64 +1,58 @@
 #pragma once
 
-#include "API_Export.h"
-#include "GUI_StandardDialog.h"
-#include "OBS_Observer.h"
+#include "ABL_PointCodeDialog.h"
+#include "GUI_ComboLineCtrl.h"
 #include "TLY_Codelist.h"
-
-#include <memory>
-#include <vector>
-
-namespace GUI {
-class ComboLineCtrlC;
-}
 
 namespace TLY {
 
-class CodeAttributeCombolineC;
 class InventoryModelC;
 
 /// Point id, item id, code, and a line for each attribute that applies.
-class VELLOR_EXPORT ItemDialogC : public GUI::StandardDialogC {
+class VELLOR_EXPORT ItemDialogC : public ABL::PointCodeDialogC {
 public:
-    enum SetValuesT { SV_Last = 1, SV_Default = 2 };
+    enum LineT { LN_ItemId = 102 };
 
     explicit ItemDialogC(InventoryModelC& model);
     ~ItemDialogC() override;
 
-    bool ValidateItem();  ///< false when something is missing or the user thinks better of it; the user knows why
-    /// Code and values into the job, inside the caller's transaction. False: undo it all.
-    bool StoreItem();
+    /// False when something is missing, the user thinks better of it, or the job fails; the user knows why.
+    bool ValidateItem();
+    void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
     void PrepareNextItem();
-    void SetValues(SetValuesT which);
 
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
     virtual void TakeOverFoundItem();
+    /// As if the user had typed it, with all that is known of this item.
+    void EnterItemId(const StringC& id);
 
     void OnInitDialog() override;
     void OnDialogActivated() override;
-    void RefreshControls() override;
     void OnFocusedCtrlChanged(int ctrlId) override;
+    bool IsChanged() const override;
 
 protected:
-    virtual void OnCodeChanged();
-    virtual void OnItemIdChanged();
-    virtual void OnCodeAttributeChanged(unsigned index, int which);
+    virtual void OfferItemId();  ///< the next one, when ids are counted
 
-    CodeAttributeCombolineC* FindCodeAttributeComboline(const StringC& name) const;  ///< null when there is none
+    ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override;
+    bool AdaptAttribute(ABL::CodeAttributeLineC& line) override;
+    ABL::CodeAttributeLineC* FindCodeAttributeComboline(const StringC& name) const;  ///< null when there is none
 
     InventoryModelC& m_model;
-    GUI::ComboLineCtrlC* m_pPointID = nullptr;  ///< the dialog's, as the next two
-    GUI::ComboLineCtrlC* m_pItemID = nullptr;   ///< null when no item ids are in use
-    GUI::ComboLineCtrlC* m_pPointCode = nullptr;
-    /// All attributes of the code in the job's order, also those that do not apply and aren't shown.
-    std::vector<CodeAttributeCombolineC*> m_vecCodeAttributeCombolines;
+    GUI::ComboLineCtrlC* m_pItemId = nullptr;  ///< the dialog's; null when no item ids are in use
 
 private:
-    OBS::ObserverC m_codeObserver;
+    void SetItemId(const StringC& id);
+    void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
+    void TakeOverData(const StringC& code, const StringC& line);
+    void ShowItem(const StringC& code);
+    void FocusFirstInput();
+    bool CheckItemIdOwner();
+
+    GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
+    CodeC m_itemDataDescription;       ///< of an item that was read from the job
+    bool m_bFocusItemId = false;
     OBS::ObserverC m_itemIdObserver;
-    StringC m_strInitialCode;
-    CodeC m_itemDataDescription;  ///< of an item that was read from the job
-    bool m_bItemIdOwnerConfirmed = false;
 };
 
 }  // namespace TLY

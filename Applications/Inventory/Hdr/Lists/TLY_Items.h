@@ -8,11 +8,12 @@ namespace TLY {
 
 class InventoryModelC;
 class ItemsControllerC;
+class ItemsMapControllerC;
 class PointListCtrlC;
 class PointListIteratorC;
 
 /// The points of the job with their items.
-class PointsDialogC : public GUI::TableDialogC {
+class VELLOR_EXPORT PointsDialogC : public GUI::TableDialogC {
 public:
     explicit PointsDialogC(InventoryModelC& model);
     ~PointsDialogC() override;
@@ -20,10 +21,9 @@ public:
     PointListCtrlC* GetListCtrl() const { return m_pListCtrl; }
 
 private:
-    InventoryModelC& m_model;
+    GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer to the list is cleared at its end
     std::unique_ptr<PointListIteratorC> m_pPoints;
     PointListCtrlC* m_pListCtrl;  ///< the dialog's
-    OBS::ObserverC m_listObserver;
 };
 
 /// The page of the points: edits, deletes, finds, filters and exports their items.
@@ -36,6 +36,7 @@ public:
     bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }
     void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnUserEvent(int event, int ctrlId) override;
     void OnF2Pressed() override;
     void OnF3Pressed() override;
     void OnF4Pressed() override;
@@ -50,6 +51,10 @@ protected:
     PointsDialogC* GetPointsDialog() const;
 
     ItemsControllerC* m_pItemsController;  ///< whose page it is
+
+private:
+    void Open(int id, ControllerC* child);
+    void EnableKeys();
 };
 
 /// The items of the job: a list and a map. F1 closes it with EC_KEY_CONT.
@@ -60,7 +65,6 @@ public:
     void RefreshMap();
 
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnTabChange(int entered, int left) override;
     void OnF1Pressed() override;
 
@@ -70,7 +74,7 @@ protected:
     InventoryModelC& GetInventoryModel() const;
 
     PointsControllerC* m_pPointsController = nullptr;  ///< both pages are this controller's
-    GUI::ControllerC* m_pGsvController = nullptr;
+    ItemsMapControllerC* m_pMapController = nullptr;
     OBS::ObserverC m_applicationObserver;
 };
 

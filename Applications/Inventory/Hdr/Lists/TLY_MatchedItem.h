@@ -9,8 +9,7 @@ namespace TLY {
 class VELLOR_EXPORT MatchedItemRowDataC : public GTK::RowDataC {
 public:
     StringC m_strItemId;
-    StringC m_strCode;                  ///< "-----" for none
-    int m_iPointListIndex = 0;          ///< when it was found in the list of points
+    StringC m_strCode;                  ///< empty for none
     ODM::DbTechnicalPointRefC m_refTP;  ///< null for an item of the inventory data file,
     StringC m_strItemData;              ///< which has its line here
 };

@@ -30,8 +30,7 @@ public:
     PointRowDataC* GetPointRowData(int index) const { return GetRowOf<PointRowDataC>(index); }
 
     void AddRowData(std::shared_ptr<PointRowDataC> row);  ///< at its place
-    using RowDataListIteratorC::Delete;
-    bool Delete(int index);  ///< the row, not the point
+    bool Delete() override { return DeleteRow(); }        ///< the row, not the point
 
     bool Search(const StringC& pointId, bool nearest = false) override;
     virtual bool Search(int uniquePointId);
@@ -43,6 +42,11 @@ public:
 
 protected:
     InventoryModelC* m_pInventoryModel = nullptr;
+
+private:
+    void ReadPoints();
+
+    StringC m_strUnique;
 };
 
 class VELLOR_EXPORT PointListCtrlC : public GUI::ListDynCtrlC {
@@ -53,9 +57,6 @@ public:
 
 private:
     enum ColumnT { colPointId = 0, colCode = 1, colItemId = 2, colDate = 3, colTime = 4 };
-
-    PointListIteratorC* m_pPoints;
-    bool m_bShowItemId;
 };
 
 }  // namespace TLY

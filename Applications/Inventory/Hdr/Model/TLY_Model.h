@@ -27,7 +27,6 @@ namespace TLY {
 
 struct CodeRulesErrorC;
 struct CodeRulesT;
-class MatchedItemListIteratorC;
 class PointListIteratorC;
 
 enum TaskT { TK_Survey = 1, TK_Items = 2 };
@@ -80,6 +79,8 @@ public:
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
     StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
+    /// Those whose id ends with this text; the end may reach into the mark before the id.
+    ODM::DbTechnicalPointIteratorC FindItemsByEnd(const StringC& end) const;
 
     ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told
     bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
@@ -162,9 +163,7 @@ public:
     StringC m_strFindItemId;
     MatchedItemRowDataC m_oFoundItem;
 
-    // Each belongs to the dialog that made it, which clears the pointer at its end.
-    PointListIteratorC* m_pPointListIter = nullptr;
-    MatchedItemListIteratorC* m_pMatchedItemListIter = nullptr;
+    PointListIteratorC* m_pPointListIter = nullptr;  ///< belongs to the dialog that made it, which clears it at its end
 
 private:
     virtual bool ValidateCodeMapping() { return true; }

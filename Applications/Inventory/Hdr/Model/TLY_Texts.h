@@ -131,6 +131,7 @@ enum TextT : int {
     TX_MasterMark = 132,
     M_NoMaster = 133,
     M_Prefixed = 134,
+    M_SensorMissing = 135,
 };
 
 }  // namespace TLY

@@ -25,13 +25,13 @@ public:
     void OfferMergedFile();  ///< the inventory data files anew; a merged file that is to be used is selected
 
     void OnInitDialog() override;
-    void RefreshControls() override;
     void UpdateData() override;
 
 private:
+    void EnableItemIds();
+
     InventoryModelC& m_model;
-    GUI::ComboLineCtrlC* m_pCodelist = nullptr;  ///< the dialog's, as all here
-    GTK::GtkFileComboLineC* m_pCodeRulesFileCombo = nullptr;
+    GTK::GtkFileComboLineC* m_pCodeRulesFileCombo = nullptr;  ///< the dialog's, as all here
     GUI::CheckBoxCtrlC* m_pUseItemIdCtrl = nullptr;
     GTK::GtkFileComboLineC* m_pInventoryDataFileCombo = nullptr;
     GUI::ComboLineCtrlC* m_pItemIdIncrementCtrl = nullptr;
@@ -43,7 +43,6 @@ class VELLOR_EXPORT CodeDataControllerC : public GUI::ControllerC {
 public:
     explicit CodeDataControllerC(InventoryModelC* model);
 
-    void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
     void OnF5Pressed() override;

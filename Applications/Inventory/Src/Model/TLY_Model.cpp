@@ -83,7 +83,6 @@ InventoryModelC::InventoryModelC(int applicationId)
 InventoryModelC::~InventoryModelC()
 {
     VERIFY(m_pPointListIter == nullptr);
-    VERIFY(m_pMatchedItemListIter == nullptr);
 }
 
 bool InventoryModelC::ValidateCodelist() const
@@ -186,6 +185,13 @@ ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const
     }
     const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, GetAnnotation(itemId));
     return QueryItems(GetJob(), &annotation).Get();
+}
+
+ODM::DbTechnicalPointIteratorC InventoryModelC::FindItemsByEnd(const StringC& end) const
+{
+    const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, end,
+                                                       ODM::DbTechPointAnnotationFilterC::AM_End);
+    return QueryItems(GetJob(), &annotation);
 }
 
 StringC InventoryModelC::GetLastItemId() const

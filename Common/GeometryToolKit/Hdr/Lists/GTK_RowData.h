@@ -71,12 +71,11 @@ protected:
     }
 
     bool DeleteRow();  ///< the current one; its neighbour becomes current
+    bool Select(int position);
 
     std::vector<std::shared_ptr<RowDataC>> m_vecRowData;
 
 private:
-    bool Select(int position);
-
     int m_iPosition = 0;
 };
 

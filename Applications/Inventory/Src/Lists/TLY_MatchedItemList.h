@@ -8,12 +8,17 @@ namespace TLY {
 /// What a search has found, by item id.
 class MatchedItemListIteratorC : public GTK::RowDataListIteratorC {
 public:
-    void AddRowData(std::shared_ptr<MatchedItemRowDataC> item);  ///< at its place
+    explicit MatchedItemListIteratorC(const std::vector<MatchedItemRowDataC>& items);
+
     const MatchedItemRowDataC* GetMatchedItem() const { return GetRowOf<MatchedItemRowDataC>(); }
 
     void Refresh(bool) override {}  ///< holds what was found
     bool Search(const StringC& text, bool nearest = false) override;
     const StringC& GetElementStr() override;
+    const StringC& GetUniqueStr() override;  ///< an id may stand twice
+
+private:
+    StringC m_strUnique;
 };
 
 class MatchedItemListCtrlC : public GUI::ListDynCtrlC {
@@ -24,8 +29,6 @@ public:
 
 private:
     enum ColumnT { colItemId = 0, colCode = 1 };
-
-    MatchedItemListIteratorC* m_pItems;
 };
 
 }  // namespace TLY

@@ -1,0 +1,258 @@
+#include "TLY_Item.h"
+
+#include "ABL_IdGenerator.h"
+#include "ABL_PointCode.h"
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_BusyIndicator.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_StoreWhole.h"
+#include "RSC_VoicePromptManager.h"
+#include "TLY_AskJob.h"
+#include "TLY_FindItem.h"
+#include "TLY_ItemDialog.h"
+#include "TLY_Message.h"
+#include "TLY_Model.h"
+#include "TLY_SamePlace.h"
+
+namespace TLY {
+namespace {
+
+constexpr int ITEM_ID_ANNOTATION = 2;
+
+void TellPointStored(const StringC& pointId)
+{
+    GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, pointId));
+    auto* voice = RSC::VoicePromptManagerC::getInstance();
+    if (voice->IsEnabled()) {
+        voice->playSound(RSC::VoicePromptManagerC::VP_PointStored);
+    } else {
+        RSC::PlaySystemSound(L"POINT_STORED");
+    }
+}
+
+}  // namespace
+
+ItemControllerC::ItemControllerC(InventoryModelC* model, ABL::SurveyModelC* surveyModel)
+    : m_pSurveyModel(surveyModel), m_annotationObserver([this](int, int) { OnAnnotation3Changed(); })
+{
+    SetModel(model);
+    SetKey(F1, StringC(0, HT_Store));
+    SetKey(F3, StringC(0, HT_Notes));
+    SetKey(F4, StringC(0, HT_Last));
+    SetKey(F5, StringC(0, HT_Default));
+    if (surveyModel != nullptr) {
+        m_annotationObserver.Attach(surveyModel->GetSubject());
+    }
+}
+
+InventoryModelC& ItemControllerC::GetInventoryModel() const
+{
+    return static_cast<InventoryModelC&>(*GetModel());
+}
+
+ItemDialogC* ItemControllerC::CreateItemDialog()
+{
+    return new ItemDialogC(GetInventoryModel());
+}
+
+void ItemControllerC::OnControllerActivated()
+{
+    if (IsReturning()) {
+        return;
+    }
+    InventoryModelC& model = GetInventoryModel();
+    const bool isBatch = !model.m_refBatchBaseTP.IsNull();
+    if (!VERIFY(isBatch || !model.m_refItemTP.IsNull())) {
+        Close(EC_KEY_ESC);
+        return;
+    }
+    ResetItem();
+    if (!(isBatch ? GenerateNextBatchPointId() : ReadItem())) {
+        Close(EC_KEY_ESC);
+        return;
+    }
+    m_pItemDialog = CreateItemDialog();
+    m_pItemDialog->SetKey(F2, StringC(TEXTS, TX_Find));
+    m_pItemDialog->ShowKey(F2, false);  // it goes with the item id
+    VERIFY(AddDialog(DLG_Item, m_pItemDialog, true));
+}
+
+void ItemControllerC::ResetItem()
+{
+    InventoryModelC& model = GetInventoryModel();
+    if (!model.m_bItemIdTakenOver) {
+        model.m_strItemID = StringC();
+    }
+    for (StringC* annotation : {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3,
+                                &model.m_strAnnotation4, &model.m_strItemData}) {
+        *annotation = StringC();
+    }
+    model.m_bAnnotationsChanged = false;
+    model.m_bIgnoreStoredValues = false;
+    model.m_pItemDataDescription = nullptr;
+    model.m_refItemCodeInstance = {};
+    model.m_refItemIdOwnerTP = {};
+    m_strLastAnnotation3 = StringC();
+}
+
+bool ItemControllerC::ReadItem()
+{
+    InventoryModelC& model = GetInventoryModel();
+    const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
+        if (model.m_eTask == TK_Survey) {
+            model.m_refItemTP = MoveItemToCountingRecord(model.m_refItemTP);
+        }
+        const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
+        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
+            point.GetPointAnnotation(static_cast<int>(i), *model.m_annotations[i]);
+        }
+        model.m_strItemID = InventoryModelC::GetItemId(model.m_strAnnotation3);
+        model.m_refItemCodeInstance = ABL::GetPointCode(model.m_refItemTP);
+        if (!model.m_refItemCodeInstance.IsNull()) {
+            const CodeC* rules = model.GetCodelist()->FindCode(model.m_refItemCodeInstance->GetCode()->GetName());
+            model.m_bIgnoreStoredValues =
+                rules != nullptr && !model.ValidateCodeAttributeValues(model.m_refItemCodeInstance, rules);
+        }
+    });
+    return isRead && (!model.m_bIgnoreStoredValues || GUI::Ask(8418, StringC(TEXTS, M_StoredValuesUnfit)));
+}
+
+bool ItemControllerC::GenerateNextBatchPointId()
+{
+    InventoryModelC& model = GetInventoryModel();
+    return AskJob([&model] {
+        StringC& id = model.m_strBatchPointId;
+        while (id.IsEmpty() || !ODM::DbAbstractPointC::Find(model.GetJob(), id).IsNull()) {
+            const StringC next = model.m_pBatchPointIdGenerator->GetNext(id);
+            if (next.IsEmpty() || next == id) {
+                Tell(8450, M_NoPointIdLeft);
+                return false;
+            }
+            id = next;
+        }
+        return true;
+    });
+}
+
+void ItemControllerC::OnF1Pressed()
+{
+    if (!m_pItemDialog->ValidateItem() || !StoreItem()) {
+        return;
+    }
+    InventoryModelC& model = GetInventoryModel();
+    if (model.m_eTask == TK_Survey && model.m_eItemIdIncrement != II_None && !model.m_strItemID.IsEmpty()) {
+        model.UpdateItemIdGenerator();
+    }
+    if (!model.m_refItemIdOwnerTP.IsNull()) {
+        model.ResetRowDataDescription(model.m_refItemIdOwnerTP.GetUniqueId());
+    }
+    if (model.m_refBatchBaseTP.IsNull()) {
+        Close(EC_KEY_CONT);
+        return;
+    }
+    TellPointStored(model.m_strBatchPointId);
+    model.m_refItemTP = {};
+    ResetItem();
+    if (GenerateNextBatchPointId()) {
+        m_pItemDialog->PrepareNextItem();
+    } else {
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool ItemControllerC::StoreItem()
+{
+    InventoryModelC& model = GetInventoryModel();
+    const GUI::BusyIndicatorC busy;
+    const bool isBatch = !model.m_refBatchBaseTP.IsNull();
+    const bool isStored = ODM::StoreWhole(model.GetJob(), "item", [&] {
+        if (isBatch) {
+            model.m_refItemTP = StorePointAt(model.m_refBatchBaseTP, model.m_strBatchPointId);
+            m_pItemDialog->SetPoint(model.m_refItemTP);
+        }
+        m_pItemDialog->StoreItem();
+        if (model.m_bAnnotationsChanged) {
+            StoreAnnotations();
+        }
+    });
+    if (!isStored && isBatch) {
+        model.m_refItemTP = {};  // its point was undone as well
+        m_pItemDialog->SetPoint({});
+    }
+    return isStored;
+}
+
+void ItemControllerC::StoreAnnotations()
+{
+    const InventoryModelC& model = GetInventoryModel();
+    ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
+    for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
+        point.SetPointAnnotation(static_cast<int>(i), model.m_annotations[i]->c_str());
+    }
+}
+
+void ItemControllerC::OnF2Pressed()
+{
+    GetInventoryModel().m_eFindItemMode = FIM_DatabaseAndFile;
+    AddController(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+    VERIFY(SetActiveController(CTL_FindItem, true));
+}
+
+void ItemControllerC::OnF3Pressed()
+{
+    const InventoryModelC& model = GetInventoryModel();
+    std::ranges::transform(model.m_annotations, m_editedAnnotations.begin(), [](const StringC* text) { return *text; });
+    const unsigned fixed = model.m_bUseItemId ? 1U << ITEM_ID_ANNOTATION : 0U;
+    AddController(CTL_Annotations, new ABL::AnnotationsControllerC(m_editedAnnotations, fixed));
+    VERIFY(SetActiveController(CTL_Annotations, true));
+}
+
+void ItemControllerC::OnF4Pressed()
+{
+    m_pItemDialog->FillLastValues();
+}
+
+void ItemControllerC::OnF5Pressed()
+{
+    m_pItemDialog->FillDefaultValues();
+}
+
+void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    InventoryModelC& model = GetInventoryModel();
+    if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
+        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
+            *model.m_annotations[i] = m_editedAnnotations[i];
+        }
+        model.m_bAnnotationsChanged = true;
+    } else if (id == CTL_FindItem && exitCode == EC_KEY_CONT) {
+        m_pItemDialog->TakeOverFoundItem();
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+void ItemControllerC::OnAnnotation3Changed()
+{
+    const StringC annotation = m_pSurveyModel->GetAnnotation(ITEM_ID_ANNOTATION);
+    if (m_pItemDialog != nullptr && annotation != m_strLastAnnotation3) {
+        m_strLastAnnotation3 = annotation;
+        m_pItemDialog->TakeItemIdFromAnnotation3(annotation);
+    }
+}
+
+void ItemControllerC::OnControllerClosed(int exitCode)
+{
+    InventoryModelC& model = GetInventoryModel();
+    if (m_pSurveyModel != nullptr) {
+        m_annotationObserver.Detach();
+        m_pSurveyModel->SetAnnotation(ITEM_ID_ANNOTATION, StringC());  // the next point is another item
+    }
+    if (exitCode == EC_KEY_ESC && model.m_eTask == TK_Survey) {
+        model.ResetItemIdGenerator();
+    }
+    ControllerC::OnControllerClosed(exitCode);
+}
+
+}  // namespace TLY

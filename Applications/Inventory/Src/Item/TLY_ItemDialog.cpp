@@ -1,0 +1,321 @@
+#include "TLY_ItemDialog.h"
+
+#include "ABL_CodeAttributeLine.h"
+#include "ABL_PointCode.h"
+#include "API_Assert.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_EditStringCtrl.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "TLY_AskJob.h"
+#include "TLY_ItemData.h"
+#include "TLY_JobCode.h"
+#include "TLY_Message.h"
+#include "TLY_Model.h"
+
+#include <algorithm>
+
+namespace TLY {
+
+ItemDialogC::ItemDialogC(InventoryModelC& model)
+    : PointCodeDialogC(StringC(TEXTS, model.m_refBatchBaseTP.IsNull() ? TX_Item : TX_ItemSamePlace), model.m_refItemTP,
+                       model.m_strLastCode),
+      m_model(model),
+      m_itemIdObserver([this](int event, int) {
+          if (event == GUI::EV_Entered) {
+              EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
+          }
+      })
+{
+    constexpr int helpId = 5;
+    SetHelpId(helpId, TEXTS);
+    m_modelHolder.SetModel(&model);
+    if (!model.m_refBatchBaseTP.IsNull()) {
+        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
+    }
+    if (model.m_bUseItemId) {
+        m_pItemId = new GUI::ComboLineCtrlC(LN_ItemId, StringC(TEXTS, TX_ItemId), GUI::IC_String);
+        m_pItemId->GetStringInputCtrl()->SetCharsCountMax(TLY_MAX_ITEM_ID_SIZE);
+        m_pItemId->SetEmptyAllowed(true);
+        m_pItemId->SetText(model.m_strItemID);
+        if (model.m_eTask == TK_Survey && std::exchange(model.m_bItemIdTakenOver, false)) {
+            m_pItemId->SetCtrlState(GUI::CS_FocusUnable);
+        }
+        InsertBeforeCtrl(GetCtrl(LN_Code), m_pItemId);
+        VERIFY(Group(LN_PointId, LN_ItemId));
+        m_itemIdObserver.Attach(m_pItemId->GetSubject());
+    }
+}
+
+ItemDialogC::~ItemDialogC()
+{
+    if (m_model.m_pItemDataDescription == &m_itemDataDescription) {
+        m_model.m_pItemDataDescription = nullptr;
+    }
+}
+
+void ItemDialogC::OnInitDialog()
+{
+    PointCodeDialogC::OnInitDialog();
+    if (m_model.m_eTask == TK_Items && ABL::GetPointCode(GetPoint()).IsNull()) {
+        ShowCode(StringC());  // the last code is an offer for new items
+    }
+    OfferItemId();
+    m_bFocusItemId = true;
+}
+
+void ItemDialogC::OnDialogActivated()
+{
+    PointCodeDialogC::OnDialogActivated();
+    if (std::exchange(m_bFocusItemId, false)) {
+        FocusFirstInput();
+    }
+}
+
+/// What the user has to give next.
+void ItemDialogC::FocusFirstInput()
+{
+    if (m_pItemId != nullptr && m_pItemId->AcceptsFocus() && m_model.m_strItemID.IsEmpty()) {
+        m_pItemId->SetFocus();
+    } else if (GetCode().IsEmpty()) {
+        GetCtrl(LN_Code)->SetFocus();
+    } else {
+        FocusFirstAttribute();
+    }
+}
+
+void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
+{
+    ShowKey(F2, ctrlId == LN_ItemId);
+    RefreshKeys();
+    PointCodeDialogC::OnFocusedCtrlChanged(ctrlId);
+}
+
+void ItemDialogC::OfferItemId()
+{
+    if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_strItemID.IsEmpty()) {
+        return;
+    }
+    if (const StringC id = m_model.GenerateItemId(); !id.IsEmpty()) {
+        EnterItemId(id);
+    }
+}
+
+void ItemDialogC::SetItemId(const StringC& id)
+{
+    m_model.m_strItemID = id;
+    m_model.m_strAnnotation3 = InventoryModelC::GetAnnotation(id);
+    m_model.m_bAnnotationsChanged = true;
+    m_model.m_strItemData = StringC();
+    m_model.m_pItemDataDescription = nullptr;
+    if (m_pItemId != nullptr) {
+        m_pItemId->SetText(id);
+    }
+}
+
+void ItemDialogC::EnterItemId(const StringC& id)
+{
+    const bool wasKnown = !m_model.m_strItemData.IsEmpty();
+    SetItemId(id);
+    const GUI::BusyIndicatorC busy;
+    if (const auto point = m_model.GetItem(id); !point.IsNull()) {
+        TakeOverPoint(point);
+        return;
+    }
+    const StringC found = m_model.GetInventoryCodeAndItemData(id);
+    if (const int comma = found.Find(L","); comma >= 0) {
+        TakeOverData(found.Left(comma), found.Mid(comma + 1));
+    } else if (wasKnown) {
+        ShowItem(GetCode());  // without the values of the item that was found before
+    }
+}
+
+void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)
+{
+    const StringC id = InventoryModelC::GetItemId(annotation);
+    if (m_pItemId != nullptr && !id.IsEmpty()) {
+        EnterItemId(id);
+    }
+}
+
+void ItemDialogC::TakeOverFoundItem()
+{
+    const MatchedItemRowDataC found = m_model.m_oFoundItem;
+    if (found.m_strItemId.IsEmpty()) {
+        return;
+    }
+    SetItemId(found.m_strItemId);
+    if (found.m_refTP.IsNull()) {
+        TakeOverData(found.m_strCode, found.m_strItemData);
+    } else {
+        TakeOverPoint(found.m_refTP);
+    }
+}
+
+void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
+{
+    ShowItem(AskJob([&]() -> StringC {
+        const auto instance = ABL::GetPointCode(point);
+        if (instance.IsNull()) {
+            return {};
+        }
+        const auto descriptor = instance->GetCode();
+        const CodeC* rules = m_model.GetCodelist()->FindCode(descriptor->GetName());
+        if (rules != nullptr && !m_model.ValidateCodeAttributeValues(instance, rules)) {
+            Tell(8440, M_FoundValuesUnfit, m_model.m_strItemID);
+            return descriptor->GetName();
+        }
+        m_itemDataDescription = CodeC(descriptor->GetName());
+        for (const JobAttributeT& attribute : ReadJobAttributes(descriptor)) {
+            m_itemDataDescription.AddAttribute(AttributeC(attribute.m_strName, attribute.m_eType));
+        }
+        std::vector<StringC> values(m_itemDataDescription.GetAttributes().size());
+        for (const auto& value : instance->GetAttributeInstances()) {
+            const auto place = std::ranges::find(m_itemDataDescription.GetAttributes(),
+                                                 value->GetDescriptor().GetName(), &AttributeC::GetName);
+            if (place != m_itemDataDescription.GetAttributes().end() && !value->GetValue().IsNull()) {
+                values[static_cast<std::size_t>(place - m_itemDataDescription.GetAttributes().begin())] =
+                    InventoryModelC::GetVariantString(value->GetValue());
+            }
+        }
+        m_model.m_pItemDataDescription = &m_itemDataDescription;
+        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, values);
+        return descriptor->GetName();
+    }));
+}
+
+void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
+{
+    const CodelistC* codes = m_model.GetInventoryDataCodelist();
+    m_model.m_pItemDataDescription = codes != nullptr ? codes->FindCode(code) : nullptr;
+    if (VERIFY(m_model.m_pItemDataDescription != nullptr)) {
+        m_model.m_strItemData = line;
+        ShowItem(code);
+    }
+}
+
+/// An item without a code gets the last one, as any new item does.
+void ItemDialogC::ShowItem(const StringC& code)
+{
+    ShowCode(code.IsEmpty() && m_model.m_eTask == TK_Survey ? m_model.m_strLastCode : code);
+    FocusFirstInput();
+}
+
+ODM::DbVariantC ItemDialogC::GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const
+{
+    if (m_model.m_strItemData.IsEmpty() || !VERIFY(m_model.m_pItemDataDescription != nullptr)) {
+        return m_model.m_bIgnoreStoredValues ? ODM::DbVariantC() : PointCodeDialogC::GetPresentValue(attribute);
+    }
+    const auto& attributes = m_model.m_pItemDataDescription->GetAttributes();
+    const auto place = std::ranges::find(attributes, attribute->GetName(), &AttributeC::GetName) - attributes.begin();
+    const std::vector<StringC> values = SplitItemData(m_model.m_strItemData);
+    return place < std::ssize(attributes) && place < std::ssize(values)
+               ? ABL::ParseAttributeValue(values[static_cast<std::size_t>(place)], attribute->GetValueType())
+               : ODM::DbVariantC();
+}
+
+ABL::CodeAttributeLineC* ItemDialogC::FindCodeAttributeComboline(const StringC& name) const
+{
+    const auto found = std::ranges::find(GetAttributeLines(), name, &GUI::CtrlC::GetLabel);
+    return found != GetAttributeLines().end() ? *found : nullptr;
+}
+
+bool ItemDialogC::AdaptAttribute(ABL::CodeAttributeLineC& line)
+{
+    const CodeC* code = m_model.GetCodelist()->FindCode(GetCode());
+    const AttributeC* rules = code != nullptr ? code->FindAttribute(line.GetLabel()) : nullptr;
+    if (rules == nullptr) {
+        return true;
+    }
+    const auto getValue = [this](const StringC& attribute) {
+        const ABL::CodeAttributeLineC* parent = FindCodeAttributeComboline(attribute);
+        return ABL::FormatAttributeValue(parent != nullptr ? parent->GetAttributeValue() : ODM::DbVariantC());
+    };
+    if (rules->IsMandatory()) {
+        line.SetMandatory(true);
+    }
+    if (!rules->GetChoiceListFilters().empty()) {
+        std::vector<StringC> choices;
+        std::ranges::transform(line.GetAttribute()->GetChoices(), std::back_inserter(choices),
+                               ABL::FormatAttributeValue);
+        for (const AttributeChoiceListFilterC& filter : rules->GetChoiceListFilters()) {
+            if (getValue(filter.GetParentAttributeName()) == filter.GetParentAttributeValue()) {
+                std::vector<StringC> allowed = filter.GetValues();
+                std::erase_if(allowed, [&choices](const StringC& value) {
+                    return std::ranges::find(choices, value) == choices.end();
+                });
+                choices = std::move(allowed);
+            }
+        }
+        line.SetChoices(choices);
+    }
+    return std::ranges::all_of(rules->GetParentConditions(), [&](const AttributeParentConditionC& condition) {
+        return condition.HasValue(getValue(condition.GetParentAttributeName()));
+    });
+}
+
+bool ItemDialogC::ValidateItem()
+{
+    if (m_model.m_eTask == TK_Survey && GetCode().IsEmpty() && !GUI::Ask(8458, StringC(TEXTS, M_ItemWithoutCode))) {
+        GetCtrl(LN_Code)->SetFocus();
+        return false;
+    }
+    return CheckMandatoryAttributes() && CheckItemIdOwner();
+}
+
+/// An item stands at one point: the one that had this id before loses it.
+bool ItemDialogC::CheckItemIdOwner()
+{
+    m_model.m_refItemIdOwnerTP = {};
+    try {
+        const auto owner = m_pItemId != nullptr ? m_model.FindItem(m_model.m_strItemID) : ODM::DbTechnicalPointRefC();
+        if (owner.IsNull() || owner == GetPoint()) {
+            return true;
+        }
+        const StringC pointId = GetPoint().IsNull() ? m_model.m_strBatchPointId : GetPoint()->GetName();
+        if (owner->GetName() != pointId &&
+            !GUI::Ask(8439,
+                      GUI::FormatText(TEXTS, M_ItemIdOfOtherPoint, m_model.m_strItemID, owner->GetName(), pointId))) {
+            return false;
+        }
+        m_model.m_refItemIdOwnerTP = owner;
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+bool ItemDialogC::IsChanged() const
+{
+    return !m_model.m_strItemData.IsEmpty() || m_model.m_bIgnoreStoredValues || PointCodeDialogC::IsChanged();
+}
+
+void ItemDialogC::StoreItem()
+{
+    if (const ODM::DbTechnicalPointRefC& owner = m_model.m_refItemIdOwnerTP; !owner.IsNull()) {
+        const auto code = ABL::GetPointCode(owner);
+        if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint()) {
+            m_model.DeleteCodeInstance(code);
+        }
+        ODM::DbTechnicalPointGenResultAccessorC(*owner).SetPointAnnotation(2, L"");
+    }
+    Store();
+    if (m_model.m_eTask == TK_Items) {
+        m_model.m_strLastCode = StringC();
+    }
+    m_model.m_refItemCodeInstance = ABL::GetPointCode(GetPoint());
+}
+
+void ItemDialogC::PrepareNextItem()
+{
+    SetPoint({});
+    static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(m_model.m_strBatchPointId);
+    if (m_pItemId != nullptr) {
+        m_pItemId->SetEmpty();
+    }
+    ShowCode(m_model.m_strLastCode);
+    OfferItemId();
+    FocusFirstInput();
+}
+
+}  // namespace TLY

@@ -1,0 +1,114 @@
+#include "TLY_SamePlace.h"
+
+#include "ABL_SystemState.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "SDI_Position.h"
+#include "TLY_Model.h"
+
+namespace TLY {
+namespace {
+
+using SDI::PositionC;
+
+/// How points are marked that were not measured themselves.
+struct HiddenPointT {
+    const char* m_szName;
+    int m_iKind;
+    int m_iApplication;
+    int m_iInstrumentGroup;
+    int m_iSubClass;
+};
+
+constexpr HiddenPointT OPT = {"OPT HiddenPoint", 2, 10162, PositionC::IG_OPT, PositionC::CSC_OptHiddenPoint};
+constexpr HiddenPointT GPS = {"GPS HiddenPoint", 3, 10061, PositionC::IG_GNSS, PositionC::CSC_GpsHiddenPoint};
+
+const HiddenPointT& GetHiddenPoint()
+{
+    return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt) ? OPT : GPS;
+}
+
+}  // namespace
+
+ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
+{
+    const ODM::DbTechPointClassFilterC measured(PositionC::CCF_Measured | PositionC::CCF_Navigated);
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&measured);
+    filters.Add(&notDeleted);
+    for (auto points = ODM::DbTechnicalPointExtentC(model.GetJob()).Query(&filters, ODM::DbSortCriterionC(1));
+         !points.IsAtEnd(); points.Next()) {
+        const auto application = points.Get()->GetApplication();
+        const int type = application.IsNull() ? 0 : application->GetApplType();
+        if (type != OPT.m_iApplication && type != GPS.m_iApplication) {
+            return type == model.GetApplicationId() ? points.Get() : ODM::DbTechnicalPointRefC();
+        }
+    }
+    return {};
+}
+
+ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, const StringC& pointId)
+{
+    const HiddenPointT& hidden = GetHiddenPoint();
+    ODM::DbDatabaseC* job = base.GetDatabase();
+    auto application = ODM::DbApplicationC::Find(job, hidden.m_szName, hidden.m_iApplication);
+    if (application.IsNull()) {
+        application = ODM::DbApplicationC::Create(job, hidden.m_szName, hidden.m_iKind, hidden.m_iApplication);
+        application->SetVersion(base->GetApplication().IsNull() ? 0 : base->GetApplication()->GetVersion());
+    }
+    auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    if (id.IsNull()) {
+        id = ODM::DbAbstractPointC::Create(job, pointId);
+    }
+    PositionC position = base->GetPosition();
+    position.SetInstrumentGroup(hidden.m_iInstrumentGroup);
+    position.SetCoordinateSubClass(hidden.m_iSubClass);
+    const auto point = ODM::DbTechnicalPointC::Create(job, id, position, application);
+
+    const auto result = ODM::DbPointResultC::Create(job, hidden.m_szName, application, point);
+    constexpr unsigned derived = 2;
+    result->SetFlags(derived);
+    ODM::DbGenericResultC* fields = result->GetGenericResult();
+    fields->SetField("_Aux_Point", base);
+    fields->SetField("_Bearing", {0.0, ODM::DbVariantC::VU_Angle});
+    fields->SetField("_BrngKind", char{0});
+    fields->SetField("_DistKind", char{0});
+    fields->SetField("_HorizDist", {0.0, ODM::DbVariantC::VU_Length});
+    return point;
+}
+
+ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& measured)
+{
+    if (measured->GetCoordinateClass() != PositionC::CC_Measured) {
+        return measured;
+    }
+    const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured);
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&classes);
+    filters.Add(&notDeleted);
+    ODM::DbTechnicalPointRefC counting = measured;
+    ODM::DbTechnicalPointRefC holder;
+    for (auto records = measured->GetAbstractPoint()->GetTechnicalPoints().Query(&filters); !records.IsAtEnd();
+         records.Next()) {
+        const auto record = records.Get();
+        if (record->GetCoordinateClass() == PositionC::CC_Averaged) {
+            counting = record;
+        }
+        if (!InventoryModelC::GetItemId(record).IsEmpty()) {
+            holder = record;
+        }
+    }
+    if (!holder.IsNull() && holder != counting) {
+        const StringC annotation = InventoryModelC::GetAnnotation(InventoryModelC::GetItemId(holder));
+        ODM::DbTechnicalPointGenResultAccessorC(*counting).SetPointAnnotation(2, annotation.c_str());
+        ODM::DbTechnicalPointGenResultAccessorC(*holder).SetPointAnnotation(2, L"");
+    }
+    return counting;
+}
+
+}  // namespace TLY

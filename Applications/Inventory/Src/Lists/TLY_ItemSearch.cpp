@@ -1,0 +1,73 @@
+#include "TLY_ItemSearch.h"
+
+#include "ABL_PointCode.h"
+#include "TLY_Model.h"
+#include "TLY_PointList.h"
+
+namespace TLY {
+namespace {
+
+bool EndsWith(const StringC& id, const StringC& end)
+{
+    return std::wstring_view(id.c_str()).ends_with(end.c_str());
+}
+
+}  // namespace
+
+std::vector<MatchedItemRowDataC> FindInList(const PointListIteratorC& points, const StringC& end)
+{
+    std::vector<MatchedItemRowDataC> matches;
+    for (int i = 0; matches.size() <= MOST_MATCHES; ++i) {
+        const PointRowDataC* point = points.GetPointRowData(i);
+        if (point == nullptr) {
+            break;
+        }
+        if (EndsWith(point->m_strItemId, end)) {
+            MatchedItemRowDataC& match = matches.emplace_back();
+            match.m_strItemId = point->m_strItemId;
+            match.m_strCode = point->m_strCode;
+            match.m_refTP = point->m_refTP;
+        }
+    }
+    return matches;
+}
+
+std::vector<MatchedItemRowDataC> FindInJob(const InventoryModelC& model, const StringC& end)
+{
+    std::vector<MatchedItemRowDataC> matches;
+    for (auto points = model.FindItemsByEnd(end); !points.IsAtEnd() && matches.size() <= MOST_MATCHES; points.Next()) {
+        const StringC id = InventoryModelC::GetItemId(points.Get());
+        if (EndsWith(id, end)) {  // and not only with the mark before the id
+            MatchedItemRowDataC& match = matches.emplace_back();
+            match.m_strItemId = id;
+            match.m_refTP = points.Get();
+            const auto code = ABL::GetPointCode(match.m_refTP);
+            match.m_strCode = code.IsNull() ? StringC() : code->GetCode()->GetName();
+        }
+    }
+    return matches;
+}
+
+std::vector<MatchedItemRowDataC> FindInDataFile(InventoryModelC& model, const StringC& end)
+{
+    std::vector<MatchedItemRowDataC> matches;
+    if (model.GetInventoryDataCodelist() == nullptr) {
+        return matches;
+    }
+    InventoryDataFileC& file = *model.GetInventoryDataFile();
+    StringC code;
+    for (auto line = file.GetItemDataDescription(); line && matches.size() <= MOST_MATCHES;
+         line = file.ReadNextLine()) {
+        if (line->IsDescription()) {
+            code = line->GetKey();
+        } else if (const StringC id = line->GetKey(); EndsWith(id, end)) {
+            MatchedItemRowDataC& match = matches.emplace_back();
+            match.m_strItemId = id;
+            match.m_strCode = code;
+            match.m_strItemData = line->GetText();
+        }
+    }
+    return matches;
+}
+
+}  // namespace TLY

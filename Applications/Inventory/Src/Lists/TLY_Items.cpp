@@ -1,0 +1,221 @@
+#include "TLY_Items.h"
+
+#include "ABL_ApplicationManager.h"
+#include "ABL_DBCommonFunctions.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_Message.h"
+#include "ODM_StoreWhole.h"
+#include "SDI_Position.h"
+#include "TLY_Export.h"
+#include "TLY_FindItem.h"
+#include "TLY_Item.h"
+#include "TLY_ItemCodeFilter.h"
+#include "TLY_ItemsMap.h"
+#include "TLY_Message.h"
+#include "TLY_Model.h"
+#include "TLY_PointList.h"
+
+namespace TLY {
+namespace {
+
+/// With a mean go the measurements behind it, or they would be the next items. False when one has to stay.
+bool DeleteItem(const ODM::DbTechnicalPointRefC& point)
+{
+    if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(); !records.IsAtEnd();
+             records.Next()) {
+            if (records.Get()->GetCoordinateClass() == SDI::PositionC::CC_Measured &&
+                ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), records.Get()) != ABL::OD_DeleteSuccess) {
+                return false;
+            }
+        }
+    }
+    return ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
+}
+
+}  // namespace
+
+PointsDialogC::PointsDialogC(InventoryModelC& model) : m_pPoints(std::make_unique<PointListIteratorC>(&model))
+{
+    constexpr int helpId = 6;
+    SetHelpId(helpId, TEXTS);
+    m_modelHolder.SetModel(&model);
+    model.m_pPointListIter = m_pPoints.get();
+    m_pListCtrl = new PointListCtrlC(m_pPoints.get(), model.m_bUseItemId);
+    AddCtrl(m_pListCtrl);
+}
+
+PointsDialogC::~PointsDialogC()
+{
+    static_cast<InventoryModelC&>(*m_modelHolder.GetModel()).m_pPointListIter = nullptr;
+}
+
+PointsControllerC::PointsControllerC(ItemsControllerC* items, InventoryModelC* model) : m_pItemsController(items)
+{
+    SetModel(model);
+    VERIFY(AddDialog(DLG_Points, new PointsDialogC(*model), true));
+    if (model->m_bUseItemId) {
+        SetKey(F2, StringC(TEXTS, TX_Find));
+    }
+    SetKey(F3, StringC(0, HT_Edit));
+    SetKey(F4, StringC(0, HT_Delete));
+    SetKey(SHIFT_F4, StringC(TEXTS, TX_Export));
+    constexpr int filter = 7961;
+    SetKey(SHIFT_F5, StringC(0, filter));
+    EnableKeys();
+}
+
+InventoryModelC& PointsControllerC::GetInventoryModel() const
+{
+    return static_cast<InventoryModelC&>(*GetModel());
+}
+
+PointsDialogC* PointsControllerC::GetPointsDialog() const
+{
+    return static_cast<PointsDialogC*>(GetDialog(DLG_Points));
+}
+
+void PointsControllerC::EnableKeys()
+{
+    for (const int key : {F2, F3, F4, SHIFT_F4}) {
+        EnableKey(key, !GetInventoryModel().m_pPointListIter->IsEmpty());
+    }
+    RefreshKeys();
+}
+
+void PointsControllerC::OnControllerActivated()
+{
+    EnableKeys();
+    ControllerC::OnControllerActivated();
+}
+
+void PointsControllerC::Refresh(bool reload)
+{
+    GetInventoryModel().m_pPointListIter->Refresh(reload);
+    GetPointsDialog()->GetListCtrl()->Refresh(false);
+    EnableKeys();
+}
+
+void PointsControllerC::Open(int id, ControllerC* child)
+{
+    AddController(id, child);
+    VERIFY(SetActiveController(id, true));
+}
+
+void PointsControllerC::OnUserEvent(int event, int)
+{
+    if (event == EV_RowConfirmed) {
+        OnF3Pressed();
+    }
+}
+
+void PointsControllerC::OnF2Pressed()
+{
+    GetInventoryModel().m_eFindItemMode = FIM_PointList;
+    Open(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+}
+
+void PointsControllerC::OnF3Pressed()
+{
+    InventoryModelC& model = GetInventoryModel();
+    if (const PointRowDataC* point = model.m_pPointListIter->GetPointRowData()) {
+        model.m_refItemTP = point->m_refTP;
+        Open(CTL_Item, new ItemControllerC(&model, nullptr));
+    }
+}
+
+void PointsControllerC::OnF4Pressed()
+{
+    const PointRowDataC* current = GetInventoryModel().m_pPointListIter->GetPointRowData();
+    if (current == nullptr) {
+        return;
+    }
+    const StringC pointId = current->m_strPointId;
+    const ODM::DbTechnicalPointRefC point = current->m_refTP;
+    if (!GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, pointId))) {
+        return;
+    }
+    bool isAllowed = true;
+    const bool isDeleted =
+        ODM::StoreWhole(point.GetDatabase(), "delete an item", [&] { return isAllowed = DeleteItem(point); });
+    if (isDeleted) {
+        Refresh(true);
+        m_pItemsController->RefreshMap();
+    } else if (!isAllowed) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, pointId, StringC()));
+    }
+}
+
+void PointsControllerC::OnSHF4Pressed()
+{
+    Open(CTL_Export, new ExportControllerC(&GetInventoryModel()));
+}
+
+void PointsControllerC::OnSHF5Pressed()
+{
+    Open(CTL_CodeFilter, new ItemCodeFilterControllerC(&GetInventoryModel()));
+}
+
+void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_Item) {
+        GetInventoryModel().m_refItemTP = {};
+    }
+    if (exitCode == EC_KEY_CONT && id != CTL_Export) {
+        Refresh(id != CTL_FindItem);
+        m_pItemsController->RefreshMap();
+    }
+}
+
+ItemsControllerC::ItemsControllerC(InventoryModelC* model)
+    : m_applicationObserver([this](int event, int) {
+          if (event == ABL::ApplicationManagerC::AE_JobDataChanged && m_pPointsController != nullptr) {
+              m_pPointsController->Refresh(true);
+              RefreshMap();
+          }
+      })
+{
+    SetModel(model);
+    SetTitle(StringC(TEXTS, TX_ItemsOfJob));
+    SetKey(F1, StringC(0, HT_Continue));
+    m_applicationObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+}
+
+InventoryModelC& ItemsControllerC::GetInventoryModel() const
+{
+    return static_cast<InventoryModelC&>(*GetModel());
+}
+
+void ItemsControllerC::OnInitController()
+{
+    m_pPointsController = new PointsControllerC(this, &GetInventoryModel());
+    VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS)));
+    m_pMapController = new ItemsMapControllerC(&GetInventoryModel());
+    VERIFY(AddPage(m_pMapController, StringC(0, TT_MAP_TOK)));
+    m_pMapController->ShowPoints();
+    TabbedControllerC::OnInitController();
+}
+
+void ItemsControllerC::RefreshMap()
+{
+    m_pMapController->ShowPoints();
+}
+
+void ItemsControllerC::OnTabChange(int entered, int left)
+{
+    if (entered == PG_Map) {
+        m_pMapController->ShowCurrent();
+    } else if (left == PG_Map) {
+        m_pPointsController->Refresh(false);
+    }
+    TabbedControllerC::OnTabChange(entered, left);
+}
+
+void ItemsControllerC::OnF1Pressed()
+{
+    Close(EC_KEY_CONT);
+}
+
+}  // namespace TLY

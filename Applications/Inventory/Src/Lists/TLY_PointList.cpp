@@ -1,0 +1,169 @@
+#include "TLY_PointList.h"
+
+#include "ABL_ReportDbError.h"
+#include "API_HostTexts.h"
+#include "GUI_BusyIndicator.h"
+#include "GUI_Format.h"
+#include "GUI_ListRow.h"
+#include "ODM_DbError.h"
+#include "SDI_Position.h"
+#include "TLY_Model.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+namespace TLY {
+namespace {
+
+constexpr const wchar_t* NONE = L"-----";
+
+const PointRowDataC& GetPoint(const std::shared_ptr<GTK::RowDataC>& row)
+{
+    return static_cast<const PointRowDataC&>(*row);
+}
+
+const StringC& GetPointId(const std::shared_ptr<GTK::RowDataC>& row)
+{
+    return GetPoint(row).m_strPointId;
+}
+
+bool PassesFilter(const InventoryModelC& model, const StringC& code)
+{
+    if (model.m_bFilterMultipleCodes) {
+        return model.m_oFilterCodelist.GetCodes().empty() || model.m_oFilterCodelist.FindCode(code) != nullptr;
+    }
+    return model.m_strFilterCode.IsEmpty() || code == model.m_strFilterCode;
+}
+
+}  // namespace
+
+PointListIteratorC::PointListIteratorC(InventoryModelC* model) : m_pInventoryModel(model)
+{
+    Refresh(true);
+}
+
+void PointListIteratorC::Refresh(bool reload)
+{
+    const PointRowDataC* current = GetPointRowData();
+    const int unique = current != nullptr ? current->m_iUniquePointId : -1;
+    const StringC pointId = GetElementStr();
+    if (reload) {
+        ReadPoints();
+    }
+    if (!Search(unique) && !Search(pointId)) {
+        Reset();
+    }
+}
+
+void PointListIteratorC::ReadPoints()
+{
+    using SDI::PositionC;
+    const GUI::BusyIndicatorC busy;
+    ClearVector();
+    ODM::DbDatabaseC* job = m_pInventoryModel->GetJob();
+    std::unordered_set<std::wstring> averaged;
+    std::unordered_set<int> measured;
+    try {
+        ODM::DbTechnicalPointC::ForEachListed(
+            job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
+            [&](const ODM::DbTechnicalPointC::ListedT& point) {
+                if (point.m_iClass == PositionC::CC_Averaged) {
+                    averaged.insert(point.m_strPointId.c_str());
+                }
+                if (!PassesFilter(*m_pInventoryModel, point.m_strCode)) {
+                    return;
+                }
+                const auto row = std::make_shared<PointRowDataC>();
+                const StringC itemId = InventoryModelC::GetItemId(point.m_strAnnotation3);
+                row->m_strPointId = point.m_strPointId;
+                row->m_strCode = point.m_strCode.IsEmpty() ? StringC(NONE) : point.m_strCode;
+                row->m_strItemId = itemId.IsEmpty() ? StringC(NONE) : itemId;
+                row->m_dTimeStamp = point.m_dTime;
+                row->m_refTP = {job, point.m_uId};
+                row->m_iUniquePointId = static_cast<int>(point.m_uId);
+                if (point.m_iClass == PositionC::CC_Measured) {
+                    measured.insert(row->m_iUniquePointId);
+                }
+                m_vecRowData.push_back(row);
+            });
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+    if (!averaged.empty()) {  // a mean stands for its measurements
+        std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
+            return measured.contains(GetPoint(row).m_iUniquePointId) && averaged.contains(GetPointId(row).c_str());
+        });
+    }
+    std::ranges::reverse(m_vecRowData);  // of equal ids the newest comes first
+    std::ranges::stable_sort(m_vecRowData, {}, GetPointId);
+}
+
+void PointListIteratorC::AddRowData(std::shared_ptr<PointRowDataC> row)
+{
+    const auto place = std::ranges::lower_bound(m_vecRowData, row->m_strPointId, {}, GetPointId);
+    m_vecRowData.insert(place, std::move(row));
+}
+
+bool PointListIteratorC::Search(const StringC& pointId, bool nearest)
+{
+    return SearchRow<PointRowDataC>(pointId, nearest, &PointRowDataC::m_strPointId);
+}
+
+bool PointListIteratorC::Search(int uniquePointId)
+{
+    const auto found = std::ranges::find(m_vecRowData, uniquePointId, [](const std::shared_ptr<GTK::RowDataC>& row) {
+        return GetPoint(row).m_iUniquePointId;
+    });
+    return found != m_vecRowData.end() && Select(static_cast<int>(found - m_vecRowData.begin()));
+}
+
+bool PointListIteratorC::SearchUnique(const StringC& uniquePointId, bool)
+{
+    return Search(static_cast<int>(std::wcstol(uniquePointId.c_str(), nullptr, 10)));
+}
+
+const StringC& PointListIteratorC::GetElementStr()
+{
+    static const StringC none;
+    const PointRowDataC* point = GetPointRowData();
+    return point != nullptr ? point->m_strPointId : none;
+}
+
+const StringC& PointListIteratorC::GetUniqueStr()
+{
+    const PointRowDataC* point = GetPointRowData();
+    m_strUnique = point != nullptr ? StringC(std::to_string(point->m_iUniquePointId)) : StringC();
+    return m_strUnique;
+}
+
+PointListCtrlC::PointListCtrlC(PointListIteratorC* points, bool showItemId)
+{
+    AddCol(StringC(0, MD_POINT_ID_TOK), colPointId);
+    AddCol(StringC(0, MD_POINT_CODE_TOK), colCode);
+    if (showItemId) {
+        AddCol(StringC(TEXTS, TX_ItemIdColumn), colItemId);
+    }
+    AddCol(StringC(0, MD_DATE_TOK), colDate);
+    AddCol(StringC(0, MD_TIME_TOK), colTime);
+    if (showItemId) {
+        AddColumnView({colPointId, colCode, colItemId});
+    }
+    AddColumnView({colPointId, colCode, colDate, colTime});
+    SetIterator(points);
+}
+
+bool PointListCtrlC::FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row)
+{
+    const PointRowDataC* point = static_cast<const PointListIteratorC*>(list)->GetPointRowData();
+    if (point == nullptr) {
+        return false;
+    }
+    row->SetItemText(colPointId, point->m_strPointId);
+    row->SetItemText(colCode, point->m_strCode);
+    row->SetItemText(colItemId, point->m_strItemId);
+    row->SetItemText(colDate, GUI::Date2String(point->m_dTimeStamp));
+    row->SetItemText(colTime, GUI::Time2String(point->m_dTimeStamp));
+    return true;
+}
+
+}  // namespace TLY

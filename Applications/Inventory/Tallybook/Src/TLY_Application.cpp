@@ -1,0 +1,160 @@
+#include "TLY_Application.h"
+
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "CPI_ConfigSetArchive.h"
+#include "GUI_Message.h"
+#include "TLY_CodeData.h"
+#include "TLY_Config.h"
+#include "TLY_ControllerFactory.h"
+#include "TLY_Items.h"
+#include "TLY_Model.h"
+#include "TLY_Settings.h"
+#include "TLY_Tasks.h"
+
+extern "C" VELLOR_EXPORT int Start10111(int a, int b)
+{
+    const TLY::ControllerFactoryContainerC& sensors = *TLY::ControllerFactoryContainerC::Instance();
+    if (sensors.GetOptFactory() == nullptr && sensors.GetGpsFactory() == nullptr) {
+        return 0;  // nothing could be measured
+    }
+    return ABL::RunApplication(new TLY::InventoryApplC, new ABL::DefaultExecuteTesterC, TLY::TEXTS, a, b);
+}
+
+namespace TLY {
+namespace {
+
+constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
+constexpr unsigned SETTINGS_VERSION = 4;
+
+void CreateConfigModel(ControllerFactoryI* sensor, GUI::ModelHandlerC& config)
+{
+    if (sensor != nullptr) {
+        const std::unique_ptr<ConfigControllerC> controller(sensor->CreateConfigController());
+        config.SetModel(controller->GetModel());
+    }
+}
+
+}  // namespace
+
+InventoryApplC::InventoryApplC() : ApplicationC(TEXTS)
+{
+    m_surveySelector.SetIds(CTL_SurveyGps, CTL_SurveyOpt);
+}
+
+InventoryModelC& InventoryApplC::GetInventoryModel() const
+{
+    return static_cast<InventoryModelC&>(*GetModel());
+}
+
+void InventoryApplC::OnInitApplication()
+{
+    SetModel(new InventoryModelC);
+    LoadSettings();
+    CreateConfigModel(ControllerFactoryContainerC::Instance()->GetOptFactory(), m_optConfig);
+    CreateConfigModel(ControllerFactoryContainerC::Instance()->GetGpsFactory(), m_gpsConfig);
+    RunController(CTL_CodeData);
+}
+
+void InventoryApplC::LoadSettings()
+{
+    CPI::ConfigSetArchiveC archive(TEXTS, SETTINGS_ARCHIVE);
+    unsigned version = 0;
+    if (archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION) {
+        ReadSettings(archive, GetInventoryModel());
+    }
+}
+
+void InventoryApplC::StoreSettings() const
+{
+    CPI::ConfigSetArchiveC archive(TEXTS, SETTINGS_ARCHIVE);
+    archive.SetVersionNumber(SETTINGS_VERSION);
+    WriteSettings(archive, GetInventoryModel());
+    archive.Store();
+}
+
+GUI::ControllerC* InventoryApplC::CreateController(int id) const
+{
+    InventoryModelC* model = &GetInventoryModel();
+    const auto createSurvey = [model](ControllerFactoryI* sensor, const GUI::ModelHandlerC& config) {
+        return sensor->CreateSurveyController(model, static_cast<ConfigModelC*>(config.GetModel()));
+    };
+    switch (id) {
+        case CTL_CodeData:
+            return new CodeDataControllerC(model);
+        case CTL_Tasks:
+            return new TasksControllerC(model);
+        case CTL_Items:
+            return new ItemsControllerC(model);
+        case CTL_SurveyGps:
+            return createSurvey(ControllerFactoryContainerC::Instance()->GetGpsFactory(), m_gpsConfig);
+        default:
+            return createSurvey(ControllerFactoryContainerC::Instance()->GetOptFactory(), m_optConfig);
+    }
+}
+
+void InventoryApplC::RunController(int id)
+{
+    VERIFY(AddController(id, CreateController(id)));
+    VERIFY(SetActiveController(id, true));
+}
+
+/// With the sensor in use, or else the only one whose plug-in is there.
+void InventoryApplC::RunSurvey()
+{
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
+    const int wanted = m_surveySelector.GetCtrlMeasSysNew();
+    const bool isThere = (wanted == CTL_SurveyGps ? sensors.GetGpsFactory() : sensors.GetOptFactory()) != nullptr;
+    if (isThere) {
+        RunController(wanted);
+    } else {
+        GUI::ShowInfoText(StringC(TEXTS, M_SensorMissing));
+        RunController(CTL_Tasks);
+    }
+}
+
+void InventoryApplC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    RemoveController(id);
+    if (exitCode == EC_KEY_CONT && m_surveySelector.IsMeasSysSwitched()) {
+        RunSurvey();
+        return;
+    }
+    InventoryModelC& model = GetInventoryModel();
+    switch (id) {
+        case CTL_CodeData:
+            StoreSettings();
+            if (exitCode == EC_KEY_CONT) {
+                RunController(CTL_Tasks);
+            } else {
+                Close(EC_KEY_ESC);
+            }
+            break;
+        case CTL_Tasks:
+            if (exitCode != EC_KEY_CONT) {
+                model.GetInventoryDataFile()->Close();
+                RunController(CTL_CodeData);
+            } else if (model.m_eTask == TK_Items) {
+                RunController(CTL_Items);
+            } else {
+                RunSurvey();
+            }
+            break;
+        case CTL_Items:
+            StoreSettings();
+            RunController(CTL_Tasks);
+            break;
+        default:
+            RunController(CTL_Tasks);
+            break;
+    }
+}
+
+}  // namespace TLY

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ABL_SurveyControlSelector.h"
+#include "GUI_Application.h"
+#include "GUI_ModelHandler.h"
+
+namespace TLY {
+
+class ControllerFactoryI;
+class InventoryModelC;
+
+/// Code data first, then measuring or the items, again and again. What measures comes from the sensors' plug-ins.
+class InventoryApplC : public GUI::ApplicationC, public GUI::ModelHandlerC {
+public:
+    InventoryApplC();
+
+    void OnInitApplication() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+
+private:
+    enum ControllerIdT { CTL_CodeData = 0, CTL_Tasks = 1, CTL_Items = 2, CTL_SurveyGps = 3, CTL_SurveyOpt = 4 };
+
+    InventoryModelC& GetInventoryModel() const;
+    void RunController(int id);  ///< a new one each time
+    GUI::ControllerC* CreateController(int id) const;
+    void RunSurvey();
+    void LoadSettings();
+    void StoreSettings() const;
+
+    GUI::ModelHandlerC m_optConfig;
+    GUI::ModelHandlerC m_gpsConfig;
+    ABL::SurveyControlSelectorC m_surveySelector{this};
+};
+
+}  // namespace TLY
