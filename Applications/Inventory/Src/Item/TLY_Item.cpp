@@ -138,9 +138,13 @@ bool ItemControllerC::GenerateNextBatchPointId()
 
 void ItemControllerC::OnF1Pressed()
 {
-    if (!m_pItemDialog->ValidateItem() || !StoreItem()) {
-        return;
+    if (m_pItemDialog->ValidateItem() && StoreItem()) {
+        OnItemStored();
     }
+}
+
+void ItemControllerC::OnItemStored()
+{
     InventoryModelC& model = GetInventoryModel();
     if (model.m_eTask == TK_Survey && model.m_eItemIdIncrement != II_None && !model.m_strItemID.IsEmpty()) {
         model.UpdateItemIdGenerator();
