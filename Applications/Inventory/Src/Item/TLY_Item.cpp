@@ -8,7 +8,6 @@
 #include "GUI_BusyIndicator.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
-#include "RSC_VoicePromptManager.h"
 #include "TLY_AskJob.h"
 #include "TLY_FindItem.h"
 #include "TLY_ItemDialog.h"
@@ -20,17 +19,6 @@ namespace TLY {
 namespace {
 
 constexpr int ITEM_ID_ANNOTATION = 2;
-
-void TellPointStored(const StringC& pointId)
-{
-    GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, pointId));
-    auto* voice = RSC::VoicePromptManagerC::getInstance();
-    if (voice->IsEnabled()) {
-        voice->playSound(RSC::VoicePromptManagerC::VP_PointStored);
-    } else {
-        RSC::PlaySystemSound(L"POINT_STORED");
-    }
-}
 
 }  // namespace
 
