@@ -28,4 +28,7 @@ VELLOR_EXPORT KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
 /// Metres; nothing for what is neither joint nor PUP, and for one whose length isn't known. Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);
 
+/// A length as attributes have it: in the user's unit, without more digits than anybody measures.
+VELLOR_EXPORT double ToAttribute(double metres);
+
 }  // namespace DCW

@@ -12,7 +12,7 @@ namespace DCW {
 struct WeldT {
     StringC m_strJointBehind;
     StringC m_strJointAhead;
-    StringC m_strLocation;  ///< joints of one name at two places are two joints
+    StringC m_strLocation = {};  ///< joints of one name at two places are two joints
     bool m_bLooseEnd = false;
 };
 

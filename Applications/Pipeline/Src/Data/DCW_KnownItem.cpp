@@ -7,6 +7,7 @@
 #include "TLY_ItemData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cwchar>
 
 namespace DCW {
@@ -57,6 +58,12 @@ std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const Strin
         item.m_values.emplace_back(code->GetAttributes()[i].GetName(), values[i]);
     }
     return item;
+}
+
+double ToAttribute(double metres)
+{
+    constexpr double steps = 10000.0;
+    return std::round(GUI::ToUserDistance(metres) * steps) / steps;
 }
 
 std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint)

@@ -154,7 +154,7 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
         cut = GetJointLength(model, *joint).value_or(0.0) - correction.m_dLength;
         for (const auto& value : ABL::GetPointCode(joint->m_point)->GetAttributeInstances()) {
             if (value->GetDescriptor()->GetName() == attribute) {
-                value->SetValue(GUI::ToUserDistance(correction.m_dLength));
+                value->SetValue(ToAttribute(correction.m_dLength));
             }
         }
     });

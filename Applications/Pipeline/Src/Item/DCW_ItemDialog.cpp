@@ -2,6 +2,7 @@
 
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_PointCode.h"
+#include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "DCW_WeldChecks.h"
@@ -9,19 +10,10 @@
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 
-#include <cmath>
-
 namespace DCW {
 namespace {
 
 constexpr RoleT JOINT_IDS[] = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_LOOSE_END_JOINT_ID};
-
-/// In the user's unit, without more digits than anybody measures.
-double ToAttribute(double metres)
-{
-    constexpr double steps = 10000.0;
-    return std::round(GUI::ToUserDistance(metres) * steps) / steps;
-}
 
 void Fix(GUI::CtrlC* ctrl)
 {

@@ -5,6 +5,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointIdModel.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "GUI_EditStringCtrl.h"
@@ -64,7 +65,7 @@ protected:
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override
     {
         if (attribute->GetName() == m_pipeline.GetRoleName(CMI_JOINT_LENGTH)) {
-            return m_parent.m_bIsRest ? ODM::DbVariantC(GUI::ToUserDistance(m_parent.m_dLength)) : ODM::DbVariantC();
+            return m_parent.m_bIsRest ? ODM::DbVariantC(ToAttribute(m_parent.m_dLength)) : ODM::DbVariantC();
         }
         const auto value =
             std::ranges::find(m_parent.m_values, attribute->GetName(), &std::pair<StringC, StringC>::first);
