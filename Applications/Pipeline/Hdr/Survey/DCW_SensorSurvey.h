@@ -22,7 +22,6 @@ public:
           m_survey(GetPipelineModel(), *this),
           m_positionObserver([this](int, int) { TakePosition(); })
     {
-        this->SetTitle(StringC(APP_ID, TX_MeasurePipeline));
     }
 
     void OnInitController() override

@@ -169,6 +169,7 @@ void PipelineApplC::RunSurvey()
 
 void PipelineApplC::RunTask()
 {
+    GetPipelineModel().m_bend.reset();
     GetPipelineModel().SetConfigModel(GetConfigController()->GetModel());
     switch (GetPipelineModel().GetPipelineMainTask()) {
         case PMT_Items:

@@ -80,14 +80,13 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
 {
     m_model.m_oCoverReference.Read(m_model);
     m_model.m_userDesignHeight.reset();
-}
-
-SurveyC::~SurveyC()
-{
     m_model.m_lineResults = {};
     m_model.m_ground.reset();
-    m_model.m_bend.reset();
+    // A bend goes on with the other sensor.
+    m_screen.SetTitle(StringC(APP_ID, m_model.m_bend ? TX_MeasureBend : TX_MeasurePipeline));
 }
+
+SurveyC::~SurveyC() = default;
 
 void SurveyC::AddCtrls(GUI::StandardDialogC& survey)
 {

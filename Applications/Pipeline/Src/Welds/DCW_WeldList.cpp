@@ -38,7 +38,9 @@ WeldListIteratorC::WeldListIteratorC(PipelineModelC& model, bool showWarnings)
 
 WeldListIteratorC::~WeldListIteratorC()
 {
-    m_model.m_pWeldListIter = nullptr;
+    if (m_model.m_pWeldListIter == this) {  // the other sensor's screen may have come up already
+        m_model.m_pWeldListIter = nullptr;
+    }
 }
 
 bool WeldListIteratorC::CheckRoles() const
