@@ -6,6 +6,7 @@
 #include "ODM_DbTechnicalPointSortCriterion.h"
 #include "ODM_DbTransformationSet.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -13,7 +14,8 @@ namespace FMT {
 
 enum ResultT {
     PRF_OK = 0,
-    PRF_Failed = 1,    ///< such as a format file that is none
+    PRF_Failed = 1,  ///< such as a format file that is none
+    PRF_Cancelled = 2,
     PRF_NoMemory = 6,  ///< the device is missing or full
 };
 
@@ -27,9 +29,11 @@ public:
     /// they are written as they are stored.
     int SetCoordSys(const ODM::DbTransformationSetC& system);
 
+    /// Told now and then how many points are done. False cancels.
+    using ProgressT = std::function<bool(int points)>;
     /// A ResultT. An existing file is replaced by the whole new one or stays. No selection: the job's own order.
     int Export(ODM::DbDatabaseC* job, const StringC& outputPath, const StringC& formatPath,
-               const std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& selection);
+               const std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& selection, const ProgressT& progress = {});
     int GetCount() const { return m_iCount; }        ///< points written by the last export
     StringC GetError() const { return m_strError; }  ///< why it failed, for the user
 

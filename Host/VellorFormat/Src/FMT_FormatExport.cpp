@@ -81,8 +81,10 @@ int FormatExportC::Fail(int result, const StringC& error)
 }
 
 int FormatExportC::Export(ODM::DbDatabaseC* job, const StringC& outputPath, const StringC& formatPath,
-                          const std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& selection)
+                          const std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& selection,
+                          const ProgressT& progress)
 {
+    constexpr int pointsPerReport = 1000;
     m_iCount = 0;
     m_strError = StringC();
     LayoutC layout;
@@ -108,7 +110,9 @@ int FormatExportC::Export(ODM::DbDatabaseC* job, const StringC& outputPath, cons
             }
             const SDI::CoordinatePointC coordinates = GetCoordinates(point, converter ? &*converter : nullptr);
             layout.AppendPoint(output, [&](LayoutC::ValueT value) { return GetValue(point, coordinates, value); });
-            ++count;
+            if (++count % pointsPerReport == 0 && progress && !progress(count)) {
+                return PRF_Cancelled;
+            }
         }
     } catch (const ODM::DbErrorC& failure) {
         return Fail(PRF_Failed, StringC(failure.what()));

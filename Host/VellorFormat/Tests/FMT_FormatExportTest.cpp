@@ -2,6 +2,7 @@
 #include "GMAT_DateTime.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechPointIdFilter.h"
+#include "ODM_StoreWhole.h"
 #include "TST_Damage.h"
 #include "TST_Job.h"
 
@@ -76,6 +77,22 @@ TEST_F(FormatExport, RefusesWhatIsNoFormatFileAndKeepsTheOldExport)
         EXPECT_EQ(m_export.GetCount(), 0);
     }
     EXPECT_EQ(Export("[Point]\n{Id}\n", "no stick/out.txt"), FMT::PRF_NoMemory);
+    EXPECT_EQ(Read(GetPath("out.txt")), before);
+}
+
+TEST_F(FormatExport, CancelledItKeepsTheOldExport)
+{
+    ODM::StoreWhole(GetJob(), [this] {
+        for (int i = 0; i < 2500; ++i) {
+            StorePoint(StringC("Q" + std::to_string(i)));
+        }
+    });
+    ASSERT_EQ(Export("[Point]\n{Id}\n"), 0);
+    const std::string before = Read(GetPath("out.txt"));
+    const auto cancel = [](int points) { return points < 2000; };
+    EXPECT_EQ(m_export.Export(GetJob(), GetPath("out.txt"), GetPath("points.frt"), nullptr, cancel),
+              FMT::PRF_Cancelled);
+    EXPECT_EQ(m_export.GetCount(), 0);
     EXPECT_EQ(Read(GetPath("out.txt")), before);
 }
 

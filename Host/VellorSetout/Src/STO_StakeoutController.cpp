@@ -132,6 +132,7 @@ void StakeoutControllerC::OnInitController()
 void StakeoutControllerC::OnControllerActivated()
 {
     if (IsReturning()) {
+        Align();  // the settings may be others now
         Recalculate();
         return;
     }

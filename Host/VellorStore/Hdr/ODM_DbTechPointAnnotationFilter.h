@@ -6,7 +6,8 @@
 
 namespace ODM {
 
-/// Points with exactly this annotation, or with one that ends like this; index 0 to 3. Index 2 finds an item id at once.
+/// Points with exactly this annotation, or with one that ends like this; index 0 to 3. Index 2 finds an item id at
+/// once.
 class VELLOR_EXPORT DbTechPointAnnotationFilterC : public DbFilterC {
 public:
     enum MatchT { AM_Whole, AM_End };

@@ -156,7 +156,8 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
                                       const std::function<void(const ListedT&)>& visit)
 {
     static const std::string sql =
-        "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + std::string(DbQueryC::GetCode()) +
+        "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " +
+        std::string(DbQueryC::GetCode()) +
         "), (SELECT value FROM field WHERE object = t.id AND key = '_an2') "
         "FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
     DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));

@@ -101,6 +101,9 @@ public:
         return true;
     }
 
+protected:
+    int m_nIndex = 0;  ///< the current row; 0 in an empty list
+
 private:
     int CountRows() const { return m_pRows != nullptr ? static_cast<int>(m_pRows->size()) : 0; }
     bool HasNoRow() const { return CountRows() == 0; }
@@ -113,7 +116,6 @@ private:
     }
 
     std::vector<T>* m_pRows = nullptr;
-    int m_nIndex = 0;
     StringC m_strElement;
 };
 

@@ -15,6 +15,7 @@ public:
         StringC fileExt;     ///< of the files that it makes
         StringC xmlVersion;  ///< of the files that it reads
         StringC points;      ///< "named": those of scans are not listed one by one
+        StringC readings;    ///< "none": it shows nothing of the instrument's own readings
     };
 
     StylesheetInfo ReadStylesheetInfo(const StringC& path);

@@ -123,7 +123,7 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return Unquote(value);
     };
-    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points")};
+    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
 }
 
 }  // namespace IO

@@ -16,7 +16,7 @@ namespace FWT {
 class DbPositionMeasureListIterator;
 class PositionResultsListIterator;
 
-/// Date-times.
+/// Date-times, both included.
 struct TimeRange {
     double m_dStart;
     double m_dEnd;
@@ -70,34 +70,49 @@ public:
     ResultsModel();
     ~ResultsModel() override;
 
+    /// With the time from when the set was made until it was last measured. Results stay those from before until
+    /// Calculate.
     void SetSet(const std::shared_ptr<PositionSet>& set);
-    std::shared_ptr<PositionSet> GetSet() const { return m_spSet; }
-    int GetSetCount() const;  ///< cycles in the time
+    std::shared_ptr<PositionSet> GetSet() const;
+    std::shared_ptr<MonitoringSet> GetMonitoringSet() const { return m_spSet; }  ///< null until one was chosen
+    int GetSetCount() const;  ///< cycles in the time; -1 when the set was never measured
     TimeRange GetDateTimeRange() const;
     StringC GetStorePointName(const StringC& positionName) const;  ///< under which its mean is stored
 
     enum Error { NoError = 0, DbError = 1, NoPositions = 2, NoMeasures = 3, Aborted = 4 };
-    /// From the measurements of the time; the first position is selected then.
+    /// From the measurements of the time; the first position is selected then. Positions that were not measured have no
+    /// result.
     Error Calculate(GUIEx::ProgressI& progress);
-    std::vector<PositionResults>& Results() { return m_vecResults; }
+    const std::vector<PositionResults>& Results() const { return m_vecResults; }
     PositionResultsListIterator* GetResultsListIterator() const { return m_itrListResults.get(); }
     DbPositionMeasureListIterator* GetMeasListIterator() const { return m_itrListMeasures.get(); }
 
     PositionResults GetPositionSelected() const;  ///< a new one when none is selected
     void SelectPosition(const std::shared_ptr<Position>& position);
+    // The measurement that is shown next is the one nearest in time.
     void PrevPosition();
     void NextPosition();
-    bool IsPositionAtBegin() const;
+    bool IsPositionAtBegin() const { return m_iSelected <= 0; }
     bool IsPositionAtEnd() const;
 
-    // Into the items, of the selected position and of its present measurement.
-    void UpdateResults();
+    /// Into the items, of the measurement on which that list stands.
     void UpdateMeasuresResults();
 
 private:
+    static constexpr int NOTHING = -1;
+
+    Error CalculatePositions(GUIEx::ProgressI& progress);
+    void Select(int index);
+    void StepPosition(int step);
+    void UpdateResults();
+    void ClearItems(int first, int last);
+    void SetPoint(int firstItem, const Point& point);
+    void SetDisplacements(int firstItem, const Displacements& displacements);
+    void SetOrClear(int item, double value);
+
     std::shared_ptr<MonitoringSet> m_spSet;
     std::vector<PositionResults> m_vecResults;
-    std::vector<PositionResults>::iterator m_itrSelected;
+    int m_iSelected = NOTHING;
     std::unique_ptr<PositionResultsListIterator> m_itrListResults;
     std::unique_ptr<DbPositionMeasureListIterator> m_itrListMeasures;
 };

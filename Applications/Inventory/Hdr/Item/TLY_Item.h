@@ -45,9 +45,9 @@ protected:
     ABL::SurveyModelC* m_pSurveyModel;
 
 private:
-    void ResetItem();                ///< nothing is known of it yet
-    bool ReadItem();                 ///< false when the job fails or the user gives up
-    bool GenerateNextBatchPointId(); ///< the next one that is free; false when there is none, which is told
+    void ResetItem();                 ///< nothing is known of it yet
+    bool ReadItem();                  ///< false when the job fails or the user gives up
+    bool GenerateNextBatchPointId();  ///< the next one that is free; false when there is none, which is told
     void StoreAnnotations();
 
     OBS::ObserverC m_annotationObserver;

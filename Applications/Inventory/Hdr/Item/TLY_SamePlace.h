@@ -19,6 +19,6 @@ VELLOR_EXPORT void TellPointStored(const StringC& pointId);  ///< shown and hear
 
 /// A point that was measured again has several records. The one that counts, the mean or else the newest, gets the item
 /// id, and is the answer. Inside the caller's transaction.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& measured);
+VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record);
 
 }  // namespace TLY

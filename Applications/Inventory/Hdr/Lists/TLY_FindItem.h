@@ -14,6 +14,7 @@ class VELLOR_EXPORT FindItemControllerC : public GUI::ControllerC {
 public:
     explicit FindItemControllerC(InventoryModelC* model);
 
+    void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
 

@@ -103,8 +103,8 @@ private:
 
     std::vector<int> GetLines() const override
     {
-        constexpr int reflectorHeight = 321;
-        return {ABL::SMC_TYP_PointId, reflectorHeight};
+        enum LineT { LN_ReflectorHeight = 321, LN_Distance = 310, LN_HeightDifference = 309 };
+        return {ABL::SMC_TYP_PointId, LN_ReflectorHeight, LN_Distance, LN_HeightDifference};
     }
 
     /// In face II of a motorised instrument the key turns the telescope over, and the next press measures.

@@ -152,7 +152,8 @@ protected:
     {
         if (isReady) {
             SetKey(GUI::SHIFT_F4, StringC(TEXTS, TX_SamePlace));
-            SetKey(GUI::SHIFT_F5, StringC(0, this->GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
+            SetKey(GUI::SHIFT_F5,
+                   StringC(0, this->GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
         } else {
             RemoveKey(GUI::SHIFT_F4);
             RemoveKey(GUI::SHIFT_F5);

@@ -8,6 +8,7 @@
 #include "GUI_BusyIndicator.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
+#include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_FindItem.h"
 #include "TLY_ItemDialog.h"
@@ -19,6 +20,12 @@ namespace TLY {
 namespace {
 
 constexpr int ITEM_ID_ANNOTATION = 2;
+
+/// Those of the item; the notes screen edits the ones that the model names for it.
+std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
+{
+    return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
+}
 
 }  // namespace
 
@@ -73,10 +80,10 @@ void ItemControllerC::ResetItem()
     if (!model.m_bItemIdTakenOver) {
         model.m_strItemID = StringC();
     }
-    for (StringC* annotation : {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3,
-                                &model.m_strAnnotation4, &model.m_strItemData}) {
+    for (StringC* annotation : GetAnnotations(model)) {
         *annotation = StringC();
     }
+    model.m_strItemData = StringC();
     model.m_bAnnotationsChanged = false;
     model.m_bIgnoreStoredValues = false;
     model.m_pItemDataDescription = nullptr;
@@ -89,12 +96,12 @@ bool ItemControllerC::ReadItem()
 {
     InventoryModelC& model = GetInventoryModel();
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
-        if (model.m_eTask == TK_Survey) {
+        if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
             model.m_refItemTP = MoveItemToCountingRecord(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-            point.GetPointAnnotation(static_cast<int>(i), *model.m_annotations[i]);
+        for (int i = 0; StringC * annotation : GetAnnotations(model)) {
+            point.GetPointAnnotation(i++, *annotation);
         }
         model.m_strItemID = InventoryModelC::GetItemId(model.m_strAnnotation3);
         model.m_refItemCodeInstance = ABL::GetPointCode(model.m_refItemTP);
@@ -178,10 +185,10 @@ bool ItemControllerC::StoreItem()
 
 void ItemControllerC::StoreAnnotations()
 {
-    const InventoryModelC& model = GetInventoryModel();
+    InventoryModelC& model = GetInventoryModel();
     ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-    for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-        point.SetPointAnnotation(static_cast<int>(i), model.m_annotations[i]->c_str());
+    for (int i = 0; const StringC* annotation : GetAnnotations(model)) {
+        point.SetPointAnnotation(i++, annotation->c_str());
     }
 }
 

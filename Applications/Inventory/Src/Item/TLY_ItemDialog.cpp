@@ -95,7 +95,11 @@ void ItemDialogC::OfferItemId()
     if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_strItemID.IsEmpty()) {
         return;
     }
-    if (const StringC id = m_model.GenerateItemId(); !id.IsEmpty()) {
+    StringC id = m_model.GenerateItemId();
+    while (!m_model.GetItem(id).IsNull()) {
+        id = m_model.GenerateItemId();  // that one has its point; those of the data file wait for theirs
+    }
+    if (!id.IsEmpty()) {
         EnterItemId(id);
     }
 }

@@ -96,26 +96,23 @@ void TellPointStored(const StringC& pointId)
     }
 }
 
-ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& measured)
+ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record)
 {
-    if (measured->GetCoordinateClass() != PositionC::CC_Measured) {
-        return measured;
-    }
     const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured);
     const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&classes);
     filters.Add(&notDeleted);
-    ODM::DbTechnicalPointRefC counting = measured;
+    ODM::DbTechnicalPointRefC counting = record;
     ODM::DbTechnicalPointRefC holder;
-    for (auto records = measured->GetAbstractPoint()->GetTechnicalPoints().Query(&filters); !records.IsAtEnd();
+    for (auto records = record->GetAbstractPoint()->GetTechnicalPoints().Query(&filters); !records.IsAtEnd();
          records.Next()) {
-        const auto record = records.Get();
-        if (record->GetCoordinateClass() == PositionC::CC_Averaged) {
-            counting = record;
+        const auto other = records.Get();
+        if (other->GetCoordinateClass() == PositionC::CC_Averaged) {
+            counting = other;
         }
-        if (!InventoryModelC::GetItemId(record).IsEmpty()) {
-            holder = record;
+        if (!InventoryModelC::GetItemId(other).IsEmpty()) {
+            holder = other;
         }
     }
     if (!holder.IsNull() && holder != counting) {

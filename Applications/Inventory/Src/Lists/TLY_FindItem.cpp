@@ -36,6 +36,11 @@ InventoryModelC& FindItemControllerC::GetInventoryModel() const
     return static_cast<InventoryModelC&>(*GetModel());
 }
 
+void FindItemControllerC::OnControllerActivated()
+{
+    GetComboLine(LN_ItemId)->SetFocus();
+}
+
 void FindItemControllerC::OnF1Pressed()
 {
     InventoryModelC& model = GetInventoryModel();

@@ -45,7 +45,10 @@ public:
     StringC GetCode() const { return m_pCodeModel->GetCodeName(); }
     bool IsSeveral() const { return m_pSeveral->IsChecked(); }
     std::size_t CountCodes() const { return m_codes.size(); }
-    bool HasCode(const StringC& code) const { return std::ranges::find(m_codes, code, &CodeLineC::GetLabel) != m_codes.end(); }
+    bool HasCode(const StringC& code) const
+    {
+        return std::ranges::find(m_codes, code, &CodeLineC::GetLabel) != m_codes.end();
+    }
 
     void AddCode(const StringC& code)
     {

@@ -10,6 +10,7 @@
 #include "TLY_Model.h"
 
 #include <algorithm>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace TLY {
@@ -61,15 +62,12 @@ void PointListIteratorC::ReadPoints()
     const GUI::BusyIndicatorC busy;
     ClearVector();
     ODM::DbDatabaseC* job = m_pInventoryModel->GetJob();
-    std::unordered_set<std::wstring> averaged;
+    std::unordered_map<std::wstring, std::shared_ptr<PointRowDataC>> means;
     std::unordered_set<int> measured;
     try {
         ODM::DbTechnicalPointC::ForEachListed(
             job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
             [&](const ODM::DbTechnicalPointC::ListedT& point) {
-                if (point.m_iClass == PositionC::CC_Averaged) {
-                    averaged.insert(point.m_strPointId.c_str());
-                }
                 if (!PassesFilter(*m_pInventoryModel, point.m_strCode)) {
                     return;
                 }
@@ -83,15 +81,25 @@ void PointListIteratorC::ReadPoints()
                 row->m_iUniquePointId = static_cast<int>(point.m_uId);
                 if (point.m_iClass == PositionC::CC_Measured) {
                     measured.insert(row->m_iUniquePointId);
+                } else if (point.m_iClass == PositionC::CC_Averaged) {
+                    means[point.m_strPointId.c_str()] = row;
                 }
                 m_vecRowData.push_back(row);
             });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
-    if (!averaged.empty()) {  // a mean stands for its measurements
+    if (!means.empty()) {  // they stand for their measurements, also when another application has made them
         std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
-            return measured.contains(GetPoint(row).m_iUniquePointId) && averaged.contains(GetPointId(row).c_str());
+            const PointRowDataC& point = GetPoint(row);
+            const auto mean = means.find(point.m_strPointId.c_str());
+            if (mean == means.end() || !measured.contains(point.m_iUniquePointId)) {
+                return false;
+            }
+            if (mean->second->m_strItemId == StringC(NONE)) {
+                mean->second->m_strItemId = point.m_strItemId;
+            }
+            return true;
         });
     }
     std::ranges::reverse(m_vecRowData);  // of equal ids the newest comes first

@@ -130,7 +130,9 @@ void InventoryApplC::OnActiveControllerClosed(int id, int exitCode)
     InventoryModelC& model = GetInventoryModel();
     switch (id) {
         case CTL_CodeData:
-            StoreSettings();
+            if (exitCode == EC_KEY_CONT || model.m_bSettingsChanged) {
+                StoreSettings();
+            }
             if (exitCode == EC_KEY_CONT) {
                 RunController(CTL_Tasks);
             } else {

@@ -31,9 +31,10 @@ public:
         m_model.m_refItemTP = m_refItemTP;
         m_model.m_refItemCodeInstance = m_refItemCodeInstance;
         m_model.m_strItemID = m_strItemID;
-        for (std::size_t i = 0; i < m_annotations.size(); ++i) {
-            *m_model.m_annotations[i] = m_annotations[i];
-        }
+        m_model.m_strAnnotation1 = m_annotations[0];
+        m_model.m_strAnnotation2 = m_annotations[1];
+        m_model.m_strAnnotation3 = m_annotations[2];
+        m_model.m_strAnnotation4 = m_annotations[3];
         m_model.m_bAnnotationsChanged = m_bAnnotationsChanged;
         m_model.m_pItemDataDescription = m_pItemDataDescription;
         m_model.m_strItemData = m_strItemData;

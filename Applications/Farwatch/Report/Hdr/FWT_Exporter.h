@@ -1,0 +1,34 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <memory>
+
+namespace ABL {
+class DMPointFilterSettingC;
+}
+namespace GUIEx {
+class ProgressI;
+}
+
+namespace FWT {
+
+class PositionSet;
+
+/// Files that leave the instrument. What fails gives false and a line in the log, except where a user is told.
+class Exporter {
+public:
+    /// Of a new file: time and job.
+    static StringC MakeFileName();
+    /// The application's stylesheets and format file into the folder where users have theirs. Newer ones there stay.
+    static bool CopyFormatFile();
+
+    /// The station, and where each position was measured last, as a table. For each cycle, so nobody is asked.
+    static bool ExportSetToText(const StringC& path, const std::shared_ptr<PositionSet>& set);
+    /// All monitoring sets of the job, as the office's monitoring software reads them.
+    static bool ExportSetXml(const StringC& path, GUIEx::ProgressI& progress);
+    /// The job's points, laid out by a format file. Tells the user what failed.
+    static bool Export(const StringC& formatPath, const StringC& path, const ABL::DMPointFilterSettingC& filter);
+};
+
+}  // namespace FWT

@@ -1,0 +1,221 @@
+#include "FWT_Exporter.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DMPointFilterSetting.h"
+#include "API_Assert.h"
+#include "API_File.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "FMT_FormatExport.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_PositionSetDbListIterator.h"
+#include "FWT_Report.h"
+#include "FWT_ShowMessage.h"
+#include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUIEx_ProgressManager.h"
+#include "GUIEx_Text.h"
+#include "GUI_Format.h"
+#include "GUI_MessageDialog.h"
+#include "IO_File.h"
+#include "IO_IOException.h"
+#include "IO_Path.h"
+#include "IO_StreamWriter.h"
+#include "IO_Utils.h"
+#include "IO_XslTransformer.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "TPI_InstrumentSetup.h"
+
+#include <filesystem>
+
+namespace FWT {
+namespace {
+
+constexpr const char* OFFICE_STYLESHEET = "OPT_MonitoringVigilo.xsl";
+constexpr int INTERNAL_MEMORY = ABL::AppSystemInfoC::eInternalMemory;
+
+StringC GetFormatPath(const char* name)
+{
+    return IO::Path::Combine(IO::Utils::ComposePath(INTERNAL_MEMORY, IO::F_Formats), name);
+}
+
+StringC MakeRow(const StringC& name, const SDI::CoordinatePointC& place, double time)
+{
+    constexpr int length = 9;
+    const auto format = [](double metres) { return GUI::FormatValue(metres, length, 0); };
+    StringC when = GUIEx::DateTimeToString_ISO8601(time);
+    when = when.Left(when.Find("."));
+    when.Replace(L'T', L' ');
+    StringC row;
+    row.Format("%-16.32s,%15.15s,%15.15s,%12.12s,%31.31s", name, format(place.GetEasting()),
+               format(place.GetNorthing()), format(place.GetHeight()), when);
+    return row;
+}
+
+void WriteTable(IO::StreamWriterC& file, const PositionSet* set)
+{
+    const std::string rule(94, '=');
+    const StringC head[] = {
+        StringC(rule),
+        "                  All units according to the instrument's regional settings.",
+        StringC(rule),
+        "ID                       Easting        Northing       Height  Date/Time [yyyy-MM-dd HH:mm:ss]",
+        "--                       -------        --------       ------  -------------------------------",
+    };
+    for (const StringC& line : head) {
+        file.WriteString(line).WriteLine();
+    }
+    TPI::InstrumentSetupC setup;
+    if (setup.Get() && !setup.GetStationId().IsEmpty()) {
+        const int number = setup.GetStationId().ReverseFind(L'#');
+        const StringC station = number > 0 ? setup.GetStationId().Left(number) : setup.GetStationId();
+        file.WriteString(MakeRow(station, setup.GetStationPosition().GetCoordinates(), setup.GetTime())).WriteLine();
+    }
+    if (set == nullptr) {
+        return;
+    }
+    for (const PositionPtrT& position : *set->GetCollection()) {
+        if (position->m_bLastMeasured) {
+            file.WriteString(MakeRow(position->GetName(), position->GetLastMeasured(), position->m_dLastMeasTime))
+                .WriteLine();
+        }
+    }
+}
+
+std::vector<std::shared_ptr<MonitoringSet>> ReadSets(GUIEx::ProgressI& progress)
+{
+    std::vector<std::shared_ptr<MonitoringSet>> sets;
+    PositionSetDbListIterator stored;
+    stored.Load(DB_APPL_MONITORING_SET, MonitoringModel().GetPositionRoleName());
+    for (const ODM::DbApplicationRefC& entry : stored.GetEntries()) {
+        MonitoringModel model;
+        const int result = progress.IsCanceled() ? MonitoringModel::E_NO_SET : model.ReadSet(entry);
+        const auto set = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+        if (result == MonitoringModel::E_OK && set != nullptr) {
+            sets.push_back(set);
+        } else {
+            API::Log(LOG, 6, "Error when loading set: %d", result);
+        }
+    }
+    return sets;
+}
+
+void ShowError(const StringC& text)
+{
+    constexpr unsigned number = 9001;
+    ShowMessage(GUI::MessageDialogC::MT_Warning, number, text);
+}
+
+}  // namespace
+
+StringC Exporter::MakeFileName()
+{
+    long year = 0, month = 0, day = 0, hour = 0, minute = 0;
+    double second = 0.0;
+    GMAT::SplitDateTime(GMAT::Now(), year, month, day, hour, minute, second);
+    const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    StringC name;
+    name.Format("%4d%02d%02d_%02d%02d%02d_%s.txt", year, month, day, hour, minute, static_cast<int>(second),
+                IO::Path::NormalizeFileName(job));
+    return name;
+}
+
+bool Exporter::CopyFormatFile()
+{
+    namespace fs = std::filesystem;
+    const fs::path own = API::GetResourceFolder() / "resources" / std::to_string(AT_AppId) / "Formats";
+    for (const char* name : {"OPT_Monitoring.frt", OFFICE_STYLESHEET, "OptMonitoringReport[EN].xsl"}) {
+        const fs::path target = IO::Path::ToFilesystemPath(GetFormatPath(name));
+        std::error_code failure;
+        fs::create_directories(target.parent_path(), failure);
+        fs::copy_file(own / name, target, fs::copy_options::update_existing, failure);
+        VERIFY(!failure);
+    }
+    return true;
+}
+
+bool Exporter::ExportSetToText(const StringC& path, const std::shared_ptr<PositionSet>& set)
+{
+    try {
+        IO::StreamWriterC file(path);
+        file.Open();
+        WriteTable(file, set.get());
+        file.Close();
+        return true;
+    } catch (const IO::IOException& error) {
+        API::Log(LOG, 6, "IO Exception: %.255s", error.m_strMessage);
+        IO::File::Delete(path);
+        return false;
+    }
+}
+
+bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
+{
+    CopyFormatFile();
+    const StringC xmlPath =
+        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
+    std::vector<std::shared_ptr<MonitoringSet>> sets;
+    try {
+        sets = ReadSets(progress);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+    }
+    if (sets.empty() || progress.IsCanceled()) {
+        return false;
+    }
+    IO::XslTransformer transformer;
+    Report report(std::move(sets));
+    if (transformer.ReadStylesheetInfo(GetFormatPath(OFFICE_STYLESHEET)).readings == StringC("none")) {
+        report.LeaveOutReadings();
+    }
+    if (!report.Write(xmlPath, progress)) {
+        return false;
+    }
+    transformer.Transform(xmlPath, GetFormatPath(OFFICE_STYLESHEET), path, [&] { return progress.IsCanceled(); });
+    VERIFY(IO::File::Delete(xmlPath));
+    if (!transformer.GetError().IsEmpty()) {
+        API::Log(LOG, 6, "xslt error: %S", transformer.GetError());
+    }
+    return transformer.GetError().IsEmpty();
+}
+
+bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL::DMPointFilterSettingC& filter)
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    FMT::FormatExportC points;
+    int result = FMT::PRF_Failed;
+    try {
+        std::shared_ptr<ODM::DbTechnicalPointFilterListC> filters;
+        std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> order;
+        filter.GetQuery(job, filters, order);
+        VERIFY(points.SetPointsFilter(filters) == FMT::PRF_OK);
+        VERIFY(points.SetCoordSys(job->GetJob()->GetCoordinateSystem()) == FMT::PRF_OK);
+        GUIEx::ProgressDialog progress;
+        progress.SetTitle(StringC(0, HT_WritingFile));
+        progress.Show();
+        GUIEx::ProgressManager counter(&progress);
+        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count(filters.get())));
+        result = points.Export(job, path, formatPath, order,
+                               [&counter](int done) { return counter.SetPosition(static_cast<unsigned>(done)); });
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+    }
+    if (result == FMT::PRF_OK) {
+        API::Log(LOG, 4, "Exported points: %d", points.GetCount());
+    } else if (result == FMT::PRF_NoMemory) {
+        ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
+    } else if (result != FMT::PRF_Cancelled) {
+        ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
+    }
+    return result == FMT::PRF_OK;
+}
+
+}  // namespace FWT

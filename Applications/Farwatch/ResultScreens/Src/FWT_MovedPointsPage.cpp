@@ -1,0 +1,83 @@
+#include "FWT_MovedPointsPage.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "FWT_Calcs.h"
+#include "FWT_MonitoringSet.h"
+#include "FWT_PositionResults.h"
+#include "FWT_ResultsTable.h"
+#include "FWT_Texts.h"
+#include "GUI_Format.h"
+#include "GUI_ListRow.h"
+#include "GUI_TableDialog.h"
+
+namespace FWT {
+namespace {
+
+enum ColumnT { C_Point, C_Time, C_DeltaE, C_DeltaN, C_DeltaHt, C_Along, C_Offset };
+
+}  // namespace
+
+class MovedPointsList : public ResultsTable {
+public:
+    explicit MovedPointsList(const std::shared_ptr<MonitoringSet>& set)
+        : m_set(set), m_positions(m_set->GetCollection()->CreateIterator())
+    {
+        const auto text = [](int token) { return StringC(AT_AppId, token); };
+        AddColumns({{C_Point, StringC(0, MD_POINT_ID_TOK)},
+                    {C_Time, text(MD_FWT_MODIF_TIME)},
+                    {C_DeltaE, text(MD_FWT_DISP_E)},
+                    {C_DeltaN, text(MD_FWT_DISP_N)},
+                    {C_DeltaHt, text(MD_FWT_DISP_H)},
+                    {C_Along, text(MD_FWT_DISPL_LONG)},
+                    {C_Offset, text(MD_FWT_DISPL_TRANS)}});
+        AddCoordinateView(C_Point, C_DeltaE, C_DeltaN, C_DeltaHt, C_Time);
+        VERIFY(AddColumnView({C_Point, C_Along, C_Offset, C_DeltaHt, C_Time}));
+        SetIterator(m_positions.get());
+    }
+
+    /// While it is aimed at, a position does not know where it was.
+    void Remember()
+    {
+        for (const PositionPtrT& position : *m_set->GetCollection()) {
+            if (position->m_bLastMeasured) {
+                m_last[position] = {position->GetLastMeasured(), position->m_dLastMeasTime};
+            }
+        }
+        Refresh();
+    }
+
+    bool FillRow(GUI::ListIteratorC*, GUI::ListRowC* row) override
+    {
+        const StringC none(0, HT_NoneShort);
+        PositionResults position;
+        position.DesignPos = m_positions->GetCurrentItem();
+        row->SetItemText(C_Point, m_positions->GetElementStr());
+        const auto last = m_last.find(position.DesignPos);
+        if (last == m_last.end()) {
+            for (int column = C_Time; column <= C_Offset; ++column) {
+                row->SetItemText(column, none);
+            }
+            return true;
+        }
+        const auto& [measured, time] = last->second;
+        row->SetItemText(C_Time, GUI::Time2String(time));
+        FillPoint(*row, C_DeltaE, Calcs::CoordsDeltas(position, measured));
+        FillDisplacements(*row, C_Along, Calcs::AlignmentDisplacement(position, *m_set, measured), none);
+        return true;
+    }
+
+private:
+    std::shared_ptr<MonitoringSet> m_set;
+    std::unique_ptr<PositionListIterator> m_positions;
+    std::map<PositionPtrT, std::pair<Point, double>> m_last;  ///< place and time of the last measurement
+};
+
+MovedPointsPage::MovedPointsPage(const std::shared_ptr<MonitoringSet>& set, OBS::SubjectC* survey)
+    : m_uxList(new MovedPointsList(set)), m_surveyObserver([this](int, int) { m_uxList->Remember(); })
+{
+    VERIFY(AddDialog(1, new GUI::TableDialogC(m_uxList), true));
+    m_surveyObserver.Attach(survey);
+}
+
+}  // namespace FWT

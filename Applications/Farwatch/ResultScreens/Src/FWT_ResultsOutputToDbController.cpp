@@ -1,0 +1,234 @@
+#include "FWT_ResultsOutputToDbController.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_JobComboBox.h"
+#include "ABL_JobHelper.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "FWT_PositionResultsListIterator.h"
+#include "FWT_ResultsModel.h"
+#include "FWT_ShowMessage.h"
+#include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUIEx_ProgressManager.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_MessageDialog.h"
+#include "GUI_StandardDialog.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_StoreWhole.h"
+#include "SDI_Position.h"
+
+#include <set>
+
+namespace FWT {
+namespace {
+
+using M = ResultsModel;
+using SDI::PositionC;
+
+SDI::PositionC MakePosition(const PositionResults& result)
+{
+    constexpr int source = 130;
+    enum VarianceT { V_NN = 0, V_EE = 2, V_HH = 5 };
+    SDI::QualityC quality;
+    quality.SetSigma(V_EE, result.StdCoords.GetX());
+    quality.SetSigma(V_NN, result.StdCoords.GetY());
+    quality.SetSigma(V_HH, result.StdCoords.GetZ());
+    quality.SetFlags(SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height);
+    PositionC position;
+    position.SetCoordinateClass(PositionC::CC_Control);
+    position.SetCoordinateSubClass(PositionC::CSC_PositionAndHeight);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetCoordinateSourcePos(source);
+    position.SetCoordinateSourceHgt(source);
+    position.SetCoordinates(result.AvgCoords.ToSDI());
+    position.SetQuality(quality);
+    return position;
+}
+
+ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& name)
+{
+    return ODM::DbTechnicalPointC::Find(job, name, PositionC::CCF_Control);
+}
+
+ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
+{
+    constexpr int totalStation = 2;
+    constexpr int monitoring = 15030;
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    const auto application = ODM::DbApplicationC::Create(job, "TM_Results", totalStation, monitoring);
+    application->SetVersion(version.GetNumber());
+    application->SetCreationTime(GMAT::Now());
+    application->SetTimeStamp(GMAT::Now());
+    return application;
+}
+
+void StorePoint(ODM::DbDatabaseC* job, const StringC& name, const PositionC& position,
+                const ODM::DbApplicationRefC& application)
+{
+    if (const auto existing = FindPoint(job, name); !existing.IsNull()) {
+        existing->SetPosition(position);
+        existing->SetApplication(application);
+        existing->SetTimeStamp(GMAT::Now());
+        return;
+    }
+    auto id = ODM::DbAbstractPointC::Find(job, name);
+    if (id.IsNull()) {
+        id = ODM::DbAbstractPointC::Create(job, name);
+    }
+    ODM::DbTechnicalPointC::Create(job, id, position, application);
+}
+
+/// Whether points that exist are replaced.
+class OverwriteQuestionC {
+public:
+    bool Ask(const StringC& name)
+    {
+        constexpr unsigned number = 1076;
+        constexpr int seconds = 60;  // nobody may be there
+        if (m_forAll) {
+            return *m_forAll;
+        }
+        auto* const question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, number,
+                                                       GUI::FormatText(AT_AppId, M_FWT_OVERWRITE_PT, name));
+        question->SetKey(GUI::F3, StringC(0, HT_AnswerReplaceAll));
+        question->SetKey(GUI::F4, StringC(0, HT_AnswerYes));
+        question->SetKey(GUI::F5, StringC(0, HT_AnswerKeepAll));
+        question->SetKey(GUI::F6, StringC(0, HT_AnswerNo));
+        question->SetAutoClose(seconds);
+        question->Show();
+        const int key = question->GetKey();
+        if (key == GUI::F3 || key == GUI::F5 || key == -1) {
+            m_forAll = key == GUI::F3;
+        }
+        return key == GUI::F3 || key == GUI::F4;
+    }
+
+private:
+    std::optional<bool> m_forAll;
+};
+
+}  // namespace
+
+bool ResultsOutputToDbController::SetModel(GUI::ModelC* model)
+{
+    return VERIFY(dynamic_cast<ResultsModel*>(model) != nullptr) && GControllerC::SetModel(model);
+}
+
+const ResultsModel& ResultsOutputToDbController::GetResultsModel() const
+{
+    return static_cast<const ResultsModel&>(*GetModel());
+}
+
+void ResultsOutputToDbController::OnInitController()
+{
+    constexpr int CTL_Job = 37;
+    constexpr int longestAffix = 4;
+    const auto makeLine = [](int item, int label, int kind) {
+        return new GUI::ComboLineCtrlC(item, StringC(AT_AppId, label), kind);
+    };
+    SetTitle(StringC(AT_AppId, T_FWT_STORE_PTS));
+    SetUserEventHandler(new GUI::UserEventHandlerC);
+    SetKey(F1, StringC(0, HT_Continue));
+
+    auto* const dialog = new GUI::StandardDialogC;
+    for (auto* const line : {makeLine(M::MI_SetNumSelectedPts, P_FWT_SELECTED_PTS_COUNT, GUI::IC_Int),
+                             makeLine(M::MI_SetName, P_FWT_SET_ID, GUI::IC_String)}) {
+        line->SetCtrlState(GUI::CS_FocusUnable);
+        dialog->AddCtrl(line);
+    }
+    VERIFY(dialog->Group(M::MI_SetNumSelectedPts, M::MI_SetName));
+    auto* const job = new ABL::JobComboLineC(0);
+    job->SetLabel(StringC(0, HT_Job));
+    dialog->AddCtrl(job, CTL_Job);
+    m_pJobs = job->GetJobComboBox();
+    auto* const jobs = ABL::AppSystemInfoC::Instance();
+    m_pJobs->Select(jobs->GetJobName(ABL::AppSystemInfoC::JM_MeasJob),
+                    jobs->GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob));
+    auto* const type = makeLine(M::MI_StoreAffixType, P_FWT_STORE_PT_AFFIX, GUI::IC_ComboBox);
+    type->GetComboBoxInputCtrl()->AddItem(StringC(AT_AppId, V_FWT_PREFIX), 1);
+    type->GetComboBoxInputCtrl()->AddItem(StringC(AT_AppId, V_FWT_SUFFIX), 2);
+    dialog->AddCtrl(type);
+    auto* const affix = makeLine(M::MI_StoreAffixText, P_FWT_PREFIX_SUFFIX, GUI::IC_String);
+    affix->GetStringInputCtrl()->SetCharsCountMax(longestAffix);
+    affix->SetEmptyAllowed(true);
+    dialog->AddCtrl(affix);
+    VERIFY(dialog->Group(M::MI_StoreAffixType, M::MI_StoreAffixText));
+    VERIFY(AddDialog(1, dialog, true));
+    GControllerC::OnInitController();
+}
+
+ResultsOutputToDbController::PointsT ResultsOutputToDbController::ChoosePoints(ODM::DbDatabaseC* job) const
+{
+    const ResultsModel& model = GetResultsModel();
+    PointsT points;
+    std::set<StringC> names;  // cut to their length, two may be the same
+    OverwriteQuestionC question;
+    for (const PositionResults& result : model.Results()) {
+        if (!model.GetResultsListIterator()->IsMarked(result)) {
+            continue;
+        }
+        const StringC name = model.GetStorePointName(result.DesignPos->GetName());
+        const bool exists = names.contains(name) || !FindPoint(job, name).IsNull();
+        if (!exists || question.Ask(name)) {
+            points.emplace_back(name, &result);
+            names.insert(name);
+        }
+    }
+    return points;
+}
+
+int ResultsOutputToDbController::StorePoints()
+{
+    ABL::JobHelperC jobHelper;
+    ODM::DbDatabaseC* const job = jobHelper.Open(m_pJobs->GetSelectedDbInfo(), m_pJobs->GetSelectedDevice());
+    if (job == nullptr) {
+        return 0;
+    }
+    PointsT points;
+    try {
+        points = ChoosePoints(job);  // first: no transaction waits for an answer
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC().HandleError(error);
+        return 0;
+    }
+    GUIEx::ProgressDialog progress;
+    progress.SetTitle(StringC(AT_AppId, L_FWT_STORING_PTS));
+    progress.Show();
+    GUIEx::ProgressManager counter(&progress);
+    counter.SetMaximum(points.size());
+    int stored = 0;
+    const bool isStored = ODM::StoreWhole(job, [&] {
+        const auto application = StoreApplication(job);
+        for (const auto& [name, result] : points) {
+            StorePoint(job, name, MakePosition(*result), application);
+            ++stored;
+            if (!counter.Step()) {
+                break;
+            }
+        }
+    });
+    return isStored ? stored : 0;
+}
+
+void ResultsOutputToDbController::OnF1Pressed()
+{
+    constexpr unsigned number = 9999;
+    const int stored = StorePoints();
+    ShowMessage(GUI::MessageDialogC::MT_Information, number, GUI::FormatText(AT_AppId, M_FWT_POINTS_STORED, stored));
+    if (stored > 0) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+}  // namespace FWT

@@ -1,0 +1,30 @@
+#include "FWT_MeasuredSet.h"
+#include "FWT_MovedPointsPage.h"
+#include "GUI_TabbedController.h"
+
+namespace {
+
+class FarwatchMovedPoints : public MeasuredSet {};
+
+TEST_F(FarwatchMovedPoints, AMovementStaysWhileThePointIsAimedAtAgain)
+{
+    OBS::SubjectC survey;
+    auto* const controller = new GUI::TabbedControllerC;
+    controller->AddPage(new FWT::MovedPointsPage(m_set, &survey), "Points");
+    Run(controller);
+    const auto getRow = [](int row) { return GetCtrl("#0")["rows"][row]["cells"].dump(); };
+    EXPECT_EQ(getRow(1), R"(["P2","---","---","---","---"])");
+    const auto measured = Find("P2");
+    measured->SetLastMeasured({1950.002, 1000.003, 99.996});
+    measured->m_dLastMeasTime = m_dNoon;
+    measured->m_bLastMeasured = true;
+    survey.Notify(3, 0);
+    const std::string expected = R"(["P2","0.003 m","0.002 m","-0.004 m","12:00:00"])";
+    EXPECT_EQ(getRow(1), expected);
+    measured->SetLastMeasured({1950.0, 1000.0, 100.0});  // where it is looked for
+    measured->m_bLastMeasured = false;
+    survey.Notify(4, 0);
+    EXPECT_EQ(getRow(1), expected);
+}
+
+}  // namespace

@@ -1,0 +1,171 @@
+#include "TLY_Item.h"
+
+#include "ABL_IdGenerator.h"
+#include "ABL_PointCode.h"
+#include "ABL_PointIdModel.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbPointResult.h"
+#include "TLY_InventoryTest.h"
+#include "TLY_SamePlace.h"
+
+namespace {
+
+enum LineT { LN_ItemId = 102, LN_Code = 104, LN_Material = 1, LN_Joint = 2, LN_Note = 5 };
+
+class ItemScreen : public InventoryTestC {
+protected:
+    ItemScreen()
+    {
+        m_pModel->m_bUseItemId = true;
+        m_pModel->m_strLastInventoryDataFile = L"None";
+    }
+
+    /// Weld and flange need steel, and only a pipe of steel has a note.
+    void AddRules() const
+    {
+        TLY::CodeC pipe(L"Pipe");
+        pipe.AddAttribute(TLY::AttributeC(L"Material", TLY::AVT_Text));
+        TLY::AttributeC joint(L"Joint", TLY::AVT_Text);
+        TLY::AttributeChoiceListFilterC filter;
+        filter.SetParentAttributeName(L"Material");
+        filter.SetParentAttributeValue(L"clay");
+        filter.AddValue(L"sleeve");
+        joint.AddAttributeChoiceListFilter(filter);
+        joint.SetMandatory(true);
+        pipe.AddAttribute(joint);
+        TLY::AttributeC note(L"Note", TLY::AVT_Text);
+        TLY::AttributeParentConditionC condition;
+        condition.SetParentAttributeName(L"Material");
+        condition.AddValue(L"steel");
+        note.AddAttributeParentCondition(condition);
+        pipe.AddAttribute(note);
+        m_pModel->GetCodelist()->AddCode(pipe);
+    }
+
+    static void AnswerYes() { GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes); }
+
+    void Edit(const ODM::DbTechnicalPointRefC& point, int task = TLY::TK_Items)
+    {
+        m_pModel->m_eTask = task;
+        m_pModel->m_refItemTP = point;
+        Run(new TLY::ItemControllerC(m_pModel, nullptr));
+    }
+
+    /// Item id, code and values of a point.
+    static std::string Describe(const ODM::DbTechnicalPointRefC& point)
+    {
+        std::string text = TLY::InventoryModelC::GetItemId(point).ToUtf8();
+        const auto code = ABL::GetPointCode(point);
+        if (!code.IsNull()) {
+            text += " " + code->GetCode()->GetName().ToUtf8();
+            for (const auto& value : code->GetAttributeInstances()) {
+                text += "|" + (value->GetValue().IsNull() ? "" : ABL::FormatAttributeValue(value->GetValue()).ToUtf8());
+            }
+        }
+        return text;
+    }
+};
+
+TEST_F(ItemScreen, AttributesFollowTheirParent)
+{
+    AddRules();
+    const auto point = StorePoint(L"1");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "A1"], ["Choose", 104, "Pipe"], ["Choose", 1, "steel"], ["Choose", 2, "weld"]])");
+    Act(R"([["Enter", 5, "a, b"], ["Choose", 1, "clay"]])");
+    EXPECT_EQ(GetText(LN_Joint), "-----") << "no weld in clay";
+    EXPECT_EQ(GetText(LN_Note), "hidden");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages().size(), 1U) << "the joint is missing";
+    Act(R"([["Choose", 2, "sleeve"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|clay|sleeve|||");
+}
+
+TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
+{
+    const auto before = StoreItem(L"1", L"A1", L"Pipe", {L"steel", L"weld", 1.5, 7, L"a, b"});
+    const auto point = StorePoint(L"2");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "A1"]])");
+    EXPECT_EQ(GetText(LN_Note), "a, b");
+    Act(R"([["Enter", 102, "A9"]])");
+    EXPECT_EQ(GetText(LN_Note), "") << "nobody knows A9, and what belongs to A1 must not stay";
+    Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8439U});
+    EXPECT_EQ(Describe(before), "A1 Pipe|steel|weld|1.5|7|a, b");
+    EXPECT_EQ(Describe(point), "");
+    AnswerYes();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(Describe(before), "");
+    EXPECT_EQ(Describe(point), "A1 Pipe|steel|weld|1.5|7|a, b");
+}
+
+TEST_F(ItemScreen, AnItemOfTheDataFileReplacesTheStoredValues)
+{
+    Write("Site.tly", "--TLY,1.0\n--Sign\nS1\n--Pipe,Material,Depth\nA1,clay,2\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    const auto point = StoreItem(L"1", L"", L"Pipe", {L"steel", L"weld", 1.5});
+    Edit(point);
+    EXPECT_EQ(GetText(LN_Joint), "weld");
+    Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|clay||2.0||");
+}
+
+TEST_F(ItemScreen, StoresNothingWhenTheJobFails)
+{
+    const auto before = StoreItem(L"1", L"A1", L"Sign");
+    const auto point = StoreItem(L"2", L"", L"Pipe", {L"steel"});
+    Edit(point);
+    Act(R"([["Enter", 102, "A1"], ["Choose", 104, "Pipe"], ["Choose", 1, "clay"]])");
+    point->Delete();
+    AnswerYes();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(Describe(before), "A1 Sign") << "the item has not left its point";
+    EXPECT_EQ(GetTitle(), "Item");
+}
+
+TEST_F(ItemScreen, SeveralItemsAtOnePlaceHaveTheirOwnPoints)
+{
+    const auto base = StorePoint(L"7");
+    StoreItem(L"8", L"A9");
+    ABL::PointIdModelC ids;
+    ABL::IdGeneratorC generator(ABL::PointIdModelC::IK_Measured, &ids);
+    m_pModel->m_eItemIdIncrement = TLY::II_Up;
+    m_pModel->m_refBatchBaseTP = base;
+    m_pModel->m_strBatchPointId = L"7";
+    m_pModel->m_pBatchPointIdGenerator = &generator;
+    Run(new TLY::ItemControllerC(m_pModel, nullptr));
+    Act(R"([["Enter", 102, "A8"], ["Choose", 104, "Sign"], ["Key", 0]])");
+    EXPECT_EQ(GetText(LN_ItemId), "B0") << "A9 has its point already";
+    Act(R"([["Choose", 104, "Pipe"], ["Choose", 1, "clay"], ["Key", 0], ["Escape"]])");
+
+    const auto first = ODM::DbTechnicalPointC::Find(GetJob(), L"9");
+    const auto second = ODM::DbTechnicalPointC::Find(GetJob(), L"10");
+    EXPECT_EQ(Describe(first), "A8 Sign");
+    EXPECT_EQ(Describe(second), "B0 Pipe|clay||||");
+    EXPECT_EQ(second->GetPosition(), base->GetPosition());
+    ODM::DbVariantC origin;
+    EXPECT_TRUE(second->GetPointResults().Query().Get()->GetGenericResult()->GetField("_Aux_Point", origin));
+    EXPECT_EQ(origin.GetPointVal(), base);
+    EXPECT_EQ(CountPoints(), 4);
+}
+
+TEST_F(ItemScreen, TheMeanOfAPointCarriesItsItem)
+{
+    const auto first = StoreItem(L"1", L"A1", L"Sign");
+    const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
+    mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
+    const auto again = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
+    for (const int task : {TLY::TK_Survey, TLY::TK_Items}) {
+        Edit(task == TLY::TK_Survey ? again : mean, task);
+        EXPECT_EQ(GetText(LN_ItemId), "A1");
+        EXPECT_EQ(Describe(mean), "A1 Sign");
+        EXPECT_EQ(TLY::InventoryModelC::GetItemId(first), StringC());
+        Act(R"([["Escape"]])");
+        ODM::DbTechnicalPointGenResultAccessorC(*first).SetPointAnnotation(2, L"@TLY@A1");
+        ODM::DbTechnicalPointGenResultAccessorC(*mean).SetPointAnnotation(2, L"");
+    }
+}
+
+}  // namespace

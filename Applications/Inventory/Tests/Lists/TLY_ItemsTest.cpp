@@ -1,0 +1,94 @@
+#include "TLY_Items.h"
+
+#include "GUI_MessageDialog.h"
+#include "TLY_InventoryTest.h"
+#include "TLY_ItemSearch.h"
+#include "TLY_PointList.h"
+
+namespace {
+
+class ItemsScreen : public InventoryTestC {
+protected:
+    ItemsScreen()
+    {
+        m_pModel->m_bUseItemId = true;
+        m_pModel->m_eTask = TLY::TK_Items;
+        StoreItem(L"3", L"A12", L"Pipe", {L"clay"});
+        StoreItem(L"1", L"12", L"Sign");
+        StoreItem(L"2", L"A120");
+        StorePoint(L"0", GetJob(), SDI::PositionC::CC_Control);
+    }
+};
+
+TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
+{
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetRows(), "1 2 3");
+    Act(R"([["Key", 10], ["Choose", 147, "Pipe"], ["Key", 0]])");
+    EXPECT_EQ(GetRows(), "3");
+    Act(R"([["Key", 10], ["Toggle", "#2"], ["Key", 1], ["Choose", 147, "Sign"], ["Key", 1], ["Key", 0]])");
+    EXPECT_EQ(GetRows(), "1 3");
+    Act(R"([["Key", 10], ["Key", 4], ["Key", 0]])");
+    EXPECT_EQ(GetRows(), "1 2 3");
+}
+
+TEST_F(ItemsScreen, FindsByTheEndOfTheId)
+{
+    Run(new TLY::ItemsControllerC(m_pModel));
+    const auto getSelected = [] { return GetCtrl("#0")["selected"]; };
+    Act(R"([["Key", 1], ["Enter", 1, "A12"], ["Key", 0]])");
+    EXPECT_EQ(getSelected(), 2);
+    Act(R"([["Key", 1], ["Enter", 1, "20"], ["Key", 0]])");
+    EXPECT_EQ(getSelected(), 1);
+    Act(R"([["Key", 1], ["Enter", 1, "12"], ["Key", 0]])");
+    EXPECT_EQ(GetRows(), "12 A12") << "and not A120";
+    Act(R"([["Confirm", "#0", 1]])");
+    EXPECT_EQ(getSelected(), 2);
+}
+
+TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
+{
+    Write("Site.tly", "--TLY,1.0\n--Sign\nB12\n--Pipe,Material\nB13,clay\nC13\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    const auto list = [](const std::vector<TLY::MatchedItemRowDataC>& items) {
+        std::string text;
+        for (const auto& item : items) {
+            text += (item.m_strItemId + L" " + item.m_strCode + L",").ToUtf8();
+        }
+        return text;
+    };
+    EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"12")), "A12 Pipe,12 Sign,");
+    EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"@A12")), "") << "the mark is no part of the id";
+    EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"13")), "B13 Pipe,C13 Pipe,");
+    EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"12")), "B12 Sign,");
+}
+
+TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
+{
+    const auto measured = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
+    const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
+    mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for both";
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetRows(), "2 3");
+    EXPECT_FALSE(measured->IsInDB());
+    EXPECT_FALSE(mean->IsInDB());
+}
+
+TEST_F(ItemsScreen, StaysOnItsPointWhenIdsAreDoubled)
+{
+    const auto first = ODM::DbTechnicalPointC::Find(GetJob(), L"2");
+    const auto second = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
+    TLY::PointListIteratorC points(m_pModel);
+    ASSERT_TRUE(points.Search(static_cast<int>(first.GetUniqueId())));
+    StorePoint(L"11");
+    points.Refresh(true);
+    EXPECT_EQ(points.GetPointRowData()->m_refTP, first);
+    EXPECT_EQ(points.GetPointRowData(2)->m_refTP, second) << "the newest comes first";
+}
+
+}  // namespace

@@ -1,0 +1,36 @@
+#include "TLY_Settings.h"
+
+#include "CPI_TemporaryArchive.h"
+#include "TLY_InventoryTest.h"
+
+namespace {
+
+class InventorySettings : public InventoryTestC {};
+
+TEST_F(InventorySettings, OutlastTheProgram)
+{
+    m_pModel->m_strLastCodeRulesFile = L"Rules";
+    m_pModel->m_bUseItemId = true;
+    m_pModel->m_eItemIdIncrement = TLY::II_Down;
+    m_pModel->m_oFilterCodelist.AddCode(TLY::CodeC(L"Pipe, clay"));
+    m_pModel->m_oFilterCodelist.AddCode(TLY::CodeC(L"Sign"));
+    m_pModel->m_lMergeFileChoice = 2;
+    m_pModel->m_bUpdateMasterInventoryFile = true;
+    CPI::TemporaryArchiveC stored(TLY::TEXTS, 99);
+    TLY::WriteSettings(stored, *m_pModel);
+    stored.Store();
+
+    TLY::InventoryModelC model;
+    CPI::TemporaryArchiveC archive(TLY::TEXTS, 99);
+    ASSERT_TRUE(archive.Load());
+    TLY::ReadSettings(archive, model);
+    EXPECT_EQ(model.m_strLastCodeRulesFile, StringC(L"Rules"));
+    EXPECT_TRUE(model.m_bUseItemId);
+    EXPECT_EQ(model.m_eItemIdIncrement, TLY::II_Down);
+    ASSERT_EQ(model.m_oFilterCodelist.GetCodes().size(), 2U);
+    EXPECT_EQ(model.m_oFilterCodelist.GetCodes()[0].GetName(), StringC(L"Pipe, clay"));
+    EXPECT_EQ(model.m_lMergeFileChoice, 2);
+    EXPECT_TRUE(model.m_bUpdateMasterInventoryFile);
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "QKP_Model.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Assert.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_ZonesList.h"
+
+namespace QKP {
+
+QuakepinModelC::QuakepinModelC(ConfigModelC* config)
+    : StoGpsStakeoutModelC(config), m_eZoneFileDevice(ABL::AppSystemInfoC::GetDefaultDevice())
+{
+}
+
+QuakepinModelC::~QuakepinModelC() = default;
+
+ConfigModelC* QuakepinModelC::GetConfigModel() const
+{
+    return static_cast<ConfigModelC*>(StoGpsStakeoutModelC::GetConfigModel());
+}
+
+bool QuakepinModelC::UpdateControlTestZones(bool discard)
+{
+    const bool isWanted = GetConfigModel()->m_zones.m_bZoneControlCheck;
+    if (discard || !isWanted) {
+        m_vecControlInsideZones.clear();
+        m_poControlTestZonesListIter.reset();
+    }
+    if (m_bZonesActive && isWanted && m_poControlTestZonesListIter == nullptr) {
+        m_poControlTestZonesListIter = std::make_unique<ZonesListIteratorC>(this, ZonesListIteratorC::ZL_All);
+        return m_poControlTestZonesListIter->IsLoaded();
+    }
+    return true;
+}
+
+bool QuakepinModelC::IsInsideControlZones(const SDI::PositionC& place)
+{
+    m_vecControlInsideZones.clear();
+    if (VERIFY(m_poControlTestZonesListIter != nullptr)) {
+        m_vecControlInsideZones = m_poControlTestZonesListIter->FindInsideZones(place);
+    }
+    return !m_vecControlInsideZones.empty();
+}
+
+}  // namespace QKP

@@ -1,0 +1,177 @@
+#include "ABL_DMPointFilterSetting.h"
+#include "ABL_DataManagementPointCtrl.h"
+#include "ABL_ReportDbError.h"
+#include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_Messages.h"
+#include "QKP_Seismic.h"
+#include "QKP_StakeDialog.h"
+#include "STO_StakeCalculator.h"
+
+#include <algorithm>
+
+namespace QKP {
+
+bool QuakepinControllerC::IsLineMode() const
+{
+    const QuakepinModelC& model = GetSeismicModel();
+    return model.GetConfigModel()->m_lines.m_bUseTracks && !model.m_tracks.m_points.empty();
+}
+
+/// The map has the present track and its neighbours, from which one is chosen by a tap.
+void QuakepinControllerC::ShowTracks()
+{
+    if (!IsLineMode()) {
+        return;
+    }
+    const TracksT& tracks = GetSeismicModel().m_tracks;
+    GSV::ObjectVecT objects;
+    for (const TrackPointsT* const track : {&tracks.m_previous, &tracks.m_points, &tracks.m_next}) {
+        for (const TrackPointT& point : *track) {
+            objects.push_back({GetStakeoutJob(), GSV::OT_Point, point.m_uId});
+        }
+    }
+    GetGsvCtrl()->SetObjects(objects);
+    m_unstaked = UnstakedPointsC(GetStakeoutJob(), tracks.m_points);
+}
+
+bool QuakepinControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
+                                        ODM::DbTechnicalPointRefC& point)
+{
+    if (!IsLineMode()) {
+        return GpsStakeoutControllerC::FindNextPoint(position, onlyUnstaked, point);
+    }
+    if (position.GetCoordinates().IsEmpty()) {
+        return false;
+    }
+    const VertexT place{position.GetEasting(), position.GetNorthing()};
+    const TrackPointT* const nearest =
+        onlyUnstaked ? m_unstaked.FindNearest(place) : FindNearest(GetSeismicModel().m_tracks.m_points, place);
+    if (nearest != nullptr) {
+        point = ODM::DbTechnicalPointRefC(GetStakeoutJob(), nearest->m_uId);
+    }
+    return nearest != nullptr;
+}
+
+bool QuakepinControllerC::BuildOrientationLine()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    const TrackPointsT& track = model.m_tracks.m_points;
+    if (!IsLineMode() || model.GetConfigModel()->GetOrientation() != ConfigModelC::OT_Line || track.size() < 2) {
+        return GpsStakeoutControllerC::BuildOrientationLine();
+    }
+    const auto toPoint = [](const TrackPointT& point) {
+        return GMP::Point3DC(point.m_place.m_dX, point.m_place.m_dY, GMP::UNDEFINED);
+    };
+    GMP::LineC line;
+    line.Create(toPoint(track.front()), toPoint(track.back()));
+    model.SetOriLine(line);
+    return !line.IsEmpty();
+}
+
+/// The same target, seen along a line that has turned.
+void QuakepinControllerC::AlignAgain()
+{
+    if (GetSeismicModel().GetConfigModel()->GetOrientation() == ConfigModelC::OT_Line && BuildOrientationLine()) {
+        GetStakeCalculator()->SetAlignment(GetSeismicModel().GetOriLine());
+        Recalculate();
+    }
+}
+
+void QuakepinControllerC::ReverseDirection()
+{
+    SeismicStakePageDialogC* const page = GetStakePage();
+    if (page == nullptr || page->GetPointCtrl()->GetCount() < 2) {
+        return;
+    }
+    if (IsLineMode()) {
+        int& direction = GetSeismicModel().GetConfigModel()->m_lines.m_nTrackDirection;
+        direction = direction == 0 ? 1 : 0;
+        GetSeismicModel().m_tracks.Reverse();
+    } else if (!ReverseJobOrder()) {
+        return;
+    }
+    page->ShowPoints(GetSeismicModel().GetTarget());
+    AlignAgain();
+}
+
+bool QuakepinControllerC::ReverseJobOrder()
+{
+    constexpr unsigned noTurn = 8016;
+    ODM::DbDatabaseC* const job = GetStakeoutJob();
+    try {
+        ABL::DMPointFilterSettingC setting;
+        setting.ReadFromJob(job);
+        const int order = setting.GetOrder();
+        if (order < ABL::DMPointFilterSettingC::PO_Id || order > ABL::DMPointFilterSettingC::PO_TimeDown) {
+            ShowWarning(noTurn, Text(M_QKP_NO_TURN));
+            return false;
+        }
+        setting.SetOrder(order % 2 == 1 ? order + 1 : order - 1);  // each order is followed by its reverse
+        return setting.WriteToJob(job);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+}
+
+bool QuakepinControllerC::OnMapSelection(int id, int type)
+{
+    constexpr unsigned changeTrack = 8017;
+    const GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
+    if (!IsLineMode() || type != GSV::OT_Point || selection.GetItemCount() == 0) {
+        return GpsStakeoutControllerC::OnMapSelection(id, type);
+    }
+    const TracksT& tracks = GetSeismicModel().m_tracks;
+    const ODM::DbTechnicalPointRefC tapped = selection.GetItem(selection.GetItemCount() - 1).GetPointRef();
+    if (tapped.IsNull() ||
+        std::ranges::find(tracks.m_points, tapped.GetUniqueId(), &TrackPointT::m_uId) != tracks.m_points.end()) {
+        return GpsStakeoutControllerC::OnMapSelection(id, type);
+    }
+    const StringC track = tapped->GetName().Left(tracks.m_strName.GetLength());
+    m_bMessageOpen = true;
+    const bool isWanted = GUI::Ask(changeTrack, GUI::FormatText(APP_ID, M_QKP_CHANGE_TRACK, track, tracks.m_strName));
+    m_bMessageOpen = false;
+    if (isWanted) {
+        SwitchTrack(track, tapped);
+    }
+    RunDeferredCheck();
+    return true;
+}
+
+void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped)
+{
+    QuakepinModelC& model = GetSeismicModel();
+    ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
+    TracksT tracks;
+    try {
+        const ProgressC progress(M_QKP_READING_TRACKS);
+        tracks = FindTracks(ReadTrackPoints(GetStakeoutJob()), track, lines.m_nTrackDirection == 1);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return;
+    }
+    if (!VERIFY(!tracks.m_points.empty())) {
+        return;
+    }
+    if (tracks.m_points.size() > 1 && tracks.m_points.back().m_uId == tapped.GetUniqueId()) {
+        tracks.Reverse();  // the crew begins at this end
+        lines.m_nTrackDirection = lines.m_nTrackDirection == 0 ? 1 : 0;
+    }
+    model.m_tracks = std::move(tracks);
+    lines.m_strTrack = track;
+    ShowTracks();
+    // First the zones around the new track, then the point that is tested with them.
+    if (!model.UpdateControlTestZones(true)) {
+        ShowZonesUnreadable();
+    }
+    GetStakePage()->ShowPoints(tapped);
+    AlignAgain();
+}
+
+}  // namespace QKP

@@ -1,0 +1,164 @@
+#include "QKP_LineTools.h"
+
+#include "API_HostTexts.h"
+#include "GMAT_Constants.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Message.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_ConfigPage.h"
+#include "QKP_Model.h"
+
+#include <cmath>
+
+namespace QKP {
+namespace {
+
+using LinesT = ConfigModelC::LineSettingsT;
+
+class AzimuthCorrectionDialogC : public GUI::StandardDialogC {
+public:
+    explicit AzimuthCorrectionDialogC(QuakepinModelC& model) : m_model(model)
+    {
+        SetText(Text(L_QKP_CORRECTION));
+        m_pAzimuth = AddAngle(P_QKP_UNCORRECTED, GUI::IC_Azimuth);
+        m_pCorrection = AddAngle(P_QKP_CORRECTION, GUI::IC_Angle);
+        m_pCorrection->GetAngleInputCtrl()->SetRangeStd(-GMAT::PI, GMAT::PI);
+        m_pCorrected = AddAngle(P_QKP_CORRECTED, GUI::IC_Azimuth);
+        m_pAzimuth->SetCtrlState(GUI::CS_Disabled);
+        m_pCorrected->SetCtrlState(GUI::CS_Disabled);
+        m_oCorrectionCmd.Attach(m_pCorrection->GetSubject());
+    }
+
+    void RefreshControls() override
+    {
+        m_pAzimuth->SetValue(m_model.m_dUncorrectedAzimuth);
+        m_pCorrection->SetValue(m_model.GetConfigModel()->m_lines.m_dAzimuthCorrection);
+        Recalculate();
+        StandardDialogC::RefreshControls();
+    }
+
+    void UpdateData() override
+    {
+        m_model.GetConfigModel()->m_lines.m_dAzimuthCorrection = GetCorrection();
+        m_model.m_dLineAzimuth = CorrectAzimuth(m_model.m_dUncorrectedAzimuth, GetCorrection());
+    }
+
+private:
+    GUI::ComboLineCtrlC* AddAngle(TextT label, int kind)
+    {
+        auto* const line = new GUI::ComboLineCtrlC(-1, Text(label), kind);
+        AddCtrl(line);
+        return line;
+    }
+
+    double GetCorrection() const
+    {
+        return m_pCorrection->IsEmpty() ? 0.0 : m_pCorrection->GetAngleInputCtrl()->GetValueStd();
+    }
+    void Recalculate() { m_pCorrected->SetValue(CorrectAzimuth(m_model.m_dUncorrectedAzimuth, GetCorrection())); }
+
+    QuakepinModelC& m_model;
+    // Held by the page.
+    GUI::ComboLineCtrlC* m_pAzimuth;
+    GUI::ComboLineCtrlC* m_pCorrection;
+    GUI::ComboLineCtrlC* m_pCorrected;
+    OBS::ObserverC m_oCorrectionCmd{[this](int, int) { Recalculate(); }};
+};
+
+/// A value and a text that may be appended to it.
+class AnnotationDialogC : public ValuePageC {
+protected:
+    void AddAppendedText(LinesT& lines, bool LinesT::*isAppended, StringC LinesT::*text)
+    {
+        constexpr int longest = 16;
+        auto* const append = AddCheckBox(
+            P_QKP_ADD_TEXT, [&lines, isAppended] { return lines.*isAppended; },
+            [&lines, isAppended](bool on) { lines.*isAppended = on; });
+        auto* const input = AddText(
+            P_QKP_TEXT, longest, [&lines, text] { return lines.*text; },
+            [&lines, text, append](const StringC& typed) { lines.*text = append->IsChecked() ? typed : StringC(); });
+        EnableWhile(input, [append] { return append->IsChecked(); });
+    }
+};
+
+class DefaultLineWidthDialogC : public AnnotationDialogC {
+public:
+    explicit DefaultLineWidthDialogC(LinesT& lines)
+    {
+        constexpr double narrowest = 0.1, widest = 100.0;
+        AddDistance(
+            P_QKP_LINE_WIDTH, narrowest, widest, [&lines] { return lines.m_dDefaultLineWidth; },
+            [&lines](double metres) { lines.m_dDefaultLineWidth = metres; });
+        AddAppendedText(lines, &LinesT::m_bAppendWidthText, &LinesT::m_strWidthText);
+    }
+};
+
+class OffsettingAnnotationDialogC : public AnnotationDialogC {
+public:
+    explicit OffsettingAnnotationDialogC(LinesT& lines)
+    {
+        constexpr int longest = 23;
+        AddText(
+            P_QKP_NOTE, longest, [&lines] { return lines.m_strOffsettingAnnotation; },
+            [&lines](const StringC& text) { lines.m_strOffsettingAnnotation = text; });
+        AddAppendedText(lines, &LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText);
+    }
+};
+
+}  // namespace
+
+double CorrectAzimuth(double azimuth, double correction)
+{
+    constexpr double circle = 2.0 * GMAT::PI;
+    const double turned = std::fmod(azimuth + correction, circle);
+    return turned < 0.0 ? turned + circle : turned;
+}
+
+StringC JoinAnnotation(const StringC& text, bool isAppended, const StringC& appended)
+{
+    constexpr int longest = 23;
+    const StringC joined = isAppended ? text + L" " + appended : text;
+    return joined.GetLength() <= longest ? joined : StringC();
+}
+
+LineToolControllerC::LineToolControllerC(const StringC& title, const StringC& key, GUI::BaseDialogC* dialog)
+    : m_pDialog(dialog)
+{
+    SetApplicationId(APP_ID);
+    SetTitle(title);
+    SetKey(F1, key);
+    AddDialog(0, dialog, true);
+}
+
+void LineToolControllerC::OnF1Pressed()
+{
+    GUI::WidgetC* invalid = nullptr;
+    if (m_pDialog->Validate(invalid) != 0) {
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        return;
+    }
+    m_pDialog->UpdateData();
+    Close(EC_KEY_CONT);
+}
+
+AzimuthCorrectionControllerC::AzimuthCorrectionControllerC(QuakepinModelC* model)
+    : LineToolControllerC(Text(T_QKP_CORRECTION), Text(K_QKP_OK), new AzimuthCorrectionDialogC(*model))
+{
+}
+
+DefaultLineWidthControllerC::DefaultLineWidthControllerC(QuakepinModelC* model)
+    : LineToolControllerC(Text(T_QKP_LINE_WIDTH), StringC(0, HT_Continue),
+                          new DefaultLineWidthDialogC(model->GetConfigModel()->m_lines))
+{
+}
+
+OffsettingAnnotationControllerC::OffsettingAnnotationControllerC(QuakepinModelC* model)
+    : LineToolControllerC(Text(T_QKP_NOTE), StringC(0, HT_Continue),
+                          new OffsettingAnnotationDialogC(model->GetConfigModel()->m_lines))
+{
+}
+
+}  // namespace QKP

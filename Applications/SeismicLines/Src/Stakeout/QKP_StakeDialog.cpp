@@ -1,0 +1,140 @@
+#include "QKP_StakeDialog.h"
+
+#include "ABL_DataManagementPointCtrl.h"
+#include "API_Assert.h"
+#include "GUI_Resource.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_LineTools.h"
+#include "QKP_OffsetPage.h"
+#include "QKP_Seismic.h"
+#include "QKP_Texts.h"
+#include "STO_Grid.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace QKP {
+
+QuakepinDialogC::QuakepinDialogC(QuakepinControllerC* controller, QuakepinModelC* model, int stakeValue)
+    : GpsStakeoutDialogC(controller, model, stakeValue)
+{
+}
+
+QuakepinControllerC& QuakepinDialogC::GetSeismicController() const
+{
+    return static_cast<QuakepinControllerC&>(*GetController());
+}
+
+GUI::StandardDialogC* QuakepinDialogC::CreateStakePage()
+{
+    auto* const page = new SeismicStakePageDialogC(&GetSeismicController(), GetStakeValue());
+    page->SetTitle(Text(TT_QKP_STAKE));
+    page->SetHelpId(695);
+    return page;
+}
+
+void QuakepinDialogC::SetTitle()
+{
+    GpsStakeoutDialogC::SetTitle(Text(T_QKP_NAME));
+}
+
+void QuakepinDialogC::OnInitDialog()
+{
+    auto* const offsets = new SeismicOffsetPageDialogC(&GetSeismicController());
+    offsets->SetId(PG_Offset);
+    VERIFY(AddPage(offsets, Text(TT_QKP_OFFSET), GUI::GetAppResourceUrl(APP_ID, L"TabIcons/offset_$SCALEFACTOR$.png")));
+    GpsStakeoutDialogC::OnInitDialog();
+    SetKey(SHIFT_F5, Text(K_QKP_TURN));
+}
+
+void QuakepinDialogC::OnSHF5Pressed()
+{
+    GetSeismicController().ReverseDirection();
+}
+
+SeismicStakePageDialogC::SeismicStakePageDialogC(QuakepinControllerC* controller, int stakeValue)
+    : GpsStakePageDialogC(APP_ID, controller, stakeValue), m_controller(*controller)
+{
+}
+
+void SeismicStakePageDialogC::FillPointList()
+{
+    ShowPoints(m_controller.GetSeismicModel().GetTarget());
+}
+
+void SeismicStakePageDialogC::ShowPoints(const ODM::DbTechnicalPointRefC& chosen)
+{
+    const QuakepinModelC& model = m_controller.GetSeismicModel();
+    if (model.GetConfigModel()->m_lines.m_bUseTracks && !model.m_tracks.m_points.empty()) {
+        GetPointCtrl()->SetPoints(GetRecords(m_controller.GetStakeoutJob(), model.m_tracks.m_points));
+    } else {
+        m_bFilling = true;
+        GpsStakePageDialogC::FillPointList();
+        m_bFilling = false;
+        ShowJobOrder();
+    }
+    GetPointCtrl()->SelectPoint(chosen);
+    OnTargetChanged(1, 0);
+}
+
+/// Points of a design were often stored in the same second: sorted the other way round they would stand as before.
+void SeismicStakePageDialogC::ShowJobOrder()
+{
+    ODM::DbDatabaseC* const job = m_controller.GetStakeoutJob();
+    ABL::DMPointFilterSettingC setting;
+    if (!setting.ReadFromJob(job)) {
+        return;
+    }
+    const int order = setting.GetOrder();
+    if (order <= 0 || order % 2 == 1) {
+        GetPointCtrl()->SetFilter(setting);
+        return;
+    }
+    setting.SetOrder(order - 1);
+    std::shared_ptr<ODM::DbTechnicalPointFilterListC> filters;
+    std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> upwards;
+    setting.GetQuery(job, filters, upwards);
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    for (auto point = ODM::DbTechnicalPointExtentC(job).Query(filters.get(), *upwards); !point.IsAtEnd();
+         point.Next()) {
+        points.push_back(point.Get());
+    }
+    std::ranges::reverse(points);
+    GetPointCtrl()->SetPoints(points);
+}
+
+void SeismicStakePageDialogC::OnTargetChanged(int event, int value)
+{
+    if (!m_bFilling) {
+        GpsStakePageDialogC::OnTargetChanged(event, value);
+        m_controller.OnTargetChosen();
+    }
+}
+
+double SeismicStakePageDialogC::FindLineAzimuth() const
+{
+    const QuakepinModelC& model = m_controller.GetSeismicModel();
+    const TrackPointsT& track = model.m_tracks.m_points;
+    if (model.GetConfigModel()->m_lines.m_bUseTracks && !track.empty()) {
+        const VertexT from = track.front().m_place, to = track.back().m_place;
+        return CorrectAzimuth(std::atan2(to.m_dX - from.m_dX, to.m_dY - from.m_dY), 0.0);
+    }
+    ABL::DataManagementPointCtrlC& points = *GetPointCtrl();
+    const ODM::DbTechnicalPointRefC chosen = points.GetSelectedPoint();
+    if (chosen.IsNull()) {
+        return 0.0;
+    }
+    const SDI::PositionC here = STO::ToGrid(chosen->GetPosition());
+    double azimuth = GMP::UNDEFINED;
+    if (points.Next()) {
+        azimuth = STO::GetBearing(here, STO::ToGrid(points.GetSelectedPoint()->GetPosition()));
+        points.Previous();
+    } else if (points.Previous()) {
+        azimuth = STO::GetBearing(STO::ToGrid(points.GetSelectedPoint()->GetPosition()), here);
+        points.Next();
+    }
+    return GMP::IsNAN(azimuth) ? 0.0 : CorrectAzimuth(azimuth, 0.0);
+}
+
+}  // namespace QKP

@@ -1,0 +1,156 @@
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_StoreWhole.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_LineTools.h"
+#include "QKP_Seismic.h"
+#include "QKP_StakeDialog.h"
+#include "QKP_Texts.h"
+#include "QKP_ZoneText.h"
+#include "QKP_ZonesList.h"
+#include "QKP_ZonesScreens.h"
+#include "STO_Grid.h"
+
+namespace QKP {
+namespace {
+
+/// Of a staked point.
+enum AnnotationT { AN_Offset = 0, AN_Zones = 1, AN_LineWidth = 3 };
+
+}  // namespace
+
+bool QuakepinControllerC::StorePoint()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    if (m_bMessageOpen) {
+        return false;
+    }
+    const bool wasWarned = std::exchange(model.m_bZoneWarningShown, false);
+    model.m_vecNavigationInsideZones.clear();
+    const SDI::PositionC place = model.GetStandpoint();
+    const bool hasTarget = !model.GetTargetPosition().GetCoordinates().IsEmpty();
+    if (model.m_bZonesActive && hasTarget && !place.GetCoordinates().IsEmpty()) {
+        if (!UpdateNavigationTestZones(place, false)) {
+            return false;
+        }
+        const std::vector<ZoneIndex> inside = model.m_poNavigationTestZonesListIter->FindInsideZones(place);
+        if (!inside.empty() && !wasWarned && !AskToStore(inside)) {
+            return false;
+        }
+        // Written together with the point.
+        model.SetAnnotation(AN_Zones, ShortenZoneText(model.m_poNavigationTestZonesListIter->GetZoneText(inside)));
+    }
+
+    m_bOffsettingPending = false;
+    if (!GpsStakeoutControllerC::StorePoint()) {
+        model.SetAnnotation(AN_Zones, StringC());
+        return false;
+    }
+    m_storedPoint = model.GetStoredPoint();
+    if (m_bOffsettingPending) {
+        OpenTool(CTL_OffsettingAnnotation, new OffsettingAnnotationControllerC(&model));
+    } else {
+        LineWidthStep();
+    }
+    return true;
+}
+
+bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
+{
+    constexpr unsigned inZone = 8001, inZones = 8011;
+    QuakepinModelC& model = GetSeismicModel();
+    if (GetMeasState() == MS_Ready) {
+        // Holds the position: what is stored after the answer has to be what was tested.
+        MeasurementC::StartOccupation();
+        StopOccupation();
+    }
+    const StringC text = inside.size() == 1
+                             ? GUI::FormatText(APP_ID, M_QKP_STORE_IN_ZONE, model.GetTargetId(),
+                                               model.m_poNavigationTestZonesListIter->GetZoneText(inside))
+                             : GUI::FormatText(APP_ID, M_QKP_STORE_IN_ZONES, model.GetTargetId());
+    const int key = AskWithKeys(inside.size() == 1 ? inZone : inZones, text,
+                                {{F1, Text(K_QKP_DISCARD)},
+                                 {F2, StringC(0, 5127)},
+                                 {F3, Text(K_QKP_NEXT)},
+                                 {F4, Text(K_QKP_ZONES)},
+                                 {SHIFT_F6, StringC(0, 4981)}});
+    switch (key) {
+        case F2:
+            return true;
+        case F4:
+            model.m_vecNavigationInsideZones = inside;
+            model.m_oNavigationTestPos = model.GetStandpoint();
+            model.m_bZoneWarningShown = true;
+            OpenTool(CTL_StakeInsideZone, new ZoneSelectionControllerC(&model));
+            return false;
+        case F3:
+            Reset();
+            GetStakePage()->StepToNextPoint();
+            return false;
+        case SHIFT_F6:
+            Reset();
+            Close(EC_KEY_QUIT);
+            return false;
+        default:
+            Reset();
+            return false;
+    }
+}
+
+void QuakepinControllerC::StoreAgain(int, int)
+{
+    StorePoint();
+}
+
+void QuakepinControllerC::CheckStakeDeviation(int value)
+{
+    const QuakepinModelC& model = GetSeismicModel();
+    const ConfigModelC& config = *model.GetConfigModel();
+    double deviation = 0.0;
+    m_bOffsettingPending = config.GetPosCheckUse() == 0 && config.m_nOffsetCheck == 0 &&
+                           model.GetStakeDeviation(deviation) && deviation > config.GetPosCheckLimit();
+    GpsStakeoutControllerC::CheckStakeDeviation(value);
+}
+
+void QuakepinControllerC::LineWidthStep()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    const ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
+    if (!lines.m_bLineWidthReminder || m_storedPoint.IsNull()) {
+        return;
+    }
+    const SDI::PositionC place = STO::ToGrid(m_storedPoint->GetPosition());
+    const bool isDue = lines.m_nReminderMode == 0
+                           ? model.m_nLineCounter == lines.m_nReminderPoints
+                           : STO::GetPlanDistance(model.m_oReminderPos, place) > lines.m_dReminderDistance;
+    if (model.m_nLineCounter == 0 || isDue) {
+        model.m_nLineCounter = 0;
+        model.m_oReminderPos = place;
+        OpenTool(CTL_DefaultLineWidth, new DefaultLineWidthControllerC(&model));
+    } else {
+        WriteLineWidth();
+    }
+}
+
+void QuakepinControllerC::WriteLineWidth()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    const ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
+    if (WriteAnnotation(AN_LineWidth, JoinAnnotation(GUI::FormatValue(lines.m_dDefaultLineWidth),
+                                                     lines.m_bAppendWidthText, lines.m_strWidthText))) {
+        ++model.m_nLineCounter;
+    }
+}
+
+bool QuakepinControllerC::WriteAnnotation(int index, const StringC& text)
+{
+    return VERIFY(!text.IsEmpty()) && !m_storedPoint.IsNull() && ODM::StoreWhole(m_storedPoint.GetDatabase(), [&] {
+               ODM::DbTechnicalPointGenResultAccessorC annotations(m_storedPoint);
+               return annotations.SetPointAnnotation(index, text.c_str()) == annotations.RARC_OK;
+           });
+}
+
+}  // namespace QKP

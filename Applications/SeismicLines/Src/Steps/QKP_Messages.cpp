@@ -1,0 +1,39 @@
+#include "QKP_Messages.h"
+
+#include "GUI_Message.h"
+
+namespace QKP {
+
+void ShowWarning(unsigned number, const StringC& text)
+{
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+}
+
+void ShowZonesUnreadable()
+{
+    constexpr unsigned unreadable = 8002;
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, unreadable, Text(M_QKP_ZONES_UNREADABLE),
+                        GUI::MessageDialogC::MBR_Ok);
+}
+
+ProgressC::ProgressC(TextT text, unsigned points) : m_uPoints(points)
+{
+    m_dialog.SetText(Text(text));
+    m_dialog.ShowCancelKey(points > 0);
+    m_dialog.Show();
+    m_dialog.SetProgress(points > 0 ? 0 : -1);
+}
+
+bool ProgressC::Show(unsigned points)
+{
+    constexpr int step = 5;  // each one goes to the page
+    const int percent = static_cast<int>(100.0 * points / std::max(m_uPoints, 1U));
+    if (percent >= m_iPercent + step) {
+        m_iPercent = percent;
+        m_dialog.SetProgress(percent);
+        m_bCancelled = m_dialog.IsCancelled();
+    }
+    return !m_bCancelled;
+}
+
+}  // namespace QKP

@@ -1,0 +1,164 @@
+#include "QKP_SelectZoneFile.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "CVT_Converter.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "IO_Path.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_Messages.h"
+#include "QKP_Model.h"
+#include "QKP_SelectZoneFileDialog.h"
+#include "QKP_ZonesScreens.h"
+
+namespace QKP {
+
+SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
+{
+    constexpr int zonesDialog = 1;
+    SetApplicationId(APP_ID);
+    SetModel(model);
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, StringC(0, 4691));
+    m_pZonesDialog = new SelectZoneFileDialogC(model, *this);
+    AddDialog(zonesDialog, m_pZonesDialog, true);
+}
+
+QuakepinModelC& SelectZoneFileControllerC::GetSeismicModel() const
+{
+    return static_cast<QuakepinModelC&>(*GetModel());
+}
+
+void SelectZoneFileControllerC::OnControllerActivated()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    model.m_bZonesActive = true;
+    model.m_bZoneWarningShown = false;
+    model.m_tracks = TracksT();
+    model.m_strNearestPoint = StringC();
+    if (m_pZonesDialog->IsInitialised()) {
+        m_pZonesDialog->ScanSource();  // files may have been copied or deleted meanwhile
+    }
+    ControllerC::OnControllerActivated();
+}
+
+void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
+{
+    QuakepinModelC& model = GetSeismicModel();
+    const StringC name = m_pZonesDialog->GetFileName();
+    const bool isJob = m_pZonesDialog->GetZoneFileType() == ZoneSourceT::ZK_Job;
+    model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
+    model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
+    ControllerC::OnControllerClosed(exitCode);
+}
+
+void SelectZoneFileControllerC::OnF1Pressed()
+{
+    constexpr unsigned withoutZones = 8000;
+    QuakepinModelC& model = GetSeismicModel();
+    model.m_eZoneFileType = m_pZonesDialog->GetZoneFileType();
+    if (!CheckCoordinateSystem()) {
+        return;
+    }
+    if (m_pZonesDialog->GetFileName().IsEmpty()) {
+        if (GUI::Ask(withoutZones, Text(M_QKP_WITHOUT_ZONES))) {
+            model.m_bZonesActive = false;
+            Close(EC_KEY_CONT);
+        }
+    } else if (LoadZoneFile(false)) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+void SelectZoneFileControllerC::OnF4Pressed()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    model.m_eZoneFileType = m_pZonesDialog->GetZoneFileType();
+    if (CheckCoordinateSystem() && LoadZoneFile(true)) {
+        model.m_vecNavigationInsideZones.clear();
+        model.m_vecControlInsideZones.clear();
+        VERIFY(AddController(CTL_Zones, new ZoneSelectionControllerC(&model)));
+        VERIFY(SetActiveController(CTL_Zones, true));
+    }
+}
+
+bool SelectZoneFileControllerC::CheckCoordinateSystem() const
+{
+    constexpr unsigned noSystem = 8003;
+    const bool isUsable = CVT::ConverterC().CanConvert(SDI::CrsC::GD_WGS84, SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_Local,
+                                                       SDI::CrsC::CS_Grid);
+    if (!isUsable) {
+        ShowWarning(noSystem, Text(M_QKP_NO_SYSTEM));
+    }
+    return isUsable;
+}
+
+bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
+{
+    constexpr unsigned large = 50000, largeSource = 8004;
+    QuakepinModelC& model = GetSeismicModel();
+    const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
+    if (!source) {
+        ShowError();
+        return false;
+    }
+    ODM::DbDatabaseC* const job = m_pZonesDialog->OpenJob();
+    if (!CheckJobSystem(*source, job)) {
+        return false;
+    }
+    const bool isReady = model.m_zonesFile.IsZoneCacheValid(*source);
+    const StringC name = source->m_eKind == ZoneSourceT::ZK_Job
+                             ? source->m_strPath
+                             : IO::Path::GetFileNameWithoutExtension(source->m_strPath);
+    if ((ask || !isReady) && source->m_uPointCount > large &&
+        !GUI::Ask(largeSource,
+                  GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source->m_iZoneCount, source->m_uPointCount))) {
+        return false;
+    }
+    model.m_strZoneSource = name;
+    return isReady || ReadSource(*source, job);
+}
+
+/// Lines of a job have its coordinates, whatever they mean.
+bool SelectZoneFileControllerC::CheckJobSystem(const ZoneSourceT& source, ODM::DbDatabaseC* job) const
+{
+    constexpr unsigned unsupported = 8014, otherSystem = 8015;
+    if (source.m_bUnsupportedLines) {
+        ShowWarning(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
+    }
+    ODM::DbDatabaseC* const present = GetSeismicModel().m_oControlJob.GetDatabase();
+    if (job == nullptr || present == nullptr ||
+        GetCoordinateSystemName(*job).CompareNoCase(GetCoordinateSystemName(*present)) == 0) {
+        return true;
+    }
+    ShowWarning(otherSystem, Text(M_QKP_OTHER_SYSTEM));
+    return false;
+}
+
+bool SelectZoneFileControllerC::ReadSource(const ZoneSourceT& source, ODM::DbDatabaseC* job)
+{
+    bool isRead = false, isCancelled = false;
+    {
+        ProgressC progress(M_QKP_READING_ZONES, source.m_uPointCount);
+        isRead = GetSeismicModel().m_zonesFile.Read(source, job,
+                                                    [&progress](unsigned points) { return progress.Show(points); });
+        isCancelled = progress.IsCancelled();
+    }
+    if (!isRead && !isCancelled) {
+        ShowError();
+    }
+    return isRead;
+}
+
+void SelectZoneFileControllerC::ShowError() const
+{
+    if (const auto& error = GetSeismicModel().m_zonesFile.GetError()) {
+        ShowWarning(error->m_uNumber, error->m_strText);
+    } else {
+        ShowZonesUnreadable();
+    }
+}
+
+}  // namespace QKP

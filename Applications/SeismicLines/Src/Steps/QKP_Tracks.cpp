@@ -1,0 +1,132 @@
+#include "QKP_Tracks.h"
+
+#include "ODM_DbTechPointFlagFilter.h"
+#include "SDI_Position.h"
+#include "STO_Grid.h"
+#include "STO_StakeoutController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_set>
+
+namespace QKP {
+namespace {
+
+bool IsGiven(const SDI::PositionC& position)
+{
+    using PositionT = SDI::PositionC;
+    constexpr unsigned classes = PositionT::CCF_Control | PositionT::CCF_Measured;
+    constexpr int firstOfSetups = 90, lastOfSetups = 98;
+    const int source = position.GetCoordinateSourcePos();
+    return (ODM::DbTechnicalPointC::GetClassMask(position.GetCoordinateClass()) & classes) != 0 &&
+           source != PositionT::CSRC_StakedOut && (source < firstOfSetups || source > lastOfSetups);
+}
+
+}  // namespace
+
+void TracksT::Reverse()
+{
+    std::ranges::reverse(m_points);
+    std::ranges::reverse(m_previous);
+    std::ranges::reverse(m_next);
+    std::swap(m_previous, m_next);
+    std::swap(m_strPrevious, m_strNext);
+}
+
+TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job)
+{
+    TrackPointsT points;
+    if (job == nullptr) {
+        return points;
+    }
+    ODM::DbTechnicalPointC::ForEach(job, [&points](unsigned id, const StringC& name, const SDI::PositionC& position) {
+        const SDI::PositionC place = IsGiven(position) ? STO::ToGrid(position) : SDI::PositionC();
+        if (!place.GetCoordinates().IsEmpty()) {
+            points.push_back({id, name, {place.GetEasting(), place.GetNorthing()}});
+        }
+    });
+    std::ranges::stable_sort(points, {}, &TrackPointT::m_strName);
+    return points;
+}
+
+TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDescending)
+{
+    const auto getTrack = [length = name.GetLength()](const TrackPointT& point) {
+        return point.m_strName.Left(length);
+    };
+    // Points of one track stand together.
+    const auto first = std::ranges::lower_bound(points, name, {}, getTrack);
+    const auto last = std::ranges::upper_bound(points, name, {}, getTrack);
+
+    TracksT tracks;
+    tracks.m_strName = name;
+    tracks.m_points.assign(first, last);
+    if (tracks.m_points.empty()) {
+        return tracks;
+    }
+    if (first != points.begin()) {
+        tracks.m_strPrevious = getTrack(*std::prev(first));
+        tracks.m_previous.assign(std::ranges::lower_bound(points, tracks.m_strPrevious, {}, getTrack), first);
+    }
+    if (last != points.end()) {
+        tracks.m_strNext = getTrack(*last);
+        tracks.m_next.assign(last, std::ranges::upper_bound(points, tracks.m_strNext, {}, getTrack));
+    }
+    if (isDescending) {
+        tracks.Reverse();
+    }
+    return tracks;
+}
+
+const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place)
+{
+    const TrackPointT* nearest = nullptr;
+    double least = 0.0;
+    for (const TrackPointT& point : points) {
+        const double distance = std::hypot(point.m_place.m_dX - place.m_dX, point.m_place.m_dY - place.m_dY);
+        if (nearest == nullptr || distance < least) {
+            nearest = &point;
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
+UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& points) : m_pJob(job)
+{
+    if (job == nullptr) {
+        return;
+    }
+    std::unordered_set<unsigned> staked;
+    const ODM::DbTechPointFlagFilterC isStaked(STO::StakeoutControllerC::FL_Staked, 0);
+    for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&isStaked); !point.IsAtEnd(); point.Next()) {
+        staked.insert(point.Get().GetUniqueId());
+    }
+    std::ranges::copy_if(points, std::back_inserter(m_points),
+                         [&staked](const TrackPointT& point) { return !staked.contains(point.m_uId); });
+}
+
+const TrackPointT* UnstakedPointsC::FindNearest(VertexT place)
+{
+    while (const TrackPointT* const nearest = QKP::FindNearest(m_points, place)) {
+        const ODM::DbTechnicalPointC record(m_pJob, nearest->m_uId);
+        if (record.IsInDB() && (record.GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0) {
+            return nearest;
+        }
+        std::swap(m_points[static_cast<std::size_t>(nearest - m_points.data())], m_points.back());
+        m_points.pop_back();
+    }
+    return nullptr;
+}
+
+std::vector<ODM::DbTechnicalPointRefC> GetRecords(ODM::DbDatabaseC* job, const TrackPointsT& points)
+{
+    std::vector<ODM::DbTechnicalPointRefC> records;
+    records.reserve(points.size());
+    for (const TrackPointT& point : points) {
+        records.emplace_back(job, point.m_uId);
+    }
+    return records;
+}
+
+}  // namespace QKP

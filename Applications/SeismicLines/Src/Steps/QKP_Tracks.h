@@ -1,0 +1,59 @@
+#pragma once
+
+#include "API_String.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "QKP_Zones.h"
+
+#include <vector>
+
+namespace QKP {
+
+/// A point to stake, where the job's grid has it.
+struct TrackPointT {
+    unsigned m_uId = 0;  ///< of its record
+    StringC m_strName;
+    VertexT m_place{};
+
+    bool operator==(const TrackPointT& other) const { return m_uId == other.m_uId; }
+};
+using TrackPointsT = std::vector<TrackPointT>;
+
+/// A track and the ones beside it. The ids of a track's points begin with its name.
+struct TracksT {
+    StringC m_strName;
+    TrackPointsT m_points;
+    StringC m_strPrevious;  ///< empty: none
+    TrackPointsT m_previous;
+    StringC m_strNext;
+    TrackPointsT m_next;
+
+    /// Now from the other end, and what came before comes next.
+    void Reverse();
+};
+
+/// All points of the job that were given, not staked or set up on, in the order of their ids.
+TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job);
+
+/// @param points in the order of their ids
+TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDescending);
+
+/// Null in an empty list.
+const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
+
+/// Those that are still to be staked; the search forgets what has been staked since.
+class UnstakedPointsC {
+public:
+    UnstakedPointsC() = default;
+    UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& points);
+
+    /// Null when nothing is left.
+    const TrackPointT* FindNearest(VertexT place);
+
+private:
+    ODM::DbDatabaseC* m_pJob = nullptr;
+    TrackPointsT m_points;
+};
+
+std::vector<ODM::DbTechnicalPointRefC> GetRecords(ODM::DbDatabaseC* job, const TrackPointsT& points);
+
+}  // namespace QKP

@@ -1,0 +1,257 @@
+#include "GSV_GeospatialViewCtrl.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "QKP_ConfigModel.h"
+#include "QKP_Model.h"
+#include "QKP_SeismicAppl.h"
+#include "QKP_TestSite.h"
+#include "STO_Grid.h"
+#include "STO_StakeoutController.h"
+
+using namespace QKP;
+
+namespace {
+
+/// Three tracks to the east, a point every 10 m; a meadow lies around 1203 and a pond around 1304.
+class SeismicTest : public TST::ScreenTestC {
+protected:
+    SeismicTest()
+    {
+        MakeJob("Tracks");
+        Activate("Tracks", ABL::AppSystemInfoC::JM_DataJob);
+        for (int track = 0; track < 3; ++track) {
+            for (int i = 0; i < 5; ++i) {
+                AddPeg(1101 + 100 * track + i, 10 * i, 20 * track);
+            }
+        }
+        StringC root;
+        CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftRoot, root);
+        const std::string folder = root.ToUtf8() + "DATA/ZONE";
+        std::filesystem::create_directories(folder);
+        WriteShapefile(folder + "/Site", {{MakeBox(15, 25, 15, 25)}, {MakeBox(25, 35, 35, 45)}}, {"Meadow", "Pond"});
+        Walk(0, 0);
+        Open();
+    }
+
+    /// With these zones, on track 12.
+    void Open()
+    {
+        m_pApplication = Start(new SeismicApplC, 16000);
+        m_pModel = static_cast<QuakepinModelC*>(m_pApplication->GetModel());
+        m_pConfig = m_pModel->GetConfigModel();
+        m_pConfig->SetNextPointUse(0);
+    }
+    void BeginTrack(const std::string& track)
+    {
+        Act(R"([["Open", "#1"]])");
+        Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        Act(R"([["Toggle", "#0"], ["Enter", "#1", ")" + track + R"("], ["Key", 0]])");
+        m_clock.Pass(1000);
+        TakeMessages();
+    }
+
+    static RingT MakeBox(double west, double east, double south, double north)
+    {
+        return {{EAST + west, NORTH + south},
+                {EAST + west, NORTH + north},
+                {EAST + east, NORTH + north},
+                {EAST + east, NORTH + south},
+                {EAST + west, NORTH + south}};
+    }
+
+    static void AddPeg(int id, double east, double north)
+    {
+        ODM::DbDatabaseC* const job = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCRS({SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric});
+        position.SetCoordinates({NORTH + north, EAST + east, 400});
+        ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, StringC(std::to_string(id))), position);
+    }
+
+    void Walk(double east, double north)
+    {
+        m_world.PlaceRover(EAST + east, NORTH + north, 400);
+        m_clock.Pass(1000);
+    }
+
+    static void AnswerWithKey(int key) { GUI::ScreenC::Instance()->AnswerNext(1 << key); }
+    std::string GetTarget() const { return m_pModel->GetTargetId().ToUtf8(); }
+
+    static std::string GetAnnotation(const StringC& pointId, int index)
+    {
+        StringC text;
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), pointId);
+        EXPECT_FALSE(point.IsNull()) << pointId;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(index, text);
+        return text.ToUtf8();
+    }
+
+    UtmC m_system;
+    SeismicApplC* m_pApplication;
+    QuakepinModelC* m_pModel;
+    ConfigModelC* m_pConfig;
+};
+
+TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
+{
+    m_pConfig->SetPosCheckUse(0);
+    m_pConfig->m_nOffsetCheck = 0;
+    m_pConfig->m_lines.m_bLineWidthReminder = true;
+    BeginTrack("12");
+    EXPECT_EQ(GetTarget(), "1201");
+    Walk(11, 20);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1202");
+
+    // A metre off: a note, the line width, and only then the question about the next point.
+    AnswerWithKey(GUI::F1);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTitle(), "Note of an offset point");
+    EXPECT_EQ(GetTarget(), "1203");
+    Act(R"([["Enter", "#0", "STONE"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line width");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 0);
+    Act(R"([["Enter", "#0", "3"], ["Key", 0]])");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 1);
+    EXPECT_EQ(GetAnnotation(L"1202", 0), "STONE");
+    EXPECT_EQ(GetAnnotation(L"1202", 1), "");
+    EXPECT_EQ(GetAnnotation(L"1202", 3), "3.000 m");
+
+    // In the meadow: first not stored, then stored all the same, with the width and without a question for it.
+    Walk(20, 20);
+    AnswerWithKey(GUI::F1);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 1);
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetAnnotation(L"1203", 1), "0_Meadow");
+    EXPECT_EQ(GetAnnotation(L"1203", 3), "3.000 m");
+    EXPECT_NE(GetTarget(), "1203");
+
+    for (int left = 0; left < 3; ++left) {
+        Walk(m_pModel->GetTargetPosition().GetEasting() - EAST, 20);
+        Act(R"([["Key", 2]])");
+        if (GetTitle() == "Line width") {
+            Act(R"([["Key", 0]])");
+        }
+    }
+    EXPECT_EQ(CountPoints(), 5);
+    EXPECT_EQ(GetTarget(), "") << "nothing is left of the track";
+}
+
+TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
+{
+    const auto getInfo = [] { return GetScreen()["info"].get<std::string>(); };
+    BeginTrack("11");
+    m_clock.Pass(5000);
+    EXPECT_EQ(getInfo(), "");
+    Walk(20, 20);
+    m_clock.Pass(2000);
+    EXPECT_EQ(getInfo(), "In zone: 0_Meadow");
+    EXPECT_EQ(m_pModel->m_vecHighlightedZones.size(), 1U);
+
+    // Anew at every fourth check, as long as he stays.
+    TakeMessages();
+    m_clock.Pass(16000);
+    EXPECT_EQ(TakeMessages().size(), 2U);
+    Walk(20, 50);
+    m_clock.Pass(2000);
+    EXPECT_TRUE(m_pModel->m_vecHighlightedZones.empty());
+}
+
+TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
+{
+    BeginTrack("12");
+    auto* const screen =
+        static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
+    const auto tap = [&](const wchar_t* id) {
+        const auto point = ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), id);
+        screen->GetGsvCtrl()->Tap(GSV::ObjectKeyC{screen->GetStakeoutJob(), GSV::OT_Point, point.GetUniqueId()});
+        OS::EventLoopC::Get().ProcessPending();
+    };
+    const auto getNeighbours = [this] {
+        return m_pModel->m_tracks.m_strPrevious.ToUtf8() + " " + m_pModel->m_tracks.m_strName.ToUtf8() + " " +
+               m_pModel->m_tracks.m_strNext.ToUtf8();
+    };
+    EXPECT_EQ(getNeighbours(), "11 12 13");
+    constexpr int no = 8, yes = 4;
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    tap(L"1305");
+    EXPECT_EQ(GetTarget(), "1201");
+
+    // From the far end back, and the pond on it is known.
+    GUI::ScreenC::Instance()->AnswerNext(yes);
+    tap(L"1305");
+    EXPECT_EQ(GetTarget(), "1305");
+    EXPECT_EQ(getNeighbours(), " 13 12");
+    TakeMessages();
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009});
+    EXPECT_EQ(GetTarget(), "1303");
+
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(getNeighbours(), "12 13 ");
+    AnswerWithKey(GUI::F1);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTarget(), "1304");
+}
+
+TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    const auto step = [this] {
+        Act(R"([["Key", 4]])");
+        return GetTarget();
+    };
+    EXPECT_EQ(GetTarget(), "1101");
+    EXPECT_EQ(step(), "1102");
+    EXPECT_EQ(step(), "1103");
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(GetTarget(), "1103");
+    EXPECT_EQ(step(), "1102");
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(step(), "1103");
+}
+
+TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
+{
+    BeginTrack("12");
+    Walk(20, 20);
+    AnswerWithKey(GUI::F4);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTitle(), "Zones here");
+    EXPECT_EQ(GetRows(), "0");
+    Walk(200, 200);  // while he reads
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetAnnotation(L"1201", 1), "0_Meadow");
+    const SDI::PositionC stored = STO::ToGrid(ODM::DbTechnicalPointC::Find(GetJob(), L"1201")->GetPosition());
+    EXPECT_NEAR(stored.GetEasting(), EAST + 20, 0.001) << "where he was warned";
+}
+
+TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
+{
+    BeginTrack("12");
+    Act(R"([["Key", 6]])");
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Enter", "#3", "500"], ["Toggle", "#4"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Quakepin");
+    // What was typed before an escape is gone.
+    Act(R"([["Key", 6]])");
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Enter", "#3", "700"], ["Tab", 0]])");
+    Act(R"([["Escape"]])");
+    End();
+    Open();
+    EXPECT_EQ(GetText("#1"), "Site");
+    EXPECT_EQ(m_pConfig->m_zones.m_dNavigationRadius, 500);
+    EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
+    EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+}
+
+}  // namespace
