@@ -17,10 +17,10 @@ protected:
     PipelineTestC()
     {
         VLR::AddInventoryCodes(GetJob());
-        const wchar_t* names[] = {L"JOINT",       L"Length",     L"WELD",      L"Location",   L"Joint behind",
-                                  L"Joint ahead", L"Cover",      L"FIELD BEND", L"MADE BEND", L"BEND POINT",
-                                  L"Bend id",     L"LOOSE END",  L"Location",  L"Joint",      L"PUP",
-                                  L"GROUND"};
+        const wchar_t* names[] = {L"JOINT",        L"Length",      L"WELD",    L"Location",
+                                  L"Joint behind", L"Joint ahead", L"Cover",   L"FIELD BEND",
+                                  L"MADE BEND",    L"BEND POINT",  L"Bend id", L"LOOSE END",
+                                  L"Location",     L"Joint",       L"PUP",     L"GROUND"};
         for (int role = 0; role < static_cast<int>(std::size(names)); ++role) {
             m_model.GetCodeMapping()->SetCodelistName(role, names[role]);
         }

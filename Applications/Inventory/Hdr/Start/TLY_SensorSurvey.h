@@ -64,8 +64,8 @@ public:
         VERIFY(AddDialog(DLG_Survey, pages, true));
         SetKey(GUI::SHIFT_F2, StringC(0, HT_View));
         this->GetMeasResults()->SetSource(source);
-        this->GetMeasResults()->SetApplication(this->GetApplicationRecord(
-            GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
+        this->GetMeasResults()->SetApplication(
+            this->GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
     }
 
     void OnControllerActivated() override { this->Activate(); }
@@ -188,7 +188,6 @@ protected:
     }
 
 private:
-
     unsigned m_uVersion;
     int m_iKind;
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page

@@ -14,7 +14,7 @@ class PipelineModelC;
 
 /// The ground over the pipe.
 struct GroundT {
-    double m_dHeight = GMP::UNDEFINED;   ///< undefined when its point was measured without one
+    double m_dHeight = GMP::UNDEFINED;  ///< undefined when its point was measured without one
     ODM::DbTechnicalPointRefC m_point;  ///< null for a terrain model
 };
 

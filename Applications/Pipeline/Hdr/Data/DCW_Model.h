@@ -78,7 +78,7 @@ public:
 
     // The item at hand
     std::optional<BendSurveyT> m_bend;
-    std::optional<JointCorrectionT> m_jointUpdate;  ///< while the screen shows the joint whose length was corrected
+    std::optional<JointCorrectionT> m_jointUpdate;    ///< while the screen shows the joint whose length was corrected
     std::deque<JointCorrectionT> m_jointCorrections;  ///< that wait for the weld to be stored
     bool m_bPupStored = false;                        ///< since somebody has asked
 

@@ -21,7 +21,7 @@ public:
     /// By which the joint is shorter than it was when the screen opened; 0 for none.
     double GetCutLength() const;
     void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known
-    std::vector<std::pair<StringC, StringC>> GetValues() const;  ///< by attribute
+    std::vector<std::pair<StringC, StringC>> GetValues() const;   ///< by attribute
 
     /// Of the joint on which the cursor stands; empty elsewhere.
     StringC GetFocusedJoint() const;

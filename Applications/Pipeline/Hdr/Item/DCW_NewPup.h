@@ -15,8 +15,8 @@ struct PupParentT {
     ODM::DbTechnicalPointRefC m_joint;
     StringC m_strItemId;
     std::vector<std::pair<StringC, StringC>> m_values;  ///< by attribute; the PUP takes them over
-    double m_dLength;  ///< metres: what was cut off already, or the whole joint
-    bool m_bIsRest;    ///< the former
+    double m_dLength;                                   ///< metres: what was cut off already, or the whole joint
+    bool m_bIsRest;                                     ///< the former
 };
 
 /// Ids of a PUP: that of its joint with _1 or _A behind it, unless it has such an ending already.

@@ -41,9 +41,9 @@ public:
 
     void OnItemClosed(bool isStored);
 
-    void StartBend();    ///< that of the model
-    bool FinishBend();   ///< the next item is the bend itself, at its last point; false without a point
-    bool ConfirmAbort(); ///< of the bend that is being measured; its points go. False when the user goes on
+    void StartBend();     ///< that of the model
+    bool FinishBend();    ///< the next item is the bend itself, at its last point; false without a point
+    bool ConfirmAbort();  ///< of the bend that is being measured; its points go. False when the user goes on
 
 private:
     void ShowResults();

@@ -20,7 +20,7 @@ struct WeldT {
 struct WeldOrderT {
     struct PlaceT {
         std::size_t m_uWeld;
-        int m_iSection = 0;   ///< of welds that share their joints, from 1; 0 for one that stands alone
+        int m_iSection = 0;    ///< of welds that share their joints, from 1; 0 for one that stands alone
         bool m_bValid = true;  ///< false when a joint is missing, or taken by another weld
         // As far as the pipe goes on there: a loose end has one of them at most once another weld is found.
         StringC m_strJointBehind;

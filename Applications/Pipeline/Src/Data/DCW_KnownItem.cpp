@@ -30,8 +30,8 @@ KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
         item.m_values.emplace_back(attribute->GetName(), StringC());
     }
     for (const auto& value : instance->GetAttributeInstances()) {
-        const auto place = std::ranges::find(item.m_values, value->GetDescriptor()->GetName(),
-                                             &std::pair<StringC, StringC>::first);
+        const auto place =
+            std::ranges::find(item.m_values, value->GetDescriptor()->GetName(), &std::pair<StringC, StringC>::first);
         if (place != item.m_values.end() && !value->GetValue().IsNull()) {
             place->second = TLY::InventoryModelC::GetVariantString(value->GetValue());
         }
@@ -46,8 +46,7 @@ std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const Strin
     }
     const StringC found = model.GetInventoryCodeAndItemData(itemId);
     const int comma = found.Find(L",");
-    const TLY::CodeC* code =
-        comma >= 0 ? model.GetInventoryDataCodelist()->FindCode(found.Left(comma)) : nullptr;
+    const TLY::CodeC* code = comma >= 0 ? model.GetInventoryDataCodelist()->FindCode(found.Left(comma)) : nullptr;
     if (code == nullptr) {
         return std::nullopt;
     }

@@ -118,8 +118,8 @@ bool ItemControllerC::OfferPup()
     const SettingsT& settings = model.GetSettings();
     const double cut = GetItemDialog().GetCutLength();
     if (!settings.m_bPromptForPUP || cut <= 0.0 || !CTT::IsGreaterEqual(cut, settings.m_dPUPLengthLimit) ||
-        !model.HasRole(CMI_PUP) ||
-        !Ask(8506, M_JointShorter, model.GetRoleName(CMI_JOINT_LENGTH), ToText(cut)) || !model.CanMakePup()) {
+        !model.HasRole(CMI_PUP) || !Ask(8506, M_JointShorter, model.GetRoleName(CMI_JOINT_LENGTH), ToText(cut)) ||
+        !model.CanMakePup()) {
         return false;
     }
     const StringC itemId = model.m_strItemID;
@@ -160,8 +160,8 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
     });
     const SettingsT& settings = model.GetSettings();
     if (!isStored || !settings.m_bPromptForPUP || CTT::IsLessEqual(cut, settings.m_dPUPLengthLimit) ||
-        !model.HasRole(CMI_PUP) ||
-        !Ask(8519, M_OtherJointShorter, attribute, correction.m_strItemId, ToText(cut)) || !model.CanMakePup()) {
+        !model.HasRole(CMI_PUP) || !Ask(8519, M_OtherJointShorter, attribute, correction.m_strItemId, ToText(cut)) ||
+        !model.CanMakePup()) {
         return false;
     }
     OpenPup(joint->m_point, correction.m_strItemId, joint->m_values, cut, true);

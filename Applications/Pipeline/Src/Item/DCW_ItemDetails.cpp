@@ -55,8 +55,8 @@ void ItemDetailsControllerC::OnInitController()
         AddText(*dialog, StringC(0, HT_Code), item->m_strCode.IsEmpty() ? StringC(0, HT_None) : item->m_strCode);
         const TLY::CodeC* rules = model.GetCodelist()->FindCode(item->m_strCode);
         const bool fits = rules == nullptr || item->m_point.IsNull() || TLY::AskJob([&] {
-            return model.ValidateCodeAttributeValues(ABL::GetPointCode(item->m_point), rules);
-        });
+                              return model.ValidateCodeAttributeValues(ABL::GetPointCode(item->m_point), rules);
+                          });
         if (!fits) {
             Tell(8440, M_ValuesUnfit, m_strItemId);
         }

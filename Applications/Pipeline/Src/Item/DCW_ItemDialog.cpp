@@ -118,8 +118,8 @@ void ItemDialogC::OnCodeChanged()
 
 void ItemDialogC::FillWeld()
 {
-    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() && GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() &&
-        GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
+    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
+        GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
         const auto [joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
         EnterText(isAhead ? CMI_WELD_JOINT_AHEAD : CMI_WELD_JOINT_BEHIND, joint);
     }
@@ -258,10 +258,10 @@ bool ItemDialogC::CheckWeld()
         depth = GUI::FromUserDistance(line->GetAttributeValue().GetDoubleVal());
     }
     return CheckWeldDepthOfCover(m_pipeline, depth) && CheckWeldReferenceLineOffset(m_pipeline) &&
-           CheckWeldAdjacentJointsLength(m_pipeline,
-                                         {GetText(CMI_WELD_JOINT_BEHIND), GetText(CMI_WELD_JOINT_AHEAD),
-                                          GetText(CMI_WELD_LOCATION), false},
-                                         point);
+           CheckWeldAdjacentJointsLength(
+               m_pipeline,
+               {GetText(CMI_WELD_JOINT_BEHIND), GetText(CMI_WELD_JOINT_AHEAD), GetText(CMI_WELD_LOCATION), false},
+               point);
 }
 
 }  // namespace DCW

@@ -18,8 +18,7 @@ void TellFault(unsigned number, int kind, TextT text)
 
 }  // namespace
 
-MeasureLengthControllerC::MeasureLengthControllerC()
-    : m_observer([this](int error, int) { TakeMeasurement(error); })
+MeasureLengthControllerC::MeasureLengthControllerC() : m_observer([this](int error, int) { TakeMeasurement(error); })
 {
     SetKey(F2, StringC(0, HT_Distance));
 }

@@ -56,8 +56,7 @@ LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
 {
     const auto read = [](const ODM::DbTechnicalPointRefC& record) {
         LineResultsT results;
-        for (auto result = record->GetPointResults().Query(); !results.m_chainage && !result.IsAtEnd();
-             result.Next()) {
+        for (auto result = record->GetPointResults().Query(); !results.m_chainage && !result.IsAtEnd(); result.Next()) {
             ACS::DbPointResultAccessorC accessor;
             accessor.Attach(*result.Get());
             results.m_chainage = accessor.GetChainage();
@@ -106,8 +105,7 @@ StringC ExportControllerC::GetAdditionalItemData(const TLY::PointRowDataC& row)
     StringC text;
     if (GetPipelineModel().m_bExportChainage) {
         const LineResultsT results = ReadLineResults(row.m_refTP);
-        for (const std::optional<double>& value :
-             {results.m_chainage, results.m_offset, results.m_heightDifference}) {
+        for (const std::optional<double>& value : {results.m_chainage, results.m_offset, results.m_heightDifference}) {
             text += L"," + (value ? GUI::FormatValue(*value, GUI::IC_Distance, 0) : StringC());
         }
     }

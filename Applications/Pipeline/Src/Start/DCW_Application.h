@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ABL_SurveyControlSelector.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_SurveyControlSelector.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 

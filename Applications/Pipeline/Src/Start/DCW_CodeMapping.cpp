@@ -20,7 +20,7 @@ namespace {
 struct RowT {
     RoleT m_role;
     int m_iLabel;
-    RoleT m_owner;  ///< itself for a code
+    RoleT m_owner;            ///< itself for a code
     bool m_bChoices = false;  ///< attributes with a list of values, too
     bool m_bReal = false;     ///< numbers alone, else all but those
 };

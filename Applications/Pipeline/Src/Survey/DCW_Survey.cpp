@@ -60,8 +60,8 @@ StringC MakeAnnotation(const LineResultsT& results)
     }
     if (results.m_heightDifference) {
         // Read in offices that way: F stands for a pipe above its design.
-        text += (*results.m_heightDifference > 0.0 ? L" F" : L" C") +
-                format(*results.m_heightDifference, GUI::IC_Distance);
+        text +=
+            (*results.m_heightDifference > 0.0 ? L" F" : L" C") + format(*results.m_heightDifference, GUI::IC_Distance);
     }
     return text;
 }
@@ -155,8 +155,7 @@ void SurveyC::FindGround()
                            ? m_model.m_oCoverReference.Find(m_model, *m_position)
                            : std::nullopt;
     if (hadGround && !m_model.m_ground && m_position && settings.m_bComputeDepthOfCover) {
-        GUI::ShowInfoText(
-            StringC(APP_ID, settings.m_eCoverReference == CR_TerrainModel ? M_TerrainLost : M_CoverLost));
+        GUI::ShowInfoText(StringC(APP_ID, settings.m_eCoverReference == CR_TerrainModel ? M_TerrainLost : M_CoverLost));
     }
 }
 

@@ -62,9 +62,8 @@ std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& mode
 
 bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
 {
-    return std::ranges::all_of(points, [](const ODM::DbTechnicalPointRefC& point) {
-        return !point.IsInDB() || TLY::DeleteItemPoint(point);
-    });
+    return std::ranges::all_of(
+        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || TLY::DeleteItemPoint(point); });
 }
 
 void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to)

@@ -37,7 +37,8 @@ private:
 std::optional<GMP::Point3DC> GetPlace(const WeldRowDataC* weld)
 {
     GMP::Point3DC place;
-    const bool isKnown = weld != nullptr && ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(weld->m_refTP, place, 0, 0);
+    const bool isKnown =
+        weld != nullptr && ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(weld->m_refTP, place, 0, 0);
     return isKnown ? std::optional(place) : std::nullopt;
 }
 
@@ -63,9 +64,9 @@ void PipelineMapC::DrawReferenceLine()
     if (line == nullptr) {
         return;
     }
-    const GMP::RefCountPtrC<GMP::PolycurveC> curve =
-        line->GetGeometryType() == GTK::RT_Line3D ? GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC)
-                                                  : GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline2DC);
+    const GMP::RefCountPtrC<GMP::PolycurveC> curve = line->GetGeometryType() == GTK::RT_Line3D
+                                                         ? GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC)
+                                                         : GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline2DC);
     if (VERIFY(line->ExportGeometry(*curve) == 0)) {
         m_pMap->GetAppDataManager()->AddPolyline(*curve, GSV::LS_Solid, REFERENCE);
     }

@@ -125,11 +125,10 @@ std::shared_ptr<WeldRowDataC> WeldListIteratorC::ReadWeld(const ODM::DbTechnical
     }
     const auto getValue = [&](RoleT role) { return item.GetValue(m_model.GetRoleName(role)); };
     auto row = std::make_shared<WeldRowDataC>();
-    row->m_weld = isLooseEnd
-                      ? WeldT{getValue(CMI_LOOSE_END_JOINT_ID), getValue(CMI_LOOSE_END_JOINT_ID),
-                              getValue(CMI_LOOSE_END_LOCATION), true}
-                      : WeldT{getValue(CMI_WELD_JOINT_BEHIND), getValue(CMI_WELD_JOINT_AHEAD),
-                              getValue(CMI_WELD_LOCATION), false};
+    row->m_weld = isLooseEnd ? WeldT{getValue(CMI_LOOSE_END_JOINT_ID), getValue(CMI_LOOSE_END_JOINT_ID),
+                                     getValue(CMI_LOOSE_END_LOCATION), true}
+                             : WeldT{getValue(CMI_WELD_JOINT_BEHIND), getValue(CMI_WELD_JOINT_AHEAD),
+                                     getValue(CMI_WELD_LOCATION), false};
     row->m_strPointId = point->GetName();
     row->m_strCode = item.m_strCode;
     row->m_strItemId = OrNone(TLY::InventoryModelC::GetItemId(*point));
@@ -186,16 +185,15 @@ void WeldListIteratorC::Update(const ODM::DbTechnicalPointRefC& point)
 
 void WeldListIteratorC::Remove(unsigned pointNumber)
 {
-    std::erase_if(m_stored, [pointNumber](const auto& row) {
-        return row->m_iUniquePointId == static_cast<int>(pointNumber);
-    });
+    std::erase_if(m_stored,
+                  [pointNumber](const auto& row) { return row->m_iUniquePointId == static_cast<int>(pointNumber); });
     Order();
 }
 
 WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJoint() const
 {
-    const auto newest = std::find_if(m_stored.rbegin(), m_stored.rend(),
-                                     [](const auto& row) { return !row->m_weld.m_bLooseEnd; });
+    const auto newest =
+        std::find_if(m_stored.rbegin(), m_stored.rend(), [](const auto& row) { return !row->m_weld.m_bLooseEnd; });
     if (newest == m_stored.rend() || (*newest)->m_iSection == 0) {
         return {};
     }
@@ -239,7 +237,8 @@ bool WeldListCtrlC::FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row)
     row->SetItemText(colPointId, weld->m_strPointId);
     row->SetItemText(colCode, weld->m_strCode);
     row->SetItemText(colItemId, weld->m_strItemId);
-    row->SetItemText(colSection, weld->m_iSection > 0 ? StringC(std::to_string(weld->m_iSection)) : StringC(0, HT_None));
+    row->SetItemText(colSection,
+                     weld->m_iSection > 0 ? StringC(std::to_string(weld->m_iSection)) : StringC(0, HT_None));
     row->SetItemText(colJointBehind, weld->m_strJointBehind);
     row->SetItemText(colJointAhead, weld->m_strJointAhead);
     row->SetItemText(colDate, GUI::Date2String(weld->m_dTimeStamp));

@@ -96,8 +96,8 @@ void WeldsControllerC::OnF4Pressed()
         return;
     }
     bool isAllowed = true;
-    const bool isDeleted = ODM::StoreWhole(point.GetDatabase(), "delete a weld",
-                                           [&] { return isAllowed = TLY::DeleteItemPoint(point); });
+    const bool isDeleted =
+        ODM::StoreWhole(point.GetDatabase(), "delete a weld", [&] { return isAllowed = TLY::DeleteItemPoint(point); });
     if (isDeleted) {
         Refresh(true);
         m_mapping.RefreshMap();

@@ -43,7 +43,11 @@ TEST_F(ReferenceLineTestC, TellsWhereAPointLies)
     } cases[] = {
         {"on the line", {960, 978, 98}, 1000.0, 0.0, 98.6, PlaceT::On},
         {"1 m left of the straight", {1000, 979, 98}, 1040.0, -1.0, 98.5, PlaceT::On},
-        {"outside the turn, half way", {1040 + 26 * half, 1003 - 26 * half, 98}, 1080.0 + 25 * pi / 4, 1.0, 98.35,
+        {"outside the turn, half way",
+         {1040 + 26 * half, 1003 - 26 * half, 98},
+         1080.0 + 25 * pi / 4,
+         1.0,
+         98.35,
          PlaceT::On},
         {"before the start", {955, 977, 98}, 995.0, 1.0, GMP::UNDEFINED, PlaceT::Before},
         {"beyond the end", {1065, 1010, 98}, 1080.0 + 25 * pi / 2 + 7.0, 0.0, GMP::UNDEFINED, PlaceT::Behind},

@@ -11,8 +11,8 @@ constexpr bool LOOSE_END = true;
 
 struct OrderCaseT {
     const char* m_szName;
-    std::vector<WeldT> m_welds;   ///< in the order of storing; they are called A, B, C ...
-    const char* m_szOrder;        ///< each with its section, "!" for one that is not valid
+    std::vector<WeldT> m_welds;  ///< in the order of storing; they are called A, B, C ...
+    const char* m_szOrder;       ///< each with its section, "!" for one that is not valid
     std::size_t m_uConflicts = 0;
 };
 
@@ -31,17 +31,22 @@ TEST(WeldOrder, FollowsThePipe)
 {
     const OrderCaseT cases[] = {
         {"stored along the pipe", {{"J0", "J1"}, {"J1", "J2"}, {"J2", "J3"}}, "A1 B1 C1"},
-        {"the last weld first, the others behind it", {{"J3", "J4"}, {"J0", "J1"}, {"J1", "J2"}, {"J2", "J3"}},
+        {"the last weld first, the others behind it",
+         {{"J3", "J4"}, {"J0", "J1"}, {"J1", "J2"}, {"J2", "J3"}},
          "B1 C1 D1 A1"},
-        {"the gap between two sections is closed last", {{"J0", "J1"}, {"J2", "J3"}, {"J3", "J4"}, {"J1", "J2"}},
+        {"the gap between two sections is closed last",
+         {{"J0", "J1"}, {"J2", "J3"}, {"J3", "J4"}, {"J1", "J2"}},
          "A1 D1 B1 C1"},
-        {"two sections and a weld between them in time", {{"J0", "J1"}, {"K0", "K1"}, {"J1", "J2"}, {"L0", "L1"}, {"K1", "K2"}},
+        {"two sections and a weld between them in time",
+         {{"J0", "J1"}, {"K0", "K1"}, {"J1", "J2"}, {"L0", "L1"}, {"K1", "K2"}},
          "A1 C1 B2 E2 D0"},
         {"joints of one name at two places", {{"J0", "J1", "Main line"}, {"J1", "J2", "Tie-in"}}, "A0 B0"},
         {"a ring begins with its oldest weld", {{"J1", "J2"}, {"J0", "J1"}, {"J2", "J0"}}, "A1 C1 B1"},
         {"a joint missing, and one on both sides", {{"J0", ""}, {"J1", "J1"}, {"J2", "J3"}}, "C0 A! B!"},
         {"two welds end the same joint", {{"J0", "J1"}, {"J0", "J5"}, {"J1", "J2"}}, "A1 C1 B!", 1},
-        {"a loose end at each end", {{"J0", "J0", "", LOOSE_END}, {"J0", "J1"}, {"J1", "J1", "", LOOSE_END}}, "A1 B1 C1"},
+        {"a loose end at each end",
+         {{"J0", "J0", "", LOOSE_END}, {"J0", "J1"}, {"J1", "J1", "", LOOSE_END}},
+         "A1 B1 C1"},
         {"a joint with two loose ends", {{"J0", "J0", "", LOOSE_END}, {"J0", "J0", "", LOOSE_END}}, "B1 A1"},
         {"welded on both sides since", {{"J1", "J1", "", LOOSE_END}, {"J0", "J1"}, {"J1", "J2"}}, "B1 C1 A!"},
     };
