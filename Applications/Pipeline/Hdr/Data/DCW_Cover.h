@@ -23,7 +23,7 @@ class VELLOR_EXPORT CoverReferenceC {
 public:
     /// Before the first position: the ground points and the terrain model in use.
     void Read(const PipelineModelC& model);
-    void ReadGroundPoints(const PipelineModelC& model);  ///< after one was added
+    void Add(const ODM::DbTechnicalPointRefC& groundPoint);  ///< or what it has become
 
     /// Nothing when there is none near the place, which is in the job's grid.
     std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place) const;
@@ -34,6 +34,7 @@ private:
         GMP::Point3DC m_place;
         bool m_bMeasured;  ///< else a control point
     };
+    void ReadGroundPoints(const PipelineModelC& model);
     static std::optional<GroundT> FindFixedPoint(const PipelineModelC& model);
 
     std::vector<GroundPointT> m_groundPoints;  ///< in the order of storing

@@ -68,6 +68,7 @@ private:
     GUI::ComboLineCtrlC* m_pHeightDifference = nullptr;
     GUI::ComboLineCtrlC* m_pDesignHeight = nullptr;  ///< only when the user types it
     OBS::ObserverC m_heightObserver;
+    OBS::ObserverC m_jobObserver;
 };
 
 /// "STA0+012.50 R0.12 F0.05": what a stored point tells in its first annotation. Empty without a chainage.

@@ -26,8 +26,9 @@ public:
     PipelineMapC(PipelineModelC& model, GUI::ControllerC& screen);
 
     void SetMap(GSV::GeospatialViewCtrlC& map);  ///< before all else
-    /// Shows the welds and bends as they are now.
+    /// Shows the welds as they are now, and the bends as they were read last.
     void Draw();
+    void ReadBends();  ///< they have changed
     void DrawReferenceLine();
     /// The way from a measured position to the line; nothing for none.
     void DrawTrack(const ReferenceLineC& line, const GMP::Point3DC& position,
@@ -47,6 +48,7 @@ private:
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< its page's
     std::map<int, StringC> m_itemsByLine;        ///< joints and bends by the line that stands for them
     std::vector<int> m_track;
+    std::vector<BendT> m_bends;
     StringC m_strInfoItemID;
     OBS::ObserverC m_selectionObserver;
 };

@@ -58,6 +58,15 @@ void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
     });
 }
 
+void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
+{
+    std::erase_if(m_groundPoints, [&](const GroundPointT& known) { return known.m_point == groundPoint; });
+    GMP::Point3DC place;
+    if (TLY::AskJob([&] { return GetPlace(groundPoint, place); })) {
+        m_groundPoints.push_back({groundPoint, place, true});
+    }
+}
+
 std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& model)
 {
     return TLY::AskJob([&]() -> std::optional<GroundT> {

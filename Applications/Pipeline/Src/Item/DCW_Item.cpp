@@ -59,7 +59,7 @@ void ItemControllerC::OnItemStored()
         model.m_pWeldListIter->Update(model.m_refItemTP);
     }
     if (model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT)) {
-        model.m_oCoverReference.ReadGroundPoints(model);
+        model.m_oCoverReference.Add(model.m_refItemTP);
     }
     StoreBend();
     m_bStored = true;

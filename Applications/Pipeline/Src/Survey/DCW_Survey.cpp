@@ -1,5 +1,6 @@
 #include "DCW_Survey.h"
 
+#include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
 #include "ABL_ReportDbError.h"
 #include "DCW_ConfigModel.h"
@@ -76,8 +77,17 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
           const bool isEntered = event == GUI::EV_Entered && !m_pDesignHeight->IsEmpty();
           m_model.m_userDesignHeight =
               isEntered ? std::optional(m_pDesignHeight->GetDistanceInputCtrl()->GetValueStd()) : std::nullopt;
+      }),
+      m_jobObserver([this](int event, int) {
+          if (event == ABL::ApplicationManagerC::AE_JobDataChanged) {
+              m_pWelds->Refresh(true);
+              m_model.m_oCoverReference.Read(m_model);
+              m_map.ReadBends();
+              m_map.Draw();
+          }
       })
 {
+    m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
     m_model.m_oCoverReference.Read(m_model);
     m_model.m_userDesignHeight.reset();
     m_model.m_lineResults = {};
@@ -119,6 +129,7 @@ void SurveyC::SetMap(GSV::GeospatialViewCtrlC& map)
 {
     m_map.SetMap(map);
     m_map.DrawReferenceLine();
+    m_map.ReadBends();
     m_map.Draw();
 }
 
@@ -248,12 +259,16 @@ void SurveyC::OnPointStored(const ODM::DbTechnicalPointRefC& point)
 
 void SurveyC::OnItemClosed(bool isStored)
 {
+    const bool isBend = m_model.m_bend.has_value();
     if (m_model.m_bend && m_model.m_bend->m_bItemOpen && isStored) {
         EndBend();
     } else if (m_model.m_bend && !isStored) {
         // The user has agreed in the item's screen.
         ODM::StoreWhole(m_model.GetJob(), "bend given up", [this] { return DeletePoints(m_model.m_bend->m_points); });
         EndBend();
+    }
+    if (isBend) {
+        m_map.ReadBends();
     }
     m_map.Draw();
 }

@@ -72,6 +72,11 @@ void PipelineMapC::DrawReferenceLine()
     }
 }
 
+void PipelineMapC::ReadBends()
+{
+    m_bends = m_model.m_bUseItemId ? TLY::AskJob([this] { return DCW::ReadBends(m_model); }) : std::vector<BendT>();
+}
+
 void PipelineMapC::Draw()
 {
     for (const auto& [id, item] : m_itemsByLine) {
@@ -79,12 +84,10 @@ void PipelineMapC::Draw()
     }
     m_itemsByLine.clear();
     DrawWelds();
-    if (m_model.m_bUseItemId) {
-        TLY::AskJob([this] {
-            DrawBends();
-            return true;
-        });
-    }
+    TLY::AskJob([this] {
+        DrawBends();
+        return true;
+    });
 }
 
 void PipelineMapC::AddLine(const std::vector<GMP::Point3DC>& points, int style, const StringC& itemId)
@@ -113,7 +116,7 @@ void PipelineMapC::DrawWelds()
 
 void PipelineMapC::DrawBends()
 {
-    for (const BendT& bend : ReadBends(m_model)) {
+    for (const BendT& bend : m_bends) {
         const WeldRowDataC* behind = nullptr;
         const WeldRowDataC* ahead = nullptr;
         for (int i = 0; const WeldRowDataC* weld = m_model.m_pWeldListIter->GetWeldRowData(i); ++i) {

@@ -136,6 +136,7 @@ void WeldsGsvControllerC::DrawWelds()
         points.push_back({model.GetJob(), GSV::OT_Point, weld->m_refTP.GetUniqueId()});
     }
     m_pGsvCtrl->SetObjects(points);
+    m_map.ReadBends();
     m_map.Draw();
     SelectCurrentWeld();
 }

@@ -89,6 +89,16 @@ TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("J102"));
 }
 
+TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
+{
+    StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
+    Measure(11.0);
+    EnterWeld();
+    EXPECT_EQ(Store({CORRECT, NO}), (std::vector<unsigned>{8516, 8519}));
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+}
+
 TEST_F(ItemTestC, BackStoresNothing)
 {
     Measure(13.0);
