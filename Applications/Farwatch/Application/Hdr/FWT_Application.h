@@ -2,6 +2,7 @@
 
 #include "ABL_SensorUse.h"
 #include "ABL_SystemState.h"
+#include "FWT_ComCommand.h"
 #include "FWT_WatchDog.h"
 #include "GUIEx_SleepTimer.h"
 #include "GUI_Application.h"
@@ -11,23 +12,32 @@
 
 namespace FWT {
 
+class ComAdapter;
+class CycleUpload;
 class MonitoringMeasController;
 class MonitoringSet;
+class RemoteController;
 class SessionRestore;
 
 /// Watches sets of prisms, for years if need be, and goes on by itself after every interruption.
-class Application : public GUI::ApplicationC {
+class Application : public GUI::ApplicationC, public ApplicationStateChangerI {
 public:
-    enum ControllerIdT { CTL_Settings = 1, CTL_MonitoringMeas = 4 };
+    enum ControllerIdT { CTL_Settings = 1, CTL_Remote = 2, CTL_MonitoringMeas = 4, CTL_Upload = 9 };
     enum DialogIdT { DLG_Menu = 1 };
 
     Application();
     ~Application() override;
 
-    /// Makes the screen when it is missing, and brings it up. Without what it needs, nothing happens.
-    void Run(int controllerId);
+    /// Makes the screen when it is missing, and brings it up. Without what it needs, nothing happens. The office is
+    /// told, in the answer to its request when there is one.
+    void Run(int controllerId, Message* request = nullptr);
     void ShowMenu();
-    MonitoringMeasController* GetSurvey() const;  ///< null when nothing is being monitored
+    /// The one started here or by the office; null when nothing is being monitored.
+    MonitoringMeasController* GetSurvey() const;
+    RemoteController* GetRemote() const;  ///< null unless the office has the station
+    ComAdapter& GetCom() { return *m_pCom; }
+
+    void ChangeAppState(Message& message, const int& state) override;
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
@@ -38,8 +48,15 @@ private:
     bool MayStart();
     void SetupFunctionKeys();
     void OnMenuDialogEvent(int event, int item);
+    void OpenScreen(int controllerId);
+    void OnSettingsClosed(int exitCode);
     bool LoadSet();
     bool OpenSurvey();
+
+    // The office, in FWT_ApplicationRemote.cpp.
+    static bool IsRemoteControlOn();
+    bool IsTakeoverAllowed();
+    void ReportAppState(int state, Message* request = nullptr);
 
     // While monitoring.
     void OnMonitoringEvent(int event, int state);
@@ -49,6 +66,9 @@ private:
     void RunAutoReboot();
 
     const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
+    std::unique_ptr<ComAdapter> m_pCom;
+    bool m_bRemoteTakeoverPending = false;  ///< until the present screen has closed
+    std::unique_ptr<CycleUpload> m_pUpload;
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;
     WatchDog m_watchDog;
     GUIEx::SleepTimer m_rebootTimer;

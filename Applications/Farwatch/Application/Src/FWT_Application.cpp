@@ -16,14 +16,19 @@
 #include "FWT_AppConfigController.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_AppState.h"
+#include "FWT_ComAdapter.h"
+#include "FWT_CycleUpload.h"
 #include "FWT_EntryMenu.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_RemoteController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
+#include "FWT_StationState.h"
 #include "FWT_Texts.h"
+#include "FWT_UploadController.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -51,6 +56,8 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 
 Application::Application()
     : ApplicationC(AT_AppId),
+      m_pCom(std::make_unique<ComAdapter>()),
+      m_pUpload(std::make_unique<CycleUpload>()),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
@@ -64,7 +71,8 @@ Application::~Application() = default;
 
 MonitoringMeasController* Application::GetSurvey() const
 {
-    return dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    auto* const survey = dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    return survey == nullptr && GetRemote() != nullptr ? GetRemote()->GetSurvey() : survey;
 }
 
 // Start and end.
@@ -87,10 +95,16 @@ void Application::OnInitApplication()
     VERIFY(AddDialog(DLG_Menu, menu));
     SetupFunctionKeys();
     CloseActiveOkDialog();
+    m_pCom->GetState().m_pChanger = this;
+    m_pCom->Connect("RS232", false);
+    m_pUpload->Init();
 
     SessionGuard::Instance()->Load();
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
     SessionGuard::Instance()->Attach();
+    if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr) {
+        IsRemoteControlOn() ? Run(CTL_Remote) : ReportAppState(AS_MainMenu);
+    }
     ApplicationC::OnInitApplication();
 }
 
@@ -115,6 +129,7 @@ void Application::OnApplicationClosed(int exitCode)
     const int state = SessionGuard::Instance()->GetMeasuringState();
     API::Log(LOG, 3, "AP.OnApplicationClosed(%d)", exitCode);
     API::Log(LOG, 3, " measuring state %d", state);
+    m_pCom->Disconnect();
     const bool goesOn = exitCode == EC_KEY_QUIT && state >= SessionGuard::MS_Measuring;
     if (!goesOn) {
         SessionGuard::Instance()->CloseSession();
@@ -132,17 +147,29 @@ void Application::SetupFunctionKeys()
 
 void Application::OnSHF1Pressed()
 {
-    RemoveKey(SHIFT_F1);
     if (GetController(CTL_Settings) == nullptr) {
         AddController(CTL_Settings, new AppConfigController);
     }
-    VERIFY(SetActiveController(CTL_Settings, IsActive()));
+    OpenScreen(CTL_Settings);
+}
+
+void Application::OpenScreen(int controllerId)
+{
+    RemoveKey(SHIFT_F1);
+    VERIFY(SetActiveController(controllerId, IsActive()));
+}
+
+void Application::OnSettingsClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT && IsRemoteControlOn()) {
+        Run(CTL_Remote);
+    }
 }
 
 void Application::ShowMenu()
 {
     VERIFY(SetActiveDialog(DLG_Menu, true));
-    SessionGuard::Instance()->SetAppState(AS_MainMenu);
+    ReportAppState(AS_MainMenu);
 }
 
 void Application::OnMenuDialogEvent(int event, int item)
@@ -151,6 +178,9 @@ void Application::OnMenuDialogEvent(int event, int item)
     if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
         m_spMonitoringSet = nullptr;
         Run(CTL_MonitoringMeas);
+    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Upload) {
+        AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
+        OpenScreen(CTL_Upload);
     }
 }
 
@@ -176,8 +206,12 @@ bool Application::OpenSurvey()
         return false;
     }
     // Without the office, the job alone has the measurements.
-    m_spMonitoringSet->SetStoreMeasPoint(true);
-    m_spMonitoringSet->SetBackupOn(false);
+    AppConfigModel config;
+    config.Load();
+    const bool isRemote = config.GetRemoteControl();
+    m_spMonitoringSet->SetStoreMeasPoint(!isRemote || config.GetMonitoringDefaults().StoreMeasPoint);
+    m_spMonitoringSet->SetBackupOn(isRemote && config.GetMonitoringDefaults().BackupOn);
+    m_pCom->GetState().m_spMonitoringSet = m_spMonitoringSet;
 
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spMonitoringSet);
@@ -186,23 +220,31 @@ bool Application::OpenSurvey()
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
     auto* const survey = new MonitoringMeasController;
+    survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
     return VERIFY(AddController(CTL_MonitoringMeas, survey));
 }
 
-void Application::Run(int controllerId)
+void Application::Run(int controllerId, Message* request)
 {
     API::Log(LOG, 3, "AP.Run(%d)", controllerId);
     const GUI::BusyIndicatorC busy;
-    if (!VERIFY(controllerId == CTL_MonitoringMeas) || (GetSurvey() == nullptr && !OpenSurvey())) {
+    if (controllerId == CTL_Remote) {
+        if (GetRemote() == nullptr) {
+            m_pCom->GetState().m_spMonitoringSet = nullptr;
+            AddController(CTL_Remote, new RemoteController(*m_pCom));
+        }
+        ReportAppState(AS_Remote, request);
+    } else if (!VERIFY(controllerId == CTL_MonitoringMeas) ||
+               (GetController(CTL_MonitoringMeas) == nullptr && !OpenSurvey())) {
         return;
+    } else {
+        ReportAppState(AS_MonitoringSurvey);
+        SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     }
-    RemoveKey(SHIFT_F1);
-    SessionGuard::Instance()->SetAppState(AS_MonitoringSurvey);
-    SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
-    VERIFY(SetActiveController(controllerId, IsActive()));
+    OpenScreen(controllerId);
 }
 
 void Application::OnActiveControllerClosed(int id, int exitCode)
@@ -215,7 +257,22 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
+    }
+    if (std::exchange(m_bRemoteTakeoverPending, false)) {
+        Run(CTL_Remote);
+        RemoveController(id);
+        return;
+    }
+    if (id == CTL_Settings) {
+        OnSettingsClosed(exitCode);
+    } else if (id == CTL_Remote) {
+        m_pCom->GetState().m_pChanger = this;
+        VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
+        ReportAppState(AS_Undefined);
+    } else if (id == CTL_MonitoringMeas) {
         ShowMenu();
+    } else if (id == CTL_Upload) {
+        m_pUpload->Init();
     }
     SetupFunctionKeys();
     RemoveController(id);
@@ -267,10 +324,15 @@ void Application::OnSetCompleted()
         API::Log(LOG, 4, "Battery capacity: %d", battery);
     }
     GetSurvey()->SetTimerInactive(true);
+    m_pUpload->SendCycle(m_spMonitoringSet);
     if (std::exchange(m_bRebootPending, false)) {
         RunAutoReboot();
+    } else {
+        m_pUpload->SendWaiting();
     }
-    GetSurvey()->SetTimerInactive(false);
+    if (GetSurvey() != nullptr) {  // it may have been closed under a message
+        GetSurvey()->SetTimerInactive(false);
+    }
 }
 
 void Application::OnTimerAutoReboot()

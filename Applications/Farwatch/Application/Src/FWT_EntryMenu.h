@@ -7,7 +7,7 @@ namespace FWT {
 /// What there is to do. The choice goes to the application.
 class EntryMenuDlg : public GUIEx::RadioButtonMenuDialog {
 public:
-    enum ItemT { MI_MeasureSet = 1 };
+    enum ItemT { MI_MeasureSet = 1, MI_Upload = 5 };
 
     EntryMenuDlg() : RadioButtonMenuDialog(false) {}
 

@@ -1,8 +1,11 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_RunApplication.h"
 #include "CPI_Sensor.h"
+#include "FWT_AppConfigModel.h"
 #include "FWT_Application.h"
+#include "FWT_Message.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_Office.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Screen.h"
@@ -11,9 +14,11 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
+#include "OS_HttpClient.h"
 #include "SIM_World.h"
 #include "TST_ManualClock.h"
 #include "TST_TempFolder.h"
+#include "TST_WebServer.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -23,6 +28,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <string>
 #include <vector>
 
@@ -42,10 +48,13 @@ struct SpanT {
 };
 constexpr SpanT HIDDEN{6 * HOUR - 60, 8 * HOUR - 60};
 constexpr SpanT CARD_FULL{12 * HOUR - 60, 13 * HOUR - 60};
+constexpr SpanT LINE_CUT{14 * HOUR - 60, 20 * HOUR - 60};
+constexpr SpanT SERVICE_AWAY{10 * HOUR - 60, 18 * HOUR - 60};
 constexpr double DRIFT = 0.030;  // metres a day
 // In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
-// before, and while the card is full.
-constexpr int POWER_CUTS[] = {3 * HOUR + 1206, 4 * HOUR + 300, 9 * HOUR, 9 * HOUR + 35, 12 * HOUR + 610, DAY};
+// before, while the card is full, and while neither the office nor the service hears anything.
+constexpr int POWER_CUTS[] = {3 * HOUR + 1206, 4 * HOUR + 300,  9 * HOUR, 9 * HOUR + 35,
+                              12 * HOUR + 610, 16 * HOUR + 300, DAY};
 
 constexpr long long BEGIN = 1'750'000'000;  // seconds since 1970
 
@@ -69,10 +78,39 @@ ODM::DbDatabaseC* GetJob()
     return ABL::GetMeasurementJob();
 }
 
+/// Keeps the names of the files that it gets.
+class ServiceC {
+public:
+    explicit ServiceC(const std::string& folder) : m_strLog(folder + "/service.txt")
+    {
+        signal(SIGPIPE, SIG_IGN);
+        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate());
+    }
+    void SetAway(bool away) { m_bAway = away; }
+
+private:
+    std::string Answer(const std::string& request)
+    {
+        const bool isKnown = request.find("Authorization: ") != request.npos;
+        const std::size_t name = request.find("fileName=") + 9;
+        if (!m_bAway && isKnown && request.starts_with("POST ")) {
+            std::ofstream(m_strLog, std::ios::app) << request.substr(name, request.find('&') - name) << "\n";
+        }
+        const char* const status = m_bAway ? "500 Error" : isKnown ? "200 OK" : "401 Unauthorized";
+        return std::string("HTTP/1.1 ") + status +
+               "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+    }
+
+    std::string m_strLog;
+    std::atomic<bool> m_bAway = false;
+    TST::TempFolderC m_folder;
+    TST::WebServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool) { return Answer(request); }};
+};
+
 /// What happens on the site does not care about restarts.
 class SiteC {
 public:
-    explicit SiteC(int now) : m_iNow(now)
+    SiteC(int now, const std::string& folder) : m_iNow(now), m_office(folder + "/office.txt"), m_service(folder)
     {
         SIM::WorldC& world = SIM::WorldC::Get();
         world.Reset();
@@ -85,6 +123,8 @@ public:
         world.MovePrism("Drift", 1050.0 + GetDrift(2 * DAY), 2000.0, 101.5, 2 * DAY - now);
         During(HIDDEN, [&world](bool hidden) { world.HidePrism("Shy", hidden); });
         During(CARD_FULL, [this](bool full) { FillCard(full); });
+        During(LINE_CUT, [this](bool cut) { m_office.SetCut(cut); });
+        During(SERVICE_AWAY, [this](bool away) { m_service.SetAway(away); });
     }
 
     template <class FunctionT>
@@ -115,7 +155,16 @@ private:
     }
 
     int m_iNow;
+    OfficeC m_office;
+    ServiceC m_service;
 };
+
+void Act(const char* calls)
+{
+    std::string error;
+    EXPECT_TRUE(GUI::ScreenC::Instance()->Act(calls, error)) << calls << error;
+    OS::EventLoopC::Get().ProcessPending();
+}
 
 void MakeJobWithSet()
 {
@@ -148,18 +197,13 @@ void RunStation(int from, int to)
     std::string root = std::getenv(ROOT_VARIABLE);
     UseRoot(root);
     TST::ManualClockC clock((BEGIN + from) * 1'000'000);
-    SiteC site(from);
+    SiteC site(from, root);
     if (from == 0) {
         MakeJobWithSet();
-    }
-    ABL::RunApplication(new FWT::Application, nullptr, FWT::AT_AppId, 0, 0);
-    OS::EventLoopC::Get().ProcessPending();
-    if (from == 0) {
-        std::string error;
-        // The only keys of the day: the set, and start.
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
-        OS::EventLoopC::Get().ProcessPending();
-        EXPECT_TRUE(GUI::ScreenC::Instance()->Act(R"([["Key", 0]])", error)) << error;
+        FWT::AppConfigModel config;
+        config.Load();
+        config.SetRemoteControl(true);
+        config.Store();
     }
     site.At(to, [] {
         if (testing::Test::HasFailure()) {
@@ -167,6 +211,15 @@ void RunStation(int from, int to)
         }
         kill(getpid(), SIGKILL);
     });
+    ABL::RunApplication(new FWT::Application, nullptr, FWT::AT_AppId, 0, 0);
+    OS::EventLoopC::Get().ProcessPending();
+    if (from == 0) {
+        // The only keys of the day: the service, the set, and start.
+        Act(R"([["Escape"], ["Toggle", 5], ["Key", 0]])");
+        Act(R"([["Enter", 1, "op7"], ["Enter", 2, "pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
+        Act(R"([["Key", 0], ["Toggle", 1], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+    }
     clock.Pass((to - from + HOUR) * 1000);
 }
 
@@ -202,6 +255,44 @@ std::vector<double> GetMeasured(const StringC& name)
     return seconds;
 }
 
+std::vector<std::string> ReadLines(const std::string& name)
+{
+    std::ifstream file(std::getenv(ROOT_VARIABLE) + ("/" + name));
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);) {
+        lines.push_back(line);
+    }
+    return lines;
+}
+
+/// Seconds since the station was started, of "250615170640" or "20250615_170640".
+double ReadTime(std::string text)
+{
+    std::erase(text, '_');
+    text = text.substr(text.size() - 12);
+    const auto part = [&text](int at) { return std::stol(text.substr(static_cast<std::size_t>(at), 2)); };
+    const double time = GMAT::ComposeDateTime(2000 + part(0), part(2), part(4), part(6), part(8), part(10));
+    return (time - GMAT::DateTimeFromTimeT(BEGIN)) * DAY;
+}
+
+/// When the office was told that a position was measured. Each once, in the order in which it first came.
+std::vector<double> GetTold(const std::string& name)
+{
+    constexpr std::size_t time = 8;
+    std::vector<double> seconds;
+    for (const std::string& line : ReadLines("office.txt")) {
+        FWT::Message message;
+        if (message.Read(line.substr(0, line.find('\r'))) && message.GetId() == FWT::Message::MSG_PositionMeasured &&
+            message.GetParams()[0] == name && message.GetParams()[1] == "00") {
+            const double second = ReadTime(message.GetParams()[time]);
+            if (std::ranges::find(seconds, second) == seconds.end()) {
+                seconds.push_back(second);
+            }
+        }
+    }
+    return seconds;
+}
+
 }  // namespace
 
 TEST(FarwatchDay, DISABLED_Station)
@@ -227,11 +318,21 @@ TEST(FarwatchDay, DISABLED_Results)
             }
         }
         EXPECT_EQ(cycles, possible);
+        const std::vector<double> told = GetTold(name);
+        EXPECT_TRUE(std::ranges::is_sorted(told));
+        EXPECT_TRUE(std::ranges::equal(told, measured, [](double a, double b) { return std::abs(a - b) < 1.5; }))
+            << told.size() << " of " << measured.size();
         // Nothing twice but the cycles that a power cut interrupted.
         EXPECT_LE(measured.size(), std::ranges::count(possible, 'x') + std::size(POWER_CUTS));
     }
     FWT::MonitoringModel model;
     ASSERT_EQ(model.Load("Wall", model.GetAppId()), FWT::MonitoringModel::E_OK);
+    // One file for each cycle, but for those that a power cut caught between storing and sending.
+    const std::vector<std::string> files = ReadLines("service.txt");
+    constexpr std::size_t cycles = DAY / INTERVAL;
+    EXPECT_TRUE(std::ranges::is_sorted(files));
+    EXPECT_LE(files.size(), cycles);
+    EXPECT_GE(files.size() + std::size(POWER_CUTS), cycles);
     EXPECT_NEAR(model.GetSet()->GetCollection()->Find("Drift")->GetLastMeasured().GetEasting(), 1050.0 + DRIFT, 0.001);
 }
 

@@ -1,15 +1,17 @@
-#include "OS_TestServer.h"
+#include "TST_WebServer.h"
 
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <openssl/pem.h>
+#include <openssl/ssl.h>
 #include <openssl/x509v3.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <vector>
 
-TestServerC::TestServerC(const std::filesystem::path& folder,
-                         std::function<std::string(const std::string&, bool)> answer)
+namespace TST {
+
+WebServerC::WebServerC(const std::filesystem::path& folder, std::function<std::string(const std::string&, bool)> answer)
     : m_answer(std::move(answer)),
       m_certificate(folder / "server.pem"),
       m_pTls(SSL_CTX_new(TLS_server_method())),
@@ -26,10 +28,10 @@ TestServerC::TestServerC(const std::filesystem::path& folder,
         throw std::runtime_error("no port for the test server");
     }
     m_iPort = ntohs(address.sin_port);
-    m_thread = std::thread(&TestServerC::Serve, this);
+    m_thread = std::thread(&WebServerC::Serve, this);
 }
 
-TestServerC::~TestServerC()
+WebServerC::~WebServerC()
 {
     shutdown(m_iListener, SHUT_RDWR);
     m_thread.join();
@@ -37,7 +39,7 @@ TestServerC::~TestServerC()
     SSL_CTX_free(m_pTls);
 }
 
-void TestServerC::MakeCertificate()
+void WebServerC::MakeCertificate()
 {
     EVP_PKEY* key = EVP_EC_gen("P-256");
     X509* certificate = X509_new();
@@ -63,19 +65,22 @@ void TestServerC::MakeCertificate()
     EVP_PKEY_free(key);
 }
 
-void TestServerC::Serve()
+void WebServerC::Serve()
 {
     std::vector<int> waiting;
     for (int connection; (connection = accept4(m_iListener, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) {
-        Talk(connection);
-        waiting.push_back(connection);
+        if (Talk(connection)) {
+            waiting.push_back(connection);
+        } else {
+            close(connection);
+        }
     }
     for (const int connection : waiting) {
         close(connection);
     }
 }
 
-void TestServerC::Talk(int connection)
+bool WebServerC::Talk(int connection)
 {
     char first = 0;
     recv(connection, &first, 1, MSG_PEEK);
@@ -85,8 +90,7 @@ void TestServerC::Talk(int connection)
         SSL_set_fd(session, connection);
         if (SSL_accept(session) != 1) {
             SSL_free(session);
-            shutdown(connection, SHUT_RDWR);
-            return;
+            return false;
         }
     }
 
@@ -113,7 +117,7 @@ void TestServerC::Talk(int connection)
     } else {
         send(connection, answer.data(), answer.size(), MSG_NOSIGNAL);
     }
-    if (!answer.empty() || request.empty()) {
-        shutdown(connection, SHUT_RDWR);
-    }
+    return answer.empty() && !request.empty();
 }
+
+}  // namespace TST
