@@ -14,6 +14,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -229,6 +230,7 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
     if (leaving && !m_ownPoints.empty()) {
         if (DeletePoint(*m_ownPoints.rbegin())) {
             GetSurveyModel()->StepBackPointId();
+            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, GetSurveyModel()->GetPointId()));
         }
         return false;
     }

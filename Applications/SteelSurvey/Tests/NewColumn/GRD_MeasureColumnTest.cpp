@@ -92,7 +92,9 @@ TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
     Measure(1018.0, 1016.0);
     Measure(1018.3, 1016.0);
     EXPECT_EQ(CountMeasured(), 2);
-    ActRefused(R"([["Escape"]])");
+    std::string reason;
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Escape"]])", reason));
+    EXPECT_EQ(reason, "Point 2 is deleted.");
     ActRefused(R"([["Escape"]])");
     EXPECT_EQ(CountMeasured(), 0);
     Act(R"([["Escape"]])");
