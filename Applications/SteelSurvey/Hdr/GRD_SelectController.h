@@ -79,7 +79,6 @@ protected:
     void OpenResults(int titleToken, int pointCount, ResultsController::SelectionModeT mode);
     void OpenStep(std::unique_ptr<GUI::ControllerC> step);  ///< as CTL_Results
     void OpenMeasMenu();
-    int GetMeasureFieldId() const { return m_iMeasureFieldId; }
     AppModel* GetAppModel() const;
 
 private:
