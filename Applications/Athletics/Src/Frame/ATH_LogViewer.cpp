@@ -90,10 +90,7 @@ private:
 
 class LogViewerTableDialog : public GUI::TableDialogC {
 public:
-    explicit LogViewerTableDialog(AppModelC& model)
-        : LogViewerTableDialog(model, new EventListDynCtrl(model))
-    {
-    }
+    explicit LogViewerTableDialog(AppModelC& model) : LogViewerTableDialog(model, new EventListDynCtrl(model)) {}
 
     void OnInitDialog() override
     {

@@ -38,11 +38,12 @@ void MeasureControllerC::SetKeys()
     SetKey(F3, Text(K_ATH_STORE));
     SetKey(F5, Text(K_ATH_FOUL));
     SetKey(SHIFT_F2, Text(recall));
-    SetKey(SHIFT_F3, Text(K_ATH_SAVE));
     SetKey(SHIFT_F4, Text(m_bFine ? K_ATH_COARS : K_ATH_FINE));
     if (AppModelC::GetConfigModel().m_bWriteLog) {
+        SetKey(SHIFT_F3, Text(K_ATH_SAVE));
         SetKey(SHIFT_F5, Text(K_ATH_RESULTS));
     } else {
+        RemoveKey(SHIFT_F3);
         RemoveKey(SHIFT_F5);
     }
     SetConfigKey();
@@ -155,11 +156,7 @@ void MeasureControllerC::OnSHF3Pressed()
         return;
     }
     model.SetAthleteId(id);
-    if (!model.WriteMarkToLog()) {
-        TellLogFailure();
-    } else if (AppModelC::GetConfigModel().m_bWriteLog) {
-        GUI::ShowInfoText(Text(I_ATH_LOGGED));
-    }
+    TellLogged(model.WriteMarkToLog());
 }
 
 void MeasureControllerC::OnSHF4Pressed()
