@@ -98,7 +98,7 @@ void MonitoringMeasController::OnControllerActivated()
         m_pLine->Activate();
     }
     MeasController::OnControllerActivated();
-    if (SessionGuard::Instance()->IsRestoring()) {
+    if (GetState() != S_Measuring) {
         ShowNextTime();
     }
     if (m_bMeasurePending) {
@@ -124,6 +124,17 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
         SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped);
     }
     MeasController::OnControllerClosed(exitCode);
+}
+
+void MonitoringMeasController::CloseForSetup()
+{
+    GetMeasModel()->ResetOption(MeasModel::O_AutoStart);
+    if (GetState() == S_Measuring) {
+        m_bMeasurePending = true;
+        Pause();
+        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Measuring);
+    }
+    VERIFY(Close(EC_AUTORESECTION_TIME_REACHED));
 }
 
 void MonitoringMeasController::ApplyMeasConfig()
