@@ -88,6 +88,9 @@ void ColumnCentreMeasController::OnControllerActivated()
     if (!IsReturning() && !m_spColumn->IsEmpty()) {
         UpdatePreview();
         GetGsvCanvas().ZoomToColumn(m_spColumn);
+        if (IsComplete()) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_COLUMN_COMPLETE));
+        }
     }
     MeasScreen::OnControllerActivated();
 }
@@ -157,6 +160,8 @@ void ColumnCentreMeasController::OnMeasurementEvent(int event, int state)
 {
     if (event == TBL::ME_Completed && !IsComplete()) {
         UpdatePreview(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
+    } else if (event == TBL::ME_Started || event == TBL::ME_Failed) {
+        UpdatePreview();  // without the distance before, which nobody has stored
     }
     MeasScreen::OnMeasurementEvent(event, state);
 }
@@ -286,6 +291,7 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
     if (!StoreCentre()) {
         return;
     }
+    m_ownPoints.clear();  // the stored column stands on them by now
     const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
     constexpr int theseIds = 6;
     const unsigned ids[] = {center.GetUniqueId(), 0};

@@ -136,6 +136,23 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_NEAR(GetPlace(columns[0]->GetCenterMeasured()).GetX(), 1012.16, 5e-4);
 }
 
+/// Leaving after the centre was stored must not take away the corner that it was computed from.
+TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    EXPECT_TRUE(screen->DeletePoint(screen->GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+    Measure(1012.01, 1016.3);
+    Act(R"([["Key", 4], ["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    Act(R"([["Escape"]])");
+    const ColumnVecT columns = AppDbResults().LoadColumns();
+    ASSERT_EQ(columns.size(), 1U);
+    EXPECT_EQ(columns[0]->GetPointCount(), 4);
+}
+
 TEST_F(MeasureColumnTest, StaysWhenTheCornersGiveNoCentre)
 {
     Open(false);
