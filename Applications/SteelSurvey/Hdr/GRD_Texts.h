@@ -144,6 +144,7 @@ enum TextT : int {
     I_GRD_POINT_DELETED = 137,
     I_GRD_CHECK_STORED = 138,
     I_GRD_COLUMN_COMPLETE = 139,
+    I_GRD_ONE_POINT = 140,
 };
 
 }  // namespace GRD

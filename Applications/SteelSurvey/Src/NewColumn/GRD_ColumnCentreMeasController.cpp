@@ -239,6 +239,9 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         }
         return false;
     }
+    if (!m_spColumn->IsEmpty() && m_spColumn->GetPointCount() == 0) {
+        m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
+    }
     m_spColumn->Calculate();  // without a point that was measured and not stored
     return true;
 }
@@ -259,6 +262,9 @@ void ColumnCentreMeasController::OnF5Pressed()
                             StringC(AT_AppId, M_GRD_ERR_NO_CENTRE));
     } else if (m_spColumn->IsEmpty()) {
         OpenNewColumn();
+        if (m_spColumn->GetPointCount() == 1) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_ONE_POINT));
+        }
     } else {
         StoreCentreAndEdit();
     }

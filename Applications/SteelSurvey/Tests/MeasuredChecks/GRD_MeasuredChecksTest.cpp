@@ -131,7 +131,7 @@ TEST_F(MeasuredChecksTest, KeepsThePointThatWasMeasured)
     OpenTask(CTL_ColumnAlignmentPerimeter);
     EXPECT_EQ(GetText(6), "Fence");
     Act(R"([["Choose", 6, "Outer columns"], ["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Alignment of outer columns");
+    EXPECT_EQ(GetTitle(), "Outer columns in line");
     Aim(1018.0, 1016.025, 101.0);
     Press(GUI::F2);
     EXPECT_EQ(GetText(10).substr(GetText(10).size() - 5), "0.025");

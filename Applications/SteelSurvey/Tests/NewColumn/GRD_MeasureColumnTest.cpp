@@ -153,6 +153,22 @@ TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
     EXPECT_EQ(columns[0]->GetPointCount(), 4);
 }
 
+TEST_F(MeasureColumnTest, KeepsTheCentreWhenAllCornersAreDeleted)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    const MeasureMenuController& menu = *Open(false);
+    Act(R"([["Toggle", 4], ["Key", 0]])");
+    auto& screen = dynamic_cast<ColumnCentreMeasController&>(*menu.GetController(MeasureMenuController::CTL_Measure));
+    while (screen.GetColumn()->GetPointCount() > 0) {
+        ASSERT_TRUE(screen.DeletePoint(screen.GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    EXPECT_EQ(GetKeys(), "Measure Distance Store View");
+}
+
 TEST_F(MeasureColumnTest, StaysWhenTheCornersGiveNoCentre)
 {
     Open(false);
