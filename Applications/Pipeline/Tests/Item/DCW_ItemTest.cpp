@@ -9,6 +9,7 @@
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "ODM_DbPointResult.h"
+#include "UTL_UtilitySettings.h"
 
 namespace DCW {
 namespace {
@@ -135,6 +136,19 @@ TEST_F(ItemTestC, AWeldTooHighIsTold)
     EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
     Act(R"([["Enter", 4, "1.5"]])");
     EXPECT_TRUE(Store({}).empty());
+}
+
+/// Attributes are in the user's unit, limits in metres: J102 has 11.98 feet, and 1.5 m are 4.921 feet.
+TEST_F(ItemTestC, AWeldIsCheckedInFeetAsInMetres)
+{
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(2);
+    Measure(11.98 * 0.3048);
+    EnterWeld();
+    Act(R"([["Enter", 4, "4.92"]])");
+    EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
+    Act(R"([["Enter", 4, "4.93"]])");
+    EXPECT_TRUE(Store({}).empty());
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
 /// Who types has carried the pole on, and the weld may share its place with another item.
