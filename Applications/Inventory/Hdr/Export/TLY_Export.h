@@ -10,7 +10,7 @@
 namespace GUI {
 class CheckBoxCtrlC;
 class ProgressDialogC;
-}
+}  // namespace GUI
 
 namespace TLY {
 
