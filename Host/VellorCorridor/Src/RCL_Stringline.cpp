@@ -99,6 +99,20 @@ void SortByUse(std::vector<LineSpotT>& spots)
     });
 }
 
+/// A section where a gap begins or ends meets the line there, whatever rounding says.
+LineSpotT LeaveEdgeOfGap(const LineGeometryC& geometry, const LineSpotT& spot)
+{
+    constexpr double rounding = 1e-5;
+    for (const double aside : {rounding, -rounding}) {
+        LineSpotT beside = geometry.GetSpot(spot.distance + aside);
+        if (spot.status == EXT_InGap && beside.status == EXT_None) {
+            beside.offset = spot.offset;
+            return beside;
+        }
+    }
+    return spot;
+}
+
 }  // namespace
 
 struct StringlineC::InclinedFootT {
@@ -355,9 +369,10 @@ GMP::RefCountPtrC<Intersect3DResultC> StringlineC::Cut(const GMP::LineC& section
     if (crossing == nullptr) {
         return {};
     }
-    const HeightSpotT height = m_pGeometry->GetHeight(*crossing);
-    info = MakeInfo(*crossing, height);
-    return MakeCrossing(*crossing, height);
+    const LineSpotT spot = LeaveEdgeOfGap(*m_pGeometry, *crossing);
+    const HeightSpotT height = m_pGeometry->GetHeight(spot);
+    info = MakeInfo(spot, height);
+    return MakeCrossing(spot, height);
 }
 
 double StringlineC::GetSideOf(const StringlineC& centreline) const

@@ -262,6 +262,7 @@ std::string GeospatialViewCtrlC::GetSvg(int width, int height)
     impl.DrawObjects(drawing);
     impl.DrawItems(drawing);
     impl.DrawSelection(drawing);
+    impl.DrawDirections(drawing);  // over the highlight of their lines
     impl.DrawTarget(drawing);
     drawing.AddScale(impl.ShowsJobs());
     return drawing.Finish(GetRevision());

@@ -148,14 +148,12 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
 
     std::vector<MarkT> marks;
     std::vector<std::uint32_t> dots;
-    std::vector<const ItemT*> directions;
     for (std::uint32_t index = 0; index < items.size(); ++index) {
         const ItemT& item = items[index];
         if (!IsShown(item)) {
             continue;
         }
         if (item.m_kind == ItemKindT::DirectionArrow) {
-            directions.push_back(&item);
             continue;
         }
         if (item.m_kind == ItemKindT::Point && m_items.GetLabel(item.m_iId) == nullptr) {
@@ -194,8 +192,14 @@ void GeospatialViewCtrlC::ImplT::DrawItems(DrawingC& drawing) const
         }
     }
     drawMarksBelow(static_cast<std::uint32_t>(items.size()));
-    for (const ItemT* direction : directions) {
-        DrawDirection(drawing, *direction);
+}
+
+void GeospatialViewCtrlC::ImplT::DrawDirections(DrawingC& drawing) const
+{
+    for (const ItemT& item : m_items.GetItems()) {
+        if (item.m_kind == ItemKindT::DirectionArrow && IsShown(item)) {
+            DrawDirection(drawing, item);
+        }
     }
 }
 

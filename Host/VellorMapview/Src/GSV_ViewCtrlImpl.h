@@ -103,6 +103,7 @@ struct GeospatialViewCtrlC::ImplT {
 
     void DrawObjects(DrawingC& drawing) const;
     void DrawItems(DrawingC& drawing) const;
+    void DrawDirections(DrawingC& drawing) const;
     void DrawDots(DrawingC& drawing, std::span<const std::uint32_t> dots) const;
     PlaneT GetDotPixel(const ItemT& item) const;
     void DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const;

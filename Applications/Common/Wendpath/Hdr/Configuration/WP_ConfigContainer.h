@@ -57,8 +57,7 @@ public:
     /// Points are compared with the design, not staked out.
     bool IsCheckSetoutActive() const { return m_bCheckSetout; }
     void SetCheckSetoutActive(const bool& active) { m_bCheckSetout = active; }
-    bool ControlDataSetUsed() const { return m_bControlDataSet; }
-    void SetUseControlDataSet(bool use) { m_bControlDataSet = use; }
+    static bool ControlDataSetUsed() { return ABL::AppSystemInfoC::Instance()->IsControlDataSetUsed(); }
 
     void SetSelectionItems(std::shared_ptr<ABL::SelectionItemsC> items) { m_pSelection = std::move(items); }
     /// Without any an empty set of the caller's own.
@@ -74,7 +73,6 @@ private:
     std::array<std::unique_ptr<ConfigI>, 5> m_configs;
     unsigned m_uActiveId = 0;
     bool m_bCheckSetout = false;
-    bool m_bControlDataSet = false;
     std::shared_ptr<ABL::SelectionItemsC> m_pSelection;
 };
 

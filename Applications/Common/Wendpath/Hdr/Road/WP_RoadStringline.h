@@ -32,6 +32,7 @@ public:
     bool HasVertExtStatusChanged(RCL::ExtStatusT status) const { return m_vertical.IsNew(status); }
     void ExtendLine(RCL::ExtStatusT horizontal, RCL::ExtStatusT vertical);
     void DeactivateExtStatus();
+    /// The user is asked anew.
     void UseExtensions(bool use) override;
     // False only when first asked for a position off the line: the caller then puts the question.
     bool HasHorizExtensionQuestionBeenAsked(RCL::ExtStatusT status) { return m_horizontal.TakeQuestion(status); }

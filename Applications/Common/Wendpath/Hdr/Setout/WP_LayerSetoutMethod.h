@@ -79,6 +79,9 @@ private:
     RCL::DoubleC GetHeightToStake(const CrossSectionC& section, const RCL::DoubleC& edgeHeight,
                                   const ConfigContainerC& configs) const;
     void WriteStakeResults(const ConfigContainerC& configs) const;
+    void WarnOfExtendedSlope(const ConfigContainerC& configs);
+
+    bool m_bSlopeMessageShown = false;
 };
 
 }  // namespace WP

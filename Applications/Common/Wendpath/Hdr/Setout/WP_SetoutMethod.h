@@ -117,10 +117,13 @@ public:
     bool DecDefChainage() const;
     bool SetDefChainageToCurrent() const;
     void OnManualHeightChanged();
+    /// The user decides anew whether lines go on beyond their ends.
+    void ForgetExtensions() { m_iExtensions = 0; }
 
     /// Settings that staking a single point changes; of several backups the first one counts.
     void BackupSettingsOnStakePoint();
     void RestoreSettingsExitStakePoint();
+    /// Settings for a single point are stored as they were before it.
     void StoreRoadConfig();
 
 protected:

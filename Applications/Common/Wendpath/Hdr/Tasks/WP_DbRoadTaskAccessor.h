@@ -118,6 +118,21 @@ public:
     void SetDefHosStkRef(const RCL::DoubleC& value) { WriteLength("_DefHosStkRef", value.GetDbl()); }
     RCL::DoubleC GetDefVosStkRef() const { return Read<RCL::DoubleC>("_DefVosStkRef"); }
     void SetDefVosStkRef(const RCL::DoubleC& value) { WriteLength("_DefVosStkRef", value.GetDbl()); }
+    /// False for a task that doesn't tell, nor the next four.
+    bool GetUseDefOff(bool& isUsed) const
+    {
+        isUsed = Read<bool>("_UseDefOff");
+        return HasValue("_UseDefOff");
+    }
+    void SetUseDefOff(bool value) { SetValue("_UseDefOff", value); }
+    bool IsDefOffToggled() const { return Read<bool>("_ToggleDefOff"); }
+    void SetDefOffToggled(bool value) { SetValue("_ToggleDefOff", value); }
+    RCL::DoubleC GetDefOffAngle() const { return Read<RCL::DoubleC>("_DefOffAngle"); }
+    void SetDefOffAngle(const RCL::DoubleC& value) { SetValue("_DefOffAngle", value.GetDbl()); }
+    RCL::DoubleC GetDefHos2ndLine() const { return Read<RCL::DoubleC>("_DefHos2ndLine"); }
+    void SetDefHos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefHos2ndLine", value.GetDbl()); }
+    RCL::DoubleC GetDefVos2ndLine() const { return Read<RCL::DoubleC>("_DefVos2ndLine"); }
+    void SetDefVos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefVos2ndLine", value.GetDbl()); }
     SlopeDirectionT GetManualSlopeDirection() const { return Read<SlopeDirectionT>("_ManSlpDir"); }
     void SetManualSlopeDirection(SlopeDirectionT value) { WriteEnum("_ManSlpDir", value); }
     RCL::DoubleC GetManualSlopeCutRatio() const { return Read<RCL::DoubleC>("_ManSlpCutRatio", TWO_TO_ONE); }
@@ -141,6 +156,11 @@ public:
     void SetSelectedLine(unsigned uniqueId, LineRoleT role);
 
 protected:
+    bool HasValue(const char* key) const
+    {
+        ODM::DbVariantC value;
+        return GetValue(key, value);
+    }
     template <class T>
     T Read(const char* key, T missing = T()) const
     {

@@ -43,7 +43,8 @@ public:
     virtual bool StoreSlopeStakeoutSettingsToConfigSet();
 
     // Design of the job. The layers are RoadLayerC. Null past the end.
-    bool GetLayerFromDb();  ///< reads it once; false without any layer
+    /// Reads it once for each job; false without any layer.
+    bool GetLayerFromDb();
     void ReloadLayer();
     unsigned GetLayerCount() const { return m_layers.GetItemCount(); }
     GMP::RefCountPtrC<RCL::LayerC> GetLayer(unsigned index) const;
@@ -228,6 +229,7 @@ private:
     RoadStringlineC* GetRoadLine(LineT role) const;
     ODM::DbDatabaseC* GetSetoutDataJob() const;
     bool GetDbApplication();
+    void ForgetFormerJob(const StringC& path);
     bool SaveCentreline2Db(unsigned newId, unsigned oldId) const;
     void ReadTask(const DbRoadTaskAccessorC& record);
     void ReadShifts(const DbRoadTaskAccessorC& record);
@@ -242,6 +244,7 @@ private:
     SelectViewT m_eSelectView = SV_First;
     RCL::ChainageC m_plotChainage;
     RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> m_layers;
+    StringC m_strLayerJob;  ///< path of the job that they were read from
     RCL::CollectionC<GMP::RefCountPtrC<RCL::DtmC>> m_dtms;
     std::vector<GMP::RefCountPtrC<LastUsedItemC>> m_tasksByUse;  ///< the last one first
     std::vector<GMP::RefCountPtrC<LastUsedItemC>> m_tasksByName;

@@ -42,6 +42,8 @@ public:
     virtual bool SetChainage(int, const RCL::ChainageC&) { return false; }
     virtual bool GetDouble(int, RCL::DoubleC&) const { return false; }
     virtual bool SetDouble(int, const RCL::DoubleC&) { return false; }
+    /// Also while a switch keeps it from counting.
+    virtual bool GetTypedDouble(int id, RCL::DoubleC& value) const { return GetDouble(id, value); }
     virtual bool GetLong(int, int&) const { return false; }
     virtual bool SetLong(int, int) { return false; }
     virtual bool GetBool(int, bool&) const { return false; }

@@ -18,6 +18,7 @@ public:
     bool SetChainage(int id, const RCL::ChainageC& value) override { return Set(id, value); }
     bool GetDouble(int id, RCL::DoubleC& value) const override { return Get(id, value); }
     bool SetDouble(int id, const RCL::DoubleC& value) override { return Set(id, value); }
+    bool GetTypedDouble(int id, RCL::DoubleC& value) const override { return Get(id, value); }
     bool GetLong(int id, int& value) const override { return Get(id, value); }
     bool SetLong(int id, int value) override { return Set(id, value); }
     bool GetBool(int id, bool& value) const override { return Get(id, value); }

@@ -48,6 +48,8 @@ public:
     void SetChainage(int id, const RCL::ChainageC& value);
     RCL::DoubleC GetDouble(int id) const;
     void SetDouble(int id, const RCL::DoubleC& value);
+    /// What the user has typed, also while it doesn't count; undefined without such an item.
+    RCL::DoubleC GetTypedDouble(int id) const;
     int GetLong(int id) const;
     void SetLong(int id, int value);
     bool GetBool(int id) const;

@@ -13,4 +13,8 @@ struct ValueLineT {
 /// Null for an item that no line shows.
 const ValueLineT* FindValueLine(int item);
 
+/// Slopes of the road are angles from the vertical, those of terrain models are tangents, as the host shows them.
+bool IsSlopeAngle(int item);
+double GetSlopeTangent(double angleFromVertical);  ///< undefined for an undefined angle; level is exactly 0
+
 }  // namespace WP

@@ -141,7 +141,7 @@ GMP::RefCountPtrC<RCL::LayerC> RoadLoaderC::CreateAditionalLayer()
     layer->SetName("DataJobLayer");
     layer->SetUniqueId(1);
     const ElementIdentityC id = DetermineChainageStringlineId(layer);
-    if (id.GetSourceData() == SLS_DataJob && layer->AddStringlineAdditional(LoadStringlineFromJob(id))) {
+    if (id.GetSourceData() != SLS_ActiveJob && layer->AddStringlineAdditional(LoadStringlineFromJob(id))) {
         layer->SetChainageStringlineId(id);
     }
     return layer;

@@ -43,6 +43,7 @@ void RoadStringlineC::UseExtensions(bool use)
 {
     InvalidatePolyline3DInfo();
     DeactivateExtStatus();
+    m_horizontal.m_bAsked = m_vertical.m_bAsked = false;
     StringlineC::UseExtensions(use);
 }
 

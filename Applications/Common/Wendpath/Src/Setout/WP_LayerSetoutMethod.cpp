@@ -4,6 +4,7 @@
 #include "GMAT_Constants.h"
 #include "GMP_Line.h"
 #include "GMP_Undefined.h"
+#include "GUI_Message.h"
 #include "MAT_Angle.h"
 #include "RCL_PolarPoint.h"
 #include "WP_ConfigContainer.h"
@@ -13,12 +14,31 @@
 #include "WP_LayerEdgeGeometry.h"
 #include "WP_LayerModel.h"
 #include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_SlopeSigns.h"
+#include "WP_Tokens.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace WP {
+
+namespace {
+
+/// Whether the outermost slopes of the layer go on beside it.
+SlopeExtensionT GetSlopeExtension(const ConfigContainerC& configs)
+{
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    short extension = SLOPEEXP_No;
+    if (VERIFY(wizard != nullptr) && VERIFY(settings != nullptr) && wizard->IsEndSlopeExpanded()) {
+        VERIFY(settings->GetItemVal(RoadConfigModelC::MI_nExtendSlopesType, extension));
+    }
+    return static_cast<SlopeExtensionT>(extension);
+}
+
+}  // namespace
 
 LayerSetoutMethodC::LayerSetoutMethodC()
 {
@@ -30,6 +50,7 @@ void LayerSetoutMethodC::Init()
     m_oIdLft.Init();
     m_oIdRgt.Init();
     m_nEdgeStatus = ES_OnEdge;
+    m_bSlopeMessageShown = false;
     RoadSetoutMethodI::Init();
 }
 
@@ -103,7 +124,7 @@ LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(ObjectWizardModel
                                        m_oIdLft, m_oIdRgt, perpendicular);
 
     // Expanded slopes go on beyond the layer.
-    isUsable = wizard.IsEndSlopeExpanded() || m_nEdgeStatus == ES_OnEdge;
+    isUsable = m_nEdgeStatus == ES_OnEdge || GetSlopeExtension(*ConfigContainerC::Instance()) != SLOPEEXP_No;
     const ElementIdentityC none;
     VERIFY(wizard.SetSelectedLine(isUsable ? m_oIdLft : none, ObjectWizardModelC::LINE_LftSlope));
     VERIFY(wizard.SetSelectedLine(isUsable ? m_oIdRgt : none, ObjectWizardModelC::LINE_RgtSlope));
@@ -149,6 +170,19 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     model->SetDouble(MVI_DesHgtStk, GetHeightToStake(*section, edgeHeight, configs));
     model->SetDouble(MVI_BulHz, 0.0);
     WriteStakeResults(configs);
+    WarnOfExtendedSlope(configs);
+}
+
+/// Once, until the point is back on the layer.
+void LayerSetoutMethodC::WarnOfExtendedSlope(const ConfigContainerC& configs)
+{
+    const bool isBeside = m_nEdgeStatus == ES_LeftOfEdge || m_nEdgeStatus == ES_RightOfEdge;
+    if (!isBeside) {
+        m_bSlopeMessageShown = false;
+    } else if (!IsIgnoreMessages() && GetSlopeExtension(configs) == SLOPEEXP_Yes_Warning &&
+               !std::exchange(m_bSlopeMessageShown, true)) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, StringC(TEXTS, I_WP_SLOPE_EXTENDED_TOK));
+    }
 }
 
 /// Gives the height of the layer, with its shift, at the measured offset.
@@ -225,7 +259,7 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
     const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
     ElementIdentityC leftLine, rightLine;
     const int status = FindLayerEdgeNodes(&section, offset, 0.0, leftLine, rightLine);
-    if (status != ES_OnEdge && !configs.GetActiveObjectWizardModel()->IsEndSlopeExpanded()) {
+    if (status != ES_OnEdge && GetSlopeExtension(configs) == SLOPEEXP_No) {
         return {};
     }
     const NodeT left = GetNode(section, leftLine);
@@ -393,8 +427,7 @@ int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::Lin
         model.SetStr(offset < 0.0 ? MVI_ErrNamLft : MVI_ErrNamRht, missing->GetName());
         return DP_NoNode;
     }
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    if (status != ES_OnEdge && VERIFY(wizard != nullptr) && !wizard->IsEndSlopeExpanded()) {
+    if (status != ES_OnEdge && GetSlopeExtension(*ConfigContainerC::Instance()) == SLOPEEXP_No) {
         return DP_Done;  // beside the layer there is no height to stake
     }
 

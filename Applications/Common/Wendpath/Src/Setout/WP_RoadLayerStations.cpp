@@ -1,12 +1,11 @@
 #include "API_Assert.h"
-#include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
+#include "WP_ChainageRange.h"
 #include "WP_ConfigContainer.h"
 #include "WP_Messages.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
-#include "WP_ScaleFactor.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
@@ -16,22 +15,6 @@
 
 namespace WP {
 namespace {
-
-/// As surveyors read it: on the ground.
-StringC FormatChainage(const RCL::ChainageC& chainage, const RCL::ChainageInfoC& info)
-{
-    return GUI::FormatValue(GridChainToGround(chainage.GetDbl(), info.start.GetDbl()).GetDbl(), GUI::IC_Chainage);
-}
-
-void ShowChainageRange(const RCL::StringlineC& line)
-{
-    RCL::ChainageInfoC info;
-    if (VERIFY(line.GetChainageInfo(info))) {
-        GenericMessageBox2Args(6603, M_WP_ERROR_6603_TOK, FormatChainage(info.start, info),
-                               FormatChainage(info.end, info), GUI::MessageDialogC::MBR_Ok,
-                               GUI::MessageDialogC::MT_Error);
-    }
-}
 
 // Tangent points: where the elements of plan or profile meet.
 

@@ -174,7 +174,7 @@ void SetoutMethodI::ClearAllModelValues()
         {MVI_ActSta, MVI_ActSta},
         {MVI_ActHosPntCtl, MVI_DelStaNeaVtTng},
         {MVI_ActRatXslCtl, MVI_ActRatXslCtl},
-        {MVI_ActPrjPntCtl, MVI_DefDirOff},
+        {MVI_ActPrjPntCtl, MVI_DelHgtNeaVtTng},
         {MVI_ActVosPntCtlCF, MVI_ActVosPntCtlCF},
         {MVI_ActDirPntDefPnt, MVI_ActDstPntDefPnt},
         {MVI_DesEst, MVI_ActHgt},

@@ -86,9 +86,10 @@ void SetoutMethodI::CheckLineExtensionResults(RoadStringlineC* centreline,
         return;
     }
     const SetoutModelC& model = *GetSetoutModel();
+    const bool isSelected = workingLine == nullptr && IsCheckLineExtensions();  // else the user has chosen no line
     // In the order in which the text names them.
     const ExtendedLineT lines[] = {
-        {centreline, workingLine == nullptr ? P_WP_SELECTED_LINE_TOK : P_WP_CENTERLINE_TOK,
+        {centreline, isSelected ? P_WP_SELECTED_LINE_TOK : P_WP_CENTERLINE_TOK,
          result->GetExtStatus(0, RCL::ALN_Horizontal), result->GetExtStatus(0, RCL::ALN_Vertical)},
         GetLineInSection(workingLine, P_WP_SELECTED_LINE_TOK, model),
         GetLineInSection(secondLine, P_WP_2ND_LINE_TOK, model),

@@ -105,8 +105,14 @@ void SetoutMethodI::StoreRoadConfig()
     }
     const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
     if (auto* const settings = dynamic_cast<ABL::AppConfigControllerC*>(controller.get())) {
-        VERIFY(settings->SetModel(configs.GetActiveRoadConfigModel()));
+        RoadConfigModelC* const model = configs.GetActiveRoadConfigModel();
+        VERIFY(settings->SetModel(model));
+        const bool isManual = IsManualHeightUsed(configs);
+        if (m_backup) {
+            VERIFY(model->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, m_backup->m_bManualHeight));
+        }
         VERIFY(settings->StoreConfigData());
+        VERIFY(model->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
     }
 }
 

@@ -1,34 +1,52 @@
 #include "API_Assert.h"
 #include "GMP_TerrainModel.h"
-#include "GUI_BusyIndicator.h"
 #include "RCL_IndexPointListBuilder.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
+#include "WP_CutLayers.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
 #include "WP_RoadStringline.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutType.h"
-
-#include <numbers>
 
 namespace WP {
 
+/// Its layers, and the lines chosen from them, mean nothing in another one.
+void ObjectWizardModelC::ForgetFormerJob(const StringC& path)
+{
+    if (path == m_strLayerJob) {
+        return;
+    }
+    if (!m_layers.IsEmpty()) {
+        m_layers.Clear();
+        m_sections.Clear();
+        m_task.m_uLayer = 0;
+        m_task.m_lines.fill({});
+    }
+    m_strLayerJob = path;
+}
+
 bool ObjectWizardModelC::GetLayerFromDb()
 {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    ODM::DbDatabaseC* const job = configs.GetActiveJob();
+    StringC path;
+    if (job != nullptr) {
+        GetJobFilePath(path, job);
+    }
+    ForgetFormerJob(path);
     if (!m_layers.IsEmpty()) {
         return true;
     }
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
     ConfigI* config = configs.GetActiveConfig();
     RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
     if (!VERIFY(loader != nullptr)) {
         return false;
     }
-    if (ODM::DbDatabaseC* job = configs.GetActiveJob(); job != nullptr) {
-        StringC path;
-        if (!GetJobFilePath(path, job) || path.IsEmpty()) {
+    if (job != nullptr) {
+        if (path.IsEmpty()) {
             return false;
         }
         const std::string narrowPath = path.ToUtf8();
@@ -166,7 +184,7 @@ bool ObjectWizardModelC::SetSelectedLine(const ElementIdentityC& id, LineT role)
     }
     const unsigned oldId = layer->GetCentrelineId();
     return id.GetUniqueId() == oldId ||
-           (layer->SetCentrelineId(id.GetUniqueId()) && SaveCentreline2Db(id.GetUniqueId(), oldId));
+           (SaveCentreline2Db(id.GetUniqueId(), oldId) && layer->SetCentrelineId(id.GetUniqueId()));
 }
 
 ElementIdentityC ObjectWizardModelC::GetSelectedLineId(LineT role) const
@@ -258,6 +276,13 @@ void ObjectWizardModelC::SetLinesExpanded(bool expand)
         for (unsigned j = 0; j < layer->GetStringlineCount(); ++j) {
             layer->GetStringline(j)->UseExtensions(expand);
         }
+        const auto road = layer.Cast<RoadLayerC>();
+        for (unsigned j = 0; !road.IsNull() && j < road->GetStringlineAdditionalsCount(); ++j) {
+            road->GetStringlineAdditionalByIndex(j)->UseExtensions(expand);
+        }
+    }
+    if (SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod(); method != nullptr) {
+        method->ForgetExtensions();
     }
 }
 
@@ -290,78 +315,9 @@ bool ObjectWizardModelC::GetChainageMinMax(double& minimum, double& maximum, uns
     return found;
 }
 
-namespace {
-
-/// To the right of a point on a line, square to the line's direction there.
-bool CreateSectionLine(const GMP::Point3DC& point, const RCL::DoubleC& direction, GMP::LineC& line)
-{
-    constexpr double length = 1000.0;
-    return line.Create(point, (direction - std::numbers::pi / 2.0).GetDbl(), length) == S_OK;
-}
-
-bool FindSectionLine(const RoadLayerC& layer, const RCL::ChainageC& chainage, GMP::LineC& line)
-{
-    const auto chainageLine = layer.GetChainageStringline();
-    RCL::DoubleC distance;
-    if (!chainage.IsValid() || chainageLine.IsNull() || !chainageLine->GetDistance(chainage, distance)) {
-        return false;
-    }
-    const auto position = chainageLine->ComputePoint(distance);
-    if (position.IsNull() || position->GetExtStatus(0, RCL::ALN_Horizontal) != RCL::EXT_None ||
-        !CreateSectionLine(position->GetPoint(), position->GetDirection(RCL::ALN_Horizontal), line)) {
-        return false;
-    }
-    const auto centreline = layer.GetStringlineById(layer.GetCentrelineId()).Cast<RoadStringlineC>();
-    if (layer.GetChainageStringlineId().GetUniqueId() != layer.GetCentrelineId() && !centreline.IsNull()) {
-        GMP::RefCountPtrC<RCL::SectionNodeC> node;
-        centreline->CutStringline(line, node, false, chainageLine.Get());
-        if (!node.IsNull() && node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None) {
-            VERIFY(CreateSectionLine(node->GetBasePt(), node->GetDirection(RCL::ALN_Horizontal), line));
-        }
-    }
-    return true;
-}
-
-}  // namespace
-
 void ObjectWizardModelC::IntersectLayer(bool invalidate)
 {
-    const GUI::BusyIndicatorC busy;
-    const RoadConfigModelC* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    if (!VERIFY(settings != nullptr)) {
-        return;
-    }
-    const auto selected = GetLayer(m_task.m_uLayer).Cast<RoadLayerC>();
-    GMP::LineC line;
-    if (selected.IsNull() || !FindSectionLine(*selected, m_plotChainage, line)) {
-        m_sections.Clear();
-        return;
-    }
-    bool force = false;
-    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bForceInitialIntersection, force));
-
-    const bool all = settings->AreAllXSectionLayersVisible();
-    if (!all && m_sections.GetItemCount() > 1) {
-        m_sections.Clear();
-    }
-    // Known sections are cut again in place, which spares the search along each line.
-    RCL::CollectionC<GMP::RefCountPtrC<CrossSectionC>> sections;
-    for (unsigned i = 0; i < (all ? GetLayerCount() : 1); ++i) {
-        const auto layer = all ? GetLayer(i).Cast<RoadLayerC>() : selected;
-        if (layer.IsNull()) {
-            continue;
-        }
-        if (invalidate || force) {
-            layer->InvalidatePolyline3DInfo();
-        }
-        GMP::RefCountPtrC<CrossSectionC> section;
-        if (!m_sections.GetItem(i, section) || section.IsNull()) {
-            section = new CrossSectionC;
-        }
-        layer->CutLayer(line, m_plotChainage, *section);
-        sections.Add(section);
-    }
-    m_sections = sections;
+    CutLayers(m_layers, m_task.m_uLayer, m_plotChainage, invalidate, m_sections);
 }
 
 GMP::RefCountPtrC<CrossSectionC> ObjectWizardModelC::GetCrossSection() const

@@ -12,6 +12,7 @@
 #include "WP_ConfigContainer.h"
 #include "WP_DbRoadTaskAccessor.h"
 #include "WP_ObjectWizardModel.h"
+#include "WP_RoadLoader.h"
 #include "WP_SetoutItem.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
@@ -134,6 +135,30 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
         model.SetDouble(MVI_DefOff, orZero(record.GetDefHosStkRef()));
     }
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
+
+    // Older tasks don't tell.
+    if (bool isUsed = false; record.GetUseDefOff(isUsed)) {
+        model.SetBool(MVI_UseDefOff, isUsed);
+        model.SetBool(MVI_ApplyTogHos, record.IsDefOffToggled());
+        if (const RCL::DoubleC angle = record.GetDefOffAngle(); angle.IsValid()) {
+            model.SetDouble(MVI_DefDirOffAng, angle);
+        }
+        if (model.GetTypedDouble(MVI_DefOff2ndLine).IsValid()) {  // not in tunnels
+            model.SetDouble(MVI_DefOff2ndLine, orZero(record.GetDefHos2ndLine()));
+            model.SetDouble(MVI_DefHgtDif2ndLine, orZero(record.GetDefVos2ndLine()));
+        }
+    }
+}
+
+void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
+{
+    record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
+    record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
+    record.SetUseDefOff(model.GetBool(MVI_UseDefOff));
+    record.SetDefOffToggled(model.GetBool(MVI_ApplyTogHos));
+    record.SetDefOffAngle(model.GetDouble(MVI_DefDirOffAng));
+    record.SetDefHos2ndLine(model.GetTypedDouble(MVI_DefOff2ndLine));
+    record.SetDefVos2ndLine(model.GetTypedDouble(MVI_DefHgtDif2ndLine));
 }
 
 }  // namespace
@@ -375,6 +400,9 @@ bool ObjectWizardModelC::LoadTask(unsigned id)
     if (!VERIFY(job != nullptr) || !VERIFY(fields != nullptr)) {
         return false;
     }
+    if (GetActiveType() != SO_CheckDtm) {
+        GetLayerFromDb();  // the task chooses from them
+    }
     ODM::DbTransactionC transaction(job);
     try {
         transaction.Begin();
@@ -544,8 +572,7 @@ bool ObjectWizardModelC::StoreSetoutData() const
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
         }
-        fields->SetDefHosStkRef(model->GetDouble(MVI_DefOff));
-        fields->SetDefVosStkRef(model->GetDouble(MVI_DefHgtDif));
+        WriteOffsets(*fields, *model);
         StoreSetoutData(fields.get());
         return true;
     });
@@ -558,17 +585,26 @@ bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
     if (!VERIFY(!layer.IsNull()) || !VERIFY(job != nullptr)) {
         return false;
     }
+    StringC path;
+    if (!GetJobFilePath(path, job) || path != m_strLayerJob) {
+        return false;  // the layer is from another job
+    }
     return ODM::StoreWhole(job, "WP::ObjectWizardModelC::SaveCentreline2Db", [&] {
         const ODM::DbFeatureRefC record = ODM::DbFeatureExtentC(job).Find(layer->GetUniqueId());
+        if (record.IsNull()) {
+            return false;
+        }
+        bool isFound = newId == 0;
         for (const ODM::DbLayerLinkRefC& link : record->GetLayerLinks()) {
             const unsigned line = link->GetLine()->GetUniqueId();
             if (line == oldId) {
                 link->SetFlags(0, ODM::DbLayerLinkC::LLF_Centreline);
             } else if (line == newId) {
                 link->SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+                isFound = true;
             }
         }
-        return true;
+        return isFound;
     });
 }
 

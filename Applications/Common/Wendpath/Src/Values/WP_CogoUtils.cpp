@@ -6,8 +6,6 @@
 #include "WP_Tokens.h"
 #include "WP_ValueLines.h"
 
-#include <cmath>
-
 namespace WP {
 
 namespace {
@@ -19,9 +17,7 @@ public:
 
     void ShowNumber(double angleFromVertical) override
     {
-        // Undefined for an undefined angle; level is exactly 0.
-        const double level = std::acos(0.0);
-        ComboLineCtrlC::ShowNumber(std::tan(level - angleFromVertical));
+        ComboLineCtrlC::ShowNumber(GetSlopeTangent(angleFromVertical));
     }
 };
 
@@ -37,11 +33,9 @@ public:
     }
 };
 
-/// Slopes of the road are angles, those of terrain models are tangents.
-bool IsSlopeAngle(const ValueLineT& line)
+bool IsSlopeLine(const ValueLineT& line)
 {
-    return (line.m_iKind == GUI::IC_Slope || line.m_iKind == GUI::IC_Grade2) && line.m_iItem != MVI_ActRatFlwDtm &&
-           line.m_iItem != MVI_ActRatFlw2ndDtm;
+    return (line.m_iKind == GUI::IC_Slope || line.m_iKind == GUI::IC_Grade2) && IsSlopeAngle(line.m_iItem);
 }
 
 }  // namespace
@@ -53,7 +47,7 @@ GUI::ComboLineCtrlC* CogoUtilsC::CreateComboLine(int item)
         return nullptr;
     }
     const StringC label(TEXTS, value->m_iLabelToken);
-    GUI::ComboLineCtrlC* line = IsSlopeAngle(*value)    ? new SlopeLineC(item, label, value->m_iKind)
+    GUI::ComboLineCtrlC* line = IsSlopeLine(*value)     ? new SlopeLineC(item, label, value->m_iKind)
                                 : item == MVI_ActTypCtl ? new ElementTypeLineC(item, label, value->m_iKind)
                                                         : new GUI::ComboLineCtrlC(item, label, value->m_iKind);
     line->SetCtrlState(GUI::CS_FocusUnable);

@@ -65,6 +65,13 @@ void SetoutModelC::SetDouble(int id, const RCL::DoubleC& value)
     Set(m_data, &SetoutDataI::SetDouble, id, value);
 }
 
+RCL::DoubleC SetoutModelC::GetTypedDouble(int id) const
+{
+    RCL::DoubleC value;
+    std::ranges::any_of(m_data, [&](const auto& block) { return block->GetTypedDouble(id, value); });
+    return value;
+}
+
 int SetoutModelC::GetLong(int id) const
 {
     return Get(m_data, &SetoutDataI::GetLong, id);

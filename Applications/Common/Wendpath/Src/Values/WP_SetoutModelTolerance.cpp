@@ -22,28 +22,30 @@ double ReadLimit(const C& settings, int item)
     return limit;
 }
 
-StringC Describe(int token, const RCL::DoubleC& deviation)
+StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 {
     StringC text;
     VERIFY(text.LoadTxt(TEXTS, token));
-    return text + ": " + GUI::FormatValue(deviation.GetDbl());
+    return text + " " + GUI::FormatValue(limit) + ": " + GUI::FormatValue(deviation.GetDbl());
 }
 
 /// Limits count on the ground, deviations on the grid. Whatever is undefined is within.
 void CheckDistance(const C& settings, int item, const RCL::DoubleC& deviation, int token, StringC& text)
 {
-    const RCL::DoubleC limit = GroundDistToGrid(ReadLimit(settings, item));
-    if (deviation.Abs() > limit.Abs()) {
-        text = Describe(token, GridDistToGround(deviation));
+    const double limit = ReadLimit(settings, item);
+    if (deviation.Abs() > GroundDistToGrid(limit).Abs()) {
+        text = Describe(token, limit, GridDistToGround(deviation));
     }
 }
 
 void CheckHeight(const C& settings, const RCL::DoubleC& deviation, StringC& text)
 {
-    if (deviation > ReadLimit(settings, C::MI_dHeightLimitUp)) {
-        text = Describe(P_WP_CHK_HEIGHT_PLUS_TOL_TOK, deviation);
-    } else if (deviation < ReadLimit(settings, C::MI_dHeightLimitDown)) {
-        text = Describe(P_WP_CHK_HEIGHT_MINUS_TOL_TOK, deviation);
+    const double up = ReadLimit(settings, C::MI_dHeightLimitUp);
+    const double down = ReadLimit(settings, C::MI_dHeightLimitDown);
+    if (deviation > up) {
+        text = Describe(P_WP_CHK_HEIGHT_PLUS_TOL_TOK, up, deviation);
+    } else if (deviation < down) {
+        text = Describe(P_WP_CHK_HEIGHT_MINUS_TOL_TOK, down, deviation);
     }
 }
 

@@ -31,13 +31,28 @@ bool SetoutStringlineDataC::GetDouble(int id, RCL::DoubleC& value) const
     return SetoutItemsC::GetDouble(id, value);
 }
 
-bool SetoutStringlineDataC::InitValue(int id)
+bool SetoutStringlineDataC::GetBool(int id, bool& value) const
 {
-    if (id != MVI_UseDefOff) {
-        return SetoutItemsC::InitValue(id);
+    if (id != MVI_UseDefOff || m_bUseDefOffChosen) {
+        return SetoutItemsC::GetBool(id, value);
     }
     const int type = ConfigContainerC::Instance()->GetActiveSetoutType();
-    return SetBool(id, type != SO_CheckLayer && type != SO_StakeLayer);
+    value = type != SO_CheckLayer && type != SO_StakeLayer;
+    return true;
+}
+
+bool SetoutStringlineDataC::SetBool(int id, bool value)
+{
+    m_bUseDefOffChosen |= id == MVI_UseDefOff;
+    return SetoutItemsC::SetBool(id, value);
+}
+
+bool SetoutStringlineDataC::InitValue(int id)
+{
+    if (id == MVI_UseDefOff) {
+        m_bUseDefOffChosen = false;
+    }
+    return SetoutItemsC::InitValue(id);
 }
 
 void SetoutStringlineDataC::Init()

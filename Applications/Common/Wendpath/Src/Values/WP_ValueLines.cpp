@@ -6,6 +6,7 @@
 #include "WP_Tokens.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace WP {
 
@@ -129,6 +130,17 @@ const ValueLineT* FindValueLine(int item)
 {
     const auto line = std::ranges::find(s_lines, item, &ValueLineT::m_iItem);
     return line == std::end(s_lines) ? nullptr : line;
+}
+
+bool IsSlopeAngle(int item)
+{
+    return item != MVI_ActRatFlwDtm && item != MVI_ActRatFlw2ndDtm && item != MVI_ActRatFlwManDtm;
+}
+
+double GetSlopeTangent(double angleFromVertical)
+{
+    const double level = std::acos(0.0);
+    return std::tan(level - angleFromVertical);
 }
 
 }  // namespace WP

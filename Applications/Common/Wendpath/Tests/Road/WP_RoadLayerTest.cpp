@@ -307,6 +307,20 @@ TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
     selection->GetItems() = {{id, road}};
     EXPECT_EQ(RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>()->GetStringlineAdditionalsCount(), 0U)
         << "a line of the road itself";
+    MakeJob("Measured");
+    ASSERT_TRUE(Activate("Measured", ABL::AppSystemInfoC::JM_MeasJob));
+    RCL::CreateSampleRoad(GetJob());
+    selection->GetItems() = {{ODM::DbFeatureC::Find(GetJob(), "Centreline").GetUniqueId(), GetJob()}};
+    const auto measured = RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>();
+    ASSERT_EQ(measured->GetStringlineAdditionalsCount(), 1U);
+    EXPECT_EQ(measured->GetCentreline(), measured->GetStringlineAdditionalByIndex(0));
+
+    // Nothing is selected: the first line of several jobs with control data.
+    selection->GetItems().clear();
+    ABL::AppSystemInfoC::Instance()->SetControlDataSet({{"Control", ABL::AppSystemInfoC::eInternalMemory}});
+    const auto controlled = RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>();
+    EXPECT_EQ(controlled->GetStringlineAdditionalsCount(), 1U);
+    ABL::AppSystemInfoC::Instance()->SetControlDataSet({});
     EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({id, SLS_DataJob, nullptr}).IsNull());
     EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({999999, SLS_DataJob, control}).IsNull());
 }

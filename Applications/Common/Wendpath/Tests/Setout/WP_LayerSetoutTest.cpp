@@ -119,6 +119,30 @@ TEST_F(LayerSetoutTest, GoesOnBesideTheLayerOnlyWhenWanted)
     Expect({{MVI_DefHgt, NOTHING}});
 }
 
+TEST_F(LayerSetoutTest, TheUserDecidesWhetherTheOuterSlopesGoOn)
+{
+    const auto choose = [this](short extension) {
+        EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_nExtendSlopesType, extension));
+        TakeMessages();
+    };
+    choose(SLOPEEXP_Yes_Warning);
+    for (const auto& [offset, messageCount] : {std::pair{6.0, 1U}, {7.0, 0U}, {2.0, 0U}, {-6.0, 1U}}) {
+        MeasureAt(100.0, offset, 0.1);
+        Expect({{MVI_ActVosPntLay, 0.1}});
+        EXPECT_EQ(TakeMessages().size(), messageCount) << "offset " << offset;
+    }
+    choose(SLOPEEXP_Yes);
+    MeasureAt(100.0, 2.0, 0.1);
+    MeasureAt(100.0, 6.0, 0.1);
+    Expect({{MVI_ActVosPntLay, 0.1}});
+    choose(SLOPEEXP_No);
+    MeasureAt(100.0, 6.0, 0.1);
+    Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_DelVosPntStk, NOTHING}});
+    MeasureAt(100.0, 2.0, 0.1);
+    Expect({{MVI_ActVosPntLay, 0.1}});
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
 TEST_F(LayerSetoutTest, DefinesNoHeightWhereALineIsMissing)
 {
     // Crowned; the left line has a gap from 40 to 60 m.

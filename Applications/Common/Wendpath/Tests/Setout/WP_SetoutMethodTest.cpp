@@ -238,6 +238,23 @@ TEST_F(SetoutMethodTest, TheUserIsAskedOnceWhetherALineGoesOn)
     }
 }
 
+TEST_F(SetoutMethodTest, WhoSaidNoIsAskedAgainWhenLinesAreToGoOnAgain)
+{
+    constexpr int KEY_Both = 1 << 1;
+    constexpr int KEY_No = 1 << 3;
+    UseRoad({{{0, 0, 5}, {0, 100, 6}}});
+    TestSetoutMethodC& method = Start(SO_CheckStringline);
+    for (const int answer : {KEY_No, KEY_Both, KEY_No}) {
+        SCOPED_TRACE(answer);
+        m_pWizard->SetLinesExpanded(false);
+        m_pWizard->SetLinesExpanded(true);
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        const SetoutModelC& values = Measure(method, {1, 120, 6});
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6601});
+        EXPECT_EQ(values.GetChainage(MVI_ActSta).IsValid(), answer == KEY_Both);
+    }
+}
+
 TEST_F(SetoutMethodTest, TheQuestionNamesTheLinesThatEnd)
 {
     struct CaseT {
@@ -369,12 +386,14 @@ TEST_F(SetoutMethodTest, LeavingTheMethodBringsBackWhatStakingASinglePointHasCha
         EXPECT_TRUE(RoadConfigModelC().GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
         return isManual;
     };
+    bool isManual = false;
     model.SetBool(MVI_ApplyDefOff, true);
     method.BackupSettingsOnStakePoint();
     model.SetBool(MVI_ApplyDefOff, false);
     EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
     method.StoreRoadConfig();
-    EXPECT_TRUE(isManualHeightStored());
+    EXPECT_FALSE(isManualHeightStored()) << "the next start would use it for all points";
+    EXPECT_TRUE(m_pSettings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual) && isManual);
     method.BackupSettingsOnStakePoint();  // of the next point: the first one counts
 
     EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_StakeLayer));

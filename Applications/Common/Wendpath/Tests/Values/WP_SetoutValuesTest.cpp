@@ -295,6 +295,41 @@ TEST_F(SetoutTestC, TasksKeepTheUsersSlope)
     EXPECT_EQ(model.GetDouble(MVI_ManSlpHngHgtDif), 0.5);
 }
 
+TEST_F(SetoutTestC, TasksKeepTheUsersOffsets)
+{
+    SetoutModelC& model = *Start(SO_StakeLayer).GetSetoutModel();
+    EXPECT_FALSE(model.GetBool(MVI_UseDefOff)) << "as after a task was loaded";
+    UseSampleRoad();
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    const unsigned older = m_pWizard->GetCurrentTaskId();
+    const std::pair<int, double> offsets[] = {{MVI_DefOff, 3.0},
+                                              {MVI_DefHgtDif, 0.25},
+                                              {MVI_DefDirOffAng, 1.0},
+                                              {MVI_DefOff2ndLine, 0.5},
+                                              {MVI_DefHgtDif2ndLine, -0.125}};
+    for (const auto& [item, value] : offsets) {
+        model.SetDouble(item, value);
+    }
+    model.SetBool(MVI_UseDefOff, true);
+    model.SetBool(MVI_ApplyTogHos, true);
+    // The offsets don't count just now, but stay typed.
+    ASSERT_FALSE(model.GetBool(MVI_ApplyDefOff) || model.GetBool(MVI_ApplyDefOff2ndLine));
+    ASSERT_TRUE(m_pWizard->StoreTask(false));
+    ASSERT_TRUE(m_pWizard->StoreSetoutData());
+    const unsigned id = m_pWizard->GetCurrentTaskId();
+
+    ASSERT_TRUE(m_pWizard->LoadTask(older));
+    EXPECT_FALSE(model.GetBool(MVI_UseDefOff) || model.GetBool(MVI_ApplyTogHos));
+    EXPECT_EQ(model.GetDouble(MVI_DefDirOffAng), PI / 2.0);
+    ASSERT_TRUE(m_pWizard->LoadTask(id));
+    EXPECT_TRUE(model.GetBool(MVI_UseDefOff) && model.GetBool(MVI_ApplyTogHos));
+    model.SetBool(MVI_ApplyDefOff, true);
+    model.SetBool(MVI_ApplyDefOff2ndLine, true);
+    for (const auto& [item, value] : offsets) {
+        EXPECT_EQ(model.GetDouble(item), value) << item;
+    }
+}
+
 TEST_F(SetoutTestC, ConfigurationsAskTheContainerWhileTheyEnd)
 {
     class TunnelC : public TestRoadConfigC {

@@ -1,0 +1,177 @@
+#include "WP_ViewEditDataController.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_BusyIndicator.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_EditDataController.h"
+#include "WP_Messages.h"
+#include "WP_RoadLayer.h"
+#include "WP_Tokens.h"
+#include "WP_ViewDataModel.h"
+#include "WP_ViewDataTabbedController.h"
+#include "WP_ViewEditDataDialog.h"
+#include "WP_ViewEditDataModel.h"
+
+namespace WP {
+
+namespace {
+
+void TellWhyNot(int token)
+{
+    GenericMessageBox(6704, token, GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Information);
+}
+
+}  // namespace
+
+ViewEditDataControllerC::ViewEditDataControllerC(const wchar_t* jobName, ODM::DbJobC::SubKindT subKind,
+                                                 ABL::AppSystemInfoC::eDevicesT device)
+{
+    auto* const model = new ViewEditDataModelC;
+    VERIFY(SetModel(model));
+    if (jobName != nullptr) {
+        model->SetJobName(jobName);
+        model->SetSubKind(subKind);
+        model->SetDevice(device);
+    }
+    if (model->OpenJob()) {
+        model->LoadLayers();
+    }
+    VERIFY(AddDialog(DLG_ViewEditData, new ViewEditDataDialogC(*model)));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F3, StringC(0, HT_Edit));
+    SetKey(F4, StringC(TEXTS, K_WP_VIEW_TOK));
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+}
+
+ViewEditDataModelC& ViewEditDataControllerC::GetData() const
+{
+    return static_cast<ViewEditDataModelC&>(*GetModel());
+}
+
+ViewEditDataDialogC& ViewEditDataControllerC::GetPage() const
+{
+    return static_cast<ViewEditDataDialogC&>(*GetDialog(DLG_ViewEditData));
+}
+
+void ViewEditDataControllerC::SetChainage(double chainage)
+{
+    GetData().SetChainage({chainage, 0});
+}
+
+bool ViewEditDataControllerC::SetLayer(const StringC& name)
+{
+    GMP::RefCountPtrC<RCL::LayerC> layer;
+    for (unsigned i = 0; GetData().GetLayers().GetItem(i, layer); ++i) {
+        if (layer->GetName() == name) {
+            GetData().SetSelectedLayerIndex(i);
+            return true;
+        }
+    }
+    return false;
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> ViewEditDataControllerC::GetChainageStringline() const
+{
+    const auto layer = GetData().GetSelectedLayer().Cast<RoadLayerC>();
+    return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+}
+
+void ViewEditDataControllerC::OnControllerActivated()
+{
+    // The design may have been changed on the way.
+    if (GetData().OpenJob()) {
+        GetData().LoadLayers();
+    }
+    SetActiveDialog(DLG_ViewEditData);
+    GetPage().Refresh();
+    SelectScopeControllerC::OnControllerActivated();
+}
+
+bool ViewEditDataControllerC::HasLayers() const
+{
+    if (GetData().GetLayers().IsEmpty()) {
+        TellWhyNot(M_WP_VED_NO_VALID_LAYER_TOK);
+        return false;
+    }
+    return true;
+}
+
+bool ViewEditDataControllerC::HasLines() const
+{
+    const auto layer = GetData().GetSelectedLayer().Cast<RoadLayerC>();
+    if (layer.IsNull() || layer->GetCentreline().IsNull() || layer->GetChainageStringline().IsNull()) {
+        TellWhyNot(M_WP_VED_NO_CENTRE_LINE_TOK);
+        return false;
+    }
+    return true;
+}
+
+void ViewEditDataControllerC::Open(int id, GUI::ControllerC* controller)
+{
+    if (VERIFY(AddController(id, controller))) {
+        VERIFY(SetActiveController(id, true));
+    } else {
+        delete controller;
+    }
+}
+
+void ViewEditDataControllerC::OnF1Pressed()
+{
+    VERIFY(Close(EC_KEY_CONT));
+}
+
+void ViewEditDataControllerC::OnF3Pressed()
+{
+    GetPage().UpdateData();
+    if (HasLayers() && !GetData().GetSelectedLayer().IsNull()) {
+        const GUI::BusyIndicatorC busy;
+        Open(CTL_ID_EDIT_DATA, new EditDataControllerC(GetData()));
+    }
+}
+
+void ViewEditDataControllerC::OnF4Pressed()
+{
+    GetPage().UpdateData();
+    if (!HasLayers() || !HasLines()) {
+        return;
+    }
+    RCL::ChainageC chainage = GetData().GetChainage();
+    if (CheckChainage(chainage) && chainage.IsValid()) {
+        GetData().SetChainage(chainage);
+        ViewData();
+    }
+}
+
+void ViewEditDataControllerC::OnChainageChecked(const RCL::ChainageC& chainage)
+{
+    GetData().SetChainage(chainage);
+    ViewData();
+}
+
+void ViewEditDataControllerC::ViewData()
+{
+    const GUI::BusyIndicatorC busy;
+    Open(CTL_ID_VIEW_DATA, new ViewDataTabbedControllerC(GetData()));
+}
+
+void ViewEditDataControllerC::OnSHF1Pressed()
+{
+    ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
+    GUI::ControllerC* const settings = VERIFY(config != nullptr) ? config->CreateConfigurationController(0) : nullptr;
+    if (settings != nullptr) {
+        Open(CTL_ID_CONFIGURATION, settings);
+    }
+}
+
+void ViewEditDataControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_ID_VIEW_DATA && exitCode == EC_KEY_CONT) {
+        const auto* const viewed = static_cast<const ViewDataTabbedControllerC*>(GetController(id));
+        GetData().SetChainage(viewed->GetData().GetChainage());
+    }
+    SelectScopeControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+}  // namespace WP

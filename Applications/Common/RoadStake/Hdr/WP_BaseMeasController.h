@@ -1,0 +1,105 @@
+#pragma once
+
+#include "OBS_Command.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbFeature.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SelectScopeController.h"
+
+#include <memory>
+
+namespace ABL {
+class SurveyModelC;
+}
+namespace GSV {
+class GeospatialViewCtrlC;
+}
+namespace GUI {
+class DialogC;
+class TabbedDialogC;
+}  // namespace GUI
+
+namespace WP {
+
+class BaseMeasControllerDataC;
+class RoadMapHandlerC;
+class StakeViewHelperC;
+
+/// The screen on which roads are staked and checked: pages with the values, the map, the keys. Applications derive from
+/// it and add the instrument.
+class BaseMeasControllerC : public OBS::CommandC, public SelectScopeControllerC {
+public:
+    /// Owns the handler; without one it makes its own.
+    explicit BaseMeasControllerC(RoadMapHandlerC* mapHandler = nullptr);
+    ~BaseMeasControllerC() override;
+
+    /// That of WP_DefinedChainage.h.
+    static OBS::SubjectC* GetSubject();
+
+    GUI::TabbedDialogC* GetTabbedDialog() const;
+    GUI::DialogC* GetPage(int dialogId) const;  ///< null when there is none
+
+    bool SetModel(GUI::ModelC* model) override;
+    GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline() const override;
+    void OnInitController() override;
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
+    void OnF4Pressed() override;
+    void OnF5Pressed() override;
+    void OnSHF1Pressed() override;
+    void OnSHF2Pressed() override;
+    void OnSHF4Pressed() override;
+    void OnSHF5Pressed() override;
+    void OnSHF6Pressed() override;
+
+protected:
+    // The instrument's side.
+    virtual ABL::SurveyModelC* GetSurveyModel() const = 0;
+    virtual void PrepareActivation() = 0;
+    virtual OBS::SubjectC* GetMeasConfigSubject() = 0;
+    virtual StakeViewHelperC* CreateStakeViewHelper(GSV::GeospatialViewCtrlC* view) = 0;  ///< for the caller
+    virtual void HandleQuickCode() = 0;
+    virtual int GetAveragingMode() const = 0;
+    virtual void SetAveragingMode(int mode) = 0;
+    virtual bool CheckAveraging() = 0;
+    virtual bool CompleteAveraging() = 0;
+    virtual int GetAveragingCount() const = 0;
+    virtual void EnableMeasBeep(bool) {}
+
+    /// The page at a position from 1 on; id 0 ends the list.
+    virtual void GetDlgId(unsigned short position, int& id, StringC& title) const;
+    virtual GUI::DialogC* CreateDlg(int id, StringC& icon);  ///< for the caller
+    virtual void SetFunctionKeys();
+    virtual ODM::DbApplicationC::ApplTypeT GetApplicationType() const;
+
+    virtual void OnRoadConfigChanged(int code, int data);
+    virtual void OnGeneralPageChanged(int code, int data);
+    virtual void OnOffsetsPageChanged(int code, int data);
+    virtual void OnMeasConfigChanged(int code, int data);
+    virtual void OnSetoutModelChanged(int item, int data);
+    virtual void OnMapTypeChanged(int code, int data);
+    virtual void OnValidQuickCode(int code, int data);
+    void OnChainageChecked(const RCL::ChainageC& chainage) override;
+
+    // Around a stored point, called by the application.
+    void InitPointResult();
+    virtual void HandlePointAveraging();
+    bool IsCatchPointStory() const;
+    void HandleCatchPointStory(const ODM::DbTechnicalPointRefC& point);
+    bool IsStakeCatchPointOffsetPoint() const;
+
+    // The beep that gets faster near the point.
+    virtual void HandleBeepNearPoint(bool restart);
+    virtual bool IsNearPoint(unsigned short& percent) const;
+    virtual void BeepNearPoint(bool near, unsigned short percent);
+
+    BaseMeasControllerDataC* GetData() const { return m_pData.get(); }
+
+private:
+    std::unique_ptr<BaseMeasControllerDataC> m_pData;
+};
+
+}  // namespace WP

@@ -1,0 +1,209 @@
+#include "WP_CentrelineLines.h"
+
+#include "API_Assert.h"
+#include "GUI_EditValueCtrl.h"
+#include "WP_ChainageRange.h"
+#include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
+#include "WP_Messages.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadLayer.h"
+#include "WP_ScaleFactor.h"
+#include "WP_SegmentNames.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_Tokens.h"
+
+namespace WP {
+
+namespace {
+
+/// A change of these moves the defined point.
+bool ShapesDefinedPoint(int item)
+{
+    return item == MVI_DefOff || item == MVI_DefHgtDif || item == MVI_DefDirOffAng ||
+           (item >= MVI_ApplyDefOff && item <= MVI_ApplyTogHos);
+}
+
+void TellRange()
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const auto layer =
+        wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
+    const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+    if (VERIFY(!line.IsNull())) {
+        ShowChainageRange(*line);
+    }
+}
+
+}  // namespace
+
+ActTypCtlComboLineC::ActTypCtlComboLineC() : RoadOutComboLineC(IC_String, P_WP_ACT_TYP_CTL_TOK, MVI_ActTypCtl) {}
+
+void ActTypCtlComboLineC::RefreshControl()
+{
+    if (const SetoutModelC* const model = GetSetoutModel()) {
+        StringC name;
+        GetSegmentTypeStr(model->GetLong(MVI_ActTypCtl), name);
+        SetText(name);
+    }
+}
+
+ActRadCtlComboLineC::ActRadCtlComboLineC() : DistanceOutComboLineC(P_WP_ACT_RAD_CTL_TOK, MVI_ActRadCtl, DIST_Ground)
+{
+    SetMaxValue(999999.99999);
+}
+
+DefStaOutComboLineC::DefStaOutComboLineC() : ChainageOutComboLineC(P_WP_DEF_STA_TOK, MVI_DefStaShown, DIST_Ground)
+{
+    DefStaOutComboLineC::RefreshControl();
+}
+
+void DefStaOutComboLineC::RefreshControl()
+{
+    if (const SetoutModelC* const model = GetSetoutModel()) {
+        SetChainageValue(model->GetChainage(MVI_DefSta));
+    }
+}
+
+DefStaIncComboLineC::DefStaIncComboLineC() : DistanceInComboLineC(P_WP_DEF_STA_INC_TOK, MVI_DefStaInc, DIST_Ground) {}
+
+void DefStaIncComboLineC::OnCtrlChanged(int event, int data)
+{
+    DistanceInComboLineC::OnCtrlChanged(event, data);
+    // Steps count from the chainage that is defined now.
+    if (SetoutModelC* const model = GetSetoutModel()) {
+        model->SetChainage(MVI_Sta47, model->GetChainage(MVI_DefSta));
+    }
+}
+
+DefStaComboLineC::DefStaComboLineC()
+    : RoadComboLineC(IC_Chainage, 0, DIST_Ground),
+      m_enteredObserver(methodToParam(&DefStaComboLineC::OnDefinedChainageEntered), this)
+{
+    SetLabel(StringC(TEXTS, P_WP_DEF_STA_TOK));
+    SetEmptyAllowed(true);
+    SetCtrlChangedSubject(GetSubject());
+    m_enteredObserver.Attach(&GetDefinedChainageSubject());
+}
+
+void DefStaComboLineC::RefreshControl()
+{
+    const SetoutModelC* const model = GetSetoutModel();
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (model == nullptr || !VERIFY(wizard != nullptr)) {
+        return;
+    }
+    double minimum = 0.0;
+    double maximum = 0.0;
+    if (wizard->GetChainageMinMax(minimum, maximum, wizard->GetSelectedLayerIndex())) {
+        const RCL::DoubleC begin = GetReferenceChainage();
+        VERIFY(GetChainageInputCtrl()->SetRangeStd(GridChainToGround(minimum, begin).GetDbl(),
+                                                   GridChainToGround(maximum, begin).GetDbl()));
+    }
+    SetChainageValue(model->GetChainage(MVI_DefSta));
+}
+
+void DefStaComboLineC::OnSetoutModelChanged(int item, int)
+{
+    if (item == MVI_DefSta) {
+        RefreshControl();
+    } else if (ShapesDefinedPoint(item)) {
+        if (SetoutModelC* const model = GetSetoutModel()) {
+            CalculateDefinedPoint(*model, false);
+        }
+    }
+}
+
+void DefStaComboLineC::OnCtrlChanged(int event, int)
+{
+    SetoutModelC* const model = event == GUI::EV_Entered ? GetSetoutModel() : nullptr;
+    if (model == nullptr) {
+        return;
+    }
+    if (IsEmpty()) {
+        ClearDefinedPoint(*model);
+        return;
+    }
+    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
+    const RCL::DoubleC typed = GroundChainToGrid(GetChainageInputCtrl()->GetValueStd(), GetReferenceChainage());
+    model->SetChainage(MVI_Sta48, before);
+    model->SetChainage(MVI_DefSta, {typed.GetDbl(), before.GetScopeId()});
+    model->InitValue(MVI_Sta47);
+    GetSubject()->Notify(ValueEntered, GetId());
+}
+
+void DefStaComboLineC::ClearDefinedPoint(SetoutModelC& model)
+{
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    bool isManual = false;
+    if (VERIFY(settings != nullptr)) {
+        VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+    }
+    for (const int item : {MVI_DefSta, MVI_DefEst, MVI_DefNor, MVI_DefPntCtl}) {
+        model.InitValue(item);
+    }
+    if (!isManual) {
+        model.InitValue(MVI_DefHgt);
+    }
+    model.GetSubject()->Notify(SetoutModelC::SM_AllChanged, 0);
+    model.GetSubject()->Notify(MVI_DefStaShown, 0);
+}
+
+void DefStaComboLineC::OnDefinedChainageEntered(int code, int accepted)
+{
+    SetoutModelC* const model = code == DEFINED_CHAINAGE_ENTERED ? GetSetoutModel() : nullptr;
+    if (model == nullptr) {
+        return;
+    }
+    if (accepted == 1) {
+        model->SetChainage(MVI_Sta47, model->GetChainage(MVI_DefSta));
+        CalculateDefinedPoint(*model, true);
+    } else {
+        BringBackLastChainage(*model);
+        SetFocus();
+    }
+    model->GetSubject()->Notify(MVI_DefStaShown, 0);
+}
+
+void DefStaComboLineC::CalculateDefinedPoint(SetoutModelC& model, bool entered)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    const RCL::ChainageC chainage = model.GetChainage(MVI_DefSta);
+    if (!chainage.IsValid() || !VERIFY(method != nullptr) || !VERIFY(wizard != nullptr)) {
+        return;
+    }
+    const int answer = method->CalculateDefinedPoint(entered);
+    if (answer == RoadLayerC::SR_Done) {
+        if (entered) {
+            wizard->SetPlotChainage(chainage);
+            wizard->IntersectLayer(true);
+        }
+        model.SetChainage(MVI_Sta48, chainage);
+        if (model.GetDouble(MVI_ActHgt).IsValid()) {
+            method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+        }
+        return;
+    }
+    // Measurements go on while the message is shown: they need a chainage that can be staked.
+    const StringC missing[] = {model.GetStr(MVI_ErrNam), model.GetStr(MVI_ErrNamLft), model.GetStr(MVI_ErrNamRht)};
+    BringBackLastChainage(model);
+    method->CalculateDefinedPoint(true);
+    if (answer == RoadLayerC::SR_NoNode) {
+        GenericMessageBox3Args(6604, M_WP_ERROR_6604_TOK, missing[0], missing[1], missing[2],
+                               GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Error);
+    } else if (constexpr int noChainage = 3; answer != noChainage) {
+        TellRange();
+    }
+}
+
+void DefStaComboLineC::BringBackLastChainage(SetoutModelC& model)
+{
+    model.SetChainage(MVI_DefSta, model.GetChainage(MVI_Sta48));
+    SetChainageValue(model.GetChainage(MVI_DefSta));
+}
+
+}  // namespace WP

@@ -1,0 +1,88 @@
+#include "WP_StoInfoLines.h"
+
+#include "API_Assert.h"
+#include "WP_SetoutModel.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace WP {
+
+namespace {
+
+// Texts of the host.
+constexpr int HT_GoBack = 10041;
+constexpr int HT_GoForward = 10042;
+constexpr int HT_GoLeft = 10043;
+constexpr int HT_GoRight = 10044;
+constexpr int HT_DistanceToGo = 10045;
+constexpr int HT_TurnLeft = 10046;
+constexpr int HT_TurnRight = 10047;
+constexpr int HT_GoOut = 10173;
+constexpr int HT_GoIn = 10174;
+
+}  // namespace
+
+StoInfoComboLineC::StoInfoComboLineC(int labelToken, int item, int kind) : RoadComboLineC(kind, item)
+{
+    SetLabel(StringC(0, labelToken));
+    VERIFY(SetCtrlState(CS_FocusUnable));
+    SetEmptyAllowed(true);
+}
+
+void StoInfoComboLineC::OnSetoutModelChanged(int item, int)
+{
+    if (item == GetItem()) {
+        RefreshControl();
+    }
+}
+
+void StoInfoComboLineC::SetValue(const RCL::DoubleC& value)
+{
+    RoadComboLineC::SetValue(value.Abs());
+}
+
+void StoInfoComboLineC::SetDirectionLabel(bool negative, int negativeToken, int positiveToken)
+{
+    SetLabel(StringC(0, negative != m_bFlipView ? negativeToken : positiveToken));
+}
+
+void StoInfoGoInOutC::SetValue(const RCL::DoubleC& value)
+{
+    if (value.IsValid()) {
+        SetDirectionLabel(value < 0.0, HT_GoIn, HT_GoOut);
+    }
+    StoInfoComboLineC::SetValue(value);
+}
+
+void StoInfoGoLftRgtC::SetValue(const RCL::DoubleC& value)
+{
+    if (value.IsValid()) {
+        SetDirectionLabel(value < 0.0, HT_GoLeft, HT_GoRight);
+    }
+    StoInfoComboLineC::SetValue(value);
+}
+
+void StoInfoGoDistC::SetValue(const RCL::DoubleC& value)
+{
+    if ((GetOption() & DirectionWords) == 0) {
+        SetLabel(StringC(0, HT_DistanceToGo));
+    } else if (value.IsValid()) {
+        SetDirectionLabel(value < 0.0, HT_GoBack, HT_GoForward);
+    }
+    StoInfoComboLineC::SetValue(value);
+}
+
+void StoInfoTurnLftRgtC::SetValue(const RCL::DoubleC& value)
+{
+    if (!value.IsValid()) {
+        StoInfoComboLineC::SetValue(value);
+        return;
+    }
+    constexpr double pi = std::numbers::pi;
+    const double turn = std::remainder(isFlipView() ? pi - value.GetDbl() : value.GetDbl(), 2.0 * pi);
+    SetDirectionLabel(turn < 0.0, HT_TurnLeft, HT_TurnRight);
+    StoInfoComboLineC::SetValue(turn);
+}
+
+}  // namespace WP
