@@ -264,7 +264,10 @@ std::string GeospatialViewCtrlC::GetSvg(int width, int height)
     impl.DrawSelection(drawing);
     impl.DrawDirections(drawing);  // over the highlight of their lines
     impl.DrawTarget(drawing);
-    drawing.AddScale(impl.ShowsJobs());
+    drawing.AddScale();
+    if (impl.ShowsJobs()) {
+        drawing.AddNorth(impl.m_view == VT_Stake ? -impl.m_stand.bearing : 0.0);
+    }
     return drawing.Finish(GetRevision());
 }
 
@@ -323,7 +326,7 @@ bool GeospatialViewCtrlC::Tap(const ObjectKeyC& object)
 std::vector<MenuEntryC> GeospatialViewCtrlC::OpenContextMenu(double horizontal, double vertical)
 {
     ImplT& impl = *m_pImpl;
-    impl.m_menuPlace = FromPlane(impl.m_view, {horizontal, vertical});
+    impl.m_menuPlace = impl.FindPlace({horizontal, vertical});
     std::vector<MenuEntryC> entries;
     for (const ImplT::MenuItemT& item : impl.m_menu) {
         if (item.m_pCommand != nullptr) {

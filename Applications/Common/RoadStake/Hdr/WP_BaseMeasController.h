@@ -134,6 +134,8 @@ private:
     // Changes.
     void HandleDefineChainageEntered();
     void AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage);
+    void KeepPlaceInTask() const;
+    void ShowCutFill() const;
     void OnManualHeightSwitched(const RoadConfigModelC& settings);
 
     // The points that guidance can be oriented to.

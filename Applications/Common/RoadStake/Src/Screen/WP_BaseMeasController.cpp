@@ -209,6 +209,9 @@ void BaseMeasControllerC::OnInitController()
     handler.SetRoadJobDatabase(configs.GetActiveJob());
     handler.SetGsvCtrl(map);
     handler.SetupMap();
+    if (m_pData->m_pStakeView != nullptr) {
+        map->ShowView(GSV::VT_Stake);
+    }
     AddChildPages();
     SetFunctionKeys();
     if (SetoutMethodI* const method = configs.GetActiveSetoutMethod(); method != nullptr) {

@@ -1,6 +1,8 @@
 // What the stake screen does when settings, values or pages change.
 
 #include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
 #include "WP_BaseMeasController.h"
 #include "WP_BaseMeasControllerData.h"
 #include "WP_ConfigContainer.h"
@@ -100,7 +102,21 @@ void BaseMeasControllerC::OnSetoutModelChanged(int item, int)
 {
     if (item == SetoutModelC::SM_AllChanged) {
         HandleBeepNearPoint(false);
+        ShowCutFill();
     }
+}
+
+/// Beside the arrows, whatever page and view are in front.
+void BaseMeasControllerC::ShowCutFill() const
+{
+    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    GSV::GeospatialViewCtrlC* const map = GetRoadMapHandler()->GetGsvCtrl();
+    if (model == nullptr || map == nullptr) {
+        return;
+    }
+    const RCL::DoubleC height = model->GetDouble(MVI_BulVt);
+    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false));
+    map->ShowInfoText(height.IsValid());
 }
 
 void BaseMeasControllerC::OnMapTypeChanged(int, int)
@@ -131,11 +147,21 @@ void BaseMeasControllerC::OnOffsetsPageChanged(int code, int item)
     }
 }
 
+/// A power cut must not send the crew back to where the task began.
+void BaseMeasControllerC::KeepPlaceInTask() const
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr)) {
+        wizard->StoreSetoutData();
+    }
+}
+
 /// The lines that show the chainage compute with the stored one as soon as they hear of it.
 void BaseMeasControllerC::AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage)
 {
     model.SetChainage(MVI_DefSta, chainage);
     GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 1);
+    KeepPlaceInTask();  // a single point and its settings are over by now
 }
 
 void BaseMeasControllerC::HandleDefineChainageEntered()

@@ -17,7 +17,7 @@ namespace {
 bool ShowsLines(const RoadMapHandlerC& map)
 {
     const GSV::GeospatialViewTypeT view = map.GetGsvType();
-    return view == GSV::VT_Plan || view == GSV::VT_Navigation || view == GSV::VT_CrossSection;
+    return view == GSV::VT_Plan || view == GSV::VT_Navigation || view == GSV::VT_Stake || view == GSV::VT_CrossSection;
 }
 
 bool CanStakePoints()

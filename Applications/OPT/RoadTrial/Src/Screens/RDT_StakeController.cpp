@@ -114,7 +114,8 @@ bool StakeControllerC::StorePoint()
     InitPointResult();
     TBL::MeasResultsC& results = GetResults();
     WP::SetoutModelC& model = GetSetoutModel();
-    if (model.IsOutOfTolerance() || !results.Check()) {
+    // An offset peg stands beside the catch point on purpose.
+    if ((!IsStakeCatchPointOffsetPoint() && model.IsOutOfTolerance()) || !results.Check()) {
         return false;
     }
     if (!model.StorePointResult(results.GetPointResultRef())) {

@@ -17,6 +17,7 @@
 #include "WP_SetoutManDtmData.h"
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutStringlineData.h"
+#include "WP_SetoutXSlopeData.h"
 
 namespace RDT {
 
@@ -27,6 +28,7 @@ StakeModelC::StakeModelC(const char* setoutType) : m_szSetoutType(setoutType)
     AddSetoutData(new SetoutCoordinateDataC);
     AddSetoutData(new SetoutStringlineDataC);
     AddSetoutData(new SetoutLayerDataC);
+    AddSetoutData(new SetoutXSlopeDataC);
     AddSetoutData(new SetoutSlopeDataC);
     AddSetoutData(new SetoutBullseyeDataC);
     AddSetoutData(new SetoutErrorDataC);
