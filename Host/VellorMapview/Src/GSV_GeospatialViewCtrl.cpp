@@ -122,7 +122,9 @@ void GeospatialViewCtrlC::Fit(const JobVecT& jobs, bool)
 void GeospatialViewCtrlC::ZoomAll()
 {
     m_pImpl->Update();
-    if (const BoxT box = m_pImpl->GetWhole(); !box.IsEmpty()) {
+    if (!m_pImpl->GetWayToStake().IsEmpty() && m_pImpl->m_windows.erase(m_pImpl->m_view) > 0) {
+        ++m_pImpl->m_uRevision;  // back to the way, which the map follows by itself
+    } else if (const BoxT box = m_pImpl->GetWhole(); !box.IsEmpty()) {
         m_pImpl->m_windows[m_pImpl->m_view] = box.Widened();
         ++m_pImpl->m_uRevision;
     }

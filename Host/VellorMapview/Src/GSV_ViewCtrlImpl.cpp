@@ -252,6 +252,8 @@ BoxT GeospatialViewCtrlC::ImplT::GetWayToStake() const
         box.Add({place.h - around, place.v - around});
         box.Add({place.h + around, place.v + around});
     }
+    constexpr double panel = 0.5;  // lies over the upper third
+    box.Add({box.h0, box.v1 + panel * (box.v1 - box.v0)});
     return box;
 }
 

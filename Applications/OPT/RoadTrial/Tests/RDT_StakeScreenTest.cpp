@@ -140,6 +140,26 @@ TEST_F(StakeScreenTest, FivePointsByTheArrows)
     EXPECT_NEAR(last.GetDeltaHeight(), 0.25, 0.001);
 }
 
+TEST_F(StakeScreenTest, MapShowsTheWay)
+{
+    const auto getWidth = [] {
+        constexpr int pixels = 400;
+        GetMap().GetSvg(pixels, pixels);
+        return pixels / nlohmann::json::parse(GetMap().GetJson())["window"].value("scale", 0.0);
+    };
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(230.0, 0.0);
+    const double way = getWidth();
+    EXPECT_GT(way, 20.0);
+    EXPECT_LT(way, 60.0);
+    StandAt(249.0, 0.0);
+    EXPECT_LT(getWidth(), way / 2.0) << "closer when it is closer";
+    Act(R"([["Key", 7]])");
+    EXPECT_GT(getWidth(), 1000.0) << "the whole road";
+    Act(R"([["Key", 7]])");
+    EXPECT_LT(getWidth(), way / 2.0);
+}
+
 TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
 {
     // The ground falls away from the road by 10 %, from 1 m below its edge on.
