@@ -220,6 +220,14 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   await browser.see("CORNER", "#ctrls");
   await browser.type(DOWN + DOWN + UP + ENTER);
   await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text), 5);
+
+  const { title } = await program.getScreen();
+  await program.act(["Open", (await find("Code")).handle]);
+  await waitFor("the cursor on the chosen row", () => browser.run(
+    "const row = document.querySelector('.dropped .row.selected'); row?.focus(); return row === document.activeElement"), 5);
+  await browser.type(ENTER); // on the code that it has
+  await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
+  assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");
 });
 
 test("the cursor stands where something is missing", async () => {

@@ -53,7 +53,8 @@ export function listen({ act, leave }) {
   const pressEnter = (target) => {
     const row = target.closest(".row");
     if (row) {
-      if (row.matches(".selected") && !row.querySelector(".mark")) act(["Key", 0]);
+      // In a list the second Enter goes on with the chosen row; what a field offers is only chosen.
+      if (row.matches(".selected") && !row.querySelector(".mark") && !row.closest(".dropped")) act(["Key", 0]);
       else row.click();
     } else if (target.matches("input[type=checkbox], input[type=radio]")) {
       target.click();
