@@ -2,10 +2,13 @@
 
 #include "ABL_ApplicationCommandHandler.h"
 #include "ABL_SystemState.h"
+#include "GMP_MultipointCurve.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "ODM_DbApplication.h"
+#include "ODM_DbLayerLink.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbTransaction.h"
 #include "RDT_Application.h"
 #include "RDT_RandomRoad.h"
 #include "WP_ACS_DbPointsAccessor.h"
@@ -88,6 +91,28 @@ protected:
         const GMP::Point3DC point = m_road.GetPoint(distance, offset);
         EXPECT_NEAR(m_user.GetX(), point.GetX(), 0.001);
         EXPECT_NEAR(m_user.GetY(), point.GetY(), 0.001);
+    }
+
+    /// A layer with the centreline of the sample road and one edge, which runs so far beside it.
+    void AddLayer(const char* name, double begin, double end, double above)
+    {
+        ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+        auto centreline = ODM::DbFeatureExtentC(job).Query();
+        while (centreline.Get()->GetName() != "Centreline") {
+            centreline.Next();
+        }
+        constexpr double offset = 5.0;
+        GMP::MultipointCurveC curve;
+        curve.Create(m_road.GetPoint(begin, offset, above), m_road.GetPoint(end, offset, above));
+        auto* const line = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+        line->AddSegment(curve);
+        ODM::DbTransactionC transaction(job);
+        transaction.Begin();
+        const ODM::DbFeatureRefC layer = ODM::DbFeatureC::Create(job, name, {});
+        ODM::DbLayerLinkC::Create(layer, centreline.Get()).SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Create(job, "Edge", geometry));
+        transaction.Commit();
     }
 
     /// Of the points stored so far, in their order.
@@ -208,6 +233,26 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     EXPECT_EQ(GetTitle(), "Stake a slope");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetKeyLabel(3), "Chain. -");
+}
+
+TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
+{
+    AddLayer("Short", 100.0, 250.0, 0.0);
+    AddLayer("Flat", 0.0, 250.0, GMP::UNDEFINED);
+    Act(R"([["Item", 1], ["Choose", 3, "Short"], ["Choose", 4, "Edge"], ["Key", 0], ["Enter", 5, "1200"]])");
+    StandAt(199.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+    Act(R"([["Enter", 5, "1050"]])");
+    EXPECT_EQ(GetText(5), "1+200.000") << "where the line is";
+    StandAt(199.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+
+    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Choose", 1, "New task"], ["Choose", 3, "Flat"]])");
+    Act(R"([["Choose", 4, "Edge"], ["Key", 0], ["Enter", 5, "1050"]])");
+    StandAt(49.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+    EXPECT_NEAR(GetArrow("right"), -1.0, 1e-4);
+    EXPECT_EQ(GetCutFill(), "");
 }
 
 TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
