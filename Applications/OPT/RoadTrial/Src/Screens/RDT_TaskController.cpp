@@ -218,6 +218,24 @@ bool TaskDialogC::TakeTask()
     return true;
 }
 
+namespace {
+
+/// The lines that the user chooses for this kind of setout.
+std::unique_ptr<SelectElementModelC> MakeElements(int setoutType)
+{
+    using KindsT = std::initializer_list<SelectElementKindT>;
+    switch (setoutType) {
+        case SO_StakeStringline:
+            return std::make_unique<SelectElementModelC>(KindsT{SEK_Stringline, SEK_SecondLine});
+        case SO_StakeSlope:
+            return std::make_unique<SelectElementModelC>(KindsT{SEK_Slope});
+        default:
+            return std::make_unique<SelectElementModelC>(KindsT{});
+    }
+}
+
+}  // namespace
+
 TaskControllerC::TaskControllerC(int setoutType)
     : m_task([setoutType]() -> TaskModelC& {
           ConfigContainerC& configs = *ConfigContainerC::Instance();
@@ -227,11 +245,7 @@ TaskControllerC::TaskControllerC(int setoutType)
           return GetTask();
       }())
 {
-    const auto kinds = setoutType == SO_StakeStringline
-                           ? std::initializer_list<SelectElementKindT>{SEK_Stringline, SEK_SecondLine}
-                       : setoutType == SO_StakeSlope ? std::initializer_list<SelectElementKindT>{SEK_Slope}
-                                                     : std::initializer_list<SelectElementKindT>{};
-    m_pElements = std::make_unique<SelectElementModelC>(kinds);
+    m_pElements = MakeElements(setoutType);
     VERIFY(m_task.Start());
     m_task.SetSelectElementModel(m_pElements.get());
     m_task.LoadAllTasks(true);
