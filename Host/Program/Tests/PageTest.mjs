@@ -245,6 +245,32 @@ test("the cursor stands where something is missing", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("Enter goes on from a choice, a question and the last field", async () => {
+  await browser.click("Athletics", ".menu button");
+  await browser.see("Choose an event");
+  await browser.click("Discus", ".menu button");
+  await waitFor("the choice", () => browser.run("return document.querySelector('.menu .selected')?.innerText.includes('Discus')"));
+  await browser.type(ENTER);
+  await browser.click("Centre of the circle", ".menu button");
+  await program.actOnSite(["AimAt", "T1"]);
+  await browser.type(F2);
+  await waitFor("a distance", async () => (await program.getScreen()).ctrls.some(({ label, text }) => label === "Slope distance" && text));
+  await browser.type(F3);
+  await browser.see("Done", "#keys");
+  await program.act(["Key", 3], ["Escape"], ["Item", 2], ["Key", 0], ["Escape"], ["Item", 1]);
+  await browser.see("Choose an event");
+  await browser.type(F1);
+  await browser.see("Go on with the centre", "#message");
+  await browser.type(ENTER);
+  await waitFor("the throws to be chosen", () => browser.run("return document.activeElement.innerText === 'Throws'"), 5);
+  await browser.type(ENTER);
+  await waitFor("the athlete's field", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Athlete'"), 5);
+  await browser.type("101" + ENTER);
+  await waitFor("the key that measures", () => browser.run("return document.activeElement.innerText.includes('Measure')"), 5);
+  await program.act(["Escape"], ["Escape"], ["Escape"]);
+  await browser.see("Applications", "#title");
+});
+
 test("goes on measuring after the power failed", async () => {
   await browser.click("Plumbright", ".menu button");
   await browser.see("Reference point", "#title");

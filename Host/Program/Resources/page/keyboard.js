@@ -45,7 +45,7 @@ function moveInBar(bar, target, step) {
 
 /** From a field to the next thing to fill in, and from the last one to the keys. */
 function goOn(field) {
-  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button"));
+  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button, .map, .map *"));
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
