@@ -215,6 +215,31 @@ TEST_F(RoadDataTest, AlongTheRoad)
     EXPECT_EQ(GetText(5), "1+150.000");
 }
 
+TEST_F(RoadDataTest, OpensOnlyAtAPlaceThatTheUserMeans)
+{
+    constexpr int cancel = 1 << GUI::F6;
+    Open();
+    Act(R"([["Enter", 5, "2375"], ["Key", 3]])");  // there twice
+    EXPECT_EQ(GetScreen()["keys"][3], nullptr) << "keys of the screen behind the list";
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "2+375.000");
+    const std::string easting = GetText(2);
+    Act(F1);
+    GUI::ScreenC::Instance()->AnswerNext(cancel);
+    Act(F4);
+    EXPECT_EQ(GetText(5), "2+375.000") << "still here";
+    GUI::ScreenC::Instance()->AnswerNext(1 << GUI::F1);
+    Act(F4);
+    EXPECT_EQ(GetText(2), easting) << "the same place as the last time";
+
+    Act(R"([["Enter", 9, ""]])");
+    EXPECT_EQ(GetText(9), "2+375.000");
+    Act(F1);
+    TakeMessages();
+    Act(R"([["Enter", 5, ""], ["Key", 3]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
+}
+
 TEST_F(RoadDataTest, ElementsOfTheAxis)
 {
     Open();

@@ -101,7 +101,12 @@ void ViewDataLineInfoDialogC::OnLineSelected(int event, int)
 
 void ViewDataLineInfoDialogC::OnChainageEntered(int event, int)
 {
-    if (event == GUI::EV_Entered && !GetLine(CTRL_Chainage).IsEmpty()) {
+    if (event != GUI::EV_Entered) {
+        return;
+    }
+    if (GetLine(CTRL_Chainage).IsEmpty()) {
+        ShowChainage();
+    } else {
         m_controller.SetChainage(GetLine(CTRL_Chainage).GetChainageInputCtrl()->GetValueStd());
     }
 }
