@@ -151,6 +151,21 @@ TEST_F(ShapefileExport, PointsWithTheAttributesOfTheirCode)
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(600020.0, 5200020.0, 400.0));
 }
 
+TEST_F(ShapefileExport, APointWithTwoCodesHasTheValuesOfBoth)
+{
+    const auto point = StoreAt("S1", 1.0, 2.0, 3.0);
+    for (const int diameter : {80, 100}) {
+        const auto code = MakeCode(diameter == 80 ? "Valve" : "Cover");
+        const auto attribute = ODM::DbCodeAttributeDescriptorC::Create(code, L"Diameter", 5);
+        ODM::DbCodeInstanceC::Create(code, point)->CreateAttributeInstance(attribute, diameter);
+    }
+    Export();
+    const auto rows = ReadTable("Site_Point_Cover.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_NE(rows[0].find("|Code:254|Diameter:8|Code_1:254|Diameter_1:8|"), rows[0].npos) << rows[0];
+    EXPECT_NE(rows[1].find("|Valve|80|Cover|100|"), rows[1].npos) << rows[1];
+}
+
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
 {
     const GMP::Point3DC from(0.0, 0.0, 100.0);

@@ -294,22 +294,24 @@ const ShpConverterC::CodeT& ShpConverterC::GetCode(const ODM::DbCodeInstanceRefC
 
 void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
 {
-    const ODM::DbCodeInstanceRefC instance = codes.Query().Get();
-    if (instance.IsNull()) {
-        return;
-    }
-    const CodeT& code = GetCode(instance);
-    shape.m_strCodeName = code.m_strName;
-    const std::pair<int, const StringC*> texts[] = {{F::FI_Code, &code.m_strName},
-                                                    {F::FI_CodeDescription, &code.m_strDescription},
-                                                    {F::FI_CodeGroup, &code.m_strGroup}};
-    for (const auto& [field, text] : texts) {
-        if (!text->IsEmpty()) {
-            AddString(shape, field, *text);
+    // The last one decides about the file.
+    for (auto hit = codes.Query(); !hit.IsAtEnd(); hit.Next()) {
+        const ODM::DbCodeInstanceRefC instance = hit.Get();
+        const CodeT& code = GetCode(instance);
+        const std::pair<int, const StringC*> texts[] = {{F::FI_Code, &code.m_strName},
+                                                        {F::FI_CodeDescription, &code.m_strDescription},
+                                                        {F::FI_CodeGroup, &code.m_strGroup}};
+        for (const auto& [field, text] : texts) {
+            if (!text->IsEmpty()) {
+                AddString(shape, field, *text);
+            }
         }
-    }
-    if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
-        AddCodeAttributes(shape, code, instance);
+        if (!code.m_strName.IsEmpty()) {
+            shape.m_strCodeName = code.m_strName;
+        }
+        if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
+            AddCodeAttributes(shape, code, instance);
+        }
     }
 }
 
