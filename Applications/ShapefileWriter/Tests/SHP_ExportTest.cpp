@@ -308,7 +308,19 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
     constexpr double degree = std::numbers::pi / 180.0;
     position.SetCoordinates(SDI::CoordinatePointC(46.945988325 * degree, 10.314030877 * degree, 460.0));
-    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const auto first =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const auto second = StoreAt("T1", 600100.0, 5200000.0, 412.0);
+    GMP::LineC between;
+    GMP::Point3DC from(10.314030877 * degree, 46.945988325 * degree, 460.0),
+        to(10.3153 * degree, 46.946 * degree, 460.0);
+    from.SetVertexId(first->GetUniqueId());
+    to.SetVertexId(second->GetUniqueId());
+    between.Create(from, to);
+    GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+    line->AddSegment(between);
+    line->SetSpatialReference(GMP::RefCountPtrC<GMP::SpatialReferenceC>(new GMP::GeographicCoordinateSystemC));
+    ODM::DbFeatureC::Create(GetJob(), "Baseline", GMP::RefCountPtrC<GMP::GeometryBaseC>(line.Get()));
 
     CVT::CoordinateSystemC surveyors(1);
     surveyors.SetName("Surveyor's");
@@ -321,6 +333,10 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     ASSERT_EQ(place.size(), 1U);
     EXPECT_NEAR(place[0].GetX(), 600000.0, 0.001);
     EXPECT_NEAR(place[0].GetY(), 5200000.0, 0.001);
+    const auto baseline = ReadShape("Site_Line.shp");
+    ASSERT_EQ(baseline.size(), 2U);
+    EXPECT_EQ(baseline[0], place[0]);
+    EXPECT_NEAR(baseline[1].GetX(), 600100.0, 0.001);
 }
 
 TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
@@ -330,6 +346,7 @@ TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
         bool IsCancelled() override { return true; }
     } impatient;
     StoreAt("A", 1.0, 2.0, 3.0);
+    std::filesystem::create_directories(m_target.parent_path() / ".Yesterday.shapefiles-new");  // the battery fell out
     const SHP::ShpConfigModelC settings;
     SHP::ShpConverterC converter(
         {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);
