@@ -243,6 +243,7 @@ enum TextT : int {
     M_FWT_NO_SET = 233,
     TT_FWT_DISPLACEMENTS = 234,
     T_FWT_ROUND_FORMAT = 235,
+    M_FWT_SET_NOT_STORED = 236,
 };
 
 }  // namespace FWT

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "OS_Clock.h"
+#include "OS_Patience.h"
 
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
@@ -46,6 +47,12 @@ struct EventLoopC::DataT {
     int m_iRunning = 0;
     std::atomic<bool> m_bQuit = false;
 };
+
+PatienceT& PatienceT::Get()
+{
+    static PatienceT patience;
+    return patience;
+}
 
 EventLoopC& EventLoopC::Get()
 {
@@ -248,7 +255,10 @@ void EventLoopC::Wait(bool moveClock)
         return;
     }
     // Whoever is at the other end of a line gets the time to answer; nobody else needs any.
-    const bool ran = RunWatched(m_pData->m_watched.empty() ? 0 : 1);
+    PatienceT& patience = PatienceT::Get();
+    const bool isAnswerDue = m_pData->m_watched.size() > patience.m_serialPorts.size() || patience.m_iLeft > 0;
+    patience.m_iLeft = std::max(patience.m_iLeft - 1, 0);
+    const bool ran = RunWatched(isAnswerDue ? 1 : 0);
     const std::scoped_lock lock(m_pData->m_mutex);
     if (!ran && m_pData->m_posted.empty()) {
         ClockC::Get().Advance(milliseconds);

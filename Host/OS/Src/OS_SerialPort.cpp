@@ -2,6 +2,7 @@
 
 #include "API_File.h"
 #include "OS_EventLoop.h"
+#include "OS_Patience.h"
 #include "OS_SerialDevices.h"
 
 #include <asm/termbits.h>
@@ -76,6 +77,7 @@ void SerialPortC::Close()
 {
     if (m_iDescriptor >= 0) {
         EventLoopC::Get().Unwatch(m_iDescriptor);
+        PatienceT::Get().m_serialPorts.erase(m_iDescriptor);
         close(std::exchange(m_iDescriptor, -1));
     }
 }
@@ -105,6 +107,7 @@ bool SerialPortC::Setup(int baud, int dataBits, int parity, int stopBits, bool h
 bool SerialPortC::Write(const char* data, std::size_t length, int milliseconds)
 {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    PatienceT::Get().Begin();
     if (!IsOpen() || !Send(m_strRest, end)) {
         return false;
     }
@@ -150,6 +153,7 @@ int SerialPortC::Read(char* buffer, int size)
     }
     const ssize_t got = read(m_iDescriptor, buffer, size);
     if (got > 0) {
+        PatienceT::Get().m_iLeft = 0;
         return static_cast<int>(got);
     }
     if (got == 0 || (errno != EAGAIN && errno != EINTR)) {
@@ -166,8 +170,10 @@ void SerialPortC::SetReceiver(std::function<void()> function)
     }
     if (m_receiver) {
         EventLoopC::Get().Watch(m_iDescriptor, m_receiver);
+        PatienceT::Get().m_serialPorts.insert(m_iDescriptor);
     } else {
         EventLoopC::Get().Unwatch(m_iDescriptor);
+        PatienceT::Get().m_serialPorts.erase(m_iDescriptor);
     }
 }
 

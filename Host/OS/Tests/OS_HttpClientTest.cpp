@@ -1,6 +1,6 @@
 #include "OS_HttpClient.h"
-#include "OS_TestServer.h"
 #include "TST_TempFolder.h"
+#include "TST_WebServer.h"
 
 #include <gtest/gtest.h>
 #include <chrono>
@@ -52,7 +52,7 @@ protected:
     std::function<std::string(const std::string&, bool)> m_answer;
     std::vector<std::string> m_requests;
     TST::TempFolderC m_folder;
-    TestServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool tls) {
+    TST::WebServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool tls) {
                              m_requests.push_back(request);
                              return m_answer(request, tls);
                          }};

@@ -152,8 +152,17 @@ void LineC::TakeLine(const std::string& line)
         m_strScoreboard = score;
     }
     const auto header = GetHeader(line);
+    if (header.empty()) {
+        return;
+    }
     constexpr const char* acknowledgement = "1";
-    if (!m_bAcknowledging || header.empty() || header[1] == acknowledgement || header[2] == m_strAsked) {
+    const bool isAcknowledgement = header[1] == acknowledgement;
+    // Only the first of its number and transaction is the answer; what a request has set off goes on under both.
+    if (header[2] == m_strAsked && (isAcknowledgement || header[1] == m_strAskedNumber)) {
+        m_strAsked.clear();
+        return;
+    }
+    if (!m_bAcknowledging || isAcknowledgement) {
         return;
     }
     Send(AddChecksum("%FWR,1," + header[2] + ":" + header[1] + ",0"));
@@ -166,6 +175,7 @@ bool LineC::Send(const std::string& text)
         return false;
     }
     if (const auto header = GetHeader(text); !header.empty() && header[0] != "R") {
+        m_strAskedNumber = header[1];
         m_strAsked = header[2];
     }
     Keep(text, true);

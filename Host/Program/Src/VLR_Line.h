@@ -42,7 +42,8 @@ private:
     std::string m_strBegun;
     std::deque<EntryT> m_entries;
     std::string m_strScoreboard;
-    std::string m_strAsked;  ///< transaction of the last request that went out
+    std::string m_strAskedNumber;
+    std::string m_strAsked;  ///< transaction of the last request that went out; empty once it was answered
     bool m_bAcknowledging = true;
     std::atomic<bool> m_bEnding = false;
     std::thread m_thread;

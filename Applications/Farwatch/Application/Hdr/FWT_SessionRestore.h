@@ -17,6 +17,8 @@ private:
     bool IsWorkInterrupted() const;
     void ConfirmRestore();
     void RestoreAppState();
+    void RestoreRemote();
+    void ResendMessages();
     void RestoreMeasuring();
 
     Application& m_application;

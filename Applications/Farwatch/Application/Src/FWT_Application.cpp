@@ -16,14 +16,24 @@
 #include "FWT_AppConfigController.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_AppState.h"
+#include "FWT_ComAdapter.h"
+#include "FWT_CycleUpload.h"
 #include "FWT_EntryMenu.h"
+#include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_PositionSetTable.h"
+#include "FWT_RemoteController.h"
+#include "FWT_ResectionModel.h"
+#include "FWT_ResectionSetEditor.h"
+#include "FWT_ResultsController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
+#include "FWT_StationState.h"
 #include "FWT_Texts.h"
+#include "FWT_UploadController.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -33,6 +43,7 @@
 #include "TPI_Sensor.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <algorithm>
 #include <utility>
 
 extern "C" VELLOR_EXPORT int Start2299(int a, int b)
@@ -51,20 +62,25 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 
 Application::Application()
     : ApplicationC(AT_AppId),
+      m_pCom(std::make_unique<ComAdapter>()),
+      m_pUpload(std::make_unique<CycleUpload>()),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
-      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); })
+      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); }),
+      m_resectionObserver([this](int, int) { OnTimerPlacewise(); })
 {
     SetActivateListener(new ABL::LockActiveMeasSysC);
     m_rebootObserver.Attach(m_rebootTimer.GetSubject());
+    m_resectionObserver.Attach(m_resectionTimer.GetSubject());
 }
 
 Application::~Application() = default;
 
 MonitoringMeasController* Application::GetSurvey() const
 {
-    return dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    auto* const survey = dynamic_cast<MonitoringMeasController*>(GetController(CTL_MonitoringMeas));
+    return survey == nullptr && GetRemote() != nullptr ? GetRemote()->GetSurvey() : survey;
 }
 
 // Start and end.
@@ -87,10 +103,16 @@ void Application::OnInitApplication()
     VERIFY(AddDialog(DLG_Menu, menu));
     SetupFunctionKeys();
     CloseActiveOkDialog();
+    m_pCom->GetState().m_pChanger = this;
+    m_pCom->Connect("RS232", false);
+    m_pUpload->Init();
 
     SessionGuard::Instance()->Load();
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
     SessionGuard::Instance()->Attach();
+    if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr) {
+        IsRemoteControlOn() ? Run(CTL_Remote) : ReportAppState(AS_MainMenu);
+    }
     ApplicationC::OnInitApplication();
 }
 
@@ -115,6 +137,7 @@ void Application::OnApplicationClosed(int exitCode)
     const int state = SessionGuard::Instance()->GetMeasuringState();
     API::Log(LOG, 3, "AP.OnApplicationClosed(%d)", exitCode);
     API::Log(LOG, 3, " measuring state %d", state);
+    m_pCom->Disconnect();
     const bool goesOn = exitCode == EC_KEY_QUIT && state >= SessionGuard::MS_Measuring;
     if (!goesOn) {
         SessionGuard::Instance()->CloseSession();
@@ -126,46 +149,96 @@ void Application::OnApplicationClosed(int exitCode)
 
 void Application::SetupFunctionKeys()
 {
-    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    if (GetActiveController() == nullptr) {
+        SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    }
     RefreshKeys();
 }
 
 void Application::OnSHF1Pressed()
 {
-    RemoveKey(SHIFT_F1);
     if (GetController(CTL_Settings) == nullptr) {
         AddController(CTL_Settings, new AppConfigController);
     }
-    VERIFY(SetActiveController(CTL_Settings, IsActive()));
+    OpenScreen(CTL_Settings);
+}
+
+void Application::OpenScreen(int controllerId)
+{
+    RemoveKey(SHIFT_F1);
+    VERIFY(SetActiveController(controllerId, IsActive()));
+}
+
+void Application::OnSettingsClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT && IsRemoteControlOn()) {
+        Run(CTL_Remote);
+    }
 }
 
 void Application::ShowMenu()
 {
+    if (std::exchange(m_bResectionPending, false)) {
+        Run(CTL_ResectionMeas);
+        return;
+    }
+    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     VERIFY(SetActiveDialog(DLG_Menu, true));
-    SessionGuard::Instance()->SetAppState(AS_MainMenu);
+    ReportAppState(AS_MainMenu);
 }
 
 void Application::OnMenuDialogEvent(int event, int item)
 {
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
-    if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
-        m_spMonitoringSet = nullptr;
-        Run(CTL_MonitoringMeas);
+    if (event != EntryMenuDlg::EV_Confirmed) {
+        return;
+    }
+    if (item == EntryMenuDlg::MI_MeasureSet) {
+        Run(CTL_MonitoringSets);
+    } else if (item == EntryMenuDlg::MI_Resection) {
+        Run(CTL_ResectionSets);
+    } else if (item == EntryMenuDlg::MI_Results) {
+        auto* const results = new ResultsController;
+        results->SetLastSelectedSet(m_spMonitoringSet != nullptr ? m_spMonitoringSet->GetName() : StringC());
+        AddController(CTL_Results, results);
+        OpenScreen(CTL_Results);
+    } else if (item == EntryMenuDlg::MI_Export) {
+        AddController(CTL_Export, new ExportController);
+        OpenScreen(CTL_Export);
+    } else if (item == EntryMenuDlg::MI_Upload) {
+        AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
+        OpenScreen(CTL_Upload);
     }
 }
 
-/// The one of an interrupted session, else the job's first.
+bool Application::MakeSets()
+{
+    auto* const sets = new MonitorigSetTableController;
+    sets->SetModel(new MonitoringModel);
+    if (m_spMonitoringSet != nullptr) {
+        sets->m_sSetToSelect = m_spMonitoringSet->GetName();
+    }
+    return VERIFY(AddController(CTL_MonitoringSets, sets));
+}
+
+void Application::TakeChosenSet()
+{
+    EndSurvey();  // one that waits for the end of a station setup has another set
+    const auto& model = static_cast<MonitoringModel&>(*GetController(CTL_MonitoringSets)->GetModel());
+    m_spMonitoringSet = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+}
+
+/// The one of an interrupted session.
 bool Application::LoadSet()
 {
-    const bool isRestoring = SessionGuard::Instance()->IsRestoring();
     MonitoringModel model;
-    const int result = model.Load(isRestoring ? SessionGuard::Instance()->GetActiveSet() : StringC(), model.GetAppId());
+    const int result = model.Load(SessionGuard::Instance()->GetActiveSet(), model.GetAppId());
     m_spMonitoringSet =
         result == MonitoringModel::E_OK ? std::dynamic_pointer_cast<MonitoringSet>(model.GetSet()) : nullptr;
     return m_spMonitoringSet != nullptr;
 }
 
-bool Application::OpenSurvey()
+bool Application::MakeSurvey()
 {
     if (m_spMonitoringSet == nullptr && !LoadSet()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_FWT_NO_SET));
@@ -176,8 +249,12 @@ bool Application::OpenSurvey()
         return false;
     }
     // Without the office, the job alone has the measurements.
-    m_spMonitoringSet->SetStoreMeasPoint(true);
-    m_spMonitoringSet->SetBackupOn(false);
+    AppConfigModel config;
+    config.Load();
+    const bool isRemote = config.GetRemoteControl();
+    m_spMonitoringSet->SetStoreMeasPoint(!isRemote || config.GetMonitoringDefaults().StoreMeasPoint);
+    m_spMonitoringSet->SetBackupOn(isRemote && config.GetMonitoringDefaults().BackupOn);
+    m_pCom->GetState().m_spMonitoringSet = m_spMonitoringSet;
 
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spMonitoringSet);
@@ -186,23 +263,56 @@ bool Application::OpenSurvey()
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
     auto* const survey = new MonitoringMeasController;
+    survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
+    survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
     return VERIFY(AddController(CTL_MonitoringMeas, survey));
 }
 
-void Application::Run(int controllerId)
+bool Application::MakeScreen(int controllerId)
+{
+    switch (controllerId) {
+        case CTL_Remote:
+            StopResectionTimer();
+            m_pCom->GetState().m_spMonitoringSet = nullptr;
+            m_pCom->GetState().m_spResectionSet = nullptr;
+            return VERIFY(AddController(CTL_Remote, new RemoteController(*m_pCom)));
+        case CTL_MonitoringSets:
+            return MakeSets();
+        case CTL_MonitoringMeas:
+            return MakeSurvey();
+        case CTL_ResectionSets: {
+            auto* const editor = new ResectionSetEditorTabbedController;
+            return VERIFY(editor->SetModel(new ResectionModel)) && VERIFY(AddController(CTL_ResectionSets, editor));
+        }
+        case CTL_ResectionMeas:
+            return MakeResectionSurvey();
+        default:
+            return VERIFY(!"screen");
+    }
+}
+
+void Application::Run(int controllerId, Message* request)
 {
     API::Log(LOG, 3, "AP.Run(%d)", controllerId);
     const GUI::BusyIndicatorC busy;
-    if (!VERIFY(controllerId == CTL_MonitoringMeas) || (GetSurvey() == nullptr && !OpenSurvey())) {
+    if (GetController(controllerId) == nullptr && !MakeScreen(controllerId)) {
         return;
     }
-    RemoveKey(SHIFT_F1);
-    SessionGuard::Instance()->SetAppState(AS_MonitoringSurvey);
-    SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
-    VERIFY(SetActiveController(controllerId, IsActive()));
+    if (controllerId == CTL_MonitoringMeas) {
+        SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
+    }
+    constexpr std::pair<int, int> states[] = {
+        {CTL_Remote, AS_Remote},
+        {CTL_MonitoringSets, AS_MonitoringSets},
+        {CTL_MonitoringMeas, AS_MonitoringSurvey},
+        {CTL_ResectionSets, AS_ResectionSets},
+        {CTL_ResectionMeas, AS_ResectionSurvey},
+    };
+    ReportAppState(std::ranges::find(states, controllerId, &std::pair<int, int>::first)->second, request);
+    OpenScreen(controllerId);
 }
 
 void Application::OnActiveControllerClosed(int id, int exitCode)
@@ -212,10 +322,42 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         VERIFY(Close(EC_KEY_QUIT));
         return;
     }
+    if (id == CTL_MonitoringMeas && exitCode == MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED) {
+        Run(CTL_ResectionMeas);
+        return;  // monitoring goes on after it
+    }
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
+    }
+    if (std::exchange(m_bRemoteTakeoverPending, false)) {
+        EndSurvey();
+        Run(CTL_Remote);
+        RemoveController(id);
+        return;
+    }
+    if (id == CTL_Settings) {
+        OnSettingsClosed(exitCode);
+    } else if (id == CTL_Remote) {
+        m_pCom->GetState().m_pChanger = this;
+        VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
+        ReportAppState(AS_Undefined);
+    } else if (id == CTL_MonitoringMeas) {
+        Run(CTL_MonitoringSets);
+    } else if (id == CTL_MonitoringSets && exitCode == EC_KEY_CONT) {
+        TakeChosenSet();
+        Run(CTL_MonitoringMeas);
+    } else if (id == CTL_MonitoringSets) {
         ShowMenu();
+    } else if (id == CTL_ResectionSets) {
+        OnResectionSetsClosed(exitCode);
+    } else if (id == CTL_ResectionMeas) {
+        OnResectionSurveyClosed(exitCode);
+    } else if (id == CTL_Upload) {
+        m_pUpload->Init();
+    }
+    if (m_bResectionPending && GetActiveController() == nullptr) {
+        ShowMenu();  // which begins with it
     }
     SetupFunctionKeys();
     RemoveController(id);
@@ -267,10 +409,17 @@ void Application::OnSetCompleted()
         API::Log(LOG, 4, "Battery capacity: %d", battery);
     }
     GetSurvey()->SetTimerInactive(true);
+    m_pUpload->SendCycle(m_spMonitoringSet);
     if (std::exchange(m_bRebootPending, false)) {
         RunAutoReboot();
+    } else if (m_bResectionPending) {
+        RunPlacewise();
+    } else {
+        m_pUpload->SendWaiting();
     }
-    GetSurvey()->SetTimerInactive(false);
+    if (GetSurvey() != nullptr) {  // it may have been closed under a message
+        GetSurvey()->SetTimerInactive(false);
+    }
 }
 
 void Application::OnTimerAutoReboot()
@@ -280,7 +429,9 @@ void Application::OnTimerAutoReboot()
     if (!VERIFY(GetSurvey() != nullptr)) {
         return;
     }
-    if (GetSurvey()->GetState() == MeasController::S_Measuring) {
+    const bool isBusy =
+        GetSurvey()->GetState() == MeasController::S_Measuring || GetController(CTL_ResectionMeas) != nullptr;
+    if (isBusy) {
         m_bRebootPending = true;
         const int answer = GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_REBOOT_WHEN),
                                                MessageT::MBR_Yes | MessageT::MBR_No, SECONDS_TO_READ);

@@ -3,7 +3,9 @@
 #include "API_Log.h"
 #include "FWT_AppState.h"
 #include "FWT_Application.h"
+#include "FWT_ComAdapter.h"
 #include "FWT_MonitoringMeasController.h"
+#include "FWT_RemoteController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
 #include "GUI_Message.h"
@@ -31,9 +33,18 @@ SessionRestore::SessionRestore(Application& application)
 void SessionRestore::OnNotified(int notice)
 {
     API::Log(LOG, 3, "SG.OnNotified: %u", notice);
-    if (notice == SessionGuard::NT_Attached && Guard().IsRestoring()) {
-        ConfirmRestore();
-        RestoreAppState();
+    if (notice == SessionGuard::NT_Attached) {
+        if (Guard().IsRestoring()) {
+            ConfirmRestore();
+        }
+        if (Guard().IsRestoring()) {
+            RestoreAppState();
+        }
+        if (!Guard().IsRestoring()) {
+            ResendMessages();
+        }
+    } else if (notice == SessionGuard::NT_RemoteController) {
+        RestoreRemote();
     } else if (notice == SessionGuard::NT_MonitoringController) {
         constexpr unsigned oneSecond = 1000;
         m_timer.Start(0, oneSecond);
@@ -59,10 +70,15 @@ void SessionRestore::ConfirmRestore()
 
 void SessionRestore::RestoreAppState()
 {
-    if (!Guard().IsRestoring()) {
+    if (Guard().GetResectionWakeUp() > 0.0) {
+        m_application.RestoreResectionTimer(Guard().GetResectionWakeUp());
+    }
+    const int state = Guard().GetAppState();
+    API::Log(LOG, 3, "SG.Restore app state %d", state);
+    if (state == AS_Remote || state == AS_Farwatch || state == AS_RemoteResection) {
+        m_application.Run(Application::CTL_Remote);
         return;
     }
-    API::Log(LOG, 3, "SG.Restore app state %d", Guard().GetAppState());
     if (!IsWorkInterrupted()) {
         Guard().EndRestoring();
         return;
@@ -71,6 +87,29 @@ void SessionRestore::RestoreAppState()
     if (m_application.GetSurvey() == nullptr) {  // its set was deleted, or another job is open
         Guard().Decline();
         m_application.ShowMenu();
+    }
+}
+
+/// As if the office had asked again for what it had started.
+void SessionRestore::RestoreRemote()
+{
+    if (Guard().GetMeasuringState() >= SessionGuard::MS_Measuring) {
+        Message request;
+        request.SetId(Message::MSG_PositionMeasured);
+        request.SetTransactionId(Guard().GetStartTransaction());
+        m_application.GetRemote()->ProcessMsg(request);
+    }
+    if (m_application.GetSurvey() == nullptr) {
+        Guard().Decline();
+        ResendMessages();
+    }
+}
+
+/// A run that goes on does this itself.
+void SessionRestore::ResendMessages()
+{
+    if (!ResendLostMessages(m_application.GetCom())) {
+        m_application.GetCom().SetBackup(StringC());
     }
 }
 

@@ -6,8 +6,11 @@
 
 namespace FWT {
 
+class ComAdapter;
 class InfoDialog;
+class Message;
 class MonitoringSet;
+class SurveyLine;
 
 /// Measures a monitoring set at its interval, unattended: a wake-up that comes when nothing can be measured is made up
 /// for as soon as it can.
@@ -19,14 +22,17 @@ public:
     MonitoringMeasController();
     ~MonitoringMeasController() override;
 
+    /// Before the screen is opened; without, the office hears nothing of this run.
+    /// @param request with which it started the run, null when somebody else did
+    void SetComAdapter(ComAdapter& com, const Message* request = nullptr);
     // For the screen: when the next setup and the next restart are due. Null without.
     void SetSetupTimer(const GUIEx::SleepTimer* timer) { m_pSetupTimer = timer; }
     void SetRebootTimer(const GUIEx::SleepTimer* timer) { m_pRebootTimer = timer; }
     void RefreshInfo();
 
-    bool IsMeasurePending() const { return m_bMeasurePending; }
-    /// The cycle under way will be interrupted and has to be measured again.
-    void SetMeasurePending() { m_bMeasurePending = true; }
+    /// Closes for a station setup. Opened again, it goes on with the interrupted cycle from its first target, or waits
+    /// for the next one.
+    void CloseForSetup();
     /// Holds the next cycle back. One that fell due meanwhile begins at the end.
     void SetTimerInactive(bool inactive);
 
@@ -38,6 +44,7 @@ protected:
     void ApplyMeasConfig() override;
     void PrepareMeasResults() override;
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
+    void OnPositionMeasError(int code) override;
     void OnSetCompleted() override;
     void OnNotReady() override;
 
@@ -49,6 +56,7 @@ private:
     void OnSleepTimerWakeUp();
     void StartPending();
     void ShowNextTime();
+    void TellPosition(const SDI::CoordinatePointC& measured, bool isBeyondLimit);
     bool IsBeyondLimit() const;
     void MoveSolid();
     void CountCycle();
@@ -59,6 +67,7 @@ private:
     const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
     const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
     InfoDialog* m_pInfo = nullptr;  ///< a page
+    std::unique_ptr<SurveyLine> m_pLine;
     OBS::ObserverC m_noticeObserver;
     OBS::ObserverC m_wakeUpObserver;
 };

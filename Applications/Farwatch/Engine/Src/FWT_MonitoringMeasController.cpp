@@ -8,7 +8,9 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MeasPages.h"
 #include "FWT_MonitoringSet.h"
+#include "FWT_PositionMeasData.h"
 #include "FWT_SessionGuard.h"
+#include "FWT_SurveyLine.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ExitCode.h"
@@ -36,6 +38,11 @@ MonitoringMeasController::MonitoringMeasController()
 
 MonitoringMeasController::~MonitoringMeasController() = default;
 
+void MonitoringMeasController::SetComAdapter(ComAdapter& com, const Message* request)
+{
+    m_pLine = std::make_unique<SurveyLine>(com, *this, request);
+}
+
 std::shared_ptr<MonitoringSet> MonitoringMeasController::GetSet() const
 {
     auto set = std::dynamic_pointer_cast<MonitoringSet>(GetMeasModel()->GetPositionSet());
@@ -54,6 +61,9 @@ void MonitoringMeasController::OnInitController()
     }
     m_noticeObserver.Attach(GetSubject());
     m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
+    if (m_pLine != nullptr) {
+        m_pLine->Open(*GetSet());
+    }
     RestoreTimer();
     MeasController::OnInitController();
 
@@ -84,8 +94,11 @@ void MonitoringMeasController::RestoreTimer()
 void MonitoringMeasController::OnControllerActivated()
 {
     API::Log(LOG, 3, "MMC.OnControllerActivated");
+    if (m_pLine != nullptr) {
+        m_pLine->Activate();
+    }
     MeasController::OnControllerActivated();
-    if (SessionGuard::Instance()->IsRestoring()) {
+    if (GetState() != S_Measuring) {
         ShowNextTime();
     }
     if (m_bMeasurePending) {
@@ -99,6 +112,9 @@ void MonitoringMeasController::OnControllerActivated()
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
+    if (m_pLine != nullptr) {
+        m_pLine->Deactivate();
+    }
     if (exitCode != EC_KEY_ESC && exitCode != EC_KEY_QUIT) {
         MeasurementC::OnControllerClosed(exitCode);  // the run goes on later, with its settings
         return;
@@ -108,6 +124,17 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
         SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped);
     }
     MeasController::OnControllerClosed(exitCode);
+}
+
+void MonitoringMeasController::CloseForSetup()
+{
+    GetMeasModel()->ResetOption(MeasModel::O_AutoStart);
+    if (GetState() == S_Measuring) {
+        m_bMeasurePending = true;
+        Pause();
+        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Measuring);
+    }
+    VERIFY(Close(EC_AUTORESECTION_TIME_REACHED));
 }
 
 void MonitoringMeasController::ApplyMeasConfig()
@@ -172,6 +199,9 @@ void MonitoringMeasController::OnNotice(int notice, int value)
 void MonitoringMeasController::OnStateChanged(int state)
 {
     const auto set = GetSet();
+    if (m_pLine != nullptr) {
+        m_pLine->TellState(set->GetName(), state == S_Idle ? int(S_Stopped) : state);
+    }
     if (state == S_Stopped || state == S_Idle) {
         m_sleepTimer.Stop();
         m_bMeasurePending = false;
@@ -263,6 +293,7 @@ bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measu
     model.CalcAlignmentDisplacement();
     const bool isBeyondLimit = IsBeyondLimit();
     const StringC name = model.GetCurrent()->Pos->GetName();
+    TellPosition(measured, isBeyondLimit);
     if (isBeyondLimit) {
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR,
                                           GUI::FormatValue(model.GetPointDisplacement().GetPlanLength()), name));
@@ -279,6 +310,35 @@ bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measu
         });
     }
     return !isBeyondLimit;
+}
+
+void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measured, bool isBeyondLimit)
+{
+    if (m_pLine == nullptr) {
+        return;
+    }
+    const auto& measurement = GetSurveyModel()->GetCurrentMeasurement();
+    PositionMeasData data;
+    data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
+    data.m_dEasting = measured.GetEasting();
+    data.m_dNorthing = measured.GetNorthing();
+    data.m_dHeight = measured.GetHeight();
+    data.m_dHz = measurement.GetHz();
+    data.m_dV = measurement.GetV();
+    data.m_dSlopeDistance = measurement.GetSlopeDistance();
+    data.m_uCode = isBeyondLimit ? PositionMeasData::MOVED_TOO_FAR : 0;
+    m_pLine->TellPosition(data);
+}
+
+void MonitoringMeasController::OnPositionMeasError(int code)
+{
+    if (m_pLine != nullptr) {
+        PositionMeasData data;
+        data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
+        data.m_uCode = static_cast<unsigned short>(code + 1);
+        m_pLine->TellPosition(data);
+    }
+    MeasController::OnPositionMeasError(code);
 }
 
 /// All other positions are looked for where the master says that they have gone.

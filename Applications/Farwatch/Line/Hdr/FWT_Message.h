@@ -13,6 +13,8 @@ class MonitoringSet;
 class Position;
 class ResectionSet;
 struct PositionMeasData;
+struct ResectionResultData;
+struct ResectionTargetData;
 
 enum MsgAckT {
     Accepted = 0,
@@ -26,7 +28,8 @@ enum MsgAckT {
     UndefinedError = 8,
 };
 
-/// One line between the instrument and the office: "%FW", type, id and transaction, data, checksum.
+/// One line between the instrument and the office: "%FW", type, id and transaction, data, checksum. Texts are UTF-8,
+/// and nothing is escaped.
 class Message {
 public:
     enum IdT : std::uint16_t {
@@ -62,7 +65,7 @@ public:
     void SetId(std::uint16_t id) { m_Id = id; }
     std::uint16_t GetTransactionId() const { return m_TransactionId; }
     void SetTransactionId(std::uint16_t id) { m_TransactionId = id; }
-    std::string GetAscii() const;  ///< the whole line
+    std::string GetAscii() const;  ///< the whole line with its end
     const std::vector<std::string>& GetParams() const { return m_Params; }
 
     /// A received line without its end. False when it is refused; a response is then what has to be sent back.
@@ -74,6 +77,7 @@ public:
     bool UnPackAck(std::uint16_t& id, MsgAckT& code) const;
 
     // What the instrument sends. Each keeps the transaction of the message.
+    static void PackQueueCount(Message& message, std::size_t count);
     static void PackApplicationState(Message& message, int state);
     /// @param state 1 stopped, 2 measuring, 3 paused @param kind 1 monitoring, 2 resection
     static void PackMeasuringState(Message& message, const StringC& setName, int state, int kind);
@@ -83,9 +87,13 @@ public:
     static void PackPositionMeasError(Message& message, const PositionMeasData& data);
     static void PackResectionSet(Message& message, const ResectionSet& set);
     static void PackResectionPosition(Message& message, const Position& position);
+    static void PackResectionResult(Message& message, const ResectionResultData& data);
+    static void PackResectionTarget(Message& message, const ResectionTargetData& data);
+    static void PackReflectorNames(Message& message);
 
     // What the office sends. False when the data don't describe such an object.
     static bool UnPackApplicationState(const Message& message, int& state);
+    static bool UnPackPressFunctionKey(const Message& message, int& key);
     static bool UnPackMonitoringSet(const Message& message, std::shared_ptr<MonitoringSet>& set);
     static bool UnPackResectionSet(const Message& message, std::shared_ptr<ResectionSet>& set);
     static bool UnPackPosition(const Message& message, std::shared_ptr<Position>& position);

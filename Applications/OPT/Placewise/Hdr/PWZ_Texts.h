@@ -2,6 +2,9 @@
 
 namespace PWZ {
 
+inline constexpr int APP_ID = 15031;
+inline constexpr char CHANNEL[] = "PWZ_Placewise";  ///< of the log
+
 /// The application's own texts; Texts/15031.txt has their wording.
 enum TextT : int {
     EPHK_PWZ_APP_NAME_LIST = 0,
@@ -24,6 +27,15 @@ enum TextT : int {
     I_PWZ_POINT_MEASURED = 17,
     M_PWZ_NO_ENOUGH_TARGETS_FOUND = 18,
     M_PWZ_SEARCH_NO_RESULTS = 19,
+    M_PWZ_OTHER_SYSTEM = 20,
+    M_PWZ_NO_CONTROL_POINTS = 21,
+    M_PWZ_NOT_CONVERTED = 22,
+    M_PWZ_SAME_PLACE = 23,
+    M_PWZ_NOT_STORED = 24,
+    M_PWZ_NOT_ACTIVATED = 25,
+    P_PWZ_CONTROL_JOB = 26,
+    I_PWZ_SEARCHING = 27,
+    I_PWZ_CONFIRM_REFLECTOR = 28,
 };
 
 }  // namespace PWZ

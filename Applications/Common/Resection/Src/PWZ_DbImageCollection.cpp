@@ -1,0 +1,31 @@
+#include "PWZ_DbImageCollection.h"
+
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+
+namespace PWZ {
+
+void DbImageCollection::AddAll(const DbImageCollection& other)
+{
+    const std::vector<ODM::DbImgImageRefC> images = other.m_vec;  // it may be this one
+    m_vec.insert(m_vec.end(), images.begin(), images.end());
+}
+
+void DbImageCollection::DeleteImages()
+{
+    ODM::DbTransactionC transaction;
+    try {
+        transaction.Begin();
+        for (const ODM::DbImgImageRefC& image : m_vec) {
+            if (!image.IsNull()) {
+                image->Delete();
+            }
+        }
+        transaction.Commit();
+    } catch (const ODM::DbErrorC& error) {
+        transaction.HandleError(error, 0, "DeleteImages");
+    }
+    Clear();
+}
+
+}  // namespace PWZ

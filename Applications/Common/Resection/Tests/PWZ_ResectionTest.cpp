@@ -1,0 +1,400 @@
+#include "PWZ_Resection.h"
+
+#include "GMAT_Constants.h"
+#include "GMAT_DateTime.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbResectionPointResultAccessor.h"
+#include "ODM_DbResectionResultAccessor.h"
+#include "PWZ_ResectionResultsModel.h"
+#include "TBL_OptJobContext.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Correction.h"
+#include "TPI_InstrumentSetup.h"
+#include "TST_ExpectedReport.h"
+#include "TST_Job.h"
+
+#include <cmath>
+
+namespace {
+
+using PWZ::ResectionTarget;
+
+const PWZ::ResectionUserT MONITORING = {.m_iApplicationId = 2299,
+                                        .m_szRecordName = "TM_Setup",
+                                        .m_szLogChannel = "FWT_OptMonitoring",
+                                        .m_szStationIdFormat = "%.12s#%.03d",
+                                        .m_iLastStationIdTry = 999,
+                                        .m_bKeepsHeightInForce = true,
+                                        .m_iLeastHelmertHeights = 2,
+                                        .m_bSelectsWithoutSolution = true,
+                                        .m_bStoresLastCount = true};
+const PWZ::ResectionUserT SETUP = {.m_iApplicationId = 15031,
+                                   .m_szRecordName = "Placewise",
+                                   .m_szLogChannel = "PWZ_Placewise",
+                                   .m_szStationIdFormat = "%.13s_%x",
+                                   .m_iLastStationIdTry = 255,
+                                   .m_bKeepsHeightInForce = false,
+                                   .m_iLeastHelmertHeights = 1};
+
+constexpr double TRUE_EAST = 1000.0;
+constexpr double TRUE_NORTH = 2000.0;
+constexpr double TRUE_HEIGHT = 100.0;
+constexpr double INSTRUMENT_HEIGHT = 1.5;
+constexpr double TRUE_TURN = 0.7;  ///< what the old orientation lacks
+
+/// An instrument that believes to stand on OLD, and stands 1 km away.
+class ResectionTest : public TST::JobTestC {
+protected:
+    ResectionTest()
+    {
+        TPI::InstrumentSetupC old;
+        old.SetStationId("OLD");
+        old.SetStationPosition(MakePosition(50.0, 60.0, 7.0));
+        old.SetInstrumentHeight(static_cast<float>(INSTRUMENT_HEIGHT));
+        EXPECT_TRUE(old.Activate());
+    }
+
+    static SDI::PositionC MakePosition(double east, double north, double height)
+    {
+        SDI::PositionC position;
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local,
+                                  GMP::IsNAN(height) ? SDI::CrsC::HK_None : SDI::CrsC::HK_Orthometric));
+        position.SetCoordinates(SDI::CoordinatePointC(north, east, height));
+        return position;
+    }
+
+    /// A control point, and the measurement to a prism that stands `off` metres east of it.
+    std::shared_ptr<ResectionTarget> AddTarget(const char* id, double east, double north, double height,
+                                               double off = 0.0)
+    {
+        const double dE = east + off - TRUE_EAST;
+        const double dN = north - TRUE_NORTH;
+        const double dH = (GMP::IsNAN(height) ? TRUE_HEIGHT : height) - TRUE_HEIGHT - INSTRUMENT_HEIGHT;
+        SDI::OPTMeasDataC measurement;
+        measurement.SetHz(std::remainder(std::atan2(dE, dN) - TRUE_TURN, 2 * GMAT::PI));
+        measurement.SetV(std::atan2(std::hypot(dE, dN), dH));
+        measurement.SetSlopeDistance(std::hypot(dE, dN, dH));
+        measurement.SetValidity(15);
+        measurement.SetTime(GMAT::Now());
+
+        SDI::PositionC position = MakePosition(east, north, height);
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        const auto target = ResectionTarget::Create();
+        target->SetPointId(id);
+        target->SetMeasurement(measurement, SDI::PositionC());
+        target->SetSourcePosition(position);
+        target->SetTechPointSource(
+            ODM::DbTechnicalPointC::Create(m_pControl, ODM::DbAbstractPointC::Create(m_pControl, id), position));
+        m_resection->Targets()->Add(target);
+        return target;
+    }
+
+    void AddSquare()
+    {
+        AddTarget("A", 1050, 2050, 104);
+        AddTarget("B", 1040, 1930, 99);
+        AddTarget("C", 920, 1960, 101);
+        AddTarget("D", 960, 2080, 108);
+    }
+
+    void UseAs(const PWZ::ResectionUserT& user)
+    {
+        m_resection = std::make_unique<PWZ::Resection>(user);
+        m_model.SetResection(m_resection.get());
+        m_model.SetWeightingRobust(false);
+        m_model.SetStationId("S1");
+    }
+
+    bool Accept()
+    {
+        m_model.PrepareComputedSetup();
+        return m_model.Store() && m_model.ActivateComputedSetup();
+    }
+
+    std::shared_ptr<ODM::DbDatabaseC> m_pControlJob =
+        ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Control"));
+    ODM::DbDatabaseC* m_pControl = m_pControlJob.get();
+    PWZ::ResectionResultsModel m_model;
+    std::unique_ptr<PWZ::Resection> m_resection;
+};
+
+double GetItem(const GUI::GModelC& model, int item)
+{
+    double value = GMP::UNDEFINED;
+    model.GetItemVal(item, value);
+    return value;
+}
+
+TEST_F(ResectionTest, FindsTheStation)
+{
+    for (const bool helmert : {false, true}) {
+        UseAs(SETUP);
+        m_pControlJob = ODM::DbDatabaseC::Create(
+            GetJobsFolder(), ODM::DbDatabaseInfoC(helmert ? "Control for Helmert" : "Control for free station"));
+        m_pControl = m_pControlJob.get();
+        AddSquare();
+        m_model.SetUseHelmert(helmert);
+        m_model.CalculateResults();
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Easting), TRUE_EAST, 1e-5);
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Northing), TRUE_NORTH, 1e-5);
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-5);
+        EXPECT_NEAR(m_resection->GetOrientationCorrection(), TRUE_TURN, 1e-7);
+        EXPECT_TRUE(m_resection->Results()->IsPositionWithinTolerance(0.01));
+        EXPECT_FALSE(m_resection->Results()->IsPositionWithinTolerance(0.0001));
+    }
+}
+
+TEST_F(ResectionTest, TargetsThatCannotServeSpoilNothing)
+{
+    UseAs(SETUP);
+    const auto unknown = ResectionTarget::Create();
+    m_resection->Targets()->Add(unknown);  // measured, and on no known point
+    const auto flat = AddTarget("Flat", 1100, 2000, GMP::UNDEFINED);
+    AddSquare();
+    for (int i = 0; i < 8; ++i) {
+        AddTarget(("M" + std::to_string(i)).c_str(), 1010.0 + 9 * i, 2100.0, 100.0 + i);
+    }
+    m_model.CalculateResults();
+    EXPECT_EQ(m_resection->Results()->GetPositionObservationCount(), 10);
+    EXPECT_EQ(m_resection->Results()->GetHeightObservationCount(), 10);
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_Easting), TRUE_EAST, 1e-5);
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-5);
+
+    const auto residuals = m_resection->Results()->GetResiduals(*flat);
+    EXPECT_NEAR(residuals.m_distance.value, 0.0, 1e-6);
+    EXPECT_TRUE(GMP::IsNAN(residuals.m_height.value));
+    EXPECT_TRUE(GMP::IsNAN(m_resection->Results()->GetResiduals(*unknown).m_distance.value));
+}
+
+TEST_F(ResectionTest, ResidualsStayWithTheirTarget)
+{
+    UseAs(SETUP);
+    AddSquare();
+    const auto wrong = AddTarget("Wrong", 1100, 2000, 103, 0.05);
+    const auto last = AddTarget("E", 1000, 1900, 103);
+    m_resection->Targets()->Get("A")->SetUsage(ResectionTarget::TU_None);
+    m_resection->Targets()->Get("B")->SetUsage(ResectionTarget::TU_Height);
+    m_model.SetWeightingRobust(true);
+    m_model.CalculateResults();
+
+    const PWZ::ResectionResults& results = *m_resection->Results();
+    EXPECT_EQ(results.GetPositionObservationCount(), 4);
+    EXPECT_EQ(results.GetHeightObservationCount(), 5);
+    EXPECT_NEAR(results.GetResiduals(*wrong).m_dEasting, 0.05, 0.01);
+    EXPECT_EQ(results.GetResiduals(*wrong).m_distance.outlier, 1);
+    EXPECT_EQ(results.GetResiduals(*last).m_distance.outlier, 0);
+    EXPECT_TRUE(GMP::IsNAN(results.GetResiduals(*m_resection->Targets()->Get("B")).m_distance.value));
+    EXPECT_NEAR(results.GetResiduals(*m_resection->Targets()->Get("B")).m_height.value, 0.0, 0.001);
+
+    wrong->SetUsage(ResectionTarget::TU_None);
+    EXPECT_EQ(m_resection->Calculate(), PWZ::ResectionResults::RE_None);
+    m_model.UpdateResults();
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_Easting), TRUE_EAST, 1e-5);
+}
+
+TEST_F(ResectionTest, TooFewTargets)
+{
+    UseAs(SETUP);
+    AddTarget("A", 1050, 2050, 104);
+    m_model.CalculateResults();
+    EXPECT_EQ(m_resection->Results()->GetPositionError(), PWZ::ResectionResults::RE_BadDistribution);
+    EXPECT_TRUE(m_model.IsItemEmpty(m_model.MI_Easting));
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-5);
+
+    // With the position held, one direction gives the orientation.
+    TPI::InstrumentSetupC known;
+    known.Get();
+    known.SetStationPosition(MakePosition(TRUE_EAST, TRUE_NORTH, TRUE_HEIGHT));
+    m_resection->SetSetupOld(known);
+    m_resection->SetComputePosition(false);
+    EXPECT_EQ(m_resection->Calculate(), PWZ::ResectionResults::RE_None);
+    EXPECT_NEAR(m_resection->GetOrientationCorrection(), TRUE_TURN, 1e-7);
+}
+
+TEST_F(ResectionTest, EitherOfTwoSolutions)
+{
+    // A distance to the far target, and the near one seen through leaves: it may as well stand behind.
+    UseAs(SETUP);
+    AddTarget("Far", 1050, 2050, 101);
+    const auto near = AddTarget("Near", 1020, 2030, 101);
+    near->GetMeasurement().SetSlopeDistance(0.0);
+    near->GetMeasurement().SetValidity(SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V);
+    m_model.CalculateResults();
+    ASSERT_TRUE(m_resection->Results()->HasSecondSolution());
+
+    const double first = GetItem(m_model, m_model.MI_Easting);
+    m_resection->SelectSolutionTwo();
+    m_model.UpdateResults();
+    const double second = GetItem(m_model, m_model.MI_Easting);
+    EXPECT_GT(std::abs(first - second), 1.0);
+    EXPECT_LT(std::min(std::abs(first - TRUE_EAST), std::abs(second - TRUE_EAST)), 1e-4);
+}
+
+TEST_F(ResectionTest, TellsTheOneThatWasMoved)
+{
+    for (const char* id : {"A", "B", "C", "D"}) {
+        UseAs(SETUP);
+        m_pControlJob = ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC(StringC("Control ") + id));
+        m_pControl = m_pControlJob.get();
+        AddSquare();
+        m_resection->SetTolerances(0.025, 0.025);
+        SDI::PositionC position = m_resection->Targets()->Get(id)->GetSourcePosition();
+        position.SetEasting(position.GetEasting() + 0.06);
+        position.SetHeight(position.GetHeight() - 0.06);
+        m_resection->Targets()->Get(id)->SetSourcePosition(position);
+        m_model.CalculateResults();
+        for (const auto& target : m_resection->Targets()->GetAll()) {
+            const auto residuals = m_resection->Results()->GetResiduals(*target);
+            const bool isMoved = target->GetPointId() == StringC(id);
+            EXPECT_EQ(residuals.m_direction.outlier + residuals.m_distance.outlier > 0, isMoved) << id;
+            EXPECT_EQ(residuals.m_height.outlier != 0, isMoved) << id << target->GetPointId();
+        }
+    }
+}
+
+struct StoreCaseT {
+    const char* m_szName;
+    const PWZ::ResectionUserT& m_user;
+    bool m_bHeight;
+    const char* m_szSecondId;
+    double m_dHeight;  ///< of the station in force; undefined for none
+};
+
+TEST_F(ResectionTest, StoresAllOfAStation)
+{
+    const StoreCaseT cases[] = {
+        {"setup", SETUP, true, "S1_1", TRUE_HEIGHT},
+        {"setup in plan", SETUP, false, "S1_2", GMP::UNDEFINED},
+        {"monitoring", MONITORING, true, "S1#001", TRUE_HEIGHT},
+        {"monitoring keeps the height", MONITORING, false, "S1#002", TRUE_HEIGHT},
+    };
+    UseAs(SETUP);
+    AddSquare();
+    m_model.CalculateResults();
+    ASSERT_TRUE(Accept());
+    const auto targets = m_resection->Targets()->GetAll();
+    for (const StoreCaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        UseAs(c.m_user);
+        for (const auto& target : targets) {
+            m_resection->Targets()->Add(target);
+        }
+        m_model.SetApplyComputedHeight(c.m_bHeight);
+        m_model.CalculateResults();
+        ASSERT_TRUE(Accept());
+
+        TPI::InstrumentSetupC inForce;
+        ASSERT_TRUE(inForce.Get());
+        EXPECT_EQ(inForce.GetStationId(), StringC(c.m_szSecondId));
+        EXPECT_NEAR(inForce.GetStationPosition().GetEasting(), TRUE_EAST, 1e-5);
+        EXPECT_EQ(inForce.GetStationPosition().GetNumOfDimensions(), GMP::IsNAN(c.m_dHeight) ? 2 : 3);
+        if (!GMP::IsNAN(c.m_dHeight)) {
+            EXPECT_NEAR(inForce.GetStationPosition().GetHeight(), c.m_dHeight, 1e-5);
+        }
+
+        ODM::DbApplicationRefC record;
+        for (auto run = ODM::DbApplicationExtentC(GetJob()).Query(); !run.IsAtEnd(); run.Next()) {
+            record = run.Get();
+        }
+        EXPECT_EQ(record->GetName(), StringC(c.m_user.m_szRecordName));
+        EXPECT_EQ(record->GetSetup()->GetStationPoint()->GetName(), inForce.GetStationId());
+        EXPECT_EQ(TBL::OptJobContextC::Get(GetJob())->GetSetup(), record->GetSetup());
+
+        const ODM::DbResectionResultAccessorC result(record->GetGenericResult());
+        EXPECT_EQ(result.GetTargetCount(), 4);
+        EXPECT_EQ(result.GetTargetUsage(4), ODM::DbResectionResultAccessorC::RU_3D);
+        EXPECT_EQ(result.GetTargetUsage(5), ODM::DbResectionResultAccessorC::RU_None);
+        const auto point = result.GetTargetComputed(2);
+        EXPECT_EQ(point->GetName(), StringC("B"));
+        EXPECT_NEAR(point->GetPosition().GetEasting(), 1040, 1e-5);
+        EXPECT_NEAR(point->GetPosition().GetNorthing(), 1930, 1e-5);
+        // Seen from the new station, its direction is the bearing.
+        EXPECT_NEAR(point->GetMeasurement()->GetMeasData().GetHz(), std::atan2(40.0, -70.0), 1e-6);
+        EXPECT_EQ(point->GetMeasurement()->GetSetup(), record->GetSetup());
+        auto pointResult = record->GetPointResults().Query();
+        pointResult.Next();
+        EXPECT_STREQ(pointResult.Get()->GetRoleName(), "Target 2");
+        const ODM::DbResectionPointResultAccessorC residuals(pointResult.Get()->GetGenericResult());
+        EXPECT_EQ(residuals.GetKnownPoint(), result.GetTargetSource(2));
+        EXPECT_NEAR(residuals.GetDistance(), 0.0, 1e-6);
+    }
+}
+
+TEST_F(ResectionTest, ComputedScaleIsAppliedOnce)
+{
+    constexpr double scale = 1.0001;
+
+    UseAs(SETUP);
+    AddSquare();
+    m_resection->Targets()->ScaleDistances(1.0 / scale);
+    m_resection->SetComputeScale(true);
+    m_model.CalculateResults();
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_ComputedScalePpm), 100.0, 0.1);
+    m_model.SetApplyComputedScale(true);
+    ASSERT_TRUE(Accept());
+
+    TPI::CorrectionC correction;
+    correction.Get();
+    EXPECT_NEAR(correction.GetPpm(SDI::OPTCorrectionC::PPM_Individual), 100.0, 0.1);
+    const auto target = m_resection->Targets()->Get("A");
+    EXPECT_NEAR(target->GetTechPointComputed()->GetPosition().GetEasting(), 1050, 1e-4);
+    EXPECT_NEAR(target->GetTechPointComputed()->GetMeasurement()->GetCorrection()->GetCorrection().GetPpm(0), 100, 0.1);
+
+    // The instrument now measures longer distances: those before are brought to the same scale.
+    const double distance = target->GetMeasurement().GetSlopeDistance();
+    EXPECT_NEAR(m_model.OnCurrentScaleChanged().value_or(0.0), scale, 1e-7);
+    EXPECT_NEAR(target->GetMeasurement().GetSlopeDistance(), distance * scale, 1e-5);
+    EXPECT_FALSE(m_model.OnCurrentScaleChanged());
+}
+
+TEST_F(ResectionTest, NothingStaysOfAStoreThatFailed)
+{
+    UseAs(SETUP);
+    AddSquare();
+    m_resection->Targets()->ScaleDistances(0.9999);
+    m_resection->SetComputeScale(true);
+    m_model.SetApplyComputedScale(true);
+    m_model.CalculateResults();
+    const auto last = AddTarget("Lost", 1000, 1900, 103);
+    const auto source = m_resection->Targets()->Get("A")->GetTechPointSource();
+    last->SetTechPointSource({});
+
+    {
+        TST::ExpectedReportC report("GetTechPointSource");
+        EXPECT_FALSE(Accept());
+    }
+    EXPECT_EQ(CountPoints(), 0);
+    EXPECT_TRUE(ODM::DbApplicationExtentC(GetJob()).IsEmpty());
+    EXPECT_EQ(m_resection->Targets()->Get("A")->GetTechPointSource(), source);
+    TPI::CorrectionC correction;
+    correction.Get();
+    EXPECT_EQ(correction.GetPpm(SDI::OPTCorrectionC::PPM_Individual), 0.0);
+    TPI::InstrumentSetupC inForce;
+    inForce.Get();
+    EXPECT_EQ(inForce.GetStationId(), StringC("OLD"));
+
+    // The cause is gone, and the same model stores.
+    m_resection->Targets()->Remove(last);
+    EXPECT_TRUE(Accept());
+}
+
+TEST_F(ResectionTest, InstrumentHeightCorrectedAfterwards)
+{
+    UseAs(SETUP);
+    auto* const survey = new TBL::SurveyModelC;
+    TPI::InstrumentSetupC inForce;
+    inForce.Get();
+    survey->SetSetup(inForce);
+    m_model.SetSurveyModel(survey);
+    AddSquare();
+    m_model.CalculateResults();
+
+    m_resection->Targets()->ShiftInstrumentHeight(0.1);
+    m_model.SetInstrumentHeight(static_cast<float>(INSTRUMENT_HEIGHT + 0.1));
+    m_resection->Calculate();
+    m_model.UpdateResults();
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT - 0.1, 1e-5);
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "FWT_CloudService.h"
+
+#include <functional>
+#include <memory>
+
+namespace FWT {
+
+/// Gives files to the services, to each in their order. What a service can't take now waits in a folder, and a list
+/// beside it says for whom.
+class CloudUploader {
+public:
+    using ServicePtrT = std::shared_ptr<CloudService>;
+
+    CloudUploader();
+    ~CloudUploader();
+    CloudUploader(const CloudUploader&) = delete;
+    CloudUploader& operator=(const CloudUploader&) = delete;
+
+    bool SetCacheFolder(const StringC& folder);  ///< made when it is missing
+    StringC GetIndexPath() const;
+    bool ReadIndexFile();
+
+    /// Takes the place of one with the same id. New files go to active services only.
+    void AddService(const ServicePtrT& service, bool active);
+    void ClearServices();
+    int ActiveServicesCount() const;
+
+    /// False: the file waits, unless the folder didn't take it either.
+    bool SendFileToActiveServices(const StringC& path);
+    /// The oldest first, until one fails or it is enough for now.
+    bool ProcessCacheFolder(const std::function<bool()>& isEnough = {});
+    bool HasPendingFiles() const;
+    Internet::Errors GetError() const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> m_apData;
+};
+
+}  // namespace FWT

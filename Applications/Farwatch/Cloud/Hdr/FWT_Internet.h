@@ -1,0 +1,52 @@
+#pragma once
+
+#include "OS_HttpClient.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace FWT {
+
+/// The web service that monitoring results go to. Every call waits until the exchange is over.
+class Internet {
+public:
+    enum Errors {
+        E_NoError = 0,
+        E_Unknown = 1,
+        E_CanNotStartSession = 2,
+        E_CanNotConnectToServer = 3,
+        E_CanNotOpenSendRequest = 4,
+        E_IncorrectUserOrPassword = 5,
+    };
+    using ParametersT = std::vector<std::pair<std::string, StringC>>;
+
+    void SetServer(const StringC& server) { m_Server = server; }  ///< host name alone
+    void SetApiRest(const StringC& path) { m_ApiRest = path; }    ///< with "/" at the end
+
+    /// An unreachable server shows at the first request.
+    bool Connect(const StringC& user, const StringC& password, bool useHttps);
+    void Disconnect();
+    bool IsConnected() const { return m_bConnected; }
+    /// Of the last call that failed; a refusal by the server other than of the login leaves none.
+    Errors GetError() const { return m_Error; }
+
+    bool AreCredentialsValid();
+    bool SendFile(const StringC& path, const ParametersT& parameters);  ///< true when the server has all of it
+    bool DownloadFile(const StringC& name);                             ///< beside it, with "_dw" behind its name
+    bool GetDashboard();                                                ///< into the data folder
+
+private:
+    int Send(OS::HttpRequestT request);
+    bool Download(const std::string& path, const StringC& target);
+
+    StringC m_Server;
+    StringC m_ApiRest;
+    StringC m_User;
+    StringC m_Password;
+    OS::HttpClientC m_client{"OptMonitoring"};
+    bool m_bConnected = false;
+    Errors m_Error = E_NoError;
+};
+
+}  // namespace FWT

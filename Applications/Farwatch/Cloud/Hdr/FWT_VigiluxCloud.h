@@ -1,0 +1,28 @@
+#pragma once
+
+#include "FWT_CloudService.h"
+
+namespace FWT {
+
+/// The monitoring service on the web. Always over HTTPS.
+class VigiluxCloud : public CloudService {
+public:
+    void SetLogin(const StringC& user, const StringC& password);
+    void SetApiRest(StringC server, StringC path);
+
+    bool ValidateLogin(const StringC& user, const StringC& password);
+    const char* GetId() const override { return "Vigilux"; }
+    /// With the name, creator and time of the measurement job.
+    bool SendFile(const StringC& path) override;
+
+private:
+    bool Connect(const StringC& user, const StringC& password);
+
+    StringC m_User;
+    StringC m_Password;
+    StringC m_Server;
+    StringC m_ApiRest;
+    Internet m_client;  ///< stays connected for the next file
+};
+
+}  // namespace FWT

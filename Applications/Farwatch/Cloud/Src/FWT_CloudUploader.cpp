@@ -1,0 +1,270 @@
+#include "FWT_CloudUploader.h"
+
+#include "API_File.h"
+#include "API_Log.h"
+#include "FWT_Texts.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+
+#include <algorithm>
+#include <boost/property_tree/info_parser.hpp>
+#include <fstream>
+#include <sstream>
+
+namespace FWT {
+namespace {
+
+using TreeT = boost::property_tree::ptree;
+
+constexpr const char* SERVICES = "Services";
+
+const char* Describe(Internet::Errors error)
+{
+    switch (error) {
+        case Internet::E_CanNotStartSession:
+            return " error E_CanNotStartSession";
+        case Internet::E_CanNotConnectToServer:
+            return " error E_CanNotConnectToServer";
+        case Internet::E_CanNotOpenSendRequest:
+            return " error E_CanNotOpenSendRequest";
+        case Internet::E_IncorrectUserOrPassword:
+            return " error E_IncorrectUserOrPassword";
+        default:
+            return " error unkonwn";
+    }
+}
+
+}  // namespace
+
+struct CloudUploader::Data {
+    TreeT Index;  ///< Services, their ids, names of files with the last error
+    std::vector<ServicePtrT> Services;
+    std::vector<ServicePtrT> ActiveServices;
+    StringC CacheFolder;
+    StringC IndexPath;
+    Internet::Errors Error = Internet::E_Unknown;
+
+    static void Add(std::vector<ServicePtrT>& services, const ServicePtrT& service);
+    ServicePtrT Find(const std::string& id) const;
+    bool IsListed(const std::string& name) const;
+    bool HasPendingFiles(const CloudService& service) const;
+    TreeT& GetWaiting(const std::string& id);
+    bool WriteIndex();
+    void SetError(Internet::Errors error);
+    void DropFirst(TreeT& waiting);
+    bool SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough);
+};
+
+CloudUploader::CloudUploader() : m_apData(std::make_unique<Data>()) {}
+
+CloudUploader::~CloudUploader() = default;
+
+bool CloudUploader::SetCacheFolder(const StringC& folder)
+{
+    m_apData->CacheFolder = folder;
+    m_apData->IndexPath = IO::Path::Combine(folder, "index.info");
+    return IO::Directory::Exists(folder) || IO::Directory::CreateDirectory(folder);
+}
+
+StringC CloudUploader::GetIndexPath() const
+{
+    return m_apData->IndexPath;
+}
+
+bool CloudUploader::ReadIndexFile()
+{
+    m_apData->Index.clear();
+    if (!IO::File::Exists(m_apData->IndexPath)) {
+        return true;
+    }
+    try {
+        std::ifstream file(IO::Path::ToFilesystemPath(m_apData->IndexPath));
+        boost::property_tree::read_info(file, m_apData->Index);
+        return true;
+    } catch (const boost::property_tree::ptree_error& error) {
+        API::Log(LOG, 6, "Error: %s", error.what());
+        return false;
+    }
+}
+
+bool CloudUploader::Data::WriteIndex()
+{
+    constexpr int indentation = 4;
+    std::ostringstream text;
+    boost::property_tree::write_info(text, Index, boost::property_tree::info_writer_make_settings(' ', indentation));
+    return API::WriteWholeFile(IndexPath, text.str());
+}
+
+// Services.
+
+void CloudUploader::Data::Add(std::vector<ServicePtrT>& services, const ServicePtrT& service)
+{
+    const std::string id = service->GetId();
+    const auto found = std::ranges::find(services, id, [](const ServicePtrT& one) { return one->GetId(); });
+    if (found == services.end()) {
+        services.push_back(service);
+    } else {
+        *found = service;
+    }
+}
+
+CloudUploader::ServicePtrT CloudUploader::Data::Find(const std::string& id) const
+{
+    const auto found = std::ranges::find(Services, id, [](const ServicePtrT& one) { return one->GetId(); });
+    return found == Services.end() ? nullptr : *found;
+}
+
+void CloudUploader::AddService(const ServicePtrT& service, bool active)
+{
+    Data::Add(m_apData->Services, service);
+    if (active) {
+        Data::Add(m_apData->ActiveServices, service);
+    }
+}
+
+void CloudUploader::ClearServices()
+{
+    m_apData->Services.clear();
+    m_apData->ActiveServices.clear();
+}
+
+int CloudUploader::ActiveServicesCount() const
+{
+    return static_cast<int>(m_apData->ActiveServices.size());
+}
+
+Internet::Errors CloudUploader::GetError() const
+{
+    return m_apData->Error;
+}
+
+void CloudUploader::Data::SetError(Internet::Errors error)
+{
+    Error = error;
+    API::Log(LOG, 6, Describe(error));
+}
+
+// Files that wait. Their names hold dots, so they are never used as paths of the tree.
+
+bool CloudUploader::Data::HasPendingFiles(const CloudService& service) const
+{
+    const auto services = Index.get_child_optional(SERVICES);
+    if (!services) {
+        return false;
+    }
+    const auto waiting = services->find(service.GetId());
+    return waiting != services->not_found() && !waiting->second.empty();
+}
+
+bool CloudUploader::HasPendingFiles() const
+{
+    return std::ranges::any_of(m_apData->Services,
+                               [this](const ServicePtrT& service) { return m_apData->HasPendingFiles(*service); });
+}
+
+bool CloudUploader::Data::IsListed(const std::string& name) const
+{
+    const auto services = Index.get_child_optional(SERVICES);
+    return services && std::ranges::any_of(*services, [&name](const auto& service) {
+               return service.second.find(name) != service.second.not_found();
+           });
+}
+
+TreeT& CloudUploader::Data::GetWaiting(const std::string& id)
+{
+    auto services = Index.find(SERVICES);
+    TreeT& tree = services == Index.not_found() ? Index.push_back({SERVICES, TreeT()})->second : services->second;
+    auto waiting = tree.find(id);
+    return waiting == tree.not_found() ? tree.push_back({id, TreeT()})->second : waiting->second;
+}
+
+bool CloudUploader::SendFileToActiveServices(const StringC& path)
+{
+    Data& data = *m_apData;
+    const StringC name = IO::Path::GetFileName(path);
+    API::Log(LOG, 4, "Sending file %.64S ...", name);
+    data.Error = Internet::E_Unknown;
+    std::vector<ServicePtrT> left;
+    for (const ServicePtrT& service : data.ActiveServices) {
+        if (data.HasPendingFiles(*service)) {
+            API::Log(LOG, 4, " file moved to the cache because pending files to upload");
+            left.push_back(service);
+        } else if (service->SendFile(path)) {
+            data.Error = Internet::E_NoError;
+            API::Log(LOG, 4, " file successfully uploaded to %.32s", service->GetId());
+        } else {
+            left.push_back(service);
+            data.SetError(service->GetError());
+        }
+    }
+    if (left.empty()) {
+        return true;
+    }
+    if (!IO::File::Move(path, IO::Path::Combine(data.CacheFolder, name))) {
+        API::Log(LOG, 6, "Can't move %S into the cache", path);
+        return false;
+    }
+    for (const ServicePtrT& service : left) {
+        data.GetWaiting(service->GetId()).push_back({name.ToUtf8(), TreeT(std::to_string(service->GetError()))});
+    }
+    if (!data.WriteIndex()) {
+        API::Log(LOG, 6, "Can't write %S", data.IndexPath);
+    }
+    return false;
+}
+
+/// Its file goes with the last service that wanted it.
+void CloudUploader::Data::DropFirst(TreeT& waiting)
+{
+    const std::string name = waiting.front().first;
+    waiting.pop_front();
+    if (!IsListed(name)) {
+        IO::File::Delete(IO::Path::Combine(CacheFolder, StringC(name)));
+    }
+}
+
+/// False when one could not be sent; the others then wait behind it.
+bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough)
+{
+    while (!waiting.empty() && !(isEnough && isEnough())) {
+        auto& [name, error] = waiting.front();
+        const StringC path = IO::Path::Combine(CacheFolder, StringC(name));
+        if (!IO::File::Exists(path)) {
+            API::Log(LOG, 6, " file '%.32s' does not exist!", name);
+        } else if (IO::File::GetSize(IO::Path::ToFilesystemPath(path)) == 0) {
+            API::Log(LOG, 6, " file '%.32s' is empty!", name);
+        } else if (!service.SendFile(path)) {
+            error.data() = std::to_string(service.GetError());
+            API::Log(LOG, 4, " fail when re-sending file %.32s", name);
+            SetError(service.GetError());
+            return false;
+        }
+        DropFirst(waiting);
+    }
+    return true;
+}
+
+bool CloudUploader::ProcessCacheFolder(const std::function<bool()>& isEnough)
+{
+    Data& data = *m_apData;
+    API::Log(LOG, 4, "ProcessCacheFolder...");
+    data.Error = Internet::E_Unknown;
+    const auto services = data.Index.find(SERVICES);
+    if (services == data.Index.not_found()) {
+        API::Log(LOG, 6, "Error: No such node (%s)", SERVICES);
+        return false;
+    }
+    bool isSent = true;
+    for (auto& [id, waiting] : services->second) {
+        if (const ServicePtrT service = data.Find(id)) {
+            API::Log(LOG, 4, " service %.32s", id);
+            isSent = data.SendWaiting(*service, waiting, isEnough) && isSent;
+        }
+    }
+    if (isSent) {
+        data.Error = Internet::E_NoError;
+    }
+    return data.WriteIndex() && isSent;
+}
+
+}  // namespace FWT

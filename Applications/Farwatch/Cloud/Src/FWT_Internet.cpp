@@ -1,0 +1,131 @@
+#include "FWT_Internet.h"
+
+#include "API_File.h"
+#include "API_Log.h"
+#include "FWT_Texts.h"
+#include "GUIEx_Text.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
+
+#include <cctype>
+#include <cstdio>
+#include <memory>
+
+namespace FWT {
+namespace {
+
+enum StatusT { HTTP_Ok = 200, HTTP_Denied = 401, HTTP_ProxyAuthRequired = 407 };
+
+/// Names of jobs and files hold anything, also what separates parameters.
+std::string Escape(const StringC& text)
+{
+    constexpr const char* digits = "0123456789ABCDEF";
+    constexpr std::string_view harmless = "-._~:";
+    std::string escaped;
+    for (const char c : text.ToUtf8()) {
+        const auto byte = static_cast<unsigned char>(c);
+        const bool isPlain = byte < 0x80 && (std::isalnum(byte) != 0 || harmless.find(c) != harmless.npos);
+        escaped += isPlain ? std::string(1, c) : std::string{'%', digits[byte / 16], digits[byte % 16]};
+    }
+    return escaped;
+}
+
+}  // namespace
+
+bool Internet::Connect(const StringC& user, const StringC& password, bool useHttps)
+{
+    m_User = user;
+    m_Password = password;
+    m_bConnected = m_client.Open(m_Server, useHttps);
+    m_Error = m_bConnected ? E_NoError : E_CanNotConnectToServer;
+    API::Log(LOG, m_bConnected ? 4 : 6, m_bConnected ? "Connected to server" : "Unable to connect to server");
+    return m_bConnected;
+}
+
+void Internet::Disconnect()
+{
+    m_client.Close();
+    m_bConnected = false;
+}
+
+/// The status; 0 without an answer. The login goes along for a challenge only, and never into the log.
+int Internet::Send(OS::HttpRequestT request)
+{
+    m_Error = E_NoError;
+    API::Log(LOG, 3, " uri '%s'", request.path);
+    request.user = m_User;
+    request.password = m_Password;
+    const int status = m_client.Send(request);
+    if (status == 0) {
+        m_Error = E_CanNotOpenSendRequest;
+        API::Log(LOG, 6, "Unable to send request. GetLastError: %u, %S", m_client.GetError(), m_client.GetErrorText());
+    } else if (status == HTTP_Denied || status == HTTP_ProxyAuthRequired) {
+        m_Error = E_IncorrectUserOrPassword;
+        API::Log(LOG, 6, status == HTTP_Denied ? "Http status denied" : "Http status proxy auth required");
+    } else {
+        API::Log(LOG, 3, "Http status %d", status);
+    }
+    return status;
+}
+
+bool Internet::AreCredentialsValid()
+{
+    API::Log(LOG, 4, "Validating credentials");
+    return Send({.path = m_ApiRest.ToUtf8() + "help"}) == HTTP_Ok;
+}
+
+bool Internet::SendFile(const StringC& path, const ParametersT& parameters)
+{
+    API::Log(LOG, 4, "SendFile...");
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(IO::File::Open(path, "rb"), std::fclose);
+    const auto size = static_cast<long long>(IO::File::GetSize(IO::Path::ToFilesystemPath(path)));
+    if (file == nullptr || size == 0) {
+        return false;
+    }
+    std::string uri = m_ApiRest.ToUtf8() + "Upload/?fileName=" + Escape(IO::Path::GetFileName(path));
+    for (const auto& [key, value] : parameters) {
+        uri += "&" + key + "=" + Escape(value);
+    }
+    long long sent = 0;
+    OS::HttpRequestT request{.verb = "POST", .path = uri, .headers = {"Content-Type: text/xml; charset=utf-8"}};
+    request.length = size;
+    request.read = [&](char* buffer, std::size_t count) {
+        const std::size_t got = std::fread(buffer, 1, count, file.get());
+        sent += static_cast<long long>(got);
+        return got;
+    };
+    request.rewind = [&] {
+        std::rewind(file.get());
+        sent = 0;
+    };
+    const int status = Send(std::move(request));
+    API::Log(LOG, 4, "Total written: %S", GUIEx::FileSizeToString_IEC(static_cast<unsigned long long>(sent)));
+    return status == HTTP_Ok && sent == size;
+}
+
+/// Nothing stays of an answer that is not the file.
+bool Internet::Download(const std::string& path, const StringC& target)
+{
+    std::string bytes;
+    OS::HttpRequestT request{.path = m_ApiRest.ToUtf8() + path};
+    request.write = [&bytes](int status, const char* data, std::size_t size) {
+        if (status == HTTP_Ok) {
+            bytes.append(data, size);
+        }
+    };
+    return Send(std::move(request)) == HTTP_Ok && API::WriteWholeFile(target, bytes);
+}
+
+bool Internet::DownloadFile(const StringC& name)
+{
+    return Download("Download/?fileName=" + Escape(IO::Path::GetFileName(name)), name + "_dw");
+}
+
+bool Internet::GetDashboard()
+{
+    constexpr int card = 8;
+    return Download("115/Dashboard", IO::Path::Combine(IO::Utils::ComposePath(card, IO::F_Data), "FW_Dashboard.xml"));
+}
+
+}  // namespace FWT

@@ -1,0 +1,83 @@
+#include "FWT_VigiluxCloud.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "FWT_Texts.h"
+#include "GUIEx_Text.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbJob.h"
+
+namespace FWT {
+namespace {
+
+Internet::ParametersT DescribeJob()
+{
+    Internet::ParametersT parameters;
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (job == nullptr) {
+        return parameters;
+    }
+    parameters.emplace_back("jobName", job->GetJobName());
+    try {
+        const ODM::DbJobRefC record = job->GetJob();
+        if (const StringC creator = record->GetCreator(); !creator.IsEmpty()) {
+            parameters.emplace_back("jobCreator", creator);
+        }
+        parameters.emplace_back("fileCreationTime", GUIEx::DateTimeToString_ISO8601(record->GetCreationTime()));
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+    }
+    return parameters;
+}
+
+}  // namespace
+
+void VigiluxCloud::SetLogin(const StringC& user, const StringC& password)
+{
+    m_User = user;
+    m_Password = password;
+    m_client.Disconnect();
+}
+
+void VigiluxCloud::SetApiRest(StringC server, StringC path)
+{
+    server.Trim();
+    path.Trim();
+    m_Server = server;
+    m_ApiRest = path;
+    m_client.Disconnect();
+}
+
+bool VigiluxCloud::Connect(const StringC& user, const StringC& password)
+{
+    m_client.SetServer(m_Server);
+    m_client.SetApiRest(m_ApiRest);
+    return m_client.Connect(user, password, true);
+}
+
+bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
+{
+    const bool isValid = VERIFY(!m_Server.IsEmpty()) && Connect(user, password) && m_client.AreCredentialsValid();
+    if (!isValid) {
+        SetError(m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown : m_client.GetError());
+    }
+    m_client.Disconnect();
+    return isValid;
+}
+
+bool VigiluxCloud::SendFile(const StringC& path)
+{
+    const bool isSent = VERIFY(!m_Server.IsEmpty()) && (m_client.IsConnected() || Connect(m_User, m_Password)) &&
+                        m_client.AreCredentialsValid() && m_client.SendFile(path, DescribeJob());
+    SetError(isSent                                       ? Internet::E_NoError
+             : m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown
+                                                          : m_client.GetError());
+    if (!isSent) {
+        m_client.Disconnect();
+    }
+    return isSent;
+}
+
+}  // namespace FWT

@@ -1,0 +1,315 @@
+#include "API_Log.h"
+#include "FWT_CloudLogin.h"
+#include "FWT_CycleUpload.h"
+#include "FWT_Exporter.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_PropertyTreeIterator.h"
+#include "FWT_UploadController.h"
+#include "FWT_VigiluxCloud.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+#include "TST_Screen.h"
+#include "TST_WebServer.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+using FWT::Internet;
+
+std::string ReadWhole(const fs::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+/// Takes files, or refuses them with this error.
+class ServiceC : public FWT::CloudService {
+public:
+    const char* GetId() const override { return "Vigilux"; }
+    bool SendFile(const StringC& path) override
+    {
+        const std::string name = IO::Path::GetFileName(path).ToUtf8();
+        const bool isTaken = m_refusal == Internet::E_NoError && name != m_strRefused;
+        SetError(isTaken ? Internet::E_NoError : m_refusal == Internet::E_NoError ? Internet::E_Unknown : m_refusal);
+        m_strTaken += isTaken ? name + " " : "";
+        return isTaken;
+    }
+
+    Internet::Errors m_refusal = Internet::E_NoError;
+    std::string m_strRefused;
+    std::string m_strTaken;
+};
+
+class FarwatchUploader : public testing::Test {
+protected:
+    FarwatchUploader() { Start(); }
+    /// As after a restart.
+    void Start()
+    {
+        m_pUploader = std::make_unique<FWT::CloudUploader>();
+        EXPECT_TRUE(m_pUploader->SetCacheFolder(StringC((m_folder.GetPath() / "cache").string())));
+        EXPECT_TRUE(m_pUploader->ReadIndexFile());
+        m_pUploader->AddService(m_spService, true);
+    }
+    bool Send(const std::string& name, const std::string& text = "measured")
+    {
+        const fs::path path = m_folder.GetPath() / name;
+        std::ofstream(path) << text;
+        return m_pUploader->SendFileToActiveServices(StringC(path.string()));
+    }
+    std::string GetWaiting() const
+    {
+        std::set<std::string> names;
+        for (const auto& entry : fs::directory_iterator(m_folder.GetPath() / "cache")) {
+            names.insert(entry.path().filename().string());
+        }
+        names.erase("index.info");
+        std::string text;
+        for (const std::string& name : names) {
+            text += name + " ";
+        }
+        return text;
+    }
+
+    TST::TempFolderC m_folder;
+    std::shared_ptr<ServiceC> m_spService = std::make_shared<ServiceC>();
+    std::unique_ptr<FWT::CloudUploader> m_pUploader;
+};
+
+TEST_F(FarwatchUploader, WhatWaitsGoesFirstAndInOrder)
+{
+    EXPECT_TRUE(Send("1 a.txt"));
+    m_spService->m_refusal = Internet::E_IncorrectUserOrPassword;
+    EXPECT_FALSE(Send("2 \"b\" {.txt"));
+    EXPECT_EQ(m_pUploader->GetError(), Internet::E_IncorrectUserOrPassword);
+    m_spService->m_refusal = Internet::E_NoError;
+    EXPECT_FALSE(Send("3 ü.txt")) << "it would overtake the second";
+    EXPECT_FALSE(Send("4 empty.txt", ""));
+    EXPECT_FALSE(Send("5.txt"));
+    EXPECT_FALSE(Send("6.txt"));
+    EXPECT_EQ(m_spService->m_strTaken, "1 a.txt ");
+
+    Start();
+    fs::remove(m_folder.GetPath() / "cache/3 ü.txt");
+    m_spService->m_strRefused = "5.txt";
+    EXPECT_TRUE(m_pUploader->HasPendingFiles());
+    EXPECT_FALSE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(m_pUploader->GetError(), Internet::E_Unknown);
+    EXPECT_EQ(m_spService->m_strTaken, "1 a.txt 2 \"b\" {.txt ");
+    EXPECT_EQ(GetWaiting(), "5.txt 6.txt ");
+
+    m_spService->m_strRefused.clear();
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(m_spService->m_strTaken, "1 a.txt 2 \"b\" {.txt 5.txt 6.txt ");
+    EXPECT_EQ(GetWaiting(), "");
+    EXPECT_FALSE(m_pUploader->HasPendingFiles());
+    EXPECT_TRUE(Send("7.txt"));
+}
+
+TEST_F(FarwatchUploader, StopsWhenItIsEnoughAndGoesOnLater)
+{
+    m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;
+    for (const char* name : {"1", "2", "3"}) {
+        Send(name);
+    }
+    m_spService->m_refusal = Internet::E_NoError;
+    int asked = 0;
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder([&asked] { return ++asked > 2; }));
+    EXPECT_EQ(m_spService->m_strTaken, "1 2 ");
+    EXPECT_TRUE(m_pUploader->HasPendingFiles());
+}
+
+TEST_F(FarwatchUploader, ADamagedListIsNoEnd)
+{
+    std::ofstream(m_folder.GetPath() / "cache/index.info") << "Services { \"";
+    FWT::CloudUploader uploader;
+    uploader.SetCacheFolder(StringC((m_folder.GetPath() / "cache").string()));
+    EXPECT_FALSE(uploader.ReadIndexFile());
+    EXPECT_FALSE(uploader.HasPendingFiles());
+    EXPECT_FALSE(uploader.ProcessCacheFolder());
+}
+
+constexpr const char* PASSWORD = "s3cret&Pass";
+constexpr const char* LOGIN = "Authorization: Basic b3A3OnMzY3JldCZQYXNz\r\n";  // base64 of op7:s3cret&Pass
+
+/// A service behind a real connection, and a job with a name that needs care.
+class FarwatchCloud : public TST::ScreenTestC {
+protected:
+    FarwatchCloud()
+    {
+        std::signal(SIGPIPE, SIG_IGN);
+        MakeJob("Dam & hall #1");
+        Activate("Dam & hall #1", ABL::AppSystemInfoC::JM_MeasJob);
+        GetJob()->GetJob()->SetCreator("op7");
+        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 1);
+        m_logSink = API::SetLogSink([this](const char*, int, const std::string& line) { m_strLog += line + "\n"; });
+    }
+    ~FarwatchCloud() override
+    {
+        End();
+        API::SetLogSink(m_logSink);
+        OS::HttpClientC::ConnectTo("", 0, "");
+    }
+    std::string Answer(const std::string& request)
+    {
+        const bool isKnown = request.find(LOGIN) != request.npos;
+        if (isKnown) {
+            m_requests.push_back(request);
+        }
+        const std::string status = isKnown ? m_strStatus : "401 Unauthorized";
+        return "HTTP/1.1 " + status +
+               "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+    }
+    StringC MakeFile()
+    {
+        const fs::path path = m_folder.GetPath() / "r&1.txt";
+        std::ofstream(path) << "measured";
+        return StringC(path.string());
+    }
+
+    std::string m_strStatus = "200 OK";
+    std::vector<std::string> m_requests;  ///< with the login
+    std::string m_strLog;
+    API::LogSinkT m_logSink;
+    TST::WebServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool) { return Answer(request); }};
+};
+
+TEST_F(FarwatchCloud, SendsAFileWithItsJob)
+{
+    FWT::VigiluxCloud cloud;
+    cloud.SetApiRest(" dam.example ", "/api/");
+    cloud.SetLogin("op7", PASSWORD);
+    EXPECT_TRUE(cloud.SendFile(MakeFile()));
+    ASSERT_EQ(m_requests.size(), 2U);
+    EXPECT_TRUE(m_requests[0].starts_with("GET /api/help HTTP"));
+    EXPECT_TRUE(m_requests[1].starts_with(
+        "POST "
+        "/api/Upload/?fileName=r%261.txt&jobName=Dam%20%26%20hall%20%231&jobCreator=op7&fileCreationTime=2025-06-"))
+        << m_requests[1];
+    EXPECT_TRUE(m_requests[1].ends_with("\r\n\r\nmeasured"));
+}
+
+TEST_F(FarwatchCloud, TellsWhyNothingWasSent)
+{
+    struct CaseT {
+        const char *m_szServer, *m_szPassword, *m_szStatus;
+        Internet::Errors m_error;
+    };
+    const CaseT cases[] = {
+        {"dam.example", PASSWORD, "500 Error", Internet::E_Unknown},
+        {"dam.example", "guess", "200 OK", Internet::E_IncorrectUserOrPassword},
+        {"other.example", PASSWORD, "200 OK", Internet::E_CanNotOpenSendRequest},  // the certificate is for another one
+        {"dam.example/x", PASSWORD, "200 OK", Internet::E_CanNotConnectToServer},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(std::string(c.m_szServer) + c.m_szPassword + c.m_szStatus);
+        m_requests.clear();
+        m_strStatus = c.m_szStatus;
+        FWT::VigiluxCloud cloud;
+        cloud.SetApiRest(c.m_szServer, "/api/");
+        cloud.SetLogin("op7", c.m_szPassword);
+        EXPECT_FALSE(cloud.SendFile(MakeFile()));
+        EXPECT_EQ(cloud.GetError(), c.m_error);
+        EXPECT_EQ(m_requests.size(), c.m_error == Internet::E_Unknown ? 1U : 0U);
+    }
+}
+
+TEST_F(FarwatchCloud, APasswordIsNowhereInTheClear)
+{
+    FWT::CycleUpload upload;
+    upload.Init();
+    Run(new FWT::UploadController(upload.GetUploader()));
+    Act(R"([["Enter", 1, "op7"], ["Enter", 2, "s3cret&Pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
+    EXPECT_EQ(GetScreen().dump().find("s3cret"), std::string::npos);
+    Act(R"([["Key", 0]])");
+    upload.Init();
+    ASSERT_EQ(upload.GetUploader().ActiveServicesCount(), 1);
+    FWT::MonitoringModel sets;
+    sets.NewSet("Wall");
+    upload.SendCycle(sets.GetSet());
+    ASSERT_EQ(m_requests.size(), 2U);
+
+    Run(new FWT::UploadController(upload.GetUploader()));
+    EXPECT_EQ(GetScreen().dump().find("s3cret"), std::string::npos);
+    EXPECT_EQ(m_strLog.find("s3cret"), std::string::npos);
+    EXPECT_NE(m_strLog.find("/Upload/"), std::string::npos);
+    int files = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(m_folder.GetPath())) {
+        if (entry.is_regular_file()) {
+            std::string bytes = ReadWhole(entry.path());
+            std::erase(bytes, '\0');  // wide characters
+            EXPECT_EQ(bytes.find("s3cret"), std::string::npos) << entry.path();
+            ++files;
+        }
+    }
+    EXPECT_GT(files, 2);
+    FWT::UploadSettings stored;
+    EXPECT_TRUE(FWT::CloudLogin().ReadUploadSettings(stored));
+    EXPECT_EQ(stored.Pass, PASSWORD);
+}
+
+TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
+{
+    FWT::CycleUpload upload;
+    upload.Init();
+    FWT::CloudLogin().WriteUploadSettings({"op7", PASSWORD, true});
+    upload.Init();
+    FWT::MonitoringModel sets;
+    sets.NewSet("Wall");
+    // The server of the settings does not fit the certificate, so the results of this cycle wait.
+    upload.SendCycle(sets.GetSet());
+    Run(new FWT::UploadController(upload.GetUploader()));
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Waiting to be sent");
+    EXPECT_EQ(GetCtrl("#0")["rowCount"], 1);
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][4], "connection");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetCtrl("#0")["rowCount"], 1);
+    Act(R"([["Key", 0], ["Key", 6], ["Enter", 4, "dam.example"]])");
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 2]])");
+    ASSERT_FALSE(m_requests.empty());
+    EXPECT_NE(m_requests.back().find("Set;Point;Time;"), std::string::npos);
+    EXPECT_EQ(GetKeys(), "Close") << "the page that leads to the web";
+    Act(R"([["Key", 5]])");
+    upload.Init();
+    upload.SendWaiting();
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+}
+
+TEST(FarwatchPropertyTree, ListsOneLevel)
+{
+    std::istringstream text("Services\n{\n Vigilux\n {\n a.txt 3\n \"b c.txt\" 5\n a.txt 3\n }\n}\n");
+    FWT::PropertyTreeIterator list;
+    EXPECT_TRUE(list.IsEmpty());
+    EXPECT_FALSE(list.Advance() || list.Delete() || list.Search("a.txt"));
+    ASSERT_TRUE(list.ReadInfo(text));
+    EXPECT_FALSE(list.SetKey("Services.Other"));
+    EXPECT_EQ(list.GetElementStr(), "Services");
+    ASSERT_TRUE(list.SetKey("Services.Vigilux"));
+    EXPECT_EQ(list.GetItemCount(), 3);
+    EXPECT_TRUE(list.Search("b c.txt"));
+    EXPECT_EQ(list.GetElementData(), "5");
+    EXPECT_TRUE(list.Advance());
+    EXPECT_TRUE(list.IsAtEnd());
+    EXPECT_TRUE(list.Delete());
+    EXPECT_FALSE(list.Delete());
+    EXPECT_TRUE(list.StepBack());
+    EXPECT_EQ(list.GetElementStr(), "b c.txt");
+    std::ostringstream written;
+    EXPECT_TRUE(list.WriteInfo(written));
+    EXPECT_EQ(written.str(), "Services\n{\n    Vigilux\n    {\n        a.txt 3\n        \"b c.txt\" 5\n    }\n}\n");
+    std::istringstream broken("<a><b></a>");
+    EXPECT_FALSE(list.ReadXml(broken));
+    EXPECT_TRUE(list.IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "FWT_BackupLog.h"
+
+#include "API_Log.h"
+#include "FWT_Texts.h"
+#include "IO_File.h"
+#include "IO_Path.h"
+
+#include <unistd.h>
+#include <fstream>
+
+namespace FWT {
+
+void BackupLog::Open(const StringC& path, const char* mode)
+{
+    m_pFile.reset();
+    m_strPath = path;
+    if (path.IsEmpty()) {
+        return;
+    }
+    if (const StringC folder = IO::Path::GetDirectoryName(path); !IO::Directory::Exists(folder)) {
+        IO::Directory::CreateDirectory(folder);
+    }
+    m_pFile.reset(IO::File::Open(path, mode));
+    if (m_pFile == nullptr) {
+        API::Log(LOG, 6, "Can't open the log of sent messages %S", path);
+        return;
+    }
+    std::setvbuf(m_pFile.get(), nullptr, _IONBF, 0);
+    m_iPosition = static_cast<long long>(IO::File::GetSize(IO::Path::ToFilesystemPath(path)));
+}
+
+void BackupLog::Begin(const StringC& path)
+{
+    Open(path, "wb");
+}
+
+/// The power may have gone in the middle of the last line, and the next one must not be a part of it.
+void BackupLog::Continue(const StringC& path)
+{
+    Open(path, "ab");
+    Append("", false);
+}
+
+bool BackupLog::Write(const std::string& bytes, bool survivesPowerCut)
+{
+    return std::fwrite(bytes.data(), 1, bytes.size(), m_pFile.get()) == bytes.size() &&
+           (!survivesPowerCut || fdatasync(fileno(m_pFile.get())) == 0);
+}
+
+bool BackupLog::Append(std::string line, bool survivesPowerCut)
+{
+    if (!IsOpen()) {
+        Open(StringC(m_strPath), "ab");
+    }
+    if (!IsOpen()) {
+        return false;
+    }
+    line = line.substr(0, line.find('\r')) + "\r\n";
+    if (!Write(line, survivesPowerCut)) {
+        API::Log(LOG, 6, "Can't write to the log of sent messages %S", m_strPath);
+        std::clearerr(m_pFile.get());
+        if (ftruncate(fileno(m_pFile.get()), m_iPosition) != 0 || fseeko(m_pFile.get(), m_iPosition, SEEK_SET) != 0) {
+            m_pFile.reset();
+        }
+        return false;
+    }
+    m_iPosition += static_cast<long long>(line.size());
+    return true;
+}
+
+std::vector<std::string> BackupLog::Read(const StringC& path, long long position)
+{
+    std::vector<std::string> lines;
+    std::ifstream file(IO::Path::ToFilesystemPath(path), std::ios::binary);
+    file.seekg(position);
+    for (std::string line; std::getline(file, line);) {
+        lines.push_back(line.substr(0, line.find('\r')));
+    }
+    return lines;
+}
+
+}  // namespace FWT

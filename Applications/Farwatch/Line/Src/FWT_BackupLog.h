@@ -1,0 +1,36 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <cstdio>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace FWT {
+
+/// A file of the lines that went to the office.
+class BackupLog {
+public:
+    void Begin(const StringC& path);     ///< empty; an empty path closes
+    void Continue(const StringC& path);  ///< behind what is there
+    /// On a full card nothing is open, and the next line tries again.
+    bool IsOpen() const { return m_pFile != nullptr; }
+    const StringC& GetPath() const { return m_strPath; }
+    long long GetPosition() const { return m_iPosition; }  ///< behind the last line
+
+    bool Append(std::string line, bool survivesPowerCut);
+
+    /// The lines from a position on, without their ends. Nothing when there is no such file.
+    static std::vector<std::string> Read(const StringC& path, long long position);
+
+private:
+    void Open(const StringC& path, const char* mode);
+    bool Write(const std::string& bytes, bool survivesPowerCut);
+
+    StringC m_strPath;
+    std::unique_ptr<FILE, int (*)(FILE*)> m_pFile{nullptr, std::fclose};
+    long long m_iPosition = 0;
+};
+
+}  // namespace FWT

@@ -1,0 +1,302 @@
+#include "FWT_ComAdapter.h"
+
+#include "ABL_SerialDevice.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "FWT_BackupLog.h"
+#include "FWT_ComCommands.h"
+#include "FWT_CommandSet.h"
+#include "FWT_LineReader.h"
+#include "FWT_Message.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_StationState.h"
+#include "FWT_SyncComHandler.h"
+#include "FWT_Texts.h"
+#include "GUI_Message.h"
+#include "GUI_Timer.h"
+#include "IO_File.h"
+#include "OBS_Observer.h"
+
+#include <set>
+#include <utility>
+
+namespace FWT {
+namespace {
+
+constexpr int BUFFER = 1024;
+
+SessionGuard& Guard()
+{
+    return *SessionGuard::Instance();
+}
+
+}  // namespace
+
+struct ComAdapter::Data {
+    ABL::SerialDeviceC Device{BUFFER};
+    StringC DeviceName;  ///< empty: not wanted
+    GUI::TimerC Reconnect;
+    bool Sync = false;
+    SyncComHandler SyncHandler{[this](const Message& message) { return Write(message); }};
+    BackupLog Log;
+    bool HasNewResult = false;  ///< that the session guard takes for undelivered
+    LineReader Lines;
+    std::set<std::pair<int, bool>> Open;  ///< id and kind of the requests that are being served
+    StationState State;
+    CommandSet Commands;
+    CommandSet UnsyncCommands;  ///< served at any time
+    OBS::ObserverC ReceiveObserver{[this](int, int) { OnReceive(); }};
+    OBS::ObserverC ReconnectObserver{[this](int, int) { EnsureOpen(); }};
+
+    bool OpenDevice();
+    bool EnsureOpen() { return Device.IsOpen() || OpenDevice(); }
+    bool Write(const Message& message);
+    void OnReceive();
+    void ProcessLine(const std::string& line);
+    void ProcessMsg(Message& message);
+    void Serve(ComCommandI& command, Message& message);
+    void ProcessPending(Message& message);
+};
+
+ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
+{
+    for (auto& command : MakeCommands(m_apData->State)) {
+        m_apData->UnsyncCommands.Add(std::move(command));
+    }
+    AddCommand(MakeCloseModalDialog());
+    m_apData->ReceiveObserver.Attach(m_apData->Device.GetSubject());
+    m_apData->ReconnectObserver.Attach(m_apData->Reconnect.GetSubject());
+}
+
+ComAdapter::~ComAdapter()
+{
+    Disconnect();
+}
+
+StationState& ComAdapter::GetState()
+{
+    return m_apData->State;
+}
+
+// The line.
+
+bool ComAdapter::Data::OpenDevice()
+{
+    Lines.Clear();
+    if (DeviceName.IsEmpty() || !Device.Open(DeviceName)) {
+        return false;
+    }
+    if (!Device.Write("\n", 1)) {
+        Device.Close();
+        return false;
+    }
+    API::Log(LOG, 3, "Connected to %S", DeviceName);
+    return true;
+}
+
+bool ComAdapter::Connect(const StringC& device, bool showError)
+{
+    constexpr unsigned halfMinute = 30'000;
+    m_apData->Device.Close();
+    m_apData->DeviceName = device;
+    m_apData->Reconnect.Start(halfMinute);
+    if (m_apData->OpenDevice()) {
+        return true;
+    }
+    if (showError) {
+        constexpr int notOpened = 976;
+        constexpr int seconds = 10;  // nobody may be there
+        GUI::ShowHostMessage(notOpened, {}, seconds);
+    }
+    return false;
+}
+
+void ComAdapter::Disconnect()
+{
+    m_apData->Reconnect.Stop();
+    m_apData->DeviceName = StringC();
+    m_apData->Device.Close();
+}
+
+bool ComAdapter::IsConnected() const
+{
+    return m_apData->Device.IsOpen();
+}
+
+bool ComAdapter::Data::Write(const Message& message)
+{
+    const std::string line = message.GetAscii();
+    return EnsureOpen() && Device.Write(line.data(), static_cast<unsigned>(line.size()));
+}
+
+// What the instrument tells.
+
+void ComAdapter::SetSync(bool on)
+{
+    API::Log(LOG, 3, "SetSync %d", on);
+    m_apData->Sync = on;
+}
+
+bool ComAdapter::HasPendingMessages() const
+{
+    return m_apData->SyncHandler.GetPendingMessages() > 0;
+}
+
+void ComAdapter::SetBackup(const StringC& path)
+{
+    API::Log(LOG, 3, "SetBackup: %S", path);
+    if (const StringC last = Guard().GetBackupPath(); !last.IsEmpty() && last != path) {
+        IO::File::Delete(last);
+    }
+    m_apData->Log.Begin(path);
+    Guard().SetBackupPath(path);
+    Guard().SetLastMessage(0);  // also when a run of the same second had the same one
+}
+
+void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
+{
+    API::Log(LOG, 4, ">>>> SENDING BACKUP FILE file %S", Guard().GetBackupPath());
+    m_apData->Log.Continue(Guard().GetBackupPath());
+    m_apData->HasNewResult = true;
+    m_apData->SyncHandler.Reset();
+    for (const Message& message : lost) {
+        m_apData->SyncHandler.Send(message);
+    }
+}
+
+bool ComAdapter::Send(const Message& message)
+{
+    Data& data = *m_apData;
+    if (!data.Sync) {
+        API::Log(LOG, 3, "Sending %s", message.GetAscii());
+        return data.Write(message);
+    }
+    if (!data.Log.GetPath().IsEmpty()) {
+        const bool isResult = message.GetId() == Message::MSG_PositionMeasured;  // the others are never sent again
+        data.Log.Append(message.GetAscii(), isResult);
+        data.HasNewResult = data.HasNewResult || isResult;
+    }
+    data.SyncHandler.Send(message);
+    return true;
+}
+
+bool ComAdapter::SendReply(const Message& message)
+{
+    API::Log(LOG, 3, "Sending reply %s", message.GetAscii());
+    return m_apData->Write(message);
+}
+
+bool ComAdapter::SendEvent(const Message& message)
+{
+    API::Log(LOG, 3, "Sending event %s", message.GetAscii());
+    return m_apData->Write(message);
+}
+
+// What the office wants.
+
+void ComAdapter::AddCommand(std::unique_ptr<ComCommandI> command)
+{
+    m_apData->Commands.Add(std::move(command));
+}
+
+void ComAdapter::DisableCommand(unsigned short id)
+{
+    m_apData->Commands.Disable(id);
+}
+
+void ComAdapter::EnableCommand(unsigned short id)
+{
+    m_apData->Commands.Enable(id);
+}
+
+void ComAdapter::RemoveCommand(unsigned short id)
+{
+    m_apData->Commands.Remove(id);
+}
+
+/// All bytes are taken before the first line is served: serving one may run the event loop, and that comes back here.
+void ComAdapter::Data::OnReceive()
+{
+    char buffer[BUFFER];
+    for (unsigned short size = 0; (size = Device.Read(buffer, sizeof buffer)) > 0;) {
+        Lines.Take({buffer, size});
+    }
+    while (const auto line = Lines.TakeLine()) {
+        ProcessLine(*line);
+    }
+}
+
+void ComAdapter::Data::ProcessLine(const std::string& line)
+{
+    API::Log(LOG, 3, "Received: %.120s", line);
+    Message message;
+    if (message.Read(line)) {
+        ProcessMsg(message);
+    } else if (message.IsResponse()) {
+        Write(message);  // at once: offices don't acknowledge acknowledgements, so nothing may wait behind it
+    }
+}
+
+void ComAdapter::Data::ProcessMsg(Message& message)
+{
+    API::Log(LOG, 3, "ProcessMsg Id: %d", message.GetId());
+    if (Open.contains({message.GetId(), message.IsSetter()})) {
+        API::Log(LOG, 3, " do nothing");
+        return;
+    }
+    if (const auto command = UnsyncCommands.Find(message)) {
+        API::Log(LOG, 3, " Unsync processing");
+        Serve(*command, message);
+        return;
+    }
+    if (SyncHandler.GetPendingMessages() > 0) {
+        ProcessPending(message);
+        return;
+    }
+    std::uint16_t id = 0;
+    MsgAckT code = Accepted;
+    const bool isAck = message.IsResponse() && message.GetId() == Message::MSG_Ack;
+    if (isAck && message.UnPackAck(id, code) && code == Accepted) {
+        return;
+    }
+    if (const auto command = Commands.Find(message)) {
+        Serve(*command, message);
+        return;
+    }
+    if (message.GetId() == Message::MSG_QueueCount) {
+        Message::PackQueueCount(message, 0);
+    } else {
+        message.PackAck(UnrecognisedId);
+    }
+    Write(message);
+}
+
+void ComAdapter::Data::Serve(ComCommandI& command, Message& message)
+{
+    const std::pair<int, bool> request(message.GetId(), message.IsSetter());
+    Open.insert(request);
+    command.Process(message);
+    Open.erase(request);
+    if (message.IsResponse()) {
+        API::Log(LOG, 3, "Sending reply %s", message.GetAscii());
+        Write(message);
+    }
+}
+
+void ComAdapter::Data::ProcessPending(Message& message)
+{
+    constexpr long long mostBytes = 10'000'000;
+    API::Log(LOG, 3, " ServerLocked");
+    if (!SyncHandler.Process(message)) {
+        return;
+    }
+    API::Log(LOG, 3, " ServerUnLocked");
+    if (Log.IsOpen() && std::exchange(HasNewResult, false)) {
+        if (Log.GetPosition() > mostBytes) {
+            Log.Begin(StringC(Log.GetPath()));
+        }
+        Guard().SetLastMessage(Log.GetPosition());
+    }
+}
+
+}  // namespace FWT

@@ -1,0 +1,42 @@
+#include "FWT_BackupLog.h"
+#include "FWT_ComAdapter.h"
+#include "FWT_Message.h"
+#include "FWT_SessionGuard.h"
+#include "FWT_Texts.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+
+namespace FWT {
+namespace {
+
+/// States and answers from before a restart are of no use to anybody.
+std::vector<Message> ReadLostMessages()
+{
+    const SessionGuard& guard = *SessionGuard::Instance();
+    std::vector<Message> lost;
+    for (const std::string& line : BackupLog::Read(guard.GetBackupPath(), guard.GetLastMessage())) {
+        Message message;
+        if (message.Read(line) && message.GetId() == Message::MSG_PositionMeasured) {
+            lost.push_back(message);
+        }
+    }
+    return lost;
+}
+
+}  // namespace
+
+bool ResendLostMessages(ComAdapter& com)
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr unsigned number = 8003;
+    constexpr int seconds = 10;
+    const std::vector<Message> lost = ReadLostMessages();
+    if (lost.empty() || GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_SEND_MESSAGES),
+                                            MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_No) {
+        return false;
+    }
+    com.ContinueBackup(lost);
+    return true;
+}
+
+}  // namespace FWT

@@ -1,0 +1,86 @@
+#include "FWT_SyncComHandler.h"
+
+#include "API_Log.h"
+#include "FWT_Texts.h"
+
+namespace FWT {
+
+void SyncComHandler::SendFirst()
+{
+    API::Log(LOG, 3, "Sending cached (%d): %s", m_Cache.size(), m_Cache.front().GetAscii());
+    m_bFirstIsOut = m_write(m_Cache.front());
+}
+
+void SyncComHandler::SendQueueCount()
+{
+    Message count;
+    Message::PackQueueCount(count, m_Cache.size());
+    m_write(count);
+}
+
+/// Nothing but the next measured position tries a silent line again: the pace of measuring is that of the attempts.
+void SyncComHandler::Send(const Message& message)
+{
+    const bool isResult =
+        message.GetId() == Message::MSG_PositionMeasured || message.GetId() == Message::MSG_ResectionPositionMeasured;
+    m_Cache.push_back(message);
+    if (m_Cache.size() == 1) {
+        SendFirst();
+        return;
+    }
+    API::Log(LOG, 3, "Locked. No send msgId: %d. Messages queued count: %d.", message.GetId(), m_Cache.size() - 1);
+    if (isResult) {
+        SendFirst();
+    }
+}
+
+bool SyncComHandler::Process(Message& message)
+{
+    API::Log(LOG, 3, "SyncComHandler processing");
+    if (m_Cache.empty()) {
+        return true;
+    }
+    if (message.IsResponse() && message.GetId() == Message::MSG_Ack) {
+        return ProcessAck(message);
+    }
+    if (message.GetId() == Message::MSG_QueueCount) {
+        SendQueueCount();
+        m_bQueryPending = true;
+        SendFirst();
+    } else {
+        message.PackAck(ConsecutiveRequest);
+        m_write(message);
+    }
+    return false;
+}
+
+bool SyncComHandler::ProcessAck(Message& message)
+{
+    const Message& first = m_Cache.front();
+    std::uint16_t id = 0;
+    MsgAckT code = Accepted;
+    if (message.GetTransactionId() != first.GetTransactionId()) {
+        message.PackAck(TransactionIdMismatch);
+        m_write(message);
+        return false;
+    }
+    if (!message.UnPackAck(id, code)) {
+        return false;
+    }
+    const bool isMeant = id == first.GetId() || code == ConsecutiveRequest;
+    if (!m_bFirstIsOut || !isMeant || code == BadChecksum) {
+        SendFirst();
+        return false;
+    }
+    m_Cache.pop_front();
+    if (!m_Cache.empty()) {
+        SendFirst();
+        return false;
+    }
+    if (std::exchange(m_bQueryPending, false)) {
+        SendQueueCount();
+    }
+    return true;
+}
+
+}  // namespace FWT

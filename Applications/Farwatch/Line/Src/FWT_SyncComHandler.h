@@ -1,0 +1,33 @@
+#pragma once
+
+#include "FWT_Message.h"
+
+#include <deque>
+#include <functional>
+
+namespace FWT {
+
+/// Messages that the office has to acknowledge, in their order. Only the first one is on the line; the next follows its
+/// acknowledgement.
+class SyncComHandler {
+public:
+    explicit SyncComHandler(std::function<bool(const Message&)> write) : m_write(std::move(write)) {}
+
+    void Send(const Message& message);
+    /// What was received while some wait. True when none does any more.
+    bool Process(Message& message);
+    void Reset() { m_Cache.clear(); }
+    std::size_t GetPendingMessages() const { return m_Cache.size(); }
+
+private:
+    void SendFirst();
+    void SendQueueCount();
+    bool ProcessAck(Message& message);
+
+    std::function<bool(const Message&)> m_write;
+    std::deque<Message> m_Cache;
+    bool m_bFirstIsOut = false;    ///< the line took it
+    bool m_bQueryPending = false;  ///< the office wants to know when none waits any more
+};
+
+}  // namespace FWT

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "PWZ_Motion.h"
+#include "PWZ_Point.h"
+#include "PWZ_PointGrid.h"
+
+#include <vector>
+
+namespace GUIEx {
+class ProgressI;
+}
+
+namespace PWZ {
+
+/// A measured point stands on a known one.
+struct MatchC {
+    int m_iSource;  ///< in the order added, as the target
+    int m_iTarget;
+    double m_dError;  ///< metres, in plan
+};
+
+/// Finds measured points among known ones, wherever the instrument stands and looks to: distances and height
+/// differences between points are the same for both.
+///
+/// Each known pair that is as far apart as two measured points could be them. That places all other measured points,
+/// and a known point waits there or it does not. The place where most of them fit best is the answer, unless another
+/// place fits nearly as well, or so many known points would fit somewhere by chance.
+class MatchingSearcherC {
+public:
+    static constexpr double PLANIMETRIC_TOLERANCE = 0.1;
+    static constexpr double ALTIMETRIC_TOLERANCE = 0.1;
+
+    void SetSources(std::vector<PointC> points) { m_sources = std::move(points); }
+    void SetTargets(std::vector<PointC> points) { m_targets.Build(std::move(points)); }
+    /// @param withScale measured distances may be too long or short by one factor; then the first is that of lengths
+    void SetSearchingTolerances(double planimetric, double altimetric, bool withScale = false);
+
+    /// The best first; empty when there is no certain answer, or when it was cancelled.
+    std::vector<MatchC> SearchMatches(GUIEx::ProgressI* progress = nullptr);
+
+private:
+    struct PlaceT {
+        std::vector<int> m_targets;  ///< of each source, -1 for none
+        MotionC m_motion;
+        double m_dCost = 0.0;
+    };
+
+    std::vector<int> SpreadSources() const;
+    bool SearchPairs(int first, int second, GUIEx::ProgressI* progress);
+    void TryPair(int first, int second, int targetOfFirst, int targetOfSecond);
+    bool Improve(PlaceT& place) const;
+    bool Assign(PlaceT& place) const;
+    double GetCost(int source, int target, const MotionC& motion) const;
+    bool IsSamePlace(const PlaceT& a, const PlaceT& b) const;
+    void Keep(PlaceT place);
+    double CountByChance(const PlaceT& place) const;
+
+    std::vector<PointC> m_sources;
+    PointGridC m_targets;
+    double m_dLengthTolerance = PLANIMETRIC_TOLERANCE;
+    double m_dHeightTolerance = ALTIMETRIC_TOLERANCE;
+    bool m_bWithScale = false;
+    std::vector<PlaceT> m_places;  ///< that differ, the best first
+};
+
+}  // namespace PWZ

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "PWZ_Point.h"
+
+#include <cstdint>
+#include <functional>
+#include <unordered_map>
+#include <vector>
+
+namespace PWZ {
+
+/// Many points, to be found by their place and by the distances between them.
+class PointGridC {
+public:
+    void Build(std::vector<PointC> points);
+
+    const std::vector<PointC>& GetPoints() const { return m_points; }
+    /// The nearest in plan within the radius and, where both have one, with a height within the tolerance; -1 for none.
+    int FindNearest(const PointC& place, double radius, double heightTolerance) const;
+    /// All pairs this far apart in plan. The visitor answers false to stop.
+    using PairVisitorT = std::function<bool(int first, int second)>;
+    void ForEachPair(double length, double tolerance, const PairVisitorT& visit) const;
+    /// Of the rectangle around them; never below a square metre.
+    double GetArea() const { return m_dArea; }
+    double GetHeightRange() const { return m_dHeightRange; }
+
+private:
+    static constexpr double CELL = 1.0;
+
+    static std::int64_t GetKey(std::int64_t column, std::int64_t row) { return (column << 32) ^ (row & 0xffffffff); }
+
+    struct PlaceT {
+        double m_dX;
+        double m_dY;
+        int m_iPoint;
+    };
+
+    std::vector<PointC> m_points;
+    std::vector<PlaceT> m_eastwards;  ///< from west to east, close together in memory: pairs take most of the time
+    std::unordered_map<std::int64_t, std::vector<int>> m_cells;
+    double m_dArea = 1.0;
+    double m_dHeightRange = 0.0;
+};
+
+}  // namespace PWZ

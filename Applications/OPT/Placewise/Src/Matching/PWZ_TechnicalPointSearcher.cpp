@@ -1,0 +1,143 @@
+#include "PWZ_TechnicalPointSearcher.h"
+
+#include "API_Log.h"
+#include "GMAT_Constants.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUIEx_ProgressManager.h"
+#include "MAT_Angle.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "PWZ_Texts.h"
+
+#include <cmath>
+#include <map>
+
+namespace PWZ {
+namespace {
+
+PointC ToPoint(const SDI::PositionC& position)
+{
+    return {position.GetEasting(), position.GetNorthing(),
+            position.GetNumOfDimensions() == 3 ? position.GetHeight() : GMP::UNDEFINED};
+}
+
+}  // namespace
+
+PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
+{
+    double hz = measurement.GetHz();
+    double v = measurement.GetV();
+    if (v > GMAT::PI) {
+        MAT::ConvertFace(hz, v);
+    }
+    const double distance = measurement.GetSlopeDistance() * std::sin(v);
+    return {distance * std::sin(hz), distance * std::cos(hz),
+            measurement.GetSlopeDistance() * std::cos(v) - measurement.GetReflectorHeight()};
+}
+
+void TechnicalPointSearcher::SetSearchingTolerances(double planimetric, double altimetric, bool withScale)
+{
+    m_matcher.SetSearchingTolerances(planimetric, altimetric, withScale);
+}
+
+void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM::DbDatabaseC* job,
+                                    GUIEx::ProgressDialog& progress)
+{
+    API::Log(CHANNEL, 3, "Searching reflectors in database...");
+    m_found.clear();
+    m_samePlaces.clear();
+    progress.SetTitle(StringC(APP_ID, T_PWZ_READING_DATABASE));
+    if (!AddKnownPoints(job, progress)) {
+        return;
+    }
+    API::Log(CHANNEL, 3, "Processing reflectors...");
+    API::Log(CHANNEL, 3, " Reflector count: %u", reflectors.size());
+    progress.SetTitle(StringC(APP_ID, T_PWZ_PROCESSING_REFLECTORS));
+    std::vector<PointC> sources, targets;
+    for (const TargetT& reflector : reflectors) {
+        sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
+    }
+    for (const KnownPointT& known : m_known) {
+        targets.push_back(ToPoint(known.m_position));
+    }
+    m_matcher.SetSources(std::move(sources));
+    m_matcher.SetTargets(std::move(targets));
+    for (const MatchC& match : m_matcher.SearchMatches(&progress)) {
+        AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
+    }
+}
+
+/// False when the user cancelled or the job can't be read.
+bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress)
+{
+    API::Log(CHANNEL, 3, "Processing database points...");
+    m_known.clear();
+    m_iNotConverted = 0;
+    bool goesOn = true;
+    try {
+        GUIEx::ProgressManager counter(&progress);
+        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count()));
+
+        // A point that was measured again, or that an earlier station was computed from, stands in the job several
+        // times. Its control coordinates count.
+        std::map<StringC, std::size_t> places;
+        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
+            goesOn = goesOn && counter.Step();
+            const int coordinateClass = stored.GetCoordinateClass();
+            if (!goesOn || stored.GetNumOfDimensions() < 2 || coordinateClass == SDI::PositionC::CC_None ||
+                (m_bControlPointsOnly && coordinateClass != SDI::PositionC::CC_Control)) {
+                return;
+            }
+            SDI::PositionC position = stored;
+            if (!ResectionTarget::ConvertToLocalGrid(position, CHANNEL)) {
+                ++m_iNotConverted;
+                return;
+            }
+            const auto [place, isNew] = places.try_emplace(pointId, m_known.size());
+            if (isNew) {
+                m_known.push_back({id, pointId, position});
+            } else if (coordinateClass < m_known[place->second].m_position.GetCoordinateClass()) {
+                m_known[place->second] = {id, pointId, position};
+            }
+        });
+    } catch (const ODM::DbErrorC& error) {
+        m_known.clear();
+        ODM::DbTransactionC(job).HandleError(error, 1, "AddKnownPoints");
+        return false;
+    }
+    API::Log(CHANNEL, 3, " Point count: %u", m_known.size());
+    return goesOn;
+}
+
+void TechnicalPointSearcher::AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job)
+{
+    const auto target = std::make_shared<ResectionTarget>(*reflector);
+    target->SetPointId(known.m_strPointId);
+    target->SetSourcePosition(known.m_position);
+    target->SetTechPointSource({job, known.m_uId});
+    if (known.m_position.GetNumOfDimensions() == 2) {
+        target->SetUsage(ResectionTarget::TU_Position);
+    }
+    API::Log(CHANNEL, 3, "Add Target: %S -> %S", reflector->GetPointId(), known.m_strPointId);
+    m_found.push_back({reflector, target});
+    FindSamePlace(known);
+}
+
+void TechnicalPointSearcher::FindSamePlace(const KnownPointT& known)
+{
+    constexpr double samePlace = 0.01;
+
+    const PointC place = ToPoint(known.m_position);
+    for (const KnownPointT& other : m_known) {
+        const PointC point = ToPoint(other.m_position);
+        // Without a height on either side the comparison is false.
+        const bool isAbove = std::abs(point.GetZ() - place.GetZ()) > samePlace;
+        if (&other != &known && !isAbove &&
+            std::hypot(point.GetX() - place.GetX(), point.GetY() - place.GetY()) < samePlace) {
+            m_samePlaces.emplace_back(known.m_strPointId, other.m_strPointId);
+        }
+    }
+}
+
+}  // namespace PWZ

@@ -1,0 +1,253 @@
+#include "PWZ_AppModel.h"
+
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
+#include "MAT_Angle.h"
+#include "ODM_DbDatabase.h"
+#include "PWZ_Texts.h"
+#include "TBL_SurveyModel.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace PWZ {
+namespace {
+
+constexpr ResectionUserT PLACEWISE = {.m_iApplicationId = APP_ID,
+                                      .m_szRecordName = "Placewise",
+                                      .m_szLogChannel = CHANNEL,
+                                      .m_szStationIdFormat = "%.13s_%x",
+                                      .m_iLastStationIdTry = 255,
+                                      .m_bKeepsHeightInForce = false,
+                                      .m_iLeastHelmertHeights = 1};
+
+bool IsSamePrism(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
+{
+    constexpr double samePrism = 0.15;
+
+    const PointC a = GetLocalPoint(reflector.GetMeasurement());
+    const PointC b = GetLocalPoint(measurement);
+    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ()) < samePrism;
+}
+
+}  // namespace
+
+AppModel::AppModel() : m_resection(PLACEWISE)
+{
+    VERIFY(m_config.SetModel(new AppConfigModel));
+    VERIFY(AddItem(MI_ControJob, VT_WString));
+    VERIFY(AddItem(MI_UseSameReflectorDataForNextTarget, VT_Boolean));
+    SetSurveyModel(new TBL::SurveyModelC);
+    SetResection(&m_resection);
+    SetWeightingRobust(false);
+    ResetUseSameReflectorData();
+    AssumeStation();
+}
+
+/// Without a station nothing measured has a place.
+void AppModel::AssumeStation()
+{
+    TPI::InstrumentSetupC setup;
+    if (setup.Get()) {
+        m_setupBefore = setup;
+    }
+    if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
+        GetSurveyModel()->SetSetup(setup);
+        return;
+    }
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetCoordinates(SDI::CoordinatePointC(0.0, 0.0, 0.0));
+    setup = SDI::OPTSetupDataC();
+    setup.SetStationPosition(position);
+    VERIFY(setup.Activate());
+    GetSurveyModel()->SetSetup(setup);
+    VERIFY(SetItemEmpty(MI_InstrumentHeight));  // nobody has measured it yet
+}
+
+void AppModel::RestoreSetup()
+{
+    VERIFY(m_setupBefore.Activate());
+}
+
+bool AppModel::GetUseSameReflectorData() const
+{
+    bool use = false;
+    VERIFY(GetItemVal(MI_UseSameReflectorDataForNextTarget, use));
+    return use;
+}
+
+void AppModel::ResetUseSameReflectorData()
+{
+    VERIFY(SetItemVal(MI_UseSameReflectorDataForNextTarget, false));
+}
+
+void AppModel::AddReflector(const ReflectorT& reflector)
+{
+    StringC name;
+    name.Format("%d", GetReflectorCount() + 1);
+    reflector->SetPointId(name);
+    m_reflectors.push_back(reflector);
+    m_resection.Targets()->Add(reflector);
+    API::Log(CHANNEL, 3, "Added reflector %S", name);
+    LogReflector(*reflector);
+}
+
+void AppModel::RemoveLastReflector()
+{
+    API::Log(CHANNEL, 3, "Removing last reflector.");
+    if (!VERIFY(!m_reflectors.empty())) {
+        return;
+    }
+    const ReflectorT reflector = m_reflectors.back();
+    m_reflectors.pop_back();
+    m_resection.Targets()->Remove(reflector);
+    m_resection.Results()->Reset();
+    reflector->GetImages().DeleteImages();
+}
+
+void AppModel::Discard()
+{
+    while (!m_reflectors.empty()) {
+        RemoveLastReflector();
+    }
+}
+
+bool AppModel::IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const
+{
+    return !m_reflectors.empty() && IsSamePrism(*m_reflectors.front(), measurement);
+}
+
+bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const
+{
+    const auto found = std::ranges::find_if(
+        m_reflectors, [&](const ReflectorT& reflector) { return IsSamePrism(*reflector, measurement); });
+    if (found == m_reflectors.end()) {
+        return false;
+    }
+    const PointC place = GetLocalPoint(measurement);
+    API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured, as %S.", place.GetX(), place.GetY(),
+             place.GetZ(), (*found)->GetPointId());
+    return true;
+}
+
+AppModel::ReflectorT AppModel::GetReflectorFarthestClockwise() const
+{
+    const auto getTurn = [this](const ReflectorT& reflector) {
+        double turn = reflector->GetMeasurement().GetHz() - m_reflectors.front()->GetMeasurement().GetHz();
+        MAT::AdjustAngle(turn);
+        return turn;
+    };
+    const auto farthest = std::ranges::max_element(m_reflectors, {}, getTurn);
+    return farthest != m_reflectors.end() ? *farthest : nullptr;
+}
+
+void AppModel::LogReflector(const ResectionTarget& reflector) const
+{
+    const SDI::OPTMeasDataC& measurement = reflector.GetMeasurement();
+    const PointC place = GetLocalPoint(measurement);
+    API::Log(CHANNEL, 3, "Reflector %s: (%f,%f,%f) Hz:%8.4f Vt:%8.4f Sd:%8.3f Refl:'%s' Refl.Ht:%.3f",
+             reflector.GetPointId(), place.GetX(), place.GetY(), place.GetZ(), GMAT::FromRadians(measurement.GetHz()),
+             GMAT::FromRadians(measurement.GetV()), measurement.GetSlopeDistance(), measurement.GetReflectorName(),
+             measurement.GetReflectorHeight());
+}
+
+void AppModel::LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress)
+{
+    constexpr double unknownScale = 0.5;  // metres that it may add to a distance
+
+    API::Log(CHANNEL, 3, "Locating reflectors in database '%s' ...", job->GetJobName());
+    API::Log(CHANNEL, 3, " Reflectors measured %d", GetReflectorCount());
+    for (const ReflectorT& reflector : m_reflectors) {
+        LogReflector(*reflector);
+    }
+    const bool withScale = GetConfigModel()->GetCalculateScaleFromObs();
+    m_searcher.SetFilterControlPoints(GetConfigModel()->GetFilterControlPoints());
+    m_searcher.SetSearchingTolerances(withScale ? unknownScale : MatchingSearcherC::PLANIMETRIC_TOLERANCE,
+                                      MatchingSearcherC::ALTIMETRIC_TOLERANCE, withScale);
+    m_searcher.Search(m_reflectors, job, progress);
+    SetControlJob(job->GetJobName());
+}
+
+bool AppModel::HasEnoughKnownTargets() const
+{
+    constexpr double sameHeight = 0.001;
+
+    const auto& found = m_searcher.GetTargets();
+    if (found.size() >= 3) {
+        return true;
+    }
+    // Two of the same height could as well be each other.
+    const auto getHeight = [&](std::size_t i) { return found[i].m_pTarget->GetSourcePosition().GetHeight(); };
+    return found.size() == 2 && std::abs(getHeight(0) - getHeight(1)) > sameHeight;
+}
+
+void AppModel::CalculateStation()
+{
+    ApplyConfigToResection();
+    m_resection.Targets()->Clear();
+    m_located.clear();
+    for (const auto& found : m_searcher.GetTargets()) {
+        if (m_located.size() == ResectionResults::MAX_TARGETS) {
+            break;
+        }
+        m_located.push_back({found.m_pReflector, found.m_pTarget});
+        m_resection.Targets()->Add(found.m_pTarget);
+        found.m_pReflector->SetPointId(found.m_pTarget->GetPointId());
+    }
+    API::Log(CHANNEL, 3, "Targets count: %d", m_resection.Targets()->Count());
+    CalculateResults();
+}
+
+void AppModel::ApplyConfigToResection()
+{
+    const AppConfigModel& config = *GetConfigModel();
+    SetUseHelmert(config.GetUseHelmert());
+    SetTolerances(config.GetOrientationTolerance(), config.GetPositionTolerance(), config.GetHeightTolerance());
+    m_resection.SetTolerances(config.GetPositionTolerance(), config.GetHeightTolerance());
+    m_resection.SetComputeScale(config.GetCalculateScaleFromObs());
+    m_resection.SetSetupOld(GetSurveyModel()->GetSetup());
+    m_resection.SetCorrection(GetSurveyModel()->GetCorrection());
+    m_resection.SetHeightWeighting(config.IsHeightWeightInverseDistance() ? 0 : 1);
+}
+
+void AppModel::RestoreReflectorsFromTargets()
+{
+    // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
+    std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
+        const auto located = std::ranges::find(m_located, reflector, &LocatedT::m_pReflector);
+        const auto& targets = m_resection.Targets()->GetAll();
+        if (located == m_located.end() || std::ranges::find(targets, located->m_pTarget) == targets.end()) {
+            return true;
+        }
+        reflector->SetUsage(located->m_pTarget->GetUsage());
+        return false;
+    });
+    m_resection.Targets()->Clear();
+    for (const ReflectorT& reflector : m_reflectors) {
+        m_resection.Targets()->Add(reflector);
+    }
+    m_resection.Results()->Reset();
+}
+
+void AppModel::FollowScale()
+{
+    if (const auto factor = OnCurrentScaleChanged()) {
+        for (const ReflectorT& reflector : m_reflectors) {
+            reflector->GetMeasurement().ScaleDistance(*factor);
+        }
+    }
+}
+
+void AppModel::CorrectInstrumentHeight(float height)
+{
+    const double difference = static_cast<double>(height) - m_resection.GetSetupOld().GetInstrumentHeight();
+    m_resection.Targets()->ShiftInstrumentHeight(difference);
+    SetInstrumentHeight(height);
+    m_resection.Calculate();
+    UpdateResults();
+}
+
+}  // namespace PWZ

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "PWZ_AppConfigModel.h"
+#include "PWZ_Resection.h"
+#include "PWZ_ResectionResultsModel.h"
+#include "PWZ_ResectionTarget.h"
+#include "PWZ_TechnicalPointSearcher.h"
+#include "TPI_InstrumentSetup.h"
+
+#include <memory>
+#include <vector>
+
+namespace PWZ {
+
+/// One run: the prisms measured so far, the known points on which they stand, and the station that follows.
+///
+/// Measured is from the station in force. An instrument without one gets a makeshift station for the time of the run.
+class AppModel : public ResectionResultsModel {
+public:
+    enum ItemT { MI_ControJob = 23, MI_UseSameReflectorDataForNextTarget = 24 };
+    using ReflectorT = std::shared_ptr<ResectionTarget>;
+
+    AppModel();
+
+    AppConfigModel* GetConfigModel() const { return static_cast<AppConfigModel*>(m_config.GetModel()); }
+    bool GetUseSameReflectorData() const;
+    void ResetUseSameReflectorData();
+
+    /// Numbers it.
+    void AddReflector(const ReflectorT& reflector);
+    /// With its pictures.
+    void RemoveLastReflector();
+    int GetReflectorCount() const { return static_cast<int>(m_reflectors.size()); }
+    const std::vector<ReflectorT>& GetReflectors() const { return m_reflectors; }
+    /// All that was measured counts for nothing.
+    void Discard();
+
+    // Two measurements of one prism, whatever point id they have.
+    bool IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const;
+    bool IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const;
+    /// Seen from the first; null without any.
+    ReflectorT GetReflectorFarthestClockwise() const;
+
+    void LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
+    const TechnicalPointSearcher& GetSearcher() const { return m_searcher; }
+    /// Two that differ in height, or three.
+    bool HasEnoughKnownTargets() const;
+    /// From the located reflectors, ten at most.
+    void CalculateStation();
+    void ApplyConfigToResection();
+    /// On the way back to measuring: only located reflectors stay, used as the user has chosen.
+    void RestoreReflectorsFromTargets();
+
+    /// After the user could change the instrument's scale.
+    void FollowScale();
+    /// Also where the targets were measured from.
+    void CorrectInstrumentHeight(float height);
+
+    /// The station from before the run is in force again, or none.
+    void RestoreSetup();
+
+private:
+    struct LocatedT {
+        ReflectorT m_pReflector;
+        ReflectorT m_pTarget;
+    };
+
+    void AssumeStation();
+    void LogReflector(const ResectionTarget& reflector) const;
+
+    GUI::ModelHandlerC m_config;
+    Resection m_resection;
+    std::vector<ReflectorT> m_reflectors;
+    TechnicalPointSearcher m_searcher;
+    std::vector<LocatedT> m_located;
+    TPI::InstrumentSetupC m_setupBefore;
+};
+
+}  // namespace PWZ

@@ -1,0 +1,195 @@
+#include "PWZ_Application.h"
+
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_LockActiveMeasSys.h"
+#include "ABL_RunApplication.h"
+#include "ABL_RunningApplications.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "PWZ_AppConfigController.h"
+#include "PWZ_AppModel.h"
+#include "PWZ_ResectionResultsController.h"
+#include "PWZ_SelectMeasureModeController.h"
+#include "PWZ_StationInfoController.h"
+#include "PWZ_SurveyController.h"
+#include "PWZ_Texts.h"
+#include "TBL_StationSetup.h"
+#include "TPI_InstrumentInfo.h"
+#include "TPI_Sensor.h"
+
+extern "C" VELLOR_EXPORT int Start15031(int a, int b)
+{
+    return ABL::RunApplication(new PWZ::Application, new ABL::DefaultExecuteTesterC, PWZ::APP_ID, a, b);
+}
+
+namespace PWZ {
+
+Application::Application() : ApplicationC(APP_ID)
+{
+    SetActivateListener(new ABL::LockActiveMeasSysC);
+}
+
+AppModel* Application::GetAppModel() const
+{
+    return static_cast<AppModel*>(GetModel());
+}
+
+void Application::OnInitApplication()
+{
+    ApplicationC::OnInitApplication();
+    API::Log(CHANNEL, 4, "==============   OnInitApplication    ==============");
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
+    API::Log(CHANNEL, 4, "Version: %.15s", version.GetText());
+    if (!CanRun()) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    VERIFY(TBL::STP::SetupHelperC::ActivateSetupMeasConfig());
+    VERIFY(SetModel(new AppModel));
+    VERIFY(AppConfigController(this, GetAppModel()->GetConfigModel()).LoadConfigData());
+    RunController(CTL_StationInfo);
+    SetConfigKey();
+}
+
+bool Application::CanRun()
+{
+    constexpr int firstApplication = 10000;
+    constexpr int lastApplication = 65535;
+    constexpr unsigned runsAlone = 8001;
+
+    if (!TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Distance)) {
+        API::Log(CHANNEL, 4, " Device has not EDM. Application can not run.");
+        GUI::ShowHostMessage(HT_NotMeasured);
+        return false;
+    }
+    if (ABL::RunningApplicationsC::Get().GetCount(firstApplication, lastApplication) < 2) {
+        return true;
+    }
+    API::Log(CHANNEL, 4, " Placewise can not run when another application are running.");
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, runsAlone, StringC(APP_ID, M_PWZ_ERR_APP_RUN_ALONE),
+                        GUI::MessageDialogC::MBR_Ok);
+    return false;
+}
+
+void Application::SetConfigKey()
+{
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    RefreshKeys();
+}
+
+GUI::ControllerC* Application::MakeController(int id)
+{
+    switch (id) {
+        case CTL_StationInfo:
+            return new StationInfoController;
+        case CTL_SelectMeasureMode:
+            return new SelectMeasureModeController;
+        case CTL_Survey:
+            return new SurveyController;
+        default:
+            return new ResectionResultsController;
+    }
+}
+
+void Application::RunController(int id)
+{
+    m_controllersLoaded.push_back(id);
+    if (GetController(id) == nullptr) {
+        GUI::ControllerC* const controller = MakeController(id);
+        VERIFY(controller->SetModel(GetAppModel()));
+        VERIFY(AddController(id, controller));
+    }
+    VERIFY(SetActiveController(id, true));
+}
+
+void Application::GoBack()
+{
+    RemoveController(m_controllersLoaded.back());
+    m_controllersLoaded.pop_back();
+    if (m_controllersLoaded.empty()) {
+        Close(EC_KEY_ESC);
+        return;
+    }
+    if (m_controllersLoaded.back() == CTL_Survey) {
+        GetAppModel()->RestoreReflectorsFromTargets();
+    }
+    VERIFY(SetActiveController(m_controllersLoaded.back(), true));
+}
+
+void Application::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    if (id == CTL_Config) {
+        OnConfigClosed(exitCode);
+        return;
+    }
+    VERIFY(!m_controllersLoaded.empty() && m_controllersLoaded.back() == id);
+    if (exitCode == EC_KEY_ESC) {
+        GoBack();
+        return;
+    }
+    switch (id) {
+        case CTL_StationInfo:
+            RunController(CTL_SelectMeasureMode);
+            break;
+        case CTL_SelectMeasureMode:
+            if (!AppConfigController(this, GetAppModel()->GetConfigModel()).StoreConfigData()) {
+                GUI::ShowHostMessage(HT_SettingsNotStored);
+            }
+            RunController(CTL_Survey);
+            break;
+        case CTL_Survey:
+            RunController(CTL_ResectionResults);
+            break;
+        default:
+            Close(EC_KEY_CONT);
+    }
+}
+
+void Application::OnConfigClosed(int exitCode)
+{
+    RemoveController(CTL_Config);
+    SetConfigKey();
+    auto* const results = static_cast<ResectionResultsController*>(GetController(CTL_ResectionResults));
+    if (exitCode == EC_KEY_CONT && results != nullptr) {
+        GetAppModel()->ApplyConfigToResection();
+        GetAppModel()->CalculateResults();
+        results->RefreshStationPage();
+        results->UpdateKeys();
+    }
+}
+
+void Application::OnSHF1Pressed()
+{
+    API::Log(CHANNEL, 4, "SHF1 key pressed.");
+    if (GetAppModel() == nullptr || GetController(CTL_Config) != nullptr) {
+        return;
+    }
+    RemoveKey(SHIFT_F1);
+    VERIFY(AddController(CTL_Config, new AppConfigController(this, GetAppModel()->GetConfigModel())));
+    VERIFY(SetActiveController(CTL_Config, true));
+}
+
+void Application::OnApplicationClosed(int exitCode)
+{
+    if (GetAppModel() != nullptr) {
+        if (exitCode != EC_KEY_CONT) {  // no station was set
+            GetAppModel()->Discard();
+            GetAppModel()->RestoreSetup();
+        }
+        VERIFY(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+    }
+    API::Log(CHANNEL, 4, "============== OnApplicationClosed: %d ==============", exitCode);
+    ApplicationC::OnApplicationClosed(exitCode);
+}
+
+}  // namespace PWZ

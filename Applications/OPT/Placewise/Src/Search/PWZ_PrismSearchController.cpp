@@ -1,0 +1,110 @@
+#include "PWZ_PrismSearchController.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "GMAT_Constants.h"
+#include "GUI_Dialog.h"
+#include "GUI_Format.h"
+#include "MAT_Angle.h"
+#include "PWZ_Texts.h"
+#include "TPI_Sensor.h"
+
+#include <utility>
+
+namespace PWZ {
+
+std::optional<TelescopeAngles> GetTelescopeAngles()
+{
+    SDI::OPTMeasDataC angles;
+    if (!TPI::Sensor()->GetAngles(angles)) {
+        return std::nullopt;
+    }
+    return TelescopeAngles{angles.GetHz(), angles.GetV()};
+}
+
+PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, int searchKind, int measured)
+    : PrismSearchControllerC(searchKind, 0, 1),
+      m_procedure(procedure),
+      m_angleObserver([this](int handle, int) { OnMeasUpdated(handle); })
+{
+    auto* const dialog = new GUI::DialogC(StringC(0, HT_PrismSearch));
+    dialog->SetText(GUI::FormatText(APP_ID, I_PWZ_SEARCHING, measured));
+    AddDialog(1, dialog, true);
+    SetKey(SHIFT_F1, StringC());  // the application's settings would cover the search
+}
+
+void PrismSearchController::OnInitController()
+{
+    const auto angles = GetTelescopeAngles();
+    if (VERIFY(angles.has_value())) {
+        m_procedure.BeginRun(*angles);
+    }
+    PrismSearchControllerC::OnInitController();
+}
+
+void PrismSearchController::OnSearchOperation(int operation, int detail)
+{
+    switch (operation) {
+        case SO_Start:
+            API::Log(CHANNEL, 3, "Search Operation START");
+            m_angleObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
+            m_bObserving = VERIFY(TPI::Sensor()->StartRunning());
+            break;
+        case SO_Success:
+            API::Log(CHANNEL, 4, "Prism found.");
+            m_procedure.SetState(PrismSearchProcedure::PrismFound);
+            break;
+        case SO_Failure:
+            API::Log(CHANNEL, 4, "OnSearchFail.");
+            m_procedure.SetState(PrismSearchProcedure::SearchFailed);
+            break;
+        default:
+            if (m_procedure.GetState() != PrismSearchProcedure::SearchCompleted) {
+                API::Log(CHANNEL, 4, "OnSearchStop.");
+                m_procedure.SetState(PrismSearchProcedure::SearchStopped);
+            }
+    }
+    if (operation != SO_Start) {
+        EndObservingPosition();
+    }
+    PrismSearchControllerC::OnSearchOperation(operation, detail);
+}
+
+void PrismSearchController::EndObservingPosition()
+{
+    m_angleObserver.Detach();
+    if (std::exchange(m_bObserving, false)) {
+        TPI::Sensor()->StopRunning();
+    }
+}
+
+void PrismSearchController::OnMeasUpdated(int handle)
+{
+    SDI::OPTMeasDataC angles;
+    if (!VERIFY(TPI::Sensor()->GetMeasurementRunning(static_cast<unsigned short>(handle), angles))) {
+        return;
+    }
+    double hz = angles.GetHz();
+    double v = angles.GetV();
+    if (v > GMAT::PI) {
+        MAT::ConvertFace(hz, v);
+    }
+    if (m_procedure.FollowTelescope(hz) && m_procedure.GetState() == PrismSearchProcedure::Searching) {
+        API::Log(CHANNEL, 3, "SearchingCompleted");
+        m_procedure.SetState(PrismSearchProcedure::SearchCompleted);
+        EndRun(1, 1);
+    }
+}
+
+void PrismSearchController::OnControllerClosed(int exitCode)
+{
+    // Left by the user, in the middle of it.
+    if (m_procedure.GetState() == PrismSearchProcedure::Searching) {
+        m_procedure.SetState(PrismSearchProcedure::SearchStopped);
+    }
+    EndObservingPosition();
+    PrismSearchControllerC::OnControllerClosed(exitCode);
+}
+
+}  // namespace PWZ

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "OBS_Observer.h"
+#include "PWZ_PrismSearchProcedure.h"
+#include "TBL_TelescopeControllers.h"
+
+namespace PWZ {
+
+/// Where the telescope points to now, in face I; nothing without an instrument.
+std::optional<TelescopeAngles> GetTelescopeAngles();
+
+/// One run round the horizon, which the procedure keeps account of.
+class PrismSearchController : public TBL::PrismSearchControllerC {
+public:
+    /// @param measured prisms, to be shown
+    PrismSearchController(PrismSearchProcedure& procedure, int searchKind, int measured);
+
+    void OnInitController() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnSearchOperation(int operation, int detail) override;
+
+private:
+    void OnMeasUpdated(int handle);
+    void EndObservingPosition();
+
+    PrismSearchProcedure& m_procedure;
+    OBS::ObserverC m_angleObserver;
+    bool m_bObserving = false;
+};
+
+}  // namespace PWZ

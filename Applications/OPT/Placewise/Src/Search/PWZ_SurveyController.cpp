@@ -1,0 +1,597 @@
+#include "PWZ_SurveyController.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_JobHelper.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
+#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
+#include "GUIEx_ProgressDialog.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
+#include "MAT_Angle.h"
+#include "ODM_DbDatabase.h"
+#include "PWZ_AppModel.h"
+#include "PWZ_LinkImageHandler.h"
+#include "PWZ_MeasureDataPage.h"
+#include "PWZ_PrismSearchController.h"
+#include "PWZ_ResectionMapController.h"
+#include "PWZ_Texts.h"
+#include "TBL_CameraService.h"
+#include "TBL_MeasProgram.h"
+#include "TBL_SurveyModel.h"
+#include "TBL_TelescopeControllers.h"
+#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
+
+namespace PWZ {
+namespace {
+
+using Dialog = GUI::MessageDialogC;
+using Program = TBL::MeasProgramC;
+
+bool IsRecognitionOn(const SDI::OPTMeasDataC& config)
+{
+    return config.GetATRMode() == SDI::OPTMeasDataC::AM_On;
+}
+
+}  // namespace
+
+SurveyController::SurveyController() : m_eventObserver([this](int event, int) { OnAsyncEvent(event); })
+{
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
+}
+
+bool SurveyController::SetModel(GUI::ModelC* model)
+{
+    auto* const appModel = dynamic_cast<AppModel*>(model);
+    if (!VERIFY(appModel != nullptr)) {
+        return false;
+    }
+    SetSurveyModel(appModel->GetSurveyModel());
+    return TabbedControllerC::SetModel(model);
+}
+
+AppModel* SurveyController::GetAppModel() const
+{
+    return static_cast<AppModel*>(GetModel());
+}
+
+void SurveyController::OnInitController()
+{
+    m_pDataPage = new MeasureDataPage(GetAppModel());
+    VERIFY(AddPage(m_pDataPage, StringC(0, HT_SurveyTab)));
+    m_pMap = new ResectionMapController(ResectionMapController::MM_Survey);
+    VERIFY(m_pMap->SetModel(GetAppModel()));
+    VERIFY(AddPage(m_pMap, StringC(0, HT_MapPage)));
+
+    if (TBL::CameraServiceC* const camera = TBL::CameraServiceC::Get()) {
+        API::Log(CHANNEL, 4, "OverView camera available.");
+        camera->SetLinkHandler(new AutoCaptureLinkImageHandler);
+        AttachCamera(camera);
+    }
+    API::Log(CHANNEL, 4, "Current setup:");
+    GetAppModel()->GetResection()->LogSetup(GetSurveyModel()->GetSetup());
+    TabbedControllerC::OnInitController();
+
+    if (GetAppModel()->GetReflectorCount() == 0) {
+        GetAppModel()->ResetUseSameReflectorData();
+    }
+    m_bManualMode = !GetAppModel()->GetConfigModel()->GetUseGlintwide();
+    if (!m_bManualMode) {
+        m_eventObserver.Attach(&m_events);
+        RestartSearch();
+    }
+}
+
+void SurveyController::OnControllerActivated()
+{
+    UpdateTitle();
+    MeasurementC::Activate();
+    TPI::MeasDataC config;
+    if (GetAppModel()->GetConfigModel()->GetUseGlintwide() && VERIFY(config.Get()) && !IsRecognitionOn(config)) {
+        config.SetATRMode(SDI::OPTMeasDataC::AM_On);
+        VERIFY(config.Activate());
+    }
+    TabbedControllerC::OnControllerActivated();
+}
+
+void SurveyController::OnControllerClosed(int exitCode)
+{
+    m_eventObserver.Detach();
+    if (TBL::CameraServiceC* const camera = TBL::CameraServiceC::Get()) {
+        camera->SetLinkHandler(nullptr);  // later pictures are other applications'
+    }
+    MeasurementC::OnControllerClosed(exitCode);
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+/// Each time one step back: the measurement that runs, then prism after prism.
+bool SurveyController::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    if (leaving && GetAppModel()->GetReflectorCount() > 0) {
+        UndoLastReflector();
+        return false;
+    }
+    return TabbedControllerC::ConfirmClose(leaving);
+}
+
+void SurveyController::UpdateTitle()
+{
+    StringC title;
+    title.Format("%s %u", StringC(0, HT_Reflector), GetAppModel()->GetReflectorCount() + 1);
+    SetTitle(title);
+}
+
+void SurveyController::UpdateDisplay(int state)
+{
+    const bool isReady = state == MS_Ready;
+    SetKey(F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
+    if (isReady) {
+        SetKey(F2, StringC(0, HT_Distance));
+    } else {
+        RemoveKey(F2);
+    }
+    SetKey(F3, StringC(0, HT_Store));
+    if (GetAppModel()->GetReflectorCount() >= 2) {
+        SetKey(F5, StringC(0, HT_KeyCompute));
+    } else {
+        RemoveKey(F5);
+    }
+    RefreshKeys();
+}
+
+// The search.
+
+void SurveyController::OnAsyncEvent(int event)
+{
+    if (event == EVT_FindNextTarget) {
+        FindNextTarget();
+    } else {
+        OnSearchControllerClosed();
+    }
+}
+
+void SurveyController::RestartSearch()
+{
+    if (const auto angles = GetTelescopeAngles(); VERIFY(angles.has_value())) {
+        m_procedure.Initialize(*angles);
+        m_events.Post(EVT_FindNextTarget);
+    }
+}
+
+void SurveyController::FindNextTarget()
+{
+    API::Log(CHANNEL, 4, "FindNextTarget");
+    if (!VERIFY(GetController(CTL_PrismSearch) == nullptr)) {
+        return;
+    }
+    StopMeasurement();
+    VERIFY(AddController(CTL_PrismSearch, new PrismSearchController(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
+                                                                    GetAppModel()->GetReflectorCount())));
+    VERIFY(SetActiveController(CTL_PrismSearch, true));
+}
+
+void SurveyController::OnActiveControllerClosed(int id, int exitCode)
+{
+    API::Log(CHANNEL, 3, "OnActiveControllerClosed(%d,%d)", id, exitCode);
+    if (exitCode == EC_KEY_QUIT && id != CTL_PrismSearch) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_PrismSearch) {
+        m_events.Post(EVT_SearchClosed);
+    } else if (id == CTL_PositTelescope) {
+        if (const int message = std::exchange(m_iPendingMessage, 0); message != 0) {
+            if (AskUser(message, Dialog::MT_Information)) {
+                m_procedure.ResetSkip();
+                m_events.Post(EVT_FindNextTarget);
+            }
+        } else if (std::exchange(m_bSkipPending, false) && exitCode == EC_KEY_CONT) {
+            m_events.Post(EVT_FindNextTarget);
+        }
+    }
+}
+
+void SurveyController::OnSearchControllerClosed()
+{
+    const auto angles = GetTelescopeAngles();
+    if (!VERIFY(!m_bManualMode) || !VERIFY(angles.has_value())) {
+        return;
+    }
+    m_procedure.EndSearch(*angles);
+    switch (m_procedure.GetState()) {
+        case PrismSearchProcedure::SearchStopped:
+            if (AskUser(M_PWZ_SEARCH_STOP, Dialog::MT_Information)) {
+                m_events.Post(EVT_FindNextTarget);
+            }
+            return;
+        case PrismSearchProcedure::SearchCompleted:
+            OnSearchComplete();
+            return;
+        case PrismSearchProcedure::SkipRequested:
+        case PrismSearchProcedure::SkipAbandoned:
+            StartSkip();
+            return;
+        default:
+            break;
+    }
+    if (m_procedure.NoPrismsFound()) {
+        API::Log(CHANNEL, 4, "No prisms found.");
+        if (AskUser(M_PWZ_NO_PRISMS_FOUND, Dialog::MT_Error)) {
+            RestartSearch();
+        }
+    } else if (m_procedure.NewPrismFound()) {
+        API::Log(CHANNEL, 4, "New prism found.");
+        if (GetAppModel()->GetUseSameReflectorData()) {
+            Measure();
+        } else {
+            m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_CONFIRM_REFLECTOR, StringC(0, HT_MeasureOptic)));
+        }
+    } else {
+        OnSearchComplete();
+    }
+}
+
+void SurveyController::OnSearchComplete()
+{
+    const int found = GetAppModel()->GetReflectorCount();
+    API::Log(CHANNEL, 4, "Prism search complete. Found %d prisms.", found);
+    if (found > 1) {
+        ComputeAndClose();
+    } else if (AskUser(M_PWZ_SEARCH_NO_RESULTS, Dialog::MT_Error)) {
+        if (found == 1) {
+            UndoLastReflector();
+        }
+        RestartSearch();
+    }
+}
+
+void SurveyController::SwitchToManualMode()
+{
+    m_bManualMode = true;
+    m_eventObserver.Detach();
+}
+
+/// True to search on; otherwise the user aims at the prisms.
+bool SurveyController::AskUser(int token, int type)
+{
+    constexpr unsigned number = 8003;
+
+    const StringC retry(0, HT_AnswerRetry);
+    const StringC manual(APP_ID, K_PWZ_MANUAL);
+    auto* const dialog = new Dialog(type, number, GUI::FormatText(APP_ID, token, retry, manual));
+    dialog->SetKey(F4, retry);
+    dialog->SetKey(F6, manual);
+    if (dialog->Show() == 1 << F4) {
+        return true;
+    }
+    SwitchToManualMode();
+    return false;
+}
+
+// Past a prism that is found again.
+
+void SurveyController::PositionTelescope(const TelescopeAngles& angles)
+{
+    double hz = angles.m_dHz;
+    double v = angles.m_dV;
+    if (TPI::Sensor()->GetFace() == 2) {
+        MAT::ConvertFace(hz, v);
+    }
+    auto* const turn = new TBL::PositTelescopeControllerC;
+    turn->SetTarget(hz, v);
+    API::Log(CHANNEL, 4, "Posit telescope: Hz:%8.4f Vt: %8.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
+    VERIFY(AddController(CTL_PositTelescope, turn));
+    VERIFY(SetActiveController(CTL_PositTelescope, true));
+}
+
+void SurveyController::StartSkip()
+{
+    if (m_procedure.GetState() == PrismSearchProcedure::SkipAbandoned) {
+        m_iPendingMessage = M_PWZ_ERR_WRONG_REFL_FOUND;
+    } else {
+        m_bSkipPending = true;
+    }
+    PositionTelescope(m_procedure.GetRequiredPositAngles());
+}
+
+/// False when the search can simply go on.
+bool SurveyController::SkipKnownPrism()
+{
+    if (GetAppModel()->GetReflectorCount() == 1 && !m_bAlreadyMeasured && m_procedure.HasValidGatheringSpeedPrism()) {
+        API::Log(CHANNEL, 4, "First prism meas when gathering speed.");
+        AfterReflectorsChanged();
+        m_procedure.SkipOrigin();
+    } else if (m_bAlreadyMeasured) {
+        API::Log(CHANNEL, 4, "Prism already measured.");
+        m_procedure.HasValidSkippingPosition() ? m_procedure.SkipLastSkip() : SkipFarthestFromFirstReflector();
+    } else {
+        m_procedure.ResetSkipAttempt();
+        if (!m_procedure.HasValidGatheringSpeedPrism()) {
+            m_procedure.ResetSkip();
+        }
+        return false;
+    }
+    StartSkip();
+    return true;
+}
+
+void SurveyController::SkipFarthestFromFirstReflector()
+{
+    API::Log(CHANNEL, 4, "SkipFarthestFirstReflector.");
+    if (const auto farthest = GetAppModel()->GetReflectorFarthestClockwise(); VERIFY(farthest != nullptr)) {
+        double hz = farthest->GetMeasurement().GetHz();
+        double v = farthest->GetMeasurement().GetV();
+        if (v > GMAT::PI) {
+            MAT::ConvertFace(hz, v);
+        }
+        m_procedure.SkipPosition({hz, v});
+    }
+}
+
+// Measuring one prism.
+
+void SurveyController::OnF1Pressed()
+{
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+    } else if (CheckStartFace()) {
+        Measure();
+    }
+}
+
+void SurveyController::OnF2Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (GetMeasState() == MS_Ready) {
+        StartDist();
+    }
+}
+
+void SurveyController::OnF3Pressed()
+{
+    if (CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
+        m_bAlreadyMeasured = false;
+        RunSequence(false);
+    }
+}
+
+void SurveyController::OnF5Pressed()
+{
+    if (GetAppModel()->GetReflectorCount() >= 2) {
+        ComputeAndClose();
+    }
+}
+
+/// A single measurement in face II would carry the instrument's errors the other way round.
+bool SurveyController::CheckStartFace()
+{
+    if (GetAppModel()->GetConfigModel()->GetUseTwoFaces() || CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
+        return true;
+    }
+    GUI::ShowMessageBox(Dialog::MT_Information, HT_FaceOneOnly, StringC(0, HT_FaceOneOnly), Dialog::MBR_Ok);
+    return false;
+}
+
+void SurveyController::Measure()
+{
+    m_bAlreadyMeasured = false;
+    m_pDataPage->SetHint({});
+    const bool turnsByHand =
+        GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
+    if (!turnsByHand) {
+        RunSequence(true);
+    } else if (IsWaitingForSecondFaceMeasTrigger()) {
+        API::Log(CHANNEL, 4, "Manual Face II measure.");
+        TriggerSecondFace(1);
+    } else {
+        API::Log(CHANNEL, 4, "Manual Face I measure.");
+        StartTwoFaces(2, 1, 0);
+    }
+}
+
+void SurveyController::RunSequence(bool measures)
+{
+    Program program;
+    if (measures) {
+        program.Append(Program::MP_Measure);
+    }
+    const AppConfigModel& config = *GetAppModel()->GetConfigModel();
+    const bool inBothFaces = config.GetUseTwoFaces() && IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
+    if (inBothFaces) {
+        const bool isFace1 = TPI::Sensor()->GetFace() == 1;
+        program.Append(isFace1 ? Program::MP_KeepFirst : Program::MP_KeepSecond);
+        program.Append(Program::MP_ChangeFace);
+        program.Append(Program::MP_Measure);
+        program.Append(isFace1 ? Program::MP_KeepSecond : Program::MP_KeepFirst);
+    }
+    for (const int step :
+         {Program::MP_TelescopePicture, Program::MP_OverviewPicture, Program::MP_Average, Program::MP_Store}) {
+        program.Append(step);
+    }
+    if (inBothFaces && !config.GetUseGlintwide()) {
+        program.Append(Program::MP_ChangeFace);
+    }
+    m_newImages.Clear();
+    RunProgram(program, 0.0, 0.0, measures);
+}
+
+bool SurveyController::ContinueMeas(int error, int step, int next)
+{
+    if (!MeasurementC::ContinueMeas(error, step, next)) {
+        return false;
+    }
+    if (step == Program::MP_Measure) {
+        m_bAlreadyMeasured = GetAppModel()->IsReflectorAlreadyMeasured(GetSurveyModel()->GetCurrentMeasurement());
+        if (m_bAlreadyMeasured) {
+            GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_ALREADY_MEASURED));
+        }
+    }
+    return !m_bAlreadyMeasured;
+}
+
+/// Directions and distances alone: no point is stored, so none needs an id.
+bool SurveyController::ValidateMeasData()
+{
+    constexpr unsigned needed = SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V |
+                                SDI::OPTMeasDataC::VF_SlopeDistance | SDI::OPTMeasDataC::VF_HorizontalDistance;
+    const unsigned validity = GetSurveyModel()->GetCurrentMeasurement().GetValidity();
+    if ((validity & needed) == needed) {
+        return true;
+    }
+    API::Log(CHANNEL, 4, "Meas Data invalid: %u", validity);
+    return false;
+}
+
+void SurveyController::OnImageCaptured(bool ok)
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (!ok || job == nullptr) {
+        return;
+    }
+    auto image = ODM::DbImgImageExtentC(job).Query();
+    image.Last();
+    if (VERIFY(!image.IsAtEnd())) {
+        API::Log(CHANNEL, 3, " Filename: %S", image.Get()->GetName());
+        image.Get()->SetHz(GetTelescopeAngles().value_or(TelescopeAngles()).m_dHz);
+        m_newImages.Add(image.Get());
+    }
+}
+
+bool SurveyController::Store()
+{
+    API::Log(CHANNEL, 4, "Storing...");
+    if (!HasMeasurement() || !ValidateMeasData()) {
+        return false;
+    }
+    const SDI::OPTMeasDataC& measurement = GetSurveyModel()->GetCurrentMeasurement();
+    m_bAlreadyMeasured = GetAppModel()->IsReflectorAlreadyMeasured(measurement);
+    if (m_bAlreadyMeasured) {
+        m_newImages.DeleteImages();
+        GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_ALREADY_MEASURED));
+        return false;
+    }
+    const auto reflector = ResectionTarget::Create();
+    reflector->SetMeasurement(measurement, GetSurveyModel()->GetCurrentPosition());
+    reflector->GetImages().AddAll(m_newImages);
+    GetAppModel()->AddReflector(reflector);
+    GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
+    AfterStore();
+    return true;
+}
+
+void SurveyController::OnTargetPointMeasFinished(int result)
+{
+    API::Log(CHANNEL, 3, "OnTargetPointMeasFinished(%d)", result);
+    if (m_bManualMode) {
+        if (result == 0) {
+            AfterReflectorsChanged();
+        }
+        return;
+    }
+    if (result != 0 && !m_bAlreadyMeasured) {
+        return;  // told already; the user measures again or goes on by hand
+    }
+    if (m_bAlreadyMeasured && !m_procedure.HasValidGatheringSpeedPrism() && GetAppModel()->GetReflectorCount() > 1 &&
+        GetAppModel()->IsNearFirstReflector(GetSurveyModel()->GetCurrentMeasurement())) {
+        API::Log(CHANNEL, 4, "Prism found but it is the first one measured, search is completed. Found %d prisms.",
+                 GetAppModel()->GetReflectorCount());
+        ComputeAndClose();
+        return;
+    }
+    if (!SkipKnownPrism()) {
+        AfterReflectorsChanged();
+        m_events.Post(EVT_FindNextTarget);
+    }
+}
+
+void SurveyController::AfterReflectorsChanged()
+{
+    UpdateTitle();
+    UpdateDisplay(GetMeasState());
+    m_pMap->Refresh();
+}
+
+void SurveyController::UndoLastReflector()
+{
+    GetAppModel()->RemoveLastReflector();
+    if (!m_bManualMode && m_procedure.PrismCount() > 0) {
+        m_procedure.RemoveLastPrism();
+    }
+    AfterReflectorsChanged();
+}
+
+// The station.
+
+void SurveyController::ComputeAndClose()
+{
+    SwitchToManualMode();
+    if (Compute()) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+bool SurveyController::Compute()
+{
+    ABL::JobHelperC controlJob;
+    ODM::DbDatabaseC* const job = controlJob.Open(ABL::JobHelperC::JUT_DataJob);
+    if (!VERIFY(job != nullptr)) {
+        return false;
+    }
+    bool isCancelled = false;
+    {
+        GUIEx::ProgressDialog progress;
+        progress.Show();
+        GetAppModel()->LocateReflectors(job, progress);
+        isCancelled = progress.IsCanceled();
+    }
+    if (GetAppModel()->HasEnoughKnownTargets()) {
+        ShowSamePlaces();
+        GetAppModel()->CalculateStation();
+        return true;
+    }
+    if (!isCancelled) {
+        ShowNotLocated();
+    }
+    return false;
+}
+
+void SurveyController::ShowNotLocated() const
+{
+    constexpr unsigned number = 8004;
+
+    const TechnicalPointSearcher& searcher = GetAppModel()->GetSearcher();
+    const StringC control = GetAppModel()->GetControlJob();
+    const StringC text =
+        searcher.HasKnownPoints()
+            ? GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, GetAppModel()->GetReflectorCount())
+        : searcher.IsOtherSystem()
+            ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control, ABL::GetMeasurementJob()->GetJobName())
+            : GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, control);
+    GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+}
+
+void SurveyController::ShowSamePlaces() const
+{
+    constexpr unsigned number = 8005;
+
+    StringC text;
+    for (const auto& [chosen, other] : GetAppModel()->GetSearcher().GetSamePlaces()) {
+        text += text.IsEmpty() ? StringC() : StringC("\n");
+        text += GUI::FormatText(APP_ID, M_PWZ_SAME_PLACE, chosen, other, chosen);
+    }
+    if (!text.IsEmpty()) {
+        GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+    }
+}
+
+}  // namespace PWZ

@@ -1,0 +1,135 @@
+#include "GUIEx_Progress.h"
+#include "PWZ_MatchingSearcher.h"
+
+#include <gtest/gtest.h>
+#include <cmath>
+#include <random>
+
+namespace PWZ {
+namespace {
+
+constexpr double FLAT = GMP::UNDEFINED;
+
+/// As an instrument at (12, -7, 3) sees them that reads 0.8 radians too much.
+PointC Measure(const PointC& point)
+{
+    const double x = point.GetX() - 12.0;
+    const double y = point.GetY() + 7.0;
+    return {std::cos(0.8) * x + std::sin(0.8) * y, std::cos(0.8) * y - std::sin(0.8) * x,
+            (point.Is3D() ? point.GetZ() : 1.0) - 3.0};
+}
+
+std::vector<MatchC> Search(const std::vector<PointC>& known, const std::vector<PointC>& prisms, double scale = 1.0)
+{
+    MatchingSearcherC searcher;
+    searcher.SetTargets(known);
+    std::vector<PointC> sources;
+    for (const PointC& prism : prisms) {
+        const PointC seen = Measure(prism);
+        sources.push_back({scale * seen.GetX(), scale * seen.GetY(), seen.GetZ()});
+    }
+    searcher.SetSources(std::move(sources));
+    if (scale != 1.0) {
+        searcher.SetSearchingTolerances(0.5, 0.1, true);
+    }
+    return searcher.SearchMatches();
+}
+
+struct CaseT {
+    const char* m_szName;
+    std::vector<PointC> m_known;
+    std::vector<PointC> m_prisms;
+    std::vector<int> m_expected;  ///< the known point of each prism, -1 for none
+    double m_dScale = 1.0;
+};
+
+const std::vector<PointC> SITE = {
+    {40, 12, 101.2}, {-15, 51, 103.4}, {-38, -26, 99.1}, {55.25, -9.88, 100.84}, {3, 80, 107}};
+const std::vector<PointC> SQUARE = {{20, 20, 100}, {-20, 20, 100}, {-20, -20, 100}, {20, -20, 100}};
+
+TEST(Matching, FindsTheRightPointsOrNone)
+{
+    std::vector<PointC> flatSite, columns;
+    for (const PointC& point : SITE) {
+        flatSite.push_back({point.GetX(), point.GetY(), FLAT});
+    }
+    for (int i = 0; i < 20; ++i) {
+        columns.push_back({6.0 * (i % 5), 6.0 * (i / 5), 100});
+    }
+    std::vector<PointC> columnsAndMast = columns;
+    columnsAndMast.push_back({40, 33, 112});
+
+    const CaseT cases[] = {
+        {"all", SITE, {SITE[2], SITE[0], SITE[3], SITE[1]}, {2, 0, 3, 1}},
+        {"two of different height", SITE, {SITE[1], SITE[0]}, {1, 0}},
+        {"without heights", flatSite, {flatSite[2], flatSite[0], flatSite[4]}, {2, 0, 4}},
+        {"two without heights could be each other", flatSite, {flatSite[2], flatSite[0]}, {}},
+        {"a stranger's prism", SITE, {SITE[0], {10, 5, 100.3}, SITE[1], SITE[2]}, {0, -1, 1, 2}},
+        {"strangers alone", SITE, {{10, 5, 100.3}, {-22, 14, 102}, {31, 40, 99}}, {}},
+        {"one known among strangers", SITE, {SITE[0], {-22, 14, 102}, {31, 40, 99}}, {}},
+        {"one was moved by 8 cm", SITE, {SITE[0], {-14.92, 51, 103.4}, SITE[2], SITE[3], SITE[4]}, {0, 1, 2, 3, 4}},
+        {"a square looks the same from four sides", SQUARE, SQUARE, {}},
+        {"one corner 10 cm off",
+         {{20.1, 20, 100}, SQUARE[1], SQUARE[2], SQUARE[3]},
+         {{20.1, 20, 100}, SQUARE[1], SQUARE[2], SQUARE[3]},
+         {0, 1, 2, 3}},
+        {"columns in a grid", columns, {columns[0], columns[7], columns[13]}, {}},
+        {"the mast tells which columns",
+         columnsAndMast,
+         {columns[0], columns[7], {40, 33, 112}, columns[13]},
+         {0, 7, 20, 13}},
+        {"prisms above each other",
+         {{0, 0, 100}, {0, 0, 103}, {30, 5, 101}},
+         {{0, 0, 103}, {30, 5, 101}, {0, 0, 100}},
+         {1, 2, 0}},
+        {"distances 500 ppm too long", SITE, {SITE[2], SITE[0], SITE[3], SITE[1]}, {2, 0, 3, 1}, 1.0005},
+        {"no known point", {}, {SITE[0], SITE[1]}, {}},
+        {"one prism", SITE, {SITE[0]}, {}},
+        {"none", SITE, {}, {}},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        std::vector<int> found(c.m_expected.size(), -1);
+        const auto matches = Search(c.m_known, c.m_prisms, c.m_dScale);
+        EXPECT_EQ(matches.empty(), c.m_expected.empty());
+        for (const MatchC& match : matches) {
+            ASSERT_LT(match.m_iSource, static_cast<int>(found.size()));
+            found[match.m_iSource] = match.m_iTarget;
+        }
+        EXPECT_EQ(found, c.m_expected);
+    }
+}
+
+TEST(Matching, ThreePrismsAmongTenThousandPoints)
+{
+    std::mt19937 random(7);
+    std::uniform_real_distribution<double> place(-500.0, 500.0), height(0.0, 10.0);
+    std::vector<PointC> known;
+    for (int i = 0; i < 10000; ++i) {
+        known.push_back({place(random), place(random), height(random)});
+    }
+    const std::vector<PointC> near = {{known[17].GetX() + 0.003, known[17].GetY(), known[17].GetZ()},
+                                      {known[4711].GetX(), known[4711].GetY() - 0.002, known[4711].GetZ() + 0.004},
+                                      known[9999]};
+    const auto matches = Search(known, near);
+    ASSERT_EQ(matches.size(), 3);
+    for (const MatchC& match : matches) {
+        EXPECT_EQ(match.m_iTarget, (std::vector<int>{17, 4711, 9999}[match.m_iSource]));
+    }
+}
+
+TEST(Matching, CanBeCancelled)
+{
+    struct SinkT final : GUIEx::ProgressI {
+        void SetProgress(float) override {}
+        bool IsCanceled() override { return true; }
+    } sink;
+    MatchingSearcherC searcher;
+    searcher.SetTargets(SITE);
+    searcher.SetSources(SITE);
+    EXPECT_TRUE(searcher.SearchMatches(&sink).empty());
+    EXPECT_EQ(searcher.SearchMatches().size(), SITE.size());
+}
+
+}  // namespace
+}  // namespace PWZ

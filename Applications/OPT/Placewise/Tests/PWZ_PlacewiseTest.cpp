@@ -1,0 +1,333 @@
+#include "CVT_Projection.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbEllipsoid.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbProjection.h"
+#include "ODM_DbResectionResultAccessor.h"
+#include "ODM_DbTransformationSet.h"
+#include "PWZ_Application.h"
+#include "PWZ_Texts.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
+#include "TST_Screen.h"
+
+namespace PWZ {
+namespace {
+
+constexpr int RETRY = 8, MANUAL = 32;  ///< answers to the questions of the search
+constexpr const char* RESULTS = "Resection results";
+
+/// An instrument that was carried to 1007, 995 on a site with four known prisms, and has no station.
+class PlacewiseTest : public TST::ScreenTestC {
+protected:
+    PlacewiseTest()
+    {
+        MakeJob("Control");
+        Activate("Control", ABL::AppSystemInfoC::JM_DataJob);
+        m_world.PlaceStation(1007, 995, 100, 1.55, 1.1);
+        m_world.SetUpStation("");
+        AddKnownPrism("T1", 1040, 1012, 101.2);
+        AddKnownPrism("T2", 985, 1051, 103.4);
+        AddKnownPrism("T3", 962, 974, 99.1);
+        AddKnownPrism("S2", 1055.25, 990.12, 100.84);
+    }
+
+    static ODM::DbDatabaseC* GetControlJob() { return GetJob(ABL::AppSystemInfoC::JM_DataJob); }
+
+    static void AddKnownPoint(const char* id, double e, double n, double h, ODM::DbDatabaseC* job = GetControlJob())
+    {
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local,
+                                  GMP::IsNAN(h) ? SDI::CrsC::HK_None : SDI::CrsC::HK_Orthometric));
+        position.SetCoordinates(SDI::CoordinatePointC(n, e, h));
+        ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
+    }
+
+    void AddKnownPrism(const char* id, double e, double n, double h)
+    {
+        m_world.PlacePrism(id, e, n, h);
+        AddKnownPoint(id, e, n, h);
+    }
+
+    void StartSetup()
+    {
+        Start(new Application, APP_ID);
+        Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Key", 0]])");
+    }
+
+    /// Until the instrument rests, or another screen is there.
+    void Wait(const std::string& title = RESULTS)
+    {
+        for (int second = 0; second < 120 && GetTitle() != title; ++second) {
+            m_clock.Pass(1000);
+        }
+        EXPECT_EQ(GetTitle(), title);
+    }
+
+    void SearchAll()
+    {
+        StartSetup();
+        Act(R"([["Key", 0]])");
+        Wait("Reflector 1");
+        Act(R"([["Toggle", 24], ["Key", 0]])");
+    }
+
+    static void ExpectStation(const char* id, double e, double n, int dimensions = 3)
+    {
+        TPI::InstrumentSetupC setup;
+        EXPECT_EQ(setup.Get(), id != nullptr);
+        EXPECT_EQ(setup.GetStationId(), StringC(id));
+        if (id != nullptr) {
+            EXPECT_NEAR(setup.GetStationPosition().GetEasting(), e, 1e-4);
+            EXPECT_NEAR(setup.GetStationPosition().GetNorthing(), n, 1e-4);
+            EXPECT_EQ(setup.GetStationPosition().GetNumOfDimensions(), dimensions);
+        }
+    }
+};
+
+TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
+{
+    m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
+    SearchAll();
+    Wait();
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(2), "995.000");
+    EXPECT_EQ(GetText(3), "100.000");
+    EXPECT_TRUE(TakeMessages().size() > 4);  // a notice for each prism, and no warning
+
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8004});
+    ExpectStation("ST1", 1007, 995);
+    const auto record = ODM::DbApplicationC::Find(GetJob(), "Placewise");
+    EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetTargetCount(), 4);
+    EXPECT_EQ(ODM::DbResectionResultAccessorC(record->GetGenericResult()).GetControlJobName(), StringC("Control"));
+
+    // From now on the instrument reads true bearings.
+    m_world.AimAt("Not ours");
+    SDI::OPTMeasDataC angles;
+    TPI::Sensor()->GetAngles(angles);
+    EXPECT_NEAR(angles.GetHz(), std::atan2(1010.0 - 1007.0, 1005.0 - 995.0), 1e-6);
+}
+
+TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
+{
+    // The job then holds each target as control point and as measured.
+    for (const char* id : {"ST1", "ST1_1"}) {
+        SearchAll();
+        Wait();
+        GUI::ScreenC::Instance()->AnswerNext(2);
+        Act(R"([["Key", 0]])");
+        ExpectStation(id, 1007, 995);
+        m_world.SetUpStation("");
+        ABL::AppSystemInfoC::Instance()->ActivateJob(nullptr, ABL::AppSystemInfoC::eNone,
+                                                     ABL::AppSystemInfoC::JM_DataJob);
+    }
+    const auto control = ODM::DbTechnicalPointC::Find(GetJob(), "T1", SDI::PositionC::CCF_Control);
+    EXPECT_EQ(control->GetPosition().GetEasting(), 1040.0);
+}
+
+TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
+{
+    m_world.PlaceStation(1000, 1000, 100, 1.6, 0.3);
+    m_world.SetUpStation("OLD");
+    SearchAll();
+    Wait();
+    Act(R"([["Key", 4]])");  // back to measuring, with four prisms to throw away
+    EXPECT_EQ(GetTitle(), "Reflector 5");
+    for (int i = 0; i < 4; ++i) {
+        ActRefused(R"([["Escape"]])");
+    }
+    EXPECT_EQ(GetTitle(), "Reflector 1");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Placewise");
+    Act(R"([["Escape"], ["Escape"]])");
+    ExpectStation("OLD", 1000, 1000);
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    EXPECT_NEAR(setup.GetInstrumentHeight(), 1.6, 1e-6);  // and not the one typed
+    EXPECT_TRUE(ODM::DbApplicationExtentC(GetJob()).IsEmpty());
+}
+
+TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
+{
+    StartSetup();
+    End();
+    ExpectStation(nullptr, 0, 0);
+}
+
+TEST_F(PlacewiseTest, ATargetThatDoesNotFitIsLeftOut)
+{
+    m_world.PlacePrism("T2", 985.06, 1051, 103.4);  // somebody ran into it
+    SearchAll();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Wait();
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_NE(GetText(1), "1007.000");
+    TakeMessages();
+    Act(R"([["Tab", 3]])");
+    const auto rows = GetCtrl("#0")["rows"];
+    int moved = -1;
+    for (const auto& row : rows) {
+        const bool isMoved = row["cells"][0] == "T2";
+        EXPECT_EQ(row["cells"][2], isMoved ? "!" : "---") << row;
+        moved = isMoved ? int(row["row"]) : moved;
+    }
+    Act(R"([["Choose", "#0", )" + std::to_string(moved) + R"(], ["Key", 2], ["Key", 2], ["Key", 2]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"][moved]["cells"][1], "No");
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Tab", 3], ["Key", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 3);
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Key", 0]])");
+    ExpectStation("ST1", 1007, 995);
+}
+
+TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
+{
+    ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Plan"));
+    Activate("Plan", ABL::AppSystemInfoC::JM_DataJob);
+    AddKnownPoint("T1", 1040, 1012, GMP::UNDEFINED);
+    AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
+    AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
+    SearchAll();
+    Wait();
+    EXPECT_EQ(GetText(3), "");
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(4);  // go on without height
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{5036, 8004}));
+    ExpectStation("ST1", 1007, 995, 2);
+}
+
+TEST_F(PlacewiseTest, ControlJobThatCannotServe)
+{
+    const auto addSystem = [](ODM::DbDatabaseC* job, double falseEasting) {
+        CVT::ProjectionC grid;
+        grid.kind = CVT::ProjectionC::PK_TransverseMercator;
+        grid.falseE = falseEasting;
+        const auto ellipsoid = ODM::DbEllipsoidC::Create(job, "WGS84");
+        ellipsoid->SetSemiMajorAxis(6378137.0);
+        ellipsoid->SetFlattening(1.0 / 298.257223563);
+        const auto projection = ODM::DbProjectionC::Create(job, "Grid");
+        projection->SetProjection(grid);
+        const auto system = ODM::DbTransformationSetC::Create(job, job->GetJobName());
+        system->SetEllipsoid(ellipsoid);
+        system->SetProjection(projection);
+        job->GetJob()->SetCoordinateSystem(system);
+    };
+    addSystem(GetJob(), 1000.0);
+    addSystem(GetControlJob(), 1000.0);
+    MakeJob("Empty");
+    MakeJob("Other grid");
+    Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob);
+    addSystem(GetControlJob(), 500000.0);
+
+    Activate("Control", ABL::AppSystemInfoC::JM_DataJob);
+    Start(new Application, APP_ID);
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Choose", 23, "Other grid"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Station");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    EXPECT_EQ(GetControlJob()->GetJobName(), StringC("Control"));
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Choose", 23, "Empty"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    Act(R"([["Choose", 23, "Control"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Placewise");
+}
+
+TEST_F(PlacewiseTest, TwoPointsAtOnePlace)
+{
+    AddKnownPoint("Bolt 7", 1040, 1012, 101.2);
+    SearchAll();
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Wait();
+    const auto messages = TakeMessages();
+    EXPECT_EQ(std::ranges::count(messages, 8005U), 1);
+    EXPECT_EQ(GetText(1), "1007.000");
+}
+
+TEST_F(PlacewiseTest, PointsNamedLikeTheReflectors)
+{
+    MakeJob("Numbers");
+    Activate("Numbers", ABL::AppSystemInfoC::JM_DataJob);
+    // Clockwise they are found as 1, 2, 3, 4.
+    AddKnownPoint("2", 1055.25, 990.12, 100.84);
+    AddKnownPoint("3", 962, 974, 99.1);
+    AddKnownPoint("4", 985, 1051, 103.4);
+    AddKnownPoint("1", 1040, 1012, 101.2);
+    SearchAll();
+    Wait();
+    Act(R"([["Tab", 3]])");
+    const std::string point = GetCtrl("#0")["rows"][1]["cells"][0];
+    Act(R"([["Choose", "#0", 1], ["Key", 2], ["Key", 2], ["Key", 2]])");  // not used
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Reflector 5");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), RESULTS);
+    Act(R"([["Tab", 3]])");
+    const auto list = GetCtrl("#0");
+    EXPECT_EQ(list["rows"].size(), 4);
+    for (const auto& row : list["rows"]) {
+        EXPECT_EQ(row["cells"][1], row["cells"][0] == point ? "No" : "3D");
+    }
+}
+
+TEST_F(PlacewiseTest, InBothFaces)
+{
+    m_world.SetAxisErrors(0.0005, 0.0003, 0.0);
+    StartSetup();
+    Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Key", 0]])");
+    Wait("Reflector 1");
+    Act(R"([["Toggle", 24], ["Key", 0]])");
+    Wait();
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
+TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
+{
+    m_world.RemovePrisms();
+    StartSetup();
+    GUI::ScreenC::Instance()->AnswerNext(RETRY);
+    GUI::ScreenC::Instance()->AnswerNext(MANUAL);
+    Act(R"([["Key", 0]])");
+    for (int second = 0; second < 60; ++second) {
+        m_clock.Pass(1000);
+    }
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8003, 8003}));
+    for (const auto& [id, e, n, h] :
+         {std::tuple("T1", 1040.0, 1012.0, 101.2), std::tuple("T2", 985.0, 1051.0, 103.4)}) {
+        m_world.PlacePrism(id, e, n, h);
+        m_world.AimAt(id);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(10000);
+    }
+    EXPECT_EQ(GetTitle(), "Reflector 3");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(GetText(1), "1007.000");
+}
+
+TEST_F(PlacewiseTest, WhenNothingTellsWhereItStands)
+{
+    for (const char* id : {"T1", "T2", "T3", "S2"}) {
+        m_world.Carry(id, 3.0, id[1] - '0', 0.4 * (id[1] - '0'));
+    }
+    SearchAll();
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Wait("Reflector 5");
+    m_clock.Pass(60000);
+    EXPECT_EQ(GetTitle(), "Reflector 5");
+    const auto messages = TakeMessages();
+    EXPECT_EQ(std::ranges::count(messages, 8004U), 1);
+}
+
+}  // namespace
+}  // namespace PWZ
