@@ -1,3 +1,4 @@
+#include "CPI_TemporaryArchive.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
@@ -267,6 +268,27 @@ TEST_F(ShapefileExport, ColumnsThatNobodyWants)
     Export();  // the settings outlive the application
     EXPECT_EQ(ReadTable("Site_Point.dbf"), (std::vector<std::string>{"NULL:1|", "|"}));
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(1.0, 2.0, 3.0));
+}
+
+TEST_F(ShapefileExport, SettingsOfOlderVersions)
+{
+    for (const unsigned version : {4U, 5U, 6U}) {
+        SCOPED_TRACE(version);
+        SHP::ShpConfigModelC stored;
+        stored.GetPointFilterSetting().SetValue15("kept");
+        stored.GetField(SHP::FieldConfig::FI_Code)->m_bOn = false;
+        stored.SetDimensions(0);
+        CPI::TemporaryArchiveC archive(SHP::AT_ExportShp, static_cast<int>(version));
+        archive.SetVersionNumber(version);
+        stored.Write(archive);
+        ASSERT_TRUE(archive.Store());
+        ASSERT_TRUE(archive.Load());
+        SHP::ShpConfigModelC loaded;
+        EXPECT_EQ(loaded.Read(archive), version > 4);
+        EXPECT_EQ(loaded.GetPointFilterSetting().GetValue15(), "kept");
+        EXPECT_EQ(loaded.GetField(SHP::FieldConfig::FI_Code)->m_bOn, version == 4);
+        EXPECT_EQ(loaded.GetDimensions(), version == 6 ? 0 : 1) << "came with version 6";
+    }
 }
 
 TEST_F(ShapefileExport, MoreCodesThanFilesAreOpenAtFirst)
