@@ -94,7 +94,7 @@ void SurveyController::OnControllerActivated()
     }
     MeasurementC::Activate();
     TPI::MeasDataC config;
-    if (GetAppModel()->GetConfigModel()->GetUseGlintwide() && VERIFY(config.Get()) && !IsRecognitionOn(config)) {
+    if (GetAppModel()->GetConfigModel()->GetUseGlintwide() && config.Get() && !IsRecognitionOn(config)) {
         config.SetATRMode(SDI::OPTMeasDataC::AM_On);
         VERIFY(config.Activate());
     }
