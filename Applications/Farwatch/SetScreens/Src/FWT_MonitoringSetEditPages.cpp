@@ -94,9 +94,10 @@ void MonitoringSetEditGeneralDialog::UpdateData()
         static_cast<MeasErrorHandler::TimeOut>(m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->GetSelectedId())));
     m_spSet->SetSleepOn(m_pclSleep->IsChecked());
     m_spSet->SetSleepSeconds(GetTimeSpan(*m_pclSleepTime, m_spSet->GetSleepSeconds()));
-    // One that was cleared and then switched off keeps its value.
-    AlignmentAzimuth azimuth =
-        m_pclAlgAz->IsEmpty() ? m_spSet->GetAlignmentAz() : std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    AlignmentAzimuth azimuth = m_spSet->GetAlignmentAz();
+    if (!m_pclAlgAz->IsEmpty()) {  // cleared, then switched off
+        azimuth = std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    }
     azimuth.SetActive(m_pclUseAlgAz->IsChecked());
     m_spSet->SetAlignmentAz(azimuth);
 }
