@@ -227,12 +227,12 @@ std::string ExporterC::MakeTextLine(const PointRowDataC& point, std::vector<Stri
     }
     line += ToBytes(m_extra.m_itemData(point));
     addField(point.m_strCode);
-    DropEmptyEnd(values);
-    std::ranges::for_each(values, addField);
-    if (const StringC more = m_extra.m_attributeData(point); !more.IsEmpty()) {
-        line += "," + ToBytes(more);
+    const StringC more = m_extra.m_attributeData(point);
+    if (more.IsEmpty()) {
+        DropEmptyEnd(values);  // else what follows would stand in their columns
     }
-    return line;
+    std::ranges::for_each(values, addField);
+    return more.IsEmpty() ? line : line + "," + ToBytes(more);
 }
 
 }  // namespace
