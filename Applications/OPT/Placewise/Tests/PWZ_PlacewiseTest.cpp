@@ -153,6 +153,15 @@ TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
 TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
 {
     StartSetup();
+    TPI::InstrumentSetupC assumed;
+    EXPECT_TRUE(assumed.Get());
+    End();
+    ExpectStation(nullptr, 0, 0);
+
+    // A power cut left it on the instrument.
+    EXPECT_TRUE(assumed.Activate());
+    Start(new Application, APP_ID);
+    EXPECT_EQ(GetText(7), "");
     End();
     ExpectStation(nullptr, 0, 0);
 }

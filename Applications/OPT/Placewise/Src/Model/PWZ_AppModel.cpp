@@ -53,10 +53,10 @@ void AppModel::AssumeStation()
     // One without an id was assumed by an earlier run that did not come to its end.
     if (setup.Get() && !setup.GetStationId().IsEmpty()) {
         m_setupBefore = setup;
-    }
-    if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
-        GetSurveyModel()->SetSetup(setup);
-        return;
+        if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
+            GetSurveyModel()->SetSetup(setup);
+            return;
+        }
     }
     SDI::PositionC position;
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
