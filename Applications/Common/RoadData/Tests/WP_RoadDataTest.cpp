@@ -365,6 +365,17 @@ TEST_F(RoadDataTest, TapsOnTheMap)
     ASSERT_TRUE(GetMap().Tap(3.5, -0.0875));
     ShowPage(0);
     EXPECT_EQ(GetText(1), "Road surface -3.5");
+
+    // And the line that is chosen in the list is the one on the map.
+    ShowPage(1);
+    Act(R"([["Choose", "#0", "Road surface 4.5"]])");
+    ShowPage(2);
+    const auto map = nlohmann::json::parse(GetMap().GetJson());
+    ASSERT_EQ(map["selection"].size(), 1U);
+    const auto chosen =
+        std::ranges::find_if(map["items"], [&](const auto& item) { return item["id"] == map["selection"][0]["id"]; });
+    ASSERT_NE(chosen, map["items"].end());
+    EXPECT_EQ((*chosen)["label"], "Road surface 4.5");
 }
 
 }  // namespace

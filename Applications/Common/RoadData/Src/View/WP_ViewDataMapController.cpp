@@ -137,7 +137,6 @@ bool ViewDataMapControllerC::SelectLine(unsigned id)
     const bool isMet = !m_model.GetNode(id).IsNull();
     SelectLineInPlanAndOrbitalView(isMet ? line : GetSelectedLineId(), LINE_Mid);
     if (isMet) {
-        section->SelectNode(line);
         m_model.SetSelectedLineId(id);
     }
     return isMet;
@@ -195,6 +194,10 @@ void ViewDataMapControllerC::UpdateMap()
             UpdateWorkingCorridorLine(GetChainage());
             break;
         case GSV::VT_CrossSection:
+            // Another page may have chosen the line.
+            if (const auto section = m_model.GetCrossSection(); !section.IsNull()) {
+                section->SelectNode(GetSelectedLineId());
+            }
             UpdateCrossSection(true, false, false);
             break;
         case GSV::VT_Centreline:

@@ -156,9 +156,6 @@ void ViewDataLineInfoDialogC::ShowLineList()
     }
     list.SetSelectedId(selected);
     line.SetCtrlState(list.GetItemCount() > 0 ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
-    if (const auto section = m_model.GetCrossSection(); !section.IsNull() && selected != -1) {
-        section->SelectNode({m_model.GetSelectedLineId(), SLS_ActiveJob, nullptr});
-    }
 }
 
 void ViewDataLineInfoDialogC::ShowChainage()
