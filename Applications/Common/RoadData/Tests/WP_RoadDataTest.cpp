@@ -378,5 +378,21 @@ TEST_F(RoadDataTest, TapsOnTheMap)
     EXPECT_EQ((*chosen)["label"], "Road surface 4.5");
 }
 
+TEST_F(RoadDataTest, ALineThatWasLeftOutCanBeLookedAt)
+{
+    Open();
+    Act(R"([["Key", 2], ["Tab", 0], ["Choose", "#0", "Road surface -4.5"], ["Key", 4], ["Key", 0]])");
+    Act(R"([["Enter", 5, "1100"], ["Key", 3], ["Tab", 1]])");
+    EXPECT_EQ(GetTable(1),
+              "Road surface -3.5 -3.500; Centreline 0.000*; Road surface 3.5 3.500; "
+              "Road surface 4.5 4.500; ");
+    ShowPage(2);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    GetMap().GetSvg(390, 600);
+    ASSERT_TRUE(GetMap().Tap(-4.5, -0.1125));
+    ShowPage(0);
+    EXPECT_EQ(GetText(1) + " " + GetText(8), "Road surface -4.5 -4.500");
+}
+
 }  // namespace
 }  // namespace WP

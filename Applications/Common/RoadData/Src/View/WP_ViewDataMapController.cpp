@@ -157,6 +157,7 @@ void ViewDataMapControllerC::OnGsvSelectionEventArrived(int, int type)
         return;
     }
     const bool isMet = SelectLine(line.GetUniqueId());
+    m_model.RebuildListItems();
     UpdateMap();
     const auto layer = m_model.GetSelectedRoadLayer();
     const auto tapped = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetStringlineByIdentity(line);
