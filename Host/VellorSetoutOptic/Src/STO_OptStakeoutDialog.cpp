@@ -52,10 +52,10 @@ OptStakePageDialogC::OptStakePageDialogC(OptStakeoutControllerC* controller)
     : StakePageDialogC(RESOURCES, controller, 1),
       m_pFromInstrument(new GUI::ComboLineCtrlC(-1, GetText(L_STK_FROM_INSTRUMENT), GUI::IC_String))
 {
-    constexpr int reflector = 388, reflectorHeight = 321;
+    constexpr int reflector = 388;
+    constexpr int reflectorHeight = 321;
     m_pFromInstrument->SetCtrlState(GUI::BaseCtrlC::CS_ReadOnly);
     AddCtrl(m_pFromInstrument);
-    // Whoever measured a wall without a prism before finds out here why the rod gives no signal.
     for (const int id : {reflector, reflectorHeight}) {
         if (GUI::BaseCtrlC* const line = ABL::CreateCtrl(id, controller->GetSurveyModel())) {
             AddCtrl(line);
