@@ -1,4 +1,5 @@
 #include "API_File.h"
+#include "FWT_Accessors.h"
 #include "FWT_Message.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasData.h"
@@ -265,7 +266,7 @@ bool Message::UnPackMonitoringSet(const Message& message, std::shared_ptr<Monito
             set->SetMaster(master, true);
         }
     }
-    return true;
+    return set->GetMasterReflects().GetLength() <= DbMonitoringSetAccessor::LONGEST_MASTERS;
 }
 
 bool Message::UnPackResectionSet(const Message& message, std::shared_ptr<ResectionSet>& set)
