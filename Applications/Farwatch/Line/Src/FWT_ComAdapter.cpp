@@ -158,10 +158,7 @@ void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
     API::Log(LOG, 4, ">>>> SENDING BACKUP FILE file %S", Guard().GetBackupPath());
     m_apData->Log.Continue(Guard().GetBackupPath());
     m_apData->HasNewResult = true;
-    m_apData->SyncHandler.Reset();
-    for (const Message& message : lost) {
-        m_apData->SyncHandler.Send(message);
-    }
+    m_apData->SyncHandler.Restore(lost);
 }
 
 bool ComAdapter::Send(const Message& message)
@@ -240,6 +237,14 @@ void ComAdapter::Data::ProcessLine(const std::string& line)
 void ComAdapter::Data::ProcessMsg(Message& message)
 {
     API::Log(LOG, 3, "ProcessMsg Id: %d", message.GetId());
+    std::uint16_t id = 0;
+    MsgAckT code = Accepted;
+    const bool isAck = message.IsResponse() && message.GetId() == Message::MSG_Ack && message.UnPackAck(id, code);
+    // A modem without a connection gives back what it gets, and answers to answers never end.
+    if ((message.IsResponse() && message.GetId() > Message::MSG_Ping) || (isAck && id == Message::MSG_Ack)) {
+        API::Log(LOG, 3, " no request");
+        return;
+    }
     if (Open.contains({message.GetId(), message.IsSetter()})) {
         API::Log(LOG, 3, " do nothing");
         return;
@@ -253,10 +258,7 @@ void ComAdapter::Data::ProcessMsg(Message& message)
         ProcessPending(message);
         return;
     }
-    std::uint16_t id = 0;
-    MsgAckT code = Accepted;
-    const bool isAck = message.IsResponse() && message.GetId() == Message::MSG_Ack;
-    if (isAck && message.UnPackAck(id, code) && code == Accepted) {
+    if (isAck && code == Accepted) {
         return;
     }
     if (const auto command = Commands.Find(message)) {

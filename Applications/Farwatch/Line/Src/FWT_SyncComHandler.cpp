@@ -34,6 +34,14 @@ void SyncComHandler::Send(const Message& message)
     }
 }
 
+void SyncComHandler::Restore(const std::vector<Message>& lost)
+{
+    m_Cache.assign(lost.begin(), lost.end());
+    if (!m_Cache.empty()) {
+        SendFirst();
+    }
+}
+
 bool SyncComHandler::Process(Message& message)
 {
     API::Log(LOG, 3, "SyncComHandler processing");

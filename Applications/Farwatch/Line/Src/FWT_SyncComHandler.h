@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <functional>
+#include <vector>
 
 namespace FWT {
 
@@ -16,7 +17,8 @@ public:
     void Send(const Message& message);
     /// What was received while some wait. True when none does any more.
     bool Process(Message& message);
-    void Reset() { m_Cache.clear(); }
+    /// Those that were not acknowledged before a restart. Together they would jam the line.
+    void Restore(const std::vector<Message>& lost);
     std::size_t GetPendingMessages() const { return m_Cache.size(); }
 
 private:
