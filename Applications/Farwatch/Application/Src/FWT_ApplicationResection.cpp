@@ -63,7 +63,7 @@ void Application::RestoreResectionTimer(double wakeUp)
     constexpr long soon = 10;
     ResectionModel model;
     if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK ||
-        model.GetSet()->GetCollection()->Count() == 0) {
+        !model.GetResectionSet()->GetIsAutomatic() || model.GetSet()->GetCollection()->Count() == 0) {
         return;
     }
     m_spResectionSet = model.GetResectionSet();
