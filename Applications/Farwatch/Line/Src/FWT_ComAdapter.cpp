@@ -16,6 +16,7 @@
 #include "GUI_Timer.h"
 #include "IO_File.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
 
 #include <set>
 #include <utility>
@@ -41,7 +42,7 @@ struct ComAdapter::Data {
     BackupLog Log;
     bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
-    std::set<std::pair<int, bool>> Open;  ///< id and kind of the requests that are being served
+    std::set<std::pair<std::uint16_t, bool>> Open;  ///< id and kind of the requests that are being served
     StationState State;
     CommandSet Commands;
     CommandSet UnsyncCommands;  ///< served at any time
@@ -275,9 +276,17 @@ void ComAdapter::Data::ProcessMsg(Message& message)
 
 void ComAdapter::Data::Serve(ComCommandI& command, Message& message)
 {
-    const std::pair<int, bool> request(message.GetId(), message.IsSetter());
+    const std::pair<std::uint16_t, bool> request(message.GetId(), message.IsSetter());
     Open.insert(request);
-    command.Process(message);
+    try {
+        command.Process(message);
+    } catch (const ODM::DbErrorC& error) {  // a card that was pulled out; the office may ask again
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+        if (!message.IsEmpty()) {
+            message.SetId(request.first);
+            message.PackAck(UndefinedError);
+        }
+    }
     Open.erase(request);
     if (message.IsResponse()) {
         API::Log(LOG, 3, "Sending reply %s", message.GetAscii());
