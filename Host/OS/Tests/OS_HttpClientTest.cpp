@@ -56,9 +56,9 @@ protected:
     std::vector<std::string> m_requests;
     TST::TempFolderC m_folder;
     TST::WebServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool tls) {
-                             m_requests.push_back(request);
-                             return m_answer(request, tls);
-                         }};
+                                 m_requests.push_back(request);
+                                 return m_answer(request, tls);
+                             }};
     OS::HttpClientC m_client{"Vellor"};
     std::string m_strBody;
 };

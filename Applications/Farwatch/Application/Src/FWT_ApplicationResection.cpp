@@ -62,8 +62,8 @@ void Application::RestoreResectionTimer(double wakeUp)
 {
     constexpr long soon = 10;
     ResectionModel model;
-    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK ||
-        !model.GetResectionSet()->GetIsAutomatic() || model.GetSet()->GetCollection()->Count() == 0) {
+    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK || !model.GetResectionSet()->GetIsAutomatic() ||
+        model.GetSet()->GetCollection()->Count() == 0) {
         return;
     }
     m_spResectionSet = model.GetResectionSet();

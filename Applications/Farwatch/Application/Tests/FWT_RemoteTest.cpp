@@ -118,26 +118,27 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
 TEST_F(FarwatchRemote, WhatCannotBeIsAnsweredAndDoesNoHarm)
 {
     const std::tuple<const char*, std::string, const char*> cases[] = {
-        {"S,11", EAST, "1:11,6"},                                       // before any set
-        {"S,12", "", "1:12,6"},                                         // nothing to measure
-        {"S,10", "Dam,2,0,1,5,1,0.000,0,0,1,600,NOSUCH", "1:10,3"},     // a reflector that nobody has
-        {"S,10", "D\xC3(m,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},  // no UTF-8
-        {"S,10", ",2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},         // no name
-        {"S,10", DAM + std::string(",") + std::string(255, 'M'), "1:10,2"},  // masters that the job can't keep
-        {"S,10", DAM, "1:10,0"},                                        //
-        {"S,11", "East,1050,2000,101.5", "1:11,2"},                     //
-        {"S,11", EAST, "1:11,0"},                                       //
-        {"S,11", EAST, "1:11,0"},                                       // the answer was lost
-        {"Q,10", "", "1:10,6"},                                         // not whole yet
-        {"S,11", WEST, "1:11,0"},                                       //
-        {"S,11", WEST, "1:11,0"},                                       //
-        {"S,11", "North,1000,2050,101.5,ROUND", "1:11,6"},              // one too many
-        {"S,4", "3", "1:4,3"},                                          //
-        {"S,4", "2,2", "1:4,8"},                                        //
-        {"S,6", "0,7", "1:6,3"},                                        //
-        {"S,99", "", "1:99,4"},                                         //
-        {"S,12", "", "1:12,0"},                                         //
-        {"S,10", DAM, "1:10,6"},                                        // while it is being measured
+        {"S,11", EAST, "1:11,6"},                                              // before any set
+        {"S,12", "", "1:12,6"},                                                // nothing to measure
+        {"S,10", "Dam,2,0,1,5,1,0.000,0,0,1,600,NOSUCH", "1:10,3"},            // a reflector that nobody has
+        {"S,10", "D\xC3(m,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},         // no UTF-8
+        {"S,10", "D\xED\xA0\xBDm,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},  // half a character
+        {"S,10", ",2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},                // no name
+        {"S,10", DAM + std::string(",") + std::string(255, 'M'), "1:10,2"},    // masters that the job can't keep
+        {"S,10", DAM, "1:10,0"},                                               //
+        {"S,11", "East,1050,2000,101.5", "1:11,2"},                            //
+        {"S,11", EAST, "1:11,0"},                                              //
+        {"S,11", EAST, "1:11,0"},                                              // the answer was lost
+        {"Q,10", "", "1:10,6"},                                                // not whole yet
+        {"S,11", WEST, "1:11,0"},                                              //
+        {"S,11", WEST, "1:11,0"},                                              //
+        {"S,11", "North,1000,2050,101.5,ROUND", "1:11,6"},                     // one too many
+        {"S,4", "3", "1:4,3"},                                                 //
+        {"S,4", "2,2", "1:4,8"},                                               //
+        {"S,6", "0,7", "1:6,3"},                                               //
+        {"S,99", "", "1:99,4"},                                                //
+        {"S,12", "", "1:12,0"},                                                //
+        {"S,10", DAM, "1:10,6"},                                               // while it is being measured
     };
     for (const auto& [request, data, answer] : cases) {
         EXPECT_EQ(Ask(request, data), answer) << request << " " << data;

@@ -31,8 +31,8 @@ StringC MakeLogPath(const StringC& setName)
     double second = 0.0;
     GMAT::SplitDateTime(GMAT::Now(), year, month, day, hour, minute, second);
     StringC name;
-    name.Format("%s_[%4d-%02d-%02d %02d_%02d_%02d].log", IO::Path::NormalizeFileName(setName).Left(partOfName),
-                year, month, day, hour, minute, static_cast<int>(second));
+    name.Format("%s_[%4d-%02d-%02d %02d_%02d_%02d].log", IO::Path::NormalizeFileName(setName).Left(partOfName), year,
+                month, day, hour, minute, static_cast<int>(second));
     return IO::Path::Combine(IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Root), "RemoteLogs"), name);
 }
 

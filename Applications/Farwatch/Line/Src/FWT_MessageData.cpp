@@ -107,6 +107,12 @@ double ReadDecimal(const std::string& text)
     return API::ParseNumber(text.c_str());
 }
 
+/// Half of one, or nothing at all. No report with it could be read.
+bool IsNoCharacter(wchar_t code)
+{
+    return (code >= 0xD800 && code < 0xE000) || code >= 0xFFFE;
+}
+
 /// False for what is no UTF-8.
 bool ReadText(const std::string& bytes, StringC& text)
 {
@@ -118,7 +124,7 @@ bool ReadText(const std::string& bytes, StringC& text)
         return false;
     }
     text = StringC(characters.c_str());
-    return true;
+    return std::ranges::none_of(characters, &IsNoCharacter);
 }
 
 }  // namespace
