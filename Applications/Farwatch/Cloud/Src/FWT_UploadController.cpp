@@ -38,7 +38,7 @@ using MessageT = GUI::MessageDialogC;
 enum DialogIdT { DLG_Main = 1 };
 enum ControllerIdT { CTL_Queue = 3 };
 enum CtrlIdT { CI_User = 1, CI_Pass, CI_AutoSend, CI_Server, CI_Path };
-enum MessageNumberT : unsigned { MN_Upload = 8011, MN_Uploaded, MN_Exported, MN_NotWritten };
+enum MessageNumberT : unsigned { MN_Upload = 8011, MN_Uploaded, MN_Exported, MN_NotWritten, MN_NotStored };
 constexpr int SECONDS_TO_READ = 60;
 
 GUI::ComboLineCtrlC* MakeLine(int id, const StringC& label, int mostCharacters)
@@ -169,6 +169,8 @@ void UploadController::OnF1Pressed()
     }
     if (GetSettings().Write()) {
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_USER_CREDENTIALS_STORED));
+    } else {
+        ShowMessage(MessageT::MT_Warning, MN_NotStored, StringC(AT_AppId, M_FWT_SETTINGS_NOT_STORED));
     }
     Close(EC_KEY_CONT);
 }
