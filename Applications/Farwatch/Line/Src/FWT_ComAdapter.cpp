@@ -154,12 +154,12 @@ void ComAdapter::SetBackup(const StringC& path)
     Guard().SetLastMessage(0);  // also when a run of the same second had the same one
 }
 
-void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
+void ComAdapter::ContinueBackup(std::deque<Message> lost)
 {
     API::Log(LOG, 4, ">>>> SENDING BACKUP FILE file %S", Guard().GetBackupPath());
     m_apData->Log.Continue(Guard().GetBackupPath());
     m_apData->HasNewResult = true;
-    m_apData->SyncHandler.Restore(lost);
+    m_apData->SyncHandler.Restore(std::move(lost));
 }
 
 bool ComAdapter::Send(const Message& message)

@@ -179,9 +179,10 @@ protected:
     int m_iSent = 0;
     std::string m_strWritten;
     FWT::SyncComHandler m_handler{[this](const Message& message) {
-        m_strWritten += std::to_string(message.GetId()) + "=" + GetData(message) + " ";
-        return !m_bIsCut;
-    }};
+                                      m_strWritten += std::to_string(message.GetId()) + "=" + GetData(message) + " ";
+                                      return !m_bIsCut;
+                                  },
+                                  4};
 };
 
 TEST_F(FarwatchSyncTest, OneAfterTheOther)
@@ -214,6 +215,18 @@ TEST_F(FarwatchSyncTest, AfterARestartTheLineGetsOneAtATimeToo)
     EXPECT_EQ(TakeWritten(), "12=1 ");
     EXPECT_FALSE(Answer("%FWR,1,7:12,0"));
     EXPECT_EQ(TakeWritten(), "12=2 ");
+}
+
+TEST_F(FarwatchSyncTest, ASilentOfficeLosesTheOldestOnly)
+{
+    for (int i = 0; i < 7; ++i) {
+        Send(5);
+    }
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(Answer("%FWR,1,7:5,0"));
+    }
+    EXPECT_TRUE(Answer("%FWR,1,7:5,0"));
+    EXPECT_EQ(TakeWritten(), "5=1 5=5 5=6 5=7 ");
 }
 
 TEST_F(FarwatchSyncTest, NothingIsConfirmedThatNeverWentOut)
