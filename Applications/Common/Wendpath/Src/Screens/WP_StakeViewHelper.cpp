@@ -312,8 +312,10 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
         result.offsetDifference.value = -result.offsetDifference.value;
     }
     if (alongAlignment) {
-        result.longitudinal = result.chainageDifference;
-        result.lateral = result.offsetDifference;
+        // As the user looks, like the map.
+        const double view = calculator->IsReverse() ? -1.0 : 1.0;
+        result.longitudinal = {view * result.chainageDifference.value, result.chainageDifference.valid};
+        result.lateral = {view * result.offsetDifference.value, result.offsetDifference.valid};
     }
 }
 
