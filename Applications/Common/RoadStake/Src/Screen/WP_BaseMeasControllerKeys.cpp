@@ -119,7 +119,7 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         return;
     }
     Recalculate();
-    KeepPlaceInTask();
+    KeepTask();
     const RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     if (chainage.GetScopeId() != before.GetScopeId()) {
         dialog->ShowInfoText(StringC(TEXTS, L_WP_PASSED_STATION_EQUATION_TOK));
