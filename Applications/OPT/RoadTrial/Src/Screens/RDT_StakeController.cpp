@@ -61,7 +61,8 @@ StakeControllerC::StakeControllerC()
 {
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_ApplyCurrentChainage, ApplyCurrentChainage));
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_StakePoint, [this] {
-        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(GetRoadMapHandler()));
+        // Points of the map have their own menu; here the choice in the list counts.
+        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(nullptr));
     }));
 }
 
@@ -133,6 +134,7 @@ bool StakeControllerC::StorePoint()
         return false;
     }
     results.Finish();
+    results.ShowPointStoreMessage();
     return true;
 }
 
