@@ -133,7 +133,8 @@ void BaseMeasControllerC::ExitStakeCatchPointOffsetMode()
     RefreshKeys();
     m_pData->m_cpsControl.Reset();
     // The way leads to the slope again, not to the catch point that is done.
-    if (SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod(); VERIFY(method != nullptr)) {
+    if (SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+        VERIFY(method != nullptr)) {
         method->CalculateDefinedPoint(false);
         method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
     }

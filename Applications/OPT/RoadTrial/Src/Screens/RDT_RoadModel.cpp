@@ -36,7 +36,8 @@ void RoadModelC::LosePosition()
     using namespace WP;
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     bool waitsForDistance = false;
-    VERIFY(configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bUpdateOnlyIsDistance, waitsForDistance));
+    VERIFY(
+        configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bUpdateOnlyIsDistance, waitsForDistance));
     const bool isShown = !configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty();
     if (isShown && !IsRoadCalculationInProgress() && (IsGpsSensorActive() || !waitsForDistance)) {
         GetSubject()->Notify(SetoutMethodI::RM_ResetAll, 0);
