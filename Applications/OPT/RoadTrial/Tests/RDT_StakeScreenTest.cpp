@@ -421,7 +421,8 @@ TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");
-    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"]])");
+    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
+    Act(R"([["Key", 6], ["Tab", 3], ["Toggle", 30], ["Key", 0], ["Enter", 8, "426.5"]])");
     Act(R"([["Escape"], ["Escape"]])");
     // Another one since, without offsets.
     Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
@@ -434,8 +435,10 @@ TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+200.000");
     EXPECT_EQ(GetText(6), "10.000");
+    EXPECT_EQ(GetText(8), "426.500");
     FollowArrows();
     ExpectStandsAt(200.0, 4.5 + 0.25 + 3.0);
+    EXPECT_EQ(GetCutFill(), "Fill 1.500 m");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "API_Log.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
 #include "WP_Config.h"
@@ -207,6 +208,9 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
         return;
     }
     GUI::BaseCtrlC* const line = CreateInfoLine(lineId, applicationId);
+    if (line == nullptr) {
+        API::Log(nullptr, 6, "Create comboLine: Id: %d failed", lineId);
+    }
     if (AddCtrl(line, m_nLastCtrlId + 1)) {
         ++m_nLastCtrlId;
         block.Add(line);

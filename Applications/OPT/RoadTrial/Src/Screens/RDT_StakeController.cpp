@@ -92,6 +92,12 @@ void StakeControllerC::PrepareActivation()
     }
 }
 
+/// The next point gets it.
+void StakeControllerC::HandleQuickCode()
+{
+    GUI::ShowInfoText(GetSurveyModel()->GetCodeName());
+}
+
 bool StakeControllerC::CheckAveraging()
 {
     return GetResults().IsAveragingWanted();
@@ -157,7 +163,7 @@ OptStakeControllerC::OptStakeControllerC()
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
     MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
-    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }
 
 OptStakeControllerC::~OptStakeControllerC()

@@ -29,7 +29,7 @@ protected:
 
     void PrepareActivation() override;
     WP::StakeViewHelperC* CreateStakeViewHelper(GSV::GeospatialViewCtrlC* view) override;
-    void HandleQuickCode() override {}
+    void HandleQuickCode() override;
     int GetAveragingMode() const override { return m_iAveragingMode; }
     void SetAveragingMode(int mode) override { m_iAveragingMode = mode; }
     bool CheckAveraging() override;
