@@ -418,6 +418,24 @@ TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
     expectStored(1260.0, 10.0, 3.0);
 }
 
+TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
+{
+    auto edge = ODM::DbFeatureExtentC(GetJob(SystemT::JM_RoadJob)).Query();
+    while (edge.Get()->GetName() != "Road surface 4.5") {
+        edge.Next();
+    }
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    const std::string line =
+        nlohmann::json{{"type", GSV::OT_RoadElement}, {"id", edge.Get()->GetUniqueId()}, {"job", 0}}.dump();
+    Act(R"([["Tap", "#0", )" + line + R"(], ["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 1]])");
+    StandAt(249.0, 4.0);
+    EXPECT_NEAR(GetArrow("right"), 0.5, 1e-4);
+
+    WP::DbRoadTaskAccessorC task;
+    task.Attach(GetResults(WP::ConfigContainerC::Instance()->GetActiveJob()).front());
+    EXPECT_EQ(task.GetSelectedLine(WP::LINE_Mid).GetUniqueId(), edge.Get()->GetUniqueId()) << "also if power fails";
+}
+
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");
