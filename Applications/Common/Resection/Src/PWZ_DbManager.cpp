@@ -55,7 +55,7 @@ StringC GetUsageText(int code)
     return code == ResultT::RU_3D   ? StringC("3D")
            : code == ResultT::RU_2D ? StringC("2D")
            : code == ResultT::RU_1D ? StringC("1D")
-                                    : StringC(0, HT_UsageNone);
+                                    : StringC(0, HT_No);
 }
 
 StringC GetOutlierText(const TargetResidualsT& residuals)

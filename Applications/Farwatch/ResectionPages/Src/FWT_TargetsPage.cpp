@@ -37,7 +37,7 @@ StringC ReflectorUsageToString(int usage)
 {
     switch (usage) {
         case TargetT::TU_None:
-            return {0, HT_UsageNone};
+            return {0, HT_No};
         case TargetT::TU_Position:
             return "2D";
         case TargetT::TU_Height:

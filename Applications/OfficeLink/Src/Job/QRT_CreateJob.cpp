@@ -32,7 +32,6 @@ namespace {
 using ABL::AppSystemInfoC;
 
 constexpr int DLG_Main = 1;
-constexpr int HT_Description = 5911;
 constexpr int CREATE_ARCHIVE = 4;
 constexpr unsigned VERSION = 2;
 constexpr int LONGEST_NAME = 16;

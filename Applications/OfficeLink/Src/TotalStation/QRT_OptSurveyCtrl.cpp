@@ -50,7 +50,6 @@ enum FunctionT {
 };
 
 constexpr int SCANNING = 16;
-constexpr int HT_Picture = 7350;
 
 }  // namespace
 

@@ -21,7 +21,7 @@ SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
     SetApplicationId(APP_ID);
     SetModel(model);
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F4, StringC(0, 4691));
+    SetKey(F4, StringC(0, HT_View));
     m_pZonesDialog = new SelectZoneFileDialogC(model, *this);
     AddDialog(zonesDialog, m_pZonesDialog, true);
 }

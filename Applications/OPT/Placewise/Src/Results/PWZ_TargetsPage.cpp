@@ -34,7 +34,7 @@ StringC ReflectorUsageToString(int usage)
             return "1D";
         default:
             VERIFY(usage == ResectionTarget::TU_None);
-            return StringC(0, HT_UsageNone);
+            return StringC(0, HT_No);
     }
 }
 
