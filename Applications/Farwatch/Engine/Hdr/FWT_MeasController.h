@@ -16,6 +16,7 @@ namespace FWT {
 
 class MapController;
 class MeasModel;
+struct PositionMeasData;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
 /// the results is the derived controllers'.
@@ -72,6 +73,10 @@ protected:
     virtual void OnSetCompleted();
     virtual void OnNotReady() {}         ///< nothing can be measured for now
     virtual StringC GetRunText() const;  ///< in the title, behind the target
+
+    // What the office is told of the current target.
+    PositionMeasData MakeMeasData(const SDI::CoordinatePointC& measured) const;
+    PositionMeasData MakeErrorData(int code) const;
 
 private:
     /// False when somebody who was told changed it again.
