@@ -57,13 +57,16 @@ private:
     void HandleFunctionEvent(int id);
     void OnMeasConfigChanged();
 
+    // What the office program asks the instrument for, in QRT_OptSurveyCtrlRequests.cpp.
     void MeasureDistance(int mode);
+    void EndTracking();
     void MeasureAngles();
     void ChangeFace();
     void PositionTelescope();
     void SwitchLaserPointer();
     void SwitchGuideLight();
     void OpenChild(int id, int hostController);
+
     void StoreRequested(const StoreRequestC& request);
     void TakeReflectorHeight(float height);
     void MeasureDefinedScan();
