@@ -1,6 +1,5 @@
 #include "GRD_AppConfigController.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_Archive.h"
@@ -30,7 +29,7 @@ GUIEx::GModelPersistence MakeStorage()
 
 CodesComboLine::CodesComboLine() : ComboLineCtrlC(AppConfigModel::MI_CenterCode, StringC(0, HT_Code), GUI::IC_ComboBox)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const job = GetDesignJob();
     if (job == nullptr) {
         return;
     }
