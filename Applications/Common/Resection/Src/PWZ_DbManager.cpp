@@ -22,11 +22,8 @@
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
 #include "TBL_OptJobContext.h"
-#include "TPI_Calibration.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
-
-#include <algorithm>
 
 namespace PWZ {
 namespace {

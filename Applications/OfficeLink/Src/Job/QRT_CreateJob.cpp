@@ -11,7 +11,6 @@
 #include "CPI_Sensor.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
-#include "GUIEx_FileListIterator.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"

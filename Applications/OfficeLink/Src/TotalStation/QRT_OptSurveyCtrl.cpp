@@ -8,7 +8,6 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
-#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"

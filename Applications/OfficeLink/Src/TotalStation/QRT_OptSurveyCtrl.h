@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GUI_StandardDialog.h"
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
 #include "TBL_MeasErrorHandler.h"

@@ -7,7 +7,6 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_Path.h"
-#include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_Model.h"
 #include "QKP_SelectZoneFileDialog.h"

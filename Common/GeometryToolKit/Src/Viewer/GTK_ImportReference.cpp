@@ -1,6 +1,5 @@
 #include "GTK_ImportReference.h"
 
-#include "ABL_CoordinateSystem.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_MemoryDeviceCtrl.h"
