@@ -45,6 +45,9 @@ public:
     StringC GetErrorText() const;
     StringC GetHeaders() const;  ///< of the answer
 
+    /// Whether a request can leave this computer at all: it has a way to other networks, or the server below.
+    static bool HasRoute();
+
     /// For tests: sends every request there and trusts these certificates (a PEM file) as well. The
     /// patience is in seconds.
     static void ConnectTo(const std::string& server, int port, const std::string& certificates, int patience = 30);

@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 #include <chrono>
+#include <fstream>
+#include <sstream>
 
 namespace OS {
 namespace {
@@ -297,6 +299,22 @@ StringC HttpClientC::GetErrorText() const
 StringC HttpClientC::GetHeaders() const
 {
     return StringC(m_pData->m_strHeaders);
+}
+
+bool HttpClientC::HasRoute()
+{
+    constexpr const char* everywhere = "00000000";
+    if (!TestServer().m_strAddress.empty()) {
+        return true;
+    }
+    std::ifstream routes("/proc/net/route");
+    std::string line, interface, destination;
+    while (std::getline(routes, line)) {
+        if (std::istringstream(line) >> interface >> destination && destination == everywhere) {
+            return true;
+        }
+    }
+    return false;
 }
 
 void HttpClientC::ConnectTo(const std::string& server, int port, const std::string& certificates, int patience)

@@ -67,7 +67,8 @@ void TargetListCtrl::Show(const Resection& resection)
         ShowValue(CH_DeltaNorth, row, fit.m_dNorthing, GUI::IC_Distance);
         ++row;
     }
-    SetSelectedId(std::min<short>(selected, static_cast<short>(row - 1)));  // the last one may be gone
+    // The one below takes the place of a removed one, behind the last the one above.
+    SetSelectedId(std::min<short>(selected, static_cast<short>(row - 1)));
 }
 
 void TargetListCtrl::ShowValue(int column, short row, double value, int kind)
