@@ -58,10 +58,8 @@ StringC CodesComboLine::GetCode() const
 
 CfgDesignPage::CfgDesignPage() : m_pCodes(new CodesComboLine)
 {
-    auto* const use = new GUIEx::CheckBoxContainerCtrl;
-    use->SetId(AppConfigModel::MI_UseCenterCode);
-    use->SetLabel(StringC(AT_AppId, P_GRD_USE_COLUMN_CODE));
-    use->AddCtrl(m_pCodes);
+    auto* const use = new GUIEx::CheckBoxContainerCtrl(AppConfigModel::MI_UseCenterCode,
+                                                       StringC(AT_AppId, P_GRD_USE_COLUMN_CODE), {m_pCodes});
     auto* const dialog = new GUI::StandardDialogC;
     VERIFY(use->AddToDialog(dialog, true));
     VERIFY(AddDialog(DLG_Dialog, dialog, true));
