@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <unistd.h>
+#include <cstdlib>
 #include <fstream>
 
 OfficeC::OfficeC(const std::filesystem::path& log)

@@ -62,6 +62,10 @@ public:
     void OnTargetPointMeasFinished(int result) override;
 
 protected:
+    // What the office is told of the current target.
+    PositionMeasData MakeMeasData(const SDI::CoordinatePointC& measured) const;
+    PositionMeasData MakeErrorData(int code) const;
+
     // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
@@ -73,10 +77,6 @@ protected:
     virtual void OnSetCompleted();
     virtual void OnNotReady() {}         ///< nothing can be measured for now
     virtual StringC GetRunText() const;  ///< in the title, behind the target
-
-    // What the office is told of the current target.
-    PositionMeasData MakeMeasData(const SDI::CoordinatePointC& measured) const;
-    PositionMeasData MakeErrorData(int code) const;
 
 private:
     /// False when somebody who was told changed it again.
