@@ -16,6 +16,7 @@ namespace FWT {
 
 class MapController;
 class MeasModel;
+struct PositionMeasData;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
 /// the results is the derived controllers'.
@@ -61,6 +62,10 @@ public:
     void OnTargetPointMeasFinished(int result) override;
 
 protected:
+    // What the office is told of the current target.
+    PositionMeasData MakeMeasData(const SDI::CoordinatePointC& measured) const;
+    PositionMeasData MakeErrorData(int code) const;
+
     // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run

@@ -317,15 +317,7 @@ void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measure
     if (m_pLine == nullptr) {
         return;
     }
-    const auto& measurement = GetSurveyModel()->GetCurrentMeasurement();
-    PositionMeasData data;
-    data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-    data.m_dEasting = measured.GetEasting();
-    data.m_dNorthing = measured.GetNorthing();
-    data.m_dHeight = measured.GetHeight();
-    data.m_dHz = measurement.GetHz();
-    data.m_dV = measurement.GetV();
-    data.m_dSlopeDistance = measurement.GetSlopeDistance();
+    PositionMeasData data = MakeMeasData(measured);
     data.m_uCode = isBeyondLimit ? PositionMeasData::MOVED_TOO_FAR : 0;
     m_pLine->TellPosition(data);
 }
@@ -333,10 +325,7 @@ void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measure
 void MonitoringMeasController::OnPositionMeasError(int code)
 {
     if (m_pLine != nullptr) {
-        PositionMeasData data;
-        data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-        data.m_uCode = static_cast<unsigned short>(code + 1);
-        m_pLine->TellPosition(data);
+        m_pLine->TellPosition(MakeErrorData(code));
     }
     MeasController::OnPositionMeasError(code);
 }

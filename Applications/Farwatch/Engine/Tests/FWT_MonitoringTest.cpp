@@ -7,7 +7,6 @@
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
 #include "TPI_MeasData.h"
-#include "TPI_MeasError.h"
 #include "TST_Screen.h"
 
 #include <algorithm>

@@ -14,7 +14,6 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
-#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 
 namespace FWT {

@@ -73,10 +73,10 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
                              : GUI::FormatText(APP_ID, M_QKP_STORE_IN_ZONES, model.GetTargetId());
     const int key = AskWithKeys(inside.size() == 1 ? inZone : inZones, text,
                                 {{F1, Text(K_QKP_DISCARD)},
-                                 {F2, StringC(0, 5127)},
+                                 {F2, StringC(0, HT_Store)},
                                  {F3, Text(K_QKP_NEXT)},
                                  {F4, Text(K_QKP_ZONES)},
-                                 {SHIFT_F6, StringC(0, 4981)}});
+                                 {SHIFT_F6, StringC(0, HT_Quit)}});
     switch (key) {
         case F2:
             return true;
