@@ -168,7 +168,10 @@ void StakeoutControllerC::Recalculate()
 {
     StateT& state = *m_pState;
     const SDI::PositionC position = state.m_pModel->GetStandpoint();
-    const SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    if (!state.GetConfig().UsesHeights()) {
+        target.SetHeight(GMP::UNDEFINED);
+    }
     state.m_orientation.FollowWalk(position, GetPlanDistance(position, target));
     state.m_orientation.Update(position, state.m_pModel->GetJustStaked(), GetSensorAhead(position));
     state.m_calculator.SetAhead(state.m_orientation.GetBearing());
