@@ -6,6 +6,7 @@
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_ConfigPage.h"
@@ -68,12 +69,28 @@ private:
     OBS::ObserverC m_oCorrectionCmd{[this](int, int) { Recalculate(); }};
 };
 
+enum FaultT { VF_TooLong = 1000 };
+
 /// A value and a text that may be appended to it.
 class AnnotationDialogC : public ValuePageC {
+public:
+    int Validate(GUI::WidgetC*& ctrl) override
+    {
+        const int fault = ValuePageC::Validate(ctrl);
+        const StringC typed = m_pText->GetStringInputCtrl()->GetString();
+        if (fault != 0 || !m_pAppend->IsChecked() || !JoinAnnotation(m_getValue(), true, typed).IsEmpty()) {
+            return fault;
+        }
+        ctrl = m_pText;
+        return VF_TooLong;
+    }
+
 protected:
-    void AddAppendedText(LinesT& lines, bool LinesT::*isAppended, StringC LinesT::*text)
+    void AddAppendedText(LinesT& lines, bool LinesT::*isAppended, StringC LinesT::*text,
+                         std::function<StringC()> getValue)
     {
         constexpr int longest = 16;
+        m_getValue = std::move(getValue);
         auto* const append = AddCheckBox(
             P_QKP_ADD_TEXT, [&lines, isAppended] { return lines.*isAppended; },
             [&lines, isAppended](bool on) { lines.*isAppended = on; });
@@ -81,7 +98,15 @@ protected:
             P_QKP_TEXT, longest, [&lines, text] { return lines.*text; },
             [&lines, text, append](const StringC& typed) { lines.*text = append->IsChecked() ? typed : StringC(); });
         EnableWhile(input, [append] { return append->IsChecked(); });
+        m_pAppend = append;
+        m_pText = input;
     }
+
+private:
+    std::function<StringC()> m_getValue;  ///< as it stands on the screen
+    // Held by the page.
+    GUI::CheckBoxCtrlC* m_pAppend = nullptr;
+    GUI::ComboLineCtrlC* m_pText = nullptr;
 };
 
 class DefaultLineWidthDialogC : public AnnotationDialogC {
@@ -89,10 +114,11 @@ public:
     explicit DefaultLineWidthDialogC(LinesT& lines)
     {
         constexpr double narrowest = 0.1, widest = 100.0;
-        AddDistance(
+        auto* const width = AddDistance(
             P_QKP_LINE_WIDTH, narrowest, widest, [&lines] { return lines.m_dDefaultLineWidth; },
             [&lines](double metres) { lines.m_dDefaultLineWidth = metres; });
-        AddAppendedText(lines, &LinesT::m_bAppendWidthText, &LinesT::m_strWidthText);
+        AddAppendedText(lines, &LinesT::m_bAppendWidthText, &LinesT::m_strWidthText,
+                        [width] { return GUI::FormatValue(width->GetDistanceInputCtrl()->GetValueStd()); });
     }
 };
 
@@ -101,10 +127,11 @@ public:
     explicit OffsettingAnnotationDialogC(LinesT& lines)
     {
         constexpr int longest = 23;
-        AddText(
+        auto* const note = AddText(
             P_QKP_NOTE, longest, [&lines] { return lines.m_strOffsettingAnnotation; },
             [&lines](const StringC& text) { lines.m_strOffsettingAnnotation = text; });
-        AddAppendedText(lines, &LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText);
+        AddAppendedText(lines, &LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText,
+                        [note] { return note->GetStringInputCtrl()->GetString(); });
     }
 };
 
@@ -136,8 +163,8 @@ LineToolControllerC::LineToolControllerC(const StringC& title, const StringC& ke
 void LineToolControllerC::OnF1Pressed()
 {
     GUI::WidgetC* invalid = nullptr;
-    if (m_pDialog->Validate(invalid) != 0) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+    if (const int fault = m_pDialog->Validate(invalid); fault != 0) {
+        GUI::ShowInfoText(fault == VF_TooLong ? Text(M_QKP_TOO_LONG) : StringC(0, HT_ValueMissing));
         return;
     }
     m_pDialog->UpdateData();
