@@ -149,6 +149,7 @@ void SeismicApplC::OnActiveControllerClosed(int id, int exitCode)
     switch (id) {
         case CTL_JobSpace:
             if (goesOn) {
+                GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
                 GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
                 Show(CTL_ZoneFile);
             } else {
