@@ -196,6 +196,19 @@ TEST_F(GpsStakeoutTest, AMeanBelongsToThePointThatWasMeasured)
     EXPECT_NEAR(GetGuide()["distance"], 10, 1e-6);
 }
 
+TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsTold)
+{
+    const auto stake = [this](double east) {
+        m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P1"));
+        Walk(east, 1030);
+        Act(R"([["Key", 2]])");
+        return GetInfo();
+    };
+    EXPECT_EQ(stake(1021), "Stored as P1, 1.000 m beside the point.");
+    EXPECT_EQ(stake(1021.02), "Stored as P1, 1.020 m beside the point.");
+    EXPECT_EQ(stake(1020).find("P1 was measured before at another place."), 0U);
+}
+
 TEST_F(GpsStakeoutTest, ShowsTheWayAsTheSettingsWant)
 {
     constexpr short on = 0, off = 1;
