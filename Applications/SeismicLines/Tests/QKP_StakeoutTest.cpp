@@ -115,11 +115,13 @@ TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
     Act(R"([["Enter", "#0", "STONE"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Line width");
     EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 0);
-    Act(R"([["Enter", "#0", "3"], ["Key", 0]])");
+    Act(R"([["Enter", "#0", "3"], ["Toggle", "#1"], ["Enter", "#2", "17 characters ..."], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line width") << "3.000 m and this text are too long for an annotation";
+    Act(R"([["Enter", "#2", "rocky"], ["Key", 0]])");
     EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 1);
     EXPECT_EQ(GetAnnotation(L"1202", 0), "STONE");
     EXPECT_EQ(GetAnnotation(L"1202", 1), "");
-    EXPECT_EQ(GetAnnotation(L"1202", 3), "3.000 m");
+    EXPECT_EQ(GetAnnotation(L"1202", 3), "3.000 m rocky");
 
     // In the meadow: first not stored, then stored all the same, with the width and without a question for it.
     Walk(20, 20);
@@ -129,7 +131,7 @@ TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
     AnswerWithKey(GUI::F2);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetAnnotation(L"1203", 1), "0_Meadow");
-    EXPECT_EQ(GetAnnotation(L"1203", 3), "3.000 m");
+    EXPECT_EQ(GetAnnotation(L"1203", 3), "3.000 m rocky");
     EXPECT_NE(GetTarget(), "1203");
 
     for (int left = 0; left < 3; ++left) {

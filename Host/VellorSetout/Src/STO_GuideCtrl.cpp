@@ -35,8 +35,7 @@ GuideCtrlC::GuideCtrlC() : DeclarativeCtrlC(GUI::GetAppResourceUrl(RESOURCES, "G
 {
     int number = PR_Hint;
     for (const char* const name : {"hint", "along", "alongStr", "across", "acrossStr", "distance", "distanceStr",
-                                   "height", "heightStr", "tolerance", "ahead", "id", "bearingStr",
-                                   "small"}) {
+                                   "height", "heightStr", "tolerance", "ahead", "id", "bearingStr", "small"}) {
         AddProperty(number++, name);
     }
 }

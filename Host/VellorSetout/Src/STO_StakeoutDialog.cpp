@@ -47,9 +47,8 @@ void StakeoutDialogC::UpdateMaskPage()
     const ConfigModelC& config = *m_pModel->GetConfigModel();
     auto* const survey = dynamic_cast<ABL::SurveyModelC*>(m_pModel);
     const int key = survey != nullptr ? survey->GetDisplayMaskKey() : 0;
-    const int mask = survey != nullptr && config.GetMaskUse() == 0
-                         ? ABL::DisplayMasksC::Find(config.GetDisplayMaskName(), key)
-                         : -1;
+    const int mask =
+        survey != nullptr && config.GetMaskUse() == 0 ? ABL::DisplayMasksC::Find(config.GetDisplayMaskName(), key) : -1;
     const std::vector<int> lines = ABL::DisplayMasksC::GetLines(mask, key);
     if (mask == m_iMask && lines == m_maskLines) {
         return;

@@ -1,5 +1,8 @@
 #include "QKP_LineTools.h"
 
+#include "ABL_CreateCtrl.h"
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -71,66 +74,83 @@ private:
 
 enum FaultT { VF_TooLong = 1000 };
 
-/// A value and a text that may be appended to it.
+/// A value and a text that may be appended to it: one of the job's codes, or any other.
 class AnnotationDialogC : public ValuePageC {
 public:
     int Validate(GUI::WidgetC*& ctrl) override
     {
         const int fault = ValuePageC::Validate(ctrl);
-        const StringC typed = m_pText->GetStringInputCtrl()->GetString();
-        if (fault != 0 || !m_pAppend->IsChecked() || !JoinAnnotation(m_getValue(), true, typed).IsEmpty()) {
+        if (fault != 0 || !m_pAppend->IsChecked() || !JoinAnnotation(m_getValue(), true, GetAppended()).IsEmpty()) {
             return fault;
         }
         ctrl = m_pText;
         return VF_TooLong;
     }
 
-protected:
-    void AddAppendedText(LinesT& lines, bool LinesT::*isAppended, StringC LinesT::*text,
-                         std::function<StringC()> getValue)
+    void ShowValues() override
     {
-        constexpr int longest = 16;
+        m_pCodes->SetCode(m_lines.*m_pAppended);
+        ValuePageC::ShowValues();
+    }
+    void UpdateData() override
+    {
+        ValuePageC::UpdateData();
+        m_lines.*m_pAppended = m_pAppend->IsChecked() ? GetAppended() : StringC();
+    }
+
+protected:
+    explicit AnnotationDialogC(LinesT& lines) : m_lines(lines) {}
+
+    void AddAppendedText(bool LinesT::*isAppended, StringC LinesT::*text, std::function<StringC()> getValue)
+    {
+        m_pAppended = text;
         m_getValue = std::move(getValue);
-        auto* const append = AddCheckBox(
-            P_QKP_ADD_TEXT, [&lines, isAppended] { return lines.*isAppended; },
-            [&lines, isAppended](bool on) { lines.*isAppended = on; });
-        auto* const input = AddText(
-            P_QKP_TEXT, longest, [&lines, text] { return lines.*text; },
-            [&lines, text, append](const StringC& typed) { lines.*text = append->IsChecked() ? typed : StringC(); });
-        EnableWhile(input, [append] { return append->IsChecked(); });
-        m_pAppend = append;
-        m_pText = input;
+        m_pAppend = AddCheckBox(
+            P_QKP_ADD_TEXT, [this, isAppended] { return m_lines.*isAppended; },
+            [this, isAppended](bool on) { m_lines.*isAppended = on; });
+        m_codeHolder.SetModel(m_pCodes);
+        m_pText = ABL::CreateCtrl(ABL::SMC_TYP_PointCode, m_pCodes);
+        if (VERIFY(m_pText != nullptr && AddCtrl(m_pText))) {
+            m_pText->SetLabel(Text(P_QKP_TEXT));
+            EnableWhile(m_pText, [this] { return m_pAppend->IsChecked(); });
+        }
     }
 
 private:
-    std::function<StringC()> m_getValue;  ///< as it stands on the screen
+    StringC GetAppended() const { return m_pCodes->GetCodeName(); }
+
+    LinesT& m_lines;
+    StringC LinesT::*m_pAppended = nullptr;
+    std::function<StringC()> m_getValue;                  ///< as it stands on the screen
+    ABL::SurveyModelC* m_pCodes = new ABL::SurveyModelC;  ///< only of this line: no point gets the code
+    GUI::ModelHandlerC m_codeHolder;
     // Held by the page.
     GUI::CheckBoxCtrlC* m_pAppend = nullptr;
-    GUI::ComboLineCtrlC* m_pText = nullptr;
+    GUI::BaseCtrlC* m_pText = nullptr;
 };
 
 class DefaultLineWidthDialogC : public AnnotationDialogC {
 public:
-    explicit DefaultLineWidthDialogC(LinesT& lines)
+    explicit DefaultLineWidthDialogC(LinesT& lines) : AnnotationDialogC(lines)
     {
         constexpr double narrowest = 0.1, widest = 100.0;
         auto* const width = AddDistance(
             P_QKP_LINE_WIDTH, narrowest, widest, [&lines] { return lines.m_dDefaultLineWidth; },
             [&lines](double metres) { lines.m_dDefaultLineWidth = metres; });
-        AddAppendedText(lines, &LinesT::m_bAppendWidthText, &LinesT::m_strWidthText,
+        AddAppendedText(&LinesT::m_bAppendWidthText, &LinesT::m_strWidthText,
                         [width] { return GUI::FormatValue(width->GetDistanceInputCtrl()->GetValueStd()); });
     }
 };
 
 class OffsettingAnnotationDialogC : public AnnotationDialogC {
 public:
-    explicit OffsettingAnnotationDialogC(LinesT& lines)
+    explicit OffsettingAnnotationDialogC(LinesT& lines) : AnnotationDialogC(lines)
     {
         constexpr int longest = 23;
         auto* const note = AddText(
             P_QKP_NOTE, longest, [&lines] { return lines.m_strOffsettingAnnotation; },
             [&lines](const StringC& text) { lines.m_strOffsettingAnnotation = text; });
-        AddAppendedText(lines, &LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText,
+        AddAppendedText(&LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText,
                         [note] { return note->GetStringInputCtrl()->GetString(); });
     }
 };

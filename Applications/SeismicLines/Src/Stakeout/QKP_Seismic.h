@@ -95,7 +95,7 @@ private:
     UnstakedPointsC m_unstaked;  ///< of the present track
     int m_nInsideWarningCount = 0;
     IconT m_eIcon = IC_None;
-    bool m_bMessageOpen = false;  ///< positions and timers go on under it, and must not open another one
+    bool m_bMessageOpen = false;        ///< positions and timers go on under it, and must not open another one
     bool m_bOffsettingPending = false;  ///< the point of the present store lies beside its target
     bool m_bControlCheckDeferred = false;
     ODM::DbTechnicalPointRefC m_storedPoint;  ///< which the annotations belong to

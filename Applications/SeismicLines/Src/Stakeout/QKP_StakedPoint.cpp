@@ -157,9 +157,9 @@ StringC QuakepinControllerC::GetLineWidth() const
 bool QuakepinControllerC::WriteAnnotation(int index, const StringC& text)
 {
     return !m_storedPoint.IsNull() && ODM::StoreWhole(m_storedPoint.GetDatabase(), [&] {
-               ODM::DbTechnicalPointGenResultAccessorC annotations(m_storedPoint);
-               return annotations.SetPointAnnotation(index, text.c_str()) == annotations.RARC_OK;
-           });
+        ODM::DbTechnicalPointGenResultAccessorC annotations(m_storedPoint);
+        return annotations.SetPointAnnotation(index, text.c_str()) == annotations.RARC_OK;
+    });
 }
 
 }  // namespace QKP
