@@ -201,6 +201,9 @@ TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
     AnswerWithKey(GUI::F1);
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTarget(), "1304");
+    TakeMessages();
+    Act(R"([["Key", 10]])");
+    EXPECT_TRUE(TakeMessages().empty()) << "he knows that 1304 lies in the pond";
 }
 
 TEST_F(SeismicTest, AfterAPowerCutTheCrewGoesOnWhereItWas)

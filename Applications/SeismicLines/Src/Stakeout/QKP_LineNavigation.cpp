@@ -98,6 +98,7 @@ void QuakepinControllerC::ReverseDirection()
         return;
     }
     page->ShowPoints(GetSeismicModel().GetTarget());
+    GetSeismicModel().m_vecControlInsideZones.clear();  // the user knows about this point
     AlignAgain();
 }
 
