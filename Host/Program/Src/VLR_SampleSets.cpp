@@ -44,7 +44,7 @@ void AddPosition(ODM::DbDatabaseC* job, const SetT& set, const ODM::DbApplicatio
     }
 }
 
-void AddSet(ODM::DbDatabaseC* job, const SetT& set)
+ODM::DbApplicationRefC AddSet(ODM::DbDatabaseC* job, const SetT& set)
 {
     const auto owner = ODM::DbApplicationC::Create(job, set.m_szApplication, 2, MONITORING);
     owner->SetFlags(1);  // has point results
@@ -61,6 +61,7 @@ void AddSet(ODM::DbDatabaseC* job, const SetT& set)
     for (const wchar_t* id : set.m_points) {
         AddPosition(job, set, owner, ODM::DbTechnicalPointC::Find(job, id));
     }
+    return owner;
 }
 
 }  // namespace
@@ -76,8 +77,12 @@ void AddMonitoringSets(ODM::DbDatabaseC* job)
         constexpr SitePointT zenith[] = {{"Zenith", 1000.012, 999.991, 131.500, "TARGET"}};
         AddPoints(job, zenith);
     }
-    AddSet(job, {L"TM_Set", "TM_SetPos", "FarwatchSet", L"Site", {L"T1", L"T2", L"T3", L"Zenith"}});
-    AddSet(job, {L"TM_Placewise", "TM_PlacewisePos", "ResectionSet", L"Station", targets});
+    constexpr int tenMinutes = 600;
+    const auto site = AddSet(job, {L"TM_Set", "TM_SetPos", "FarwatchSet", L"Site", {L"T1", L"T2", L"T3", L"Zenith"}});
+    site->GetGenericResult()->SetField("SleepOn", true);
+    site->GetGenericResult()->SetField("SleepSeconds", tenMinutes);
+    const auto station = AddSet(job, {L"TM_Placewise", "TM_PlacewisePos", "ResectionSet", L"Station", targets});
+    station->GetGenericResult()->SetField("CalcScale", false);
 }
 
 }  // namespace VLR

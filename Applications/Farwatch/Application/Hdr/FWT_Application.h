@@ -16,13 +16,24 @@ class ComAdapter;
 class CycleUpload;
 class MonitoringMeasController;
 class MonitoringSet;
+class ResectionSet;
 class RemoteController;
 class SessionRestore;
 
 /// Watches sets of prisms, for years if need be, and goes on by itself after every interruption.
 class Application : public GUI::ApplicationC, public ApplicationStateChangerI {
 public:
-    enum ControllerIdT { CTL_Settings = 1, CTL_Remote = 2, CTL_MonitoringMeas = 4, CTL_Upload = 9 };
+    enum ControllerIdT {
+        CTL_Settings = 1,
+        CTL_Remote = 2,
+        CTL_MonitoringSets = 3,
+        CTL_MonitoringMeas = 4,
+        CTL_ResectionSets = 5,
+        CTL_ResectionMeas = 6,
+        CTL_Results = 7,
+        CTL_Export = 8,
+        CTL_Upload = 9,
+    };
     enum DialogIdT { DLG_Menu = 1 };
 
     Application();
@@ -36,6 +47,8 @@ public:
     MonitoringMeasController* GetSurvey() const;
     RemoteController* GetRemote() const;  ///< null unless the office has the station
     ComAdapter& GetCom() { return *m_pCom; }
+    /// The timer of an interrupted session goes on.
+    void RestoreResectionTimer(double wakeUp);
 
     void ChangeAppState(Message& message, const int& state) override;
 
@@ -50,13 +63,27 @@ private:
     void OnMenuDialogEvent(int event, int item);
     void OpenScreen(int controllerId);
     void OnSettingsClosed(int exitCode);
+    bool MakeScreen(int controllerId);  ///< false when it lacks what it needs
+    bool MakeSets();
     bool LoadSet();
-    bool OpenSurvey();
+    bool MakeSurvey();
+    void TakeChosenSet();
 
     // The office, in FWT_ApplicationRemote.cpp.
     static bool IsRemoteControlOn();
     bool IsTakeoverAllowed();
     void ReportAppState(int state, Message* request = nullptr);
+
+    // Station setups, in FWT_ApplicationResection.cpp.
+    bool MakeResectionSurvey();
+    void TakeResectionSet(bool isSetupWanted);
+    void ArmResectionTimer();
+    void StopResectionTimer();
+    void OnTimerPlacewise();
+    void RunPlacewise();
+    void OnResectionSetsClosed(int exitCode);
+    void OnResectionSurveyClosed(int exitCode);
+    void EndSurvey();
 
     // While monitoring.
     void OnMonitoringEvent(int event, int state);
@@ -72,11 +99,15 @@ private:
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;
     WatchDog m_watchDog;
     GUIEx::SleepTimer m_rebootTimer;
-    bool m_bRebootPending = false;  ///< waits for the end of the cycle
+    bool m_bRebootPending = false;                   ///< waits for the end of the cycle
+    std::shared_ptr<ResectionSet> m_spResectionSet;  ///< null until one is stored
+    GUIEx::SleepTimer m_resectionTimer;
+    bool m_bResectionPending = false;  ///< waits until the station is free
     std::unique_ptr<SessionRestore> m_pSessionRestore;
     OBS::ObserverC m_menuObserver;
     OBS::ObserverC m_monitoringObserver;
     OBS::ObserverC m_rebootObserver;
+    OBS::ObserverC m_resectionObserver;
 };
 
 }  // namespace FWT

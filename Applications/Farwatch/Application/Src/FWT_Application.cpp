@@ -19,11 +19,16 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_EntryMenu.h"
+#include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_PositionSetTable.h"
 #include "FWT_RemoteController.h"
+#include "FWT_ResectionModel.h"
+#include "FWT_ResectionSetEditor.h"
+#include "FWT_ResultsController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_SessionRestore.h"
 #include "FWT_StationState.h"
@@ -38,6 +43,7 @@
 #include "TPI_Sensor.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <algorithm>
 #include <utility>
 
 extern "C" VELLOR_EXPORT int Start2299(int a, int b)
@@ -61,10 +67,12 @@ Application::Application()
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
-      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); })
+      m_rebootObserver([this](int, int) { OnTimerAutoReboot(); }),
+      m_resectionObserver([this](int, int) { OnTimerPlacewise(); })
 {
     SetActivateListener(new ABL::LockActiveMeasSysC);
     m_rebootObserver.Attach(m_rebootTimer.GetSubject());
+    m_resectionObserver.Attach(m_resectionTimer.GetSubject());
 }
 
 Application::~Application() = default;
@@ -141,7 +149,9 @@ void Application::OnApplicationClosed(int exitCode)
 
 void Application::SetupFunctionKeys()
 {
-    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    if (GetActiveController() == nullptr) {
+        SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    }
     RefreshKeys();
 }
 
@@ -168,6 +178,11 @@ void Application::OnSettingsClosed(int exitCode)
 
 void Application::ShowMenu()
 {
+    if (std::exchange(m_bResectionPending, false)) {
+        Run(CTL_ResectionMeas);
+        return;
+    }
+    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     VERIFY(SetActiveDialog(DLG_Menu, true));
     ReportAppState(AS_MainMenu);
 }
@@ -175,27 +190,55 @@ void Application::ShowMenu()
 void Application::OnMenuDialogEvent(int event, int item)
 {
     API::Log(LOG, 3, "AP.OnMenuDialogEvent(%d,%d)", event, item);
-    if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_MeasureSet) {
-        m_spMonitoringSet = nullptr;
-        Run(CTL_MonitoringMeas);
-    } else if (event == EntryMenuDlg::EV_Confirmed && item == EntryMenuDlg::MI_Upload) {
+    if (event != EntryMenuDlg::EV_Confirmed) {
+        return;
+    }
+    if (item == EntryMenuDlg::MI_MeasureSet) {
+        Run(CTL_MonitoringSets);
+    } else if (item == EntryMenuDlg::MI_Resection) {
+        Run(CTL_ResectionSets);
+    } else if (item == EntryMenuDlg::MI_Results) {
+        auto* const results = new ResultsController;
+        results->SetLastSelectedSet(m_spMonitoringSet != nullptr ? m_spMonitoringSet->GetName() : StringC());
+        AddController(CTL_Results, results);
+        OpenScreen(CTL_Results);
+    } else if (item == EntryMenuDlg::MI_Export) {
+        AddController(CTL_Export, new ExportController);
+        OpenScreen(CTL_Export);
+    } else if (item == EntryMenuDlg::MI_Upload) {
         AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
         OpenScreen(CTL_Upload);
     }
 }
 
-/// The one of an interrupted session, else the job's first.
+bool Application::MakeSets()
+{
+    auto* const sets = new MonitorigSetTableController;
+    sets->SetModel(new MonitoringModel);
+    if (m_spMonitoringSet != nullptr) {
+        sets->m_sSetToSelect = m_spMonitoringSet->GetName();
+    }
+    return VERIFY(AddController(CTL_MonitoringSets, sets));
+}
+
+void Application::TakeChosenSet()
+{
+    EndSurvey();  // one that waits for the end of a station setup has another set
+    const auto& model = static_cast<MonitoringModel&>(*GetController(CTL_MonitoringSets)->GetModel());
+    m_spMonitoringSet = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+}
+
+/// The one of an interrupted session.
 bool Application::LoadSet()
 {
-    const bool isRestoring = SessionGuard::Instance()->IsRestoring();
     MonitoringModel model;
-    const int result = model.Load(isRestoring ? SessionGuard::Instance()->GetActiveSet() : StringC(), model.GetAppId());
+    const int result = model.Load(SessionGuard::Instance()->GetActiveSet(), model.GetAppId());
     m_spMonitoringSet =
         result == MonitoringModel::E_OK ? std::dynamic_pointer_cast<MonitoringSet>(model.GetSet()) : nullptr;
     return m_spMonitoringSet != nullptr;
 }
 
-bool Application::OpenSurvey()
+bool Application::MakeSurvey()
 {
     if (m_spMonitoringSet == nullptr && !LoadSet()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_FWT_NO_SET));
@@ -222,28 +265,53 @@ bool Application::OpenSurvey()
     auto* const survey = new MonitoringMeasController;
     survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
+    survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
     return VERIFY(AddController(CTL_MonitoringMeas, survey));
+}
+
+bool Application::MakeScreen(int controllerId)
+{
+    switch (controllerId) {
+        case CTL_Remote:
+            StopResectionTimer();
+            m_pCom->GetState().m_spMonitoringSet = nullptr;
+            m_pCom->GetState().m_spResectionSet = nullptr;
+            return VERIFY(AddController(CTL_Remote, new RemoteController(*m_pCom)));
+        case CTL_MonitoringSets:
+            return MakeSets();
+        case CTL_MonitoringMeas:
+            return MakeSurvey();
+        case CTL_ResectionSets: {
+            auto* const editor = new ResectionSetEditorTabbedController;
+            return VERIFY(editor->SetModel(new ResectionModel)) && VERIFY(AddController(CTL_ResectionSets, editor));
+        }
+        case CTL_ResectionMeas:
+            return MakeResectionSurvey();
+        default:
+            return VERIFY(!"screen");
+    }
 }
 
 void Application::Run(int controllerId, Message* request)
 {
     API::Log(LOG, 3, "AP.Run(%d)", controllerId);
     const GUI::BusyIndicatorC busy;
-    if (controllerId == CTL_Remote) {
-        if (GetRemote() == nullptr) {
-            m_pCom->GetState().m_spMonitoringSet = nullptr;
-            AddController(CTL_Remote, new RemoteController(*m_pCom));
-        }
-        ReportAppState(AS_Remote, request);
-    } else if (!VERIFY(controllerId == CTL_MonitoringMeas) ||
-               (GetController(CTL_MonitoringMeas) == nullptr && !OpenSurvey())) {
+    if (GetController(controllerId) == nullptr && !MakeScreen(controllerId)) {
         return;
-    } else {
-        ReportAppState(AS_MonitoringSurvey);
+    }
+    if (controllerId == CTL_MonitoringMeas) {
         SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     }
+    constexpr std::pair<int, int> states[] = {
+        {CTL_Remote, AS_Remote},
+        {CTL_MonitoringSets, AS_MonitoringSets},
+        {CTL_MonitoringMeas, AS_MonitoringSurvey},
+        {CTL_ResectionSets, AS_ResectionSets},
+        {CTL_ResectionMeas, AS_ResectionSurvey},
+    };
+    ReportAppState(std::ranges::find(states, controllerId, &std::pair<int, int>::first)->second, request);
     OpenScreen(controllerId);
 }
 
@@ -254,11 +322,16 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         VERIFY(Close(EC_KEY_QUIT));
         return;
     }
+    if (id == CTL_MonitoringMeas && exitCode == MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED) {
+        Run(CTL_ResectionMeas);
+        return;  // monitoring goes on after it
+    }
     if (id == CTL_MonitoringMeas) {
         OnMonitoringEvent(MeasController::NT_State, MeasController::S_Stopped);
         m_monitoringObserver.Detach();
     }
     if (std::exchange(m_bRemoteTakeoverPending, false)) {
+        EndSurvey();
         Run(CTL_Remote);
         RemoveController(id);
         return;
@@ -270,9 +343,21 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
         ReportAppState(AS_Undefined);
     } else if (id == CTL_MonitoringMeas) {
+        Run(CTL_MonitoringSets);
+    } else if (id == CTL_MonitoringSets && exitCode == EC_KEY_CONT) {
+        TakeChosenSet();
+        Run(CTL_MonitoringMeas);
+    } else if (id == CTL_MonitoringSets) {
         ShowMenu();
+    } else if (id == CTL_ResectionSets) {
+        OnResectionSetsClosed(exitCode);
+    } else if (id == CTL_ResectionMeas) {
+        OnResectionSurveyClosed(exitCode);
     } else if (id == CTL_Upload) {
         m_pUpload->Init();
+    }
+    if (m_bResectionPending && GetActiveController() == nullptr) {
+        ShowMenu();  // which begins with it
     }
     SetupFunctionKeys();
     RemoveController(id);
@@ -327,6 +412,8 @@ void Application::OnSetCompleted()
     m_pUpload->SendCycle(m_spMonitoringSet);
     if (std::exchange(m_bRebootPending, false)) {
         RunAutoReboot();
+    } else if (m_bResectionPending) {
+        RunPlacewise();
     } else {
         m_pUpload->SendWaiting();
     }
@@ -342,7 +429,9 @@ void Application::OnTimerAutoReboot()
     if (!VERIFY(GetSurvey() != nullptr)) {
         return;
     }
-    if (GetSurvey()->GetState() == MeasController::S_Measuring) {
+    const bool isBusy =
+        GetSurvey()->GetState() == MeasController::S_Measuring || GetController(CTL_ResectionMeas) != nullptr;
+    if (isBusy) {
         m_bRebootPending = true;
         const int answer = GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_REBOOT_WHEN),
                                                MessageT::MBR_Yes | MessageT::MBR_No, SECONDS_TO_READ);

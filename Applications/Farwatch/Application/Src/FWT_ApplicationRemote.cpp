@@ -6,6 +6,7 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_RemoteController.h"
+#include "FWT_ResectionMeasController.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_StationState.h"
 #include "FWT_Texts.h"
@@ -75,8 +76,10 @@ void Application::ChangeAppState(Message& message, const int& state)
     }
     message.Clear();  // the state is told when the screen has closed
     m_bRemoteTakeoverPending = true;
-    if (auto* const survey = dynamic_cast<MonitoringMeasController*>(active)) {
-        survey->StopAndClose(EC_KEY_ESC);
+    StopResectionTimer();
+    if (auto* const run = dynamic_cast<MeasController*>(active)) {
+        const bool isResection = GetActiveControllerID() == CTL_ResectionMeas;
+        run->StopAndClose(isResection ? int(ResectionMeasController::EC_RESECTION_CALC_CANCELED) : int(EC_KEY_ESC));
     } else {
         VERIFY(active->Close(EC_KEY_ESC));
     }

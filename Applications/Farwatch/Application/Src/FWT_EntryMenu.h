@@ -1,17 +1,36 @@
 #pragma once
 
 #include "GUIEx_RadioButtonMenuDialog.h"
+#include "GUI_Timer.h"
+#include "OBS_Observer.h"
+
+namespace GUI {
+class ComboLineCtrlC;
+}
 
 namespace FWT {
 
 /// What there is to do. The choice goes to the application.
 class EntryMenuDlg : public GUIEx::RadioButtonMenuDialog {
 public:
-    enum ItemT { MI_MeasureSet = 1, MI_Upload = 5 };
+    enum ItemT { MI_MeasureSet = 1, MI_Resection = 2, MI_Results = 3, MI_Export = 4, MI_Upload = 5 };
 
-    EntryMenuDlg() : RadioButtonMenuDialog(false) {}
+    EntryMenuDlg();
+
+    /// A date-time, 0 for none. Shown from the next activation on.
+    void SetResectionTime(double dateTime) { m_dResectionTime = dateTime; }
 
     void OnInitDialog() override;
+    void OnDialogActivated() override;
+    void OnDialogClosed(int exitCode) override;
+
+private:
+    void UpdateTimeToResection();
+
+    double m_dResectionTime = 0.0;
+    GUI::ComboLineCtrlC* m_pclTimeToResection = nullptr;  ///< the dialog's
+    GUI::TimerC m_timer;
+    OBS::ObserverC m_timerObserver{[this](int, int) { UpdateTimeToResection(); }};
 };
 
 }  // namespace FWT

@@ -70,6 +70,9 @@ void SessionRestore::ConfirmRestore()
 
 void SessionRestore::RestoreAppState()
 {
+    if (Guard().GetResectionWakeUp() > 0.0) {
+        m_application.RestoreResectionTimer(Guard().GetResectionWakeUp());
+    }
     const int state = Guard().GetAppState();
     API::Log(LOG, 3, "SG.Restore app state %d", state);
     if (state == AS_Remote || state == AS_Farwatch || state == AS_RemoteResection) {

@@ -41,8 +41,9 @@ protected:
     void StartMeasuring()
     {
         Start();
-        Act(R"([["Key", 0]])");
-        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");  // to the sets,
+        Act(R"([["Key", 0]])");  // with the first one to the survey,
+        Act(R"([["Key", 0]])");  // which starts
         Pass(60);
     }
     /// The power goes while the archive says what it says.
@@ -64,6 +65,8 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     EXPECT_EQ(GetTitle(), "Farwatch");
     EXPECT_EQ(GetKeys(), "Continue Settings");
     Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Sets");
+    Act(R"([["Key", 0]])");
     EXPECT_EQ(GetKeys(), "Start");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Point 1 of 1, round 1");
@@ -75,15 +78,18 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     EXPECT_NE(GetText(4), "");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Sets");
+    EXPECT_EQ(SessionGuard::Instance()->GetMonitoringWakeUp(), 0.0);
+    Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Farwatch");
     EXPECT_EQ(GetKeys(), "Continue Settings");
-    EXPECT_EQ(SessionGuard::Instance()->GetMonitoringWakeUp(), 0.0);
 }
 
 TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
 {
     StartMeasuring();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
     Act(R"([["Escape"]])");
     Act(R"([["Escape"]])");
     TakeMessages();

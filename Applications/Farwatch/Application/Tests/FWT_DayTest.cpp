@@ -6,11 +6,13 @@
 #include "FWT_Message.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_Office.h"
+#include "FWT_ResectionModel.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Screen.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
@@ -27,6 +29,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <fstream>
 #include <string>
@@ -41,7 +44,7 @@ constexpr const char* END_VARIABLE = "FARWATCH_DAY_END";
 // Seconds since the station was started.
 constexpr int HOUR = 3600;
 constexpr int DAY = 24 * HOUR;
-constexpr int INTERVAL = 600;
+constexpr int INTERVAL = 600;  // of the set; the station is set up every hour
 struct SpanT {
     int m_iFrom, m_iTo;
     bool Holds(int second) const { return second >= m_iFrom && second < m_iTo; }
@@ -117,6 +120,9 @@ public:
         world.SetTimes(2.0, 0.5, 3.0);
         world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
         world.SetUpStation("S1");
+        world.PlacePrism("F1", 960.0, 2030.0, 104.0);
+        world.PlacePrism("F2", 1010.0, 2060.0, 99.0);
+        world.PlacePrism("F3", 985.0, 1945.0, 101.0);
         world.PlacePrism("Firm", 950.0, 2000.0, 101.5);
         world.PlacePrism("Shy", 1000.0, 1950.0, 101.5);
         world.PlacePrism("Drift", 1050.0 + GetDrift(now), 2000.0, 101.5);
@@ -166,7 +172,17 @@ void Act(const char* calls)
     OS::EventLoopC::Get().ProcessPending();
 }
 
-void MakeJobWithSet()
+void AddPosition(FWT::PositionSet& set, const char* name, double easting, double northing, double height)
+{
+    const auto position = FWT::Position::Create();
+    position->SetName(name);
+    position->SetReflectorName("ROUND");
+    position->SetCoordinates({northing, easting, height});
+    position->SetLastMeasured(position->GetCoordinates());
+    set.GetCollection()->Add(position);
+}
+
+void MakeJobWithSets()
 {
     StringC jobs;
     CPI::Sensor()->GetPath(ABL::AppSystemInfoC::eInternalMemory, CPI::SensorC::ftAddJobs, jobs);
@@ -179,16 +195,16 @@ void MakeJobWithSet()
     set->SetMeasErrorTimeout(5);
     set->SetSleepOn(true);
     set->SetSleepSeconds(INTERVAL);
-    for (const auto& [name, easting, northing] :
-         {std::tuple("Firm", 950.0, 2000.0), std::tuple("Shy", 1000.0, 1950.0), std::tuple("Drift", 1050.0, 2000.0)}) {
-        const auto position = FWT::Position::Create();
-        position->SetName(name);
-        position->SetReflectorName("ROUND");
-        position->SetCoordinates({northing, easting, 101.5});
-        position->SetLastMeasured(position->GetCoordinates());
-        set->GetCollection()->Add(position);
-    }
+    AddPosition(*set, "Firm", 950.0, 2000.0, 101.5);
+    AddPosition(*set, "Shy", 1000.0, 1950.0, 101.5);
+    AddPosition(*set, "Drift", 1050.0, 2000.0, 101.5);
     FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
+    const auto ground = FWT::ResectionSet::Create();
+    ground->SetName("Ground");
+    AddPosition(*ground, "F1", 960.0, 2030.0, 104.0);
+    AddPosition(*ground, "F2", 1010.0, 2060.0, 99.0);
+    AddPosition(*ground, "F3", 985.0, 1945.0, 101.0);
+    FWT::ResectionModel().SaveSet(ground, FWT::DB_APPL_RESECTION_SET);
 }
 
 /// The station from one start of the controller to the next power cut.
@@ -199,7 +215,7 @@ void RunStation(int from, int to)
     TST::ManualClockC clock((BEGIN + from) * 1'000'000);
     SiteC site(from, root);
     if (from == 0) {
-        MakeJobWithSet();
+        MakeJobWithSets();
         FWT::AppConfigModel config;
         config.Load();
         config.SetRemoteControl(true);
@@ -214,10 +230,13 @@ void RunStation(int from, int to)
     ABL::RunApplication(new FWT::Application, nullptr, FWT::AT_AppId, 0, 0);
     OS::EventLoopC::Get().ProcessPending();
     if (from == 0) {
-        // The only keys of the day: the service, the set, and start.
+        // The only keys of the day: the service, the station setup, the set, and start.
         Act(R"([["Escape"], ["Toggle", 5], ["Key", 0]])");
         Act(R"([["Enter", 1, "op7"], ["Enter", 2, "pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
-        Act(R"([["Key", 0], ["Toggle", 1], ["Key", 0]])");
+        Act(R"([["Key", 0], ["Toggle", 2], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        Act(R"([["Toggle", 1], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
         Act(R"([["Key", 0]])");
     }
     clock.Pass((to - from + HOUR) * 1000);
@@ -325,6 +344,16 @@ TEST(FarwatchDay, DISABLED_Results)
         // Nothing twice but the cycles that a power cut interrupted.
         EXPECT_LE(measured.size(), std::ranges::count(possible, 'x') + std::size(POWER_CUTS));
     }
+    std::string setups(DAY / HOUR, '-');
+    for (auto setup = ODM::DbOPTInstrumentSetupExtentC(GetJob()).Query(); !setup.IsAtEnd(); setup.Next()) {
+        const double second = (setup.Get()->GetTime() - GMAT::DateTimeFromTimeT(BEGIN)) * DAY;
+        if (setup.Get()->GetStationPoint()->GetName() != "S1") {
+            EXPECT_LT(std::fmod(second, HOUR), INTERVAL / 2) << "late at " << second;
+            setups.at(static_cast<std::size_t>(second) / HOUR) = 'x';
+        }
+    }
+    EXPECT_EQ(setups, "-xxxxxxxxxxx-xxxxxxxxxxx") << "not in the first hour, nor while the card is full";
+
     FWT::MonitoringModel model;
     ASSERT_EQ(model.Load("Wall", model.GetAppId()), FWT::MonitoringModel::E_OK);
     // One file for each cycle, but for those that a power cut caught between storing and sending.

@@ -70,7 +70,8 @@ protected:
     virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
     virtual void OnPositionMeasError(int code);
     virtual void OnSetCompleted();
-    virtual void OnNotReady() {}  ///< nothing can be measured for now
+    virtual void OnNotReady() {}         ///< nothing can be measured for now
+    virtual StringC GetRunText() const;  ///< in the title, behind the target
 
 private:
     /// False when somebody who was told changed it again.

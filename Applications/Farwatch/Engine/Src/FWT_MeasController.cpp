@@ -298,7 +298,7 @@ void MeasController::OnF1Pressed()
         Pause();
         if (IsStopConfirmed()) {
             Stop();
-        } else if (m_state == S_Paused) {
+        } else if (m_state == S_Paused && IsActive()) {  // a station setup may have come in between
             Resume();
         }
     } else if (TBL::CheckInstrument(true)) {
@@ -351,11 +351,16 @@ void MeasController::UpdateTitle()
     } else {
         model->SetItemVal(MeasModel::MI_PointId, current->Pos->GetName());
         SetTitle(GUI::FormatText(AT_AppId, T_FWT_MEAS_FORMAT, model->GetIndex() + 1, model->GetPass().size()) + ", " +
-                 GUI::FormatText(AT_AppId, T_FWT_ROUND_FORMAT, model->GetPositionSet()->GetSetCount() + 1));
+                 GetRunText());
     }
     if (m_pMap != nullptr) {
         m_pMap->Refresh();
     }
+}
+
+StringC MeasController::GetRunText() const
+{
+    return GUI::FormatText(AT_AppId, T_FWT_ROUND_FORMAT, GetMeasModel()->GetPositionSet()->GetSetCount() + 1);
 }
 
 void MeasController::UpdateFunctionKeys()

@@ -98,7 +98,7 @@ void MonitoringMeasController::OnControllerActivated()
         m_pLine->Activate();
     }
     MeasController::OnControllerActivated();
-    if (SessionGuard::Instance()->IsRestoring()) {
+    if (GetState() != S_Measuring) {
         ShowNextTime();
     }
     if (m_bMeasurePending) {

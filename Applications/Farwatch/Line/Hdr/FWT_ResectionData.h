@@ -6,21 +6,33 @@ namespace FWT {
 
 /// What the office is told about a station setup. Radians and metres.
 struct ResectionResultData {
-    enum ResultT { RR_None = 0, RR_Done = 1, RR_Stopped = 2, RR_OutOfTolerance = 8, RR_BadResiduals = 9 };
+    enum ResultT {
+        RR_None = 0,
+        RR_Done = 1,
+        RR_Stopped = 2,
+        RR_TwoSolutions = 3,
+        RR_TooFewTargets = 4,
+        RR_BadData = 5,
+        RR_BadDistribution = 6,
+        RR_NotConverted = 7,
+        RR_OutOfTolerance = 8,
+        RR_BadResiduals = 9,
+    };
     enum CheckT : unsigned { RC_Orientation = 1, RC_Position = 2, RC_Height = 4 };  ///< outside its tolerance
 
     std::string m_strStation;  ///< UTF-8
     int m_iResult = RR_None;
     unsigned m_uChecks = 0;
     double m_dOrientation = 0.0;
-    double m_dEasting = 0.0;
-    double m_dNorthing = 0.0;
-    double m_dHeight = 0.0;
-    double m_dOrientationDeviation = 0.0;
-    double m_dEastingDeviation = 0.0;
-    double m_dNorthingDeviation = 0.0;
-    double m_dHeightDeviation = 0.0;
-    double m_dScale = 0.0;  ///< 0 when none was computed
+    // -1 without a station.
+    double m_dEasting = -1.0;
+    double m_dNorthing = -1.0;
+    double m_dHeight = -1.0;
+    double m_dOrientationDeviation = -1.0;
+    double m_dEastingDeviation = -1.0;
+    double m_dNorthingDeviation = -1.0;
+    double m_dHeightDeviation = -1.0;
+    double m_dScale = 1.0;  ///< 0 with a station whose scale was not computed
 };
 
 /// And about each of its targets.
@@ -36,12 +48,12 @@ struct ResectionTargetData {
 
     std::string m_strName;  ///< UTF-8
     unsigned m_uFlags = 0;
-    // Residuals.
-    double m_dDirection = 0.0;
-    double m_dDistance = 0.0;
-    double m_dEast = 0.0;
-    double m_dNorth = 0.0;
-    double m_dHeight = 0.0;
+    // Residuals, -1 with the flag of one that there is not.
+    double m_dDirection = -1.0;
+    double m_dDistance = -1.0;
+    double m_dEast = -1.0;
+    double m_dNorth = -1.0;
+    double m_dHeight = -1.0;
 };
 
 }  // namespace FWT

@@ -139,7 +139,7 @@ TEST(FarwatchMessage, TellsWhatWasMeasured)
     result.m_dScale = 1.0000025;
     Message::PackResectionResult(message, result);
     EXPECT_EQ(GetData(message),
-              "1,S1,0.00000000,0.0000,0.0000,0.0000,4,0.00000000,0.00000,0.00000,0.00000,1.000002500000");
+              "1,S1,0.00000000,-1.0000,-1.0000,-1.0000,4,-1.00000000,-1.00000,-1.00000,-1.00000,1.000002500000");
 }
 
 TEST(FarwatchLineReader, FindsLinesInNoise)

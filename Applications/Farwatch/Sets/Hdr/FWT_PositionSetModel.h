@@ -67,7 +67,6 @@ private:
     ODM::DbPointResultRefC CreatePositionRecord(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC& entry,
                                                 const PositionPtrT& position,
                                                 const ODM::DbTechnicalPointRefC& point) const;
-    static void UpdatePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place);
     StringC MakeSetName(ODM::DbDatabaseC* job) const;
 
     SetPtrT m_spSet;

@@ -3,9 +3,12 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
+#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
 #include "FWT_Texts.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
@@ -38,6 +41,50 @@ void PointManagementController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_FWT_POINT_SELECTION));
     PointListController::OnInitController();
+    AddMap();
+}
+
+// The map marks the same points as the list.
+
+void PointManagementController::AddMap()
+{
+    auto* const map = new GSV::GeospatialViewDialogC;
+    map->GetGsvCtrl()->SetJobs({GetIterator()->GetDatabase()});
+    m_pMapSelection = map->GetSelection();
+    m_pMapSelection->SetSelectableTypes({GSV::OT_Point});
+    m_pMapSelection->SetMultiSelectionMode(true);
+    m_tapObserver.Attach(m_pMapSelection->GetSubject());
+    VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
+}
+
+void PointManagementController::OnTabChange(int entered, int left)
+{
+    const bool isList = entered == 0;
+    if (!isList) {
+        ShowMarksOnMap();
+    }
+    for (const int key : {int(F4), int(SHIFT_F4), int(SHIFT_F5)}) {
+        ShowKey(key, isList);
+    }
+    RefreshKeys();
+    PointListController::OnTabChange(entered, left);
+}
+
+void PointManagementController::ShowMarksOnMap()
+{
+    m_pMapSelection->Clear();
+    for (const unsigned id : GetIterator()->GetMarks()) {
+        m_pMapSelection->Select({GetIterator()->GetDatabase(), GSV::OT_Point, id});
+    }
+}
+
+void PointManagementController::TakeMarksFromMap()
+{
+    std::set<unsigned> marks;
+    for (unsigned i = 0; i < m_pMapSelection->GetItemCount(); ++i) {
+        marks.insert(m_pMapSelection->GetItem(i).GetUniqueId());
+    }
+    GetIterator()->SetMarks(std::move(marks));
 }
 
 bool PointManagementController::ConfirmClose(bool leaving)

@@ -56,6 +56,23 @@ SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
     return position;
 }
 
+/// To a place in the job's grid. One that stands there already keeps all that is known of it.
+void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place)
+{
+    SDI::PositionC inGrid = point->GetPosition();
+    try {
+        CVT::ConverterC().Convert(inGrid);
+    } catch (const CVT::ErrorC& error) {
+        API::Log(LOG, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
+        return;
+    }
+    if (!(inGrid.GetCoordinates() == place)) {
+        inGrid.SetCoordinates(place);
+        point->SetPosition(inGrid);
+        point->SetTimeStamp(GMAT::Now());
+    }
+}
+
 /// The job's control point of this id, new or at this place from now on. Measured points of the same id stay.
 ODM::DbTechnicalPointRefC StoreControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position)
 {
@@ -68,8 +85,7 @@ ODM::DbTechnicalPointRefC StoreControlPoint(ODM::DbDatabaseC* job, const StringC
         }
         return ODM::DbTechnicalPointC::Create(job, name, position);
     }
-    point->SetPosition(position);
-    point->SetTimeStamp(GMAT::Now());
+    MovePoint(point, position.GetCoordinates());
     return point;
 }
 
@@ -308,28 +324,11 @@ int PositionSetModel::UpdateSet()
             record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
             position->m_refPR = record;
             if (const auto point = record->GetTechnicalPoint(); !point.IsNull()) {
-                UpdatePoint(point, position->GetCoordinates());
+                MovePoint(point, position->GetCoordinates());
             }
         }
     });
     return isStored ? E_OK : E_FAILED;
-}
-
-/// The job's point follows a nominal place that was edited.
-void PositionSetModel::UpdatePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place)
-{
-    SDI::PositionC stored = point->GetPosition();
-    SDI::PositionC inGrid = stored;
-    try {
-        CVT::ConverterC().Convert(inGrid);
-    } catch (const CVT::ErrorC& error) {
-        API::Log(LOG, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
-        return;
-    }
-    if (!(inGrid.GetCoordinates() == place)) {
-        inGrid.SetCoordinates(place);
-        point->SetPosition(inGrid);
-    }
 }
 
 int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)

@@ -78,9 +78,37 @@
         </table>
         <h2>Over time, in millimetres</h2>
         <xsl:apply-templates select="o:MonPt" mode="drawing"/>
+        <xsl:if test="count(../o:Setups/o:Setup) &gt; 1"><xsl:apply-templates select="../o:Setups"/></xsl:if>
       </xsl:when>
       <xsl:otherwise><p>Nothing was measured in this time.</p></xsl:otherwise>
     </xsl:choose>
+  </xsl:template>
+
+  <!-- The first, the last, and some in between. -->
+  <xsl:template match="o:Setups">
+    <xsl:variable name="step" select="ceiling(count(o:Setup) div 24)"/>
+    <xsl:variable name="first">
+      <xsl:for-each select="o:Setup"><xsl:sort select="@timeStamp"/><xsl:if test="position() = 1"><xsl:value-of select="@ptId"/></xsl:if></xsl:for-each>
+    </xsl:variable>
+    <xsl:variable name="from" select="key('point', $first)"/>
+    <h2>The station itself, in millimetres</h2>
+    <p class="note">From where it stood at first. It was set up <xsl:value-of select="count(o:Setup)"/> times.</p>
+    <table>
+      <thead><tr><th/></tr><tr><th>Station</th><th class="first">East</th><th>North</th><th>Up</th><th>Set up</th></tr></thead>
+      <xsl:for-each select="o:Setup">
+        <xsl:sort select="@timeStamp"/>
+        <xsl:if test="position() mod $step = 0 or position() = 1 or position() = last()">
+          <xsl:variable name="place" select="key('point', @ptId)"/>
+          <tr>
+            <td><xsl:value-of select="$place/@name"/></td>
+            <td class="first"><xsl:value-of select="format-number(1000 * ($place/@e - $from/@e), $mm)"/></td>
+            <td><xsl:value-of select="format-number(1000 * ($place/@n - $from/@n), $mm)"/></td>
+            <td><xsl:value-of select="format-number(1000 * ($place/@h - $from/@h), $mm)"/></td>
+            <td><xsl:call-template name="Time"><xsl:with-param name="time" select="@timeStamp"/></xsl:call-template></td>
+          </tr>
+        </xsl:if>
+      </xsl:for-each>
+    </table>
   </xsl:template>
 
   <xsl:template match="o:MonPt" mode="row">

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "API_Export.h"
 #include "ODM_DbTechnicalPoint.h"
 
 namespace GUI {
@@ -12,7 +13,7 @@ namespace ABL {
 // Columns of PointListCtrlBaseC.
 
 void AddPointColumns(GUI::ListCtrlBaseC& list);
-void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::ListRowC& row);
+VELLOR_EXPORT void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::ListRowC& row);
 StringC GetClassText(int coordinateClass);
 StringC GetCodeName(const ODM::DbTechnicalPointRefC& point);
 

@@ -1,0 +1,249 @@
+#include "FWT_Application.h"
+#include "FWT_MeasModel.h"
+#include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_ResectionModel.h"
+#include "FWT_Texts.h"
+#include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "TPI_InstrumentSetup.h"
+#include "TST_Screen.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int HOUR = 3600;
+constexpr int ROUND = 600;
+constexpr double ACCURACY =
+    0.002;  // of a prism 50 m away: 0.3 mgon and 1 mm, seen from a station computed with the same
+
+/// A wall with one prism, and three prisms on firm ground. The wall is measured every ten minutes, the station set up
+/// every hour.
+class FarwatchResection : public TST::ScreenTestC {
+protected:
+    FarwatchResection()
+    {
+        m_world.SetTimes(2.0, 0.5, 3.0);
+        m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        m_world.SetNoise(4.7e-6, 0.0005);
+        SaveSets(true);
+    }
+    static void AddPosition(FWT::PositionSet& set, const char* name, double easting, double northing, double height)
+    {
+        SIM::WorldC::Get().PlacePrism(name, easting, northing, height);
+        const auto position = FWT::Position::Create();
+        position->SetName(name);
+        position->SetReflectorName("ROUND");
+        position->SetCoordinates({northing, easting, height});
+        position->SetLastMeasured(position->GetCoordinates());
+        set.GetCollection()->Add(position);
+    }
+    static void SaveSets(bool pauses)
+    {
+        const auto wall = FWT::MonitoringSet::Create();
+        wall->SetName("Wall");
+        wall->SetSleepOn(pauses);
+        wall->SetSleepSeconds(ROUND);
+        AddPosition(*wall, "W1", 1050.0, 2000.0, 101.5);
+        FWT::MonitoringModel().SaveSet(wall, FWT::DB_APPL_MONITORING_SET);
+        const auto ground = FWT::ResectionSet::Create();
+        ground->SetName("Ground");
+        AddPosition(*ground, "F1", 960.0, 2030.0, 104.0);
+        AddPosition(*ground, "F2", 1010.0, 2060.0, 99.0);
+        AddPosition(*ground, "F3", 985.0, 1945.0, 101.0);
+        FWT::ResectionModel().SaveSet(ground, FWT::DB_APPL_RESECTION_SET);
+    }
+    void Start() { m_pApplication = ScreenTestC::Start(new FWT::Application, FWT::AT_AppId); }
+    /// The settings of the station setup are stored, and the wall is measured.
+    void StartMonitoring()
+    {
+        Start();
+        Act(R"([["Toggle", 2], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Farwatch");
+        Act(R"([["Toggle", 1], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        Pass(120);
+    }
+    /// The tripod sinks, leans over and turns; the wall moves by a centimetre.
+    void MoveAll()
+    {
+        m_world.PlaceStation(1000.022, 1999.985, 99.994, 1.5, 2e-4);
+        m_world.PlacePrism("W1", 1050.010, 2000.0, 101.5);
+    }
+    void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
+    double GetMoved(int item) const
+    {
+        double value = GMP::UNDEFINED;
+        m_pApplication->GetSurvey()->GetMeasModel()->GetItemVal(item, value);
+        return value;
+    }
+    void ExpectTrueMove() const
+    {
+        EXPECT_NEAR(GetMoved(FWT::MeasModel::MI_DeltaX), 0.010, ACCURACY);
+        EXPECT_NEAR(GetMoved(FWT::MeasModel::MI_DeltaY), 0.0, ACCURACY);
+        EXPECT_NEAR(GetMoved(FWT::MeasModel::MI_DeltaZ), 0.0, ACCURACY);
+    }
+    static StringC GetStationId()
+    {
+        TPI::InstrumentSetupC setup;
+        setup.Get();
+        return setup.GetStationId();
+    }
+
+    /// As the results know it.
+    static StringC GetStationOfLastMeasurement()
+    {
+        ODM::DbTechnicalPointRefC last;
+        for (auto point = ODM::DbAbstractPointC::Find(GetJob(), "W1")->GetTechnicalPoints().Query(); !point.IsAtEnd();
+             point.Next()) {
+            last = point.Get();
+        }
+        return last->GetMeasurement()->GetSetup()->GetStationPoint()->GetName();
+    }
+
+    FWT::Application* m_pApplication = nullptr;
+};
+
+TEST_F(FarwatchResection, AfterASetupTheMovementsAreThoseOfTheWall)
+{
+    for (const bool pauses : {true, false}) {
+        SCOPED_TRACE(pauses);
+        SaveSets(pauses);
+        m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        StartMonitoring();
+        MoveAll();
+        Pass(ROUND);
+        EXPECT_GT(std::abs(GetMoved(FWT::MeasModel::MI_DeltaX) - 0.010), 0.015) << "the station has moved as well";
+        Pass(HOUR);
+        EXPECT_EQ(GetStationId(), pauses ? "S1#001" : "S1#002");
+        ExpectTrueMove();
+        EXPECT_EQ(GetStationOfLastMeasurement(), GetStationId());
+        EXPECT_NE(m_pApplication->GetSurvey()->GetState(), FWT::MeasController::S_Stopped);
+        End();
+    }
+}
+
+TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
+{
+    struct CaseT {
+        const char* m_szWhat;
+        void (*m_pHappens)();
+    };
+    const CaseT cases[] = {
+        {"one of three prisms is hidden", [] { SIM::WorldC::Get().HidePrism("F2"); }},
+        {"all are hidden",
+         [] {
+             SIM::WorldC::Get().HidePrism("F1");
+             SIM::WorldC::Get().HidePrism("F3");
+         }},
+        {"one stands elsewhere",
+         [] {
+             for (const char* name : {"F1", "F2", "F3"}) {
+                 SIM::WorldC::Get().HidePrism(name, false);
+             }
+             SIM::WorldC::Get().PlacePrism("F2", 1010.15, 2060.1, 99.0);
+         }},
+    };
+    StartMonitoring();
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szWhat);
+        c.m_pHappens();
+        const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
+        Pass(HOUR);
+        EXPECT_EQ(GetStationId(), "S1");
+        EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + HOUR / ROUND);
+    }
+}
+
+TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
+{
+    StartMonitoring();
+    Pass(HOUR / 2);
+    End(EC_KEY_QUIT);
+    MoveAll();
+    Start();
+    Pass(HOUR / 2 + ROUND + 120);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    ExpectTrueMove();
+}
+
+TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
+{
+    int setups = 0;
+    for (const int secondsBehindItsTime : {1, 8, 20}) {  // due; at the first prism; at the last
+        SCOPED_TRACE(secondsBehindItsTime);
+        m_world.SetUpStation("S1");
+        StartMonitoring();
+        Pass(HOUR - 120 + secondsBehindItsTime);
+        ASSERT_EQ(GetStationId(), "S1");
+        End(EC_KEY_QUIT);
+        Start();
+        Pass(120);
+        StringC id;
+        id.Format("S1#%03d", ++setups);
+        EXPECT_EQ(GetStationId(), id);
+        End();
+    }
+}
+
+TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
+{
+    Start();
+    EXPECT_EQ(GetText(6), "hidden");
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(GetText(6), "0:59:00");
+    Pass(HOUR);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, ASetupWaitsUntilTheStationIsFree)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 6]])");  // the settings
+    Pass(HOUR + 60);
+    EXPECT_EQ(GetStationId(), "S1");
+    Act(R"([["Escape"]])");
+    Pass(60);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
+{
+    Start();
+    MoveAll();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(60);
+    EXPECT_EQ(GetTitle(), "Resection results");
+    EXPECT_NEAR(GetCtrl(2)["value"], 1999.985, 0.001);
+    EXPECT_EQ(GetStationId(), "S1");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, TheSurveyorMayLeaveTheStationAsItIs)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(60);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetStationId(), "S1");
+    EXPECT_EQ(GetTitle(), "Settings of the station setup");
+}
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include "ABL_Business.h"
+#include "ABL_OptPositionHelper.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "FWT_ResectionResultsPages.h"
+#include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_UserEventHandler.h"
+#include "PWZ_Resection.h"
+#include "PWZ_ResectionResultsModel.h"
+#include "SDI_OPTMeasData.h"
+
+namespace FWT {
+namespace {
+
+using ModelT = PWZ::ResectionResultsModel;
+
+struct LineT {
+    ModelT::ItemT m_item;
+    int m_iKind;
+    int m_iLabel;
+};
+
+void AddShownLine(GUI::DialogC& dialog, const LineT& line)
+{
+    auto* const ctrl = new GUI::ComboLineCtrlC(line.m_item, StringC(0, line.m_iLabel), line.m_iKind);
+    ctrl->SetCtrlState(GUI::CS_FocusUnable);
+    dialog.AddCtrl(ctrl);
+}
+
+}  // namespace
+
+ResectionPage::ResectionPage(ModelT& results)
+{
+    SetModel(&results);
+}
+
+ModelT& ResectionPage::GetResults() const
+{
+    return static_cast<ModelT&>(*GetModel());
+}
+
+QualityPage::QualityPage(ModelT& results) : ResectionPage(results)
+{
+    auto* const dialog = new GUI::StandardDialogC;
+    AddShownLine(*dialog, {ModelT::MI_EastingSigma, GUI::IC_Distance, HT_SigmaEasting});
+    AddShownLine(*dialog, {ModelT::MI_NorthingSigma, GUI::IC_Distance, HT_SigmaNorthing});
+    AddShownLine(*dialog, {ModelT::MI_HeightSigma, GUI::IC_Distance, HT_SigmaHeight});
+    AddShownLine(*dialog, {ModelT::MI_NewOrientationSigma, GUI::IC_Angle, HT_SigmaOrientation});
+    dialog->Group(ModelT::MI_EastingSigma, ModelT::MI_HeightSigma);
+    VERIFY(AddDialog(1, dialog, true));
+}
+
+ResultsPage::ResultsPage(ModelT& results) : ResectionPage(results)
+{
+    constexpr int anglesOfTheInstrument = 7;
+    auto* const dialog = new GUI::StandardDialogC;
+    AddShownLine(*dialog, {ModelT::MI_Easting, GUI::IC_Distance, HT_Easting});
+    AddShownLine(*dialog, {ModelT::MI_Northing, GUI::IC_Distance, HT_Northing});
+    AddShownLine(*dialog, {ModelT::MI_Height, GUI::IC_Distance, HT_HeightLabel});
+    AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, HT_NewOrientation});
+    dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedHeight)), ModelT::MI_ApplyComputedHeight);
+    dialog->Group(ModelT::MI_Easting, ModelT::MI_Height);
+    VERIFY(AddDialog(1, dialog, true));
+    SetUserEventHandler(new GUI::UserEventHandlerC);
+    m_pAngles = std::dynamic_pointer_cast<ABL::OptPositionHelperI>(ABL::CreateBusiness(anglesOfTheInstrument));
+}
+
+ResultsPage::~ResultsPage() = default;
+
+void ResultsPage::OnControllerActivated()
+{
+    const bool hasHeight = GetResults().GetResection()->Results()->IsHeightValid();
+    static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ModelT::MI_ApplyComputedHeight))
+        ->SetCtrlState(hasHeight ? GUI::CS_ReadWrite : GUI::CS_Disabled);
+    SetFunctionKeys();
+    ResectionPage::OnControllerActivated();
+}
+
+void ResultsPage::SetFunctionKeys()
+{
+    constexpr int leastForRobust = 4;
+    const ModelT& model = GetResults();
+    SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));
+    ShowKey(F3, !model.IsUsingHelmert() && model.GetResection()->Targets()->Count() >= leastForRobust);
+    SetKey(F4, StringC(0, HT_OtherSolution));
+    ShowKey(F4, model.GetResection()->Results()->HasSecondSolution());
+    RefreshKeys();
+}
+
+void ResultsPage::OnF3Pressed()
+{
+    GetResults().SetWeightingRobust(!GetResults().GetWeightingRobust());
+    GetResults().CalculateResults();
+    SetFunctionKeys();
+}
+
+void ResultsPage::OnF4Pressed()
+{
+    PWZ::Resection& resection = *GetResults().GetResection();
+    resection.IsSecondSolutionSelected() ? resection.SelectSolutionOne() : resection.SelectSolutionTwo();
+    GetResults().UpdateResults();
+}
+
+// The telescope turns while the page is in front.
+
+void ResultsPage::OnPageActivated()
+{
+    if (m_pAngles != nullptr) {
+        m_anglesObserver.Attach(m_pAngles->GetSubject());
+        m_pAngles->Start();
+    }
+}
+
+void ResultsPage::OnPageDeactivated()
+{
+    if (m_pAngles != nullptr) {
+        m_pAngles->Stop();
+        m_anglesObserver.Detach();
+    }
+}
+
+void ResultsPage::OnControllerClosed(int exitCode)
+{
+    OnPageDeactivated();
+    ResectionPage::OnControllerClosed(exitCode);
+}
+
+void ResultsPage::OnPositionChanged(int a, int b)
+{
+    SDI::OPTMeasDataC angles;
+    if (GetResults().GetUpdateOrientation() && m_pAngles->GetMeasurement(a, b, angles)) {
+        GetResults().SetNewOrientation(angles.GetHz());
+    }
+}
+
+}  // namespace FWT

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <vector>
+
+namespace ODM {
+class DbDatabaseC;
+}
+namespace PWZ {
+class Resection;
+class ResectionResultsModel;
+}  // namespace PWZ
+
+namespace FWT {
+
+struct ResectionResultData;
+struct ResectionTargetData;
+
+// What becomes of a computed station when nobody looks at it, and what the office is told.
+
+/// The station's present id with the next number, as in "S1#002", that no point of the job has.
+StringC GetNextStationId(ODM::DbDatabaseC* job, const StringC& present);
+
+/// Good enough to be put in force: RR_Done, else why not.
+void JudgeResection(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+/// Only against tolerances and outliers. The result stays when there is nothing wrong.
+void CheckQuality(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+
+void TakeStation(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+std::vector<ResectionTargetData> GetTargetResults(const PWZ::Resection& resection);
+
+}  // namespace FWT

@@ -1,0 +1,191 @@
+#include "FWT_PositionTable.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_JobHelper.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "FWT_MonitoringSet.h"
+#include "FWT_PointManagementController.h"
+#include "FWT_PointResultDbListIterator.h"
+#include "FWT_PositionEditor.h"
+#include "FWT_PositionListCtrl.h"
+#include "FWT_PositionSetModel.h"
+#include "FWT_Texts.h"
+#include "GUIEx_RadioButtonMenuDialog.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_TableDialog.h"
+#include "SDI_Position.h"
+
+namespace FWT {
+namespace {
+
+constexpr unsigned REMOVE_QUESTION = 8005;
+
+}  // namespace
+
+PositionTableController::PositionTableController() : m_uxList(new PositionListDynControl)
+{
+    VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(m_uxList), true));
+}
+
+bool PositionTableController::SetModel(GUI::ModelC* model)
+{
+    return dynamic_cast<PositionSetModel*>(model) != nullptr && VERIFY(m_uxList->SetModel(model)) &&
+           ControllerC::SetModel(model);
+}
+
+PositionSetModel& PositionTableController::GetSetModel() const
+{
+    return static_cast<PositionSetModel&>(*GetModel());
+}
+
+void PositionTableController::SetFunctionKeys()
+{
+    const bool hasRows = !m_uxList->GetSelectedStr().IsEmpty();
+    SetKey(F2, StringC(AT_AppId, K_FWT_ADD_PT));
+    SetKey(F3, StringC(0, HT_Edit));
+    SetKey(F4, StringC(0, HT_KeyRemove));
+    SetKey(SHIFT_F4, StringC(AT_AppId, K_FWT_REMOVE_ALL));
+    for (const int key : {int(F3), int(F4), int(SHIFT_F4)}) {
+        ShowKey(key, hasRows);
+    }
+    RefreshKeys();
+}
+
+void PositionTableController::OnControllerActivated()
+{
+    SetFunctionKeys();
+    ControllerC::OnControllerActivated();
+}
+
+// Adding.
+
+void PositionTableController::OnF2Pressed()
+{
+    using JobsT = ABL::AppSystemInfoC;
+    const bool hasTwoJobs = JobsT::Instance()->IsJobAvailable(JobsT::JM_DataJob) &&
+                            JobsT::Instance()->GetJobDatabase(JobsT::JM_DataJob) != ABL::GetMeasurementJob();
+    if (hasTwoJobs) {
+        ShowJobMenu();
+    } else {
+        ChoosePoints(ABL::JobHelperC::JUT_DataJob);
+    }
+}
+
+void PositionTableController::ShowJobMenu()
+{
+    if (GetDialog(DLG_JobSelection) == nullptr) {
+        auto* const menu = new GUIEx::RadioButtonMenuDialog(true);
+        menu->SetTitle(StringC(AT_AppId, T_FWT_POINTS_FROM));
+        menu->SetText(StringC(AT_AppId, P_FWT_POINTS_FROM));
+        menu->AddItem(StringC(AT_AppId, P_FWT_POINTS_FROM_MEASJOB), ABL::JobHelperC::JUT_MeasJob);
+        menu->AddItem(StringC(AT_AppId, P_FWT_POINTS_FROM_DATAJOB), ABL::JobHelperC::JUT_DataJob);
+        menu->SelectItem(ABL::JobHelperC::JUT_MeasJob);
+        VERIFY(AddDialog(DLG_JobSelection, menu));
+    }
+    for (const int key : {int(F2), int(F3), int(F4), int(SHIFT_F4)}) {
+        ShowKey(key, false);
+    }
+    VERIFY(SetActiveDialog(DLG_JobSelection, true));
+}
+
+void PositionTableController::OnActiveDialogClosed(int id, int exitCode)
+{
+    if (id != DLG_JobSelection) {
+        return;
+    }
+    SetFunctionKeys();
+    if (exitCode == EC_KEY_CONT) {
+        ChoosePoints(static_cast<GUIEx::RadioButtonMenuDialog*>(GetDialog(DLG_JobSelection))->GetSelectedItemId());
+    }
+}
+
+void PositionTableController::ChoosePoints(int jobUse)
+{
+    using PositionT = SDI::PositionC;
+    constexpr unsigned classes = PositionT::CCF_Control | PositionT::CCF_Adjusted | PositionT::CCF_Averaged |
+                                 PositionT::CCF_Measured | PositionT::CCF_Navigated | PositionT::CCF_Estimated;
+    const ABL::DMPointFilterSettingC filter(classes, ABL::DMPointFilterSettingC::PO_Time);
+    ABL::JobHelperC job;
+    VERIFY(job.Open(static_cast<ABL::JobHelperC::JobUseT>(jobUse)) != nullptr);
+    VERIFY(
+        AddController(CTL_New, new PointManagementController(job.GetDatabase(), nullptr,
+                                                             ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
+    VERIFY(SetActiveController(CTL_New, true));
+}
+
+void PositionTableController::AddChosenPoints()
+{
+    const auto points = static_cast<PointManagementController*>(GetController(CTL_New))->GetMarkedPoints();
+    if (points->IsEmpty()) {
+        return;
+    }
+    points->Reset();
+    const StringC first = points->GetElementStr();
+    VERIFY(GetSetModel().Add(points.get()) == PositionSetModel::E_OK);
+    m_uxList->Refresh(true);
+    m_uxList->SetSelectedStr(first);
+}
+
+void PositionTableController::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    if (id == CTL_New && exitCode == EC_KEY_CONT) {
+        AddChosenPoints();
+    }
+    m_uxList->Refresh(false);
+    SetFunctionKeys();
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+// Changing and removing.
+
+void PositionTableController::OnF3Pressed()
+{
+    auto* const editor = new PositionController;
+    editor->SetTitle(StringC(AT_AppId, T_FWT_EDIT_POINT));
+    VERIFY(editor->SetModel(GetModel()));
+    VERIFY(AddController(CTL_Edit, editor));
+    editor->SetIterator(m_uxList->GetIterator());
+    VERIFY(SetActiveController(CTL_Edit, true));
+}
+
+bool PositionTableController::RemoveSelected()
+{
+    const StringC name = m_uxList->GetSelectedStr();
+    if (!VERIFY(m_uxList->DeleteSelectedItem())) {
+        return false;
+    }
+    const auto set = GetSetModel().GetSet();
+    set->GetCollection()->Remove(name);
+    set->SetPointsCount(static_cast<unsigned short>(set->GetCollection()->Count()));
+    if (const auto monitoring = std::dynamic_pointer_cast<MonitoringSet>(set)) {
+        monitoring->SetMaster(name, false);
+    }
+    return true;
+}
+
+void PositionTableController::OnF4Pressed()
+{
+    if (GUI::Ask(REMOVE_QUESTION, GUI::FormatText(AT_AppId, M_FWT_CONFIRM_REMOVE_PT, m_uxList->GetSelectedStr()))) {
+        RemoveSelected();
+        SetFunctionKeys();
+    }
+}
+
+/// One that cannot be deleted ends it.
+void PositionTableController::OnSHF4Pressed()
+{
+    if (!GUI::Ask(REMOVE_QUESTION, StringC(AT_AppId, M_FWT_CONFIRM_REMOVE_PTS))) {
+        return;
+    }
+    while (!m_uxList->GetIterator()->IsEmpty() && RemoveSelected()) {
+    }
+    SetFunctionKeys();
+}
+
+}  // namespace FWT
