@@ -111,12 +111,7 @@ void Application::RunPlacewise()
         Run(CTL_ResectionMeas);
         return;
     }
-    if (survey->GetState() == MeasController::S_Measuring) {  // one cycle follows the other
-        survey->SetMeasurePending();
-        survey->Pause();
-        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Measuring);
-    }
-    VERIFY(survey->Close(MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED));
+    survey->CloseForSetup();
 }
 
 // What follows.

@@ -9,6 +9,8 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_ResectionMeasController.h"
+#include "FWT_ResectionModel.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_StationState.h"
 #include "FWT_Texts.h"
@@ -22,7 +24,10 @@ namespace FWT {
 namespace {
 
 constexpr const char* REMOTE_SET = "TM_RemoteSet";
-constexpr int REQUESTS[] = {Message::MSG_MonitoringSet, Message::MSG_MonitoringPosition, Message::MSG_PositionMeasured};
+constexpr const char* REMOTE_RESECTION_SET = "TM_RemotePlacewise";
+constexpr int REQUESTS[] = {Message::MSG_MonitoringSet,     Message::MSG_MonitoringPosition,
+                            Message::MSG_PositionMeasured,  Message::MSG_ResectionSet,
+                            Message::MSG_ResectionPosition, Message::MSG_ResectionPositionMeasured};
 
 bool HasReflector(const StringC& name)
 {
@@ -30,6 +35,16 @@ bool HasReflector(const StringC& name)
 }
 
 }  // namespace
+
+RemoteController::RemoteController(ComAdapter& com)
+    : m_com(com), m_timerObserver([this](int, int) { OnTimerPlacewise(); }), m_surveyObserver([this](int notice, int) {
+          if (notice == MeasController::NT_SetCompleted && m_bResectionPending) {
+              StartResection();
+          }
+      })
+{
+    m_timerObserver.Attach(m_resectionTimer.GetSubject());
+}
 
 MonitoringMeasController* RemoteController::GetSurvey() const
 {
@@ -63,6 +78,9 @@ void RemoteController::OnControllerActivated()
     if (!m_com.IsConnected()) {
         m_com.Connect("RS232", true);
     }
+    if (SessionGuard::Instance()->IsRestoring() && LoadResectionSet() == Accepted) {
+        ArmResectionTimer();
+    }
     SessionGuard::Instance()->SetRemoteController(this);
 }
 
@@ -74,6 +92,8 @@ void RemoteController::OnControllerClosed(int exitCode)
     }
     m_com.GetState().m_pChanger = nullptr;
     m_com.GetState().m_spMonitoringSet = nullptr;
+    m_com.GetState().m_spResectionSet = nullptr;
+    StopResectionTimer();
     ControllerC::OnControllerClosed(exitCode);
 }
 
@@ -92,24 +112,49 @@ void RemoteController::ClearStatus()
 void RemoteController::ProcessMsg(Message& message)
 {
     API::Log(LOG, 3, "RC.Process(%d)", message.GetId());
-    if (GetActiveController() != nullptr) {
-        message.PackAck(InvalidOperation);
-    } else if (message.GetId() == Message::MSG_MonitoringSet) {
-        message.PackAck(TakeSet(message));
-    } else if (message.GetId() == Message::MSG_MonitoringPosition) {
-        message.PackAck(TakePosition(message));
-    } else if (const MsgAckT result = LoadSet(); result != Accepted) {
-        message.PackAck(result);
+    if (message.GetId() == Message::MSG_ResectionSet) {
+        StopResectionTimer();
+    }
+    const Message request = message;
+    const MsgAckT result = GetActiveController() != nullptr ? InvalidOperation : Serve(request);
+    message.PackAck(result);
+    const bool isMonitoringWanted = request.GetId() == Message::MSG_PositionMeasured;
+    if (result != Accepted || (!isMonitoringWanted && request.GetId() != Message::MSG_ResectionPositionMeasured)) {
+        return;
+    }
+    m_com.SendReply(message);  // before the run tells of itself
+    message.Clear();
+    if (isMonitoringWanted) {
+        RunMonitoring(request);
     } else {
-        const Message request = message;
-        message.PackAck(Accepted);
-        m_com.SendReply(message);  // before the run tells of itself
-        message.Clear();
-        Run(request);
+        m_resectionRequest = request;
+        RunResection(request);
     }
 }
 
-MsgAckT RemoteController::TakeSet(const Message& message)
+MsgAckT RemoteController::Serve(const Message& message)
+{
+    MonitoringModel monitoring;
+    ResectionModel resection;
+    switch (message.GetId()) {
+        case Message::MSG_MonitoringSet:
+            return TakeMonitoringSet(message);
+        case Message::MSG_MonitoringPosition:
+            return TakePosition(message, m_spMonitoringSet, monitoring, REMOTE_SET);
+        case Message::MSG_PositionMeasured:
+            return LoadMonitoringSet();
+        case Message::MSG_ResectionSet:
+            return TakeResectionSet(message);
+        case Message::MSG_ResectionPosition:
+            return TakePosition(message, m_spResectionSet, resection, REMOTE_RESECTION_SET);
+        case Message::MSG_ResectionPositionMeasured:
+            return LoadResectionSet();
+        default:
+            return UnrecognisedId;
+    }
+}
+
+MsgAckT RemoteController::TakeMonitoringSet(const Message& message)
 {
     std::shared_ptr<MonitoringSet> set;
     if (!Message::UnPackMonitoringSet(message, set) || set->GetName().IsEmpty()) {
@@ -118,15 +163,36 @@ MsgAckT RemoteController::TakeSet(const Message& message)
     if (!HasReflector(set->GetDefaultReflector())) {
         return IllegalValue;
     }
-    m_spSet = set;
+    AppConfigModel config;
+    config.Load();
+    set->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
+    m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = nullptr;  // until it is whole
     ClearStatus();
     AppendStatusLine(StringC(AT_AppId, P_FWT_NEW_MONITORING_SET));
     return Accepted;
 }
 
+MsgAckT RemoteController::TakeResectionSet(const Message& message)
+{
+    constexpr short secondsToRead = 5;
+    std::shared_ptr<ResectionSet> set;
+    if (!Message::UnPackResectionSet(message, set) || set->GetName().IsEmpty()) {
+        return InvalidMessageDefinition;
+    }
+    set->SetShowResults(false);
+    set->SetShowMeasErrors(true);
+    set->SetMeasErrorTimeout(secondsToRead);
+    m_spResectionSet = set;
+    m_com.GetState().m_spResectionSet = nullptr;
+    ClearStatus();
+    AppendStatusLine(StringC(AT_AppId, P_FWT_NEW_RESECTION_SET));
+    return Accepted;
+}
+
 /// One that is there already comes again because the office missed the answer.
-MsgAckT RemoteController::TakePosition(const Message& message)
+MsgAckT RemoteController::TakePosition(const Message& message, const std::shared_ptr<PositionSet>& set,
+                                       PositionSetModel& model, const StringC& appId)
 {
     std::shared_ptr<Position> position;
     if (!Message::UnPackPosition(message, position) || position->GetName().IsEmpty()) {
@@ -135,68 +201,91 @@ MsgAckT RemoteController::TakePosition(const Message& message)
     if (!HasReflector(position->GetReflectorName())) {
         return IllegalValue;
     }
-    const int missing = m_spSet == nullptr ? 0 : m_spSet->GetPointsCount() - m_spSet->GetCollection()->Count();
-    const bool isRepeated = m_spSet != nullptr && m_spSet->GetCollection()->Contains(position->GetName());
+    const int missing = set == nullptr ? 0 : set->GetPointsCount() - set->GetCollection()->Count();
+    const bool isRepeated = set != nullptr && set->GetCollection()->Contains(position->GetName());
     if (missing <= 0 && !isRepeated) {
         return InvalidOperation;
     }
     position->SetLastMeasured(position->GetCoordinates());
     if (isRepeated) {
-        const PositionPtrT known = m_spSet->GetCollection()->Find(position->GetName());
+        const PositionPtrT known = set->GetCollection()->Find(position->GetName());
         known->SetCoordinates(position->GetCoordinates());
         known->SetLastMeasured(position->GetCoordinates());
         known->SetReflectorName(position->GetReflectorName());
     } else {
-        m_spSet->GetCollection()->Add(position);
+        set->GetCollection()->Add(position);
         AppendStatusLine(GUI::FormatText(AT_AppId, P_FWT_ADD_POINT, position->GetName()));
     }
-    const bool isWhole = m_spSet->GetCollection()->Count() >= m_spSet->GetPointsCount();
-    return isWhole ? StoreSet() : Accepted;
+    const bool isWhole = set->GetCollection()->Count() >= set->GetPointsCount();
+    return isWhole ? StoreSet(set, model, appId) : Accepted;
 }
 
-MsgAckT RemoteController::StoreSet()
+MsgAckT RemoteController::StoreSet(const std::shared_ptr<PositionSet>& set, PositionSetModel& model,
+                                   const StringC& appId)
 {
-    AppConfigModel config;
-    config.Load();
-    m_spSet->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
-    const bool isStored = ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
-        MonitoringModel model;
-        model.DeleteSet(StringC(), REMOTE_SET);
-        model.SaveSet(m_spSet, REMOTE_SET);
-        return m_spSet->m_refApplication.IsInDB();
+    const bool isStored = ODM::StoreWhole(ABL::GetMeasurementJob(), [&] {
+        model.DeleteSet(StringC(), appId);
+        model.SaveSet(set, appId);
+        return set->m_refApplication.IsInDB();
     });
     if (!isStored) {
         AppendStatusLine(StringC(AT_AppId, M_FWT_SET_NOT_STORED));
-        MonitoringModel::CreateNewMeasJob();
+        if (set == m_spMonitoringSet) {
+            MonitoringModel::CreateNewMeasJob();
+        }
         return UndefinedError;
     }
-    AppendStatusLine(GUI::FormatText(AT_AppId, P_FWT_REMOTE_SET_SAVED, m_spSet->GetName()));
-    m_com.GetState().m_spMonitoringSet = m_spSet;
+    if (set == m_spMonitoringSet) {
+        AppendStatusLine(GUI::FormatText(AT_AppId, P_FWT_REMOTE_SET_SAVED, set->GetName()));
+        m_com.GetState().m_spMonitoringSet = m_spMonitoringSet;
+    } else {
+        AppendStatusLine(StringC(AT_AppId, P_FWT_RESECTION_SAVED));
+        m_com.GetState().m_spResectionSet = m_spResectionSet;
+        ArmResectionTimer();
+    }
     return Accepted;
 }
 
-MsgAckT RemoteController::LoadSet()
+/// Null when the job has none, or one without positions.
+template <class SetT, class ModelT>
+std::shared_ptr<SetT> RemoteController::Load(const StringC& appId)
 {
-    MonitoringModel model;
-    if (model.Load(StringC(), REMOTE_SET) != MonitoringModel::E_OK) {
+    ModelT model;
+    if (model.Load(StringC(), appId) != ModelT::E_OK || model.GetSet()->GetCollection()->Count() == 0) {
+        return nullptr;
+    }
+    return std::dynamic_pointer_cast<SetT>(model.GetSet());
+}
+
+MsgAckT RemoteController::LoadMonitoringSet()
+{
+    const auto set = Load<MonitoringSet, MonitoringModel>(REMOTE_SET);
+    if (set == nullptr) {
         return InvalidOperation;
     }
-    const auto set = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
-    if (set == nullptr || set->GetCollection()->Count() == 0) {
-        return InvalidOperation;
-    }
-    m_spSet = set;
+    m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = set;
+    return Accepted;
+}
+
+MsgAckT RemoteController::LoadResectionSet()
+{
+    const auto set = Load<ResectionSet, ResectionModel>(REMOTE_RESECTION_SET);
+    if (set == nullptr) {
+        return InvalidOperation;
+    }
+    m_spResectionSet = set;
+    m_com.GetState().m_spResectionSet = set;
     return Accepted;
 }
 
 // Measuring.
 
-void RemoteController::Run(const Message& request)
+void RemoteController::RunMonitoring(const Message& request)
 {
     auto* const model = new MeasModel;
-    model->SetPositionSet(m_spSet);
-    model->SetTitleBase(GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, m_spSet->GetName()));
+    model->SetPositionSet(m_spMonitoringSet);
+    model->SetTitleBase(GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, m_spMonitoringSet->GetName()));
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
     if (!SessionGuard::Instance()->IsRestoring()) {  // that knows when the next cycle is due
@@ -204,9 +293,11 @@ void RemoteController::Run(const Message& request)
     }
     auto* const survey = new MonitoringMeasController;
     survey->SetComAdapter(m_com, &request);
+    survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
+    m_surveyObserver.Attach(survey->GetSubject());
     SessionGuard::Instance()->SetStartTransaction(request.GetTransactionId());
-    SessionGuard::Instance()->SetActiveSet(m_spSet->GetName());
+    SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     TellState(AS_Farwatch);
     VERIFY(AddController(CTL_MonitoringSurvey, survey));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
@@ -228,7 +319,16 @@ void RemoteController::OnActiveControllerClosed(int id, int exitCode)
         Close(EC_KEY_QUIT);
         return;
     }
-    TellState(AS_Remote);
+    if (exitCode == MonitoringMeasController::EC_AUTORESECTION_TIME_REACHED) {
+        RunResection(m_resectionRequest);  // the run stays, and comes up again behind it
+        return;
+    }
+    if (id == CTL_Resection) {
+        OnResectionClosed(exitCode);
+    }
+    if (GetActiveController() == nullptr) {
+        TellState(AS_Remote);
+    }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
@@ -243,7 +343,9 @@ void RemoteController::ChangeAppState(Message& message, const int& state)
         Message::PackApplicationState(message, AS_Remote);
     } else {  // the state is told when the run has ended
         message.Clear();
-        GetSurvey()->StopAndClose(EC_KEY_ESC);
+        const bool isSetup = GetActiveControllerID() == CTL_Resection;
+        const int exitCode = isSetup ? int(ResectionMeasController::EC_RESECTION_CALC_CANCELED) : int(EC_KEY_ESC);
+        static_cast<MeasController*>(GetActiveController())->StopAndClose(exitCode);
     }
 }
 

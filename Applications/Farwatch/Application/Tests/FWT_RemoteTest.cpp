@@ -195,6 +195,60 @@ TEST_F(FarwatchRemote, ARestartLosesNeitherTheRunNorWhatTheOfficeDidNotGet)
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(logs), {}), 1);
 }
 
+/// All events of these numbers, each with its first fields.
+std::string Describe(const std::vector<std::string>& events, const std::string& wanted)
+{
+    std::string text;
+    for (const std::string& event : events) {
+        const std::string id = event.substr(0, event.find(','));
+        if (wanted.find(" " + id + " ") != std::string::npos) {
+            const std::size_t data = event.find(':') + 1;
+            text += (text.empty() ? "" : " ") + id + "=" + event.substr(data, event.find(',', data) - data);
+        }
+    }
+    return text;
+}
+
+TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)
+{
+    m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
+    EXPECT_EQ(Ask("S,15"), "1:15,6") << "without a set";
+    EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
+    EXPECT_EQ(Ask("S,14", EAST), "1:14,0");
+    EXPECT_EQ(Ask("S,14", WEST), "1:14,0");
+    EXPECT_EQ(Ask("Q,13"), "1:13,6");
+    EXPECT_EQ(Ask("S,14", "North,1000,2050,101.5,ROUND"), "1:14,0");
+    EXPECT_EQ(Ask("Q,13"), "13:Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0");
+    SendSet();
+
+    EXPECT_EQ(Ask("S,15"), "1:15,0");
+    EXPECT_EQ(Ask("Q,4"), "4:4");
+    m_office.TakeEvents();
+    Pass(60);
+    EXPECT_EQ(Ask("Q,4"), "4:2");
+
+    // The ground gives way while the station watches.
+    EXPECT_EQ(Ask("S,12"), "1:12,0");
+    Pass(60);
+    m_office.TakeEvents();
+    m_world.PlaceStation(1000.010, 2000.0, 100.0, 1.5);
+    Pass(1800);
+    const std::vector<std::string> events = m_office.TakeEvents();
+    EXPECT_EQ(Describe(events, " 4 16 "), "4=4 16=1 4=3");
+    EXPECT_EQ(Ask("Q,4"), "4:3");
+    EXPECT_EQ(Ask("Q,5"), "5:Dam,3,1");
+    Pass(600);
+    EXPECT_EQ(TakeMeasured(), "West East");
+    EXPECT_NEAR(m_pApplication->GetSurvey()
+                    ->GetMeasModel()
+                    ->GetPositionSet()
+                    ->GetCollection()
+                    ->Find("East")
+                    ->GetLastMeasured()
+                    .GetEasting(),
+                1050.0, 0.002);
+}
+
 TEST_F(FarwatchRemote, WhoWorksOnTheStationMayRefuse)
 {
     Act(R"([["Escape"]])");

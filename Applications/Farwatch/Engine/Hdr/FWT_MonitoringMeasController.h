@@ -30,9 +30,9 @@ public:
     void SetRebootTimer(const GUIEx::SleepTimer* timer) { m_pRebootTimer = timer; }
     void RefreshInfo();
 
-    bool IsMeasurePending() const { return m_bMeasurePending; }
-    /// The cycle under way will be interrupted and has to be measured again.
-    void SetMeasurePending() { m_bMeasurePending = true; }
+    /// Closes for a station setup. Opened again, it goes on with the interrupted cycle from its first target, or waits
+    /// for the next one.
+    void CloseForSetup();
     /// Holds the next cycle back. One that fell due meanwhile begins at the end.
     void SetTimerInactive(bool inactive);
 

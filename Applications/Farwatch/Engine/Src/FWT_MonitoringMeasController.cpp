@@ -126,6 +126,17 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
     MeasController::OnControllerClosed(exitCode);
 }
 
+void MonitoringMeasController::CloseForSetup()
+{
+    GetMeasModel()->ResetOption(MeasModel::O_AutoStart);
+    if (GetState() == S_Measuring) {
+        m_bMeasurePending = true;
+        Pause();
+        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Measuring);
+    }
+    VERIFY(Close(EC_AUTORESECTION_TIME_REACHED));
+}
+
 void MonitoringMeasController::ApplyMeasConfig()
 {
     constexpr int typedIn = 3;
