@@ -60,7 +60,10 @@ private:
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
     std::vector<CodeAttributeLineC*> m_attributeLines;
     bool m_bFocusAttribute = false;
-    OBS::ObserverC m_codeObserver{[this](int, int) { RebuildAttributeLines(); }};
+    OBS::ObserverC m_codeObserver{[this](int, int) {
+        RebuildAttributeLines();
+        FocusFirstAttribute();  // the next Enter would store without them
+    }};
     OBS::ObserverC m_attributeObserver{[this](int, int) { AdaptAttributes(); }};
 };
 

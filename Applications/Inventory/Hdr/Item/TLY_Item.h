@@ -39,6 +39,7 @@ protected:
     virtual void OnAnnotation3Changed();      ///< the survey model's, which a scanner or the user sets
 
     bool StoreItem();  ///< in one transaction with a new point and the annotations; false when it fails, which is told
+    virtual void OnItemStored();  ///< ends the screen, or goes on with the next item at the same place
 
     ItemDialogC* m_pItemDialog = nullptr;  ///< the controller's; null until the first activation
     ABL::SurveyModelC* m_pSurveyModel;

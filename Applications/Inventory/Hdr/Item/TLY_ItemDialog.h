@@ -17,7 +17,7 @@ public:
     ~ItemDialogC() override;
 
     /// False when something is missing, the user thinks better of it, or the job fails; the user knows why.
-    bool ValidateItem();
+    virtual bool ValidateItem();
     void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
     void PrepareNextItem();
 
@@ -33,6 +33,8 @@ public:
 
 protected:
     virtual void OfferItemId();  ///< the next one, when ids are counted
+    /// Another point has the item id: may it come here? Base: asks the user.
+    virtual bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner);
 
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override;
     bool AdaptAttribute(ABL::CodeAttributeLineC& line) override;

@@ -15,6 +15,8 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryMod
 /// marked. Inside the caller's transaction.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, const StringC& pointId);
 
+VELLOR_EXPORT void TellPointStored(const StringC& pointId);  ///< shown and heard
+
 /// A point that was measured again has several records. The one that counts, the mean or else the newest, gets the item
 /// id, and is the answer. Inside the caller's transaction.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record);

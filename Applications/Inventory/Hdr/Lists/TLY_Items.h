@@ -4,6 +4,10 @@
 #include "GUI_TableDialog.h"
 #include "OBS_Observer.h"
 
+namespace ODM {
+class DbTechnicalPointRefC;
+}
+
 namespace TLY {
 
 class InventoryModelC;
@@ -11,6 +15,11 @@ class ItemsControllerC;
 class ItemsMapControllerC;
 class PointListCtrlC;
 class PointListIteratorC;
+class PointRowDataC;
+
+/// With a mean go the measurements behind it, or they would be the next items. Inside the caller's transaction; false
+/// when one has to stay.
+bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point);
 
 /// The points of the job with their items.
 class VELLOR_EXPORT PointsDialogC : public GUI::TableDialogC {
@@ -50,6 +59,12 @@ protected:
     InventoryModelC& GetInventoryModel() const;
     PointsDialogC* GetPointsDialog() const;
 
+    // Screens of a derived application, and what goes with an item there.
+    virtual ControllerC* CreateItemController();  ///< for the model's m_refItemTP
+    virtual ControllerC* CreateExportController();
+    virtual bool ConfirmDelete(const PointRowDataC& row) const;
+    virtual bool DeleteItem(const PointRowDataC& row);  ///< in a transaction; false when something has to stay
+
     ItemsControllerC* m_pItemsController;  ///< whose page it is
 
 private:
@@ -72,6 +87,7 @@ protected:
     enum PageT { PG_Points = 0, PG_Map = 1 };
 
     InventoryModelC& GetInventoryModel() const;
+    virtual PointsControllerC* CreatePointsController();
 
     PointsControllerC* m_pPointsController = nullptr;  ///< both pages are this controller's
     ItemsMapControllerC* m_pMapController = nullptr;

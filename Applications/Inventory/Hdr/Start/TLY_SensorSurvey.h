@@ -52,8 +52,10 @@ public:
         for (const int line : GetLines()) {
             VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, this->GetSurveyModel()), line));
         }
+        AddCtrls(*survey);
         pages->AddPage(survey, StringC(TEXTS, TT_TLY_SURVEY),
                        GUI::GetAppResourceUrl(TEXTS, "TabIcons/survey_$SCALEFACTOR$.png"));
+        AddPages(*pages);
         auto* map = new GSV::GeospatialViewDialogC;
         map->SetId(PG_Map);
         m_pMap = map->GetGsvCtrl();
@@ -63,7 +65,7 @@ public:
         SetKey(GUI::SHIFT_F2, StringC(0, HT_View));
         this->GetMeasResults()->SetSource(source);
         this->GetMeasResults()->SetApplication(
-            this->GetApplicationRecord(L"Inventory", m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
+            this->GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
     }
 
     void OnControllerActivated() override { this->Activate(); }
@@ -120,7 +122,7 @@ public:
     bool Store() override
     {
         InventoryModelC& model = GetInventoryModel();
-        if (!model.CheckDuplicatePointID(this->GetSurveyModel()->GetPointId()) || !MeasurementT::Store()) {
+        if (!model.CheckDuplicatePointID(this->GetSurveyModel()->GetPointId()) || !StorePoint()) {
             return false;
         }
         model.m_refItemTP = this->GetMeasResults()->GetStoredPoint();
@@ -134,6 +136,16 @@ protected:
     enum PageT { PG_Survey = 1, PG_Map = 2 };
 
     virtual std::vector<int> GetLines() const = 0;  ///< kinds of ABL::CreateCtrl
+
+    // What a derived application adds.
+    virtual StringC GetRecordName() const { return L"Inventory"; }
+    virtual void AddCtrls(GUI::StandardDialogC& /*survey*/) {}
+    virtual void AddPages(GUI::TabbedDialogC& /*pages*/) {}  ///< between survey and map
+    virtual bool StorePoint() { return MeasurementT::Store(); }
+    virtual ControllerC* CreateItemController()
+    {
+        return new ItemControllerC(&GetInventoryModel(), this->GetSurveyModel());
+    }
 
     /// The keys that do not depend on the sensor.
     void ShowCommonKeys(bool isReady)
@@ -166,14 +178,16 @@ protected:
     }
 
     InventoryModelC& GetInventoryModel() const { return static_cast<InventoryModelC&>(*GetModel()); }
+    GSV::GeospatialViewCtrlC& GetMap() const { return *m_pMap; }
 
-private:
+    /// Of the model's m_refItemTP or m_refBatchBaseTP.
     void OpenItem()
     {
-        AddController(CTL_Item, new ItemControllerC(&GetInventoryModel(), this->GetSurveyModel()));
+        AddController(CTL_Item, CreateItemController());
         VERIFY(SetActiveController(CTL_Item, true));
     }
 
+private:
     unsigned m_uVersion;
     int m_iKind;
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page

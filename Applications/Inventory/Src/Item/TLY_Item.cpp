@@ -8,7 +8,6 @@
 #include "GUI_BusyIndicator.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
-#include "RSC_VoicePromptManager.h"
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_FindItem.h"
@@ -26,17 +25,6 @@ constexpr int ITEM_ID_ANNOTATION = 2;
 std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
 {
     return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
-}
-
-void TellPointStored(const StringC& pointId)
-{
-    GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, pointId));
-    auto* voice = RSC::VoicePromptManagerC::getInstance();
-    if (voice->IsEnabled()) {
-        voice->playSound(RSC::VoicePromptManagerC::VP_PointStored);
-    } else {
-        RSC::PlaySystemSound(L"POINT_STORED");
-    }
 }
 
 }  // namespace
@@ -145,9 +133,13 @@ bool ItemControllerC::GenerateNextBatchPointId()
 
 void ItemControllerC::OnF1Pressed()
 {
-    if (!m_pItemDialog->ValidateItem() || !StoreItem()) {
-        return;
+    if (m_pItemDialog->ValidateItem() && StoreItem()) {
+        OnItemStored();
     }
+}
+
+void ItemControllerC::OnItemStored()
+{
     InventoryModelC& model = GetInventoryModel();
     if (model.m_eTask == TK_Survey && model.m_eItemIdIncrement != II_None && !model.m_strItemID.IsEmpty()) {
         model.UpdateItemIdGenerator();

@@ -275,10 +275,7 @@ bool ItemDialogC::CheckItemIdOwner()
         if (owner.IsNull() || owner == GetPoint()) {
             return true;
         }
-        const StringC pointId = GetPoint().IsNull() ? m_model.m_strBatchPointId : GetPoint()->GetName();
-        if (owner->GetName() != pointId &&
-            !GUI::Ask(8439,
-                      GUI::FormatText(TEXTS, M_ItemIdOfOtherPoint, m_model.m_strItemID, owner->GetName(), pointId))) {
+        if (!MayTakeItemIdFrom(owner)) {
             return false;
         }
         m_model.m_refItemIdOwnerTP = owner;
@@ -287,6 +284,13 @@ bool ItemDialogC::CheckItemIdOwner()
         ABL::ReportDbError(error);
         return false;
     }
+}
+
+bool ItemDialogC::MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner)
+{
+    const StringC pointId = GetPoint().IsNull() ? m_model.m_strBatchPointId : GetPoint()->GetName();
+    return owner->GetName() == pointId ||
+           GUI::Ask(8439, GUI::FormatText(TEXTS, M_ItemIdOfOtherPoint, m_model.m_strItemID, owner->GetName(), pointId));
 }
 
 bool ItemDialogC::IsChanged() const

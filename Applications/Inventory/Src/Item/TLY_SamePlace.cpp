@@ -1,11 +1,15 @@
 #include "TLY_SamePlace.h"
 
 #include "ABL_SystemState.h"
+#include "API_HostTexts.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "RSC_VoicePromptManager.h"
 #include "SDI_Position.h"
 #include "TLY_Model.h"
 
@@ -79,6 +83,17 @@ ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, co
     fields->SetField("_DistKind", char{0});
     fields->SetField("_HorizDist", {0.0, ODM::DbVariantC::VU_Length});
     return point;
+}
+
+void TellPointStored(const StringC& pointId)
+{
+    GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, pointId));
+    auto* voice = RSC::VoicePromptManagerC::getInstance();
+    if (voice->IsEnabled()) {
+        voice->playSound(RSC::VoicePromptManagerC::VP_PointStored);
+    } else {
+        RSC::PlaySystemSound(L"POINT_STORED");
+    }
 }
 
 ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record)

@@ -17,10 +17,7 @@
 #include "TLY_PointList.h"
 
 namespace TLY {
-namespace {
-
-/// With a mean go the measurements behind it, or they would be the next items. False when one has to stay.
-bool DeleteItem(const ODM::DbTechnicalPointRefC& point)
+bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
 {
     if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
         for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(); !records.IsAtEnd();
@@ -33,8 +30,6 @@ bool DeleteItem(const ODM::DbTechnicalPointRefC& point)
     }
     return ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
 }
-
-}  // namespace
 
 PointsDialogC::PointsDialogC(InventoryModelC& model) : m_pPoints(std::make_unique<PointListIteratorC>(&model))
 {
@@ -121,8 +116,28 @@ void PointsControllerC::OnF3Pressed()
     InventoryModelC& model = GetInventoryModel();
     if (const PointRowDataC* point = model.m_pPointListIter->GetPointRowData()) {
         model.m_refItemTP = point->m_refTP;
-        Open(CTL_Item, new ItemControllerC(&model, nullptr));
+        Open(CTL_Item, CreateItemController());
     }
+}
+
+GUI::ControllerC* PointsControllerC::CreateItemController()
+{
+    return new ItemControllerC(&GetInventoryModel(), nullptr);
+}
+
+GUI::ControllerC* PointsControllerC::CreateExportController()
+{
+    return new ExportControllerC(&GetInventoryModel());
+}
+
+bool PointsControllerC::ConfirmDelete(const PointRowDataC& row) const
+{
+    return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, row.m_strPointId));
+}
+
+bool PointsControllerC::DeleteItem(const PointRowDataC& row)
+{
+    return DeleteItemPoint(row.m_refTP);
 }
 
 void PointsControllerC::OnF4Pressed()
@@ -131,25 +146,24 @@ void PointsControllerC::OnF4Pressed()
     if (current == nullptr) {
         return;
     }
-    const StringC pointId = current->m_strPointId;
-    const ODM::DbTechnicalPointRefC point = current->m_refTP;
-    if (!GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, pointId))) {
+    const PointRowDataC row = *current;  // the list may be read again under the question
+    if (!ConfirmDelete(row)) {
         return;
     }
     bool isAllowed = true;
     const bool isDeleted =
-        ODM::StoreWhole(point.GetDatabase(), "delete an item", [&] { return isAllowed = DeleteItem(point); });
+        ODM::StoreWhole(row.m_refTP.GetDatabase(), "delete an item", [&] { return isAllowed = DeleteItem(row); });
     if (isDeleted) {
         Refresh(true);
         m_pItemsController->RefreshMap();
     } else if (!isAllowed) {
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, pointId, StringC()));
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, row.m_strPointId, StringC()));
     }
 }
 
 void PointsControllerC::OnSHF4Pressed()
 {
-    Open(CTL_Export, new ExportControllerC(&GetInventoryModel()));
+    Open(CTL_Export, CreateExportController());
 }
 
 void PointsControllerC::OnSHF5Pressed()
@@ -190,12 +204,17 @@ InventoryModelC& ItemsControllerC::GetInventoryModel() const
 
 void ItemsControllerC::OnInitController()
 {
-    m_pPointsController = new PointsControllerC(this, &GetInventoryModel());
+    m_pPointsController = CreatePointsController();
     VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS)));
     m_pMapController = new ItemsMapControllerC(&GetInventoryModel());
     VERIFY(AddPage(m_pMapController, StringC(0, TT_MAP_TOK)));
     m_pMapController->ShowPoints();
     TabbedControllerC::OnInitController();
+}
+
+PointsControllerC* ItemsControllerC::CreatePointsController()
+{
+    return new PointsControllerC(this, &GetInventoryModel());
 }
 
 void ItemsControllerC::RefreshMap()

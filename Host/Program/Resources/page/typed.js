@@ -68,6 +68,7 @@ export async function deliver(entries) {
 
 /** With Enter: the cursor has gone on, and comes back to what is refused unless more is typed already. */
 export async function handOver() {
+  stopTyping(); // the program may put the cursor where it goes on
   last = deliver(take());
   if (await last && !drafts.has(document.activeElement?.dataset?.handle)) findField(getRefused())?.focus();
 }

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GMP_RefCountPtr.h"
+#include "GMP_TerrainModel.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+#include <vector>
+
+namespace DCW {
+
+class PipelineModelC;
+
+/// The ground over the pipe.
+struct GroundT {
+    double m_dHeight = GMP::UNDEFINED;  ///< undefined when its point was measured without one
+    ODM::DbTechnicalPointRefC m_point;  ///< null for a terrain model
+};
+
+/// Finds the height of the ground for each position in the way that the settings name.
+class VELLOR_EXPORT CoverReferenceC {
+public:
+    /// Before the first position: the ground points and the terrain model in use.
+    void Read(const PipelineModelC& model);
+    void Add(const ODM::DbTechnicalPointRefC& groundPoint);  ///< or what it has become
+
+    /// Nothing when there is none near the place, which is in the job's grid.
+    std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place) const;
+
+private:
+    struct GroundPointT {
+        ODM::DbTechnicalPointRefC m_point;
+        GMP::Point3DC m_place;
+        bool m_bMeasured;  ///< else a control point
+    };
+    void ReadGroundPoints(const PipelineModelC& model);
+    static std::optional<GroundT> FindFixedPoint(const PipelineModelC& model);
+
+    std::vector<GroundPointT> m_groundPoints;  ///< in the order of storing
+    GMP::RefCountPtrC<GMP::TerrainModelC> m_terrain;
+};
+
+}  // namespace DCW

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "API_Export.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+namespace DCW {
+
+class PipelineModelC;
+
+/// An item with what is known of it.
+struct KnownItemT {
+    ODM::DbTechnicalPointRefC m_point;  ///< null for one of the inventory data file
+    StringC m_strCode;
+    std::vector<std::pair<StringC, StringC>> m_values;  ///< by attribute, in the code's order; empty for none
+
+    StringC GetValue(const StringC& attribute) const;
+};
+
+/// In the job or, when no point has it, in the inventory data file. Throws ODM::DbErrorC.
+VELLOR_EXPORT std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const StringC& itemId);
+/// An item without a code has an empty one. Throws ODM::DbErrorC.
+VELLOR_EXPORT KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point);
+
+/// Metres; nothing for what is neither joint nor PUP, and for one whose length isn't known. Throws ODM::DbErrorC.
+VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);
+
+/// A length as attributes have it: in the user's unit, without more digits than anybody measures.
+VELLOR_EXPORT double ToAttribute(double metres);
+
+}  // namespace DCW

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "DCW_Cover.h"
+#include "DCW_Records.h"
+#include "DCW_Roles.h"
+#include "GUI_ModelHandler.h"
+#include "ODM_DbFeature.h"
+#include "TLY_Model.h"
+
+#include <deque>
+
+namespace GTK {
+class GtkModelC;
+}
+
+namespace DCW {
+
+class ConfigModelC;
+class WeldListIteratorC;
+struct SettingsT;
+
+enum TYPE_PipelineMainTasksT { PMT_Survey = 1, PMT_Items = 2, PMT_WeldMapping = 3 };
+
+enum DesignHeightSourceT { DHS_Line = 1, DHS_UserEntered = 2, DHS_StartPoint = 3 };
+
+/// What the surveyor has seen between two welds: the joint between them has another length. Metres.
+struct JointCorrectionT {
+    StringC m_strItemId;
+    double m_dLength;
+};
+
+/// A bend while its points are measured.
+struct BendSurveyT {
+    StringC m_strItemId;
+    int m_iRole = CMI_FIELD_BEND;
+    bool m_bSeveralPoints = true;  ///< else the next one stands for the whole bend
+    bool m_bItemOpen = false;      ///< the screen asks for the bend itself, not for one of its points
+    std::vector<ODM::DbTechnicalPointRefC> m_points;
+};
+
+/// What all screens of the pipeline share beside the inventory.
+class VELLOR_EXPORT PipelineModelC : public TLY::InventoryModelC {
+public:
+    PipelineModelC();
+    ~PipelineModelC() override;
+
+    GTK::GtkModelC& GetGtkModel() const;
+    void SetConfigModel(ConfigModelC* config);  ///< of the sensor in use
+    const SettingsT& GetSettings() const;
+
+    TYPE_PipelineMainTasksT GetPipelineMainTask() const { return m_eMainTask; }
+    void SetPipelineMainTask(TYPE_PipelineMainTasksT task);
+
+    /// What the user's codes call it; empty for none.
+    StringC GetRoleName(RoleT role) const;
+    bool HasRole(RoleT role) const { return !GetRoleName(role).IsEmpty(); }
+    bool IsRole(const StringC& name, RoleT role) const { return !name.IsEmpty() && name == GetRoleName(role); }
+    bool IsBend(const StringC& code) const;
+    bool IsJointOrPup(const StringC& code) const { return IsRole(code, CMI_JOINT) || IsRole(code, CMI_PUP); }
+    /// A PUP can be told by its length. The user reads why not.
+    bool CanMakePup() const;
+
+    bool ValidateCodeMapping() override;
+    void ResetRowDataDescription(unsigned pointNumber) override;
+
+    /// When it was measured; nothing when that isn't known.
+    std::optional<double> GetDepthOfCover(const ODM::DbTechnicalPointRefC& point) const;
+
+    // The reference line
+    ODM::DbFeatureRefC m_refReferenceLine;  ///< null for none
+    int m_eDesignHeightSource = DHS_Line;
+
+    // The position that is being measured
+    CoverReferenceC m_oCoverReference;
+    std::optional<GroundT> m_ground;  ///< under which it lies
+    LineResultsT m_lineResults;
+    std::optional<double> m_userDesignHeight;
+
+    // The item at hand
+    std::optional<BendSurveyT> m_bend;
+    std::optional<JointCorrectionT> m_jointUpdate;    ///< while the screen shows the joint whose length was corrected
+    std::deque<JointCorrectionT> m_jointCorrections;  ///< that wait for the weld to be stored
+    bool m_bPupStored = false;                        ///< since somebody has asked
+
+    // Of the export
+    bool m_bExportChainage = false;
+    bool m_bExportJointAhead = false;
+
+    WeldListIteratorC* m_pWeldListIter = nullptr;  ///< belongs to the screen that made it, which clears it at its end
+
+private:
+    bool ValidateAttribute(RoleT attribute, RoleT code) const;
+
+    GUI::ModelHandlerC m_gtkModel;
+    GUI::ModelHandlerC m_configModel;
+    TYPE_PipelineMainTasksT m_eMainTask = PMT_Survey;
+};
+
+}  // namespace DCW

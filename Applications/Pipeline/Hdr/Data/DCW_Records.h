@@ -1,0 +1,57 @@
+#pragma once
+
+#include "API_Export.h"
+#include "ODM_DbGenericResultAccessor.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+
+namespace DCW {
+
+/// Where a point lay when it was measured. What was not known is missing.
+struct LineResultsT {
+    std::optional<double> m_chainage;
+    std::optional<double> m_offset;  ///< positive to the right of growing chainages
+    std::optional<double> m_designHeight;
+    std::optional<double> m_heightDifference;  ///< positive above the design
+};
+
+namespace ACS {
+
+/// The record of a point of the pipeline.
+class VELLOR_EXPORT DbPointResultAccessorC : public ODM::DbGenericResultAccessorC {
+public:
+    const char* GetAccessorName() const override { return "PipelineDbPointResult"; }
+
+    std::optional<double> GetChainage() const { return Get("_Chainage"); }
+    std::optional<double> GetOffset() const { return Get("_Offset"); }
+    std::optional<double> GetHeightDiff() const { return Get("_HeightDiff"); }
+    std::optional<double> GetDepthOfCover() const { return Get("_DepthOfCover"); }
+
+    void SetLineResults(const LineResultsT& results);
+    /// @param ground the point that gave the height; null for a terrain model
+    void SetCover(double groundHeight, double depth, const ODM::DbTechnicalPointRefC& ground);
+
+    // Of the bend that the point belongs to; empty for none.
+    StringC GetBendItemID() const;
+    void SetBendItemID(const StringC& itemId);
+
+private:
+    std::optional<double> Get(const char* key) const;
+};
+
+/// How a run was measured, once for each.
+class VELLOR_EXPORT DbApplSettingsAccessorC : public ODM::DbGenericResultAccessorC {
+public:
+    const char* GetAccessorName() const override { return "PipelineApplSettings"; }
+    void InitDefaults() override;
+
+    void SetMethod(const char* method) { SetValue("_Method", method); }
+    void SetRefLineID(const StringC& name) { SetValue("_RefLineID", name); }
+    void SetCtrlJobName(const StringC& name) { SetValue("_CtrlJobName", name); }
+    void SetDesignHtSource(const char* source) { SetValue("_DesignHtSource", source); }
+    void SetRefChainage(double chainage) { SetValue("_RefChainage", chainage); }
+};
+
+}  // namespace ACS
+}  // namespace DCW

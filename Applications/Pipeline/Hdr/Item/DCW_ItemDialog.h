@@ -1,0 +1,59 @@
+#pragma once
+
+#include "DCW_Roles.h"
+#include "TLY_ItemDialog.h"
+
+#include <optional>
+
+namespace DCW {
+
+class PipelineModelC;
+
+/// The item of a point, with what its code means for the pipeline: joints go on from the last weld, the depth of cover
+/// is the measured one.
+class VELLOR_EXPORT ItemDialogC : public TLY::ItemDialogC {
+public:
+    explicit ItemDialogC(PipelineModelC& model);
+
+    // Metres.
+    std::optional<double> GetJointLength() const;
+    void SetJointLength(double length);
+    /// By which the joint is shorter than it was when the screen opened; 0 for none.
+    double GetCutLength() const;
+    void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known
+    std::vector<std::pair<StringC, StringC>> GetValues() const;   ///< by attribute
+
+    /// Of the joint on which the cursor stands; empty elsewhere.
+    StringC GetFocusedJoint() const;
+    StringC GetFocusedLabel() const;
+    void FocusJointLength();
+
+    bool ValidateItem() override;
+    void TakeItemIdFromAnnotation3(const StringC& annotation) override;
+    void TakeOverFoundItem() override;
+
+    void OnInitDialog() override;
+    void OnFocusedCtrlChanged(int ctrlId) override;
+
+protected:
+    void OfferItemId() override;
+    bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner) override;
+    void OnCodeChanged() override;
+
+private:
+    ABL::CodeAttributeLineC* FindLine(RoleT attribute) const;  ///< null when the code doesn't have it
+    StringC GetText(RoleT attribute) const;
+    void ShowFixedCode(const StringC& code);
+    void ShowFixedItemId(const StringC& itemId);
+    void FillWeld();
+    void FillLooseEnd();
+    void EnterText(RoleT attribute, const StringC& text);
+    void EnterJoint(const StringC& itemId);
+    bool CheckWeld();
+
+    PipelineModelC& m_pipeline;
+    std::optional<double> m_originalLength;
+    int m_iFocusedCtrl = -1;
+};
+
+}  // namespace DCW

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "ABL_IdGenerator.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "TLY_Item.h"
+
+#include <functional>
+
+namespace DCW {
+
+class PipelineModelC;
+
+/// The joint from which a piece is cut.
+struct PupParentT {
+    ODM::DbTechnicalPointRefC m_joint;
+    StringC m_strItemId;
+    std::vector<std::pair<StringC, StringC>> m_values;  ///< by attribute; the PUP takes them over
+    double m_dLength;                                   ///< metres: what was cut off already, or the whole joint
+    bool m_bIsRest;                                     ///< the former
+};
+
+/// Ids of a PUP: that of its joint with _1 or _A behind it, unless it has such an ending already.
+StringC AppendPupSuffix(const StringC& id, int suffix);
+/// Short enough for a point id: the part before the ending loses its last characters.
+StringC TruncateToPointIdSize(const StringC& id);
+
+/// A piece that was cut from a joint, as an item of its own at the joint's place. Whoever opens it keeps the model's
+/// item at hand. Closes with EC_KEY_CONT once the piece is stored.
+class NewPupControllerC : public TLY::ItemControllerC {
+public:
+    NewPupControllerC(PipelineModelC* model, PupParentT parent);
+
+    double GetPupLength() const { return m_dPupLength; }  ///< metres
+
+    void OnControllerActivated() override;
+    void OnF1Pressed() override;
+
+protected:
+    TLY::ItemDialogC* CreateItemDialog() override;
+    void OnItemStored() override;
+
+private:
+    class DialogC;
+
+    PipelineModelC& GetPipelineModel() const;
+    StringC FindFreeId(StringC id, const std::function<bool(const StringC&)>& isUsed) const;
+    bool TakeIds();
+
+    PupParentT m_parent;
+    ABL::IdGeneratorC m_pointIds;
+    double m_dPupLength = 0.0;
+};
+
+}  // namespace DCW

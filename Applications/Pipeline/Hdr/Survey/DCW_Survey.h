@@ -1,0 +1,77 @@
+#pragma once
+
+#include "DCW_PipelineMap.h"
+#include "GUI_Timer.h"
+#include "ODM_DbPointResult.h"
+#include "SDI_Position.h"
+
+#include <memory>
+
+namespace GUI {
+class ComboLineCtrlC;
+class StandardDialogC;
+class TabbedDialogC;
+}  // namespace GUI
+
+namespace DCW {
+
+class WeldListIteratorC;
+
+/// What measuring the pipeline is, whatever it is measured with: each position on the reference line and under the
+/// ground, the map, and bends of several points. A member of the sensor's screen.
+class VELLOR_EXPORT SurveyC {
+public:
+    SurveyC(PipelineModelC& model, GUI::ControllerC& screen);
+    ~SurveyC();
+
+    // Once, when the screen is built.
+    void AddCtrls(GUI::StandardDialogC& survey);
+    void AddPages(GUI::TabbedDialogC& pages);  ///< one with the place on the reference line, when there is one
+    void SetMap(GSV::GeospatialViewCtrlC& map);
+
+    /// The screen asks for the position with each tick: values follow it also where the instrument tells nothing.
+    OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
+    void TakePosition(const SDI::PositionC& position);  ///< empty for none
+
+    /// Before a store: without the height of the ground the user decides.
+    bool ConfirmCover() const;
+    /// Writes what is known of the point, in its transaction. False when the job fails, which is told.
+    bool StorePointResult(const ODM::DbPointResultRefC& pointResult);
+    void OnPointStored(const ODM::DbTechnicalPointRefC& point);  ///< it is committed
+
+    void OnItemClosed(bool isStored);
+
+    void StartBend();     ///< that of the model
+    bool FinishBend();    ///< the next item is the bend itself, at its last point; false without a point
+    bool ConfirmAbort();  ///< of the bend that is being measured; its points go. False when the user goes on
+
+private:
+    void ShowResults();
+    void FindGround();
+    void StoreSettings(const ODM::DbApplicationRefC& application) const;
+    void EndBend();
+
+    PipelineModelC& m_model;
+    GUI::ControllerC& m_screen;
+    std::unique_ptr<WeldListIteratorC> m_pWelds;
+    ReferenceLineC m_line;
+    PipelineMapC m_map;
+    std::optional<GMP::Point3DC> m_position;  ///< in the job's grid
+    bool m_bBeyondLineTold = false;
+    bool m_bSettingsStored = false;
+    GUI::TimerC m_timer;
+
+    // Their pages'; null without a reference line.
+    GUI::ComboLineCtrlC* m_pDepthOfCover = nullptr;
+    GUI::ComboLineCtrlC* m_pChainage = nullptr;
+    GUI::ComboLineCtrlC* m_pOffset = nullptr;
+    GUI::ComboLineCtrlC* m_pHeightDifference = nullptr;
+    GUI::ComboLineCtrlC* m_pDesignHeight = nullptr;  ///< only when the user types it
+    OBS::ObserverC m_heightObserver;
+    OBS::ObserverC m_jobObserver;
+};
+
+/// "STA0+012.50 R0.12 F0.05": what a stored point tells in its first annotation. Empty without a chainage.
+VELLOR_EXPORT StringC MakeAnnotation(const LineResultsT& results);
+
+}  // namespace DCW

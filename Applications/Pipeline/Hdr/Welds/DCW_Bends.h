@@ -1,0 +1,34 @@
+#pragma once
+
+#include "API_Export.h"
+#include "GMP_Point3D.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+#include <vector>
+
+namespace DCW {
+
+class PipelineModelC;
+
+/// The points that were measured along a bend, in their order.
+struct BendT {
+    StringC m_strItemId;
+    std::vector<ODM::DbTechnicalPointRefC> m_points;
+};
+
+// They throw ODM::DbErrorC; what writes runs inside the caller's transaction.
+
+VELLOR_EXPORT std::vector<BendT> ReadBends(const PipelineModelC& model);
+/// False when a point has to stay.
+VELLOR_EXPORT bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points);
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& model, const StringC& itemId);
+/// The points follow the new id of their bend.
+VELLOR_EXPORT void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to);
+
+/// How the pipe runs through a bend: from the weld behind it to the one ahead, whichever way its points were measured.
+VELLOR_EXPORT std::vector<GMP::Point3DC> ArrangeBend(std::vector<GMP::Point3DC> points,
+                                                     const std::optional<GMP::Point3DC>& behind,
+                                                     const std::optional<GMP::Point3DC>& ahead);
+
+}  // namespace DCW

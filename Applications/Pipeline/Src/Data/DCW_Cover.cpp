@@ -1,0 +1,115 @@
+#include "DCW_Cover.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DBCommonFunctions.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_Model.h"
+#include "ODM_DbFeature.h"
+#include "SDI_Position.h"
+#include "TLY_AskJob.h"
+
+#include <ranges>
+
+namespace DCW {
+namespace {
+
+using SDI::PositionC;
+
+bool GetPlace(const ODM::DbTechnicalPointRefC& point, GMP::Point3DC& place)
+{
+    return ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, place, 0, 0);
+}
+
+}  // namespace
+
+void CoverReferenceC::Read(const PipelineModelC& model)
+{
+    ReadGroundPoints(model);
+    m_terrain = {};
+    ODM::DbDatabaseC* job = nullptr;
+    unsigned id = 0;
+    if (ABL::AppSystemInfoC::Instance()->GetActiveDtm(job, id)) {
+        m_terrain = TLY::AskJob([&] {
+            const auto record = ODM::DbDtmExtentC(job).Find(id);
+            return record.IsNull() ? GMP::RefCountPtrC<GMP::TerrainModelC>()
+                                   : record->GetGeometry().Cast<GMP::TerrainModelC>();
+        });
+    }
+}
+
+void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
+{
+    m_groundPoints.clear();
+    const StringC code = model.GetRoleName(CMI_GROUND_POINT);
+    if (code.IsEmpty()) {
+        return;
+    }
+    TLY::AskJob([&] {
+        ODM::DbTechnicalPointC::ForEachListed(
+            model.GetJob(), PositionC::CCF_Control | PositionC::CCF_Measured | PositionC::CCF_Navigated,
+            [&](const ODM::DbTechnicalPointC::ListedT& listed) {
+                const ODM::DbTechnicalPointRefC point(model.GetJob(), listed.m_uId);
+                GMP::Point3DC place;
+                if (listed.m_strCode == code && GetPlace(point, place)) {
+                    m_groundPoints.push_back({point, place, listed.m_iClass != PositionC::CC_Control});
+                }
+            });
+        return true;
+    });
+}
+
+void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
+{
+    std::erase_if(m_groundPoints, [&](const GroundPointT& known) { return known.m_point == groundPoint; });
+    GMP::Point3DC place;
+    if (TLY::AskJob([&] { return GetPlace(groundPoint, place); })) {
+        m_groundPoints.push_back({groundPoint, place, true});
+    }
+}
+
+std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& model)
+{
+    return TLY::AskJob([&]() -> std::optional<GroundT> {
+        const auto point = ODM::DbTechnicalPointC::Find(model.GetJob(), model.GetSettings().m_strFixedHeightPoint);
+        GMP::Point3DC place;
+        if (point.IsNull() || !GetPlace(point, place)) {
+            return std::nullopt;
+        }
+        return GroundT{place.GetZ(), point};
+    });
+}
+
+std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place) const
+{
+    const SettingsT& settings = model.GetSettings();
+    const GroundPointT* found = nullptr;
+    switch (settings.m_eCoverReference) {
+        case CR_FixedPoint:
+            return FindFixedPoint(model);
+        case CR_TerrainModel: {
+            GroundT ground;
+            const bool hasHeight =
+                !m_terrain.IsNull() && m_terrain->GetHeight(place.GetX(), place.GetY(), ground.m_dHeight);
+            return hasHeight ? std::optional(ground) : std::nullopt;
+        }
+        case CR_NewestGroundPoint: {
+            const auto newestFirst = m_groundPoints | std::views::reverse;
+            const auto newest = std::ranges::find_if(newestFirst, &GroundPointT::m_bMeasured);
+            found = newest != newestFirst.end() ? &*newest : nullptr;
+            break;
+        }
+        default: {
+            const auto nearest = std::ranges::min_element(m_groundPoints, {}, [&place](const GroundPointT& point) {
+                return GMP::PlanDistance(point.m_place, place);
+            });
+            found = nearest != m_groundPoints.end() ? &*nearest : nullptr;
+            break;
+        }
+    }
+    if (found == nullptr || !(GMP::PlanDistance(found->m_place, place) < settings.m_dCoverHzDistanceLimit)) {
+        return std::nullopt;
+    }
+    return GroundT{found->m_place.GetZ(), found->m_point};
+}
+
+}  // namespace DCW

@@ -1,0 +1,199 @@
+#include "DCW_Model.h"
+
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_Message.h"
+#include "DCW_WeldList.h"
+#include "GTK_Model.h"
+#include "GUI_ModelHandler.h"
+#include "ODM_DbPointResult.h"
+#include "TLY_AskJob.h"
+
+namespace DCW {
+namespace {
+
+struct RoleInfoT {
+    RoleT m_role;
+    const char* m_szInternalName;  ///< in code-rules files
+    RoleT m_owner;                 ///< itself for a code
+    enum class ValueT { None, Real, Other, Any } m_value;
+};
+
+constexpr auto CODE = RoleInfoT::ValueT::None;
+constexpr auto REAL = RoleInfoT::ValueT::Real;
+constexpr auto OTHER = RoleInfoT::ValueT::Other;
+constexpr auto ANY = RoleInfoT::ValueT::Any;
+
+constexpr RoleInfoT ROLES[] = {
+    {CMI_JOINT, "Joint", CMI_JOINT, CODE},
+    {CMI_JOINT_LENGTH, "Joint length", CMI_JOINT, REAL},
+    {CMI_WELD, "Weld", CMI_WELD, CODE},
+    {CMI_WELD_LOCATION, "Weld location", CMI_WELD, OTHER},
+    {CMI_WELD_JOINT_BEHIND, "Weld joint behind", CMI_WELD, OTHER},
+    {CMI_WELD_JOINT_AHEAD, "Weld joint ahead", CMI_WELD, OTHER},
+    {CMI_WELD_DEPTH_OF_COVER, "Weld depth of cover", CMI_WELD, REAL},
+    {CMI_FIELD_BEND, "Field bend", CMI_FIELD_BEND, CODE},
+    {CMI_MANUFACTURED_BEND, "Manufactured bend", CMI_MANUFACTURED_BEND, CODE},
+    {CMI_BEND_POINT, "Bend point", CMI_BEND_POINT, CODE},
+    {CMI_BEND_POINT_BEND_ID, "Bend point bend ID", CMI_BEND_POINT, OTHER},
+    {CMI_LOOSE_END, "Loose end", CMI_LOOSE_END, CODE},
+    {CMI_LOOSE_END_LOCATION, "Loose end location", CMI_LOOSE_END, OTHER},
+    {CMI_LOOSE_END_JOINT_ID, "Loose end joint ID", CMI_LOOSE_END, OTHER},
+    {CMI_PUP, "PUP", CMI_PUP, CODE},
+    {CMI_GROUND_POINT, "Ground point", CMI_GROUND_POINT, CODE},
+    {CMI_INTERSECTION, "Intersection", CMI_INTERSECTION, CODE},
+    {CMI_INTERSECTION_ANGLE, "Intersection angle", CMI_INTERSECTION, ANY},
+    {CMI_INTERSECTION_VERTICAL_SEPARATION, "Intersection vertical separation", CMI_INTERSECTION, ANY},
+};
+static_assert(std::size(ROLES) == CMI_LAST_PLUS_ONE);
+
+/// Both kinds of bend may share a code.
+bool MayShareName(const RoleInfoT& a, const RoleInfoT& b)
+{
+    return (a.m_value == CODE) != (b.m_value == CODE) || (a.m_value != CODE && a.m_owner != b.m_owner) ||
+           (a.m_role == CMI_FIELD_BEND && b.m_role == CMI_MANUFACTURED_BEND);
+}
+
+}  // namespace
+
+PipelineModelC::PipelineModelC() : InventoryModelC(APP_ID)
+{
+    GetCodeMapping()->SetApplicationName(L"Pipeline");
+    for (const RoleInfoT& role : ROLES) {
+        using ParameterT = TLY::CodeMappingParameterT;
+        GetCodeMapping()->AddParameter({role.m_szInternalName, StringC(0, HT_None), role.m_role,
+                                        role.m_value == CODE ? ParameterT::CMK_Code : ParameterT::CMK_Attribute});
+    }
+    auto* gtk = new GTK::GtkModelC;
+    gtk->SetReferenceNoneOption(true);
+    gtk->SetDisplayMapAlignmentTitle(false);
+    m_gtkModel.SetModel(gtk);
+    m_configModel.SetModel(new ConfigModelC);
+}
+
+PipelineModelC::~PipelineModelC()
+{
+    VERIFY(m_pWeldListIter == nullptr);
+}
+
+GTK::GtkModelC& PipelineModelC::GetGtkModel() const
+{
+    return static_cast<GTK::GtkModelC&>(*m_gtkModel.GetModel());
+}
+
+void PipelineModelC::SetConfigModel(ConfigModelC* config)
+{
+    if (VERIFY(config != nullptr)) {
+        m_configModel.SetModel(config);
+    }
+}
+
+const SettingsT& PipelineModelC::GetSettings() const
+{
+    return static_cast<const ConfigModelC&>(*m_configModel.GetModel()).m_settings;
+}
+
+void PipelineModelC::SetPipelineMainTask(TYPE_PipelineMainTasksT task)
+{
+    m_eMainTask = task;
+    m_eTask = task == PMT_Survey ? TLY::TK_Survey : TLY::TK_Items;
+}
+
+StringC PipelineModelC::GetRoleName(RoleT role) const
+{
+    const TLY::CodeMappingC& roles = *const_cast<PipelineModelC*>(this)->GetCodeMapping();
+    return roles.IsDefined(role) ? roles.GetCodelistName(role) : StringC();
+}
+
+bool PipelineModelC::IsBend(const StringC& code) const
+{
+    return IsRole(code, CMI_FIELD_BEND) || IsRole(code, CMI_MANUFACTURED_BEND);
+}
+
+bool PipelineModelC::CanMakePup() const
+{
+    auto type = TLY::AVT_None;
+    if (!HasRole(CMI_PUP) || !HasRole(CMI_JOINT_LENGTH)) {
+        return false;
+    }
+    if (!IsAttributeBelongToCode(GetRoleName(CMI_PUP), GetRoleName(CMI_JOINT_LENGTH), type)) {
+        Tell(8531, M_AttributeMissing, GetRoleName(CMI_JOINT_LENGTH));
+        return false;
+    }
+    return type == TLY::AVT_Real;
+}
+
+bool PipelineModelC::ValidateAttribute(RoleT attribute, RoleT code) const
+{
+    const StringC name = GetRoleName(attribute);
+    auto type = TLY::AVT_None;
+    if (!IsAttributeBelongToCode(GetRoleName(code), name, type)) {
+        Tell(8531, M_AttributeMissing, name);
+        return false;
+    }
+    const auto wanted = ROLES[attribute].m_value;
+    if (wanted != ANY && (wanted == REAL) != (type == TLY::AVT_Real)) {
+        Tell(8532, M_AttributeOfOtherKind, name);
+        return false;
+    }
+    return true;
+}
+
+bool PipelineModelC::ValidateCodeMapping()
+{
+    for (const RoleInfoT& role : ROLES) {
+        // An attribute without its code stands on no screen.
+        if (!HasRole(role.m_role) || !HasRole(role.m_owner)) {
+            continue;
+        }
+        if (role.m_value != CODE) {
+            if (!ValidateAttribute(role.m_role, role.m_owner)) {
+                return false;
+            }
+        } else if (!IsPointCodeExist(GetRoleName(role.m_role))) {
+            Tell(8501, M_CodeMissing, GetRoleName(role.m_role));
+            return false;
+        }
+        for (const RoleInfoT* other = ROLES; other != &role; ++other) {
+            if (!MayShareName(*other, role) && HasRole(other->m_owner) &&
+                IsRole(GetRoleName(role.m_role), other->m_role)) {
+                Tell(8503, M_SameRoleTwice);
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)
+{
+    InventoryModelC::ResetRowDataDescription(pointNumber);
+    if (m_pWeldListIter != nullptr) {
+        m_pWeldListIter->Remove(pointNumber);
+    }
+}
+
+std::optional<double> PipelineModelC::GetDepthOfCover(const ODM::DbTechnicalPointRefC& point) const
+{
+    const auto read = [](const ODM::DbTechnicalPointRefC& record) {
+        std::optional<double> depth;
+        for (auto results = record->GetPointResults().Query(); !depth && !results.IsAtEnd(); results.Next()) {
+            ACS::DbPointResultAccessorC accessor;
+            accessor.Attach(*results.Get());
+            depth = accessor.GetDepthOfCover();
+        }
+        return depth;
+    };
+    return TLY::AskJob([&] {
+        std::optional<double> depth = read(point);
+        // A mean has no record of its own.
+        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(nullptr, ODM::DbSortCriterionC(1));
+             !depth && !records.IsAtEnd(); records.Next()) {
+            depth = read(records.Get());
+        }
+        return depth;
+    });
+}
+
+}  // namespace DCW

@@ -1,0 +1,100 @@
+#include "DCW_BendItemId.h"
+
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "DCW_KnownItem.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TextCtrl.h"
+#include "TLY_AskJob.h"
+#include "TLY_FindItem.h"
+
+namespace DCW {
+
+BendItemIdControllerC::BendItemIdControllerC(PipelineModelC* model, ABL::SurveyModelC* surveyModel)
+    : m_pSurveyModel(surveyModel), m_annotationObserver([this](int, int) {
+          constexpr int itemIdAnnotation = 2;
+          const StringC itemId = TLY::InventoryModelC::GetItemId(m_pSurveyModel->GetAnnotation(itemIdAnnotation));
+          if (!itemId.IsEmpty()) {
+              GetComboLine(LN_ItemId)->SetText(itemId);
+          }
+      })
+{
+    constexpr int helpId = 220;
+    SetModel(model);
+    SetKey(F1, StringC(0, HT_Ok));
+    SetKey(F2, StringC(APP_ID, TX_Find));
+    auto* dialog = new GUI::StandardDialogC(StringC(APP_ID, TX_Bend));
+    dialog->SetHelpId(helpId, APP_ID);
+    dialog->AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, TX_BendInstruction)));
+    auto* line = new GUI::ComboLineCtrlC(LN_ItemId, StringC(APP_ID, TX_ItemId), GUI::IC_String);
+    line->GetStringInputCtrl()->SetCharsCountMax(TLY::TLY_MAX_ITEM_ID_SIZE);
+    dialog->AddCtrl(line);
+    VERIFY(AddDialog(DLG_BendItemId, dialog, true));
+    if (surveyModel != nullptr) {
+        m_annotationObserver.Attach(surveyModel->GetSubject());
+    }
+}
+
+PipelineModelC& BendItemIdControllerC::GetPipelineModel() const
+{
+    return static_cast<PipelineModelC&>(*GetModel());
+}
+
+std::optional<int> BendItemIdControllerC::ChooseRole(const StringC& itemId) const
+{
+    const PipelineModelC& model = GetPipelineModel();
+    const auto item = TLY::AskJob([&] { return FindKnownItem(model, itemId); });
+    if (item && !model.IsJointOrPup(item->m_strCode) && !model.IsBend(item->m_strCode)) {
+        Tell(8539, M_NoBendItem, item->m_strCode.IsEmpty() ? StringC(0, HT_None) : item->m_strCode, itemId);
+        return std::nullopt;
+    }
+    const bool isInJob = item && !item->m_point.IsNull();
+    if (isInJob && model.IsBend(item->m_strCode)) {
+        if (!Ask(8540, M_BendAgain, itemId)) {
+            return std::nullopt;
+        }
+        return model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
+    }
+    if (isInJob || model.GetRoleName(CMI_FIELD_BEND) == model.GetRoleName(CMI_MANUFACTURED_BEND)) {
+        return CMI_FIELD_BEND;
+    }
+    return Ask(8541, M_ManufacturedBend) ? CMI_MANUFACTURED_BEND : CMI_FIELD_BEND;
+}
+
+void BendItemIdControllerC::OnF1Pressed()
+{
+    GUI::ComboLineCtrlC* line = GetComboLine(LN_ItemId);
+    const StringC itemId = line->GetStringInputCtrl()->GetString();
+    if (itemId.IsEmpty()) {
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        line->SetFocus();
+        return;
+    }
+    if (const std::optional<int> role = ChooseRole(itemId)) {
+        GetPipelineModel().m_bend = BendSurveyT{.m_strItemId = itemId, .m_iRole = *role, .m_points = {}};
+        Close(EC_KEY_CONT);
+    }
+}
+
+void BendItemIdControllerC::OnF2Pressed()
+{
+    GetPipelineModel().m_eFindItemMode = TLY::FIM_DatabaseAndFile;
+    AddController(CTL_FindItem, new TLY::FindItemControllerC(&GetPipelineModel()));
+    VERIFY(SetActiveController(CTL_FindItem, true));
+}
+
+void BendItemIdControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    const StringC found = GetPipelineModel().m_oFoundItem.m_strItemId;
+    if (id == CTL_FindItem && exitCode == EC_KEY_CONT && !found.IsEmpty()) {
+        GetComboLine(LN_ItemId)->SetText(found);
+        GetComboLine(LN_ItemId)->SetFocus();
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+}  // namespace DCW

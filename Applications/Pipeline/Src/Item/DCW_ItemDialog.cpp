@@ -1,0 +1,267 @@
+#include "DCW_ItemDialog.h"
+
+#include "ABL_CodeAttributeLine.h"
+#include "ABL_PointCode.h"
+#include "DCW_KnownItem.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+#include "DCW_WeldChecks.h"
+#include "DCW_WeldList.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+
+namespace DCW {
+namespace {
+
+constexpr RoleT JOINT_IDS[] = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_LOOSE_END_JOINT_ID};
+
+void Fix(GUI::CtrlC* ctrl)
+{
+    static_cast<GUI::BaseCtrlC*>(ctrl)->SetCtrlState(GUI::CS_FocusUnable);
+}
+
+}  // namespace
+
+ItemDialogC::ItemDialogC(PipelineModelC& model) : TLY::ItemDialogC(model), m_pipeline(model)
+{
+    if (model.m_bend) {
+        SetTitle(StringC(APP_ID, model.m_bend->m_bItemOpen ? TX_BendItem : TX_BendPoint));
+    }
+    SetKey(F6, StringC(APP_ID, K_DCW_DETAILS));
+    SetKey(SHIFT_F2, StringC(APP_ID, TX_MeasureLength));
+    SetKey(SHIFT_F3, StringC(APP_ID, TX_NewPup));
+    for (const int key : {F6, SHIFT_F2, SHIFT_F3}) {
+        ShowKey(key, false);  // each goes with one field
+    }
+}
+
+void ItemDialogC::OnInitDialog()
+{
+    TLY::ItemDialogC::OnInitDialog();
+    if (const auto& bend = m_pipeline.m_bend; bend && bend->m_bItemOpen) {
+        ShowFixedItemId(bend->m_strItemId);
+        ShowFixedCode(m_pipeline.GetRoleName(static_cast<RoleT>(bend->m_iRole)));
+    } else if (bend) {
+        ShowFixedCode(m_pipeline.GetRoleName(CMI_BEND_POINT));
+    } else if (m_pipeline.m_jointUpdate) {
+        ShowFixedItemId(m_pipeline.m_jointUpdate->m_strItemId);
+        Fix(GetCtrl(LN_Code));
+        SetJointLength(m_pipeline.m_jointUpdate->m_dLength);
+        if (ABL::CodeAttributeLineC* line = FindLine(CMI_JOINT_LENGTH)) {
+            Fix(line);
+        }
+    }
+}
+
+void ItemDialogC::ShowFixedCode(const StringC& code)
+{
+    ShowCode(code);
+    Fix(GetCtrl(LN_Code));
+}
+
+void ItemDialogC::ShowFixedItemId(const StringC& itemId)
+{
+    EnterItemId(itemId);
+    if (m_pItemId != nullptr) {
+        Fix(m_pItemId);
+    }
+}
+
+void ItemDialogC::OfferItemId()
+{
+    if (!m_pipeline.m_bend && !m_pipeline.m_jointUpdate) {
+        TLY::ItemDialogC::OfferItemId();
+    }
+}
+
+/// Whoever chose an item for a bend has agreed already.
+bool ItemDialogC::MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner)
+{
+    return m_pipeline.m_bend || TLY::ItemDialogC::MayTakeItemIdFrom(owner);
+}
+
+ABL::CodeAttributeLineC* ItemDialogC::FindLine(RoleT attribute) const
+{
+    const StringC name = m_pipeline.GetRoleName(attribute);
+    return name.IsEmpty() ? nullptr : FindCodeAttributeComboline(name);
+}
+
+StringC ItemDialogC::GetText(RoleT attribute) const
+{
+    const ABL::CodeAttributeLineC* line = FindLine(attribute);
+    const ODM::DbVariantC value = line != nullptr ? line->GetAttributeValue() : ODM::DbVariantC();
+    return value.IsNull() ? StringC() : ABL::FormatAttributeValue(value);
+}
+
+void ItemDialogC::EnterText(RoleT attribute, const StringC& text)
+{
+    ABL::CodeAttributeLineC* line = FindLine(attribute);
+    if (line != nullptr && line->GetAttributeValue().IsNull()) {
+        line->EnterValue(text);
+    }
+}
+
+void ItemDialogC::OnCodeChanged()
+{
+    TLY::ItemDialogC::OnCodeChanged();
+    const bool isSurvey = m_pipeline.GetPipelineMainTask() == PMT_Survey;
+    const StringC code = GetCode();
+    if (isSurvey && m_pipeline.IsRole(code, CMI_WELD)) {
+        FillWeld();
+    } else if (isSurvey && m_pipeline.IsRole(code, CMI_LOOSE_END)) {
+        FillLooseEnd();
+    } else if (m_pipeline.m_bend && m_pipeline.IsRole(code, CMI_BEND_POINT)) {
+        EnterText(CMI_BEND_POINT_BEND_ID, m_pipeline.m_bend->m_strItemId);
+    }
+    m_originalLength = GetJointLength();
+}
+
+void ItemDialogC::FillWeld()
+{
+    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
+        GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
+        const auto [joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        EnterText(isAhead ? CMI_WELD_JOINT_AHEAD : CMI_WELD_JOINT_BEHIND, joint);
+    }
+    ABL::CodeAttributeLineC* cover = FindLine(CMI_WELD_DEPTH_OF_COVER);
+    const ODM::DbTechnicalPointRefC point = GetPoint();
+    if (cover == nullptr || cover->GetFloatInputCtrl() == nullptr || point.IsNull()) {
+        return;
+    }
+    if (const std::optional<double> depth = m_pipeline.GetDepthOfCover(point)) {
+        cover->EnterValue(ToAttribute(*depth));
+        Fix(cover);
+    }
+}
+
+void ItemDialogC::FillLooseEnd()
+{
+    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty()) {
+        EnterText(CMI_LOOSE_END_JOINT_ID, m_pipeline.m_pWeldListIter->FindOpenJoint().m_strJoint);
+    }
+}
+
+std::optional<double> ItemDialogC::GetJointLength() const
+{
+    const ABL::CodeAttributeLineC* line = m_pipeline.IsJointOrPup(GetCode()) ? FindLine(CMI_JOINT_LENGTH) : nullptr;
+    const ODM::DbVariantC length = line != nullptr ? line->GetAttributeValue() : ODM::DbVariantC();
+    return length.IsNull() ? std::nullopt : std::optional(GUI::FromUserDistance(length.GetDoubleVal()));
+}
+
+void ItemDialogC::SetJointLength(double length)
+{
+    if (ABL::CodeAttributeLineC* line = FindLine(CMI_JOINT_LENGTH)) {
+        line->EnterValue(ToAttribute(length));
+    }
+}
+
+double ItemDialogC::GetCutLength() const
+{
+    const std::optional<double> length = GetJointLength();
+    return length && m_originalLength ? std::max(*m_originalLength - *length, 0.0) : 0.0;
+}
+
+std::vector<std::pair<StringC, StringC>> ItemDialogC::GetValues() const
+{
+    std::vector<std::pair<StringC, StringC>> values;
+    for (const ABL::CodeAttributeLineC* line : GetAttributeLines()) {
+        const ODM::DbVariantC value = line->GetAttributeValue();
+        values.emplace_back(line->GetLabel(), value.IsNull() ? StringC() : ABL::FormatAttributeValue(value));
+    }
+    return values;
+}
+
+void ItemDialogC::FocusJointLength()
+{
+    if (ABL::CodeAttributeLineC* line = FindLine(CMI_JOINT_LENGTH)) {
+        line->SetFocus();
+    }
+}
+
+void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
+{
+    TLY::ItemDialogC::OnFocusedCtrlChanged(ctrlId);
+    m_iFocusedCtrl = ctrlId;
+    const bool isJoint = !GetFocusedLabel().IsEmpty();
+    const ABL::CodeAttributeLineC* length = FindLine(CMI_JOINT_LENGTH);
+    ShowKey(F2, m_pItemId != nullptr && (isJoint || ctrlId == LN_ItemId));
+    ShowKey(F6, isJoint && m_pipeline.m_bUseItemId);
+    ShowKey(SHIFT_F2, length != nullptr && length->GetId() == ctrlId);
+    ShowKey(SHIFT_F3, m_pipeline.GetPipelineMainTask() != PMT_Survey && m_pipeline.IsJointOrPup(GetCode()));
+    RefreshKeys();
+}
+
+StringC ItemDialogC::GetFocusedLabel() const
+{
+    for (const RoleT role : JOINT_IDS) {
+        const ABL::CodeAttributeLineC* line = FindLine(role);
+        if (line != nullptr && line->GetId() == m_iFocusedCtrl) {
+            return line->GetLabel();
+        }
+    }
+    return {};
+}
+
+StringC ItemDialogC::GetFocusedJoint() const
+{
+    const StringC label = GetFocusedLabel();
+    const ABL::CodeAttributeLineC* line = label.IsEmpty() ? nullptr : FindCodeAttributeComboline(label);
+    return line != nullptr && !line->GetAttributeValue().IsNull() ? StringC(line->GetAttributeValue().GetWStringVal())
+                                                                  : StringC();
+}
+
+void ItemDialogC::EnterJoint(const StringC& itemId)
+{
+    if (!itemId.IsEmpty()) {
+        FindCodeAttributeComboline(GetFocusedLabel())->EnterValue(itemId);
+        OnFocusedCtrlChanged(m_iFocusedCtrl);
+    }
+}
+
+void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)
+{
+    if (GetFocusedLabel().IsEmpty()) {
+        TLY::ItemDialogC::TakeItemIdFromAnnotation3(annotation);
+    } else {
+        EnterJoint(TLY::InventoryModelC::GetItemId(annotation));
+    }
+}
+
+void ItemDialogC::TakeOverFoundItem()
+{
+    if (GetFocusedLabel().IsEmpty()) {
+        TLY::ItemDialogC::TakeOverFoundItem();
+    } else {
+        EnterJoint(m_pipeline.m_oFoundItem.m_strItemId);
+    }
+}
+
+bool ItemDialogC::ValidateItem()
+{
+    return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
+}
+
+bool ItemDialogC::CheckWeld()
+{
+    const bool isWeld = m_pipeline.IsRole(GetCode(), CMI_WELD);
+    const ODM::DbTechnicalPointRefC point = GetPoint().IsNull() ? m_pipeline.m_refBatchBaseTP : GetPoint();
+    if (!isWeld && !m_pipeline.IsRole(GetCode(), CMI_LOOSE_END)) {
+        return true;
+    }
+    if (!isWeld) {
+        const StringC joint = GetText(CMI_LOOSE_END_JOINT_ID);
+        return CheckWeldAdjacentJointsLength(m_pipeline, {joint, joint, GetText(CMI_LOOSE_END_LOCATION), true}, point);
+    }
+    const ABL::CodeAttributeLineC* line = FindLine(CMI_WELD_DEPTH_OF_COVER);
+    std::optional<double> depth;
+    if (line != nullptr && !line->GetAttributeValue().IsNull()) {
+        depth = GUI::FromUserDistance(line->GetAttributeValue().GetDoubleVal());
+    }
+    return CheckWeldDepthOfCover(m_pipeline, depth) && CheckWeldReferenceLineOffset(m_pipeline) &&
+           CheckWeldAdjacentJointsLength(
+               m_pipeline,
+               {GetText(CMI_WELD_JOINT_BEHIND), GetText(CMI_WELD_JOINT_AHEAD), GetText(CMI_WELD_LOCATION), false},
+               point);
+}
+
+}  // namespace DCW

@@ -1,0 +1,125 @@
+#include "DCW_WeldChecks.h"
+
+#include "CTT_Compare.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_KnownItem.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+#include "DCW_WeldList.h"
+#include "GUI_FunctionKey.h"
+#include "SDI_Position.h"
+#include "TLY_AskJob.h"
+
+#include <cmath>
+
+namespace DCW {
+namespace {
+
+enum class AnswerT { Accept, Correct, Back };
+
+AnswerT AskAboutJoint(const StringC& joint, double difference, double length)
+{
+    const bool isTooFar = difference >= 0.0;
+    const StringC text =
+        Text(isTooFar ? M_WeldTooFar : M_WeldTooNear, joint, ToText(std::abs(difference)), ToText(length));
+    auto* question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, isTooFar ? 8515 : 8516, text);
+    question->SetKey(GUI::F1, StringC(APP_ID, TX_Accept));
+    question->SetKey(GUI::F3, StringC(APP_ID, TX_Correct));
+    question->SetKey(GUI::F6, StringC(APP_ID, TX_Back));
+    question->Show();
+    switch (question->GetKey()) {
+        case GUI::F1:
+            return AnswerT::Accept;
+        case GUI::F3:
+            return AnswerT::Correct;
+        default:
+            return AnswerT::Back;
+    }
+}
+
+/// Undefined when it cannot be computed.
+double GetDistance(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& from,
+                   const ODM::DbTechnicalPointRefC& to)
+{
+    SDI::PositionC start = from->GetPosition();
+    SDI::PositionC end = to->GetPosition();
+    const ABL::GridConverterC converter;
+    MAT::InverseC inverse;
+    if (!converter.ToLocalGrid(start) || !converter.ToLocalGrid(end)) {
+        return GMP::UNDEFINED;
+    }
+    MAT::Inverse(inverse, start, end);
+    return inverse.GetDistance(model.GetSettings().m_eWeldAdjacentJointsLengthType);
+}
+
+bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechnicalPointRefC& from,
+                const ODM::DbTechnicalPointRefC& to)
+{
+    const std::optional<double> length = TLY::AskJob([&]() -> std::optional<double> {
+        const auto joint = FindKnownItem(model, itemId);
+        return joint ? GetJointLength(model, *joint) : std::nullopt;
+    });
+    if (!length) {
+        return true;
+    }
+    const double distance = TLY::AskJob([&] { return GetDistance(model, from, to); });
+    if (GMP::IsNAN(distance)) {
+        Tell(8523, M_NoWeldDistance);
+        return true;
+    }
+    const double difference = distance - *length;
+    if (!CTT::IsGreaterEqual(std::abs(difference), model.GetSettings().m_dWeldAdjacentJointsLengthLimit)) {
+        return true;
+    }
+    const AnswerT answer = AskAboutJoint(itemId, difference, *length);
+    if (answer == AnswerT::Correct) {
+        model.m_jointCorrections.push_back({itemId, distance});
+    }
+    return answer != AnswerT::Back;
+}
+
+}  // namespace
+
+bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth)
+{
+    const SettingsT& settings = model.GetSettings();
+    return !depth || !settings.m_bComputeDepthOfCover || !settings.m_bCheckWeldDepthOfCover ||
+           CTT::IsGreaterEqual(*depth, settings.m_dWeldDepthLimit) ||
+           Ask(8522, M_CoverTooSmall, model.GetRoleName(CMI_WELD_DEPTH_OF_COVER), ToText(*depth),
+               ToText(settings.m_dWeldDepthLimit));
+}
+
+bool CheckWeldReferenceLineOffset(const PipelineModelC& model)
+{
+    const SettingsT& settings = model.GetSettings();
+    const std::optional<double> offset = model.m_lineResults.m_offset;
+    return !offset || !settings.m_bCheckWeldReferenceLineOffset ||
+           CTT::IsLessEqual(std::abs(*offset), settings.m_dWeldReferenceLineOffsetLimit) ||
+           Ask(8533, M_WeldOffLine, ToText(std::abs(*offset)), ToText(settings.m_dWeldReferenceLineOffsetLimit));
+}
+
+bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point)
+{
+    model.m_jointCorrections.clear();
+    if (!model.GetSettings().m_bCheckWeldAdjacentJointsLength || model.m_pWeldListIter == nullptr) {
+        return true;
+    }
+    const StringC pointId = TLY::AskJob([&] { return point->GetName(); });
+    std::vector<WeldT> welds;
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    for (const auto& row : model.m_pWeldListIter->GetStoredWelds()) {
+        const bool isThisOne =
+            row->m_strPointId == pointId || (!model.m_strItemID.IsEmpty() && row->m_strItemId == model.m_strItemID);
+        if (row->m_bValid && !isThisOne) {
+            welds.push_back(row->m_weld);
+            points.push_back(row->m_refTP);
+        }
+    }
+    const NeighboursT neighbours = FindNeighbours(welds, weld);
+    const auto check = [&](int neighbour, const StringC& joint) {
+        return neighbour < 0 || CheckJoint(model, joint, point, points[static_cast<std::size_t>(neighbour)]);
+    };
+    return check(neighbours.m_iAhead, weld.m_strJointAhead) && check(neighbours.m_iBehind, weld.m_strJointBehind);
+}
+
+}  // namespace DCW

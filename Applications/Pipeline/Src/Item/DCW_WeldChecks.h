@@ -1,0 +1,21 @@
+#pragma once
+
+#include "DCW_WeldOrder.h"
+#include "ODM_DbTechnicalPoint.h"
+
+#include <optional>
+
+namespace DCW {
+
+class PipelineModelC;
+
+// What a weld is compared with before it is stored. Where something is wrong the user decides; false = do not store.
+
+/// @param depth metres; nothing when the weld has none
+bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth);
+bool CheckWeldReferenceLineOffset(const PipelineModelC& model);
+/// The distances to the neighbours are those that the joints between them leave. What the user wants to be corrected
+/// waits in the model.
+bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point);
+
+}  // namespace DCW

@@ -1,0 +1,257 @@
+#include "DCW_Application.h"
+
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_RunApplication.h"
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "API_HostTexts.h"
+#include "CPI_ConfigSetArchive.h"
+#include "DCW_Config.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_ControllerFactory.h"
+#include "DCW_Items.h"
+#include "DCW_JobSystems.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+#include "DCW_PipelineData.h"
+#include "DCW_Tasks.h"
+#include "DCW_Welds.h"
+#include "GTK_Model.h"
+#include "GUI_TabbedDialog.h"
+#include "TLY_Settings.h"
+
+extern "C" VELLOR_EXPORT int Start16021(int a, int b)
+{
+    const DCW::ControllerFactoryContainerC& sensors = *DCW::ControllerFactoryContainerC::Instance();
+    if (sensors.GetOptFactory() == nullptr && sensors.GetGpsFactory() == nullptr) {
+        return 0;  // nothing could be measured
+    }
+    return ABL::RunApplication(new DCW::PipelineApplC, new ABL::DefaultExecuteTesterC, DCW::APP_ID, a, b);
+}
+
+namespace DCW {
+namespace {
+
+constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
+constexpr unsigned SETTINGS_VERSION = 5;
+
+GUI::ControllerC* CreateJobSpaceController()
+{
+    constexpr int pages = 2;  // those of the roads and tunnels are of no use here
+    constexpr int applicationId = 10011;
+    auto* jobs = new ABL::JobSpaceControllerC(applicationId);
+    auto* tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
+    while (tabs->GetPageCount() > pages) {
+        tabs->RemovePage(pages);
+    }
+    return jobs;
+}
+
+}  // namespace
+
+PipelineApplC::PipelineApplC() : ApplicationC(APP_ID)
+{
+    m_surveySelector.SetIds(CTL_SurveyGps, CTL_SurveyOpt);
+}
+
+PipelineModelC& PipelineApplC::GetPipelineModel() const
+{
+    return static_cast<PipelineModelC&>(*GetModel());
+}
+
+void PipelineApplC::OnInitApplication()
+{
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
+    SetModel(new PipelineModelC);
+    LoadApplConfigData();
+    if (sensors.GetGpsFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
+    }
+    if (sensors.GetOptFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
+    }
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
+        RunController(CTL_DesignJobSelection);
+    } else if (CheckCoordSystems()) {
+        RunController(CTL_PipelineData);
+    } else {
+        Close(EC_KEY_ESC);
+    }
+}
+
+void PipelineApplC::LoadApplConfigData()
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
+    unsigned version = 0;
+    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != SETTINGS_VERSION) {
+        return;
+    }
+    PipelineModelC& model = GetPipelineModel();
+    TLY::ReadSettings(archive, model);
+    archive.Read(model.m_bExportChainage);
+    archive.Read(model.m_bExportJointAhead);
+    for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
+        StringC name;
+        archive.Read(name);
+        model.GetCodeMapping()->SetCodelistName(role, name);
+    }
+    archive.Read(model.GetGtkModel().m_strLastReferenceName);
+    archive.Read(model.m_eDesignHeightSource);
+}
+
+void PipelineApplC::StoreApplConfigData() const
+{
+    CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
+    archive.SetVersionNumber(SETTINGS_VERSION);
+    PipelineModelC& model = GetPipelineModel();
+    TLY::WriteSettings(archive, model);
+    archive.Write(model.m_bExportChainage);
+    archive.Write(model.m_bExportJointAhead);
+    for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
+        archive.Write(model.GetCodeMapping()->GetCodelistName(role));
+    }
+    archive.Write(model.GetGtkModel().m_strLastReferenceName);
+    archive.Write(model.m_eDesignHeightSource);
+    archive.Store();
+}
+
+ConfigControllerC* PipelineApplC::GetConfigController() const
+{
+    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+    GUI::ControllerC* wanted = GetController(isGnss ? CTL_ConfigGps : CTL_ConfigOpt);
+    GUI::ControllerC* other = GetController(isGnss ? CTL_ConfigOpt : CTL_ConfigGps);
+    return static_cast<ConfigControllerC*>(wanted != nullptr ? wanted : other);
+}
+
+GUI::ControllerC* PipelineApplC::CreateController(int id) const
+{
+    PipelineModelC* model = &GetPipelineModel();
+    switch (id) {
+        case CTL_DesignJobSelection:
+            return CreateJobSpaceController();
+        case CTL_PipelineData:
+            return new PipelineDataControllerC(model);
+        case CTL_Tasks:
+            return new TasksControllerC(model);
+        case CTL_Items:
+            return new ItemsControllerC(model);
+        case CTL_WeldMapping:
+            return new WeldMappingControllerC(model);
+        case CTL_SurveyGps:
+            return ControllerFactoryContainerC::Instance()->GetGpsFactory()->CreateSurveyController(
+                model, GetConfigController()->GetModel());
+        default:
+            return ControllerFactoryContainerC::Instance()->GetOptFactory()->CreateSurveyController(
+                model, GetConfigController()->GetModel());
+    }
+}
+
+void PipelineApplC::RunController(int id)
+{
+    RemoveController(id);
+    VERIFY(AddController(id, CreateController(id)));
+    VERIFY(SetActiveController(id, true));
+}
+
+void PipelineApplC::RunSurvey()
+{
+    const int wanted = m_surveySelector.GetCtrlMeasSysNew();
+    if (GetController(wanted == CTL_SurveyGps ? CTL_ConfigGps : CTL_ConfigOpt) == nullptr) {
+        GUI::ShowInfoText(StringC(TLY::TEXTS, TLY::M_SensorMissing));
+        RunController(CTL_Tasks);
+        return;
+    }
+    GetPipelineModel().SetConfigModel(GetConfigController()->GetModel());
+    RunController(wanted);
+}
+
+void PipelineApplC::RunTask()
+{
+    GetPipelineModel().m_bend.reset();
+    GetPipelineModel().SetConfigModel(GetConfigController()->GetModel());
+    switch (GetPipelineModel().GetPipelineMainTask()) {
+        case PMT_Items:
+            RunController(CTL_Items);
+            break;
+        case PMT_WeldMapping:
+            RunController(CTL_WeldMapping);
+            break;
+        default:
+            RunSurvey();
+            break;
+    }
+}
+
+void PipelineApplC::OnSHF1Pressed()
+{
+    VERIFY(SetActiveController(GetConfigController() == GetController(CTL_ConfigGps) ? CTL_ConfigGps : CTL_ConfigOpt,
+                               true));
+}
+
+void PipelineApplC::ShareSettings(int from, int to)
+{
+    if (auto* other = static_cast<ConfigControllerC*>(GetController(to))) {
+        other->TakeOver(*static_cast<const ConfigControllerC*>(GetController(from))->GetModel());
+    }
+}
+
+void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
+{
+    const bool isConfirmed = exitCode == EC_KEY_CONT;
+    if (exitCode == EC_KEY_QUIT) {
+        Close(EC_KEY_QUIT);
+        return;
+    }
+    if (id == CTL_ConfigGps || id == CTL_ConfigOpt) {
+        if (isConfirmed) {
+            ShareSettings(id, id == CTL_ConfigGps ? CTL_ConfigOpt : CTL_ConfigGps);
+        }
+        return;
+    }
+    RemoveController(id);
+    if (isConfirmed && m_surveySelector.IsMeasSysSwitched()) {
+        RunSurvey();
+        return;
+    }
+    switch (id) {
+        case CTL_DesignJobSelection:
+            if (!isConfirmed) {
+                Close(EC_KEY_ESC);
+            } else if (CheckCoordSystems()) {
+                GetPipelineModel().m_oMeasJobHelper.Open(ABL::JobHelperC::JUT_MeasJob);
+                RunController(CTL_PipelineData);
+            } else {
+                RunController(CTL_DesignJobSelection);
+            }
+            break;
+        case CTL_PipelineData:
+            StoreApplConfigData();
+            if (isConfirmed) {
+                RunController(CTL_Tasks);
+            } else if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
+                RunController(CTL_DesignJobSelection);
+            } else {
+                Close(EC_KEY_ESC);
+            }
+            break;
+        case CTL_Tasks:
+            if (isConfirmed) {
+                RunTask();
+            } else {
+                GetPipelineModel().GetInventoryDataFile()->Close();
+                RunController(CTL_PipelineData);
+            }
+            break;
+        case CTL_Items:
+            StoreApplConfigData();
+            RunController(CTL_Tasks);
+            break;
+        default:
+            RunController(CTL_Tasks);
+            break;
+    }
+}
+
+}  // namespace DCW

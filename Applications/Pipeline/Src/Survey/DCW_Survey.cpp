@@ -1,0 +1,314 @@
+#include "DCW_Survey.h"
+
+#include "ABL_ApplicationManager.h"
+#include "ABL_GridConverter.h"
+#include "ABL_ReportDbError.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+#include "DCW_WeldList.h"
+#include "GTK_Model.h"
+#include "GUI_Controller.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Resource.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_StoreWhole.h"
+#include "TLY_AskJob.h"
+
+#include <cmath>
+
+namespace DCW {
+namespace {
+
+constexpr int REFRESH_MS = 500;
+
+double GetStartChainage(const PipelineModelC& model)
+{
+    const GTK::GtkReferenceGeometryC* line = model.GetGtkModel().GetReferenceGeometry();
+    return line != nullptr ? line->GetStartChainage() : 0.0;
+}
+
+GUI::ComboLineCtrlC* AddValue(GUI::StandardDialogC& page, TextT label, int kind)
+{
+    auto* line = new GUI::ComboLineCtrlC(label, StringC(APP_ID, label), kind);
+    line->SetCtrlState(GUI::CS_ReadOnly);
+    line->SetEmptyAllowed(true);
+    line->SetEmpty();
+    page.AddCtrl(line);
+    return line;
+}
+
+void Show(GUI::ComboLineCtrlC* line, const std::optional<double>& value)
+{
+    line->SetValue(value.value_or(GMP::UNDEFINED));
+}
+
+}  // namespace
+
+StringC MakeAnnotation(const LineResultsT& results)
+{
+    constexpr int decimals = 2;
+    const auto format = [](double value, int kind) { return GUI::FormatValue(std::abs(value), kind, 0, 0, decimals); };
+    if (!results.m_chainage) {
+        return {};
+    }
+    StringC text = L"STA" + GUI::FormatValue(*results.m_chainage, GUI::IC_Chainage, 0, 0, decimals);
+    if (results.m_offset) {
+        text += (*results.m_offset > 0.0 ? L" R" : L" L") + format(*results.m_offset, GUI::IC_Distance);
+    }
+    if (results.m_heightDifference) {
+        // Read in offices that way: F stands for a pipe above its design.
+        text +=
+            (*results.m_heightDifference > 0.0 ? L" F" : L" C") + format(*results.m_heightDifference, GUI::IC_Distance);
+    }
+    return text;
+}
+
+SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
+    : m_model(model),
+      m_screen(screen),
+      m_pWelds(std::make_unique<WeldListIteratorC>(model, false)),
+      m_line(model.m_refReferenceLine, GetStartChainage(model)),
+      m_map(model, screen),
+      m_heightObserver([this](int event, int) {
+          const bool isEntered = event == GUI::EV_Entered && !m_pDesignHeight->IsEmpty();
+          m_model.m_userDesignHeight =
+              isEntered ? std::optional(m_pDesignHeight->GetDistanceInputCtrl()->GetValueStd()) : std::nullopt;
+      }),
+      m_jobObserver([this](int event, int) {
+          if (event == ABL::ApplicationManagerC::AE_JobDataChanged) {
+              m_pWelds->Refresh(true);
+              m_model.m_oCoverReference.Read(m_model);
+              m_map.ReadBends();
+              m_map.Draw();
+          }
+      })
+{
+    m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+    m_model.m_oCoverReference.Read(m_model);
+    m_model.m_userDesignHeight.reset();
+    m_model.m_lineResults = {};
+    m_model.m_ground.reset();
+    // A bend goes on with the other sensor.
+    m_screen.SetTitle(StringC(APP_ID, m_model.m_bend ? TX_MeasureBend : TX_MeasurePipeline));
+}
+
+SurveyC::~SurveyC() = default;
+
+void SurveyC::AddCtrls(GUI::StandardDialogC& survey)
+{
+    m_pDepthOfCover = AddValue(survey, TX_DepthOfCover, GUI::IC_Distance);
+}
+
+void SurveyC::AddPages(GUI::TabbedDialogC& pages)
+{
+    constexpr int helpId = 207;
+    constexpr int pageId = 3;
+    m_timer.Start(REFRESH_MS, REFRESH_MS);
+    if (m_line.IsEmpty()) {
+        return;
+    }
+    auto* page = new GUI::StandardDialogC(helpId);
+    page->SetId(pageId);
+    m_pChainage = AddValue(*page, TX_Chainage, GUI::IC_Chainage);
+    m_pOffset = AddValue(*page, TX_Offset, GUI::IC_Distance);
+    m_pHeightDifference = AddValue(*page, TX_HeightDifference, GUI::IC_Distance);
+    if (m_model.m_eDesignHeightSource == DHS_UserEntered) {
+        m_pDesignHeight = AddValue(*page, TX_DesignHeight, GUI::IC_Distance);
+        m_pDesignHeight->SetCtrlState(GUI::CS_ReadWrite);
+        m_heightObserver.Attach(m_pDesignHeight->GetSubject());
+    }
+    pages.AddPage(page, StringC(APP_ID, TT_DCW_OFFSET),
+                  GUI::GetAppResourceUrl(APP_ID, "TabIcons/offset_$SCALEFACTOR$.png"));
+}
+
+void SurveyC::SetMap(GSV::GeospatialViewCtrlC& map)
+{
+    m_map.SetMap(map);
+    m_map.DrawReferenceLine();
+    m_map.ReadBends();
+    m_map.Draw();
+}
+
+void SurveyC::TakePosition(const SDI::PositionC& position)
+{
+    SDI::PositionC inGrid = position;
+    const bool isKnown = !position.GetCoordinates().IsEmpty() && ABL::GridConverterC().ToLocalGrid(inGrid);
+    m_position = isKnown ? std::optional(GMP::Point3DC(inGrid.GetEasting(), inGrid.GetNorthing(), inGrid.GetHeight()))
+                         : std::nullopt;
+    m_model.m_lineResults = {};
+    const auto place = m_position ? m_line.Locate(*m_position) : std::nullopt;
+    if (place) {
+        const double designHeight = m_model.m_eDesignHeightSource == DHS_Line ? place->m_foot.GetZ()
+                                    : m_model.m_eDesignHeightSource == DHS_StartPoint
+                                        ? m_line.GetStartHeight()
+                                        : m_model.m_userDesignHeight.value_or(GMP::UNDEFINED);
+        m_model.m_lineResults = GetLineResults(*place, m_position->GetZ(), designHeight);
+        const bool isBeyond = place->m_eWhere != ReferenceLineC::PlaceT::On;
+        if (isBeyond && !m_bBeyondLineTold) {
+            GUI::ShowInfoText(StringC(APP_ID, M_BeyondLine));
+        }
+        m_bBeyondLineTold = isBeyond;
+    }
+    FindGround();
+    ShowResults();
+    m_map.DrawTrack(m_line, m_position.value_or(GMP::Point3DC()), place);
+}
+
+void SurveyC::FindGround()
+{
+    const SettingsT& settings = m_model.GetSettings();
+    const bool hadGround = m_model.m_ground.has_value();
+    m_model.m_ground = settings.m_bComputeDepthOfCover && m_position
+                           ? m_model.m_oCoverReference.Find(m_model, *m_position)
+                           : std::nullopt;
+    if (hadGround && !m_model.m_ground && m_position && settings.m_bComputeDepthOfCover) {
+        GUI::ShowInfoText(StringC(APP_ID, settings.m_eCoverReference == CR_TerrainModel ? M_TerrainLost : M_CoverLost));
+    }
+}
+
+void SurveyC::ShowResults()
+{
+    m_pDepthOfCover->Show(m_model.GetSettings().m_bComputeDepthOfCover);
+    m_pDepthOfCover->SetValue(m_model.m_ground ? m_model.m_ground->m_dHeight - m_position->GetZ() : GMP::UNDEFINED);
+    if (m_pChainage != nullptr) {
+        DCW::Show(m_pChainage, m_model.m_lineResults.m_chainage);
+        DCW::Show(m_pOffset, m_model.m_lineResults.m_offset);
+        DCW::Show(m_pHeightDifference, m_model.m_lineResults.m_heightDifference);
+    }
+}
+
+bool SurveyC::ConfirmCover() const
+{
+    const SettingsT& settings = m_model.GetSettings();
+    if (!settings.m_bComputeDepthOfCover) {
+        return true;
+    }
+    if (!m_model.m_ground) {
+        return settings.m_eCoverReference == CR_TerrainModel
+                   ? Ask(8535, M_NoTerrainHere)
+                   : Ask(8521, M_NoGroundNear, ToText(settings.m_dCoverHzDistanceLimit));
+    }
+    if (GMP::IsNAN(m_model.m_ground->m_dHeight)) {
+        Tell(8520, M_GroundWithoutHeight, TLY::AskJob([this] { return m_model.m_ground->m_point->GetName(); }));
+    }
+    return true;
+}
+
+bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
+{
+    constexpr int pipelineDataError = 10010020;
+    try {
+        ACS::DbPointResultAccessorC record;
+        record.Attach(*pointResult);
+        pointResult->GetGenericResult()->SetTypeName(record.GetAccessorName());
+        record.SetValue("#ptResultRole", pointResult->GetRoleName());
+        record.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
+        if (m_model.m_ground && m_position) {
+            const double depth = m_model.m_ground->m_dHeight - m_position->GetZ();
+            if (!GMP::IsNAN(depth)) {
+                record.SetCover(m_model.m_ground->m_dHeight, depth, m_model.m_ground->m_point);
+            }
+        }
+        record.SetLineResults(m_model.m_lineResults);
+        if (m_model.m_bend) {
+            record.SetBendItemID(m_model.m_bend->m_strItemId);
+        }
+        if (const StringC annotation = MakeAnnotation(m_model.m_lineResults); !annotation.IsEmpty()) {
+            ODM::DbTechnicalPointGenResultAccessorC(*pointResult->GetTechnicalPoint())
+                .SetPointAnnotation(0, annotation.c_str());
+        }
+        if (!m_bSettingsStored) {
+            StoreSettings(pointResult->GetApplication());
+        }
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 1, pipelineDataError);
+        return false;
+    }
+}
+
+void SurveyC::StoreSettings(const ODM::DbApplicationRefC& application) const
+{
+    ACS::DbApplSettingsAccessorC record;
+    record.Attach(*application);
+    record.InitDefaults();
+    record.SetMethod("Survey items");
+    if (!m_model.m_refReferenceLine.IsNull()) {
+        const int source = m_model.m_eDesignHeightSource;
+        record.SetCtrlJobName(m_model.m_refReferenceLine.GetDatabase()->GetJobName());
+        record.SetRefLineID(m_model.m_refReferenceLine->GetName());
+        record.SetRefChainage(GetStartChainage(m_model));
+        record.SetDesignHtSource(source == DHS_Line          ? "From line"
+                                 : source == DHS_UserEntered ? "User entered"
+                                                             : "Start point of line");
+    }
+}
+
+void SurveyC::OnPointStored(const ODM::DbTechnicalPointRefC& point)
+{
+    m_bSettingsStored = true;
+    if (auto& bend = m_model.m_bend) {
+        bend->m_points.push_back(point);
+        bend->m_bItemOpen = !bend->m_bSeveralPoints;
+    }
+}
+
+void SurveyC::OnItemClosed(bool isStored)
+{
+    const bool isBend = m_model.m_bend.has_value();
+    if (m_model.m_bend && m_model.m_bend->m_bItemOpen && isStored) {
+        EndBend();
+    } else if (m_model.m_bend && !isStored) {
+        // The user has agreed in the item's screen.
+        ODM::StoreWhole(m_model.GetJob(), "bend given up", [this] { return DeletePoints(m_model.m_bend->m_points); });
+        EndBend();
+    }
+    if (isBend) {
+        m_map.ReadBends();
+    }
+    m_map.Draw();
+}
+
+void SurveyC::StartBend()
+{
+    BendSurveyT& bend = *m_model.m_bend;
+    bend.m_bSeveralPoints = m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints);
+    if (bend.m_bSeveralPoints) {
+        GUI::ShowInfoText(StringC(APP_ID, M_FinishBend));
+    }
+    m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
+}
+
+void SurveyC::EndBend()
+{
+    m_model.m_bend.reset();
+    m_screen.SetTitle(StringC(APP_ID, TX_MeasurePipeline));
+}
+
+bool SurveyC::FinishBend()
+{
+    if (m_model.m_bend->m_points.empty()) {
+        Tell(8542, M_NoBendPoint);
+        return false;
+    }
+    m_model.m_bend->m_bItemOpen = true;
+    m_model.m_refBatchBaseTP = m_model.m_bend->m_points.back();
+    m_model.m_refItemTP = {};
+    return true;
+}
+
+bool SurveyC::ConfirmAbort()
+{
+    const BendSurveyT& bend = *m_model.m_bend;
+    if (!bend.m_points.empty() && !Ask(8545, M_BendUnfinished, bend.m_strItemId)) {
+        return false;
+    }
+    OnItemClosed(false);
+    return true;
+}
+
+}  // namespace DCW

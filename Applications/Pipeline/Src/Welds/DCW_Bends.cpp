@@ -1,0 +1,108 @@
+#include "DCW_Bends.h"
+
+#include "ABL_PointCode.h"
+#include "DCW_Model.h"
+#include "ODM_DbPointResult.h"
+#include "SDI_Position.h"
+#include "TLY_Items.h"
+
+#include <algorithm>
+
+namespace DCW {
+namespace {
+
+using SDI::PositionC;
+
+void VisitRecords(const ODM::DbTechnicalPointRefC& point, const auto& visit)
+{
+    for (auto results = point->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+        ACS::DbPointResultAccessorC record;
+        record.Attach(*results.Get());
+        visit(record);
+    }
+}
+
+}  // namespace
+
+std::vector<BendT> ReadBends(const PipelineModelC& model)
+{
+    std::vector<BendT> bends;
+    const StringC code = model.GetRoleName(CMI_BEND_POINT);
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    if (!code.IsEmpty()) {
+        ODM::DbTechnicalPointC::ForEachListed(model.GetJob(), PositionC::CCF_Measured | PositionC::CCF_Navigated,
+                                              [&](const ODM::DbTechnicalPointC::ListedT& point) {
+                                                  if (point.m_strCode == code) {
+                                                      points.emplace_back(model.GetJob(), point.m_uId);
+                                                  }
+                                              });
+    }
+    for (const ODM::DbTechnicalPointRefC& point : points) {
+        VisitRecords(point, [&](const ACS::DbPointResultAccessorC& record) {
+            const StringC itemId = record.GetBendItemID();
+            if (itemId.IsEmpty()) {
+                return;
+            }
+            auto bend = std::ranges::find(bends, itemId, &BendT::m_strItemId);
+            if (bend == bends.end()) {
+                bend = bends.insert(bends.end(), {itemId, {}});
+            }
+            bend->m_points.push_back(point);
+        });
+    }
+    return bends;
+}
+
+std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& model, const StringC& itemId)
+{
+    const std::vector<BendT> bends = ReadBends(model);
+    const auto bend = std::ranges::find(bends, itemId, &BendT::m_strItemId);
+    return bend != bends.end() ? bend->m_points : std::vector<ODM::DbTechnicalPointRefC>();
+}
+
+bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
+{
+    return std::ranges::all_of(
+        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || TLY::DeleteItemPoint(point); });
+}
+
+void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to)
+{
+    const StringC attribute = model.GetRoleName(CMI_BEND_POINT_BEND_ID);
+    for (const ODM::DbTechnicalPointRefC& point : FindBendPoints(model, from)) {
+        VisitRecords(point, [&](ACS::DbPointResultAccessorC& record) {
+            if (record.GetBendItemID() == from) {
+                record.SetBendItemID(to);
+            }
+        });
+        const auto code = ABL::GetPointCode(point);
+        for (const auto& value : code->GetAttributeInstances()) {
+            if (value->GetDescriptor()->GetName() == attribute) {
+                value->SetValue(to);
+            }
+        }
+    }
+}
+
+std::vector<GMP::Point3DC> ArrangeBend(std::vector<GMP::Point3DC> points, const std::optional<GMP::Point3DC>& behind,
+                                       const std::optional<GMP::Point3DC>& ahead)
+{
+    if (points.size() < 2) {
+        return {};
+    }
+    const auto isNearerToFirst = [&points](const GMP::Point3DC& weld) {
+        return GMP::PlanDistance(weld, points.front()) <= GMP::PlanDistance(weld, points.back());
+    };
+    if (behind ? !isNearerToFirst(*behind) : ahead && isNearerToFirst(*ahead)) {
+        std::ranges::reverse(points);
+    }
+    if (behind) {
+        points.insert(points.begin(), *behind);
+    }
+    if (ahead) {
+        points.push_back(*ahead);
+    }
+    return points;
+}
+
+}  // namespace DCW

@@ -1,0 +1,80 @@
+#include "DCW_ConfigModel.h"
+#include "DCW_JobSystems.h"
+#include "DCW_PipelineTest.h"
+
+namespace DCW {
+namespace {
+
+using ModelTestC = PipelineTestC;
+
+TEST_F(ModelTestC, RolesHaveToFitTheCodesOfTheJob)
+{
+    const struct {
+        const char* m_szName;
+        RoleT m_role;
+        const wchar_t* m_szCode;
+        unsigned m_uMessage;  ///< 0: they fit
+    } cases[] = {
+        {"as they are", CMI_JOINT, L"JOINT", 0},
+        {"no such code", CMI_JOINT, L"PIPE", 8501},
+        {"one code for two roles", CMI_JOINT, L"WELD", 8531},
+        {"both bends may share one", CMI_FIELD_BEND, L"MADE BEND", 0},
+        {"a text for a length", CMI_JOINT_LENGTH, L"Heat number", 8532},
+        {"an attribute of another code", CMI_WELD_JOINT_AHEAD, L"Length", 8531},
+        {"one attribute for both joints", CMI_WELD_JOINT_AHEAD, L"Joint behind", 8503},
+        {"attributes of a code that isn't chosen", CMI_WELD, L"", 0},
+    };
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const StringC before = m_model.GetRoleName(c.m_role);
+        m_model.GetCodeMapping()->SetCodelistName(c.m_role, c.m_szCode);
+        TakeMessages();
+        EXPECT_EQ(m_model.ValidateCodeMapping(), c.m_uMessage == 0);
+        EXPECT_EQ(TakeMessages(), c.m_uMessage == 0 ? std::vector<unsigned>() : std::vector{c.m_uMessage});
+        m_model.GetCodeMapping()->SetCodelistName(c.m_role, before);
+    }
+}
+
+TEST_F(ModelTestC, FindsTheGroundOverThePipe)
+{
+    StoreItem("G1", 1000.0, "", "GROUND");
+    StoreItem("G2", 1010.0, "", "GROUND");
+    ConfigModelC* config = new ConfigModelC;
+    m_model.SetConfigModel(config);
+    m_model.m_oCoverReference.Read(m_model);
+    const struct {
+        const char* m_szName;
+        int m_eReference;
+        double m_dEast;
+        const char* m_szGround;  ///< empty for none
+    } cases[] = {
+        {"beside the newest", CR_NewestGroundPoint, 1008.0, "G2"},
+        {"the newest is far, an older one near", CR_NewestGroundPoint, 1001.0, ""},
+        {"which is what the nearest is for", CR_NearestGroundPoint, 1001.0, "G1"},
+        {"none within 5 m", CR_NearestGroundPoint, 1015.0, ""},
+        {"the fixed point counts everywhere", CR_FixedPoint, 2000.0, "G1"},
+        {"no terrain model", CR_TerrainModel, 1000.0, ""},
+    };
+    config->m_settings.m_strFixedHeightPoint = L"G1";
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        config->m_settings.m_eCoverReference = c.m_eReference;
+        const auto ground = m_model.m_oCoverReference.Find(m_model, {c.m_dEast, 978.0, 97.0});
+        EXPECT_EQ(ground ? ground->m_point->GetName() : StringC(), StringC(c.m_szGround));
+    }
+}
+
+TEST(JobSystems, HaveToGoTogether)
+{
+    const JobSystemT none, wgs84{8, "WGS84"}, site{1, "Site grid"}, other{1, "UTM 32"};
+    EXPECT_EQ(CompareSystems(site, site, true), SystemsT::Fit);
+    EXPECT_EQ(CompareSystems(none, none, false), SystemsT::Fit) << "total station alone";
+    EXPECT_EQ(CompareSystems(none, none, true), SystemsT::UnusableForGnss);
+    EXPECT_EQ(CompareSystems(wgs84, site, true), SystemsT::UnusableForGnss);
+    EXPECT_EQ(CompareSystems(site, other, true), SystemsT::Differ);
+    EXPECT_EQ(CompareSystems(site, none, false), SystemsT::Differ);
+}
+
+}  // namespace
+}  // namespace DCW

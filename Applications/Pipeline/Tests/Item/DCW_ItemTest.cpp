@@ -1,0 +1,188 @@
+#include "DCW_Item.h"
+
+#include "DCW_Bends.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_KnownItem.h"
+#include "DCW_NewPup.h"
+#include "DCW_PipelineTest.h"
+#include "DCW_WeldList.h"
+#include "ODM_DbPointResult.h"
+
+namespace DCW {
+namespace {
+
+class ItemTestC : public PipelineTestC {
+protected:
+    enum KeyT { ACCEPT = 1, YES = 4, CORRECT = 4, NO = 8, BACK = 32, OK = 2 };
+
+    /// W1 between the joints J101 and J102, and a new point so far behind it.
+    void Measure(double distance)
+    {
+        StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J101", L"J102"});
+        m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+        const auto point = StorePoint("2");
+        SDI::PositionC position = point->GetPosition();
+        position.SetCoordinates({978.0, 1000.0 + distance, 98.5});
+        point->SetPosition(position);
+        m_model.m_refItemTP = point;
+        Run(new ItemControllerC(&m_model));
+    }
+
+    static void EnterWeld()
+    {
+        Act(R"([["Choose", 104, "WELD"], ["Enter", 102, "W2"], ["Choose", 1, "Main line"], ["Enter", 2, "J102"],
+                ["Enter", 3, "J103"]])");
+    }
+
+    /// Does this, with these answers to the questions, whose numbers it gives back.
+    static std::vector<unsigned> ActAndAnswer(const std::string& calls, const std::vector<int>& answers)
+    {
+        TakeMessages();
+        for (const int answer : answers) {
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        Act(calls);
+        std::vector<unsigned> questions = TakeMessages();
+        std::erase(questions, 0U);  // notices
+        return questions;
+    }
+    static std::vector<unsigned> Store(const std::vector<int>& answers)
+    {
+        return ActAndAnswer(R"([["Key", 0]])", answers);
+    }
+
+    StringC GetValue(const StringC& itemId, const StringC& attribute) const
+    {
+        const auto item = FindKnownItem(m_model, itemId);
+        return item && !item->m_point.IsNull() ? item->GetValue(attribute) : StringC("not in the job");
+    }
+
+    std::unique_ptr<WeldListIteratorC> m_pWelds;
+};
+
+TEST_F(ItemTestC, AWeldAtTheRightDistanceIsStoredWithoutAQuestion)
+{
+    Measure(11.96);
+    EnterWeld();
+    EXPECT_TRUE(Store({}).empty());
+    ASSERT_EQ(m_pWelds->GetItemCount(), 2);
+    EXPECT_EQ(m_pWelds->GetWeldRowData(1)->m_strItemId, StringC("W2"));
+    EXPECT_EQ(m_pWelds->GetWeldRowData(1)->m_iSection, 1);
+}
+
+TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
+{
+    Measure(11.0);
+    EnterWeld();
+    EXPECT_EQ(Store({CORRECT, OK}), (std::vector<unsigned>{8516, 8517}));
+    // The joint was known to the office only.
+    EXPECT_EQ(GetText(102), "J102");
+    EXPECT_EQ(GetText(1), "11.000");
+    EXPECT_EQ(Store({YES}), std::vector<unsigned>{8506});
+    EXPECT_EQ(GetTitle(), "New PUP");
+    EXPECT_EQ(GetText(102), "J102_1");
+    Store({});
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H8"));
+    EXPECT_EQ(GetValue("J102_1", "Length"), StringC("0.98"));
+    EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("J102"));
+}
+
+TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
+{
+    StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
+    Measure(11.0);
+    EnterWeld();
+    EXPECT_EQ(Store({CORRECT, NO}), (std::vector<unsigned>{8516, 8519}));
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+}
+
+TEST_F(ItemTestC, BackStoresNothing)
+{
+    Measure(13.0);
+    EnterWeld();
+    EXPECT_EQ(Store({BACK}), std::vector<unsigned>{8515});
+    EXPECT_EQ(GetTitle(), "Item");
+    EXPECT_EQ(GetText(2), "J102");
+    EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("not in the job"));
+    EXPECT_TRUE(m_model.m_jointCorrections.empty());
+}
+
+TEST_F(ItemTestC, AWeldTooHighIsTold)
+{
+    Measure(11.98);
+    EnterWeld();
+    Act(R"([["Enter", 4, "1.49"]])");
+    EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
+    Act(R"([["Enter", 4, "1.5"]])");
+    EXPECT_TRUE(Store({}).empty());
+}
+
+/// A joint in the list of items: a piece is cut from it, and its length follows.
+TEST_F(ItemTestC, APieceIsCutFromAJoint)
+{
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Focus", 1], ["Key", 8], ["Enter", 1, "12"]])");
+    EXPECT_EQ(Store({OK}), std::vector<unsigned>{8505}) << "as long as the joint itself";
+    Act(R"([["Enter", 1, "2.5"], ["Key", 0]])");
+    EXPECT_EQ(GetValue("J7", "Length"), StringC("9.5"));
+    EXPECT_EQ(GetValue("J7_1", "Length"), StringC("2.5"));
+    EXPECT_EQ(GetValue("J7_1", "Heat number"), StringC("H9"));
+    EXPECT_EQ(GetText(102), "J7") << "the joint is still on the screen";
+    EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
+}
+
+TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J0", L"J1"});
+    StoreItem("2", 1012.0, "W2", "WELD", {L"Main line", L"J1", L"J2"});
+    m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+    m_model.m_refItemTP = StorePoint("3");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(2), "J2");
+    EXPECT_EQ(GetText(3), "");
+}
+
+/// The points of a bend keep to it when it gets another id.
+TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
+{
+    const auto run = ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021);
+    for (const char* id : {"1", "2"}) {
+        const auto point = StoreItem(id, 1000.0, "", "BEND POINT", {L"B1"});
+        ACS::DbPointResultAccessorC record;
+        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured", run, point));
+        record.SetBendItemID("B1");
+    }
+    m_model.m_refItemTP = StoreItem("3", 1000.0, "B1", "FIELD BEND");
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 102, "B9"]])");
+    Store({});
+    EXPECT_TRUE(FindBendPoints(m_model, "B1").empty());
+    const auto points = FindBendPoints(m_model, "B9");
+    ASSERT_EQ(points.size(), 2U);
+    EXPECT_EQ(ReadItemOfPoint(points[0]).GetValue("Bend id"), StringC("B9"));
+}
+
+TEST(PupId, HasTheEndingOfItsJoint)
+{
+    const struct {
+        const char* m_szId;
+        int m_iSuffix;
+        const char* m_szPup;
+    } cases[] = {{"J100", PIS_Number, "J100_1"}, {"J100", PIS_Letter, "J100_A"}, {"J100_1", PIS_Letter, "J100_1"}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(AppendPupSuffix(c.m_szId, c.m_iSuffix), StringC(c.m_szPup));
+    }
+    EXPECT_EQ(TruncateToPointIdSize("123456789012345_1"), StringC("12345678901234_1"));
+    EXPECT_EQ(TruncateToPointIdSize("12_456789012345678_1"), StringC("12_4567890123456"));
+    EXPECT_EQ(TruncateToPointIdSize("short_1"), StringC("short_1"));
+}
+
+}  // namespace
+}  // namespace DCW
