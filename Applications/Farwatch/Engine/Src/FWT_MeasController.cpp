@@ -1,7 +1,6 @@
 #include "FWT_MeasController.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_AppSystemInfo.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -16,7 +15,6 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
@@ -326,16 +324,12 @@ void MeasController::OnF5Pressed()
 
 void MeasController::CreatePages()
 {
-    constexpr int fewPoints = 1000;  // the map draws the whole job
     MeasModel* const model = GetMeasModel();
     VERIFY(AddPage(new MeasPage(model), StringC(0, HT_SurveyTab),
                    GUI::GetAppResourceUrl(AT_AppId, "survey_$SCALEFACTOR$.png")));
-    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    if (job != nullptr && ODM::DbTechnicalPointExtentC(job).Count() < fewPoints) {
-        m_pMap = new MapController;
-        m_pMap->SetModel(model);
-        VERIFY(AddPage(m_pMap, StringC(AT_AppId, TT_FWT_MAP)));
-    }
+    m_pMap = new MapController;
+    m_pMap->SetModel(model);
+    VERIFY(AddPage(m_pMap, StringC(AT_AppId, TT_FWT_MAP)));
 }
 
 void MeasController::UpdateTitle()

@@ -173,7 +173,7 @@ bool MeasController::Store()
     }
     AfterStore();
     if (m_pMap != nullptr) {
-        m_pMap->UpdatePoints();
+        m_pMap->Refresh();
     }
     return true;
 }
