@@ -215,6 +215,7 @@ private:
         world.SetBattery(m_plan.IsOn(FA_Battery, now) ? low : charged);
         FillCard(m_plan.IsOn(FA_CardFull, now));
         m_office.SetCut(m_plan.IsOn(FA_LineCut, now));
+        m_office.TakeEvents();  // they are in its log
         m_service.SetMood(m_plan.IsOn(FA_ServiceSilent, now)        ? ServiceC::SM_Silent
                           : m_plan.IsOn(FA_ServiceRefuses, now)     ? ServiceC::SM_Refuses
                           : m_plan.IsOn(FA_ServiceAnswersHalf, now) ? ServiceC::SM_AnswersHalf

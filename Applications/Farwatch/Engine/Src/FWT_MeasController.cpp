@@ -258,6 +258,7 @@ void MeasController::Resume()
     CloseActiveOkDialog();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
+        UpdateTitle();  // until now it told of the next round
         MeasurePosition();
     }
     UpdateFunctionKeys();
