@@ -463,6 +463,9 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
+    if (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) {
+        return;  // the next one is not far
+    }
     constexpr int systemDevice = 0;
     constexpr int internalDevice = 1;
     GUI::ShowInfoText("Reset");

@@ -4,6 +4,7 @@
 #include "OS_EventLoop.h"
 #include "SIM_World.h"
 #include "TST_ManualClock.h"
+#include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -23,6 +24,7 @@ constexpr SpanT HIDDEN{6 * HOUR - 60, 8 * HOUR - 60};
 constexpr SpanT CARD_FULL{12 * HOUR - 60, 13 * HOUR - 60};
 constexpr SpanT LINE_CUT{14 * HOUR - 60, 20 * HOUR - 60};
 constexpr SpanT SERVICE_AWAY{10 * HOUR - 60, 18 * HOUR - 60};
+constexpr int LOST = 12 * HOUR;  // waited for room on the card when the power went
 constexpr double DRIFT = 0.030;  // metres a day
 // In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
 // before, while the card is full, and while neither the office nor the service hears anything.
@@ -129,7 +131,7 @@ TEST(FarwatchDay, DISABLED_Results)
                 << "stored twice at " << measured[i].m_dSecond;
         }
         for (int due = 0; due < DAY; due += INTERVAL) {
-            if (!CARD_FULL.Holds(due) && (name != std::string("Shy") || !HIDDEN.Holds(due))) {
+            if (due != LOST && (name != std::string("Shy") || !HIDDEN.Holds(due))) {
                 possible[static_cast<std::size_t>(due) / INTERVAL] = 'x';
             }
         }

@@ -80,8 +80,8 @@ double ReadTime(std::string text)
 }  // namespace
 
 ServiceC::ServiceC(const std::string& folder)
-    : m_strLog(folder + "/service.txt"),
-      m_server(m_folder.GetPath(), [this](const std::string& request, bool) { return Answer(request); })
+    : m_witness(folder + "/service.txt"),
+      m_server(folder, [this](const std::string& request, bool) { return Answer(request); })
 {
     signal(SIGPIPE, SIG_IGN);
     OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), PATIENCE);
@@ -96,7 +96,7 @@ std::string ServiceC::Answer(const std::string& request)
     const bool isKnown = request.find("Authorization: ") != request.npos;
     const std::size_t name = request.find("fileName=") + 9;
     if (mood == SM_Well && isKnown && request.starts_with("POST ")) {
-        std::ofstream(m_strLog, std::ios::app) << request.substr(name, request.find('&') - name) << "\n";
+        m_witness.Note(request.substr(name, request.find('&') - name) + "\n");
     }
     if (mood == SM_AnswersHalf && isKnown) {
         return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 100\r\n\r\nfile";

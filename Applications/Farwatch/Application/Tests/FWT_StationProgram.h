@@ -1,7 +1,6 @@
 #pragma once
 
-#include "FWT_PositionSet.h"
-#include "TST_TempFolder.h"
+#include "FWT_Witness.h"
 #include "TST_WebServer.h"
 
 #include <atomic>
@@ -39,9 +38,8 @@ public:
 private:
     std::string Answer(const std::string& request);
 
-    std::string m_strLog;
+    WitnessC m_witness;
     std::atomic<int> m_iMood = SM_Well;
-    TST::TempFolderC m_folder;
     TST::WebServerC m_server;
 };
 

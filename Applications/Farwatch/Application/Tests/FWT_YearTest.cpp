@@ -9,6 +9,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 #include "TST_ManualClock.h"
+#include "TST_TempFolder.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -324,22 +325,28 @@ double GetDarkness(const std::vector<SpanT>& darkness, double from, double to)
     return dark;
 }
 
-/// When a prism could be measured, but for power cuts.
-std::vector<SpanT> GetPossible(const PlanC& plan, const std::string& prism)
+/// When a prism could be measured, but for the darkness itself. What waits for room on the card is lost with the power.
+std::vector<SpanT> GetPossible(const PlanC& plan, const std::string& prism, const std::vector<SpanT>& darkness)
 {
-    std::vector<HappeningT> faults = plan.m_faults;
-    std::erase_if(faults, [&prism](const HappeningT& fault) {
-        return fault.m_kind != FA_Tilt && fault.m_kind != FA_CardFull &&
-               (fault.m_kind != FA_HiddenPrism || prism != fault.m_szPrism);
-    });
-    std::ranges::sort(faults, {}, &SpanT::m_iFrom);
+    std::vector<SpanT> impossible;
+    for (const HappeningT& fault : plan.m_faults) {
+        if (fault.m_kind == FA_Tilt || (fault.m_kind == FA_HiddenPrism && prism == fault.m_szPrism)) {
+            impossible.push_back(fault);
+        }
+        for (const SpanT& dark : darkness) {
+            if (fault.m_kind == FA_CardFull && fault.Holds(dark.m_iFrom)) {
+                impossible.push_back({fault.m_iFrom, dark.m_iFrom});
+            }
+        }
+    }
+    std::ranges::sort(impossible, {}, &SpanT::m_iFrom);
     std::vector<SpanT> possible;
     int from = 0;
-    for (const HappeningT& fault : faults) {
-        if (fault.m_iFrom > from) {
-            possible.push_back({from, fault.m_iFrom});
+    for (const SpanT& span : impossible) {
+        if (span.m_iFrom > from) {
+            possible.push_back({from, span.m_iFrom});
         }
-        from = std::max(from, fault.m_iTo);
+        from = std::max(from, span.m_iTo);
     }
     if (from < plan.m_iEnd) {
         possible.push_back({from, plan.m_iEnd});
@@ -407,7 +414,7 @@ TEST(FarwatchYear, DISABLED_Results)
         SCOPED_TRACE(name);
         const std::vector<MeasuredT> measured = GetMeasured(name);
         const std::vector<double> seconds = GetSeconds(measured);
-        std::vector<std::string> gaps = FindGaps(seconds, GetPossible(plan, name), darkness);
+        std::vector<std::string> gaps = FindGaps(seconds, GetPossible(plan, name, darkness), darkness);
         EXPECT_TRUE(gaps.empty()) << "not measured, " << Show(gaps);
 
         std::vector<std::string> twice;
@@ -460,7 +467,7 @@ TEST(FarwatchYear, DISABLED_Results)
     const std::vector<double> sent = GetSent();
     EXPECT_TRUE(std::ranges::is_sorted(sent));
     std::vector<std::string> unsent;  // but for cycles that a power cut caught between storing and sending
-    for (const std::string& gap : FindGaps(sent, GetPossible(plan, ""), darkness)) {
+    for (const std::string& gap : FindGaps(sent, GetPossible(plan, "", darkness), darkness)) {
         const double from = std::stod(gap);
         const double to = std::stod(gap.substr(gap.find(" to ") + 4));
         if (GetDarkness(darkness, from, to) == 0.0) {

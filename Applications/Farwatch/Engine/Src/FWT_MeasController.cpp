@@ -107,12 +107,11 @@ void MeasController::PrepareMeasResults()
 {
     constexpr int totalStation = 2;
     constexpr int monitoring = 15030;
-    constexpr int source = 80;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     GetMeasResults()->SetApplication(
         CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
-    GetMeasResults()->SetSource(source);
+    GetMeasResults()->SetSource(SOURCE);
 }
 
 void MeasController::StopAndClose(int exitCode)

@@ -158,11 +158,16 @@ bool MeasController::CanStore()
     return !GetMeasResults()->GetApplication().IsNull();
 }
 
+bool MeasController::StorePoint()
+{
+    return CanStore() && MeasurementC::Store();
+}
+
 bool MeasController::Store()
 {
     API::Log(LOG, 3, "MC.Store");
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !CanStore() || !MeasurementC::Store()) {
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !StorePoint()) {
         return false;
     }
     const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();

@@ -12,6 +12,7 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_SurveyLine.h"
 #include "FWT_Texts.h"
+#include "FWT_UnstoredPoints.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -31,7 +32,8 @@ constexpr double SECONDS_A_DAY = 86400.0;
 }  // namespace
 
 MonitoringMeasController::MonitoringMeasController()
-    : m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
+    : m_pUnstored(std::make_unique<UnstoredPoints>()),
+      m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
       m_wakeUpObserver([this](int, int) { OnSleepTimerWakeUp(); })
 {
 }
@@ -129,6 +131,7 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
 void MonitoringMeasController::CloseForSetup()
 {
     GetMeasModel()->ResetOption(MeasModel::O_AutoStart);
+    m_pUnstored->Store(*GetMeasResults());  // before there is another station
     if (GetState() == S_Measuring) {
         m_bMeasurePending = true;
         Pause();
@@ -183,6 +186,27 @@ void MonitoringMeasController::PrepareMeasResults()
     if (!isStored) {
         GetMeasResults()->SetApplication({});
     }
+}
+
+/// A full card is no reason to lose what a prism has done, nor to keep it from the office.
+bool MonitoringMeasController::StorePoint()
+{
+    if (!GetSet()->GetStoreMeasPoint()) {
+        return MeasController::StorePoint();
+    }
+    if (!HasMeasurement()) {
+        return false;
+    }
+    const bool hasRoom = m_pUnstored->IsEmpty() || m_pUnstored->Store(*GetMeasResults());
+    if (!hasRoom || !MeasController::StorePoint()) {
+        m_pUnstored->Add(*GetSurveyModel());
+    }
+    return true;
+}
+
+bool MonitoringMeasController::HasUnstoredPoints() const
+{
+    return !m_pUnstored->IsEmpty();
 }
 
 // The cycle.
