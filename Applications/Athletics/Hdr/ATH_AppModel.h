@@ -69,6 +69,10 @@ public:
     double GetCurrentMark() const { return m_dCurrentMark; }
     void SetCurrentMark(double mark) { m_dCurrentMark = mark; }
     double GetMarkTruncated(int decimals) const { return TruncateDecimals(m_dCurrentMark, decimals); }
+    /// A mark as people read it, the same number on every screen and on the scoreboard: throws and jumps are cut, the
+    /// height of a bar is rounded. Empty without a mark above 0.
+    StringC ShowMark(double mark, int decimals) const;
+    StringC ShowMark(double mark) const { return ShowMark(mark, GetDecimals()); }
     /// Measured last; X is the easting.
     const GMP::Point3DC& GetCurrentPosition() const { return m_currentPosition; }
     void SetCurrentPosition(const GMP::Point3DC& position) { m_currentPosition = position; }

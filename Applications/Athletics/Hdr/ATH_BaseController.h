@@ -35,6 +35,8 @@ protected:
 
     /// In front of the result of what was done, when the file for it failed.
     static void TellLogFailure();
+    /// For what is done with nothing but that file.
+    static void TellLogged(bool isLogged);
 
     bool m_bUnsaved = false;  ///< something is measured and not declared or stored
 

@@ -11,8 +11,7 @@ public:
 
     explicit MarkCtrlC(int labelToken);
 
-    /// Cut to these decimals; empty without a mark above 0.
-    void SetMark(double mark, int decimals);
+    void SetMark(const StringC& mark);
 };
 
 }  // namespace ATH

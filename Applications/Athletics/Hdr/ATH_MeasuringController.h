@@ -15,6 +15,7 @@ public:
     void OnControllerClosed(int exitCode) override;
     /// Leaving while something is measured only stops that.
     bool ConfirmClose(bool leaving) override;
+    void OnMeasurementEvent(int event, int state) override;
 
 protected:
     void Measure();

@@ -256,6 +256,7 @@ TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
     m_world.SetUpStation("");
     Measure(1020.0, 1061.25);
     EXPECT_EQ(GetMark(), "");
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station.");
     m_world.SetUpStation("S1");
     // Without an athlete it is kept until there is one.
     Act(R"([["Enter", 1, ""]])");
@@ -321,6 +322,16 @@ TEST_F(CompetitionTest, JumpsAreMeasuredFromTheBoard)
     EXPECT_EQ(GetMark(), "8.25");
     Press(GUI::F3);
     EXPECT_EQ(ReadBoard(), "\x02  8.25\x03\r\n");
+    // Cut twice, these would be 8.19.
+    Act(R"([["Enter", 1, "B 7"]])");
+    Measure(1038.20003, 1010.5);
+    EXPECT_EQ(GetMark(), "8.20");
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "\x02  8.20\x03\r\n");
+    End();
+    Open(AE_HorizontalJumps, true);
+    Act(R"([["Item", 2], ["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), "1 A 12 8.25\n2 B 7 8.20\n");
 }
 
 TEST_F(CompetitionTest, BarsAreSighted)
@@ -343,13 +354,13 @@ TEST_F(CompetitionTest, BarsAreSighted)
         m_clock.Pass(300);
     };
     aim(1030.0, 105.7151);
-    EXPECT_EQ(getHeight(), "5.69") << "above the mean of 100.02";
+    EXPECT_EQ(getHeight(), "5.70") << "above the mean of 100.02, rounded";
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
-    EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the board gets four digits, rounded to two";
+    EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the same number";
 
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
-    EXPECT_EQ(getHeight(), "5.80");
+    EXPECT_EQ(getHeight(), "5.81");
     // Turned away, the height from before is gone.
     m_world.TurnBy(std::acos(-1.0), 0.0);
     m_clock.Pass(300);
@@ -357,7 +368,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.69\n");
+    EXPECT_EQ(GetTable(), "1 9 5.70\n");
 }
 
 TEST_F(CompetitionTest, SettingsOutliveTheRun)

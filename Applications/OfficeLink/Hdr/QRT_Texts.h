@@ -34,7 +34,6 @@ enum TextT : int {
     M_QRT_TEMPLATE_COPY_CONFIRMATION = 25,
     I_QRT_POINTS_MISSING = 26,
     I_QRT_POINT_UNKNOWN = 27,
-    P_QRT_ANTENNA_HEIGHT = 28,
 };
 
 }  // namespace QRT

@@ -139,6 +139,9 @@ enum TextT : int {
     P_GRD_RES_EASTING_PRJ = 132,
     P_GRD_RES_NORTHING_PRJ = 133,
     P_GRD_RES_HEIGHT_PRJ = 134,
+    H_GRD_NO_RESULT = 135,
+    M_GRD_ERR_NO_CENTRE = 136,
+    I_GRD_POINT_DELETED = 137,
 };
 
 }  // namespace GRD

@@ -220,6 +220,14 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   await browser.see("CORNER", "#ctrls");
   await browser.type(DOWN + DOWN + UP + ENTER);
   await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text), 5);
+
+  const { title } = await program.getScreen();
+  await program.act(["Open", (await find("Code")).handle]);
+  await waitFor("the cursor on the chosen row", () => browser.run(
+    "const row = document.querySelector('.dropped .row.selected'); row?.focus(); return row === document.activeElement"), 5);
+  await browser.type(ENTER); // on the code that it has
+  await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
+  assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");
 });
 
 test("the cursor stands where something is missing", async () => {
@@ -234,6 +242,32 @@ test("the cursor stands where something is missing", async () => {
   await browser.type(ESCAPE);
   await browser.see("Ground coordinate system", "#title");
   await browser.type(ESCAPE);
+  await browser.see("Applications", "#title");
+});
+
+test("Enter goes on from a choice, a question and the last field", async () => {
+  await browser.click("Athletics", ".menu button");
+  await browser.see("Choose an event");
+  await browser.click("Discus", ".menu button");
+  await waitFor("the choice", () => browser.run("return document.querySelector('.menu .selected')?.innerText.includes('Discus')"));
+  await browser.type(ENTER);
+  await browser.click("Centre of the circle", ".menu button");
+  await program.actOnSite(["AimAt", "T1"]);
+  await browser.type(F2);
+  await waitFor("a distance", async () => (await program.getScreen()).ctrls.some(({ label, text }) => label === "Slope distance" && text));
+  await browser.type(F3);
+  await browser.see("Done", "#keys");
+  await program.act(["Key", 3], ["Escape"], ["Item", 2], ["Key", 0], ["Escape"], ["Item", 1]);
+  await browser.see("Choose an event");
+  await browser.type(F1);
+  await browser.see("Go on with the centre", "#message");
+  await browser.type(ENTER);
+  await waitFor("the throws to be chosen", () => browser.run("return document.activeElement.innerText === 'Throws'"), 5);
+  await browser.type(ENTER);
+  await waitFor("the athlete's field", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Athlete'"), 5);
+  await browser.type("101" + ENTER);
+  await waitFor("the key that measures", () => browser.run("return document.activeElement.innerText.includes('Measure')"), 5);
+  await program.act(["Escape"], ["Escape"], ["Escape"]);
   await browser.see("Applications", "#title");
 });
 

@@ -60,7 +60,8 @@ void BitmapTextSelectDialogC::Describe(nlohmann::json& items) const
                          {"title", item.m_strText.ToUtf8()},
                          {"text", item.m_strText2.ToUtf8()},
                          {"picture", item.m_strPicture.ToUtf8()},
-                         {"selected", item.m_iId == m_iSelected}});
+                         {"selected", item.m_iId == m_iSelected},
+                         {"goesOn", item.m_iId == m_iSelected}});
     }
 }
 

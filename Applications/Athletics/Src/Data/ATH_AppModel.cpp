@@ -82,6 +82,17 @@ double AppModelC::ComputeMark(const GMP::Point3DC&)
     return NO_MARK;
 }
 
+StringC AppModelC::ShowMark(double mark, int decimals) const
+{
+    constexpr int sentDecimals = 4;  // of a bar, before the message rounds them
+    StringC text;
+    if (mark > 0.0) {
+        text.Format(StringC("%." + std::to_string(decimals) + "f"),
+                    TruncateDecimals(mark, m_iEvent == AE_PoleVault ? sentDecimals : decimals));
+    }
+    return text;
+}
+
 bool AppModelC::SendResult(const StringC& athleteId, bool isValid, double mark) const
 {
     const AppConfigModelC& config = GetConfigModel();

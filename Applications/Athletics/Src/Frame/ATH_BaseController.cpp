@@ -53,6 +53,15 @@ void BaseCONFControllerC::TellLogFailure()
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message, Text(M_ATH_LOG_FAILED), GUI::MessageDialogC::MBR_Ok);
 }
 
+void BaseCONFControllerC::TellLogged(bool isLogged)
+{
+    if (!isLogged) {
+        TellLogFailure();
+    } else if (AppModelC::GetConfigModel().m_bWriteLog) {
+        GUI::ShowInfoText(Text(I_ATH_LOGGED));
+    }
+}
+
 bool BaseCONFControllerC::AddOwned(int id, GUI::ControllerC* controller)
 {
     if (VERIFY(AddController(id, controller))) {

@@ -28,9 +28,9 @@ struct AthleteName {
     StringC m_strId;
 };
 
-StringC ShowMark(const MarkData& mark, int decimals)
+StringC ShowMark(const AppModelC& model, const MarkData& mark)
 {
-    return mark.IsValid() ? GUI::FormatNumber(TruncateDecimals(mark.m_dMark, decimals), decimals) : StringC("X");
+    return mark.IsValid() ? model.ShowMark(mark.m_dMark) : StringC("X");
 }
 
 class EventListIterator : public GUIEx::VectorListIterator<MarkData, AthleteName> {
@@ -63,7 +63,7 @@ private:
 
 class EventListDynCtrl : public GUI::ListDynCtrlC {
 public:
-    explicit EventListDynCtrl(int decimals) : m_iDecimals(decimals)
+    explicit EventListDynCtrl(const AppModelC& model) : m_model(model)
     {
         using ViewerT = LogViewerTableController;
         AddCol(Text(MD_ATH_ATHLETE), ViewerT::COL_Name);
@@ -78,22 +78,19 @@ public:
         using ViewerT = LogViewerTableController;
         const MarkData& mark = static_cast<EventListIterator*>(list)->GetCurrentItem();
         row->SetItemText(ViewerT::COL_Name, mark.m_strAthleteId);
-        row->SetItemText(ViewerT::COL_Distance, ShowMark(mark, m_iDecimals));
+        row->SetItemText(ViewerT::COL_Distance, ShowMark(m_model, mark));
         row->SetItemText(ViewerT::COL_Date, GUI::Date2String(mark.m_dTime));
         row->SetItemText(ViewerT::COL_Time, GUI::Time2String(mark.m_dTime));
         return true;
     }
 
 private:
-    int m_iDecimals;
+    const AppModelC& m_model;  ///< held by the controller
 };
 
 class LogViewerTableDialog : public GUI::TableDialogC {
 public:
-    explicit LogViewerTableDialog(AppModelC& model)
-        : LogViewerTableDialog(model, new EventListDynCtrl(model.GetDecimals()))
-    {
-    }
+    explicit LogViewerTableDialog(AppModelC& model) : LogViewerTableDialog(model, new EventListDynCtrl(model)) {}
 
     void OnInitDialog() override
     {
@@ -149,7 +146,7 @@ private:
 
 class RankingListCtrl : public GUI::ListDynCtrlC {
 public:
-    RankingListCtrl(AppModelC::MarksT& ranking, int decimals) : m_ranking(ranking), m_iDecimals(decimals)
+    RankingListCtrl(const AppModelC& model, AppModelC::MarksT& ranking) : m_model(model), m_ranking(ranking)
     {
         using RankingT = RankingTableController;
         AddCol(Text(MD_ATH_ATHLETE), RankingT::COL_Name);  // the column that a search looks in
@@ -165,13 +162,13 @@ public:
         const MarkData& mark = static_cast<EventListIterator*>(list)->GetCurrentItem();
         row->SetItemText(RankingT::COL_Position, std::to_string(&mark - m_ranking.data() + 1).c_str());
         row->SetItemText(RankingT::COL_Name, mark.m_strAthleteId);
-        row->SetItemText(RankingT::COL_Mark, ShowMark(mark, m_iDecimals));
+        row->SetItemText(RankingT::COL_Mark, ShowMark(m_model, mark));
         return true;
     }
 
 private:
+    const AppModelC& m_model;  ///< held by the controller, as the next one
     const AppModelC::MarksT& m_ranking;
-    int m_iDecimals;
 };
 
 }  // namespace
@@ -212,7 +209,7 @@ void RankingTableController::OnInitController()
     }
     SetTitle(Text(GetEventInfo(model->GetEventNumber()).m_eRankingTitle));
     m_ranking = MakeRanking(model->GetMarks());
-    VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(new RankingListCtrl(m_ranking, model->GetDecimals())), true));
+    VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(new RankingListCtrl(*model, m_ranking)), true));
     SetKey(F1, StringC(0, HT_Continue));
     ControllerC::OnInitController();
 }

@@ -47,7 +47,7 @@ public:
         if (!IsInitialised()) {
             return;  // the telescope still turns
         }
-        m_pHeight->SetMark(sight ? sight->m_dHeight : NO_MARK, m_model.GetDecimals());
+        m_pHeight->SetMark(sight ? m_model.ShowMark(sight->m_dHeight) : StringC());
         if (sight) {
             m_pHorizontalOffset->SetValue(sight->m_dHorizontalOffset);
         } else {
@@ -115,7 +115,10 @@ void PoleMeasControllerC::TurnToBar()
 {
     const auto crossbar = GetPoleModel().GetCrossbar();
     TPI::InstrumentSetupC setup;
-    if (!crossbar || !setup.Get()) {
+    if (!setup.Get()) {
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
+    }
+    if (!crossbar) {
         return;
     }
     const GMP::Point3DC& middle = crossbar->GetMiddle();
@@ -168,8 +171,7 @@ void PoleMeasControllerC::OnF3Pressed()
     // Sent again because the scoreboard did not take it, it stays one attempt.
     const AppModelC::MarkData unsent = model.GetEvent();
     const bool isSentAgain =
-        !unsent.IsEmpty() && unsent.m_strAthleteId == id &&
-        TruncateDecimals(unsent.m_dMark, model.GetDecimals()) == model.GetMarkTruncated(model.GetDecimals());
+        !unsent.IsEmpty() && unsent.m_strAthleteId == id && model.ShowMark(unsent.m_dMark) == model.ShowMark(height);
     if (!isSentAgain) {
         model.SetAthleteId(id);
         model.SetTimeAndMark(GMAT::Now(), height);

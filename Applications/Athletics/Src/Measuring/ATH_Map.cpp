@@ -3,7 +3,6 @@
 #include "ATH_BaseController.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
-#include "GUI_Format.h"
 #include "GUI_Resource.h"
 
 #include <utility>
@@ -94,8 +93,7 @@ void GsvCtrlC::OnModelChanged(int state)
         SetInfoText(Text(text));
         SetIcon(GUI::GetAppResourceUrl(APP_ID, picture));
     };
-    const int decimals = m_model.GetDecimals();
-    const StringC label = GUI::FormatNumber(m_model.GetMarkTruncated(decimals), decimals);
+    const StringC label = m_model.ShowMark(m_model.GetCurrentMark());
     switch (state) {
         case AppModelC::AS_Started:
         case AppModelC::AS_NoMark:

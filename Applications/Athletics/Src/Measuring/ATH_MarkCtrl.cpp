@@ -1,7 +1,6 @@
 #include "ATH_MarkCtrl.h"
 
 #include "ATH_BaseController.h"
-#include "GUI_Format.h"
 #include "GUI_Resource.h"
 
 namespace ATH {
@@ -15,11 +14,10 @@ MarkCtrlC::MarkCtrlC(int labelToken) : DeclarativeCtrlC(GUI::GetAppResourceUrl(A
     SetProperty(PR_Mark, StringC());
 }
 
-void MarkCtrlC::SetMark(double mark, int decimals)
+void MarkCtrlC::SetMark(const StringC& mark)
 {
-    const StringC text = mark > 0.0 ? GUI::FormatNumber(TruncateDecimals(mark, decimals), decimals) : StringC();
-    if (GetProperty(PR_Mark).GetString() != text) {
-        SetProperty(PR_Mark, text);
+    if (GetProperty(PR_Mark).GetString() != mark) {
+        SetProperty(PR_Mark, mark);
     }
 }
 

@@ -38,11 +38,12 @@ void MeasureControllerC::SetKeys()
     SetKey(F3, Text(K_ATH_STORE));
     SetKey(F5, Text(K_ATH_FOUL));
     SetKey(SHIFT_F2, Text(recall));
-    SetKey(SHIFT_F3, Text(K_ATH_SAVE));
     SetKey(SHIFT_F4, Text(m_bFine ? K_ATH_COARS : K_ATH_FINE));
     if (AppModelC::GetConfigModel().m_bWriteLog) {
+        SetKey(SHIFT_F3, Text(K_ATH_SAVE));
         SetKey(SHIFT_F5, Text(K_ATH_RESULTS));
     } else {
+        RemoveKey(SHIFT_F3);
         RemoveKey(SHIFT_F5);
     }
     SetConfigKey();
@@ -66,8 +67,7 @@ void MeasureControllerC::OnMeasurementEvent(int event, int state)
     }
     AppModelC& model = GetAppModel();
     const GMP::Point3DC landing = GetMeasuredPoint();
-    const double mark = landing.IsEmpty() ? NO_MARK : model.ComputeMark(landing);
-    if (IsNone(mark)) {
+    if (landing.IsEmpty() || IsNone(model.ComputeMark(landing))) {
         model.ClearEvent();
         model.SetState(AppModelC::AS_NoMark);
         return;
@@ -75,7 +75,8 @@ void MeasureControllerC::OnMeasurementEvent(int event, int state)
     m_bUnsaved = true;
     const double time = GetSurveyModel()->GetCurrentMeasurement().GetTime();
     model.SetAthleteId(GetSurveyModel()->GetPointId());
-    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), mark);
+    // Not what was returned: a jump that is cut twice may lose another centimetre.
+    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), model.GetCurrentMark());
     model.SetState(AppModelC::AS_Measured);
 }
 
@@ -155,11 +156,7 @@ void MeasureControllerC::OnSHF3Pressed()
         return;
     }
     model.SetAthleteId(id);
-    if (!model.WriteMarkToLog()) {
-        TellLogFailure();
-    } else if (AppModelC::GetConfigModel().m_bWriteLog) {
-        GUI::ShowInfoText(Text(I_ATH_LOGGED));
-    }
+    TellLogged(model.WriteMarkToLog());
 }
 
 void MeasureControllerC::OnSHF4Pressed()

@@ -18,13 +18,13 @@ StringC ShowTime(const AppModelC::MarkData& event)
 }
 
 /// In one line, so that the map has room on a small screen.
-StringC ShowFormer(const AppModelC::MarkData& event, int decimals)
+StringC ShowFormer(const AppModelC& model, int decimals)
 {
+    const AppModelC::MarkData& event = model.GetSavedEvent();
     if (event.IsEmpty()) {
         return {};
     }
-    const StringC mark =
-        event.IsValid() ? GUI::FormatNumber(TruncateDecimals(event.m_dMark, decimals), decimals) + " m" : StringC("X");
+    const StringC mark = event.IsValid() ? model.ShowMark(event.m_dMark, decimals) + " m" : StringC("X");
     return event.m_strAthleteId + "   " + mark + "   " + GUI::Time2String(event.m_dTime);
 }
 
@@ -79,9 +79,9 @@ void MeasureDialogC::RefreshControls()
     }
     const AppModelC::MarkData& event = m_model.GetEvent();
     // It counts before anybody has typed who it was.
-    m_pMark->SetMark(event.m_dMark, m_iDecimals);
+    m_pMark->SetMark(m_model.ShowMark(event.m_dMark, m_iDecimals));
     m_pTime->SetText(ShowTime(event));
-    m_pFormer->SetText(ShowFormer(m_model.GetSavedEvent(), m_iDecimals));
+    m_pFormer->SetText(ShowFormer(m_model, m_iDecimals));
     StandardDialogC::RefreshControls();
 }
 

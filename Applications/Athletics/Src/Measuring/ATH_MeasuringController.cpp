@@ -41,6 +41,15 @@ bool MeasuringControllerC::ConfirmClose(bool leaving)
     return BaseCONFControllerC::ConfirmClose(leaving);
 }
 
+/// A distance without a place looks as if nothing had been measured.
+void MeasuringControllerC::OnMeasurementEvent(int event, int state)
+{
+    MeasurementC::OnMeasurementEvent(event, state);
+    if (event == TBL::ME_Completed && GetMeasuredPoint().IsEmpty()) {
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
+    }
+}
+
 void MeasuringControllerC::Measure()
 {
     if (!IsOnHold() && !StartDist()) {

@@ -180,9 +180,7 @@ void ThrowCentreControllerC::OnF3Pressed()
     FinishMeasurement();
     GetAppModel().Reset();
     m_pDialog->GetPage(PG_Check)->RefreshControls();
-    if (!isLogged) {
-        TellLogFailure();
-    }
+    TellLogged(isLogged);
 }
 
 void ThrowCentreControllerC::OnF4Pressed()

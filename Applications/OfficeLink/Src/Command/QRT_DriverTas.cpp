@@ -35,7 +35,8 @@ bool IsNotification(const std::string& line)
 
 }  // namespace
 
-DriverTasC::DriverTasC(QuarrantModelC& model) : DriverCommonC("Tas", std::make_unique<SocketClientC>()), m_model(model)
+DriverTasC::DriverTasC(QuarrantModelC& model)
+    : DriverCommonC("Tas", "DriverQuarrTasC:ReciveMessage", std::make_unique<SocketClientC>()), m_model(model)
 {
 }
 
@@ -302,6 +303,7 @@ void DriverTasC::TakeAnswer(const std::string& line)
 
 void DriverTasC::HandleLine(const std::string& line)
 {
+    API::Log(LOG, 4, "DriverQuarrTasC::ProccessCommand: %s", line);
     if (!IsNotification(line)) {
         TakeAnswer(line);
         return;
@@ -327,7 +329,7 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
         }
     }
     if (m_bProjectOpening) {
-        API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s", name);
+        API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s(%s)", name, parameters);
     } else if (name == "DOTNOTIFICATION") {
         HandlePoint(parameters);
     } else if (name == "DOTRENAMED") {

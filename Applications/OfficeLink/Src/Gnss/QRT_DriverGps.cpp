@@ -102,7 +102,10 @@ StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::Positi
     return record + part;
 }
 
-DriverGpsC::DriverGpsC(QuarrantModelC& model) : InstrumentDriverC("Gps", GetPorts().m_iGnss), m_model(model) {}
+DriverGpsC::DriverGpsC(QuarrantModelC& model)
+    : InstrumentDriverC("Gps", "DriverQuarrGpsC::ReciveMessageGps", GetPorts().m_iGnss), m_model(model)
+{
+}
 
 void DriverGpsC::HandleLine(const std::string& line)
 {

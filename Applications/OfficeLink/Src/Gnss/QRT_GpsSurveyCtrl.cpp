@@ -39,7 +39,6 @@ public:
             AddCtrl(line);
         }
         VERIFY(Group(LN_Easting, LN_Height));
-        GetCtrl(LN_AntennaHeight)->SetLabel(StringC(APP_ID, P_QRT_ANTENNA_HEIGHT));
     }
 
     void RefreshControls() override

@@ -39,7 +39,7 @@ bool DriverCommonC::Receive()
     if (m_pSocket->ReadData(bytes, 0) != CPI::RC_OK) {
         return false;
     }
-    API::Log(LOG, 4, "ReceiveMessage%s: %s", m_szName, bytes);
+    API::Log(LOG, 4, "%s: %s", m_szReceived, bytes);
     m_lines.Append(bytes);
     return true;
 }

@@ -40,7 +40,11 @@ public:
     OBS::SubjectC* GetSubject() { return &m_subject; }
 
 protected:
-    DriverCommonC(const char* name, std::unique_ptr<SocketC> socket) : m_szName(name), m_pSocket(std::move(socket)) {}
+    /// @param received what the log says before a block that has come
+    DriverCommonC(const char* name, const char* received, std::unique_ptr<SocketC> socket)
+        : m_szName(name), m_szReceived(received), m_pSocket(std::move(socket))
+    {
+    }
 
     virtual void HandleLine(const std::string& line) = 0;
     void Reply(const StringC& line) { m_replies.push_back(line); }
@@ -51,6 +55,7 @@ protected:
     void HandleLines();
 
     const char* m_szName;
+    const char* m_szReceived;
     std::unique_ptr<SocketC> m_pSocket;
     LineBufferC m_lines;
 
@@ -68,7 +73,10 @@ public:
     void RefuseOthers();
 
 protected:
-    InstrumentDriverC(const char* name, int port) : DriverCommonC(name, std::make_unique<SocketC>()), m_iPort(port) {}
+    InstrumentDriverC(const char* name, const char* received, int port)
+        : DriverCommonC(name, received, std::make_unique<SocketC>()), m_iPort(port)
+    {
+    }
 
 private:
     int m_iPort;

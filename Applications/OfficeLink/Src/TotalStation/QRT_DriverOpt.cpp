@@ -72,7 +72,10 @@ double GetSentDistance(const SDI::OPTMeasDataC& measurement, bool isOfficeReflec
 
 }  // namespace
 
-DriverOptC::DriverOptC(QuarrantModelC& model) : InstrumentDriverC("Opt", GetPorts().m_iStation), m_model(model) {}
+DriverOptC::DriverOptC(QuarrantModelC& model)
+    : InstrumentDriverC("Opt", "DirverQuarrOpt::ReciveMessageOpt", GetPorts().m_iStation), m_model(model)
+{
+}
 
 // Requests.
 

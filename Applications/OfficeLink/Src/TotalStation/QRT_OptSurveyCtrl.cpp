@@ -49,7 +49,6 @@ enum FunctionT {
     FN_MeasureScan = 652,
 };
 
-constexpr int DLG_DistAvg = 2;
 constexpr int SCANNING = 16;
 constexpr int HT_Picture = 7350;
 
@@ -121,13 +120,12 @@ void OptSurveyCtrlC::OnControllerActivated()
 
 void OptSurveyCtrlC::OnControllerClosed(int exitCode)
 {
-    MeasurementC::OnControllerClosed(exitCode);
+    MeasuringControllerC::OnControllerClosed(exitCode);
     m_model.ClearStateBits(QuarrantModelC::SB_Tracking, m_model.IsStateBitSet(QuarrantModelC::SB_Tracking));
     m_errorHandler.Disable();
     for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver, &m_configObserver}) {
         observer->Detach();
     }
-    TabbedControllerC::OnControllerClosed(exitCode);
 }
 
 bool OptSurveyCtrlC::ConfirmClose(bool leaving)
@@ -154,15 +152,6 @@ void OptSurveyCtrlC::OnActiveControllerClosed(int id, int exitCode)
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
-void OptSurveyCtrlC::OnActiveDialogClosed(int id, int exitCode)
-{
-    if (id == DLG_DistAvg) {
-        EndAveraging();
-        RemoveDialog(DLG_DistAvg);
-    }
-    TabbedControllerC::OnActiveDialogClosed(id, exitCode);
-}
-
 // Keys.
 
 bool OptSurveyCtrlC::IsPictureWanted() const
@@ -178,18 +167,14 @@ void OptSurveyCtrlC::UpdateDisplay(int state)
     ShowKey(F2, TPI::Sensor()->HasFeature(SCANNING));
     SetKey(F4, StringC(0, HT_Picture));
     ShowKey(F4, IsPictureWanted());
-    if (state == MS_Averaging && GetDialog(DLG_DistAvg) == nullptr) {
-        VERIFY(AddDialog(DLG_DistAvg, new TBL::DistAvgDlgC(GetSurveyModel()), true));
-    } else if (state != MS_Averaging) {
-        RemoveDialog(DLG_DistAvg);
-    }
+    ShowAveraging(state == MS_Averaging);
     RefreshKeys();
 }
 
 void OptSurveyCtrlC::OnF1Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        FinishAveraging();
     } else {
         StopMeasurement();
     }

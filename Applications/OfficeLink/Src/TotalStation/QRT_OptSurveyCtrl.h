@@ -4,7 +4,7 @@
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
 #include "TBL_MeasErrorHandler.h"
-#include "TBL_Measurement.h"
+#include "TBL_MeasuringController.h"
 
 namespace QRT {
 
@@ -26,7 +26,7 @@ private:
 };
 
 /// Measures with the total station what the office program asks for.
-class OptSurveyCtrlC : public GUI::TabbedControllerC, public TBL::MeasurementC {
+class OptSurveyCtrlC : public TBL::MeasuringControllerC<GUI::TabbedControllerC> {
 public:
     enum ControllerIdT { CTL_MeasStartController = 1, CTL_Joystick = 3, CTL_Level = 4, CTL_PositTelescope = 5 };
 
@@ -37,7 +37,6 @@ public:
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
-    void OnActiveDialogClosed(int id, int exitCode) override;
 
     void OnF1Pressed() override;
     void OnF2Pressed() override;

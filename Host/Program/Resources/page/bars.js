@@ -23,7 +23,7 @@ export function showMenu(list, items, act) {
     "button",
     {
       type: "button", className: item.selected ? "selected" : "", attributes: { "data-means": item.title },
-      ...pressed(() => act(["Item", item.id])),
+      ...pressed(() => act(item.goesOn ? ["Key", 0] : ["Item", item.id])),
     },
     item.picture
       ? element("img", { src: getPictureUrl(item.picture), alt: "", onerror: ({ target }) => { target.style.visibility = "hidden"; } })

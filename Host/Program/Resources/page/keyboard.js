@@ -45,7 +45,7 @@ function moveInBar(bar, target, step) {
 
 /** From a field to the next thing to fill in, and from the last one to the keys. */
 function goOn(field) {
-  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button"));
+  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button, .map, .map *"));
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
@@ -53,7 +53,8 @@ export function listen({ act, leave }) {
   const pressEnter = (target) => {
     const row = target.closest(".row");
     if (row) {
-      if (row.matches(".selected") && !row.querySelector(".mark")) act(["Key", 0]);
+      // In a list the second Enter goes on with the chosen row; what a field offers is only chosen.
+      if (row.matches(".selected") && !row.querySelector(".mark") && !row.closest(".dropped")) act(["Key", 0]);
       else row.click();
     } else if (target.matches("input[type=checkbox], input[type=radio]")) {
       target.click();

@@ -90,7 +90,7 @@ export function makeLongChoice(ctrl, act, page) {
   if (!ctrl.open) return element("div", {}, made);
   const rows = [...noneOf(ctrl, page), ...ctrl.rows.map((row) => ({ id: row.row, text: row.text }))];
   const start = Math.max(0, rows.findIndex((row) => row.text === ctrl.text));
-  return element("div", {}, made, element("div", { className: "list" },
+  return element("div", {}, made, element("div", { className: "list dropped" },
     element("table", {}, element("tbody", {}, ...rows.map((row, index) => makeRow(
       row.text, row.text === ctrl.text, index === start, pressed(() => act(["Choose", ctrl.handle, row.id])), element("td", {}, row.text))))),
     makePager(ctrl, page)));

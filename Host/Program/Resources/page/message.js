@@ -24,7 +24,10 @@ export function showMessage(message, act) {
   const wasOpen = !sheet.hidden;
   sheet.hidden = message === null;
   if (message === null) {
-    if (wasOpen && before?.isConnected && document.activeElement === document.body) before.focus();
+    // The hidden key keeps the cursor until the browser draws. The answer may have chosen something in a menu.
+    if (wasOpen && (document.activeElement === document.body || sheet.contains(document.activeElement))) {
+      (document.querySelector("#menu:not([hidden]) .selected") ?? before)?.focus();
+    }
     before = null;
     return;
   }

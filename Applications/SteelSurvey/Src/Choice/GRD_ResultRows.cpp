@@ -1,0 +1,61 @@
+#include "GRD_ResultRows.h"
+
+#include "API_Assert.h"
+#include "GRD_AppId.h"
+#include "GRD_AppModel.h"
+#include "GRD_DataManagementColumnCtrl.h"
+#include "GUIEx_GsvDataManagementBinding.h"
+#include "GUI_TextCtrl.h"
+
+namespace GRD {
+namespace {
+
+GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
+{
+    switch (row.m_eKind) {
+        case ResultRowT::RK_Column:
+            return new DataManagementColumnComboLine(model.GetColumnList(row.m_iItem - AppModel::MI_ColumnName1),
+                                                     &model);
+        case ResultRowT::RK_Length:
+            return new GUI::ComboLineCtrlC(GUI::IC_Distance);
+        default: {
+            auto* const line =
+                new GUI::ComboLineCtrlC(row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance);
+            line->SetCtrlState(GUI::CS_ReadOnly);
+            return line;
+        }
+    }
+}
+
+GUI::CtrlC* MakeCtrl(const ResultRowT& row, AppModel& model)
+{
+    if (row.m_eKind == ResultRowT::RK_Note) {
+        return new GUI::TextCtrlC;
+    }
+    GUI::ComboLineCtrlC* const line = MakeLine(row, model);
+    line->SetLabel(StringC(AT_AppId, row.m_iLabel));
+    line->SetEmptyAllowed(true);
+    return line;
+}
+
+}  // namespace
+
+GUI::StandardDialogC* MakeResultsDialog(const ResultRowVecT& rows, AppModel& model)
+{
+    auto* const dialog = new GUIEx::StandardDialog;
+    int first = 0;
+    int last = 0;
+    for (const ResultRowT& row : rows) {
+        if (row.m_eKind != ResultRowT::RK_Break) {
+            VERIFY(dialog->AddCtrl(MakeCtrl(row, model), row.m_iItem));
+            first = first != 0 ? first : row.m_iItem;
+            last = row.m_iItem;
+        } else {
+            VERIFY(first == last || dialog->Group(first, last));
+            first = 0;
+        }
+    }
+    return dialog;
+}
+
+}  // namespace GRD

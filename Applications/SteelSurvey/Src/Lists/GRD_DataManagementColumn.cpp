@@ -1,0 +1,203 @@
+#include "GRD_DataManagementColumn.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DataManagementController.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GRD_AppDbResults.h"
+#include "GRD_AppId.h"
+#include "GRD_ColumnStatistics.h"
+#include "GRD_Controllers.h"
+#include "GRD_Texts.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbError.h"
+
+namespace GRD {
+
+// A new column.
+
+ColumnNewController::ColumnNewController(ColumnPtrT column, const ODM::DbApplicationRefC& application)
+    : DMPointNewControllerC(1), m_spColumn(std::move(column)), m_application(application)
+{
+    auto* const model = new ABL::DMPointNewModelC;
+    model->SetDatabase(ABL::GetMeasurementJob());
+    VERIFY(SetModel(model));
+}
+
+void ColumnNewController::OnInitController()
+{
+    RemoveKey(SHIFT_F1);
+    RemoveKey(SHIFT_F6);
+    DMPointNewControllerC::OnInitController();
+    SetTitle(StringC(AT_AppId, T_GRD_STORE_COLUMN));
+    auto* const page = dynamic_cast<GUI::StandardDialogC*>(GetTabbedDialog()->GetPage(0));
+    if (!VERIFY(page != nullptr)) {
+        return;
+    }
+    page->Init();
+    for (const int line : {HT_Easting, HT_Northing, HT_Height}) {
+        GetComboLine(line)->SetCtrlState(GUI::CS_FocusUnable);
+    }
+    const auto lines = MakeStatisticLines(*m_spColumn);
+    for (GUI::ComboLineCtrlC* line : lines) {
+        VERIFY(page->AddCtrl(line));
+    }
+    VERIFY(page->Group(lines.front(), lines.back()));
+}
+
+void ColumnNewController::OnControllerActivated()
+{
+    DMPointNewControllerC::OnControllerActivated();
+    if (IsReturning()) {
+        return;
+    }
+    constexpr int computedFromMeasurements = 130;
+    SDI::PositionC position;
+    position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
+    position.SetCoordinateSourcePos(computedFromMeasurements);
+    position.SetCoordinateSourceHgt(computedFromMeasurements);
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    position.SetCoordinates(m_spColumn->GetCenter().ToSDI());
+    position.SetQuality(m_spColumn->CalculateCQ());
+    GetNewModel()->SetPosition(position);
+    GetTabbedDialog()->GetPage(0)->RefreshControls();
+}
+
+int ColumnNewController::AskOverwrite(const StringC& pointId)
+{
+    return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId))
+               ? OW_Overwrite
+               : OW_BackToInput;
+}
+
+void ColumnNewController::AddRecords(const ODM::DbTechnicalPointRefC& stored)
+{
+    if (m_application.IsNull()) {
+        return;
+    }
+    Column column = *m_spColumn;  // itself it has the centre only once that is stored
+    column.SetCenterMeasured(stored);
+    if (!AppDbResults().StoreColumn(m_application, column)) {
+        throw ODM::DbErrorC(ODM::DbErrorC::DE_General, "the column's record was refused");
+    }
+}
+
+void ColumnNewController::TakePointId()
+{
+    DMPointNewControllerC::TakePointId();
+    m_spColumn->SetName(GetNewModel()->GetPointId());
+    m_spColumn->SetCenterMeasured(GetNewModel()->GetStoredPoint());
+}
+
+// The editor.
+
+void DataManagementPointModifier::Configure(GUI::ControllerC* controller, GUI::StandardDialogC* dialog,
+                                            ColumnPtrT column)
+{
+    m_pController = controller;
+    m_dialog = dialog;
+    m_spColumn = std::move(column);
+}
+
+void DataManagementPointModifier::Execute(int, int)
+{
+    using EditorT = ABL::DMPointEditControllerC;
+    if (!VERIFY(m_dialog != nullptr) || !VERIFY(m_spColumn != nullptr)) {
+        return;
+    }
+    for (GUI::CtrlC* ctrl = m_dialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_dialog->GetNextCtrl(ctrl)) {
+        auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ctrl);
+        if (line != nullptr && line->GetId() != EditorT::ID_PointId && line->GetCtrlState() == GUI::CS_ReadWrite) {
+            line->SetCtrlState(GUI::CS_FocusUnable);
+        }
+    }
+    GUI::CtrlC* const quality = m_dialog->GetCtrl(EditorT::ID_LastQuality);
+    GUI::CtrlC* const next = quality != nullptr ? m_dialog->GetNextCtrl(quality) : nullptr;
+    if (next != nullptr) {
+        const auto lines = MakeStatisticLines(*m_spColumn);
+        for (GUI::ComboLineCtrlC* line : lines) {
+            VERIFY(m_dialog->InsertBeforeCtrl(next, line));
+        }
+        VERIFY(m_dialog->Group(quality, lines.back()));
+    }
+    if (m_pController != nullptr) {
+        m_pController->SetKey(GUI::F5, StringC(0, HT_MeasureOptic));
+        m_pController->RefreshKeys();
+    }
+}
+
+ColumnEditController::ColumnEditController(ABL::DataManagementModelC* model, ColumnPtrT column)
+    : DMPointEditControllerC(model), m_spColumn(std::move(column))
+{
+}
+
+void ColumnEditController::SetAppModel(GUI::ModelC* appModel)
+{
+    VERIFY(m_appModelHnd.SetModel(appModel));
+}
+
+void ColumnEditController::OnInitController()
+{
+    DMPointEditControllerC::OnInitController();
+    if (m_spColumn->GetType() != Column::MT_Flanges && m_spColumn->GetType() != Column::MT_Corners) {
+        return;
+    }
+    SetTitle(StringC(AT_AppId, T_GRD_STORE_COLUMN));
+    auto* const dialog = dynamic_cast<GUI::StandardDialogC*>(GetDialog(DLG_Point));
+    if (VERIFY(dialog != nullptr)) {
+        m_modifier.Configure(m_appModelHnd.GetModel() != nullptr ? this : nullptr, dialog, m_spColumn);
+        m_modifier.Post(0, 0);
+    }
+}
+
+void ColumnEditController::OnF5Pressed()
+{
+    if (m_appModelHnd.GetModel() == nullptr || GetKey(F5) == nullptr) {
+        return;
+    }
+    if (GetController(CTL_Measure) == nullptr) {
+        auto measuring = CreateCentreMeasuring(m_spColumn);
+        if (measuring == nullptr) {
+            return;
+        }
+        measuring->SetModel(m_appModelHnd.GetModel());
+        if (AddController(CTL_Measure, measuring.get())) {
+            measuring.release();
+        }
+    }
+    VERIFY(SetActiveController(CTL_Measure, IsActive()));
+}
+
+void ColumnEditController::OnActiveControllerClosed(int id, int exitCode)
+{
+    DMPointEditControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_Measure && exitCode == EC_KEY_CONT) {
+        m_spColumn->Calculate();
+        Close(EC_KEY_CONT);  // this page still shows where the centre was
+    }
+}
+
+void ColumnEditController::OnControllerClosed(int exitCode)
+{
+    DMPointEditControllerC::OnControllerClosed(exitCode);
+    const auto* const model = dynamic_cast<const ABL::DataManagementModelC*>(GetModel());
+    if (exitCode != EC_KEY_CONT || !VERIFY(model != nullptr)) {
+        return;
+    }
+    if (const auto point = m_spColumn->GetTechPoint(); model->IsPointIdChanged() && !point.IsNull()) {
+        const char* const prefix = m_spColumn->GetType() == Column::MT_Design ? "#" : "";
+        m_spColumn->SetName(StringC(prefix) + point->GetName());
+    }
+    if (model->IsPointChanged()) {
+        m_spColumn->Calculate();
+    }
+}
+
+}  // namespace GRD

@@ -1,0 +1,109 @@
+#include "GRD_DataManagementColumnCtrl.h"
+
+#include "API_Assert.h"
+#include "GRD_AppModel.h"
+#include "GRD_ColumnListIterator.h"
+#include "GRD_ColumnTable.h"
+#include "GUI_ExitCode.h"
+
+namespace GRD {
+
+DataManagementColumnComboBox::DataManagementColumnComboBox(ColumnVecT* columns, GUI::ModelC* model)
+    : m_pColumns(std::make_unique<ColumnListIterator>())
+{
+    m_pColumns->SetVector(columns);
+    ControllerC::SetModel(model);
+    if (auto* appModel = dynamic_cast<AppModel*>(model)) {
+        m_columnsObserver.Attach(appModel->GetColumnsSubject());
+    }
+    UpdateShownText();
+}
+
+DataManagementColumnComboBox::~DataManagementColumnComboBox() = default;
+
+GUI::ListIteratorC* DataManagementColumnComboBox::GetListIterator()
+{
+    return m_pColumns.get();
+}
+
+/// Rows came and went: the shown column may stand elsewhere by now, or nowhere.
+void DataManagementColumnComboBox::FollowColumns()
+{
+    const StringC before = GetSelectedStr(true);
+    if (!m_pColumns->FindItem(before)) {
+        m_pColumns->Reset();
+    }
+    UpdateShownText();
+    if (GetSelectedStr(true) != before && !before.IsEmpty()) {
+        RaiseEvent(GUI::EV_Chosen);
+    }
+}
+
+GUI::TableDialogC* DataManagementColumnComboBox::OpenSelection()
+{
+    m_selectedBeforeOpenTable = GetSelectedStr(true);
+    if (GetController(CTL_DataManagement) == nullptr) {
+        auto table = std::make_unique<DataManagementColumnController>(m_pColumns.get());
+        table->SetModel(ControllerC::GetModel());
+        if (AddController(CTL_DataManagement, table.get())) {
+            table.release();
+        }
+    }
+    VERIFY(SetActiveController(CTL_DataManagement, true));
+    return nullptr;
+}
+
+void DataManagementColumnComboBox::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        m_pColumns->SearchUnique(m_selectedBeforeOpenTable, true);
+    }
+    UpdateShownText();
+    const auto life = GetLifeMark();
+    if (GetSelectedStr(true) != m_selectedBeforeOpenTable) {
+        RaiseEvent(GUI::EV_Chosen);
+    }
+    if (!life.expired()) {
+        ControllerC::OnActiveControllerClosed(id, exitCode);
+    }
+}
+
+DataManagementColumnComboLine::DataManagementColumnComboLine(ColumnVecT* columns, GUI::ModelC* model)
+    : ComboLineCtrlC(GUI::IC_ComboBoxDyn), m_pBox(new DataManagementColumnComboBox(columns, model))
+{
+    VERIFY(SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn));
+}
+
+ColumnListIterator& DataManagementColumnComboLine::GetIterator() const
+{
+    return m_pBox->GetColumns();
+}
+
+ColumnPtrT DataManagementColumnComboLine::GetColumn() const
+{
+    return GetIterator().IsEmpty() ? nullptr : GetIterator().GetCurrentItem();
+}
+
+bool DataManagementColumnComboLine::SelectColumn(const StringC& key)
+{
+    const bool isFound = GetIterator().FindItem(key);
+    if (isFound) {
+        m_pBox->UpdateShownText();
+    }
+    return isFound;
+}
+
+bool DataManagementColumnComboLine::Next()
+{
+    const bool isMoved = GetIterator().Advance();
+    m_pBox->UpdateShownText();
+    return isMoved;
+}
+
+ColumnListIterator* GetColumnListIterator(const GUI::CtrlC* ctrl)
+{
+    const auto* line = dynamic_cast<const DataManagementColumnComboLine*>(ctrl);
+    return line != nullptr ? &line->GetIterator() : nullptr;
+}
+
+}  // namespace GRD

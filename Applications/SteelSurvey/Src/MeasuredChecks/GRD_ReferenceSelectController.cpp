@@ -1,0 +1,126 @@
+#include "GRD_ReferenceSelectController.h"
+
+#include "ABL_DataManagementPointCtrl.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GRD_AppId.h"
+#include "GRD_AppModel.h"
+#include "GRD_DataManagementColumnCtrl.h"
+#include "GRD_Texts.h"
+#include "GUIEx_GModelJvqPersistence.h"
+#include "GUI_CheckBoxCtrl.h"
+
+#include <algorithm>
+
+namespace GRD {
+namespace {
+
+constexpr int COLUMN_FIELDS[] = {AppModel::MI_ColumnName1, AppModel::MI_ColumnName2, AppModel::MI_ColumnName3};
+
+}
+
+void ReferenceSelectController::AddReferenceCtrls(ODM::DbDatabaseC* job, FeatureKindT kind)
+{
+    AppModel& model = *GetAppModel();
+    model.LoadPointsAsColumns();
+    model.AddDesignColumnsToSelection();
+    model.AddMeasuredColumnsToSelection();
+    UseColumns(model.GetSelectableColumns());
+
+    auto* const use = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_GRD_USE_DESIGN_LINE));
+    VERIFY(GetInputDialog()->AddCtrl(use, AppModel::MI_UseDesignLine));
+    m_pJob = job;
+    m_pFeatures = AddLineCtrl(job, kind);
+}
+
+void ReferenceSelectController::OnInitController()
+{
+    LoadSettings();
+    SelectController::OnInitController();
+    ShowFields();
+}
+
+void ReferenceSelectController::LoadSettings()
+{
+    AppModel& model = *GetAppModel();
+    GUIEx::GModelJvqPersistence& storage = *model.GetJvqSettings();
+    storage.Clear();
+    for (const auto& [item, key] : m_settings) {
+        storage.AddItem(item, key);
+    }
+    VERIFY(model.SetItemVal(AppModel::MI_UseDesignLine, true));
+    VERIFY(storage.Load(&model));
+    if (m_pFeatures->IsEmpty()) {
+        VERIFY(model.SetItemVal(AppModel::MI_UseDesignLine, false));
+    }
+}
+
+void ReferenceSelectController::SaveSettings()
+{
+    VERIFY(GetAppModel()->GetJvqSettings()->Save(GetAppModel()));
+}
+
+bool ReferenceSelectController::IsLineUsed() const
+{
+    bool isUsed = false;
+    VERIFY(GetAppModel()->GetItemVal(AppModel::MI_UseDesignLine, isUsed));
+    return isUsed;
+}
+
+void ReferenceSelectController::ShowFields()
+{
+    m_pFeatures->Show(IsLineUsed());
+    for (const int id : COLUMN_FIELDS) {
+        if (auto* const field = GetColumnCombo(id)) {
+            field->Show(!IsLineUsed());
+        }
+    }
+    if (IsLineUsed()) {
+        GetGsvCanvas().ActivateLines(m_pJob);
+    } else {
+        GetGsvCanvas().ActivateColumns(*GetAppModel()->GetColumnList(0));
+    }
+    UpdateFunctionKeys();
+}
+
+void ReferenceSelectController::OnUserEvent(int event, int ctrlId)
+{
+    if (event == EV_Ticked && ctrlId == AppModel::MI_UseDesignLine) {
+        ShowFields();
+        GetInputDialog()
+            ->GetCtrl(IsLineUsed() ? AppModel::MI_LineName : AppModel::MI_ColumnName1)
+            ->RaiseEvent(EV_Chosen);
+    }
+}
+
+void ReferenceSelectController::OnCtrlEvent(int event, int ctrlId)
+{
+    SelectController::OnCtrlEvent(event, ctrlId);
+    if (event == GUIEx::StandardDialog::EV_FocusGot || event == GUIEx::StandardDialog::EV_FocusLost) {
+        UpdateFunctionKeys();
+    }
+}
+
+void ReferenceSelectController::UpdateFunctionKeys()
+{
+    SelectController::UpdateFunctionKeys();
+    const bool isOnColumn = std::ranges::any_of(COLUMN_FIELDS, [this](int id) {
+        const auto* const field = GetColumnCombo(id);
+        return field != nullptr && !field->IsHidden() && field->HasFocus();
+    });
+    if (isOnColumn) {
+        SetKey(F5, StringC(0, HT_MeasureOptic));
+    } else {
+        RemoveKey(F5);
+    }
+    RefreshKeys();
+}
+
+void ReferenceSelectController::OnF5Pressed()
+{
+    if (!IsLineUsed()) {
+        OpenMeasMenu();
+    }
+}
+
+}  // namespace GRD

@@ -1,0 +1,120 @@
+#include "GRD_MeasController.h"
+
+#include "ABLEx_ClearSelectedObjects.h"
+#include "API_Assert.h"
+#include "GRD_AppModel.h"
+#include "GRD_TaskCommand.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_TabbedDialog.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace GRD {
+
+void MeasController::SetTaskCmd(TaskCmd* command)
+{
+    if (VERIFY(command != nullptr)) {
+        m_cmd = command;
+        m_cmd->SetGsvCanvas(&GetGsvCanvas());
+    }
+}
+
+void MeasController::OnInitController()
+{
+    VERIFY(m_cmd != nullptr && m_cmd->SetModel(GetModel()));
+    MeasScreen::OnInitController();
+    ClearResults();
+    m_selectionObserver.Attach(GetGsv()->GetSelection()->GetSubject());
+    for (int page = 0; page < GetTabbedDialog()->GetPageCount(); ++page) {
+        if (dynamic_cast<const TabPage*>(GetPage(page)) != nullptr) {
+            SetActivePage(page);  // a few millimetres are no more than a dot on the map
+            break;
+        }
+    }
+}
+
+void MeasController::OnControllerActivated()
+{
+    if (const Point place = m_place; !place.IsEmpty()) {
+        TakePlace(place);
+    }
+    MeasScreen::OnControllerActivated();
+}
+
+void MeasController::RunCommand()
+{
+    if (VERIFY(m_cmd != nullptr) && m_cmd->CanExecute() && !m_cmd->Execute()) {
+        ClearResults();
+    }
+}
+
+void MeasController::ClearNumbers()
+{
+    GetAppModel()->SetResultsNumericEmpty();
+}
+
+void MeasController::ClearResults()
+{
+    m_place.SetEmpty();
+    ClearNumbers();
+    GetGsvCanvas().ClearResults();
+    if (m_cmd != nullptr) {
+        m_cmd->Draw();
+    }
+}
+
+/// What the command can't compute here must not keep the result of the place before.
+void MeasController::TakePlace(const Point& place)
+{
+    ClearResults();
+    m_place = place;
+    AppModel& model = *GetAppModel();
+    model.SetNumber(AppModel::MI_Easting, place.GetX());
+    model.SetNumber(AppModel::MI_Northing, place.GetY());
+    model.SetNumber(AppModel::MI_Height, place.GetZ());
+    RunCommand();
+}
+
+void MeasController::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed) {
+        GSV::SelectionC& selection = *GetGsv()->GetSelection();
+        if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
+            selection.Clear();
+            ClearResults();
+        }
+        TakePlace(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
+    }
+    MeasScreen::OnMeasurementEvent(event, state);
+}
+
+void MeasController::OnGsvSelectionEvent(int, int type)
+{
+    const GSV::SelectionC& selection = *GetGsv()->GetSelection();
+    if (type == ABLEx::SELECTION_CLEARED) {
+        ClearResults();
+    } else if (type == GSV::OT_Point && (m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
+        TPI::Sensor()->ResetDist();  // the distance from before belongs to another place
+        const auto point = selection.GetItem(selection.GetItemCount() - 1).GetPointRef();
+        if (const Point place = GetPlace(point); !place.IsEmpty()) {
+            TakePlace(place);
+        }
+    }
+}
+
+bool MeasController::ValidateMeasData()
+{
+    return MeasScreen::ValidateMeasData() && m_cmd->ValidateBeforeStore();
+}
+
+bool MeasController::Store()
+{
+    if (!StorePoint([this](const auto&) { return m_cmd->StoreResults(GetSurveyModel()); })) {
+        return false;
+    }
+    ClearResults();
+    UpdateDisplay(GetMeasState());
+    return true;
+}
+
+}  // namespace GRD

@@ -1,0 +1,193 @@
+#include "GRD_MeasScreen.h"
+
+#include "ABLEx_ClearSelectedObjects.h"
+#include "ABLEx_GsvTool.h"
+#include "ABLEx_SurveyTabbedDialog.h"
+#include "ABL_MapCommandIds.h"
+#include "ABL_Version.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GMAT_DateTime.h"
+#include "GRD_AppId.h"
+#include "GRD_AppModel.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
+#include "GUI_Message.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTransaction.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
+
+namespace GRD {
+
+MeasScreen::MeasScreen()
+{
+    SetApplicationId(AT_AppId);
+    auto* const survey = new TBL::SurveyModelC;
+    m_surveyModel.SetModel(survey);
+    SetSurveyModel(survey);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
+}
+
+AppModel* MeasScreen::GetAppModel() const
+{
+    auto* const appModel = dynamic_cast<AppModel*>(GetModel());
+    VERIFY(appModel != nullptr);
+    return appModel;
+}
+
+void MeasScreen::OnInitController()
+{
+    if (GetAppModel() == nullptr) {
+        return;
+    }
+    constexpr int computedPoint = 80;
+    GetMeasResults()->SetSource(computedPoint);
+    auto* const dialog = new ABLEx::SurveyTabbedDialog(AT_AppId);
+    dialog->SetSurveyModel(GetSurveyModel());
+    VERIFY(ReplaceTabbedDialog(dialog));
+    AddPages();
+    auto* const map = new GSV::GeospatialViewDialogC;
+    m_pGsv = map->GetGsvCtrl();
+    dialog->AddPages(map);
+    InitGsv();
+    m_gsvCanvas.SetGsvCtrl(m_pGsv);
+    m_gsvCanvas.DrawColumns(GetAppModel()->GetMeasuredColumns());
+    TabbedControllerC::OnInitController();
+}
+
+void MeasScreen::InitGsv()
+{
+    enum CommandT { CMD_TurnToHere = 1010, CMD_TurnToPoint = 1012 };
+    m_pGsv->OfferViewType(GSV::VT_Plan);
+    m_pGsv->OfferViewType(GSV::VT_Navigation);
+    m_pGsv->SetJob(GetAppModel()->GetMeasJobHelper());
+    m_pGsv->SetObjectTypes({GSV::OT_AppData, GSV::OT_Point});
+    m_pGsv->GetSelection()->SetSelectableTypes({GSV::OT_Point});
+
+    ABLEx::GsvTool menu(m_pGsv);
+    menu.AddItem(CMD_TurnToHere, StringC(0, CM_TURN_TO_HERE_TOK));
+    menu.AddItem(CMD_TurnToPoint, StringC(0, CM_TURN_TO_POINT_TOK));
+    menu.AddSeparator();
+    menu.AddPlainItem(new ABLEx::ClearSelectedObjectCommand, StringC(0, CM_CLEAR_SELECTED_OBJECT_TOK),
+                      ABL::CMD_CLEAR_SELECTED_OBJECT);
+    menu.AddPlainItem(new ABLEx::ClearSelectedObjectsCommand, StringC(0, CM_CLEAR_SELECTED_OBJECTS_TOK),
+                      ABL::CMD_CLEAR_SELECTED_OBJECTS);
+}
+
+void MeasScreen::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    Activate();
+    UpdateDisplay(GetMeasState());
+}
+
+bool MeasScreen::ConfirmClose(bool leaving)
+{
+    if (leaving && IsMeasuring()) {
+        StopMeasurement();
+        return false;
+    }
+    return TabbedControllerC::ConfirmClose(leaving);
+}
+
+// Keys.
+
+void MeasScreen::UpdateDisplay(int state)
+{
+    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
+    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
+        SetKey(key, StringC());
+        ShowKey(key, false);
+    };
+    set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
+    if (state == MS_Measuring) {
+        hide(F2);
+    } else {
+        set(F2, state == MS_Ready ? HT_Distance : HT_Clear);
+    }
+    if (state == MS_Averaging) {
+        hide(F3);
+    } else {
+        set(F3, HT_Store);
+    }
+    set(SHIFT_F2, HT_View);
+    ShowAveraging(state == MS_Averaging);
+    RefreshKeys();
+}
+
+void MeasScreen::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        FinishAveraging();
+    } else if (IsMeasuring()) {
+        StopMeasurement();
+    } else {
+        ExecuteAll();
+    }
+}
+
+void MeasScreen::OnF2Pressed()
+{
+    if (GetMeasState() == MS_Averaging) {
+        StopMeasurement();
+        TPI::Sensor()->ResetDist();
+    } else if (GetMeasState() == MS_Ready && !StartDist()) {
+        GUI::ShowHostMessage(HT_NotMeasured);
+    }
+}
+
+void MeasScreen::OnF3Pressed()
+{
+    if (GetMeasState() != MS_Averaging) {
+        Store();
+    }
+}
+
+void MeasScreen::OnSHF2Pressed()
+{
+    m_pGsv->ZoomAll();
+}
+
+// Storing.
+
+void MeasScreen::NameResults(const char* name)
+{
+    constexpr int totalStation = 2;
+    ABL::VersionC version;
+    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
+    GetMeasResults()->SetApplication(GetApplicationRecord(name, totalStation, AT_AppId, version.GetNumber()));
+}
+
+bool MeasScreen::StorePoint(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords)
+{
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    SetResultsApplication();
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    if (!results.Check()) {
+        return false;
+    }
+    bool isComplete = false;
+    try {
+        isComplete = addRecords(results.GetStoredPoint());
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC().HandleError(error);
+    }
+    if (!isComplete) {
+        results.Abort();
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    results.Finish();
+    results.ShowPointStoreMessage();
+    AfterStore();
+    return true;
+}
+
+}  // namespace GRD

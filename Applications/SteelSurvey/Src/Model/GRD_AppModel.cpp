@@ -1,0 +1,331 @@
+#include "GRD_AppModel.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointFilterSetting.h"
+#include "API_Assert.h"
+#include "API_Log.h"
+#include "GMP_Point3D.h"
+#include "GRD_AppDbResults.h"
+#include "GRD_AppId.h"
+#include "GRD_DbJobFilterSettings.h"
+#include "GRD_Texts.h"
+#include "GUIEx_GModelJvqPersistence.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTechPointCodeFilter.h"
+#include "ODM_DbTransaction.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+namespace GRD {
+namespace {
+
+constexpr const char* SETTINGS = "GirderonSettings";
+
+ODM::DbDatabaseC* GetDesignJob()
+{
+    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+}
+
+using IdSetT = std::unordered_set<unsigned>;
+
+IdSetT FindPoints(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter)
+{
+    IdSetT ids;
+    for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&filter); !point.IsAtEnd(); point.Next()) {
+        ids.insert(point.Get().GetUniqueId());
+    }
+    return ids;
+}
+
+/// A column for each point with a place for which `isWanted` holds.
+template <class WantT>
+void ReadPoints(ODM::DbDatabaseC* job, Column::MeasureType type, const char* prefix, ColumnVecT& columns,
+                WantT isWanted)
+{
+    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& name, const SDI::PositionC& position) {
+        GMP::Point3DC place;
+        if (isWanted(id) && ABL::DBCommonFunctionsC::MapPosition2GeoPoint(position, place)) {
+            columns.push_back(
+                Column::Create(type, StringC(prefix) + name, ODM::DbTechnicalPointRefC(job, id), Point(place)));
+        }
+    });
+}
+
+}  // namespace
+
+AppConfigModel::AppConfigModel()
+{
+    SetConfigurationId(1);
+    SetVersion(1);
+    SetTitle(StringC(AT_AppId, EPMM_GRD_APP_NAME_MENU));
+    SetApplicationId(AT_AppId);
+    VERIFY(AddItem(MI_UseCenterCode, VT_Boolean));
+    VERIFY(AddItem(MI_CenterCode, VT_WString));
+    SetDefaults();
+}
+
+void AppConfigModel::SetDefaults()
+{
+    VERIFY(SetItemVal(MI_UseCenterCode, false));
+    VERIFY(SetItemEmpty(MI_CenterCode));
+}
+
+bool AppConfigModel::GetUseCenterCode() const
+{
+    bool use = false;
+    VERIFY(GetItemVal(MI_UseCenterCode, use));
+    return use;
+}
+
+AppModel::AppModel()
+    : m_appSettings(std::make_unique<GUIEx::GModelJvqPersistence>(GUIEx::GModelJvqPersistence::PK_Settings)),
+      m_dbJobFilter(std::make_unique<DbJobFilterSettings>())
+{
+    constexpr struct {
+        int m_iId;
+        ValueTypeT m_eType;
+    } items[] = {{MI_Task, VT_ULong},          {MI_UseDesignLine, VT_Boolean},
+                 {MI_LineName, VT_WString},    {MI_TaskDescription, VT_WString},
+                 {MI_ColumnName1, VT_WString}, {MI_ColumnName2, VT_WString},
+                 {MI_ColumnName3, VT_WString}, {MI_Easting, VT_Real},
+                 {MI_Northing, VT_Real},       {MI_Height, VT_Real},
+                 {MI_Delta1, VT_Real},         {MI_Delta2, VT_Real},
+                 {MI_Delta3, VT_Real},         {MI_Delta4, VT_Real},
+                 {MI_Tolerance1, VT_Real},     {MI_Tolerance2, VT_Real},
+                 {MI_DesignHeight, VT_Real}};
+    VERIFY(ModelHandlerC::SetModel(new AppConfigModel));
+    for (const auto& item : items) {
+        VERIFY(AddItem(item.m_iId, item.m_eType));
+    }
+    SetDefaults();
+}
+
+AppModel::~AppModel() = default;
+
+AppConfigModel* AppModel::GetConfigModel() const
+{
+    return static_cast<AppConfigModel*>(GetModel());
+}
+
+void AppModel::OpenMeasurementJob()
+{
+    if (m_measJobHelper.Open(ABL::JobHelperC::JUT_MeasJob) != nullptr &&
+        !m_appSettings->LoadDbApplication(AT_AppId, SETTINGS)) {
+        VERIFY(!GUIEx::CreateDbApplication(AT_AppId, SETTINGS).IsNull() &&
+               m_appSettings->LoadDbApplication(AT_AppId, SETTINGS));
+    }
+}
+
+unsigned AppModel::GetTask() const
+{
+    unsigned task = 0;
+    GetItemVal(MI_Task, task);
+    return task;
+}
+
+void AppModel::SetDefaults()
+{
+    VERIFY(SetItemVal(MI_Task, static_cast<unsigned>(CM_ColumnPositionAtBase)));
+    VERIFY(SetItemEmpty(MI_LineName));
+    VERIFY(SetItemVal(MI_UseDesignLine, true));
+    SetResultsEmpty();
+    m_colLists.fill(&m_colsMeasured);
+}
+
+void AppModel::SetResultsEmpty()
+{
+    API::Log(LOG, 3, "SetResultsEmpty()");
+    for (const int item : {MI_TaskDescription, MI_ColumnName1, MI_ColumnName2, MI_ColumnName3}) {
+        VERIFY(SetItemEmpty(item));
+    }
+    SetResultsNumericEmpty();
+}
+
+void AppModel::SetResultsNumericEmpty()
+{
+    API::Log(LOG, 3, "SetResultsNumericEmpty()");
+    for (const int item : {MI_Easting, MI_Northing, MI_Height, MI_Delta1, MI_Delta2, MI_Delta3, MI_Delta4,
+                           MI_Tolerance1, MI_Tolerance2, MI_DesignHeight}) {
+        VERIFY(SetItemEmpty(item));
+    }
+}
+
+void AppModel::SetColumnNames(const ColumnVecT& columns)
+{
+    for (int i = 0; i < 3; ++i) {
+        if (static_cast<std::size_t>(i) < columns.size()) {
+            VERIFY(SetItemVal(MI_ColumnName1 + i, columns[static_cast<std::size_t>(i)]->GetName()));
+        } else {
+            VERIFY(SetItemEmpty(MI_ColumnName1 + i));
+        }
+    }
+}
+
+double AppModel::GetNumber(int item) const
+{
+    double value = GMP::UNDEFINED;
+    GetItemVal(item, value);
+    return value;
+}
+
+void AppModel::SetNumber(int item, double value)
+{
+    VERIFY(GMP::IsNAN(value) ? SetItemEmpty(item) : SetItemVal(item, value));
+}
+
+// The jobs' columns.
+
+void AppModel::LoadJobs()
+{
+    OpenMeasurementJob();
+    ApplyCodeFilter();
+    LoadColsDesign();
+    LoadColsMeasured();
+}
+
+void AppModel::LoadColsDesign()
+{
+    API::Log(LOG, 3, "LoadColsDesign");
+    m_colsDesign.clear();
+    m_designByEasting.clear();
+    ODM::DbDatabaseC* const job = GetDesignJob();
+    if (job == nullptr) {
+        return;
+    }
+    try {
+        const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
+        const auto code = GetConfigModel()->GetUseCenterCode()
+                              ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
+                              : ODM::DbCodeDescriptorRefC();
+        const IdSetT coded = code.IsNull() ? IdSetT() : FindPoints(job, ODM::DbTechPointCodeFilterC(code));
+        ReadPoints(job, Column::MT_Design, "#", m_colsDesign,
+                   [&](unsigned id) { return !own.contains(id) && (code.IsNull() || coded.contains(id)); });
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC().HandleError(error);
+    }
+    for (const ColumnPtrT& column : m_colsDesign) {
+        m_designByEasting.emplace_back(column->GetCenter().GetX(), column);
+    }
+    std::ranges::stable_sort(m_designByEasting, {}, &std::pair<double, ColumnPtrT>::first);
+    API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsDesign.size()));
+}
+
+/// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height.
+ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const
+{
+    constexpr double reach = 1.0;
+    constexpr double reachInHeight = 100.0;
+    constexpr double samePlace = 0.001;
+    ColumnPtrT nearest;
+    double distance = 0.0;
+    double height = 0.0;
+    for (auto each = std::ranges::lower_bound(m_designByEasting, place.GetX() - reach, {},
+                                              &std::pair<double, ColumnPtrT>::first);
+         each != m_designByEasting.end() && each->first <= place.GetX() + reach; ++each) {
+        const Point center = each->second->GetCenter();
+        const double heightHere = std::abs(center.GetZ() - place.GetZ());
+        if (std::abs(center.GetY() - place.GetY()) > reach || heightHere > reachInHeight ||
+            each->second->GetCenterDesign() == except) {
+            continue;
+        }
+        const double distanceHere = center.Distance2DTo(place);
+        const bool isSamePlace = nearest != nullptr && std::abs(distanceHere - distance) < samePlace;
+        if (nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance)) {
+            nearest = each->second;
+            distance = distanceHere;
+            height = heightHere;
+        }
+    }
+    return nearest;
+}
+
+void AppModel::LoadColsMeasured()
+{
+    API::Log(LOG, 3, "LoadColsMeasured");
+    m_colsMeasured = AppDbResults().LoadColumns();
+    for (const ColumnPtrT& column : m_colsMeasured) {
+        column->SetCenterDesign(FindDesignPoint(column->GetCenterMeasured()));
+        column->Calculate();
+    }
+    API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsMeasured.size()));
+    m_columnsSubject.Notify(0);
+}
+
+void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
+{
+    const auto same = std::ranges::find(m_colsMeasured, column->GetCenterMeasured(), &Column::GetCenterMeasured);
+    if (same != m_colsMeasured.end()) {
+        *same = column;
+    } else {
+        m_colsMeasured.push_back(column);
+    }
+    m_columnsSubject.Notify(0);
+}
+
+ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const
+{
+    const Point place = GetPlace(point);
+    const ColumnPtrT column = place.IsEmpty() ? nullptr : FindDesignColumn(place, point);
+    return column ? column->GetCenterDesign() : ODM::DbTechnicalPointRefC();
+}
+
+// What a task offers for choice.
+
+void AppModel::LoadPointsAsColumns()
+{
+    m_colsSelection.clear();
+    ODM::DbDatabaseC* const job = m_measJobHelper.GetDatabase();
+    if (job == nullptr) {
+        return;
+    }
+    try {
+        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [](unsigned) { return true; });
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC().HandleError(error);
+    }
+}
+
+void AppModel::AddDesignColumnsToSelection()
+{
+    m_colsSelection.insert(m_colsSelection.end(), m_colsDesign.begin(), m_colsDesign.end());
+}
+
+void AppModel::AddMeasuredColumnsToSelection()
+{
+    m_colsSelection.insert(m_colsSelection.end(), m_colsMeasured.begin(), m_colsMeasured.end());
+}
+
+ColumnPtrT AppModel::GetSelectedColumn(int number) const
+{
+    const auto index = static_cast<std::size_t>(number - 1);
+    return index < m_colsTask.size() ? m_colsTask[index] : Column::Create();
+}
+
+// The lists of the design job.
+
+void AppModel::ApplyCodeFilter()
+{
+    RestoreCodeFilter();
+    const AppConfigModel& config = *GetConfigModel();
+    ODM::DbDatabaseC* const job = GetDesignJob();
+    if (job == nullptr || !config.GetUseCenterCode() || !m_dbJobFilter->Backup(ABL::AppSystemInfoC::JM_DataJob)) {
+        return;
+    }
+    if (!DbJobFilterSettings::ShowOnly(job, config.GetCenterCode())) {
+        RestoreCodeFilter();
+    }
+}
+
+void AppModel::RestoreCodeFilter()
+{
+    if (m_dbJobFilter->IsHeld()) {
+        m_dbJobFilter->Restore();
+    }
+}
+
+}  // namespace GRD

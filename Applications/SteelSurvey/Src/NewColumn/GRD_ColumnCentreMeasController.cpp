@@ -1,0 +1,336 @@
+#include "GRD_ColumnCentreMeasController.h"
+
+#include "ABLEx_GsvTool.h"
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_PointListIterator.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GRD_AppDbResults.h"
+#include "GRD_AppId.h"
+#include "GRD_AppModel.h"
+#include "GRD_DataManagementColumn.h"
+#include "GRD_Texts.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_StoreWhole.h"
+#include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
+
+#include <algorithm>
+
+namespace GRD {
+namespace {
+
+const DbPointCollection& GetPoints(const Column& column)
+{
+    return column.GetType() == Column::MT_Flanges ? *column.GetFlanges() : *column.GetCorners();
+}
+
+/// The page with the point id: the first one that is not the map.
+GUI::StandardDialogC* FindMeasPage(const GUI::TabbedDialogC& dialog)
+{
+    for (int page = 0; page < dialog.GetPageCount(); ++page) {
+        if (auto* const found = dynamic_cast<GUI::StandardDialogC*>(dialog.GetPage(page))) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+ColumnCentreMeasController::ColumnCentreMeasController(ColumnPtrT column) : m_spColumn(std::move(column)) {}
+
+bool ColumnCentreMeasController::IsComplete() const
+{
+    return m_spColumn->GetPointCount() >= (m_spColumn->GetType() == Column::MT_Flanges ? 2 : 4);
+}
+
+// The screen.
+
+void ColumnCentreMeasController::OnInitController()
+{
+    const Column::MeasureType type = m_spColumn->GetType();
+    if (!VERIFY(type == Column::MT_Flanges || type == Column::MT_Corners)) {
+        return;
+    }
+    SetTitle(StringC(AT_AppId, type == Column::MT_Flanges ? T_GRD_MEAS_COLUMN_FLANGE : T_GRD_MEAS_COLUMN_CORNER));
+    MeasScreen::OnInitController();
+    SetResultsApplication();  // a column can be finished without a new point
+}
+
+void ColumnCentreMeasController::InitGsv()
+{
+    enum CommandT { CMD_DeleteCorner = 56002, CMD_DeleteFlange = 56003 };
+    MeasScreen::InitGsv();
+    ABLEx::GsvTool menu(GetGsv());
+    menu.AddSeparator();
+    menu.AddPlainItem(new DeleteCommand(*this, Column::MT_Corners), StringC(AT_AppId, CM_GRD_DELETE_CORNER),
+                      CMD_DeleteCorner);
+    menu.AddPlainItem(new DeleteCommand(*this, Column::MT_Flanges), StringC(AT_AppId, CM_GRD_DELETE_FLANGE),
+                      CMD_DeleteFlange);
+}
+
+void ColumnCentreMeasController::SetResultsApplication()
+{
+    NameResults(m_spColumn->GetType() == Column::MT_Flanges ? "GirderonColCalcCenterFlanges"
+                                                            : "GirderonColCalcCenterCorners");
+}
+
+void ColumnCentreMeasController::OnControllerActivated()
+{
+    if (!IsReturning() && !m_spColumn->IsEmpty()) {
+        UpdatePreview();
+        GetGsvCanvas().ZoomToColumn(m_spColumn);
+    }
+    MeasScreen::OnControllerActivated();
+}
+
+/// The page is made anew when the user puts together other lines, so the counter may be gone.
+void ColumnCentreMeasController::UpdateCounter()
+{
+    GUI::ComboLineCtrlC* counter = GetComboLine(CT_Counter);
+    if (counter == nullptr) {
+        GUI::StandardDialogC* const page = FindMeasPage(*GetTabbedDialog());
+        GUI::CtrlC* const pointId = page != nullptr ? page->GetCtrl(HT_PointId) : nullptr;
+        GUI::CtrlC* const next = pointId != nullptr ? page->GetNextCtrl(pointId) : nullptr;
+        if (next == nullptr) {
+            return;
+        }
+        counter = new GUI::ComboLineCtrlC(CT_Counter, StringC(AT_AppId, P_GRD_CORNERS_COUNT), GUI::IC_Int);
+        counter->SetCtrlState(GUI::CS_ReadOnly);
+        VERIFY(page->InsertBeforeCtrl(next, counter));
+    }
+    counter->SetValue(m_spColumn->GetPointCount());
+}
+
+void ColumnCentreMeasController::UpdateDisplay(int state)
+{
+    MeasScreen::UpdateDisplay(state);
+    UpdateCounter();
+    if (IsComplete()) {
+        for (const int key : {F1, F2, F3}) {
+            RemoveKey(key);
+        }
+    }
+    if (m_spColumn->GetPointCount() > 0) {
+        constexpr int finish = 4709;
+        SetKey(F5, StringC(0, finish));
+    } else {
+        RemoveKey(F5);
+    }
+    RefreshKeys();
+}
+
+// A removed key still reaches its handler.
+
+void ColumnCentreMeasController::OnF1Pressed()
+{
+    if (!IsComplete()) {
+        MeasScreen::OnF1Pressed();
+    }
+}
+
+void ColumnCentreMeasController::OnF2Pressed()
+{
+    if (!IsComplete()) {
+        MeasScreen::OnF2Pressed();
+    }
+}
+
+void ColumnCentreMeasController::OnF3Pressed()
+{
+    if (!IsComplete()) {
+        MeasScreen::OnF3Pressed();
+    }
+}
+
+// Corners and flanges.
+
+void ColumnCentreMeasController::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed && !IsComplete()) {
+        UpdatePreview(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
+    }
+    MeasScreen::OnMeasurementEvent(event, state);
+}
+
+void ColumnCentreMeasController::StopMeasurement()
+{
+    MeasScreen::StopMeasurement();
+    UpdatePreview();
+}
+
+/// The column with the point that is being measured, if any; else as it is stored.
+void ColumnCentreMeasController::UpdatePreview(const Point& measured)
+{
+    GetGsvCanvas().RemoveColumn(m_spColumn);
+    GetGsvCanvas().ClearResults();
+    bool isComputed = false;
+    if (!measured.IsEmpty() && m_spColumn->GetType() == Column::MT_Flanges) {
+        isComputed = m_spColumn->Calculate(measured);
+    } else if (!measured.IsEmpty()) {
+        std::vector<Point> corners = m_spColumn->GetCorners()->GetPoints();
+        corners.push_back(measured);
+        isComputed = m_spColumn->Calculate(corners);
+    }
+    if (!isComputed) {
+        m_spColumn->Calculate();
+    }
+    if (!m_spColumn->GetCenter().IsEmpty()) {
+        GetGsvCanvas().DrawColumn(m_spColumn, GsvCanvas::COLUMN_SIDE);
+        GetGsvCanvas().DrawResultCenter(m_spColumn, StringC(AT_AppId, V_GRD_NEW_CENTER));
+    }
+}
+
+bool ColumnCentreMeasController::Store()
+{
+    if (IsComplete() || !StorePoint([](const ODM::DbTechnicalPointRefC&) { return true; })) {
+        return false;
+    }
+    const ODM::DbTechnicalPointRefC stored = GetMeasResults()->GetStoredPoint();
+    m_spColumn->Add(stored);
+    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(stored));
+    m_ownPoints.insert(stored.GetUniqueId());
+    if (IsComplete() && IsMeasuring()) {
+        StopMeasurement();  // tracking would go on
+    }
+    UpdatePreview();
+    UpdateDisplay(GetMeasState());
+    return true;
+}
+
+bool ColumnCentreMeasController::DeletePoint(unsigned id)
+{
+    const ODM::DbTechnicalPointRefC point = m_spColumn->Remove(id);
+    if (!VERIFY(!point.IsNull())) {
+        return false;
+    }
+    if (ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) != ABL::OD_DeleteSuccess) {
+        m_spColumn->Add(point);
+        return false;
+    }
+    m_ownPoints.erase(id);
+    UpdatePreview();
+    UpdateDisplay(GetMeasState());
+    return true;
+}
+
+bool ColumnCentreMeasController::ConfirmClose(bool leaving)
+{
+    if (!MeasScreen::ConfirmClose(leaving)) {
+        return false;
+    }
+    if (leaving && !m_ownPoints.empty()) {
+        if (DeletePoint(*m_ownPoints.rbegin())) {
+            GetSurveyModel()->StepBackPointId();
+            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, GetSurveyModel()->GetPointId()));
+        }
+        return false;
+    }
+    m_spColumn->Calculate();  // without a point that was measured and not stored
+    return true;
+}
+
+// The centre.
+
+void ColumnCentreMeasController::OnF5Pressed()
+{
+    if (m_spColumn->GetPointCount() == 0) {
+        return;
+    }
+    if (IsMeasuring()) {
+        StopMeasurement();
+    }
+    m_spColumn->Calculate();
+    if (m_spColumn->GetCenter().IsEmpty()) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, M_GRD_ERR_NO_CENTRE,
+                            StringC(AT_AppId, M_GRD_ERR_NO_CENTRE));
+    } else if (m_spColumn->IsEmpty()) {
+        OpenNewColumn();
+    } else {
+        StoreCentreAndEdit();
+    }
+}
+
+void ColumnCentreMeasController::OpenNewColumn()
+{
+    auto naming = std::make_unique<ColumnNewController>(m_spColumn, GetMeasResults()->GetApplication());
+    if (VERIFY(AddController(CTL_New, naming.get()))) {
+        naming.release();
+        VERIFY(SetActiveController(CTL_New, IsActive()));
+    }
+}
+
+/// Point and record in one, or the job would have a centre that its corners don't give.
+bool ColumnCentreMeasController::StoreCentre()
+{
+    const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
+    return VERIFY(!center.IsNull()) && ODM::StoreWhole(center.GetDatabase(), [&] {
+               SDI::PositionC position = center->GetPosition();
+               position.SetCoordinates(m_spColumn->GetCenter().ToSDI());
+               position.SetQuality(m_spColumn->CalculateCQ());
+               center->SetPosition(position);
+               return AppDbResults().StoreColumn(GetMeasResults()->GetApplication(), *m_spColumn);
+           });
+}
+
+void ColumnCentreMeasController::StoreCentreAndEdit()
+{
+    if (!StoreCentre()) {
+        return;
+    }
+    const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
+    constexpr int theseIds = 6;
+    const unsigned ids[] = {center.GetUniqueId(), 0};
+    auto* const model = new ABL::DataManagementModelC(center.GetDatabase());
+    model->SetList(new ABL::PointListIteratorC(center.GetDatabase(), ABL::FilterSettingC(theseIds, ids)));
+    auto editor = std::make_unique<ColumnEditController>(model, m_spColumn);
+    if (VERIFY(AddController(CTL_Edit, editor.get()))) {
+        editor.release();
+        VERIFY(SetActiveController(CTL_Edit, IsActive()));
+    }
+}
+
+void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
+{
+    MeasScreen::OnActiveControllerClosed(id, exitCode);
+    if ((id != CTL_New && id != CTL_Edit) || exitCode == EC_KEY_ESC) {
+        return;
+    }
+    if (exitCode == EC_KEY_CONT) {
+        // Its corners found the design point near them; that of the centre counts, as whenever the job is read again.
+        m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(m_spColumn->GetCenterMeasured()));
+        m_ownPoints.clear();
+        GetAppModel()->AddMeasuredColumn(m_spColumn);
+    }
+    Close(exitCode);
+}
+
+// The map's menu.
+
+unsigned DeleteCommand::GetSelectedId() const
+{
+    const GSV::SelectionC* const selection = GetSelection();
+    return selection != nullptr ? selection->GetItem(GSV::OT_Point, 0).GetUniqueId() : 0;
+}
+
+bool DeleteCommand::CanExecute() const
+{
+    const Column& column = *m_controller.GetColumn();
+    return column.GetType() == m_eType && std::ranges::count(GetPoints(column).GetDbPoints(), GetSelectedId(),
+                                                             &ODM::DbTechnicalPointRefC::GetUniqueId) > 0;
+}
+
+bool DeleteCommand::Execute()
+{
+    return m_controller.DeletePoint(GetSelectedId());
+}
+
+}  // namespace GRD

@@ -1,0 +1,161 @@
+#include "GRD_Application.h"
+#include "GRD_GsvCanvas.h"
+#include "GRD_SteelTest.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_TabbedController.h"
+#include "GUI_TabbedDialog.h"
+#include "ODM_DbApplication.h"
+
+namespace GRD {
+namespace {
+
+/// From the menu of the tasks to the stored result, with three columns of which the last stands 12 mm too far east.
+class TasksTest : public SteelTest {
+protected:
+    TasksTest()
+    {
+        for (const auto& [name, east] : {std::pair("C1", 1012.15), {"C2", 1018.15}, {"C3", 1024.15}}) {
+            AddPoint(GetDesign(), name, {east, 1016.15, 100.0});
+        }
+        for (const auto& [name, east] : {std::pair("M1", 1012.15), {"M2", 1018.15}, {"M3", 1024.162}}) {
+            m_columns.push_back(StoreColumn(name, east, 1016.15));
+        }
+        m_application = Start(new Application, AT_AppId);
+        Act(R"([["Key", 0]])");
+    }
+
+    static void Open(AppModel::TaskT task) { Act("[[\"Item\", " + std::to_string(task) + "], [\"Key\", 0]]"); }
+
+    /// The map of the screen in front.
+    GSV::GeospatialViewCtrlC* GetMap() const
+    {
+        GUI::ControllerC* screen = m_application->GetActiveController();
+        while (screen->GetActiveController() != nullptr) {
+            screen = screen->GetActiveController();
+        }
+        const auto* const dialog = dynamic_cast<GUI::TabbedControllerC&>(*screen).GetTabbedDialog();
+        for (GUI::CtrlC* ctrl = dialog->GetFirstCtrl(); ctrl != nullptr; ctrl = dialog->GetNextCtrl(ctrl)) {
+            if (auto* const map = dynamic_cast<GSV::GeospatialViewCtrlC*>(ctrl)) {
+                return map;
+            }
+        }
+        return nullptr;
+    }
+
+    void Tap(int column) const
+    {
+        const auto point = m_columns[static_cast<std::size_t>(column - 1)]->GetTechPoint();
+        EXPECT_TRUE(GetMap()->Tap({GetJob(), GSV::OT_Point, point.GetUniqueId()}));
+    }
+
+    static int CountRecords(const char* name)
+    {
+        int count = 0;
+        for (auto each = ODM::DbApplicationExtentC(GetJob()).Query(); !each.IsAtEnd(); each.Next()) {
+            count += each.Get()->GetName() == StringC(name) ? 1 : 0;
+        }
+        return count;
+    }
+
+    ColumnVecT m_columns;
+    Application* m_application;
+};
+
+TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
+{
+    Open(AppModel::CM_ColumnPositionAtBase);
+    EXPECT_EQ(GetText(7), "M1");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Position at the base");
+    EXPECT_EQ(GetText(10), "0.000");
+    Act(R"([["Enter", 7, "M3"]])");
+    EXPECT_EQ(GetText(10), "-0.012");
+    EXPECT_EQ(GetText(17), "0.010");
+
+    // The newest tap counts, also one on the column that is chosen already.
+    Act(R"([["Tab", 1]])");
+    Tap(2);
+    Tap(1);
+    Tap(3);
+    Tap(3);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 0);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 2], ["Tab", 0]])");
+    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 1);
+    EXPECT_EQ(GetText(7), "M3");
+    EXPECT_EQ(GetText(10), "-0.012");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Choose columns");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Choose a task");
+}
+
+TEST_F(TasksTest, TakeTheColumnsThatWereTappedLast)
+{
+    Open(AppModel::CM_ColumnSpacing);
+    Act(R"([["Enter", 8, "M1"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Choose columns") << "a column has no distance from itself";
+    Act(R"([["Enter", 8, "M2"], ["Key", 0]])");
+    EXPECT_EQ(GetText(14), "6.000");
+    Act(R"([["Tab", 1]])");
+    Tap(3);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(7) + GetText(8), "M2M3") << "the oldest one goes";
+    EXPECT_EQ(GetText(10), "-0.012");
+
+    // Of a building the first end stays.
+    Act(R"([["Key", 0], ["Escape"]])");
+    Open(AppModel::CM_ColumnBuildingLength);
+    Act(R"([["Key", 0], ["Tab", 1]])");
+    Tap(3);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(7) + GetText(8), "M1M3");
+    EXPECT_EQ(GetText(14), "12.012");
+}
+
+/// What is cleared on the map must not be stored as a result.
+TEST_F(TasksTest, KeepNoResultWithoutColumns)
+{
+    Open(AppModel::CM_ColumnSpacing);
+    Act(R"([["Key", 0], ["Tab", 1]])");
+    const auto entries = GetMap()->OpenContextMenu(1018.15, 1016.15);
+    const auto clear = std::ranges::find(entries, 1022, &GSV::MenuEntryC::id);
+    ASSERT_NE(clear, entries.end());
+    EXPECT_TRUE(GetMap()->ChooseMenuEntry(static_cast<unsigned>(clear - entries.begin())));
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountRecords("GirderonColSpacing"), 0);
+    Tap(3);
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "");
+    Tap(1);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(7) + GetText(8), "M3M1");
+    EXPECT_EQ(GetText(14), "12.012");
+}
+
+/// The line stands on the map of the choice, before there is a result and after.
+TEST_F(TasksTest, DrawTheLineWhereItIsChosen)
+{
+    Open(AppModel::CM_ColumnAlignmentGenerally);
+    Act(R"([["Enter", 7, "#C1"], ["Enter", 8, "#C2"], ["Enter", 9, "M3"], ["Tab", 1]])");
+    const auto countLines = [this] {
+        int lines = 0;
+        const GSV::AppDataManagerC& drawing = *GetMap()->GetAppDataManager();
+        for (const int id : drawing.GetItemIds()) {
+            GSV::AppDataItemC item;
+            lines += drawing.GetItem(id, item) && item.colour == GsvCanvas::REFERENCE ? 1 : 0;
+        }
+        return lines;
+    };
+    EXPECT_EQ(countLines(), 1);
+    Act(R"([["Tab", 0], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Alignment of columns");
+    EXPECT_EQ(GetText(10), "0.000");
+    Act(R"([["Key", 0], ["Enter", 8, "#C3"], ["Tab", 1]])");
+    EXPECT_EQ(countLines(), 1);
+}
+
+}  // namespace
+}  // namespace GRD

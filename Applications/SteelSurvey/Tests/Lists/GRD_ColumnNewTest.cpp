@@ -1,0 +1,61 @@
+#include "GRD_DataManagementColumn.h"
+#include "GRD_SteelTest.h"
+
+namespace GRD {
+namespace {
+
+class ColumnNewTest : public SteelTest {
+protected:
+    ColumnNewTest()
+    {
+        m_column->SetType(Column::MT_Corners);
+        m_column->Add(AddPoint(GetJob(), "1", {1012.0, 1016.0, 100.0}));
+        m_column->Add(AddPoint(GetJob(), "2", {1012.3, 1016.3, 100.004}));
+        m_column->Add(AddPoint(GetJob(), "3", {1012.3, 1016.0, 100.002}));
+        m_column->Calculate();
+    }
+
+    const ColumnPtrT m_column = Column::Create();
+    const ODM::DbApplicationRefC m_application = GUIEx::CreateDbApplication(AT_AppId, "GirderonColCalcCenterCorners");
+};
+
+TEST_F(ColumnNewTest, StoresTheCentreWithItsRecord)
+{
+    Run(new ColumnNewController(m_column, m_application));
+    EXPECT_EQ(GetTitle(), "Store the column");
+    EXPECT_EQ(GetText(5114), "1012.150");
+    EXPECT_EQ(GetText(5113), "1016.150");
+    EXPECT_EQ(GetText(5110), "100.002");
+    ActRefused(R"([["Enter", 5114, "5"]])");
+    Act(R"([["Enter", 5480, "A1"], ["Key", 0]])");
+    EXPECT_EQ(m_column->GetName(), StringC("A1"));
+    ASSERT_FALSE(m_column->GetCenterMeasured().IsNull());
+    const ColumnVecT stored = AppDbResults().LoadColumns();
+    ASSERT_EQ(stored.size(), 1U);
+    EXPECT_EQ(stored[0]->GetPointCount(), 3);
+    EXPECT_EQ(stored[0]->GetCenterMeasured(), m_column->GetCenterMeasured());
+    EXPECT_EQ(stored[0]->GetCenterMeasured()->GetApplication(), m_application);
+}
+
+/// Measured anew under the old name, a column takes the place of the one before.
+TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
+{
+    StoreColumn("A1", 1012.1, 1016.1);
+    AppModel& model = MakeModel();
+    Run(new ColumnNewController(m_column, m_application));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Enter", 5480, "A1"], ["Key", 0]])");
+    EXPECT_TRUE(m_column->IsEmpty());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_column->GetName(), StringC("A1"));
+    model.AddMeasuredColumn(m_column);
+    ASSERT_EQ(model.GetMeasuredColumns().size(), 1U);
+    EXPECT_EQ(model.GetMeasuredColumns()[0], m_column);
+    const ColumnVecT stored = AppDbResults().LoadColumns();
+    ASSERT_EQ(stored.size(), 1U);
+    EXPECT_EQ(stored[0]->GetPointCount(), 3);
+}
+
+}  // namespace
+}  // namespace GRD

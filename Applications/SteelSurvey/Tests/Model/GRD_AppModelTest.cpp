@@ -1,0 +1,173 @@
+#include "GRD_DbJobFilterSettings.h"
+#include "GRD_SteelTest.h"
+#include "ODM_DbPointResult.h"
+
+namespace GRD {
+namespace {
+
+using AppModelTest = SteelTest;
+
+TEST_F(AppModelTest, MatchesMeasuredColumnsToTheDesign)
+{
+    AddPoint(GetDesign(), "C1", {1012.15, 1016.15, 100.0}, "COLUMN");
+    AddPoint(GetDesign(), "C2", {1018.15, 1016.15, 100.0}, "COLUMN");
+    AddPoint(GetDesign(), "Roof", {1012.0, 1016.0, 104.0}, "ROOF");
+    StoreColumn("M1", 1012.162, 1016.15);
+    StoreColumn("M3", 1040.0, 1016.15);
+    AppModel& model = MakeModel();
+
+    ASSERT_EQ(model.GetDesignColumns().size(), 3U);
+    EXPECT_EQ(model.GetDesignColumns()[0]->GetName(), StringC("#C1"));
+    ASSERT_EQ(model.GetMeasuredColumns().size(), 2U);
+    const Column& column = *model.GetMeasuredColumns()[0];
+    EXPECT_EQ(column.GetType(), Column::MT_Corners);
+    EXPECT_EQ(column.GetPointCount(), 4);
+    ASSERT_FALSE(column.GetCenterDesign().IsNull());
+    EXPECT_EQ(column.GetCenterDesign()->GetName(), StringC("C1")) << "not the roof, which is nearer at the top";
+    EXPECT_NEAR(column.GetCenter().GetX() - column.GetCenterDesignPt().GetX(), 0.012, 1e-6);
+    EXPECT_TRUE(model.GetMeasuredColumns()[1]->GetCenterDesign().IsNull()) << "nothing within a metre";
+
+    EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_UseCenterCode, true));
+    EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, "ROOF"));
+    model.LoadJobs();
+    ASSERT_EQ(model.GetDesignColumns().size(), 1U);
+    EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("Roof"));
+}
+
+/// One job for both: what the application measured itself is no design.
+TEST_F(AppModelTest, TakesNoColumnForItsOwnDesign)
+{
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0});
+    StoreColumn("M1", 10.005, 20.0);
+    AppModel& model = MakeModel();
+    ASSERT_EQ(model.GetDesignColumns().size(), 1U);
+    EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
+}
+
+TEST_F(AppModelTest, KeepsOneRecordForEachColumn)
+{
+    const ColumnPtrT first = StoreColumn("M1", 10.0, 20.0);
+    const ColumnPtrT second = StoreColumn("M2", 16.0, 20.0);
+    const auto application = first->GetCenterMeasured()->GetApplication();
+
+    // Measured again with three corners.
+    first->RemoveLast();
+    first->Calculate();
+    ASSERT_TRUE(AppDbResults().StoreColumn(application, *first));
+    ColumnVecT columns = AppDbResults().LoadColumns();
+    ASSERT_EQ(columns.size(), 2U);
+    EXPECT_EQ(columns[0]->GetPointCount(), 3);
+    EXPECT_EQ(columns[1]->GetPointCount(), 4);
+
+    second->GetCorners()->GetDbPoints().front()->Delete();
+    first->GetCenterMeasured()->Delete();
+    columns = AppDbResults().LoadColumns();
+    ASSERT_EQ(columns.size(), 1U);
+    EXPECT_EQ(columns[0]->GetName(), StringC("M2"));
+    EXPECT_EQ(columns[0]->GetPointCount(), 3) << "without the deleted corner";
+}
+
+class CodeFilterTest : public SteelTest {
+protected:
+    CodeFilterTest()
+    {
+        AddPoint(GetDesign(), "C1", {0.0, 0.0, 0.0}, "COLUMN");
+        AddPoint(GetDesign(), "B1", {1.0, 0.0, 0.0}, "BOLT");
+        AddPoint(GetDesign(), "X1", {2.0, 0.0, 0.0}, "OLD");
+        FindCode("OLD")->SetFlags(ODM::DbCodeDescriptorC::CF_Disabled);
+    }
+
+    static ODM::DbCodeDescriptorRefC FindCode(const char* name)
+    {
+        return ODM::DbCodeDescriptorC::Find(GetDesign(), name);
+    }
+
+    static std::string GetEnabled()
+    {
+        std::string names;
+        for (const char* name : {"COLUMN", "BOLT", "OLD"}) {
+            names += FindCode(name)->GetFlags() == 0 ? name : "";
+        }
+        return names + GetDesign()->GetJob()->GetPointFilter().ToUtf8();
+    }
+};
+
+TEST_F(CodeFilterTest, IsTakenBackAlsoAfterAPowerCut)
+{
+    const std::string before = GetEnabled();
+    EXPECT_EQ(before, "COLUMNBOLT");
+    // Still alive when the next one begins: that one has the disk alone to go by.
+    DbJobFilterSettings lost;
+    ASSERT_TRUE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob));
+    EXPECT_FALSE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob)) << "the narrowed state is not the original";
+    ASSERT_TRUE(DbJobFilterSettings::ShowOnly(GetDesign(), "COLUMN"));
+    EXPECT_EQ(GetEnabled().substr(0, 7), "COLUMN[");
+
+    DbJobFilterSettings next;
+    ASSERT_TRUE(next.IsHeld());
+    EXPECT_TRUE(next.Restore());
+    EXPECT_EQ(GetEnabled(), before);
+    EXPECT_FALSE(DbJobFilterSettings().IsHeld());
+    EXPECT_FALSE(DbJobFilterSettings::ShowOnly(GetDesign(), "MISSING"));
+    EXPECT_EQ(GetEnabled(), before);
+}
+
+TEST_F(CodeFilterTest, EndsWithTheModel)
+{
+    const std::string before = GetEnabled();
+    AppModel& model = MakeModel();
+    model.GetConfigModel()->SetItemVal(AppConfigModel::MI_UseCenterCode, true);
+    model.GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, "COLUMN");
+    model.LoadJobs();
+    EXPECT_NE(GetEnabled(), before);
+    m_model.SetModel(nullptr);
+    EXPECT_EQ(GetEnabled(), before);
+}
+
+using PersistenceTest = SteelTest;
+
+TEST_F(PersistenceTest, BringsBackWhatWasStored)
+{
+    using StorageT = GUIEx::GModelJvqPersistence;
+    AppModel& model = MakeModel();
+    const auto point = AddPoint(GetJob(), "P1", {1.0, 2.0, 3.0});
+    model.SetItemVal(AppModel::MI_UseDesignLine, false);
+    model.SetItemVal(AppModel::MI_LineName, L"Größe");
+    model.SetItemVal(AppModel::MI_Delta1, -0.0125);
+    model.SetItemVal(AppModel::MI_Delta2, 1.0);
+    const auto makeStorage = [] {
+        StorageT storage(StorageT::PK_Settings);
+        storage.AddItem(AppModel::MI_UseDesignLine, "UseLine")
+            .AddItem(AppModel::MI_LineName, "Line")
+            .AddItem(AppModel::MI_Task, "Task")
+            .AddItem(AppModel::MI_Delta1, "Delta", ODM::DbVariantC::VU_Length)
+            .AddItem(AppModel::MI_Delta2, "Gone", ODM::DbVariantC::VU_Length);
+        return storage;
+    };
+    StorageT storage = makeStorage();
+    storage.AddPointValue("Point", point).AddPointValue("Nothing", {}).AddRealValue("Size", 0.3);
+    ASSERT_TRUE(storage.LoadDbApplication(AT_AppId, "GirderonSettings"));
+    ASSERT_TRUE(storage.Save(&model));
+    model.SetItemEmpty(AppModel::MI_Delta2);
+    ASSERT_TRUE(storage.Save(&model)) << "the emptied item takes its old value along";
+
+    model.SetDefaults();
+    model.SetItemVal(AppModel::MI_Delta2, 7.0);
+    StorageT reader = makeStorage();
+    ASSERT_TRUE(reader.LoadDbApplication(AT_AppId, "GirderonSettings"));
+    ASSERT_TRUE(reader.Load(&model));
+    bool useLine = true;
+    double delta = 0.0;
+    EXPECT_TRUE(model.GetItemVal(AppModel::MI_UseDesignLine, useLine));
+    EXPECT_FALSE(useLine);
+    EXPECT_EQ(model.GetItemWStr(AppModel::MI_LineName), StringC(L"Größe"));
+    EXPECT_TRUE(model.GetItemVal(AppModel::MI_Delta1, delta));
+    EXPECT_EQ(delta, -0.0125);
+    EXPECT_TRUE(model.GetItemVal(AppModel::MI_Delta2, delta));
+    EXPECT_EQ(delta, 7.0) << "not stored, not changed";
+    EXPECT_EQ(ODM::DbApplicationExtentC(GetJob()).Count(), 1) << "the next start finds the same record";
+}
+
+}  // namespace
+}  // namespace GRD

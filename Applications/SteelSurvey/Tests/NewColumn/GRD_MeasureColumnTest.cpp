@@ -1,0 +1,174 @@
+#include "GRD_ColumnCentreMeasController.h"
+#include "GRD_ColumnMeasMenuController.h"
+#include "GRD_Controllers.h"
+#include "GRD_SteelTest.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "TPI_MeasData.h"
+
+namespace GRD {
+namespace {
+
+/// Corners of columns on the simulated site, measured through the menu.
+class MeasureColumnTest : public SteelTest {
+protected:
+    MeasureColumnTest()
+    {
+        AddPoint(GetDesign(), "C1", {1012.15, 1016.15, 100.0});
+        m_world.SetTimes(0.0, 0.0, 0.0);
+        m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+    }
+
+    MeasureMenuController* Open(bool fromTask)
+    {
+        auto* const menu = new MeasureMenuController(fromTask);
+        menu->SetModel(&MakeModel());
+        return ScreenTestC::Run(menu);
+    }
+
+    void Measure(double east, double north)
+    {
+        m_world.PlacePrism("P", east, north, 100.0);
+        m_world.AimAt("P");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    }
+
+    /// Without the station.
+    static int CountMeasured()
+    {
+        const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);
+        return ODM::DbTechnicalPointExtentC(GetJob()).Count(&measured);
+    }
+
+    const AppModel& GetAppModel() const { return static_cast<const AppModel&>(*m_model.GetModel()); }
+    ColumnPtrT GetColumn() const { return const_cast<AppModel&>(GetAppModel()).GetMeasuredColumns().at(0); }
+};
+
+TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
+{
+    const MeasureMenuController& menu = *Open(false);
+    ActRefused(R"([["Toggle", 4]])");
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    const int before = CountMeasured();
+    Measure(1012.3, 1016.3);
+    Measure(1012.0, 1016.0);
+    Measure(1012.3, 1016.0);
+    EXPECT_EQ(GetKeys(), "Measure Distance Store Finish View");
+    Measure(1012.0, 1016.3);
+    EXPECT_EQ(GetKeys(), "Finish View");
+    Measure(1012.0, 1016.3);
+    EXPECT_EQ(CountMeasured(), before + 4) << "no fifth corner";
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(ColumnCentreMeasController::CT_Counter), "4");
+
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Store the column");
+    Act(R"([["Enter", 5480, "M1"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Girderon");
+    EXPECT_EQ(menu.GetColumn()->GetName(), StringC("M1"));
+    EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 5e-4);
+    EXPECT_NEAR(GetColumn()->GetCenter().GetY(), 1016.15, 5e-4);
+    EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1"));
+    EXPECT_EQ(AppDbResults().LoadColumns().size(), 1U);
+    Act(R"([["Toggle", 4]])");
+}
+
+/// Leaving takes back one point after the other, and none that was there before.
+TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    const int before = CountPoints();
+    Open(false);
+    Act(R"([["Toggle", 4], ["Key", 0]])");
+    EXPECT_EQ(GetKeys(), "Finish View");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Girderon");
+    EXPECT_EQ(CountPoints(), before);
+
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1018.0, 1016.0);
+    Measure(1018.3, 1016.0);
+    EXPECT_EQ(CountMeasured(), 2);
+    std::string reason;
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Escape"]])", reason));
+    EXPECT_EQ(reason, "Point 2 is deleted.");
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(CountMeasured(), 0);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Girderon");
+}
+
+/// One corner deleted on the map and measured again moves the centre of the same column.
+TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
+{
+    const ColumnPtrT stored = StoreColumn("M1", 1012.15, 1016.15);
+    const unsigned center = stored->GetCenterMeasured().GetUniqueId();
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    const auto& corners = screen->GetColumn()->GetCorners()->GetDbPoints();
+    for (int i = 0; i < 4; ++i) {
+        const unsigned corner = corners[0].GetUniqueId();
+        EXPECT_TRUE(screen->GetGsv()->Tap({GetJob(), GSV::OT_Point, corner}));
+        DeleteCommand flange(*screen, Column::MT_Flanges);
+        flange.SetGsvCtrl(screen->GetGsv());
+        EXPECT_FALSE(flange.CanExecute());
+        DeleteCommand command(*screen, Column::MT_Corners);
+        command.SetGsvCtrl(screen->GetGsv());
+        ASSERT_TRUE(command.CanExecute());
+        EXPECT_TRUE(command.Execute());
+    }
+    EXPECT_EQ(screen->GetColumn()->GetPointCount(), 0);
+    Act(R"([["Key", 4]])");
+    for (const auto& [x, y] : {std::pair(1012.01, 1016.0), {1012.31, 1016.0}, {1012.31, 1016.3}}) {
+        Measure(x, y);
+    }
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Store the column");
+    Act(R"([["Key", 0]])");
+    const ColumnVecT columns = AppDbResults().LoadColumns();
+    ASSERT_EQ(columns.size(), 1U);
+    EXPECT_EQ(columns[0]->GetPointCount(), 3);
+    EXPECT_EQ(columns[0]->GetCenterMeasured().GetUniqueId(), center);
+    EXPECT_NEAR(GetPlace(columns[0]->GetCenterMeasured()).GetX(), 1012.16, 5e-4);
+}
+
+TEST_F(MeasureColumnTest, StaysWhenTheCornersGiveNoCentre)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    for (const double east : {1012.0, 1012.2, 1012.4}) {
+        Measure(east, 1016.0);
+    }
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{136U});
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+}
+
+/// Opened from a task, one measuring step is all, and the task has the column that was measured.
+TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    auto task = CreateTaskController(CTL_ColumnSpacing, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    EXPECT_EQ(GetText(7) + GetText(8), "M1M1");
+    Act(R"([["Focus", 8], ["Key", 4], ["Toggle", 2], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure the flanges");
+    Measure(1018.0, 1016.15);
+    Measure(1018.3, 1016.15);
+    EXPECT_EQ(GetKeys(), "Finish View");
+    Act(R"([["Key", 4], ["Enter", 5480, "M2"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Choose columns");
+    EXPECT_EQ(GetText(7) + GetText(8), "M1M2");
+    Act(R"([["Key", 4], ["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Choose columns");
+}
+
+}  // namespace
+}  // namespace GRD
