@@ -193,6 +193,7 @@ std::vector<MeasuredT> GetMeasured(const char* name)
          !point.IsAtEnd(); point.Next()) {
         const ODM::DbTechnicalPointRefC stored = point.Get();
         if (!stored->GetMeasurement().IsNull()) {
+            EXPECT_FALSE(stored->GetApplication().IsNull()) << "the results would not find it";
             const SDI::CoordinatePointC place = stored->GetPosition().GetCoordinates();
             measured.push_back(
                 {GetSecond(stored->GetTimeStamp()), place.GetEasting(), place.GetNorthing(), place.GetHeight()});

@@ -75,6 +75,8 @@ protected:
     virtual void OnNotReady() {}         ///< nothing can be measured for now
     virtual StringC GetRunText() const;  ///< in the title, behind the target
 
+    bool CanStore();
+
 private:
     /// False when somebody who was told changed it again.
     bool SetState(EngineStateT state);
@@ -86,7 +88,6 @@ private:
     bool ComputeAngles(double& hz, double& v);
     void SetReflector();
     void PassUnreachable();
-    bool CanStore();
     bool HandleFailure();
     void KeepMeasured(const SDI::CoordinatePointC& measured);
 

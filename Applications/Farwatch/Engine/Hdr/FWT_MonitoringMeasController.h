@@ -54,6 +54,7 @@ protected:
 
 private:
     std::shared_ptr<MonitoringSet> GetSet() const;
+    bool StoreUnstored();  ///< false: still no room
     void RestoreTimer();
     void OnNotice(int notice, int value);
     void OnStateChanged(int state);

@@ -114,6 +114,7 @@ void MonitoringMeasController::OnControllerActivated()
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
+    StoreUnstored();  // a setup that follows makes another station
     if (m_pLine != nullptr) {
         m_pLine->Deactivate();
     }
@@ -131,7 +132,6 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
 void MonitoringMeasController::CloseForSetup()
 {
     GetMeasModel()->ResetOption(MeasModel::O_AutoStart);
-    m_pUnstored->Store(*GetMeasResults());  // before there is another station
     if (GetState() == S_Measuring) {
         m_bMeasurePending = true;
         Pause();
@@ -188,20 +188,31 @@ void MonitoringMeasController::PrepareMeasResults()
     }
 }
 
-/// A full card is no reason to lose what a prism has done, nor to keep it from the office.
+/// The office is told first: when the power goes in between, it knows one measurement more than the job, never one
+/// less. A full card is no reason to lose what a prism has done, nor to keep it from the office.
 bool MonitoringMeasController::StorePoint()
 {
-    if (!GetSet()->GetStoreMeasPoint()) {
-        return MeasController::StorePoint();
-    }
-    if (!HasMeasurement()) {
+    const bool isStoring = GetSet()->GetStoreMeasPoint();
+    if (isStoring && !HasMeasurement()) {
         return false;
     }
-    const bool hasRoom = m_pUnstored->IsEmpty() || m_pUnstored->Store(*GetMeasResults());
-    if (!hasRoom || !MeasController::StorePoint()) {
+    MeasModel& model = *GetMeasModel();
+    model.ResetCalcs();  // not before: until now they told of the target before
+    model.CalcPointDisplacement();
+    model.CalcAlignmentDisplacement();
+    TellPosition(GetSurveyModel()->GetCurrentPosition().GetCoordinates(), IsBeyondLimit());
+    if (!isStoring) {
+        return MeasController::StorePoint();
+    }
+    if (!StoreUnstored() || !MeasController::StorePoint()) {
         m_pUnstored->Add(*GetSurveyModel());
     }
     return true;
+}
+
+bool MonitoringMeasController::StoreUnstored()
+{
+    return m_pUnstored->IsEmpty() || (CanStore() && m_pUnstored->Store(*GetMeasResults()));
 }
 
 bool MonitoringMeasController::HasUnstoredPoints() const
@@ -311,13 +322,9 @@ bool MonitoringMeasController::IsBeyondLimit() const
 
 bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measured)
 {
-    MeasModel& model = *GetMeasModel();
-    model.ResetCalcs();  // not before: until now they told of the target before
-    model.CalcPointDisplacement();
-    model.CalcAlignmentDisplacement();
+    const MeasModel& model = *GetMeasModel();
     const bool isBeyondLimit = IsBeyondLimit();
-    const StringC name = model.GetCurrent()->Pos->GetName();
-    TellPosition(measured, isBeyondLimit);
+    const StringC name = GetMeasModel()->GetCurrent()->Pos->GetName();
     if (isBeyondLimit) {
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR,
                                           GUI::FormatValue(model.GetPointDisplacement().GetPlanLength()), name));
