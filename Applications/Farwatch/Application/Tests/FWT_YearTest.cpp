@@ -28,8 +28,14 @@
 #include <random>
 #include <thread>
 
-// A station that nobody visits, for a year in which everything goes wrong that can. Takes most of an hour, so it is
-// started by hand; see FarwatchYear.DISABLED_NobodyTouchesAKey.
+// A station that nobody visits, for a year in which everything goes wrong that can. It takes half an hour, so it is
+// started by hand, in release and best on a RAM disk:
+//
+//   FARWATCH_YEAR_FOLDER=/dev/shm/year bin/FarwatchPartsTests --gtest_also_run_disabled_tests
+//       --gtest_filter=FarwatchYear.DISABLED_NobodyTouchesAKey
+//
+// FARWATCH_YEAR_SEED draws another year, _DAYS a shorter one, _CUTS says how often a year the power goes. In the
+// folder, which has to exist, figures.txt follows memory and time; started again with it, the year goes on.
 
 namespace {
 
@@ -38,6 +44,8 @@ constexpr const char* DAYS_VARIABLE = "FARWATCH_YEAR_DAYS";
 constexpr const char* CUTS_VARIABLE = "FARWATCH_YEAR_CUTS";
 constexpr const char* SEED_VARIABLE = "FARWATCH_YEAR_SEED";
 constexpr const char* FOLDER_VARIABLE = "FARWATCH_YEAR_FOLDER";
+
+constexpr int LOWEST_CHARGE = 3;  // percent
 
 const std::vector<PlacedT> WALL = {{"W1", 1050.0, 2000.0, 101.5},
                                    {"W2", 1048.0, 2020.0, 104.0},
@@ -210,10 +218,9 @@ private:
             world.HidePrism(target.m_szName, m_plan.IsOn(FA_HiddenTarget, now, target.m_szName));
         }
         constexpr double tilted = 0.002;
-        constexpr int low = 3;
         constexpr int charged = 100;
         world.SetTilt(m_plan.IsOn(FA_Tilt, now) ? tilted : 0.0, 0.0);
-        world.SetBattery(m_plan.IsOn(FA_Battery, now) ? low : charged);
+        world.SetBattery(m_plan.IsOn(FA_Battery, now) ? LOWEST_CHARGE : charged);
         FillCard(m_plan.IsOn(FA_CardFull, now));
         m_office.SetCut(m_plan.IsOn(FA_LineCut, now));
         m_office.TakeEvents();  // they are in its log
