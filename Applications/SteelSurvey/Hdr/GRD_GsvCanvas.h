@@ -57,7 +57,8 @@ public:
 
     /// The map shows these columns' points, and taps choose among them; a tap on an outline takes the column's point.
     void ActivateColumns(const ColumnVecT& columns);
-    void ActivateLines(ODM::DbDatabaseC* job);  ///< the map shows this job, and taps choose lines and areas as well
+    /// The map shows these jobs, and taps choose lines and areas as well.
+    void ActivateLines(const GSV::JobVecT& jobs);
     /// The outlines of the columns whose points are selected.
     void HighlightSelectedColumns();
 

@@ -68,7 +68,7 @@ protected:
     DataManagementColumnComboLine* AddColumnCombo(int ctrlId, int promptToken, int labelToken);
     enum FeatureKindT { FK_Line, FK_Area };
     /// Gets the id AppModel::MI_LineName.
-    ABL::DataManagementFeatureCtrlC* AddLineCtrl(ODM::DbDatabaseC* job, FeatureKindT kind);
+    ABL::DataManagementFeatureCtrlC* AddLineCtrl(const GSV::JobVecT& jobs, FeatureKindT kind);
     DataManagementColumnComboLine* GetColumnCombo(int ctrlId) const;  ///< null when the task has no such field
     ColumnPtrT GetColumnFromCombo(int ctrlId) const;                  ///< an empty one when nothing is chosen
 

@@ -59,6 +59,8 @@ protected:
     /// The model's deviations east and north, beside a height.
     void ShowOnPanel(double height, double tolerance) const;
 
+    /// Otherwise the user learns why there is nothing to store.
+    bool HasResult() const;
     // The model's deviations are within their tolerances, or the user wants them all the same. Without deviations there
     // is nothing to store.
     bool ValidateDeviation(int detailToken) const;

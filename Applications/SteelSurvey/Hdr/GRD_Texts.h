@@ -142,6 +142,9 @@ enum TextT : int {
     H_GRD_NO_RESULT = 135,
     M_GRD_ERR_NO_CENTRE = 136,
     I_GRD_POINT_DELETED = 137,
+    I_GRD_CHECK_STORED = 138,
+    I_GRD_COLUMN_COMPLETE = 139,
+    I_GRD_ONE_POINT = 140,
 };
 
 }  // namespace GRD

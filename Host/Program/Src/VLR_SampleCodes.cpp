@@ -37,8 +37,8 @@ const std::vector<CodeT>& GetCodes()
           {L"Joint behind"},
           {L"Joint ahead"},
           {L"Cover", API::VT_Real}}},
-        {L"FIELD BEND", {}},
-        {L"MADE BEND", {}},
+        {L"FIELD BEND", {{L"Length", API::VT_Real}, {L"Heat number"}}},  // as a joint, from which it was bent
+        {L"MADE BEND", {{L"Length", API::VT_Real}, {L"Heat number"}}},
         {L"BEND POINT", {{L"Bend id"}}},
         {L"LOOSE END", {{L"Location", API::VT_WString, {L"Main line", L"Tie-in"}}, {L"Joint"}}},
         {L"PUP", {{L"Length", API::VT_Real}, {L"Heat number"}}},

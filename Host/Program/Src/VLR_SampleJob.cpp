@@ -193,7 +193,7 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
 
     // Both pass the sample site, so that one map shows them beside its points.
     MakeJob(jobsFolder, ROAD_JOB, ODM::DbJobC::SK_Road,
-            [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0); });
+            [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0, 94.0); });
     MakeJob(jobsFolder, TUNNEL_JOB, ODM::DbJobC::SK_Tunnel,
             [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
     MakeJob(jobsFolder, SAMPLE_JOB, ODM::DbJobC::SK_Survey,

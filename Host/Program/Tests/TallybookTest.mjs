@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { after, before, test } from "node:test";
 import { Program, waitFor } from "./Browser.mjs";
 
-const [F1, F4, SHIFT_F4] = [0, 3, 9];
+const [F1, F3, F4, SHIFT_F4] = [0, 2, 3, 9];
 const [RECEIVER, TOTAL_STATION] = ["1", "2"];
 const [ITEM_ID, POLE, HEIGHT, PAINT] = [102, 1, 2, 3];
 let program;
@@ -33,6 +33,19 @@ test("an item found in the data file is measured with the total station", async 
   assert.equal((await getLine(PAINT)).visible, false);
   await program.act(["Choose", HEIGHT, "8 m"], ["Key", F1]);
   await seeTitle("Measure items");
+});
+
+test("nothing measured is told once, and a place is shared only when nothing is being measured", async () => {
+  await program.act(["Key", F3]);
+  assert.equal((await program.getScreen()).message.number, 261);
+  await program.act(["Key", F4]);
+  assert.equal((await program.getScreen()).message, null);
+  await program.act(["Key", F1]);
+  await seeKey("Stop");
+  await program.act(["Key", SHIFT_F4]);
+  assert.equal((await program.getScreen()).message, null);
+  await program.act(["Key", F1]); // stops
+  await seeKey("Measure");
 });
 
 test("two more stand at the same place", async () => {

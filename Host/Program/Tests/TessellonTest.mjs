@@ -74,6 +74,8 @@ async function tapPoint(easting, northing, height) {
 
 test("a plane through two corners shows the bulge and the dent of the wall", async () => {
   await browser.click("Tessellon", ".menu button");
+  await seeTitle("Reference");
+  await program.act(["Key", 6], ["Tab", 4], ["Enter", 19, "20"], ["Key", 0]); // corridor of the design
   await browser.click("A geometric shape", "#ctrls label, #ctrls .label");
   await goOn("Shape");
   await program.act(["Toggle", 27]);
@@ -95,7 +97,7 @@ test("a plane through two corners shows the bulge and the dent of the wall", asy
   assert.ok(Math.abs(dent.deviation - 0.02) < 0.002, `dent ${dent.deviation}`);
   assert.ok(dent.red > dent.green && dent.blue === 0);
   await browser.see("0.02", "#ctrls");
-  assert.equal((await getLine("Chainage"))?.visible, false, "the sample road lies 300 m deeper");
+  assert.equal((await getLine("Chainage"))?.visible, false, "the sample road passes 38 m beside the wall");
   await browser.takePicture(pictures, "tessellon");
   await browser.click("Colour scale", "#tabs button");
   await browser.see("-0.040 m", ".drawing");

@@ -2,6 +2,7 @@
 
 #include "ABL_DMPointFilterSetting.h"
 #include "API_Export.h"
+#include "GSV_ObjectKey.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "ODM_DbFeature.h"
@@ -86,7 +87,7 @@ public:
     bool IsArea(const ODM::DbFeatureRefC& feature) const;
 
 protected:
-    DataManagementFeatureCtrlC(ODM::DbDatabaseC* job, unsigned types);
+    DataManagementFeatureCtrlC(const GSV::JobVecT& jobs, unsigned types);
 
 private:
     class BoxC;
@@ -96,6 +97,8 @@ private:
 class VELLOR_EXPORT DataManagementLineCtrlC : public DataManagementFeatureCtrlC {
 public:
     explicit DataManagementLineCtrlC(ODM::DbDatabaseC* job, int = 0);
+    /// Lines of several jobs. Whoever looks for a name finds the first, so a later job's line of that name is left out.
+    explicit DataManagementLineCtrlC(const GSV::JobVecT& jobs);
 };
 
 }  // namespace ABL

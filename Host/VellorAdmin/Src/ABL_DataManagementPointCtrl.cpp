@@ -18,6 +18,7 @@
 #include "ODM_DbFeatureTypeFilter.h"
 
 #include <algorithm>
+#include <set>
 
 namespace ABL {
 
@@ -330,16 +331,14 @@ namespace {
 constexpr unsigned AREAS = 1U << GMP::GeometryBaseC::GT_Area2D;
 constexpr unsigned LINES = 0xFFFF & ~AREAS;
 
-/// Lines or areas of a job by name.
+/// Lines or areas by name, job after job.
 class FeaturesC : public RowListC {
 public:
-    FeaturesC(ODM::DbDatabaseC* job, unsigned types)
+    FeaturesC(const GSV::JobVecT& jobs, unsigned types)
     {
-        if (job != nullptr) {
-            const ODM::DbFeatureTypeFilterC filter(types);
-            for (auto feature = ODM::DbFeatureExtentC(job).Query(&filter, {0, ODM::DbSortCriterionC::SC_Name});
-                 !feature.IsAtEnd(); feature.Next()) {
-                m_features.push_back(feature.Get());
+        for (ODM::DbDatabaseC* const job : jobs) {
+            if (job != nullptr) {
+                AddJob(job, types);
             }
         }
     }
@@ -349,9 +348,11 @@ public:
         return GetRow() < 0 || IsNoneSelected() ? ODM::DbFeatureRefC() : m_features[static_cast<std::size_t>(GetRow())];
     }
 
-    bool Choose(unsigned id)
+    bool Choose(const GLL::SelectionItemC& item)
     {
-        const auto found = std::ranges::find(m_features, id, [](const auto& feature) { return feature.GetUniqueId(); });
+        const auto found = std::ranges::find_if(m_features, [&item](const auto& feature) {
+            return feature.GetDatabase() == item.GetDatabase() && feature.GetUniqueId() == item.GetUniqueId();
+        });
         return found != m_features.end() && ChooseRow(static_cast<int>(found - m_features.begin()));
     }
 
@@ -360,32 +361,46 @@ protected:
     StringC GetRowText(int row) const override { return m_features[static_cast<std::size_t>(row)]->GetName(); }
 
 private:
+    void AddJob(ODM::DbDatabaseC* job, unsigned types)
+    {
+        const std::set<StringC> taken = m_names;
+        const ODM::DbFeatureTypeFilterC filter(types);
+        for (auto feature = ODM::DbFeatureExtentC(job).Query(&filter, {0, ODM::DbSortCriterionC::SC_Name});
+             !feature.IsAtEnd(); feature.Next()) {
+            const StringC name = feature.Get()->GetName();
+            if (!taken.contains(name)) {
+                m_features.push_back(feature.Get());
+                m_names.insert(name);
+            }
+        }
+    }
+
     std::vector<ODM::DbFeatureRefC> m_features;
+    std::set<StringC> m_names;
 };
 
 }  // namespace
 
 class DataManagementFeatureCtrlC::BoxC : public GUI::ComboBoxDynCtrlC {
 public:
-    BoxC(ODM::DbDatabaseC* job, unsigned types) : m_pJob(job), m_uTypes(types) {}
+    BoxC(const GSV::JobVecT& jobs, unsigned types) : m_jobs(jobs), m_uTypes(types) {}
 
-    GUI::ListIteratorC* CreateListIterator() override { return new FeaturesC(m_pJob, m_uTypes); }
+    GUI::ListIteratorC* CreateListIterator() override { return new FeaturesC(m_jobs, m_uTypes); }
     FeaturesC& GetFeatures() { return *static_cast<FeaturesC*>(GetListIterator()); }
-    ODM::DbDatabaseC* GetJob() const { return m_pJob; }
 
 private:
-    ODM::DbDatabaseC* m_pJob;
+    GSV::JobVecT m_jobs;
     unsigned m_uTypes;
 };
 
 DataManagementFeatureCtrlC::DataManagementFeatureCtrlC(ODM::DbDatabaseC* job, int)
-    : DataManagementFeatureCtrlC(job, AREAS)
+    : DataManagementFeatureCtrlC(GSV::JobVecT{job}, AREAS)
 {
 }
 
-DataManagementFeatureCtrlC::DataManagementFeatureCtrlC(ODM::DbDatabaseC* job, unsigned types)
+DataManagementFeatureCtrlC::DataManagementFeatureCtrlC(const GSV::JobVecT& jobs, unsigned types)
     : ComboLineCtrlC(-1, StringC(0, types == AREAS ? HT_Area : HT_Line), GUI::IC_ComboBoxDyn),
-      m_pBox(new BoxC(job, types))
+      m_pBox(new BoxC(jobs, types))
 {
     SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn);
 }
@@ -398,8 +413,7 @@ ODM::DbFeatureRefC DataManagementFeatureCtrlC::GetFeature() const
 bool DataManagementFeatureCtrlC::TakeMapItem(const GLL::SelectionItemC& item)
 {
     const GSV::ObjectTypeT type = item.GetKey().type;
-    const bool fits = (type == GSV::OT_Line || type == GSV::OT_Area) && item.GetDatabase() == m_pBox->GetJob() &&
-                      m_pBox->GetFeatures().Choose(item.GetUniqueId());
+    const bool fits = (type == GSV::OT_Line || type == GSV::OT_Area) && m_pBox->GetFeatures().Choose(item);
     if (fits) {
         m_pBox->UpdateShownText();
     }
@@ -411,6 +425,11 @@ bool DataManagementFeatureCtrlC::IsArea(const ODM::DbFeatureRefC& feature) const
     return !feature.IsNull() && feature->GetGeometryType() == GMP::GeometryBaseC::GT_Area2D;
 }
 
-DataManagementLineCtrlC::DataManagementLineCtrlC(ODM::DbDatabaseC* job, int) : DataManagementFeatureCtrlC(job, LINES) {}
+DataManagementLineCtrlC::DataManagementLineCtrlC(ODM::DbDatabaseC* job, int)
+    : DataManagementLineCtrlC(GSV::JobVecT{job})
+{
+}
+
+DataManagementLineCtrlC::DataManagementLineCtrlC(const GSV::JobVecT& jobs) : DataManagementFeatureCtrlC(jobs, LINES) {}
 
 }  // namespace ABL

@@ -114,7 +114,7 @@ DbFeatureRefC StoreParallel(ODM::DbDatabaseC* job, const StringC& name, const Li
 
 }  // namespace
 
-DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north)
+DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north, double height)
 {
     constexpr double startChainage = 1000.0;
 
@@ -133,12 +133,12 @@ DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north)
     plan.AddStraight(750.0);
     // Grades 2.5 %, -3 % and 1 %; both curves with parameter 4000.
     DbFeatureRefC axis = StoreAlignment(job, "Centreline", plan,
-                                        {{0.0, 420.0, 0.0},
-                                         {400.0, 430.0, 0.0},
-                                         {620.0, 429.45, 0.0},
-                                         {1200.0, 412.05, 0.0},
-                                         {1360.0, 410.45, 0.0},
-                                         {2000.0, 416.85, 0.0}},
+                                        {{0.0, height, 0.0},
+                                         {400.0, height + 10.0, 0.0},
+                                         {620.0, height + 9.45, 0.0},
+                                         {1200.0, height - 7.95, 0.0},
+                                         {1360.0, height - 9.55, 0.0},
+                                         {2000.0, height - 3.15, 0.0}},
                                         startChainage);
     // 50 m of chainages occur twice.
     axis.SetStationEquations({{ToStation(2350.0), ToStation(2400.0), 1}});

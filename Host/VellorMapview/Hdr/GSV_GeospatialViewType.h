@@ -9,7 +9,7 @@ enum GeospatialViewTypeT {
     VT_Camera = 3,
     VT_CrossSection = 4,  ///< drawn in its own plane: across and height
     VT_Centreline = 5,    ///< the same: along and height
-    VT_Stake = 6,         ///< drawn as the plan
+    VT_Stake = 6,         ///< the plan's data around the user, turned to where the guidance says "ahead"
     VT_None = 10,
 };
 

@@ -6,6 +6,7 @@
 #include <glib.h>
 #include <charconv>
 #include <iterator>
+#include <numbers>
 
 namespace GSV {
 namespace {
@@ -270,7 +271,7 @@ void DrawingC::AddText(const PlaneT& place, const std::string& text)
     }
 }
 
-void DrawingC::AddScale(bool hasNorth)
+void DrawingC::AddScale()
 {
     constexpr double longest = 120.0;  // pixels
     const double most = GUI::ToUserDistance(longest / m_window.GetScale());
@@ -297,14 +298,20 @@ void DrawingC::AddScale(bool hasNorth)
     m_strScale += "\" y=\"";
     AppendTenths(m_strScale, bottom - 8.0);
     m_strScale += "\">" + EscapeXml(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
-    if (hasNorth) {
-        m_strScale += "<g class=\"north\" transform=\"translate(";
-        AppendTenths(m_strScale, m_window.GetWidth() - 24.0);
-        m_strScale +=
-            " 120)\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
-            "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
-            "<text text-anchor=\"middle\" y=\"350\">N</text></g>";
+}
+
+void DrawingC::AddNorth(double bearing)
+{
+    char turn[48] = "";
+    if (bearing != 0.0) {
+        std::snprintf(turn, sizeof turn, " rotate(%.1f 0 175)", bearing * 180.0 / std::numbers::pi);
     }
+    m_strScale += "<g class=\"north\" transform=\"translate(";
+    AppendTenths(m_strScale, m_window.GetWidth() - 24.0);
+    m_strScale += std::string(" 120)") + turn +
+                  "\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
+                  "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
+                  "<text text-anchor=\"middle\" y=\"350\">N</text></g>";
 }
 
 std::string DrawingC::Finish(unsigned revision)

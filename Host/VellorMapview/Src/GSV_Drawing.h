@@ -43,7 +43,8 @@ public:
     /// Beside the place, where no other text stands. One without room appears once the user has zoomed in.
     void AddText(const PlaneT& place, const std::string& text);
     /// The length of a distance that is round in the user's unit, and where north is.
-    void AddScale(bool hasNorth);
+    void AddScale();
+    void AddNorth(double bearing);  ///< on the screen
 
     std::string Finish(unsigned revision);
 

@@ -122,7 +122,9 @@ void GeospatialViewCtrlC::Fit(const JobVecT& jobs, bool)
 void GeospatialViewCtrlC::ZoomAll()
 {
     m_pImpl->Update();
-    if (const BoxT box = m_pImpl->GetWhole(); !box.IsEmpty()) {
+    if (!m_pImpl->GetWayToStake().IsEmpty() && m_pImpl->m_windows.erase(m_pImpl->m_view) > 0) {
+        ++m_pImpl->m_uRevision;  // back to the way, which the map follows by itself
+    } else if (const BoxT box = m_pImpl->GetWhole(); !box.IsEmpty()) {
         m_pImpl->m_windows[m_pImpl->m_view] = box.Widened();
         ++m_pImpl->m_uRevision;
     }
@@ -264,7 +266,10 @@ std::string GeospatialViewCtrlC::GetSvg(int width, int height)
     impl.DrawSelection(drawing);
     impl.DrawDirections(drawing);  // over the highlight of their lines
     impl.DrawTarget(drawing);
-    drawing.AddScale(impl.ShowsJobs());
+    drawing.AddScale();
+    if (impl.ShowsJobs()) {
+        drawing.AddNorth(impl.m_view == VT_Stake ? -impl.m_stand.bearing : 0.0);
+    }
     return drawing.Finish(GetRevision());
 }
 
@@ -323,7 +328,7 @@ bool GeospatialViewCtrlC::Tap(const ObjectKeyC& object)
 std::vector<MenuEntryC> GeospatialViewCtrlC::OpenContextMenu(double horizontal, double vertical)
 {
     ImplT& impl = *m_pImpl;
-    impl.m_menuPlace = FromPlane(impl.m_view, {horizontal, vertical});
+    impl.m_menuPlace = impl.FindPlace({horizontal, vertical});
     std::vector<MenuEntryC> entries;
     for (const ImplT::MenuItemT& item : impl.m_menu) {
         if (item.m_pCommand != nullptr) {

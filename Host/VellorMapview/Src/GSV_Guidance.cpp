@@ -73,14 +73,19 @@ nlohmann::json DescribeGuidance(MAT::StakeCalculatorC& calculator)
         panel.Keep("forward", result.goInOut);
         panel.Keep("right", result.goLeftRight);
     } else {
-        panel.Add("forward", result.goInOut, "↑ ", "↓ ");
-        panel.Add("right", result.goLeftRight, "→ ", "← ");
+        panel.Add("forward", result.longitudinal, "↑ ", "↓ ");
+        panel.Add("right", result.lateral, "→ ", "← ");
         panel.Keep("turn", result.turnLeftRight);
         panel.Keep("distance", result.goDistance);
     }
     panel.Add("station", result.station, "⌖ ", "⌖ −", GUI::IC_Chainage);
-    panel.Add("chainageDifference", result.chainageDifference, "⇡ ", "⇣ ");
-    panel.Add("offsetDifference", result.offsetDifference, "⇢ ", "⇠ ");
+    if (calculator.GetOrientation() == MAT::StakeCalculatorC::OR_Alignment && !calculator.IsPolar()) {
+        panel.Keep("chainageDifference", result.chainageDifference);  // the way ahead and to the side says the same
+        panel.Keep("offsetDifference", result.offsetDifference);
+    } else {
+        panel.Add("chainageDifference", result.chainageDifference, "⇡ ", "⇣ ");
+        panel.Add("offsetDifference", result.offsetDifference, "⇢ ", "⇠ ");
+    }
 
     panel.Add("deviation", calculator.GetDistance(), "↔ ", "↔ ");
 

@@ -51,6 +51,25 @@ struct BoxT {
     }
 };
 
+/// Where the stake view stands in the plan, and the bearing that is up in it.
+struct StandT {
+    double north = 0.0;
+    double east = 0.0;
+    double bearing = 0.0;
+
+    PlaneT ToPlane(const PlaneT& plan) const
+    {
+        const double toEast = plan.h - east, toNorth = plan.v - north;
+        return {toEast * std::cos(bearing) - toNorth * std::sin(bearing),
+                toEast * std::sin(bearing) + toNorth * std::cos(bearing)};
+    }
+    PlaneT FromPlane(const PlaneT& place) const
+    {
+        return {east + place.h * std::cos(bearing) + place.v * std::sin(bearing),
+                north - place.h * std::sin(bearing) + place.v * std::cos(bearing)};
+    }
+};
+
 constexpr double INCLINATION = 0.6;  ///< of the oblique view, from the vertical
 
 /// Where a map point lies in the plane of a view.

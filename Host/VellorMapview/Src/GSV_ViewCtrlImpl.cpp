@@ -162,6 +162,11 @@ void GeospatialViewCtrlC::ImplT::Update()
     if (m_view == VT_Orbital) {
         m_dBase = GetLowestHeight();
     }
+    const MAT::StakeCalculatorC& calculator = *m_navigation.GetStakeCalculator();
+    if (const GMP::Point3DC* const user = calculator.GetCurrentPoint(); m_view == VT_Stake && user != nullptr) {
+        const double bearing = calculator.GetGuidanceBearing();
+        m_stand = {user->GetY(), user->GetX(), GMP::IsNAN(bearing) ? m_stand.bearing : bearing};
+    }
 }
 
 /// A selected record that is not drawn stays selected, one that was deleted does not.
@@ -232,8 +237,31 @@ BoxT GeospatialViewCtrlC::ImplT::GetWhole() const
     return box;
 }
 
+BoxT GeospatialViewCtrlC::ImplT::GetWayToStake() const
+{
+    constexpr double around = 1.5;  // metres
+    BoxT box;
+    const MAT::StakeCalculatorC& calculator = *m_navigation.GetStakeCalculator();
+    const GMP::Point3DC* const user = calculator.GetCurrentPoint();
+    const GMP::Point3DC* const stake = calculator.GetStakePoint();
+    if (m_view != VT_Stake || user == nullptr || stake == nullptr || GMP::IsNAN(stake->GetX())) {
+        return box;
+    }
+    for (const GMP::Point3DC* const point : {user, stake}) {
+        const PlaneT place = Place(point->GetY(), point->GetX(), 0.0);
+        box.Add({place.h - around, place.v - around});
+        box.Add({place.h + around, place.v + around});
+    }
+    constexpr double panel = 0.5;  // lies over the upper third
+    box.Add({box.h0, box.v1 + panel * (box.v1 - box.v0)});
+    return box;
+}
+
 BoxT GeospatialViewCtrlC::ImplT::FitItself()
 {
+    if (const BoxT way = GetWayToStake(); !way.IsEmpty()) {
+        return way;
+    }
     const BoxT whole = GetWhole().Widened();
     if (m_tapped && m_tapped->first == m_view && m_tapped->second.ShowsMostOf(whole)) {
         return m_tapped->second;

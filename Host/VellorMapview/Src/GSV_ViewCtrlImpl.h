@@ -49,6 +49,7 @@ struct GeospatialViewCtrlC::ImplT {
     MapWindowC m_drawn{BoxT(), 800, 600};
     mutable DotPictureC m_dots;
     double m_dBase = 0.0;  ///< lowest height on the map
+    StandT m_stand;        ///< of the stake view
 
     int m_iMapKind = 0;
     bool m_bAllLayers = false;
@@ -75,10 +76,19 @@ struct GeospatialViewCtrlC::ImplT {
     /// Moves the window to what the next drawing shows.
     void PlaceWindow(int width, int height);
 
-    PlaneT Place(const PlacedT& point) const { return ToPlane(m_view, point.north, point.east, point.height, m_dBase); }
+    PlaneT Place(double north, double east, double height) const
+    {
+        const PlaneT place = ToPlane(m_view, north, east, height, m_dBase);
+        return m_view == VT_Stake ? m_stand.ToPlane(place) : place;
+    }
+    PlaneT Place(const PlacedT& point) const { return Place(point.north, point.east, point.height); }
     PlaneT Place(const CoordPntC& point) const
     {
-        return ToPlane(m_view, point.GetNorthing(), point.GetEasting(), point.GetHeight(), m_dBase);
+        return Place(point.GetNorthing(), point.GetEasting(), point.GetHeight());
+    }
+    CoordPntC FindPlace(const PlaneT& place) const
+    {
+        return FromPlane(m_view, m_view == VT_Stake ? m_stand.FromPlane(place) : place);
     }
     template <class PointsT>
     void ToPixels(const PointsT& points, std::vector<PlaneT>& places) const
@@ -96,6 +106,8 @@ struct GeospatialViewCtrlC::ImplT {
     void AddItems(BoxT& box) const;
     void AddObjects(BoxT& box, const std::function<bool(const MapObjectC&)>& isWanted) const;
     BoxT GetWhole() const;
+    /// The user and his point; empty without them.
+    BoxT GetWayToStake() const;
     /// What a view shows that was neither fitted nor zoomed.
     BoxT FitItself();
     /// Null on an empty map that was never fitted.

@@ -102,6 +102,11 @@ public:
     void SetDeltas(const StakeDeltaC& deltas) { m_deltas = deltas; }
     const StakeDeltaC& GetDeltas() const { return m_deltas; }
 
+    // For a map that turns with the guidance.
+    double GetGuidanceBearing() const;  ///< that "ahead" means; undefined without one
+    const GMP::Point3DC* GetCurrentPoint() const { return m_current.m_bValid ? &m_current.m_point : nullptr; }
+    const GMP::Point3DC* GetStakePoint() const { return m_stake.m_bValid ? &m_stake.m_point : nullptr; }
+
     /// Shows the present result; computes nothing.
     void Refresh(bool = false);
 

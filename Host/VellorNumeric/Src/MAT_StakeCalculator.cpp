@@ -165,6 +165,11 @@ double StakeCalculatorC::GetViewBearing() const
     }
 }
 
+double StakeCalculatorC::GetGuidanceBearing() const
+{
+    return m_current.m_bValid ? GetViewBearing() + (m_bReverse ? GMAT::PI : 0.0) : GMP::UNDEFINED;
+}
+
 void StakeCalculatorC::Compute()
 {
     m_result = ResultC();
@@ -176,7 +181,7 @@ void StakeCalculatorC::Compute()
     const double distance = GMP::PlanDistance(m_current.m_point, m_stake.m_point);
     m_result.goDistance = {distance, true};
 
-    const double view = GetViewBearing() + (m_bReverse ? GMAT::PI : 0.0);
+    const double view = GetGuidanceBearing();
     if (GMP::IsNAN(view)) {
         return;
     }

@@ -22,8 +22,9 @@ VELLOR_EXPORT StringC FormatValue(double value, int kind = 9, int withUnit = 1, 
 /// A value that was cut before does not come out a step lower.
 VELLOR_EXPORT StringC FormatNumber(double value, int decimals);
 VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
-/// Without sign: with the word for fill from 0 up, for cut below.
-VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool);
+/// Without sign, with the word for cut or fill. The difference is that of the design to the point; of the point to the
+/// design when `overDesign` says so.
+VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign);
 
 VELLOR_EXPORT double ToUserDistance(double metres);
 VELLOR_EXPORT double FromUserDistance(double value);

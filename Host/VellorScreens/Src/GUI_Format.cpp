@@ -248,7 +248,7 @@ StringC UnitText(int kind)
     }
 }
 
-StringC FormatCutFill(double heightDifference, bool)
+StringC FormatCutFill(double heightDifference, bool overDesign)
 {
     if (!std::isfinite(heightDifference)) {
         return StringC();
@@ -256,7 +256,8 @@ StringC FormatCutFill(double heightDifference, bool)
     constexpr int roadApplication = 10040;
     constexpr int cut = 313;
     constexpr int fill = 314;
-    return StringC(roadApplication, heightDifference < 0 ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
+    const bool isCut = overDesign ? heightDifference > 0.0 : heightDifference < 0.0;
+    return StringC(roadApplication, isCut ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
 }
 
 double ToUserDistance(double metres)

@@ -3,6 +3,8 @@
 #include "API_HostTexts.h"
 #include "GUI_ListPosition.h"
 
+#include <algorithm>
+
 namespace GUI {
 
 void ListIteratorC::Reset(bool) {}
@@ -42,7 +44,8 @@ bool ListIteratorC::SetSelectedId(unsigned short)
 
 int GetPosition(ListIteratorC& list)
 {
-    constexpr int mostRows = 65535;
+    // Some lists go back for ever.
+    const int mostRows = std::max(list.GetItemCount(), 65535);
     int position = 0;
     while (position < mostRows && list.StepBack()) {
         ++position;

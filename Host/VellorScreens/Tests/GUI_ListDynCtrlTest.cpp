@@ -47,6 +47,18 @@ public:
 
 }  // namespace
 
+TEST(ListDyn, StaysOnTheRowOfALongList)
+{
+    std::vector<std::string> rows;
+    for (int i = 0; i < 70000; ++i) {
+        rows.push_back("row#" + std::to_string(i));
+    }
+    ListC list(rows);
+    ASSERT_TRUE(list.SetSelectedStr("row#69000", true));
+    EXPECT_EQ(list.GetState()["selected"], 69000);
+    EXPECT_EQ(list.m_list.GetUniqueStr(), StringC("row#69000")) << "what applications delete";
+}
+
 TEST(ListDyn, FillsOnlyWhatIsVisible)
 {
     std::vector<std::string> rows;

@@ -52,11 +52,14 @@ OptStakePageDialogC::OptStakePageDialogC(OptStakeoutControllerC* controller)
     : StakePageDialogC(RESOURCES, controller, 1),
       m_pFromInstrument(new GUI::ComboLineCtrlC(-1, GetText(L_STK_FROM_INSTRUMENT), GUI::IC_String))
 {
+    constexpr int reflector = 388;
     constexpr int reflectorHeight = 321;
     m_pFromInstrument->SetCtrlState(GUI::BaseCtrlC::CS_ReadOnly);
     AddCtrl(m_pFromInstrument);
-    if (GUI::BaseCtrlC* const line = ABL::CreateCtrl(reflectorHeight, controller->GetSurveyModel())) {
-        AddCtrl(line);
+    for (const int id : {reflector, reflectorHeight}) {
+        if (GUI::BaseCtrlC* const line = ABL::CreateCtrl(id, controller->GetSurveyModel())) {
+            AddCtrl(line);
+        }
     }
 }
 

@@ -18,7 +18,7 @@ public:
     GUI::StandardDialogC* CreateStakePage() override;
 };
 
-/// Adds what the person at the instrument calls out, and the reflector height.
+/// Adds what the person at the instrument calls out, and the reflector with its height.
 class OptStakePageDialogC : public StakePageDialogC {
 public:
     explicit OptStakePageDialogC(OptStakeoutControllerC* controller);

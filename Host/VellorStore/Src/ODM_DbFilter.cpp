@@ -131,6 +131,13 @@ void DbTechPointAnnotationFilterC::Restrict(DbQueryC& query) const
     if (query.HasPoint()) {
         // Written out, since the index knows only one key.
         const std::string key = "'_an" + std::to_string(m_iIndex) + "'";
+        if (m_eMatch == AM_Beginning) {
+            // A list of all would take long: from the newest one on each point is looked at.
+            const std::string begins = "key = " + key + " AND value >= ? AND value < ? || char(0x10FFFF)";
+            query.Where("t.id <= (SELECT max(object) FROM field WHERE " + begins + ")", m_strText, m_strText);
+            query.Where("EXISTS (SELECT 1 FROM field WHERE object = t.id AND " + begins + ")", m_strText, m_strText);
+            return;
+        }
         const std::string text =
             m_eMatch == AM_Whole ? "value" : "substr(value, -" + std::to_string(m_strText.GetLength()) + ")";
         query.Where("t.id IN (SELECT object FROM field WHERE key = " + key + " AND " + text + " = ?)", m_strText);

@@ -94,6 +94,8 @@ TEST_F(Query, FiltersAndOrders)
     EXPECT_EQ(List(&time), "A B A ");
     const ODM::DbTechPointAnnotationFilterC item(2, "item 7");
     EXPECT_EQ(List(&item), "B ");
+    const ODM::DbTechPointAnnotationFilterC items(2, "item", ODM::DbTechPointAnnotationFilterC::AM_Beginning);
+    EXPECT_EQ(List(&items), "B ");
     const ODM::DbTechPointCodeFilterC withTree(tree);
     EXPECT_EQ(List(&withTree), "A A ");
     const ODM::DbTechPointCodeFilterC enabled{ODM::DbCodeDescriptorRefC()};

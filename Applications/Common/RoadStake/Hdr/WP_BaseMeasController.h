@@ -23,7 +23,11 @@ class TabbedDialogC;
 namespace WP {
 
 class BaseMeasControllerDataC;
+class ObjectWizardModelC;
+class RoadConfigModelC;
 class RoadMapHandlerC;
+class RoadTabbedDialogC;
+class SetoutModelC;
 class StakeViewHelperC;
 
 /// The screen on which roads are staked and checked: pages with the values, the map, the keys. Applications derive from
@@ -46,6 +50,7 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnActiveDialogClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnF4Pressed() override;
     void OnF5Pressed() override;
@@ -90,15 +95,53 @@ protected:
     bool IsCatchPointStory() const;
     void HandleCatchPointStory(const ODM::DbTechnicalPointRefC& point);
     bool IsStakeCatchPointOffsetPoint() const;
+    /// Opens the code of a line that points were joined to, in the place of one opened under the same number.
+    void showLineEditCodeDialog(const ODM::DbFeatureRefC& feature, const StringC& code, unsigned controllerIdOffset);
 
     // The beep that gets faster near the point.
     virtual void HandleBeepNearPoint(bool restart);
     virtual bool IsNearPoint(unsigned short& percent) const;
     virtual void BeepNearPoint(bool near, unsigned short percent);
 
-    BaseMeasControllerDataC* GetData() const { return m_pData.get(); }
+    RoadMapHandlerC* GetRoadMapHandler() const;
+    /// Takes it. The setout rests while it is open.
+    void OpenController(int id, GUI::ControllerC* controller);
 
 private:
+    friend class BaseMeasControllerDataC;
+
+    RoadTabbedDialogC* GetRoadDialog() const;
+    GSV::GeospatialViewCtrlC* AddMapView();
+    void AddMapCommands(GSV::GeospatialViewCtrlC& map) const;
+    void AddChildPages();
+    bool AddPage(GUI::DialogC* page, int id, const StringC& title, const StringC& icon);
+    void AddDisplayMask();
+    void RebuildDisplayMask();
+
+    // Keys and children.
+    void AlterChainage(bool ahead);
+    void UpdateReverseKey();
+    void OnHostCommandRun(int command, int);
+    void ShowStakeMode(const SetoutModelC& model);
+    bool LeaveStakeMode(SetoutModelC& model);
+    void OnToolChosen(int command);
+    void OnCatchPointStoryControllerClosed(int exitCode);
+    void EnterStakeCatchPointOffsetMode();
+    void ExitStakeCatchPointOffsetMode();
+    void OpenCodeTemplates(bool save);
+    void SwitchAutoSurvey(int focusMethod);
+
+    // Changes.
+    void HandleDefineChainageEntered();
+    void AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage);
+    void KeepPlaceInTask() const;
+    void ShowCutFill() const;
+    void OnManualHeightSwitched(const RoadConfigModelC& settings);
+
+    // The points that guidance can be oriented to.
+    void RetrieveOrientationPoints() const;
+    void RetrieveOrientationPoint(int orientation) const;
+
     std::unique_ptr<BaseMeasControllerDataC> m_pData;
 };
 

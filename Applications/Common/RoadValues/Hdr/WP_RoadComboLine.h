@@ -125,14 +125,14 @@ public:
 /// A height difference without sign, with the word for cut or fill.
 class CutFillComboLineC : public RoadOutComboLineC {
 public:
-    CutFillComboLineC(int labelToken, int item, bool option)
-        : RoadOutComboLineC(IC_String, labelToken, item), m_bOption(option)
+    CutFillComboLineC(int labelToken, int item, bool overDesign)
+        : RoadOutComboLineC(IC_String, labelToken, item), m_bOverDesign(overDesign)
     {
     }
     void RefreshControl() override;
 
 private:
-    bool m_bOption;
+    bool m_bOverDesign;
 };
 
 // Lines that take a value. Emptied, they put the setout's value back to what it starts with.

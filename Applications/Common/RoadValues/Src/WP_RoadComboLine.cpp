@@ -159,7 +159,7 @@ void RoadOutComboLineC::OnSetoutModelChanged(int item, int)
 void CutFillComboLineC::RefreshControl()
 {
     if (const SetoutModelC* const model = GetSetoutModel()) {
-        SetText(GUI::FormatCutFill(model->GetDouble(GetItem()).GetDbl(), m_bOption));
+        SetText(GUI::FormatCutFill(model->GetDouble(GetItem()).GetDbl(), m_bOverDesign));
     }
 }
 

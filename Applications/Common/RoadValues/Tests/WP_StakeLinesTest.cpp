@@ -59,7 +59,8 @@ TEST_F(StakeLinesTest, ShowValuesAsSurveyorsReadThem)
         {MVI_ActRatXslCtl, level - std::atan(-0.025), "-2.50"},
         {MVI_ActRatSlp, level - std::atan(1.0 / 1.5), "1:1.50"},
         {MVI_ActRatFlwManDtm, 0.5, nullptr},
-        {MVI_ActVosPntCtlCF, -0.5, "Cut 0.500 m"},
+        {MVI_ActVosPntCtlCF, 0.5, "Cut 0.500 m"},
+        {MVI_ActVosPntCtlCF, -0.5, "Fill 0.500 m"},
         {MVI_ActVosPntCtlCF, 0.0, "Fill 0.000 m"},
         {MVI_ActVosPntCtlCF, GMP::UNDEFINED, ""},
         // Beside another road.

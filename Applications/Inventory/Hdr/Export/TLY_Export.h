@@ -9,7 +9,8 @@
 
 namespace GUI {
 class CheckBoxCtrlC;
-}
+class ProgressDialogC;
+}  // namespace GUI
 
 namespace TLY {
 
@@ -77,7 +78,7 @@ protected:
     virtual StringC GetAdditionalAttributeData(const PointRowDataC&) { return {}; }
 
 private:
-    std::optional<ExportT> MakeFile();  ///< nothing when it fails, which is told
+    std::optional<ExportT> MakeFile(GUI::ProgressDialogC& progress);  ///< nothing when cancelled, or when it fails
 };
 
 }  // namespace TLY

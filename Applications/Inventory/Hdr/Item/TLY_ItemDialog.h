@@ -55,6 +55,7 @@ private:
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
     bool m_bFocusItemId = false;
     OBS::ObserverC m_itemIdObserver;
+    OBS::ObserverC m_codeObserver;
 };
 
 }  // namespace TLY

@@ -91,11 +91,7 @@ public:
 
     bool Store() override
     {
-        if (!this->HasMeasurement()) {
-            GUI::ShowHostMessage(HT_NoMeasurement);
-            return false;
-        }
-        return SurveyT::Store();
+        return this->HasMeasurement() && SurveyT::Store();  // before anything is asked about the point
     }
 
 private:

@@ -94,6 +94,9 @@ public:
     /// Further items at the place of the point that was measured last.
     void OnSHF4Pressed() override
     {
+        if (this->GetMeasState() != MeasurementT::MS_Ready) {
+            return;  // a keyboard has the key even when none is shown
+        }
         InventoryModelC& model = GetInventoryModel();
         try {
             model.m_refBatchBaseTP = FindLastMeasuredPoint(model);
@@ -114,7 +117,7 @@ public:
 
     void OnSHF5Pressed() override
     {
-        if (this->GetIdGenerator()->ToggleIndividual()) {
+        if (this->GetMeasState() == MeasurementT::MS_Ready && this->GetIdGenerator()->ToggleIndividual()) {
             this->UpdateDisplay(this->GetMeasState());
         }
     }

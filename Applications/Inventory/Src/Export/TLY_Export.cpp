@@ -6,10 +6,10 @@
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CVT_Error.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_ProgressDialog.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "TLY_FolderLines.h"
@@ -150,7 +150,7 @@ ExportDialogC& ExportControllerC::GetExportDialog() const
     return static_cast<ExportDialogC&>(*GetDialog(DLG_Export));
 }
 
-std::optional<ExportT> ExportControllerC::MakeFile()
+std::optional<ExportT> ExportControllerC::MakeFile(GUI::ProgressDialogC& progress)
 {
     const InventoryModelC& model = GetInventoryModel();
     std::vector<const PointRowDataC*> points;
@@ -160,7 +160,11 @@ std::optional<ExportT> ExportControllerC::MakeFile()
     try {
         return ExportItems(model, points,
                            {GetAdditionalHeader(), [this](const auto& point) { return GetAdditionalItemData(point); },
-                            [this](const auto& point) { return GetAdditionalAttributeData(point); }});
+                            [this](const auto& point) { return GetAdditionalAttributeData(point); }},
+                           [&](int items) {
+                               progress.SetProgress(items * 100 / static_cast<int>(points.size()));
+                               return !progress.IsCancelled();
+                           });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     } catch (const CVT::ErrorC& error) {
@@ -193,8 +197,13 @@ void ExportControllerC::OnF1Pressed()
     std::optional<ExportT> file;
     bool isWritten = false;
     {
-        const GUI::BusyIndicatorC busy;
-        file = MakeFile();
+        GUI::ProgressDialogC progress;
+        progress.SetTitle(StringC(TEXTS, TX_ExportItems));
+        progress.Show();
+        file = MakeFile(progress);
+        if (progress.IsCancelled()) {
+            return;
+        }
         isWritten = file && (file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes));
     }
     if (!isWritten) {

@@ -50,8 +50,8 @@ std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<c
 
 class ExporterC {
 public:
-    ExporterC(const InventoryModelC& model, const ExtraColumnsT& extra)
-        : m_model(model), m_extra(extra), m_bIsData(model.m_lExportSelection == EF_InventoryData)
+    ExporterC(const InventoryModelC& model, const ExtraColumnsT& extra, const ExportProgressT& progress)
+        : m_model(model), m_extra(extra), m_progress(progress), m_bIsData(model.m_lExportSelection == EF_InventoryData)
     {
     }
 
@@ -69,6 +69,7 @@ private:
 
     const InventoryModelC& m_model;
     const ExtraColumnsT& m_extra;
+    const ExportProgressT& m_progress;
     const bool m_bIsData;
     CVT::ConverterC m_converter;
     ODM::DbCodeDescriptorRefC m_code;  ///< whose attributes these are
@@ -115,7 +116,9 @@ bool ExporterC::AddCode(const StringC& code, const std::vector<const PointRowDat
             isDescribed = true;
         }
         AddLine(m_bIsData ? MakeDataLine(*point, *values) : MakeTextLine(*point, *values));
-        ++m_export.m_iItems;
+        if (constexpr int interval = 100; ++m_export.m_iItems % interval == 0 && !m_progress(m_export.m_iItems)) {
+            return false;
+        }
     }
     return true;
 }
@@ -227,18 +230,18 @@ std::string ExporterC::MakeTextLine(const PointRowDataC& point, std::vector<Stri
     }
     line += ToBytes(m_extra.m_itemData(point));
     addField(point.m_strCode);
-    DropEmptyEnd(values);
-    std::ranges::for_each(values, addField);
-    if (const StringC more = m_extra.m_attributeData(point); !more.IsEmpty()) {
-        line += "," + ToBytes(more);
+    const StringC more = m_extra.m_attributeData(point);
+    if (more.IsEmpty()) {
+        DropEmptyEnd(values);  // else what follows would stand in their columns
     }
-    return line;
+    std::ranges::for_each(values, addField);
+    return more.IsEmpty() ? line : line + "," + ToBytes(more);
 }
 
 }  // namespace
 
 std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points,
-                                   const ExtraColumnsT& extra)
+                                   const ExtraColumnsT& extra, const ExportProgressT& progress)
 {
     std::unordered_map<std::wstring, std::vector<const PointRowDataC*>> pointsByCode;
     for (const PointRowDataC* point : points) {
@@ -246,7 +249,7 @@ std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vect
             pointsByCode[point->m_strCode.c_str()].push_back(point);
         }
     }
-    ExporterC exporter(model, extra);
+    ExporterC exporter(model, extra, progress);
     for (const StringC& code : ListCodes(model, points)) {
         // Taken out: a code may be listed more than once.
         const auto found = pointsByCode.extract(code.c_str());

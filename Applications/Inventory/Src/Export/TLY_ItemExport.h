@@ -24,9 +24,12 @@ struct ExportT {
     int m_iItems = 0;
 };
 
+/// Told now and then how many items are done. False cancels.
+using ExportProgressT = std::function<bool(int items)>;
+
 /// The items of these points as a file, in the format and with the columns that the model's settings say. Nothing when
-/// a point has lost its item. Throws ODM::DbErrorC and CVT::ErrorC.
+/// a point has lost its item, or when cancelled. Throws ODM::DbErrorC and CVT::ErrorC.
 std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points,
-                                   const ExtraColumnsT& extra);
+                                   const ExtraColumnsT& extra, const ExportProgressT& progress);
 
 }  // namespace TLY

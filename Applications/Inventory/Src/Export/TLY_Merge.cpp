@@ -25,6 +25,9 @@ std::optional<FaultT> MergeC::ReadFile(InventoryDataFileC& file, const SourceT& 
     }
     for (CodeT* code = nullptr; line; line = file.ReadNextLine()) {
         if (line->IsDescription()) {
+            if (line->GetKeyText().empty()) {
+                return FaultT{8426, M_DataNotDescribed, {source.m_strName}};
+            }
             code = FindOrAddCode(*line);
             if (code == nullptr) {
                 return FaultT{8447, M_MergeOtherAttributes, {line->GetKey(), source.m_strName}};

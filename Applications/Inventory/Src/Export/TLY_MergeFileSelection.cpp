@@ -84,9 +84,11 @@ void MergeFileSelectionControllerC::OnF3Pressed()
 
 void MergeFileSelectionControllerC::OnF4Pressed()
 {
-    FileSelectionListIteratorC& files = GetFileDialog().GetFiles();
-    files.SetMaster(!files.IsMaster());
-    UpdateKeys();
+    if (HasMaster()) {
+        FileSelectionListIteratorC& files = GetFileDialog().GetFiles();
+        files.SetMaster(!files.IsMaster());
+        UpdateKeys();
+    }
 }
 
 void MergeFileSelectionControllerC::OnF6Pressed()

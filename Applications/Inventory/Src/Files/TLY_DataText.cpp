@@ -1,6 +1,7 @@
 #include "TLY_DataText.h"
 
 #include "StringHelper.h"
+#include "TLY_Codelist.h"
 #include "TLY_InventoryDataFile.h"
 
 namespace TLY {
@@ -37,10 +38,28 @@ StringC ToDataKey(const StringC& id)
     return key.BeginsWith(L"--") ? StringC(L" ") + key : key;
 }
 
+std::vector<StringC> ReadDataValues(std::vector<StringC> fields, const CodeC& code)
+{
+    fields.resize(code.GetAttributes().size());
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+        const auto& choices = code.GetAttributes()[i].GetChoiceListFilters();
+        if (fields[i].IsEmpty() || choices.empty()) {
+            continue;
+        }
+        const std::vector<StringC>& values = choices.front().GetValues();
+        if (const auto choice = FindWritten(values, fields[i]); choice != values.end()) {
+            fields[i] = *choice;
+        }
+    }
+    return fields;
+}
+
 StringC ToQuotedField(const StringC& text)
 {
     const std::wstring_view characters = text.c_str();
-    if (characters.find_first_of(L",\r\n") == characters.npos && !characters.starts_with(L'"')) {
+    const std::size_t begin = characters.find_first_not_of(L' ');  // some readers look for quotes behind blanks
+    if (characters.find_first_of(L",\r\n") == characters.npos &&
+        (begin == characters.npos || characters[begin] != L'"')) {
         return text;
     }
     std::wstring quoted = L"\"";

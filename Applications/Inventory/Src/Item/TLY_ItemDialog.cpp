@@ -7,6 +7,7 @@
 #include "GUI_EditStringCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_AskJob.h"
+#include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
@@ -24,11 +25,15 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
           if (event == GUI::EV_Entered) {
               EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
           }
+      }),
+      m_codeObserver([this](int, int) {
+          FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
       })
 {
     constexpr int helpId = 5;
     SetHelpId(helpId, TEXTS);
     m_modelHolder.SetModel(&model);
+    m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
     }
@@ -190,10 +195,14 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
 void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
 {
     const CodelistC* codes = m_model.GetInventoryDataCodelist();
-    m_model.m_pItemDataDescription = codes != nullptr ? codes->FindCode(code) : nullptr;
-    if (VERIFY(m_model.m_pItemDataDescription != nullptr)) {
-        m_model.m_strItemData = line;
-        ShowItem(code);
+    if (!VERIFY(codes != nullptr)) {
+        return;
+    }
+    const auto description = FindWritten(codes->GetCodes(), code, &CodeC::GetName);
+    if (VERIFY(description != codes->GetCodes().end())) {
+        m_model.m_pItemDataDescription = &*description;
+        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, ReadDataValues(SplitItemData(line), *description));
+        ShowItem(description->GetName());
     }
 }
 

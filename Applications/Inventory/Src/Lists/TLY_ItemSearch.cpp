@@ -1,6 +1,7 @@
 #include "TLY_ItemSearch.h"
 
 #include "ABL_PointCode.h"
+#include "TLY_DataText.h"
 #include "TLY_Model.h"
 #include "TLY_PointList.h"
 
@@ -54,15 +55,16 @@ std::vector<MatchedItemRowDataC> FindInDataFile(InventoryModelC& model, const St
     if (model.GetInventoryDataCodelist() == nullptr) {
         return matches;
     }
+    const std::string endBytes = ToBytes(ToDataField(end));
     InventoryDataFileC& file = *model.GetInventoryDataFile();
     StringC code;
     for (auto line = file.GetItemDataDescription(); line && matches.size() <= MOST_MATCHES;
          line = file.ReadNextLine()) {
         if (line->IsDescription()) {
             code = line->GetKey();
-        } else if (const StringC id = line->GetKey(); EndsWith(id, end)) {
+        } else if (line->GetKeyText().ends_with(endBytes)) {
             MatchedItemRowDataC& match = matches.emplace_back();
-            match.m_strItemId = id;
+            match.m_strItemId = line->GetKey();
             match.m_strCode = code;
             match.m_strItemData = line->GetText();
         }

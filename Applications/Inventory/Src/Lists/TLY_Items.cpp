@@ -107,8 +107,10 @@ void PointsControllerC::OnUserEvent(int event, int)
 
 void PointsControllerC::OnF2Pressed()
 {
-    GetInventoryModel().m_eFindItemMode = FIM_PointList;
-    Open(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+    if (GetInventoryModel().m_bUseItemId) {
+        GetInventoryModel().m_eFindItemMode = FIM_PointList;
+        Open(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+    }
 }
 
 void PointsControllerC::OnF3Pressed()

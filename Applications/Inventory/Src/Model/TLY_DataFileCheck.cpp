@@ -42,12 +42,20 @@ bool IsNumber(const StringC& value)
     return digits > 0 && points <= 1 && static_cast<std::size_t>(digits + points) == number.size();
 }
 
-/// The file has one of the values, in the way in which it can write it.
-bool IsAmong(const AttributeRuleC& rule, const StringC& value)
+/// Also one with characters that the file can't write.
+ODM::DbCodeDescriptorRefC FindJobCode(ODM::DbDatabaseC* job, const StringC& field)
 {
-    return rule.HasValue(value) || std::ranges::any_of(rule.GetValues(), [&value](const StringC& allowed) {
-               return FromBytes(ToBytes(ToDataField(allowed))) == value;
-           });
+    if (const auto code = ODM::DbCodeDescriptorC::Find(job, field); !code.IsNull()) {
+        return code;
+    }
+    std::vector<ODM::DbCodeDescriptorRefC> codes;
+    for (auto all = ODM::DbCodeDescriptorExtentC(job).Query(); !all.IsAtEnd(); all.Next()) {
+        if (all.Get()->GetKind() == ODM::DbCodeDescriptorC::CK_Point) {
+            codes.push_back(all.Get());
+        }
+    }
+    const auto found = FindWritten(codes, field, [](const auto& code) { return code->GetName(); });
+    return found != codes.end() ? *found : ODM::DbCodeDescriptorRefC();
 }
 
 }  // namespace
@@ -96,29 +104,29 @@ bool InventoryModelC::CheckItems()
 const CodeC* InventoryModelC::ProcessItemDataDescription(const DataLineC& line)
 {
     const StringC& file = m_strLastInventoryDataFile;
-    CodeC code(line.GetKey());
-    if (code.GetName().IsEmpty()) {
+    if (line.GetKey().IsEmpty()) {
         Tell(8423, M_DataDescription, file);
         return nullptr;
     }
-    if (m_inventoryDataCodelist->FindCode(code.GetName()) != nullptr) {
-        Tell(8435, M_DataCodeTwice, file, code.GetName());
-        return nullptr;
-    }
     return AskJob([&]() -> const CodeC* {
-        const auto descriptor = ODM::DbCodeDescriptorC::Find(GetJob(), code.GetName());
+        const auto descriptor = FindJobCode(GetJob(), line.GetKey());
         if (descriptor.IsNull()) {
-            Tell(8412, M_CodeNotInJob, file, code.GetName(), m_strCodelistName);
+            Tell(8412, M_CodeNotInJob, file, line.GetKey(), m_strCodelistName);
+            return nullptr;
+        }
+        CodeC code(descriptor->GetName());
+        if (m_inventoryDataCodelist->FindCode(code.GetName()) != nullptr) {
+            Tell(8435, M_DataCodeTwice, file, code.GetName());
             return nullptr;
         }
         const std::vector<JobAttributeT> attributes = ReadJobAttributes(descriptor);
         for (const StringC& name : line.GetFields()) {
-            const auto found = std::ranges::find(attributes, name, &JobAttributeT::m_strName);
+            const auto found = FindWritten(attributes, name, &JobAttributeT::m_strName);
             if (found == attributes.end()) {
                 Tell(8413, M_AttributeNotInJob, file, name, code.GetName(), m_strCodelistName);
                 return nullptr;
             }
-            AttributeC attribute(name, found->m_eType);
+            AttributeC attribute(found->m_strName, found->m_eType);
             if (!found->m_choices.empty()) {
                 AttributeChoiceListFilterC choices;
                 std::ranges::for_each(found->m_choices, [&choices](const StringC& value) { choices.AddValue(value); });
@@ -138,8 +146,7 @@ bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
         return false;
     };
     const auto& attributes = code.GetAttributes();
-    std::vector<StringC> values = item.GetFields();
-    values.resize(attributes.size());
+    const std::vector<StringC> values = ReadDataValues(item.GetFields(), code);
 
     for (std::size_t i = 0; i < values.size(); ++i) {
         const StringC& value = values[i];
@@ -151,7 +158,7 @@ bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
             return refuse(8429, M_DataValueTooLong, file, item.GetKey());
         }
         if (const auto& choices = attribute.GetChoiceListFilters(); !choices.empty()) {
-            if (!IsAmong(choices.front(), value)) {
+            if (!choices.front().HasValue(value)) {
                 return refuse(8430, M_DataNoChoice, file, m_strCodelistName, value, attribute.GetName(),
                               code.GetName());
             }
@@ -177,7 +184,7 @@ bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
             if (parentValue.IsEmpty()) {
                 return refuse(8433, M_DataParentMissing, file, m_strLastCodeRulesFile, parentName, item.GetKey(), name);
             }
-            if (parentValue == filter.GetParentAttributeValue() && !IsAmong(filter, values[i])) {
+            if (parentValue == filter.GetParentAttributeValue() && !filter.HasValue(values[i])) {
                 return refuse(8434, M_DataAgainstRules, file, m_strLastCodeRulesFile, name, parentName, item.GetKey());
             }
         }

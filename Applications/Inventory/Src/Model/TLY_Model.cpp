@@ -29,7 +29,7 @@ constexpr const wchar_t* NO_VALUE = L"-----";
 constexpr int ITEM_ID_ANNOTATION = 2;
 
 /// The points that can carry items, and that pass one more filter.
-ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC* filter, bool newestFirst = false)
+ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter, bool newestFirst = false)
 {
     using SDI::PositionC;
     const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured |
@@ -38,9 +38,7 @@ ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFi
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&classes);
     filters.Add(&status);
-    if (filter != nullptr) {
-        filters.Add(filter);
-    }
+    filters.Add(&filter);
     return ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::DbSortCriterionC(newestFirst ? 1 : 0));
 }
 
@@ -184,20 +182,22 @@ ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const
         return {};
     }
     const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, GetAnnotation(itemId));
-    return QueryItems(GetJob(), &annotation).Get();
+    return QueryItems(GetJob(), annotation).Get();
 }
 
 ODM::DbTechnicalPointIteratorC InventoryModelC::FindItemsByEnd(const StringC& end) const
 {
     const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, end,
                                                        ODM::DbTechPointAnnotationFilterC::AM_End);
-    return QueryItems(GetJob(), &annotation);
+    return QueryItems(GetJob(), annotation);
 }
 
 StringC InventoryModelC::GetLastItemId() const
 {
+    const ODM::DbTechPointAnnotationFilterC marked(ITEM_ID_ANNOTATION, ITEM_ID_MARK,
+                                                   ODM::DbTechPointAnnotationFilterC::AM_Beginning);
     StringC itemId;
-    for (auto points = QueryItems(GetJob(), nullptr, true); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+    for (auto points = QueryItems(GetJob(), marked, true); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
         itemId = GetItemId(points.Get());
     }
     return itemId;
@@ -253,7 +253,7 @@ bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
         ODM::DbTechPointIdFilterC filter;
         filter.Set(pointId);
         StringC found;
-        for (auto points = QueryItems(GetJob(), &filter); found.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+        for (auto points = QueryItems(GetJob(), filter); found.IsEmpty() && !points.IsAtEnd(); points.Next()) {
             found = GetItemId(points.Get());
         }
         return found;

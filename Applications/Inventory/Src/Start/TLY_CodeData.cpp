@@ -21,6 +21,7 @@ GTK::GtkFileComboLineC* MakeFileLine(int device, const StringC& extension, TextT
     line->SetLabel(StringC(TEXTS, label));
     line->SetTitle(StringC(TEXTS, title));
     line->SetAllowDelete(true);
+    line->SetOfferNone(true);
     line->SetFixedExtension(extension);
     line->SetSelectedFileName(selected);
     return line;

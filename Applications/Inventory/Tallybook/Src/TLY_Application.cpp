@@ -102,7 +102,7 @@ void InventoryApplC::RunController(int id)
     VERIFY(SetActiveController(id, true));
 }
 
-/// With the sensor in use, or else the only one whose plug-in is there.
+/// With the sensor in use. When its plug-in is missing, the user can choose the other one.
 void InventoryApplC::RunSurvey()
 {
     const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();

@@ -28,7 +28,7 @@ protected:
         m_pModel->m_lExportSelection = format;
         std::vector<const TLY::PointRowDataC*> points;
         std::ranges::transform(m_rows, std::back_inserter(points), [](const auto& row) { return &row; });
-        const auto file = TLY::ExportItems(*m_pModel, points, {});
+        const auto file = TLY::ExportItems(*m_pModel, points, {}, {});
         return file ? file->m_bytes : "failed";
     }
 
@@ -111,6 +111,7 @@ TEST_F(InventoryMerge, TellsWhatStandsAgainstIt)
     EXPECT_EQ(Merge({"--Pipe,Material\n", "--Pipe,Note\n"}), "8447 Pipe");
     EXPECT_EQ(Merge({"--Pipe\n", "--Pipe,Note\n"}), "8447 Pipe");
     EXPECT_EQ(Merge({"--Sign\n", ""}), "8426 1.tly");
+    EXPECT_EQ(Merge({"--Sign\nS1\n--\nS2\n"}), "8426 0.tly");
 }
 
 TEST_F(InventoryMerge, TreatsDoubledItemsAsChosen)

@@ -75,8 +75,11 @@ TEST(DataText, KeepsWhatTheFormatCanHold)
     EXPECT_EQ(TLY::MakeDataHeader(L"", L"a"), "--TLY,1.0,,a");
     EXPECT_EQ(TLY::ToDataField(L"a,b\r\nc"), StringC(L"a;b  c"));
     EXPECT_EQ(TLY::ToDataKey(L"--1"), StringC(L" --1")) << "not a code";
-    const std::pair<const wchar_t*, const wchar_t*> quoted[] = {
-        {L"5\" pipe", L"5\" pipe"}, {L"a,b", L"\"a,b\""}, {L"\"a\"", L"\"\"\"a\"\"\""}, {L"a\nb", L"\"a\nb\""}};
+    const std::pair<const wchar_t*, const wchar_t*> quoted[] = {{L"5\" pipe", L"5\" pipe"},
+                                                                {L"a,b", L"\"a,b\""},
+                                                                {L"\"a\"", L"\"\"\"a\"\"\""},
+                                                                {L"a\nb", L"\"a\nb\""},
+                                                                {L"  \"a\"", L"\"  \"\"a\"\"\""}};
     for (const auto& [text, field] : quoted) {
         EXPECT_EQ(TLY::ToQuotedField(text), StringC(field));
     }

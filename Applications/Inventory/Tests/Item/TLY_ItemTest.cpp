@@ -71,7 +71,9 @@ TEST_F(ItemScreen, AttributesFollowTheirParent)
     AddRules();
     const auto point = StorePoint(L"1");
     Edit(point, TLY::TK_Survey);
-    Act(R"([["Enter", 102, "A1"], ["Choose", 104, "Pipe"], ["Choose", 1, "steel"], ["Choose", 2, "weld"]])");
+    Act(R"([["Enter", 102, "A1"], ["Enter", 104, "Pipe"]])");
+    EXPECT_EQ(GetCtrl(LN_Material)["focus"], true);
+    Act(R"([["Choose", 1, "steel"], ["Choose", 2, "weld"]])");
     Act(R"([["Enter", 5, "a, b"], ["Choose", 1, "clay"]])");
     EXPECT_EQ(GetText(LN_Joint), "-----") << "no weld in clay";
     EXPECT_EQ(GetText(LN_Note), "hidden");
@@ -110,6 +112,21 @@ TEST_F(ItemScreen, AnItemOfTheDataFileReplacesTheStoredValues)
     EXPECT_EQ(GetText(LN_Joint), "weld");
     Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
     EXPECT_EQ(Describe(point), "A1 Pipe|clay||2.0||");
+}
+
+TEST_F(ItemScreen, TheDataFileKnowsNamesThatItCantWrite)
+{
+    const auto box = ODM::DbCodeDescriptorC::Create(GetJob(), L"Box, š", ODM::DbCodeGroupC());
+    const auto finish = AttributeT::Create(box, L"Finish, colour", API::VT_WString);
+    finish->SetChoices({L"grey", L"grey, rough"});
+    finish->SetStatus(AttributeT::CAS_HasChoiceList, 0);
+    Write("Site.tly", "--TLY,1.0\n--Box; ?,Finish; colour\nB1,grey; rough\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    const auto point = StorePoint(L"1");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "B1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "B1 Box, š|grey, rough");
 }
 
 TEST_F(ItemScreen, StoresNothingWhenTheJobFails)

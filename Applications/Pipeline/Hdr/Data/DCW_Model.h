@@ -34,6 +34,7 @@ struct BendSurveyT {
     StringC m_strItemId;
     int m_iRole = CMI_FIELD_BEND;
     bool m_bSeveralPoints = true;  ///< else the next one stands for the whole bend
+    bool m_bAgain = false;         ///< it has points already, which the new ones replace
     bool m_bItemOpen = false;      ///< the screen asks for the bend itself, not for one of its points
     std::vector<ODM::DbTechnicalPointRefC> m_points;
 };

@@ -54,4 +54,8 @@ public:
 };
 
 }  // namespace ACS
+
+/// As they were stored with the point; of a mean those of its newest measurement. Throws ODM::DbErrorC.
+VELLOR_EXPORT LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point);
+
 }  // namespace DCW

@@ -12,6 +12,7 @@ class SurveyModelC;
 namespace DCW {
 
 class PipelineModelC;
+struct BendSurveyT;
 
 /// Which bend is going to be measured: a new one, one that was measured already, or a joint that was bent. Closes with
 /// EC_KEY_CONT once the model has it.
@@ -29,8 +30,8 @@ private:
     enum LineT { LN_ItemId = 1 };
 
     PipelineModelC& GetPipelineModel() const;
-    /// The role of the bend's code; nothing when the item can't be a bend or the user thinks better of it.
-    std::optional<int> ChooseRole(const StringC& itemId) const;
+    /// Nothing when the item can't be a bend or the user thinks better of it.
+    std::optional<BendSurveyT> ChooseBend(const StringC& itemId) const;
 
     ABL::SurveyModelC* m_pSurveyModel;
     OBS::ObserverC m_annotationObserver;

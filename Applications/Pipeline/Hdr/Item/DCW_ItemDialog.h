@@ -45,10 +45,13 @@ private:
     StringC GetText(RoleT attribute) const;
     void ShowFixedCode(const StringC& code);
     void ShowFixedItemId(const StringC& itemId);
-    void FillWeld();
+    ODM::DbTechnicalPointRefC GetMeasuredPoint() const;
+    void FillJoint();  ///< where the pipe goes on
+    void FillCover();  ///< as it was measured
     void FillLooseEnd();
     void EnterText(RoleT attribute, const StringC& text);
     void EnterJoint(const StringC& itemId);
+    void ShowFieldKeys();
     bool CheckWeld();
 
     PipelineModelC& m_pipeline;

@@ -1,6 +1,35 @@
 #include "DCW_Records.h"
 
+#include "ODM_DbPointResult.h"
+#include "SDI_Position.h"
 #include "TLY_Model.h"
+
+namespace DCW {
+
+LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto read = [](const ODM::DbTechnicalPointRefC& record) {
+        LineResultsT results;
+        for (auto result = record->GetPointResults().Query(); !results.m_chainage && !result.IsAtEnd(); result.Next()) {
+            ACS::DbPointResultAccessorC accessor;
+            accessor.Attach(*result.Get());
+            results.m_chainage = accessor.GetChainage();
+            results.m_offset = accessor.GetOffset();
+            results.m_heightDifference = accessor.GetHeightDiff();
+        }
+        return results;
+    };
+    LineResultsT results = read(point);
+    if (!results.m_chainage && point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(nullptr, ODM::DbSortCriterionC(1));
+             !results.m_chainage && !records.IsAtEnd(); records.Next()) {
+            results = read(records.Get());
+        }
+    }
+    return results;
+}
+
+}  // namespace DCW
 
 namespace DCW::ACS {
 namespace {

@@ -44,7 +44,7 @@ PipelineModelC& BendItemIdControllerC::GetPipelineModel() const
     return static_cast<PipelineModelC&>(*GetModel());
 }
 
-std::optional<int> BendItemIdControllerC::ChooseRole(const StringC& itemId) const
+std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& itemId) const
 {
     const PipelineModelC& model = GetPipelineModel();
     const auto item = TLY::AskJob([&] { return FindKnownItem(model, itemId); });
@@ -57,12 +57,16 @@ std::optional<int> BendItemIdControllerC::ChooseRole(const StringC& itemId) cons
         if (!Ask(8540, M_BendAgain, itemId)) {
             return std::nullopt;
         }
-        return model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
+        const int role = model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
+        return BendSurveyT{.m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_points = {}};
     }
-    if (isInJob || model.GetRoleName(CMI_FIELD_BEND) == model.GetRoleName(CMI_MANUFACTURED_BEND)) {
-        return CMI_FIELD_BEND;
+    // Points that have this id without a bend are from a survey that was cut off: it goes on.
+    BendSurveyT bend{.m_strItemId = itemId, .m_points = {}};
+    if (!isInJob && model.GetRoleName(CMI_FIELD_BEND) != model.GetRoleName(CMI_MANUFACTURED_BEND) &&
+        Ask(8541, M_ManufacturedBend)) {
+        bend.m_iRole = CMI_MANUFACTURED_BEND;
     }
-    return Ask(8541, M_ManufacturedBend) ? CMI_MANUFACTURED_BEND : CMI_FIELD_BEND;
+    return bend;
 }
 
 void BendItemIdControllerC::OnF1Pressed()
@@ -74,8 +78,8 @@ void BendItemIdControllerC::OnF1Pressed()
         line->SetFocus();
         return;
     }
-    if (const std::optional<int> role = ChooseRole(itemId)) {
-        GetPipelineModel().m_bend = BendSurveyT{.m_strItemId = itemId, .m_iRole = *role, .m_points = {}};
+    if (std::optional<BendSurveyT> bend = ChooseBend(itemId)) {
+        GetPipelineModel().m_bend = std::move(bend);
         Close(EC_KEY_CONT);
     }
 }

@@ -72,7 +72,7 @@ void ItemControllerC::StoreBend()
 {
     const PipelineModelC& model = GetPipelineModel();
     const auto& bend = model.m_bend;
-    if (bend && bend->m_bItemOpen) {
+    if (bend && bend->m_bItemOpen && bend->m_bAgain) {
         ODM::StoreWhole(model.GetJob(), "bend measured again", [&] {
             std::vector<ODM::DbTechnicalPointRefC> old = FindBendPoints(model, bend->m_strItemId);
             std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {

@@ -80,6 +80,12 @@ bool ItemDialogC::MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner)
     return m_pipeline.m_bend || TLY::ItemDialogC::MayTakeItemIdFrom(owner);
 }
 
+/// Of an item at the same place that of the point there.
+ODM::DbTechnicalPointRefC ItemDialogC::GetMeasuredPoint() const
+{
+    return GetPoint().IsNull() ? m_pipeline.m_refBatchBaseTP : GetPoint();
+}
+
 ABL::CodeAttributeLineC* ItemDialogC::FindLine(RoleT attribute) const
 {
     const StringC name = m_pipeline.GetRoleName(attribute);
@@ -106,25 +112,35 @@ void ItemDialogC::OnCodeChanged()
     TLY::ItemDialogC::OnCodeChanged();
     const bool isSurvey = m_pipeline.GetPipelineMainTask() == PMT_Survey;
     const StringC code = GetCode();
-    if (isSurvey && m_pipeline.IsRole(code, CMI_WELD)) {
-        FillWeld();
+    if (m_pipeline.IsRole(code, CMI_WELD)) {
+        if (isSurvey) {
+            FillJoint();
+        }
+        if (isSurvey || m_pipeline.m_refItemCodeInstance.IsNull()) {
+            FillCover();
+        }
     } else if (isSurvey && m_pipeline.IsRole(code, CMI_LOOSE_END)) {
         FillLooseEnd();
     } else if (m_pipeline.m_bend && m_pipeline.IsRole(code, CMI_BEND_POINT)) {
         EnterText(CMI_BEND_POINT_BEND_ID, m_pipeline.m_bend->m_strItemId);
     }
     m_originalLength = GetJointLength();
+    ShowFieldKeys();
 }
 
-void ItemDialogC::FillWeld()
+void ItemDialogC::FillJoint()
 {
     if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
         GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
         const auto [joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
         EnterText(isAhead ? CMI_WELD_JOINT_AHEAD : CMI_WELD_JOINT_BEHIND, joint);
     }
+}
+
+void ItemDialogC::FillCover()
+{
     ABL::CodeAttributeLineC* cover = FindLine(CMI_WELD_DEPTH_OF_COVER);
-    const ODM::DbTechnicalPointRefC point = GetPoint();
+    const ODM::DbTechnicalPointRefC point = GetMeasuredPoint();
     if (cover == nullptr || cover->GetFloatInputCtrl() == nullptr || point.IsNull()) {
         return;
     }
@@ -182,11 +198,17 @@ void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
 {
     TLY::ItemDialogC::OnFocusedCtrlChanged(ctrlId);
     m_iFocusedCtrl = ctrlId;
+    ShowFieldKeys();
+}
+
+/// Those that go with the field under the cursor.
+void ItemDialogC::ShowFieldKeys()
+{
     const bool isJoint = !GetFocusedLabel().IsEmpty();
     const ABL::CodeAttributeLineC* length = FindLine(CMI_JOINT_LENGTH);
-    ShowKey(F2, m_pItemId != nullptr && (isJoint || ctrlId == LN_ItemId));
+    ShowKey(F2, m_pItemId != nullptr && (isJoint || m_iFocusedCtrl == LN_ItemId));
     ShowKey(F6, isJoint && m_pipeline.m_bUseItemId);
-    ShowKey(SHIFT_F2, length != nullptr && length->GetId() == ctrlId);
+    ShowKey(SHIFT_F2, length != nullptr && length->GetId() == m_iFocusedCtrl);
     ShowKey(SHIFT_F3, m_pipeline.GetPipelineMainTask() != PMT_Survey && m_pipeline.IsJointOrPup(GetCode()));
     RefreshKeys();
 }
@@ -244,7 +266,7 @@ bool ItemDialogC::ValidateItem()
 bool ItemDialogC::CheckWeld()
 {
     const bool isWeld = m_pipeline.IsRole(GetCode(), CMI_WELD);
-    const ODM::DbTechnicalPointRefC point = GetPoint().IsNull() ? m_pipeline.m_refBatchBaseTP : GetPoint();
+    const ODM::DbTechnicalPointRefC point = GetMeasuredPoint();
     if (!isWeld && !m_pipeline.IsRole(GetCode(), CMI_LOOSE_END)) {
         return true;
     }
@@ -257,7 +279,7 @@ bool ItemDialogC::CheckWeld()
     if (line != nullptr && !line->GetAttributeValue().IsNull()) {
         depth = GUI::FromUserDistance(line->GetAttributeValue().GetDoubleVal());
     }
-    return CheckWeldDepthOfCover(m_pipeline, depth) && CheckWeldReferenceLineOffset(m_pipeline) &&
+    return CheckWeldDepthOfCover(m_pipeline, depth) && CheckWeldReferenceLineOffset(m_pipeline, point) &&
            CheckWeldAdjacentJointsLength(
                m_pipeline,
                {GetText(CMI_WELD_JOINT_BEHIND), GetText(CMI_WELD_JOINT_AHEAD), GetText(CMI_WELD_LOCATION), false},

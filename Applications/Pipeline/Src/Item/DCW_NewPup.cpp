@@ -9,6 +9,7 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
 #include "TLY_AskJob.h"
 #include "TLY_ItemDialog.h"
 #include "TLY_SamePlace.h"
@@ -60,6 +61,20 @@ public:
 
 protected:
     void OfferItemId() override {}
+
+    /// A piece of no length, or less, would leave the joint as long as it was or longer.
+    void OnCodeChanged() override
+    {
+        constexpr double shortest = 0.001;
+        constexpr double longest = 100.0;
+        TLY::ItemDialogC::OnCodeChanged();
+        const ABL::CodeAttributeLineC* line = GetLengthLine();
+        GUI::EditValueCtrlC* input = line != nullptr ? line->GetFloatInputCtrl() : nullptr;
+        if (input != nullptr &&
+            (line->GetAttribute()->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasRange) == 0) {
+            input->SetRangeStd(GUI::ToUserDistance(shortest), GUI::ToUserDistance(longest));
+        }
+    }
 
     /// Of the joint; but how long the piece is only the user knows, unless it is all that is left.
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override

@@ -73,7 +73,7 @@ bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechn
     }
     const AnswerT answer = AskAboutJoint(itemId, difference, *length);
     if (answer == AnswerT::Correct) {
-        model.m_jointCorrections.push_back({itemId, distance});
+        model.m_jointCorrections.push_front({itemId, distance});
     }
     return answer != AnswerT::Back;
 }
@@ -89,12 +89,14 @@ bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<doub
                ToText(settings.m_dWeldDepthLimit));
 }
 
-bool CheckWeldReferenceLineOffset(const PipelineModelC& model)
+bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& point)
 {
     const SettingsT& settings = model.GetSettings();
-    const std::optional<double> offset = model.m_lineResults.m_offset;
-    return !offset || !settings.m_bCheckWeldReferenceLineOffset ||
-           CTT::IsLessEqual(std::abs(*offset), settings.m_dWeldReferenceLineOffsetLimit) ||
+    if (!settings.m_bCheckWeldReferenceLineOffset) {
+        return true;
+    }
+    const std::optional<double> offset = TLY::AskJob([&] { return ReadLineResults(point); }).m_offset;
+    return !offset || CTT::IsLessEqual(std::abs(*offset), settings.m_dWeldReferenceLineOffsetLimit) ||
            Ask(8533, M_WeldOffLine, ToText(std::abs(*offset)), ToText(settings.m_dWeldReferenceLineOffsetLimit));
 }
 
@@ -119,7 +121,7 @@ bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, con
     const auto check = [&](int neighbour, const StringC& joint) {
         return neighbour < 0 || CheckJoint(model, joint, point, points[static_cast<std::size_t>(neighbour)]);
     };
-    return check(neighbours.m_iAhead, weld.m_strJointAhead) && check(neighbours.m_iBehind, weld.m_strJointBehind);
+    return check(neighbours.m_iBehind, weld.m_strJointBehind) && check(neighbours.m_iAhead, weld.m_strJointAhead);
 }
 
 }  // namespace DCW

@@ -13,7 +13,8 @@ class PipelineModelC;
 
 /// @param depth metres; nothing when the weld has none
 bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth);
-bool CheckWeldReferenceLineOffset(const PipelineModelC& model);
+/// Where the point was stored: who types has carried the pole on meanwhile.
+bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& point);
 /// The distances to the neighbours are those that the joints between them leave. What the user wants to be corrected
 /// waits in the model.
 bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point);

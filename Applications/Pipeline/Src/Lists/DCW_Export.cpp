@@ -4,8 +4,7 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "GUI_CheckBoxCtrl.h"
-#include "ODM_DbPointResult.h"
-#include "SDI_Position.h"
+#include "ODM_DbCodeDescriptor.h"
 #include "TLY_DataText.h"
 #include "TLY_PointList.h"
 
@@ -50,30 +49,6 @@ private:
     GUI::CheckBoxCtrlC* m_pIncludeChainageAndOffsets = nullptr;  ///< the dialog's, as the next one
     GUI::CheckBoxCtrlC* m_pAppendJointAheadAttributes = nullptr;
 };
-
-/// Of a mean the newest measurement has it.
-LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
-{
-    const auto read = [](const ODM::DbTechnicalPointRefC& record) {
-        LineResultsT results;
-        for (auto result = record->GetPointResults().Query(); !results.m_chainage && !result.IsAtEnd(); result.Next()) {
-            ACS::DbPointResultAccessorC accessor;
-            accessor.Attach(*result.Get());
-            results.m_chainage = accessor.GetChainage();
-            results.m_offset = accessor.GetOffset();
-            results.m_heightDifference = accessor.GetHeightDiff();
-        }
-        return results;
-    };
-    LineResultsT results = read(point);
-    if (!results.m_chainage && point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(nullptr, ODM::DbSortCriterionC(1));
-             !results.m_chainage && !records.IsAtEnd(); records.Next()) {
-            results = read(records.Get());
-        }
-    }
-    return results;
-}
 
 }  // namespace
 
@@ -120,11 +95,16 @@ StringC ExportControllerC::GetAdditionalAttributeData(const TLY::PointRowDataC& 
     }
     const StringC jointId = ReadItemOfPoint(row.m_refTP).GetValue(model.GetRoleName(CMI_WELD_JOINT_AHEAD));
     const auto joint = jointId.IsEmpty() ? std::nullopt : FindKnownItem(model, jointId);
-    std::string fields;
-    for (const auto& [attribute, value] : joint ? joint->m_values : std::vector<std::pair<StringC, StringC>>()) {
-        fields += (fields.empty() ? "" : ",") + TLY::ToQuotedField(value).ToUtf8();
+    const auto code =
+        joint ? ODM::DbCodeDescriptorC::Find(model.GetJob(), joint->m_strCode) : ODM::DbCodeDescriptorRefC();
+    if (code.IsNull()) {
+        return {};
     }
-    return StringC(fields);
+    StringC fields;
+    for (const char* separator = ""; const auto& attribute : code->GetAttributeDescriptors()) {
+        fields += StringC(std::exchange(separator, ",")) + TLY::ToQuotedField(joint->GetValue(attribute->GetName()));
+    }
+    return fields;
 }
 
 }  // namespace DCW

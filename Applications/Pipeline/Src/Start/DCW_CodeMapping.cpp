@@ -72,7 +72,9 @@ public:
             return;
         }
         for (const auto& [role, line] : m_lines) {
-            m_model.GetCodeMapping()->SetCodelistName(role, line->GetComboBoxInputCtrl()->GetSelectedStr());
+            if (!line->IsHidden()) {
+                m_model.GetCodeMapping()->SetCodelistName(role, line->GetComboBoxInputCtrl()->GetSelectedStr());
+            }
         }
     }
 
@@ -133,7 +135,8 @@ private:
         });
     }
 
-    /// Those of the code that is chosen now. A name that it has as well stays chosen.
+    /// Those of the code that is chosen now. A name that it has as well stays chosen, also past codes without it: who
+    /// chooses with the arrow keys comes by all of them.
     void ListAttributes(RoleT code)
     {
         if (m_bReadOnly) {
@@ -158,7 +161,10 @@ private:
                     names.insert(attribute->GetName());
                 }
             }
-            Fill(row.m_role, names, m_lines.at(row.m_role)->GetComboBoxInputCtrl()->GetSelectedStr());
+            StringC& chosen = m_chosen[row.m_role];
+            const StringC shown = m_lines.at(row.m_role)->GetComboBoxInputCtrl()->GetSelectedStr();
+            chosen = shown != StringC(0, HT_None) ? shown : chosen;
+            Fill(row.m_role, names, chosen);
             m_lines.at(row.m_role)->Show(name != StringC(0, HT_None));
         }
     }
@@ -166,6 +172,7 @@ private:
     PipelineModelC& m_model;
     bool m_bReadOnly;
     std::map<RoleT, GUI::ComboLineCtrlC*> m_lines;  ///< the dialog's
+    std::map<RoleT, StringC> m_chosen;              ///< attributes
     OBS::ObserverC m_codeObserver{[this](int, int role) { ListAttributes(static_cast<RoleT>(role)); }};
 };
 

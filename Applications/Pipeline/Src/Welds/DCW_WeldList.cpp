@@ -57,8 +57,6 @@ bool WeldListIteratorC::CheckRoles() const
 
 void WeldListIteratorC::Refresh(bool reload)
 {
-    const WeldRowDataC* current = GetWeldRowData();
-    const int selected = current != nullptr ? current->m_iUniquePointId : -1;
     if (reload) {
         m_stored.clear();
         const bool isOrdered = CheckRoles();
@@ -74,9 +72,6 @@ void WeldListIteratorC::Refresh(bool reload)
                 Tell(8514, M_Sections, order.m_iSections);
             }
         }
-    }
-    if (!Search(selected)) {
-        Reset();
     }
 }
 
@@ -143,6 +138,8 @@ WeldOrderT WeldListIteratorC::Order()
     std::vector<WeldT> welds;
     std::ranges::transform(m_stored, std::back_inserter(welds), [](const auto& row) { return row->m_weld; });
     WeldOrderT order = OrderWelds(welds);
+    const WeldRowDataC* current = GetWeldRowData();
+    const StringC selected = current != nullptr ? current->m_strPointId : StringC();
     ClearVector();
     for (const WeldOrderT::PlaceT& place : order.m_places) {
         const auto& row = m_stored[place.m_uWeld];
@@ -151,6 +148,9 @@ WeldOrderT WeldListIteratorC::Order()
         row->m_strJointBehind = OrNone(place.m_strJointBehind);
         row->m_strJointAhead = OrNone(place.m_strJointAhead);
         m_vecRowData.push_back(row);
+    }
+    if (!Search(selected)) {
+        Reset();
     }
     return order;
 }
@@ -169,15 +169,19 @@ void WeldListIteratorC::Update(const ODM::DbTechnicalPointRefC& point)
     const auto row = TLY::AskJob([&] { return ReadWeld(point); });
     const StringC name = TLY::AskJob([&] { return point->GetName(); });
     const StringC itemId = TLY::AskJob([&] { return OrNone(TLY::InventoryModelC::GetItemId(*point)); });
-    std::erase_if(m_stored, [&](const auto& other) {
-        return other->m_strPointId == name || (other->m_strItemId == itemId && itemId != StringC(0, HT_None));
-    });
-    if (row != nullptr) {
+    const auto known = std::ranges::find(m_stored, name, [](const auto& other) { return other->m_strPointId; });
+    if (row != nullptr && known != m_stored.end()) {
+        *known = row;  // its turn is that of its point
+    } else if (row != nullptr) {
         m_stored.push_back(row);
     }
+    std::erase_if(m_stored, [&](const auto& other) {
+        return other != row &&
+               (other->m_strPointId == name || (other->m_strItemId == itemId && itemId != StringC(0, HT_None)));
+    });
     const WeldOrderT order = Order();
     for (const WeldOrderT::ConflictT& conflict : order.m_conflicts) {
-        if (m_stored[conflict.m_uSecond] == row) {
+        if (m_stored[conflict.m_uFirst] == row || m_stored[conflict.m_uSecond] == row) {
             TellConflict(conflict);
         }
     }

@@ -1,3 +1,4 @@
+#include "DCW_CodeMapping.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_JobSystems.h"
 #include "DCW_PipelineTest.h"
@@ -34,6 +35,19 @@ TEST_F(ModelTestC, RolesHaveToFitTheCodesOfTheJob)
         EXPECT_EQ(TakeMessages(), c.m_uMessage == 0 ? std::vector<unsigned>() : std::vector{c.m_uMessage});
         m_model.GetCodeMapping()->SetCodelistName(c.m_role, before);
     }
+}
+
+/// With the arrow keys a surveyor comes by all codes of the job.
+TEST_F(ModelTestC, AttributesOfACodeComeBackWithIt)
+{
+    Run(new CodeMappingControllerC(&m_model));
+    Act(R"([["Choose", 2, "-----"], ["Choose", 2, "JOINT"], ["Choose", 2, "WELD"],
+            ["Choose", 11, "-----"], ["Key", 0]])");
+    EXPECT_EQ(m_model.GetRoleName(CMI_WELD_LOCATION), StringC("Location"));
+    EXPECT_EQ(m_model.GetRoleName(CMI_WELD_JOINT_AHEAD), StringC("Joint ahead"));
+    EXPECT_EQ(m_model.GetRoleName(CMI_WELD_DEPTH_OF_COVER), StringC("Cover"));
+    EXPECT_FALSE(m_model.HasRole(CMI_LOOSE_END));
+    EXPECT_EQ(m_model.GetRoleName(CMI_LOOSE_END_JOINT_ID), StringC("Joint")) << "for the next time";
 }
 
 TEST_F(ModelTestC, FindsTheGroundOverThePipe)

@@ -1,5 +1,7 @@
 #include "DCW_Item.h"
 
+#include "ABL_PointIdModel.h"
+#include "DCW_BendItemId.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
@@ -7,6 +9,7 @@
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "ODM_DbPointResult.h"
+#include "UTL_UtilitySettings.h"
 
 namespace DCW {
 namespace {
@@ -55,6 +58,21 @@ protected:
     {
         const auto item = FindKnownItem(m_model, itemId);
         return item && !item->m_point.IsNull() ? item->GetValue(attribute) : StringC("not in the job");
+    }
+
+    /// What was stored with a point when it was measured.
+    static ACS::DbPointResultAccessorC AddRecord(const ODM::DbTechnicalPointRefC& point)
+    {
+        ACS::DbPointResultAccessorC record;
+        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured",
+                                                   ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021), point));
+        return record;
+    }
+    static ODM::DbTechnicalPointRefC StoreBendPoint(const StringC& pointId, const StringC& bendId)
+    {
+        const auto point = StoreItem(pointId, 1000.0, "", "BEND POINT", {bendId});
+        AddRecord(point).SetBendItemID(bendId);
+        return point;
     }
 
     std::unique_ptr<WeldListIteratorC> m_pWelds;
@@ -120,6 +138,67 @@ TEST_F(ItemTestC, AWeldTooHighIsTold)
     EXPECT_TRUE(Store({}).empty());
 }
 
+/// Attributes are in the user's unit, limits in metres: J102 has 11.98 feet, and 1.5 m are 4.921 feet.
+TEST_F(ItemTestC, AWeldIsCheckedInFeetAsInMetres)
+{
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(2);
+    Measure(11.98 * 0.3048);
+    EnterWeld();
+    Act(R"([["Enter", 4, "4.92"]])");
+    EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
+    Act(R"([["Enter", 4, "4.93"]])");
+    EXPECT_TRUE(Store({}).empty());
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+}
+
+/// Who types has carried the pole on, and the weld may share its place with another item.
+TEST_F(ItemTestC, AWeldIsCheckedWhereItWasMeasured)
+{
+    auto* config = new ConfigModelC;
+    config->m_settings.m_bCheckWeldReferenceLineOffset = true;
+    m_model.SetConfigModel(config);
+    m_model.m_lineResults.m_offset = 0.0;
+    ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
+    for (const bool isSamePlace : {false, true}) {
+        SCOPED_TRACE(isSamePlace);
+        const auto point = StorePoint(isSamePlace ? "20" : "10");
+        auto record = AddRecord(point);
+        record.SetCover(100.0, 1.4, {});
+        record.SetLineResults({.m_chainage = 12.0, .m_offset = -0.5, .m_designHeight = {}, .m_heightDifference = {}});
+        (isSamePlace ? m_model.m_refBatchBaseTP : m_model.m_refItemTP) = point;
+        m_model.m_strBatchPointId = "21";
+        m_model.m_pBatchPointIdGenerator = &ids;
+        Run(new ItemControllerC(&m_model));
+        Act(R"([["Choose", 104, "WELD"]])");
+        EXPECT_EQ(GetText(4), "1.400");
+        EXPECT_EQ(Store({YES, NO}), (std::vector<unsigned>{8522, 8533}));
+        End();
+    }
+}
+
+/// The battery fell out after the point was measured, and the surveyor says later what it is.
+TEST_F(ItemTestC, AWeldThatGetsItsCodeLaterHasItsCover)
+{
+    m_model.m_refItemTP = StorePoint("10");
+    AddRecord(m_model.m_refItemTP).SetCover(100.0, 1.4, {});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(4), "1.400");
+}
+
+TEST_F(ItemTestC, AnEditedWeldStaysChosenInTheList)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J0", L"J1"});
+    const auto second = StoreItem("2", 1012.0, "W2", "WELD", {L"Main line", L"J1", L"J2"});
+    StoreItem("3", 1024.0, "W3", "WELD", {L"Main line", L"J2", L"J3"});
+    m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+    ASSERT_TRUE(m_pWelds->Search(L"2"));
+    m_pWelds->Update(second);
+    EXPECT_EQ(m_pWelds->GetElementStr(), StringC("2"));
+    EXPECT_EQ(m_pWelds->FindOpenJoint().m_strJoint, StringC("J3")) << "it is no newer than before";
+}
+
 /// A joint in the list of items: a piece is cut from it, and its length follows.
 TEST_F(ItemTestC, APieceIsCutFromAJoint)
 {
@@ -128,6 +207,7 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     Run(new ItemControllerC(&m_model));
     Act(R"([["Focus", 1], ["Key", 8], ["Enter", 1, "12"]])");
     EXPECT_EQ(Store({OK}), std::vector<unsigned>{8505}) << "as long as the joint itself";
+    ActRefused(R"([["Enter", 1, "-2"]])");
     Act(R"([["Enter", 1, "2.5"], ["Key", 0]])");
     EXPECT_EQ(GetValue("J7", "Length"), StringC("9.5"));
     EXPECT_EQ(GetValue("J7_1", "Length"), StringC("2.5"));
@@ -151,13 +231,8 @@ TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
 /// The points of a bend keep to it when it gets another id.
 TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
 {
-    const auto run = ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021);
-    for (const char* id : {"1", "2"}) {
-        const auto point = StoreItem(id, 1000.0, "", "BEND POINT", {L"B1"});
-        ACS::DbPointResultAccessorC record;
-        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured", run, point));
-        record.SetBendItemID("B1");
-    }
+    StoreBendPoint("1", "B1");
+    StoreBendPoint("2", "B1");
     m_model.m_refItemTP = StoreItem("3", 1000.0, "B1", "FIELD BEND");
     m_model.SetPipelineMainTask(PMT_Items);
     Run(new ItemControllerC(&m_model));
@@ -167,6 +242,31 @@ TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
     const auto points = FindBendPoints(m_model, "B9");
     ASSERT_EQ(points.size(), 2U);
     EXPECT_EQ(ReadItemOfPoint(points[0]).GetValue("Bend id"), StringC("B9"));
+}
+
+/// New points replace those of a bend that is measured again, but go on with one that a power cut left unfinished.
+TEST_F(ItemTestC, PointsOfAnUnfinishedBendStay)
+{
+    for (const bool isFinished : {false, true}) {
+        SCOPED_TRACE(isFinished);
+        const StringC bendId = isFinished ? "B2" : "B1";
+        StoreBendPoint(bendId + L"-1", bendId);
+        StoreBendPoint(bendId + L"-2", bendId);
+        if (isFinished) {
+            StoreItem(bendId + L"-3", 1000.0, bendId, "FIELD BEND");
+        }
+        Run(new BendItemIdControllerC(&m_model, nullptr));
+        Act(R"([["Enter", 1, ")" + bendId.ToUtf8() + R"("]])");
+        EXPECT_EQ(Store({isFinished ? YES : NO}), std::vector<unsigned>{isFinished ? 8540U : 8541U});
+        ASSERT_TRUE(m_model.m_bend);
+        m_model.m_refItemTP = StorePoint(bendId + L"-4");
+        m_model.m_bend->m_points = {m_model.m_refItemTP};
+        m_model.m_bend->m_bItemOpen = true;
+        Run(new ItemControllerC(&m_model));
+        EXPECT_TRUE(Store({}).empty());
+        EXPECT_EQ(FindBendPoints(m_model, bendId).size(), isFinished ? 0U : 2U);
+        m_model.m_bend.reset();
+    }
 }
 
 TEST(PupId, HasTheEndingOfItsJoint)

@@ -38,10 +38,10 @@ void BoltStakeoutController::OnInitController()
 void BoltStakeoutController::NameMeasResults()
 {
     constexpr int totalStation = 2;
-    constexpr int computedPoint = 80;
+    constexpr int totalStationSource = 80;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    GetMeasResults()->SetSource(computedPoint);
+    GetMeasResults()->SetSource(totalStationSource);
     GetMeasResults()->SetApplication(
         GetApplicationRecord("GirderonBoltStakeout", totalStation, AT_AppId, version.GetNumber()));
 }

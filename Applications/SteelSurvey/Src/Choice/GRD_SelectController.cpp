@@ -130,10 +130,10 @@ DataManagementColumnComboLine* SelectController::AddColumnCombo(int ctrlId, int 
     return field;
 }
 
-ABL::DataManagementFeatureCtrlC* SelectController::AddLineCtrl(ODM::DbDatabaseC* job, FeatureKindT kind)
+ABL::DataManagementFeatureCtrlC* SelectController::AddLineCtrl(const GSV::JobVecT& jobs, FeatureKindT kind)
 {
     auto* const field =
-        kind == FK_Line ? new ABL::DataManagementLineCtrlC(job) : new ABL::DataManagementFeatureCtrlC(job);
+        kind == FK_Line ? new ABL::DataManagementLineCtrlC(jobs) : new ABL::DataManagementFeatureCtrlC(jobs.front());
     field->SetLabel(StringC(0, kind == FK_Line ? HT_Line : HT_Area));
     VERIFY(GetInputDialog()->AddCtrl(field, AppModel::MI_LineName));
     m_binding.AddControl(field, StringC());

@@ -169,7 +169,7 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
 
 bool ColumnListIterator::Delete()
 {
-    if (!VERIFY(!IsEmpty())) {
+    if (!VERIFY(!IsEmpty()) || !IsDeletable()) {
         return false;
     }
     const ColumnPtrT column = GetCurrentItem();
@@ -183,9 +183,16 @@ bool ColumnListIterator::Delete()
                    ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
         });
     });
-    if (!isDeleted || !VectorListIterator::Delete()) {
+    if (!isDeleted) {
         return false;
     }
+    // The list may have the column also as a single point, and its corners as well.
+    const auto isGone = [&points](const ColumnPtrT& row) {
+        return std::ranges::count(points, row->GetTechPoint()) > 0;
+    };
+    const auto goneBefore = std::count_if(m_pColumns->begin(), m_pColumns->begin() + m_nIndex, isGone);
+    m_nIndex = std::max(m_nIndex - static_cast<int>(goneBefore) - 1, 0);
+    std::erase_if(*m_pColumns, isGone);
     m_subject.Notify(EV_Deleted);
     return true;
 }

@@ -235,19 +235,19 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     m_gsv->GetSelection()->SetMultiSelectionMode(true);
 }
 
-void GsvCanvas::ActivateLines(ODM::DbDatabaseC* job)
+void GsvCanvas::ActivateLines(const GSV::JobVecT& jobs)
 {
     API::Log(LOG, 3, "GsvConfig_ActivateLines");
     if (!VERIFY(m_gsv != nullptr)) {
         return;
     }
     m_ActiveKind = GA_Lines;
-    if (job == nullptr) {
+    if (std::ranges::find(jobs, nullptr) != jobs.end()) {
         return;
     }
     constexpr int furtherKind = 6;
     const GSV::ObjectTypeSetC types{GSV::OT_Point, GSV::OT_Line, GSV::OT_Area, furtherKind};
-    m_gsv->SetJobs({job});
+    m_gsv->SetJobs(jobs);
     m_gsv->ShowAllObjects();
     m_gsv->SetObjectTypes(types);
     m_gsv->GetSelection()->SetSelectableTypes(types);

@@ -24,33 +24,11 @@ namespace {
 using PolycurvePtrT = GMP::RefCountPtrC<GMP::PolycurveC>;
 
 /// Measured lines count before designed ones.
-std::vector<ODM::DbDatabaseC*> GetJobs()
+GSV::JobVecT GetJobs()
 {
-    return {ABL::GetMeasurementJob(), ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob)};
-}
-
-bool HasLines(ODM::DbDatabaseC* job)
-{
-    for (auto feature = ODM::DbFeatureExtentC(job).Query(); !feature.IsAtEnd(); feature.Next()) {
-        if (feature.Get()->HasGeometry() && feature.Get()->GetGeometryType() != GMP::GeometryBaseC::GT_Area2D) {
-            return true;
-        }
-    }
-    return false;
-}
-
-ODM::DbDatabaseC* FindJobWithLines()
-{
-    try {
-        for (ODM::DbDatabaseC* const job : GetJobs()) {
-            if (job != nullptr && HasLines(job)) {
-                return job;
-            }
-        }
-    } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
-    }
-    return ABL::GetMeasurementJob();
+    ODM::DbDatabaseC* const measured = ABL::GetMeasurementJob();
+    ODM::DbDatabaseC* const design = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+    return design == nullptr || design == measured ? GSV::JobVecT{measured} : GSV::JobVecT{measured, design};
 }
 
 PolycurvePtrT FindLine(const StringC& name)
@@ -244,7 +222,7 @@ void ColumnAlignmentPerimeterController::OnInitController()
     menu.AddSeparator();
     menu.AddItem(editLine, StringC(0, HT_EditLine));
 
-    AddReferenceCtrls(FindJobWithLines(), FK_Line);
+    AddReferenceCtrls(GetJobs(), FK_Line);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN_1, P_GRD_SELECT_COLUMN_1);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN_2, P_GRD_SELECT_COLUMN_2);
     VERIFY(GetInputDialog()->Group(AppModel::MI_UseDesignLine, AppModel::MI_ColumnName2));

@@ -204,7 +204,7 @@ void DistToPlaneSelectController::OnInitController()
     menu.AddSeparator();
     menu.AddItem(lineFromPoints, StringC(0, HT_LineFromPoints));
 
-    AddReferenceCtrls(GetDesignJob(), FK_Area);
+    AddReferenceCtrls({GetDesignJob()}, FK_Area);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_PT_1, P_GRD_SELECT_PT_1);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_PT_2, P_GRD_SELECT_PT_2);
     AddColumnCombo(AppModel::MI_ColumnName3, I_GRD_SELECT_PT_3, P_GRD_SELECT_PT_3);

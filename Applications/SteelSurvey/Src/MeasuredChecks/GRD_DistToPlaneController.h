@@ -15,7 +15,7 @@ public:
     bool Execute() override;
     bool CanExecute() const override;
     void Draw() override;
-    bool ValidateBeforeStore() const override { return true; }
+    bool ValidateBeforeStore() const override { return HasResult(); }
     double GetToleranceFor(double value) const override;
     using TaskCmd::StoreResults;
     bool StoreResults(GUI::ModelC* surveyModel) override;

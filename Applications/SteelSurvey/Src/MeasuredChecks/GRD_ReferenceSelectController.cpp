@@ -19,7 +19,7 @@ constexpr int COLUMN_FIELDS[] = {AppModel::MI_ColumnName1, AppModel::MI_ColumnNa
 
 }
 
-void ReferenceSelectController::AddReferenceCtrls(ODM::DbDatabaseC* job, FeatureKindT kind)
+void ReferenceSelectController::AddReferenceCtrls(const GSV::JobVecT& jobs, FeatureKindT kind)
 {
     AppModel& model = *GetAppModel();
     model.LoadPointsAsColumns();
@@ -29,8 +29,8 @@ void ReferenceSelectController::AddReferenceCtrls(ODM::DbDatabaseC* job, Feature
 
     auto* const use = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_GRD_USE_DESIGN_LINE));
     VERIFY(GetInputDialog()->AddCtrl(use, AppModel::MI_UseDesignLine));
-    m_pJob = job;
-    m_pFeatures = AddLineCtrl(job, kind);
+    m_jobs = jobs;
+    m_pFeatures = AddLineCtrl(jobs, kind);
 }
 
 void ReferenceSelectController::OnInitController()
@@ -76,7 +76,7 @@ void ReferenceSelectController::ShowFields()
         }
     }
     if (IsLineUsed()) {
-        GetGsvCanvas().ActivateLines(m_pJob);
+        GetGsvCanvas().ActivateLines(m_jobs);
     } else {
         GetGsvCanvas().ActivateColumns(*GetAppModel()->GetColumnList(0));
     }

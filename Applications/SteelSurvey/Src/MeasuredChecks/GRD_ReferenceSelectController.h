@@ -20,7 +20,8 @@ protected:
     explicit ReferenceSelectController(std::vector<SettingT> settings) : m_settings(std::move(settings)) {}
 
     /// After the pages and before the column fields, which offer all points of the jobs.
-    void AddReferenceCtrls(ODM::DbDatabaseC* job, FeatureKindT kind);
+    /// @param jobs at least one; whose lines or areas are offered
+    void AddReferenceCtrls(const GSV::JobVecT& jobs, FeatureKindT kind);
     bool IsLineUsed() const;
     void SaveSettings();
 
@@ -29,7 +30,7 @@ private:
     void ShowFields();
 
     std::vector<SettingT> m_settings;
-    ODM::DbDatabaseC* m_pJob = nullptr;                      ///< whose lines or areas are offered
+    GSV::JobVecT m_jobs;
     ABL::DataManagementFeatureCtrlC* m_pFeatures = nullptr;  ///< held by its page
 };
 

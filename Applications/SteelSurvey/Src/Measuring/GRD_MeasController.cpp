@@ -2,10 +2,16 @@
 
 #include "ABLEx_ClearSelectedObjects.h"
 #include "API_Assert.h"
+#include "GRD_AppId.h"
 #include "GRD_AppModel.h"
 #include "GRD_TaskCommand.h"
+#include "GRD_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
+#include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
 
@@ -77,7 +83,9 @@ void MeasController::TakePlace(const Point& place)
 
 void MeasController::OnMeasurementEvent(int event, int state)
 {
-    if (event == TBL::ME_Completed) {
+    if (event == TBL::ME_Started || event == TBL::ME_Failed) {
+        ClearResults();  // when there is no distance, that of the column before must not pass for this one's
+    } else if (event == TBL::ME_Completed) {
         GSV::SelectionC& selection = *GetGsv()->GetSelection();
         if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
             selection.Clear();
@@ -111,6 +119,12 @@ bool MeasController::Store()
 {
     if (!StorePoint([this](const auto&) { return m_cmd->StoreResults(GetSurveyModel()); })) {
         return false;
+    }
+    // Who measures and stores with one key has not seen it yet.
+    if (const GUI::ComboLineCtrlC* const result = GetComboLine(AppModel::MI_Delta1)) {
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_CHECK_STORED, GetMeasResults()->GetStoredPoint()->GetName(),
+                                          result->GetLabel(),
+                                          GUI::FormatValue(GetAppModel()->GetNumber(AppModel::MI_Delta1))));
     }
     ClearResults();
     UpdateDisplay(GetMeasState());

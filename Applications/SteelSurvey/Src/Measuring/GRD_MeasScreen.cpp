@@ -42,8 +42,8 @@ void MeasScreen::OnInitController()
     if (GetAppModel() == nullptr) {
         return;
     }
-    constexpr int computedPoint = 80;
-    GetMeasResults()->SetSource(computedPoint);
+    constexpr int totalStationSource = 80;
+    GetMeasResults()->SetSource(totalStationSource);
     auto* const dialog = new ABLEx::SurveyTabbedDialog(AT_AppId);
     dialog->SetSurveyModel(GetSurveyModel());
     VERIFY(ReplaceTabbedDialog(dialog));

@@ -78,12 +78,21 @@ void TaskCmd::ShowOnPanel(double height, double tolerance) const
     }
 }
 
+bool TaskCmd::HasResult() const
+{
+    const bool hasResult = !GetAppModel()->IsItemEmpty(AppModel::MI_Delta1);
+    if (!hasResult) {
+        GUI::ShowInfoText(StringC(AT_AppId, H_GRD_NO_RESULT));
+    }
+    return hasResult;
+}
+
 bool TaskCmd::ValidateDeviation(int detailToken) const
 {
-    const double deviation = GetAppModel()->GetNumber(AppModel::MI_Delta1);
-    if (GMP::IsNAN(deviation)) {
+    if (!HasResult()) {
         return false;
     }
+    const double deviation = GetAppModel()->GetNumber(AppModel::MI_Delta1);
     return IsInTolerance(0.0, deviation) ||
            AskStoreAnyway(M_GRD_WRN_TOLERANCE_EXCEED_POSITION,
                           GUI::FormatText(AT_AppId, detailToken, GUI::FormatValue(deviation),

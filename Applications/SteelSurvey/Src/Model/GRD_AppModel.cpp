@@ -251,6 +251,9 @@ void AppModel::LoadColsMeasured()
     for (const ColumnPtrT& column : m_colsMeasured) {
         column->SetCenterDesign(FindDesignPoint(column->GetCenterMeasured()));
         column->Calculate();
+        const auto design = column->GetCenterDesign();
+        API::Log(LOG, 4, "Column: %S DesignPt: %S", column->GetName(),
+                 design.IsNull() ? StringC("----") : design->GetName());
     }
     API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsMeasured.size()));
     m_columnsSubject.Notify(0);

@@ -88,6 +88,9 @@ void ColumnCentreMeasController::OnControllerActivated()
     if (!IsReturning() && !m_spColumn->IsEmpty()) {
         UpdatePreview();
         GetGsvCanvas().ZoomToColumn(m_spColumn);
+        if (IsComplete()) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_COLUMN_COMPLETE));
+        }
     }
     MeasScreen::OnControllerActivated();
 }
@@ -157,6 +160,8 @@ void ColumnCentreMeasController::OnMeasurementEvent(int event, int state)
 {
     if (event == TBL::ME_Completed && !IsComplete()) {
         UpdatePreview(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
+    } else if (event == TBL::ME_Started || event == TBL::ME_Failed) {
+        UpdatePreview();  // without the distance before, which nobody has stored
     }
     MeasScreen::OnMeasurementEvent(event, state);
 }
@@ -234,6 +239,9 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         }
         return false;
     }
+    if (!m_spColumn->IsEmpty() && m_spColumn->GetPointCount() == 0) {
+        m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
+    }
     m_spColumn->Calculate();  // without a point that was measured and not stored
     return true;
 }
@@ -254,6 +262,9 @@ void ColumnCentreMeasController::OnF5Pressed()
                             StringC(AT_AppId, M_GRD_ERR_NO_CENTRE));
     } else if (m_spColumn->IsEmpty()) {
         OpenNewColumn();
+        if (m_spColumn->GetPointCount() == 1) {
+            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_ONE_POINT));
+        }
     } else {
         StoreCentreAndEdit();
     }
@@ -286,6 +297,7 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
     if (!StoreCentre()) {
         return;
     }
+    m_ownPoints.clear();  // the stored column stands on them by now
     const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
     constexpr int theseIds = 6;
     const unsigned ids[] = {center.GetUniqueId(), 0};

@@ -112,6 +112,9 @@ void MeasureMenuController::Measure(int item)
         OpenPointSurvey();
     } else if (item == MI_Remeasure) {
         if (const ColumnPtrT column = m_uxPoints->GetColumn(); column != nullptr && !column->IsEmpty()) {
+            if (column->GetType() == Column::MT_Single) {
+                column->SetType(Column::MT_Corners);  // nothing but the centre is left
+            }
             OpenCentreController(column);
         }
     } else {

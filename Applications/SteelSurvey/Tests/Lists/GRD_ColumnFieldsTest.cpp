@@ -126,6 +126,23 @@ TEST_F(ColumnFieldsTest, KeepDesignAndMeasurementApart)
     EXPECT_EQ(columns.GetItemCount(), 5);
 }
 
+/// Some tasks offer every point, so a column stands there once more, and so do its corners.
+TEST_F(ColumnFieldsTest, LeaveNoRowOfADeletedColumn)
+{
+    AppModel& model = MakeModel();
+    model.LoadPointsAsColumns();
+    model.AddMeasuredColumnsToSelection();
+    ColumnListIterator rows;
+    rows.SetVector(&model.GetSelectableColumns());
+    rows.Reset(true);
+    const int before = rows.GetItemCount();
+    ASSERT_EQ(rows.GetCurrentItem()->GetName(), StringC("M3"));
+    EXPECT_TRUE(rows.Delete());
+    EXPECT_EQ(rows.GetItemCount(), before - 6);
+    EXPECT_EQ(rows.GetCurrentItem()->GetName(), StringC("M2"));
+    EXPECT_FALSE(rows.Search("M3"));
+}
+
 TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
 {
     AppModel& model = MakeModel();

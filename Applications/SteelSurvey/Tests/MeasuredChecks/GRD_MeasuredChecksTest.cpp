@@ -127,10 +127,11 @@ TEST_F(MeasuredChecksTest, DistancesFromAPlane)
 TEST_F(MeasuredChecksTest, KeepsThePointThatWasMeasured)
 {
     AddFeature<GMP::Polyline3DC>(GetDesign(), "Outer columns", {{1012.0, 1016.0, 100.0}, {1024.0, 1016.0, 100.0}});
+    AddFeature<GMP::Polyline3DC>(GetJob(), "Fence", {{1000.0, 1010.0, 100.0}, {1030.0, 1010.0, 100.0}});
     OpenTask(CTL_ColumnAlignmentPerimeter);
-    EXPECT_EQ(GetText(6), "Outer columns") << "nothing but the design has lines";
-    Act(R"([["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Alignment of outer columns");
+    EXPECT_EQ(GetText(6), "Fence");
+    Act(R"([["Choose", 6, "Outer columns"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Outer columns in line");
     Aim(1018.0, 1016.025, 101.0);
     Press(GUI::F2);
     EXPECT_EQ(GetText(10).substr(GetText(10).size() - 5), "0.025");
@@ -184,12 +185,15 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     EXPECT_NEAR(GetStoredResult("ColLevelAtBase", "DeltaHeight"), -0.004, 3e-4);
     EXPECT_NEAR(GetStoredResult("ColLevelAtBase", "PlateThickness"), 0.02, 1e-9);
     EXPECT_EQ(GetText(10), "");
+    EXPECT_EQ(GetScreen()["info"], "Point 1 is stored. Height difference: -0.004 m");
     EXPECT_EQ(GetText(11) + " " + GetText(19), "0.020 100.000") << "for the next point";
 
     // A design without a height stays one, also after a store.
     Act(R"([["Enter", 7, "#C2"]])");
     Press(GUI::F2);
     EXPECT_EQ(GetText(19) + GetText(10), "");
+    Press(GUI::F3);
+    EXPECT_EQ(GetScreen()["info"].get<std::string>().substr(0, 10), "No result:");
     Act(R"([["Enter", 19, "99.996"]])");
     EXPECT_EQ(GetText(10), "0.000");
 

@@ -152,6 +152,19 @@ TEST_F(MeasControllerTest, ShowsAndStoresTheDeviationOfEachPoint)
     EXPECT_EQ(CountMeasured(), before + 3);
 }
 
+TEST_F(MeasControllerTest, ShowsNoResultOfTheColumnBefore)
+{
+    const EastController& screen = *Open();
+    Press(GUI::F2);
+    EXPECT_EQ(GetArrows(screen), "green");
+    constexpr int noTarget = 3;
+    m_world.Fail(noTarget);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Press(GUI::F2);
+    EXPECT_TRUE(GMP::IsNAN(GetDeviation(screen)));
+    EXPECT_EQ(GetArrows(screen), "");
+}
+
 TEST_F(MeasControllerTest, StoresThePointWithItsResultOrNeither)
 {
     Open();

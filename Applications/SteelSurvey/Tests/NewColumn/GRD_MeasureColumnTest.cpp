@@ -136,6 +136,39 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_NEAR(GetPlace(columns[0]->GetCenterMeasured()).GetX(), 1012.16, 5e-4);
 }
 
+/// Leaving after the centre was stored must not take away the corner that it was computed from.
+TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    EXPECT_TRUE(screen->DeletePoint(screen->GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+    Measure(1012.01, 1016.3);
+    Act(R"([["Key", 4], ["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    Act(R"([["Escape"]])");
+    const ColumnVecT columns = AppDbResults().LoadColumns();
+    ASSERT_EQ(columns.size(), 1U);
+    EXPECT_EQ(columns[0]->GetPointCount(), 4);
+}
+
+TEST_F(MeasureColumnTest, KeepsTheCentreWhenAllCornersAreDeleted)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    const MeasureMenuController& menu = *Open(false);
+    Act(R"([["Toggle", 4], ["Key", 0]])");
+    auto& screen = dynamic_cast<ColumnCentreMeasController&>(*menu.GetController(MeasureMenuController::CTL_Measure));
+    while (screen.GetColumn()->GetPointCount() > 0) {
+        ASSERT_TRUE(screen.DeletePoint(screen.GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    EXPECT_EQ(GetKeys(), "Measure Distance Store View");
+}
+
 TEST_F(MeasureColumnTest, StaysWhenTheCornersGiveNoCentre)
 {
     Open(false);

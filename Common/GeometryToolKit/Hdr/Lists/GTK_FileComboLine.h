@@ -43,6 +43,7 @@ public:
     void SetDevice(int device) { GetFileModel()->m_iDevice = device; }
     void SetTitle(const StringC& title) { GetFileModel()->m_strTitle = title; }  ///< of the management screen
     void SetAllowDelete(bool allow) { GetFileModel()->m_bAllowDelete = allow; }
+    void SetOfferNone(bool offer) { GetFileModel()->m_bOfferNone = offer; }  ///< no file is a choice like the others
     void SetShowExtension(bool show) { GetFileModel()->m_bShowExtension = show; }
     /// The files that make up one set, such as "shp shx dbf": copied together.
     void SetFixedExtension(const StringC& extensions) { GetFileModel()->m_strCopyExtensions = extensions; }

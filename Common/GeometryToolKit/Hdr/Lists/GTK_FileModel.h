@@ -13,6 +13,7 @@ public:
     StringC m_strTitle = L"Select File";
     StringC m_strActivationMessage;  ///< shown each time the management screen comes up
     bool m_bAllowDelete = false;
+    bool m_bOfferNone = false;
     bool m_bShowExtension = false;
     bool m_bDeleteByPrefix = false;  ///< with a file its companions go: same name, any extension
     StringC m_strFolder;             ///< below the device's root

@@ -44,6 +44,9 @@ GUI::ListIteratorC* GtkFileComboBoxC::CreateListIterator()
 void GtkFileComboBoxC::PositionList(int)
 {
     const GtkFileModelC& model = GetFileModel();
+    if (model.m_bOfferNone) {
+        InitList(true);
+    }
     if (model.m_strInitialName.IsEmpty() || !model.m_pResultList->Search(model.m_strInitialName)) {
         model.m_pResultList->SelectNone();
     }

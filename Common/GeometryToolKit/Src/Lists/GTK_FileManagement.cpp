@@ -46,6 +46,7 @@ GtkFileMainDialogC::GtkFileMainDialogC(const GtkFileModelC& model)
       m_pListCtrl(new GtkFileListCtrlC(m_pFileList.get())),
       m_listObserver([this](int event, int) { OnListEvent(event); })
 {
+    m_pListCtrl->OfferNone(model.m_bOfferNone);
     VERIFY(AddCtrl(m_pListCtrl));
     m_listObserver.Attach(m_pListCtrl->GetSubject());
 }
@@ -155,7 +156,7 @@ void GtkFileManagementControllerC::UpdateKeys()
 
 void GtkFileManagementControllerC::OnF1Pressed()
 {
-    if (GetFileList()->GetSelectedFile() == nullptr) {
+    if (GetFileList()->GetSelectedFile() == nullptr && !GetFileModel().m_bOfferNone) {
         GUI::ShowHostMessage(HT_ChooseFile);
         return;
     }

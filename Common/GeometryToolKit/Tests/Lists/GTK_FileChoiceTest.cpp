@@ -102,6 +102,22 @@ TEST_F(FileChoice, ChoosesNothingUnasked)
     EXPECT_EQ(GetText(), "codes");
 }
 
+TEST_F(FileChoice, LeavesAFileAgain)
+{
+    Write("Internal", "codes.tly");
+    auto* line = ShowLine("tly", "codes");
+    line->SetOfferNone(true);
+    line->SetSelectedFileName("codes");
+    EXPECT_EQ(GetText(), "codes");
+    Act(R"([["Open", "#0"], ["Choose", "#0", -1], ["Key", 0]])");
+    EXPECT_EQ(GetText(), "-----");
+    EXPECT_TRUE(line->GetSelectedFilePath().IsEmpty());
+    Act(R"([["Open", "#0"], ["Confirm", "#0", 0]])");
+    EXPECT_EQ(GetText(), "codes");
+    Act(R"([["Choose", "#0", "-----"]])");
+    EXPECT_TRUE(line->GetSelectedFilePath().IsEmpty());
+}
+
 TEST_F(FileChoice, CopiesTheWholeSetOrTells)
 {
     Write("Internal", "a.tly", "old");

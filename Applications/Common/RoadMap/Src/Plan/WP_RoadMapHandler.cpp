@@ -29,7 +29,7 @@ bool IsSectionView(GSV::GeospatialViewTypeT view)
 
 bool IsPlanView(GSV::GeospatialViewTypeT view)
 {
-    return view == GSV::VT_Plan || view == GSV::VT_Navigation;
+    return view == GSV::VT_Plan || view == GSV::VT_Navigation || view == GSV::VT_Stake;
 }
 
 }  // namespace
@@ -280,7 +280,7 @@ void RoadMapHandlerC::ConfigureGsv(GSV::GeospatialViewTypeT view)
     const bool isTunnel = ConfigContainerC::Instance()->GetActiveJobMode() == ABL::AppSystemInfoC::JM_TunnelJob;
     if (view == GSV::VT_CrossSection) {
         SetSelectableTypes({GSV::OT_AppData}, true);
-    } else if (view <= GSV::VT_Camera) {
+    } else if (view <= GSV::VT_Camera || view == GSV::VT_Stake) {
         GetGsvCtrl()->SetDesignJobs({GetRoadJob()});
         if (isTunnel) {
             GetGsvCtrl()->SetJobs({GetRoadJob()});
@@ -314,7 +314,7 @@ void RoadMapHandlerC::ConfigureStakeView(GSV::GeospatialViewTypeT view)
         }
         GetGsvCtrl()->SetJobs(jobs);
     }
-    if (view > GSV::VT_Camera || GetSetoutType() == SO_CheckDtm) {
+    if ((view > GSV::VT_Camera && view != GSV::VT_Stake) || GetSetoutType() == SO_CheckDtm) {
         return;
     }
     ShowSelectedLayerOnly();

@@ -14,6 +14,12 @@ namespace WP {
 
 namespace {
 
+/// All these show the same items.
+bool IsPlanView(GSV::GeospatialViewTypeT view)
+{
+    return view <= GSV::VT_Navigation || view == GSV::VT_Stake;
+}
+
 /// Slopes are staked where they meet the ground, which the design doesn't know.
 bool IsSlopeType(int setoutType)
 {
@@ -89,7 +95,7 @@ void RoadMapHandlerC::UpdateGuidanceLines()
 
 void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT& line)
 {
-    if (GetGsvType() > GSV::VT_Navigation) {
+    if (!IsPlanView(GetGsvType())) {
         return;
     }
     GSV::AppDataManagerC& manager = *GetGsvCtrl()->GetAppDataManager();
@@ -119,7 +125,7 @@ void RoadMapHandlerC::ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stri
 void RoadMapHandlerC::UpdatePeg()
 {
     const GSV::GeospatialViewTypeT view = GetGsvType();
-    int* const item = view <= GSV::VT_Navigation     ? &m_pData->m_iPegInPlan
+    int* const item = IsPlanView(view)               ? &m_pData->m_iPegInPlan
                       : view == GSV::VT_Camera       ? &m_pData->m_iPegInCamera
                       : view == GSV::VT_CrossSection ? &m_pData->m_iPegInSection
                                                      : nullptr;
@@ -150,7 +156,7 @@ bool RoadMapHandlerC::IsStakePeg(int id) const
     const GSV::GeospatialViewTypeT view = GetGsvType();
     return id == (view == GSV::VT_CrossSection ? m_pData->m_iPegInSection
                   : view == GSV::VT_Camera     ? m_pData->m_iPegInCamera
-                  : view <= GSV::VT_Navigation ? m_pData->m_iPegInPlan
+                  : IsPlanView(view)           ? m_pData->m_iPegInPlan
                                                : -1);
 }
 

@@ -121,6 +121,7 @@ bool RoadMapHandlerC::GetSelectedStringLineFromGsv(ElementIdentityC& line) const
     switch (GetGsvType()) {
         case GSV::VT_Plan:
         case GSV::VT_Navigation:
+        case GSV::VT_Stake:
         case GSV::VT_Camera:
             found = GetLastLine(*selection, GSV::OT_RoadElement);
             if (!found.IsValid()) {
@@ -164,6 +165,7 @@ bool RoadMapHandlerC::CanClearSelection() const
     switch (GetGsvType()) {
         case GSV::VT_Plan:
         case GSV::VT_Navigation:
+        case GSV::VT_Stake:
             return IsLineMode() && (hasLine || HasSelectedPointItem());
         case GSV::VT_CrossSection:
             return hasLine || m_pData->m_iSelectedLayer >= 0;

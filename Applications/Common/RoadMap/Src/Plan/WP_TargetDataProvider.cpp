@@ -14,7 +14,7 @@ namespace {
 
 bool IsPlan(GSV::GeospatialViewTypeT view)
 {
-    return view == GSV::VT_Plan || view == GSV::VT_Orbital || view == GSV::VT_Navigation;
+    return view == GSV::VT_Plan || view == GSV::VT_Orbital || view == GSV::VT_Navigation || view == GSV::VT_Stake;
 }
 
 }  // namespace

@@ -173,6 +173,7 @@ private:
     struct StakeSettingsT {
         bool m_bApplyDefinedOffset = false;
         bool m_bManualHeight = false;
+        RCL::DoubleC m_height;  ///< that the user had typed
     };
 
     bool CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs);

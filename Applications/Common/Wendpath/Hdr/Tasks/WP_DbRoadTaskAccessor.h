@@ -6,6 +6,8 @@
 #include "WP_ElementIdentity.h"
 #include "WP_TaskTypes.h"
 
+#include <optional>
+
 namespace WP {
 
 /// A setout task as a job keeps it: layer, lines, shifts, slopes and where the user stood. What is missing reads as in
@@ -133,6 +135,12 @@ public:
     void SetDefHos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefHos2ndLine", value.GetDbl()); }
     RCL::DoubleC GetDefVos2ndLine() const { return Read<RCL::DoubleC>("_DefVos2ndLine"); }
     void SetDefVos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefVos2ndLine", value.GetDbl()); }
+    /// Bits of the switches of the offsets; none for a task that doesn't tell.
+    std::optional<int> GetOffsetSwitches() const
+    {
+        return HasValue("_OffsetSwitches") ? std::optional(Read<int>("_OffsetSwitches")) : std::nullopt;
+    }
+    void SetOffsetSwitches(int bits) { SetValue("_OffsetSwitches", bits); }
     SlopeDirectionT GetManualSlopeDirection() const { return Read<SlopeDirectionT>("_ManSlpDir"); }
     void SetManualSlopeDirection(SlopeDirectionT value) { WriteEnum("_ManSlpDir", value); }
     RCL::DoubleC GetManualSlopeCutRatio() const { return Read<RCL::DoubleC>("_ManSlpCutRatio", TWO_TO_ONE); }

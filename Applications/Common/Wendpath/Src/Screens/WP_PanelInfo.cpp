@@ -92,6 +92,7 @@ int GetTitleToken(int panelId)
     switch (panelId) {
         case 10:
         case 20:
+        case 21:
         case 22:
         case 23:
         case 24:

@@ -1,6 +1,9 @@
 #include "WP_StakeViewHelper.h"
 
 #include "API_Assert.h"
+#include "GMAT_Angle.h"
+#include "GMAT_Constants.h"
+#include "GMP_Line.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUI_ModelHandler.h"
@@ -78,10 +81,21 @@ void ConfigureTolerances(CalculatorT& calculator, const C& settings)
 }
 
 /// As an alignment reference the calculator takes the element of the centreline at the point.
-bool SupplyAlignment(CalculatorT& calculator, const SetoutMethodI* method)
+bool SupplyAlignment(CalculatorT& calculator, const SetoutMethodI* method, const SetoutModelC& model)
 {
     if (!VERIFY(method != nullptr)) {
         return false;
+    }
+    if (model.GetDouble(MVI_DefStaInc) < 0.0) {
+        // The user walks back: ahead is the other way.
+        const GMP::LineC along = model.GetLine(MVI_ActOffLineCtl);
+        const RCL::DoubleC ahead = model.GetDouble(MVI_ActTngCtl);
+        GMP::LineC back;
+        if (!along.IsEmpty() && ahead.IsValid() &&
+            back.Create(*along.GetFromPoint(), GMAT::DirectionFromBearing(ahead.GetDbl() + GMAT::PI), 1.0) == S_OK) {
+            calculator.SetReferenceSegment(back, true);
+            return true;
+        }
     }
     GMP::RefCountPtrC<RCL::Polyline3DInfoI> info;
     if (method->GetPolyline3DInfoCollection().GetItem(0, info) && !info.IsNull()) {
@@ -213,7 +227,7 @@ void StakeViewHelperC::Draw()
     }
     switch (calculator->GetOrientation()) {
         case CalculatorT::OR_Alignment:
-            if (!SupplyAlignment(*calculator, configs.GetActiveSetoutMethod())) {
+            if (!SupplyAlignment(*calculator, configs.GetActiveSetoutMethod(), *model)) {
                 return;
             }
             break;

@@ -69,6 +69,7 @@ void SetoutMethodI::BackupSettingsOnStakePoint()
     if (VERIFY(model != nullptr) && VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         m_backup->m_bApplyDefinedOffset = model->GetBool(MVI_ApplyDefOff);
         m_backup->m_bManualHeight = IsManualHeightUsed(configs);
+        m_backup->m_height = model->GetDouble(MVI_ManHgt);
     }
 }
 
@@ -89,6 +90,7 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
         model->SetBool(MVI_ApplyDefOff, backup->m_bApplyDefinedOffset);
         model->GetSubject()->Notify(MVI_ApplyDefOff, 0);
     }
+    model->SetDouble(MVI_ManHgt, backup->m_height);
     if (IsManualHeightUsed(configs) != backup->m_bManualHeight) {
         VERIFY(settings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, backup->m_bManualHeight));
         StoreRoadConfig();

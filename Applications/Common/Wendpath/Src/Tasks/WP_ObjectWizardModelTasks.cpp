@@ -118,6 +118,9 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
     model.SetLong(MVI_ManSlpHngType, hinge);
 }
 
+/// In the order of their bits.
+constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
+
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
@@ -137,6 +140,13 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
 
     // Older tasks don't tell.
+    if (const auto switches = record.GetOffsetSwitches()) {
+        for (int i = 0; const int item : s_switches) {
+            model.SetBool(item, (*switches >> i++ & 1) != 0);
+        }
+    } else {
+        model.LoadCfgSetData();
+    }
     if (bool isUsed = false; record.GetUseDefOff(isUsed)) {
         model.SetBool(MVI_UseDefOff, isUsed);
         model.SetBool(MVI_ApplyTogHos, record.IsDefOffToggled());
@@ -154,6 +164,11 @@ void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
 {
     record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
     record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
+    int switches = 0;
+    for (int i = 0; const int item : s_switches) {
+        switches |= (model.GetBool(item) ? 1 : 0) << i++;
+    }
+    record.SetOffsetSwitches(switches);
     record.SetUseDefOff(model.GetBool(MVI_UseDefOff));
     record.SetDefOffToggled(model.GetBool(MVI_ApplyTogHos));
     record.SetDefOffAngle(model.GetDouble(MVI_DefDirOffAng));

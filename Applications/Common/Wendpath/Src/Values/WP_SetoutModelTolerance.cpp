@@ -26,7 +26,7 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 {
     StringC text;
     VERIFY(text.LoadTxt(TEXTS, token));
-    return text + " " + GUI::FormatValue(limit) + ": " + GUI::FormatValue(deviation.GetDbl());
+    return text + " " + GUI::FormatValue(limit) + ": " + GUI::FormatValue(deviation.GetDbl()) + ".";
 }
 
 /// Limits count on the ground, deviations on the grid. Whatever is undefined is within.

@@ -1,0 +1,181 @@
+#include "WP_GeneralMeasDialog.h"
+
+#include "ABL_CreateCtrl.h"
+#include "API_Assert.h"
+#include "WP_CentrelineLines.h"
+#include "WP_ConfigContainer.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutModel.h"
+#include "WP_SetoutType.h"
+#include "WP_StakePageControls.h"
+
+namespace WP {
+
+namespace {
+
+/// Slopes have no height of their own until they meet the ground.
+bool IsSlope(int setoutType)
+{
+    switch (setoutType) {
+        case SO_StakeSlope:
+        case SO_StakeManualSlope:
+        case SO_StakeIndividualSlope:
+        case SO_CheckSlope:
+        case SO_CheckManualSlope:
+        case SO_CheckIndividualSlope:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+GeneralMeasDialogC::GeneralMeasDialogC(int helpId)
+    : BaseMeasDialogC(DLG_General, helpId), m_valueObserver(methodToParam(&GeneralMeasDialogC::OnValueChanged), this)
+{
+}
+
+void GeneralMeasDialogC::AddSubject(OBS::SubjectC* subject)
+{
+    if (VERIFY(subject != nullptr)) {
+        m_valueObserver.Attach(subject);
+    }
+}
+
+void GeneralMeasDialogC::RemoveSubject(OBS::SubjectC* subject)
+{
+    if (VERIFY(subject != nullptr)) {
+        m_valueObserver.Detach(subject);
+    }
+}
+
+GUI::BaseCtrlC* GeneralMeasDialogC::CreateCtrl(int id)
+{
+    constexpr int antennaHeight = 240;
+    constexpr int reflectorHeight = 321;
+
+    switch (id) {
+        case GC_PointId:
+            return CreateSurveyCtrl(ABL::SMC_TYP_PointId);
+        case GC_TargetHeight:
+            return CreateSurveyCtrl(IsGpsSensorActive() ? antennaHeight : reflectorHeight);
+        case GC_DefinedChainage:
+            return new DefStaComboLineC;
+        case GC_ChainageIncrement:
+            return new DefStaIncComboLineC;
+        case GC_DesignHeight:
+            return new DesignHeightOutCombolineC;
+        case GC_ManualHeight:
+            return new DefManualHeightInOutCombolineC;
+        case GC_PointCode:
+            return CreateSurveyCtrl(ABL::SMC_TYP_PointCode);
+        case GC_CatchPointHeight:
+            return new CatchPointHeightOutCombolineC;
+        default:
+            return nullptr;
+    }
+}
+
+void GeneralMeasDialogC::OnInitDialog()
+{
+    BaseMeasDialogC::OnInitDialog();
+    for (const int id : {GC_DefinedChainage, GC_TargetHeight}) {
+        if (GUI::ComboLineCtrlC* const line = GetComboLineCtrl(id)) {
+            m_valueObserver.Attach(line->GetSubject());
+        }
+    }
+}
+
+void GeneralMeasDialogC::OnValueChanged(int code, int id)
+{
+    if (code == RoadComboLineC::ValueEntered && id == GC_DefinedChainage) {
+        m_subject.Notify(RoadComboLineC::ValueEntered, MVI_DefSta);
+    }
+}
+
+void GeneralMeasDialogC::OnRoadConfigChanged(int code, int)
+{
+    if (code == RoadConfigModelC::RC_ManualHeight) {
+        UpdateControlStates();
+    }
+}
+
+void GeneralMeasDialogC::UpdateControlStates()
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return;
+    }
+    bool isManual = false;
+    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+    isManual = isManual && !IsSlope(configs.GetActiveSetoutType());
+    ShowCtrl(GC_DesignHeight, !isManual && !m_bOffsetMode);
+    ShowCtrl(GC_ManualHeight, isManual);
+    ShowCtrl(GC_CatchPointHeight, m_bOffsetMode);
+    ShowCtrl(GC_ChainageIncrement, !m_bOffsetMode);
+    if (GUI::ComboLineCtrlC* const chainage = GetComboLineCtrl(GC_DefinedChainage)) {
+        chainage->SetCtrlState(m_bOffsetMode ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
+    }
+}
+
+void GeneralMeasDialogC::SetOffsetMode(bool on)
+{
+    m_bOffsetMode = on;
+    UpdateControlStates();
+}
+
+bool GeneralMeasDialogC::GreyOutDefinedChainage(bool grey)
+{
+    GUI::ComboLineCtrlC* const chainage = GetComboLineCtrl(GC_DefinedChainage);
+    return chainage != nullptr && chainage->SetCtrlState(grey ? GUI::CS_Disabled : GUI::CS_ReadWrite);
+}
+
+void GeneralMeasDialogC::RefreshControls()
+{
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    if (GetCtrl(GC_ChainageIncrement) != nullptr && !model->GetDouble(MVI_DefStaInc).IsValid()) {
+        model->SetDouble(MVI_DefStaInc, 0.0);
+    }
+    RefreshDefineChainageCtrl();
+    for (const int id : {GC_ChainageIncrement, GC_DesignHeight, GC_ManualHeight, GC_CatchPointHeight}) {
+        if (auto* const line = dynamic_cast<RoadComboLineC*>(GetCtrl(id))) {
+            line->RefreshControl();
+        }
+    }
+    BaseMeasDialogC::RefreshControls();
+}
+
+void GeneralMeasDialogC::RefreshDefineChainageCtrl()
+{
+    if (auto* const line = dynamic_cast<RoadComboLineC*>(GetCtrl(GC_DefinedChainage))) {
+        line->RefreshControl();
+    }
+}
+
+void GeneralMeasDialogC::OnFocusLost()
+{
+    int counterpart = 0;
+    for (unsigned short position = 1; const int id = GetCtrlId(position, counterpart); ++position) {
+        const GUI::ComboLineCtrlC* const line = GetComboLineCtrl(id);
+        if (line != nullptr && line->HasFocus()) {
+            m_iLastFocused = id;
+            break;
+        }
+    }
+    BaseMeasDialogC::OnFocusLost();
+}
+
+void GeneralMeasDialogC::OnFocusGot()
+{
+    if (GUI::ComboLineCtrlC* const line = GetComboLineCtrl(m_iLastFocused)) {
+        line->SetFocus();
+    }
+    BaseMeasDialogC::OnFocusGot();
+}
+
+}  // namespace WP

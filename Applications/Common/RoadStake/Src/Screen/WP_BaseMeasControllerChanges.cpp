@@ -1,0 +1,202 @@
+// What the stake screen does when settings, values or pages change.
+
+#include "API_Assert.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_Format.h"
+#include "WP_BaseMeasController.h"
+#include "WP_BaseMeasControllerData.h"
+#include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_Recalculate.h"
+#include "WP_RoadComboLine.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_RoadMapHandler.h"
+#include "WP_RoadMeasDialogs.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_StakeViewHelper.h"
+
+namespace WP {
+
+void BaseMeasControllerC::OnRoadConfigChanged(int code, int data)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    StakeViewHelperC* const view = m_pData->m_pStakeView.get();
+    constexpr int orientationPoint = 5011;
+    switch (code) {
+        case RoadConfigModelC::RC_Beep:
+            HandleBeepNearPoint(true);
+            break;
+        case RoadConfigModelC::RC_DisplayMask:
+            RebuildDisplayMask();
+            break;
+        case RoadConfigModelC::RC_ExtendLine:
+            if (ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+                method != nullptr && wizard != nullptr) {
+                wizard->SetLinesExpanded(data == 1);
+                method->InvalidatePolyline3DInfo();
+                method->CalculateDefinedPoint(false);
+            }
+            break;
+        case RoadConfigModelC::RC_Orientation:
+        case orientationPoint:
+            if (VERIFY(settings != nullptr)) {
+                RetrieveOrientationPoint(settings->GetOrientation());
+            }
+            if (view != nullptr) {
+                view->SetReverse(false);
+                UpdateReverseKey();
+            }
+            break;
+        case RoadConfigModelC::RC_Edited:
+            if (method != nullptr) {
+                method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+            }
+            if (view != nullptr) {
+                view->Configure();
+            }
+            break;
+        case RoadConfigModelC::RC_ManualHeight:
+            if (VERIFY(settings != nullptr)) {
+                OnManualHeightSwitched(*settings);
+            }
+            break;
+        case RoadConfigModelC::RC_ChordChainage:
+            VERIFY(!"Chainage along chord setting must not change after the stringline has been loaded");
+            break;
+        default:
+            break;
+    }
+}
+
+void BaseMeasControllerC::OnManualHeightSwitched(const RoadConfigModelC& settings)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (!VERIFY(method != nullptr && model != nullptr)) {
+        return;
+    }
+    bool isManual = false;
+    VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+    if (isManual) {
+        method->OnManualHeightChanged();
+    } else if (!configs.IsCheckSetoutActive() && model->GetChainage(MVI_DefSta).IsValid()) {
+        method->CalculateDefinedPoint(false);
+    }
+    method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+}
+
+void BaseMeasControllerC::OnMeasConfigChanged(int, int)
+{
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (VERIFY(method != nullptr)) {
+        method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
+    }
+}
+
+void BaseMeasControllerC::OnSetoutModelChanged(int item, int)
+{
+    if (item == SetoutModelC::SM_AllChanged) {
+        HandleBeepNearPoint(false);
+        ShowCutFill();
+    }
+}
+
+/// Beside the arrows, whatever page and view are in front.
+void BaseMeasControllerC::ShowCutFill() const
+{
+    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    GSV::GeospatialViewCtrlC* const map = GetRoadMapHandler()->GetGsvCtrl();
+    if (model == nullptr || map == nullptr) {
+        return;
+    }
+    const RCL::DoubleC height = model->GetDouble(MVI_BulVt);
+    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false));
+    map->ShowInfoText(height.IsValid());
+}
+
+void BaseMeasControllerC::OnMapTypeChanged(int, int)
+{
+    if (m_pData->m_pStakeView != nullptr) {
+        UpdateReverseKey();
+        m_pData->m_pStakeView->Draw();
+    }
+}
+
+void BaseMeasControllerC::OnGeneralPageChanged(int code, int item)
+{
+    if (code == RoadComboLineC::ValueEntered && item == MVI_DefSta) {
+        HandleDefineChainageEntered();
+    }
+    if (auto* const page = dynamic_cast<OffsetsMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_Offsets))) {
+        page->RefreshDefineChainageCtrl();
+    }
+}
+
+void BaseMeasControllerC::OnOffsetsPageChanged(int code, int item)
+{
+    if (code == RoadComboLineC::ValueEntered && item == MVI_DefSta) {
+        HandleDefineChainageEntered();
+    }
+    if (auto* const page = dynamic_cast<GeneralMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_General))) {
+        page->RefreshDefineChainageCtrl();
+    }
+}
+
+/// A power cut must not send the crew back to where the task began.
+void BaseMeasControllerC::KeepPlaceInTask() const
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr)) {
+        wizard->StoreSetoutData();
+    }
+}
+
+/// The lines that show the chainage compute with the stored one as soon as they hear of it.
+void BaseMeasControllerC::AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage)
+{
+    model.SetChainage(MVI_DefSta, chainage);
+    GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 1);
+    KeepPlaceInTask();  // a single point and its settings are over by now
+}
+
+void BaseMeasControllerC::HandleDefineChainageEntered()
+{
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (!VERIFY(model != nullptr)) {
+        return;
+    }
+    RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
+    if (!CheckChainage(chainage)) {
+        // The user chooses one of several places. Until then the point before is staked.
+        model->SetChainage(MVI_DefSta, model->GetChainage(MVI_Sta48));
+        return;
+    }
+    if (chainage.IsValid() && chainage.GetScopeId() != RCL::ChainageC::NO_SCOPE) {
+        AcceptChainage(*model, chainage);
+    } else {
+        GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 0);
+    }
+}
+
+void BaseMeasControllerC::OnActiveDialogClosed(int id, int exitCode)
+{
+    SelectScopeControllerC::OnActiveDialogClosed(id, exitCode);
+    if (id == DLG_SelectScope && exitCode != EC_KEY_CONT) {
+        GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 0);  // nothing was chosen
+    }
+}
+
+void BaseMeasControllerC::OnChainageChecked(const RCL::ChainageC& chainage)
+{
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (VERIFY(model != nullptr)) {
+        AcceptChainage(*model, chainage);
+    }
+}
+
+}  // namespace WP

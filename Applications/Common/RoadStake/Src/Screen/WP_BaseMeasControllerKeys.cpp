@@ -1,0 +1,334 @@
+// Keys of the stake screen, and what they open.
+
+#include "ABL_CommandFactory.h"
+#include "ABL_CommandRegistry.h"
+#include "ABL_DataManagementController.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "WP_BaseMeasController.h"
+#include "WP_BaseMeasControllerData.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ExtrasMenu.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_PanelInfo.h"
+#include "WP_Recalculate.h"
+#include "WP_RoadBaseMapController.h"
+#include "WP_RoadMapHandler.h"
+#include "WP_RoadMeasDialogs.h"
+#include "WP_RoadModel.h"
+#include "WP_RoadTabbedDialog.h"
+#include "WP_ScaleFactor.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_SetoutType.h"
+#include "WP_StakeViewHelper.h"
+#include "WP_Tokens.h"
+
+namespace WP {
+
+namespace {
+
+constexpr int HT_NoTools = 1954;
+
+/// Setouts in which reference points and pegs are staked besides.
+bool HasStakeModes(int setoutType)
+{
+    switch (setoutType) {
+        case SO_StakeSlope:
+        case SO_StakeManualSlope:
+        case SO_StakeIndividualSlope:
+        case SO_CheckSlope:
+        case SO_CheckManualSlope:
+        case SO_CheckIndividualSlope:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool IsInStakeMode(const SetoutModelC& model)
+{
+    return model.GetBool(MVI_Slp158) || model.GetBool(MVI_Slp165);
+}
+
+}  // namespace
+
+void BaseMeasControllerC::SetFunctionKeys()
+{
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
+    UpdateReverseKey();
+    SetKey(SHIFT_F5, StringC(0, HT_Data));
+    SetKey(SHIFT_F6, StringC(0, HT_Tools));
+    if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+        SetKey(F4, StringC(TEXTS, K_WP_DEC_STA_TOK));
+        SetKey(F5, StringC(TEXTS, K_WP_INC_STA_TOK));
+    }
+}
+
+void BaseMeasControllerC::UpdateReverseKey()
+{
+    const GUI::TabbedDialogC* const dialog = GetTabbedDialog();
+    if (!VERIFY(dialog != nullptr)) {
+        return;
+    }
+    int id = 0;
+    StringC title;
+    GetDlgId(static_cast<unsigned short>(dialog->GetActivePage() + POS_FirstDlg), id, title);
+    if (id == DLG_Tilebay) {
+        return;
+    }
+    const GSV::GeospatialViewTypeT view = GetRoadMapHandler()->GetGsvType();
+    const bool isPlan = view == GSV::VT_Plan || view == GSV::VT_Navigation || view == GSV::VT_Stake;
+    if (isPlan && m_pData->m_pStakeView != nullptr && m_pData->m_pStakeView->IsReverseKeyNeeded()) {
+        SetKey(SHIFT_F4, StringC(TEXTS, m_pData->m_pStakeView->IsReverse() ? K_WP_FACING_TOK : K_WP_AVERTED_TOK));
+    } else {
+        RemoveKey(SHIFT_F4);
+    }
+    RefreshKeys();
+}
+
+void BaseMeasControllerC::OnF4Pressed()
+{
+    AlterChainage(false);
+}
+
+void BaseMeasControllerC::OnF5Pressed()
+{
+    AlterChainage(true);
+}
+
+void BaseMeasControllerC::AlterChainage(bool ahead)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    GUI::TabbedDialogC* const dialog = GetTabbedDialog();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    VERIFY(!configs.IsCheckSetoutActive());
+    if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr && wizard != nullptr)) {
+        return;
+    }
+    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
+    if (!before.IsValid() || !(ahead ? method->IncDefChainage() : method->DecDefChainage())) {
+        return;
+    }
+    Recalculate();
+    KeepPlaceInTask();
+    const RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
+    if (chainage.GetScopeId() != before.GetScopeId()) {
+        dialog->ShowInfoText(StringC(TEXTS, L_WP_PASSED_STATION_EQUATION_TOK));
+        return;
+    }
+    double begin = 0.0;
+    VERIFY(wizard->GetChainageBegin(begin, wizard->GetSelectedLayerIndex()));
+    const RCL::DoubleC shown = GridChainToGround(chainage.GetDbl(), begin);
+    dialog->ShowInfoText(StringC(TEXTS, L_WP_CHAINAGE_INCREMENTED_TOK) + " " +
+                         GUI::FormatValue(shown.GetDbl(), GUI::IC_Chainage));
+}
+
+void BaseMeasControllerC::OpenController(int id, GUI::ControllerC* controller)
+{
+    auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
+    if (!VERIFY(roadModel != nullptr && controller != nullptr)) {
+        delete controller;
+        return;
+    }
+    // The screen below must not compute or ask meanwhile.
+    roadModel->DetachMeasurementObserver();
+    const bool isAdded = AddController(id, controller);
+    if (!isAdded) {
+        delete controller;
+    }
+    if (!VERIFY(isAdded && SetActiveController(id, true))) {
+        roadModel->AttachMeasurementObserver();
+    }
+}
+
+void BaseMeasControllerC::OnSHF1Pressed()
+{
+    if (ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig(); VERIFY(config != nullptr)) {
+        OpenController(CTL_ID_CONFIGURATION, config->CreateConfigurationController(0));
+    }
+}
+
+void BaseMeasControllerC::OnSHF2Pressed()
+{
+    if (GSV::GeospatialViewCtrlC* const map = GetRoadMapHandler()->GetGsvCtrl(); VERIFY(map != nullptr)) {
+        map->ZoomAll();
+    }
+}
+
+void BaseMeasControllerC::OnSHF4Pressed()
+{
+    StakeViewHelperC* const view = m_pData->m_pStakeView.get();
+    if (!VERIFY(view != nullptr)) {
+        return;
+    }
+    const bool isReverse = !view->IsReverse();
+    // Before the values of the new direction come.
+    if (auto* const page = dynamic_cast<RoadInfoMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_Info))) {
+        page->SetFlipView(isReverse);
+    }
+    view->SetReverse(isReverse);
+    UpdateReverseKey();
+}
+
+void BaseMeasControllerC::OnSHF5Pressed()
+{
+    ABL::DataManagementControllerC::HandleKey(this);
+}
+
+void BaseMeasControllerC::OnSHF6Pressed()
+{
+    RoadTabbedDialogC* const dialog = GetRoadDialog();
+    std::vector<ToolT> tools = dialog == nullptr ? std::vector<ToolT>() : GetTools(*dialog);
+    if (tools.empty()) {
+        GUI::ShowHostMessage(HT_NoTools);
+    } else {
+        OpenController(CTL_ID_EXTRAS, new ExtrasMenuControllerC(std::move(tools)));
+    }
+}
+
+void BaseMeasControllerC::OnHostCommandRun(int command, int)
+{
+    constexpr int firstTool = 5000;
+    constexpr int lastTool = 5099;
+    if (command >= firstTool && command <= lastTool) {
+        OnActiveControllerClosed(CTL_ID_EXTRAS, firstTool);
+    }
+}
+
+void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
+    if (!VERIFY(roadModel != nullptr)) {
+        return;
+    }
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    switch (id) {
+        case CTL_ID_CONFIGURATION:
+            if (GUI::DialogC* const page = GetPage(BaseMeasDialogC::DLG_General); page != nullptr) {
+                page->RefreshControls();
+            }
+            break;
+        case CTL_ID_EXTRAS:
+            if (HasStakeModes(configs.GetActiveSetoutType()) && VERIFY(model != nullptr)) {
+                ShowStakeMode(*model);
+            }
+            break;
+        case CTL_ID_AVERAGING:
+            if (GetAveragingCount() < 2) {
+                SetKey(SHIFT_F1, StringC(0, HT_Settings));
+                RefreshKeys();
+                SetAveragingMode(2);
+            }
+            break;
+        case CTL_ID_CATCH_POINT_STORY:
+            OnCatchPointStoryControllerClosed(exitCode);
+            break;
+        default:
+            break;
+    }
+    roadModel->AttachMeasurementObserver();
+    if (dynamic_cast<RoadBaseMapControllerC*>(GetController(id)) == nullptr) {
+        RemoveController(id);
+    }
+    SelectScopeControllerC::OnActiveControllerClosed(id, exitCode);
+    // Last: a tool may open the next screen.
+    if (id == CTL_ID_EXTRAS) {
+        OnToolChosen(exitCode);
+    }
+}
+
+void BaseMeasControllerC::OnToolChosen(int command)
+{
+    constexpr int noTool = 5000;
+    constexpr int positionOnly = 5016;
+    if (command == noTool || command == positionOnly || command == EC_KEY_ESC || command == EC_KEY_QUIT) {
+        return;
+    }
+    switch (command) {
+        case TL_ZigZag:
+            SwitchAutoSurvey(ABL::FM_ZigZag);
+            break;
+        case TL_SameDirection:
+            SwitchAutoSurvey(ABL::FM_SameDirection);
+            break;
+        case TL_ManualCodes:
+            SwitchAutoSurvey(ABL::FM_NotUsed);
+            break;
+        case TL_StoreTemplate:
+            OpenCodeTemplates(true);
+            break;
+        case TL_LoadTemplate:
+            OpenCodeTemplates(false);
+            break;
+        default:
+            ABL::CommandRegistryC::Instance()->Execute(command);
+            break;
+    }
+}
+
+/// Of a reference point or peg: its chainage is given.
+void BaseMeasControllerC::ShowStakeMode(const SetoutModelC& model)
+{
+    const bool isOn = IsInStakeMode(model);
+    ShowKey(SHIFT_F1, !isOn);
+    ShowKey(SHIFT_F6, !isOn);
+    if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+        ShowKey(F4, !isOn);
+        ShowKey(F5, !isOn);
+    }
+    if (!isOn) {
+        return;
+    }
+    GetTabbedDialog()->SetTitle(
+        StringC(TEXTS, model.GetBool(MVI_Slp158) ? T_WP_STK_SLP_RFPT_TOK : T_WP_STAKE_SURF_REF_PEG_TOK));
+    if (auto* const page = dynamic_cast<GeneralMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_General))) {
+        VERIFY(page->GreyOutDefinedChainage(true));
+    }
+    Recalculate();
+}
+
+/// False when there was none.
+bool BaseMeasControllerC::LeaveStakeMode(SetoutModelC& model)
+{
+    if (!IsInStakeMode(model)) {
+        return false;
+    }
+    SetFunctionKeys();
+    RefreshKeys();
+    model.SetBool(model.GetBool(MVI_Slp158) ? MVI_Slp158 : MVI_Slp165, false);
+    GetTabbedDialog()->SetTitle(GetDialogTitleStr(GetTabbedDialog()->GetId()));
+    if (auto* const page = dynamic_cast<GeneralMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_General))) {
+        VERIFY(page->GreyOutDefinedChainage(false));
+    }
+    Recalculate();
+    return true;
+}
+
+bool BaseMeasControllerC::ConfirmClose(bool leaving)
+{
+    if (!leaving) {
+        return true;
+    }
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (HasStakeModes(configs.GetActiveSetoutType()) && model != nullptr && LeaveStakeMode(*model)) {
+        return false;
+    }
+    if (IsStakeCatchPointOffsetPoint()) {
+        ExitStakeCatchPointOffsetMode();
+        return false;
+    }
+    return SelectScopeControllerC::ConfirmClose(leaving);
+}
+
+}  // namespace WP

@@ -1,0 +1,115 @@
+#include "RDT_Application.h"
+
+#include "ABL_AppSystemInfo.h"
+#include "ABL_DefaultExecuteTester.h"
+#include "ABL_JobSpaceController.h"
+#include "ABL_RunApplication.h"
+#include "API_Assert.h"
+#include "API_Export.h"
+#include "GUI_GraphMenuDialog.h"
+#include "GUI_Message.h"
+#include "GUI_TabbedDialog.h"
+#include "RDT_Config.h"
+#include "RDT_TaskController.h"
+#include "RDT_Texts.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_SetoutType.h"
+#include "WP_ViewEditDataController.h"
+
+namespace RDT {
+
+namespace {
+
+constexpr int MENU = 1;
+
+/// A job for roads with a layer in it.
+bool HasRoad()
+{
+    WP::ObjectWizardModelC* const task = WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    task->ReloadLayer();  // it may have been edited
+    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_RoadJob) != nullptr &&
+           task->GetLayerCount() > 0;
+}
+
+GUI::ControllerC* MakeJobChoice()
+{
+    constexpr int firstOther = 3;  // jobs of rails and tunnels
+    auto* const jobs = new ABL::JobSpaceControllerC(0);
+    auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
+    while (tabs->GetPageCount() > firstOther) {
+        tabs->RemovePage(firstOther);
+    }
+    return jobs;
+}
+
+}  // namespace
+
+ApplicationC::ApplicationC() : GUI::ApplicationC(APP_ID), m_choice([this](int, int item) { Open(item); })
+{
+    ConfigC::Open();
+}
+
+ApplicationC::~ApplicationC()
+{
+    ConfigC::Close();
+}
+
+void ApplicationC::OnRunApplication()
+{
+    auto* const menu = new GUI::GraphMenuDialogC(StringC(APP_ID, T_RDT_NAME));
+    for (const auto& [item, token] : {std::pair(IT_Line, L_RDT_LINE),
+                                      {IT_Slope, L_RDT_SLOPE},
+                                      {IT_Layer, L_RDT_LAYER},
+                                      {IT_Check, L_RDT_CHECK},
+                                      {IT_Data, L_RDT_DATA},
+                                      {IT_Jobs, L_RDT_JOBS}}) {
+        menu->AddItem(StringC(), StringC(), StringC(APP_ID, token), StringC(APP_ID, token + 1), 0, item);
+    }
+    m_choice.Attach(menu->GetSubject());
+    VERIFY(AddDialog(MENU, menu));
+    VERIFY(SetActiveDialog(MENU));
+}
+
+GUI::ControllerC* ApplicationC::Make(int item)
+{
+    switch (item) {
+        case IT_Line:
+            return new TaskControllerC(WP::SO_StakeStringline);
+        case IT_Slope:
+            return new TaskControllerC(WP::SO_StakeSlope);
+        case IT_Layer:
+            return new TaskControllerC(WP::SO_StakeLayer);
+        case IT_Check:
+            return new TaskControllerC(WP::SO_CheckLayer);
+        case IT_Data:
+            return new WP::ViewEditDataControllerC;
+        default:
+            return MakeJobChoice();
+    }
+}
+
+void ApplicationC::Open(int item)
+{
+    if (item != IT_Jobs && !HasRoad()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_ROAD));
+        item = IT_Jobs;
+    }
+    VERIFY(AddController(item, Make(item)));
+    VERIFY(SetActiveController(item, true));
+}
+
+void ApplicationC::OnActiveControllerClosed(int id, int exitCode)
+{
+    RemoveController(id);
+    if (exitCode == EC_KEY_QUIT) {
+        Close(exitCode);
+    }
+}
+
+}  // namespace RDT
+
+extern "C" VELLOR_EXPORT int Start16997(int a, int b)
+{
+    return ABL::RunApplication(new RDT::ApplicationC, new ABL::DefaultExecuteTesterC, RDT::APP_ID, a, b);
+}

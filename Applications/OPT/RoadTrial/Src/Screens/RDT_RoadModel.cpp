@@ -1,0 +1,55 @@
+#include "RDT_RoadModel.h"
+
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "SDI_Position.h"
+#include "TBL_MeasResults.h"
+#include "WP_ConfigContainer.h"
+#include "WP_OptInformation.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_TimeOfDay.h"
+
+namespace RDT {
+
+RoadModelC::RoadModelC()
+{
+    m_pMeasurementObserver = std::make_unique<OBS::ObserverC>(methodToParam(&RoadModelC::OnMeasurementReceived), this);
+    m_bContinuous = true;
+}
+
+bool RoadModelC::GetStationPoint(GMP::Point3DC& point) const
+{
+    point = WP::IsGpsSensorActive() ? GMP::Point3DC() : WP::OptInformationC::Instance()->GetInstrumentPosition();
+    return !point.IsEmpty();
+}
+
+double RoadModelC::GetTargetHeight() const
+{
+    return WP::IsGpsSensorActive() ? 0.0 : WP::OptInformationC::Instance()->GetReflectorHeight();
+}
+
+void RoadModelC::OnMeasurementReceived(int, int)
+{
+    using namespace WP;
+    auto* const positions = dynamic_cast<ABL::SurveyModelPositionI*>(GetSurveyModel());
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (positions == nullptr || model == nullptr) {
+        return;
+    }
+    const SDI::PositionC position = TBL::ToGrid(positions->GetCurrentPosition());
+    if (position.GetCoordinates().IsEmpty()) {
+        return;
+    }
+    const GMP::Point3DC point(position.GetEasting(), position.GetNorthing(), position.GetHeight());
+    model->SetPt3D(MVI_PrvPnt, model->GetPt3D(MVI_ActPnt));
+    model->SetDouble(MVI_PrvPntTime, model->GetDouble(MVI_ActPntTime));
+    model->SetPt3D(MVI_ActPnt, point);
+    model->SetDouble(MVI_ActPntTime, GetLocalTimeInSeconds());
+    m_bCalculating = true;
+    GetSubject()->Notify(SetoutMethodI::RM_Recalculate, 0);
+    m_bCalculating = false;
+}
+
+}  // namespace RDT

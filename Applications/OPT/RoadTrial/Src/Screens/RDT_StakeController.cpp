@@ -1,0 +1,291 @@
+#include "RDT_StakeController.h"
+
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_Message.h"
+#include "MAT_StakeCalculator.h"
+#include "ODM_DbPointResult.h"
+#include "RDT_Tools.h"
+#include "TBL_MeasResults.h"
+#include "WP_ConfigContainer.h"
+#include "WP_ExtraMenuExecTester.h"
+#include "WP_OptInformation.h"
+#include "WP_RoadConfigModel.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutModel.h"
+#include "WP_SetoutPointController.h"
+#include "WP_StakeViewHelper.h"
+
+namespace RDT {
+
+namespace {
+
+constexpr int CTL_MeasStart = 1;
+constexpr int CTL_PointToStake = 2;
+constexpr int CTL_MeanOfPoints = 2010;
+
+constexpr int RECORD_KIND = 2;
+constexpr unsigned RECORD_VERSION = 1;
+
+class StakeViewC : public WP::StakeViewHelperC {
+public:
+    using StakeViewHelperC::StakeViewHelperC;
+
+protected:
+    void SupplyOrientationData() override
+    {
+        if (!WP::IsGpsSensorActive()) {
+            GetStakeCalculator()->SetOrientationPoint(WP::OptInformationC::Instance()->GetInstrumentPosition(), "");
+        }
+    }
+};
+
+WP::SetoutModelC& GetSetoutModel()
+{
+    return *WP::ConfigContainerC::Instance()->GetActiveSetoutModel();
+}
+
+void ApplyCurrentChainage()
+{
+    WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->SetDefChainageToCurrent();
+}
+
+}  // namespace
+
+StakeControllerC::StakeControllerC()
+{
+    m_tools.push_back(std::make_unique<ToolC>(WP::EXC_ApplyCurrentChainage, ApplyCurrentChainage));
+    m_tools.push_back(std::make_unique<ToolC>(WP::EXC_StakePoint, [this] {
+        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(GetRoadMapHandler()));
+    }));
+}
+
+StakeControllerC::~StakeControllerC() = default;
+
+WP::StakeViewHelperC* StakeControllerC::CreateStakeViewHelper(GSV::GeospatialViewCtrlC* view)
+{
+    return new StakeViewC(view);
+}
+
+/// Each time a record of its own: it tells which layer the points that belong to it were staked on.
+void StakeControllerC::OnInitController()
+{
+    const auto application =
+        TBL::MeasResultsC::CreateApplicationRecord("Road", RECORD_KIND, GetApplicationType(), RECORD_VERSION);
+    GetResults().SetSource(SDI::PositionC::CSRC_StakedOut);
+    GetResults().SetApplication(application);
+    GetSetoutModel().SetDbApplication(application);
+    BaseMeasControllerC::OnInitController();
+}
+
+/// The point that the task had when it was left.
+void StakeControllerC::PrepareActivation()
+{
+    if (!IsReturning() && GetSetoutModel().GetChainage(WP::MVI_DefSta).IsValid()) {
+        WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->CalculateDefinedPoint(true);
+    }
+}
+
+bool StakeControllerC::CheckAveraging()
+{
+    return GetResults().IsAveragingWanted();
+}
+
+bool StakeControllerC::CompleteAveraging()
+{
+    const auto mean = GetResults().GetAveragedPoint();
+    if (!VERIFY(!mean.IsNull()) || GetController(CTL_MeanOfPoints) != nullptr) {
+        return false;
+    }
+    OpenController(CTL_MeanOfPoints,
+                   new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+    return true;
+}
+
+int StakeControllerC::GetAveragingCount() const
+{
+    return GetResults().GetAveragingCount(0);
+}
+
+bool StakeControllerC::StorePoint()
+{
+    InitPointResult();
+    TBL::MeasResultsC& results = GetResults();
+    WP::SetoutModelC& model = GetSetoutModel();
+    // An offset peg stands beside the catch point on purpose.
+    if ((!IsStakeCatchPointOffsetPoint() && model.IsOutOfTolerance()) || !results.Check()) {
+        return false;
+    }
+    if (!model.StorePointResult(results.GetPointResultRef())) {
+        results.Abort();
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    results.Finish();
+    return true;
+}
+
+void StakeControllerC::FinishPoint()
+{
+    const auto point = GetResults().GetStoredPoint();
+    if (GetResults().TakesPartInAveraging()) {
+        HandlePointAveraging();
+    }
+    if (IsCatchPointStory()) {
+        HandleCatchPointStory(point);
+    }
+}
+
+// With the total station.
+
+OptStakeControllerC::OptStakeControllerC()
+{
+    SetSurveyModel(new TBL::SurveyModelC);
+    MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
+}
+
+ABL::SurveyModelC* OptStakeControllerC::GetSurveyModel() const
+{
+    return MeasurementC::GetSurveyModel();
+}
+
+OBS::SubjectC* OptStakeControllerC::GetMeasConfigSubject()
+{
+    return MeasurementC::GetSurveyModel()->GetConfigSubject();
+}
+
+void OptStakeControllerC::OnControllerActivated()
+{
+    Activate();
+    MeasuringControllerC::OnControllerActivated();
+}
+
+void OptStakeControllerC::OnControllerClosed(int exitCode)
+{
+    MeasuringControllerC::OnControllerClosed(exitCode);
+    if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
+        SetDistanceMode(*mode);
+    }
+}
+
+/// The other settings may have been changed meanwhile and stay.
+bool OptStakeControllerC::SetDistanceMode(int mode) const
+{
+    TPI::MeasDataC config;
+    return config.Get() && config.SetEDMMode(mode) && config.Activate();
+}
+
+void OptStakeControllerC::UpdateDisplay(int state)
+{
+    SetKey(F1, StringC(0, state == MS_Ready ? HT_MeasureOptic : HT_Stop));
+    SetKey(F3, StringC(0, HT_Store));
+    RefreshKeys();
+}
+
+void OptStakeControllerC::OnF1Pressed()
+{
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+        return;
+    }
+    // One distance after the other, so that the screen follows the rod.
+    const TPI::MeasDataC config = MeasurementC::GetSurveyModel()->GetMeasConfig();
+    if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
+        SetDistanceMode(SDI::OPTMeasDataC::EM_Tracking)) {
+        m_modeBefore = config.GetEDMMode();
+    }
+    if (!StartDist()) {
+        GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
+    }
+}
+
+void OptStakeControllerC::OnF3Pressed()
+{
+    if (HasMeasurement() && !IsOnHold()) {
+        Store();
+    }
+}
+
+bool OptStakeControllerC::Store()
+{
+    if (!PrepareStore() || !StorePoint()) {
+        return false;
+    }
+    AfterStore();
+    FinishPoint();
+    return true;
+}
+
+// With the receiver.
+
+SatStakeControllerC::SatStakeControllerC()
+{
+    SetSurveyModel(new GBL::SurveyModelC);
+    MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
+}
+
+ABL::SurveyModelC* SatStakeControllerC::GetSurveyModel() const
+{
+    return MeasurementC::GetSurveyModel();
+}
+
+/// The antenna counts from the next position on, and that comes by itself.
+OBS::SubjectC* SatStakeControllerC::GetMeasConfigSubject()
+{
+    return &m_configSubject;
+}
+
+void SatStakeControllerC::OnControllerActivated()
+{
+    Activate();
+    StakeControllerC::OnControllerActivated();
+}
+
+void SatStakeControllerC::OnControllerClosed(int exitCode)
+{
+    MeasurementC::OnControllerClosed(exitCode);
+    StakeControllerC::OnControllerClosed(exitCode);
+}
+
+void SatStakeControllerC::UpdateDisplay(int state)
+{
+    SetKey(F1, StringC(0, state == MS_Ready ? HT_MeasureOptic : HT_Stop));
+    SetKey(F3, StringC(0, HT_Store));
+    RefreshKeys();
+}
+
+void SatStakeControllerC::OnF1Pressed()
+{
+    if (GetMeasState() == MS_Occupying) {
+        StopOccupation();
+    } else {
+        StartOccupation();
+    }
+}
+
+void SatStakeControllerC::OnF3Pressed()
+{
+    StopOccupation();  // what was measured so far is the better position
+    if (!IsOnHold()) {
+        Store();
+    }
+}
+
+bool SatStakeControllerC::Store()
+{
+    if (!PrepareStore() || !StorePoint()) {
+        return false;
+    }
+    AfterStore();
+    Reset();
+    FinishPoint();
+    return true;
+}
+
+}  // namespace RDT

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "GBL_Measurement.h"
+#include "GBL_SurveyModel.h"
+#include "TBL_MeasuringController.h"
+#include "TBL_SurveyModel.h"
+#include "WP_BaseMeasController.h"
+
+#include <memory>
+
+namespace TBL {
+class MeasResultsC;
+}
+
+namespace RDT {
+
+class ToolC;
+
+/// The stake screen with what both instruments share: points are stored with all that the setout knows of them.
+class StakeControllerC : public WP::BaseMeasControllerC {
+public:
+    StakeControllerC();
+    ~StakeControllerC() override;
+
+    void OnInitController() override;
+
+protected:
+    virtual TBL::MeasResultsC& GetResults() const = 0;
+
+    void PrepareActivation() override;
+    WP::StakeViewHelperC* CreateStakeViewHelper(GSV::GeospatialViewCtrlC* view) override;
+    void HandleQuickCode() override {}
+    int GetAveragingMode() const override { return m_iAveragingMode; }
+    void SetAveragingMode(int mode) override { m_iAveragingMode = mode; }
+    bool CheckAveraging() override;
+    bool CompleteAveraging() override;
+    int GetAveragingCount() const override;
+
+    /// False when the user refuses the point, or nothing was stored.
+    bool StorePoint();
+    /// Behind everything else that a store does.
+    void FinishPoint();
+
+private:
+    int m_iAveragingMode = 1;
+    std::vector<std::unique_ptr<ToolC>> m_tools;
+};
+
+class OptStakeControllerC : public TBL::MeasuringControllerC<StakeControllerC> {
+public:
+    OptStakeControllerC();
+
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
+    void OnF3Pressed() override;
+    void UpdateDisplay(int state) override;
+    bool Store() override;
+
+protected:
+    ABL::SurveyModelC* GetSurveyModel() const override;
+    OBS::SubjectC* GetMeasConfigSubject() override;
+    TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
+
+private:
+    bool SetDistanceMode(int mode) const;
+
+    std::optional<int> m_modeBefore;
+};
+
+class SatStakeControllerC : public StakeControllerC, public GBL::MeasurementC {
+public:
+    SatStakeControllerC();
+
+    void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
+    void OnF3Pressed() override;
+    void UpdateDisplay(int state) override;
+    bool Store() override;
+
+protected:
+    ABL::SurveyModelC* GetSurveyModel() const override;
+    OBS::SubjectC* GetMeasConfigSubject() override;
+    TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
+
+private:
+    OBS::SubjectC m_configSubject;
+};
+
+}  // namespace RDT

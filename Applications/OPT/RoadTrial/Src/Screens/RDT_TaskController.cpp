@@ -1,0 +1,323 @@
+#include "RDT_TaskController.h"
+
+#include "ABL_SystemState.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_EditStringCtrl.h"
+#include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "RDT_StakeController.h"
+#include "RDT_TaskModel.h"
+#include "RDT_Texts.h"
+#include "WP_Config.h"
+#include "WP_ConfigContainer.h"
+#include "WP_PanelInfo.h"
+#include "WP_RoadLayer.h"
+#include "WP_SetoutMethod.h"
+#include "WP_SetoutMethodContainer.h"
+#include "WP_SetoutType.h"
+
+namespace RDT {
+
+using namespace WP;
+
+namespace {
+
+constexpr int DLG_Task = 1;
+constexpr int CTL_Stake = 1;
+constexpr int NEW_TASK = 0;
+constexpr int NONE = 0;
+
+int GetSetoutType()
+{
+    return ConfigContainerC::Instance()->GetActiveSetoutType();
+}
+
+TaskModelC& GetTask()
+{
+    return dynamic_cast<TaskModelC&>(*ConfigContainerC::Instance()->GetActiveObjectWizardModel());
+}
+
+ElementIdentityC MakeIdentity(int lineId)
+{
+    return lineId == NONE ? ElementIdentityC()
+                          : ElementIdentityC(static_cast<unsigned>(lineId), SLS_ActiveJob, nullptr);
+}
+
+}  // namespace
+
+TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
+{
+    constexpr int defineTask = 32;
+    const int type = GetSetoutType();
+    SetTitle(GetDialogTitleStr(defineTask));
+    AddLine(TD_Task, P_RDT_TASK, GUI::IC_ComboBox);
+    AddLine(TD_Name, P_RDT_NAME, GUI::IC_String);
+    AddLine(TD_Layer, P_RDT_LAYER, GUI::IC_ComboBox);
+    if (type == SO_StakeStringline || type == SO_StakeSlope) {
+        AddLine(TD_Line, type == SO_StakeSlope ? P_RDT_HINGE : P_RDT_LINE, GUI::IC_ComboBox);
+    }
+    if (type == SO_StakeStringline) {
+        AddLine(TD_SecondLine, P_RDT_SECOND_LINE, GUI::IC_ComboBox);
+    }
+    if (type == SO_StakeSlope) {
+        constexpr double steepest = 0.01;
+        constexpr double flattest = 1000.0;
+        AddLine(TD_Slope, P_RDT_SLOPE, GUI::IC_Float)->GetValueInputCtrl()->SetRangeStd(steepest, flattest);
+    }
+    AddLine(TD_ShiftRight, P_RDT_SHIFT_RIGHT, GUI::IC_Distance);
+    AddLine(TD_ShiftUp, P_RDT_SHIFT_UP, GUI::IC_Distance);
+    if (m_task.GetDTMFromDb()) {
+        AddLine(TD_Terrain, P_RDT_TERRAIN, GUI::IC_ComboBox);
+        AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);
+        Group(TD_Terrain, TD_SecondTerrain);
+    }
+    Group(TD_Task, TD_Name);
+    Group(TD_ShiftRight, TD_ShiftUp);
+    ShowTasks();
+}
+
+GUI::ComboLineCtrlC* TaskDialogC::AddLine(CtrlT id, int token, int kind)
+{
+    auto* const line = new GUI::ComboLineCtrlC(id, StringC(APP_ID, token), kind);
+    VERIFY(AddCtrl(line));
+    return line;
+}
+
+GUI::ComboLineCtrlC& TaskDialogC::GetLine(CtrlT id) const
+{
+    return dynamic_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id));
+}
+
+GUI::ComboBoxCtrlC& TaskDialogC::GetBox(CtrlT id) const
+{
+    return *GetLine(id).GetComboBoxInputCtrl();
+}
+
+int TaskDialogC::GetTaskId() const
+{
+    return GetBox(TD_Task).GetSelectedId();
+}
+
+void TaskDialogC::ShowTasks()
+{
+    GUI::ComboBoxCtrlC& box = GetBox(TD_Task);
+    box.Clear();
+    box.AddItem(StringC(APP_ID, V_RDT_NEW_TASK), NEW_TASK);
+    for (unsigned short i = 0; i < m_task.GetTaskCount(); ++i) {
+        const TaskItemC* const item = m_task.GetTask(i, SO_LastUsed);
+        box.AddItem(item->GetName(), static_cast<int>(item->GetRecordId()));
+    }
+    box.SetSelectedId(static_cast<int>(m_task.GetCurrentTaskId()));
+    ShowTask();
+}
+
+void TaskDialogC::ShowTask()
+{
+    GetLine(TD_Name).SetText(m_task.GetCurrentTaskId() == NEW_TASK ? m_task.GetDefaultTaskName()
+                                                                   : m_task.GetTaskName());
+    GUI::ComboBoxCtrlC& layers = GetBox(TD_Layer);
+    layers.Clear();
+    StringC name;
+    for (unsigned i = 0; m_task.GetLayerName(name, i); ++i) {
+        layers.AddItem(name, static_cast<int>(i));
+    }
+    layers.SetSelectedId(static_cast<int>(m_task.GetSelectedLayerIndex()));
+    ShowLines();
+    GetLine(TD_ShiftRight).SetValue(m_task.GetShift(true));
+    GetLine(TD_ShiftUp).SetValue(m_task.GetShift(false));
+    if (GetCtrl(TD_Slope) != nullptr) {
+        GetLine(TD_Slope).SetValue(m_task.GetSlope());
+    }
+    if (GetCtrl(TD_Terrain) != nullptr) {
+        ShowTerrain(TD_Terrain, V_RDT_DESIGN, m_task.GetTerrain());
+        ShowTerrain(TD_SecondTerrain, V_RDT_NONE, m_task.GetSecondTerrain());
+    }
+}
+
+void TaskDialogC::ShowTerrain(CtrlT id, int noneToken, const StringC& selected)
+{
+    GUI::ComboBoxCtrlC& box = GetBox(id);
+    box.Clear();
+    box.AddItem(StringC(APP_ID, noneToken), NONE);
+    StringC name;
+    for (unsigned i = 0; m_task.GetDTMName(name, i); ++i) {
+        box.AddItem(name, static_cast<int>(i) + 1);
+    }
+    box.SetSelectedStr(selected);
+}
+
+void TaskDialogC::ShowLines()
+{
+    m_task.SetSelectedLayer(static_cast<unsigned>(GetBox(TD_Layer).GetSelectedId()));
+    const auto layer = m_task.GetSelectedLayer();
+    if (layer.IsNull() || GetCtrl(TD_Line) == nullptr) {
+        return;
+    }
+    const bool isSlope = GetCtrl(TD_Slope) != nullptr;
+    for (const CtrlT id : {TD_Line, TD_SecondLine}) {
+        if (GetCtrl(id) == nullptr) {
+            continue;
+        }
+        GUI::ComboBoxCtrlC& box = GetBox(id);
+        box.Clear();
+        if (id == TD_SecondLine) {
+            box.AddItem(StringC(APP_ID, V_RDT_NONE), NONE);
+        }
+        for (unsigned i = 0; i < layer->GetStringlineCount(); ++i) {
+            const auto line = layer->GetStringline(i);
+            box.AddItem(line->GetName(), static_cast<int>(line->GetUniqueId()));
+        }
+    }
+    GUI::ComboBoxCtrlC& lines = GetBox(TD_Line);
+    const unsigned chosen = m_task.GetSelectedLineId(isSlope ? LINE_LftSlope : LINE_Mid).GetUniqueId();
+    if (!lines.SetSelectedId(static_cast<int>(chosen))) {
+        // A slope begins at the edge.
+        lines.SetSelectedId(isSlope ? lines.GetItemId(lines.GetItemCount() - 1)
+                                    : static_cast<int>(layer->GetCentrelineId()));
+    }
+    if (GetCtrl(TD_SecondLine) != nullptr && m_task.IsCalcProjToSecondLine()) {
+        GetBox(TD_SecondLine).SetSelectedId(static_cast<int>(m_task.GetSelectedLineId(LINE_2nd).GetUniqueId()));
+    }
+}
+
+bool TaskDialogC::TakeTask()
+{
+    const StringC name = GetLine(TD_Name).GetStringInputCtrl()->GetString();
+    if (name.IsEmpty()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NAME_MISSING));
+        return false;
+    }
+    m_task.SetTaskName(name);
+    if (GetCtrl(TD_Line) != nullptr) {
+        const ElementIdentityC line = MakeIdentity(GetBox(TD_Line).GetSelectedId());
+        if (GetCtrl(TD_Slope) != nullptr) {
+            VERIFY(m_task.SetSelectedLine(line, LINE_LftSlope) && m_task.SetSelectedLine(line, LINE_RgtSlope));
+            m_task.SetSlope(GetLine(TD_Slope).GetValueInputCtrl()->GetValueStd());
+        } else {
+            VERIFY(m_task.SetSelectedLine(line, LINE_Mid));
+        }
+    }
+    if (GetCtrl(TD_SecondLine) != nullptr) {
+        const int second = GetBox(TD_SecondLine).GetSelectedId();
+        VERIFY(m_task.SetSelectedLine(MakeIdentity(second), LINE_2nd));
+        m_task.SetCalcProjToSecondLine(second != NONE);
+    }
+    m_task.SetShift(true, GetLine(TD_ShiftRight).GetValueInputCtrl()->GetValueStd());
+    m_task.SetShift(false, GetLine(TD_ShiftUp).GetValueInputCtrl()->GetValueStd());
+    if (GetCtrl(TD_Terrain) != nullptr) {
+        const auto getName = [this](CtrlT id) {
+            return GetBox(id).GetSelectedId() == NONE ? StringC() : GetBox(id).GetSelectedStr();
+        };
+        m_task.UseTerrain(getName(TD_Terrain));
+        m_task.UseSecondTerrain(getName(TD_SecondTerrain));
+    }
+    return true;
+}
+
+namespace {
+
+/// The lines that the user chooses for this kind of setout.
+std::unique_ptr<SelectElementModelC> MakeElements(int setoutType)
+{
+    using KindsT = std::initializer_list<SelectElementKindT>;
+    switch (setoutType) {
+        case SO_StakeStringline:
+            return std::make_unique<SelectElementModelC>(KindsT{SEK_Stringline, SEK_SecondLine});
+        case SO_StakeSlope:
+            return std::make_unique<SelectElementModelC>(KindsT{SEK_Slope});
+        default:
+            return std::make_unique<SelectElementModelC>(KindsT{});
+    }
+}
+
+}  // namespace
+
+TaskControllerC::TaskControllerC(int setoutType)
+    : m_task([setoutType]() -> TaskModelC& {
+          ConfigContainerC& configs = *ConfigContainerC::Instance();
+          configs.SetCheckSetoutActive(IsCheckType(setoutType));
+          VERIFY(configs.GetActiveConfig()->GetSetoutMethodContainer()->SetActiveSetoutMethod(setoutType));
+          configs.GetActiveSetoutMethod()->Init();
+          return GetTask();
+      }())
+{
+    m_pElements = MakeElements(setoutType);
+    VERIFY(m_task.Start());
+    m_task.SetSelectElementModel(m_pElements.get());
+    m_task.LoadAllTasks(true);
+    if (const TaskItemC* const last = m_task.GetTask(0, SO_LastUsed)) {
+        m_task.LoadTask(last->GetRecordId());
+        m_task.SetSelectElementModel(m_pElements.get());
+    }
+    VERIFY(AddDialog(DLG_Task, new TaskDialogC(m_task), true));
+    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F4, StringC(0, HT_Delete));
+}
+
+TaskControllerC::~TaskControllerC()
+{
+    m_task.SetSelectElementModel(nullptr);
+}
+
+TaskDialogC& TaskControllerC::GetPage() const
+{
+    return static_cast<TaskDialogC&>(*GetDialog(DLG_Task));
+}
+
+void TaskControllerC::OnControllerActivated()
+{
+    if (IsReturning()) {
+        m_task.LoadAllTasks(true);
+        GetPage().ShowTasks();
+    }
+    ControllerC::OnControllerActivated();
+}
+
+void TaskControllerC::OnUserEvent(int event, int ctrlId)
+{
+    if (event == EV_Chosen && ctrlId == TaskDialogC::TD_Task) {
+        const int id = GetPage().GetTaskId();
+        if (id == NEW_TASK ? m_task.Start() : m_task.LoadTask(static_cast<unsigned>(id))) {
+            m_task.SetSelectElementModel(m_pElements.get());
+        }
+        m_task.LoadAllTasks(true);
+        GetPage().ShowTask();
+    } else if (event == EV_Chosen && ctrlId == TaskDialogC::TD_Layer) {
+        GetPage().ShowLines();
+    }
+    ControllerC::OnUserEvent(event, ctrlId);
+}
+
+void TaskControllerC::OnF1Pressed()
+{
+    if (!GetPage().TakeTask() || !m_task.StoreTask(m_task.GetCurrentTaskId() != NEW_TASK) ||
+        !m_task.StoreSetoutData()) {
+        return;
+    }
+    GUI::ControllerC* stake = nullptr;
+    if (IsGpsSensorActive()) {
+        stake = new SatStakeControllerC;
+    } else {
+        stake = new OptStakeControllerC;
+    }
+    VERIFY(AddController(CTL_Stake, stake) && SetActiveController(CTL_Stake, true));
+}
+
+void TaskControllerC::OnF4Pressed()
+{
+    const unsigned id = m_task.GetCurrentTaskId();
+    if (id == NEW_TASK || !GUI::Ask(0, GUI::FormatText(APP_ID, M_RDT_DELETE, m_task.GetTaskName()))) {
+        return;
+    }
+    m_task.DeleteTask(id);
+    m_task.Start();
+    m_task.SetSelectElementModel(m_pElements.get());
+    m_task.LoadAllTasks(true);
+    GetPage().ShowTasks();
+}
+
+}  // namespace RDT

@@ -1,0 +1,72 @@
+#include "RDT_InfoPages.h"
+
+#include "ABL_CreateCtrl.h"
+#include "API_Assert.h"
+#include "WP_ExtraMenuExecTester.h"
+#include "WP_InfoPageConfig.h"
+#include "WP_MenuConfig.h"
+#include "WP_SetoutItem.h"
+#include "WP_SetoutType.h"
+
+namespace RDT {
+
+namespace {
+
+class StakeInfoPageC : public WP::InfoPageConfigC {
+public:
+    StakeInfoPageC(int setoutType, int nameToken) : InfoPageConfigC(setoutType, nameToken)
+    {
+        using namespace WP;
+        AddStakeOutInfoMaskItems();
+        for (const int item :
+             {MVI_ActSta, MVI_DelSta, MVI_ActHosPntCtl, MVI_DelHosPntStk, MVI_DelVosPntStk, MVI_ActHgtCtl,
+              MVI_ActTngCtl, MVI_ActRadCtl, MVI_ActTypCtl, MVI_ActEst, MVI_ActNor, MVI_ActHgt, MVI_DesHgt}) {
+            VERIFY(AddInfoMaskItem(item));
+        }
+        if (setoutType == SO_StakeStringline) {
+            for (const int item : {MVI_StlNamRef, MVI_StlActHosPntRef, MVI_StlActVosPntRef, MVI_ActDirPntDefTng}) {
+                VERIFY(AddInfoMaskItem(item));
+            }
+        } else if (setoutType == SO_StakeSlope) {
+            for (const int item :
+                 {MVI_NamHng, MVI_ActHosPntHng, MVI_ActVosPntHng, MVI_ActRatSlp, MVI_ActHosPntSlp, MVI_ActVosPntSlp}) {
+                VERIFY(AddInfoMaskItem(item));
+            }
+        }
+        VERIFY(AddInfoMaskItem(ABL::SMC_TYP_Separator, 0));
+        VERIFY(AddInfoMaskItem(ABL::SMC_TYP_UnusedLine, 0));
+
+        unsigned short line = 0;
+        for (const int item : {int{MVI_StkOutGoInOut}, int{MVI_StkOutGoLftRgt}, int{MVI_DelVosPntStk},
+                               int{ABL::SMC_TYP_Separator}, int{MVI_ActSta}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}}) {
+            VERIFY(SetDfltInfoLineId(line++, item));
+        }
+        LoadInfoMask();
+    }
+};
+
+class StakeMenuC : public WP::MenuConfigC {
+public:
+    StakeMenuC()
+    {
+        for (const int command : {WP::EXC_StakePoint, WP::EXC_ApplyCurrentChainage}) {
+            WP::MenuItemT item;
+            item.m_iCommandId = command;
+            AddItem(item);
+        }
+    }
+};
+
+}  // namespace
+
+WP::InfoPageConfigC* MakeStakeInfoPage(int setoutType, int nameToken)
+{
+    return new StakeInfoPageC(setoutType, nameToken);
+}
+
+WP::MenuConfigC* MakeStakeMenu()
+{
+    return new StakeMenuC;
+}
+
+}  // namespace RDT

@@ -1,0 +1,22 @@
+#include "RDT_LayerMethods.h"
+
+#include "RDT_InfoPages.h"
+#include "WP_CheckLayerInfoPageConfig.h"
+#include "WP_MenuConfig.h"
+#include "WP_SetoutType.h"
+#include "WP_Tokens.h"
+
+namespace RDT {
+
+StakeLayerMethodC::StakeLayerMethodC()
+{
+    SetInfoPageConfig(MakeStakeInfoPage(WP::SO_StakeLayer, WP::L_WP_LIST_INFO_STAKE_LAYER_TOK));
+    SetExtraMenuConfig(MakeStakeMenu());
+}
+
+CheckLayerMethodC::CheckLayerMethodC()
+{
+    SetInfoPageConfig(new WP::CheckLayerInfoPageConfigC);
+}
+
+}  // namespace RDT

@@ -1,0 +1,143 @@
+#include "RDT_LineMethod.h"
+
+#include "API_Assert.h"
+#include "RDT_InfoPages.h"
+#include "RDT_StakeModel.h"
+#include "WP_ConfigContainer.h"
+#include "WP_InfoPageConfig.h"
+#include "WP_MenuConfig.h"
+#include "WP_RoadLayer.h"
+#include "WP_Tokens.h"
+
+namespace RDT {
+
+using namespace WP;
+
+LineMethodC::LineMethodC()
+{
+    SetInfoPageConfig(MakeStakeInfoPage(SO_StakeStringline, L_WP_LIST_INFO_STAKE_CHO_TOK));
+    SetExtraMenuConfig(MakeStakeMenu());
+    VERIFY(SetModel(new StakeModelC("Stake Stringline")));
+}
+
+void LineMethodC::Init()
+{
+    m_singlePoint.reset();
+    SectionMethodC::Init();
+}
+
+void LineMethodC::Deactivate()
+{
+    m_singlePoint.reset();
+    SectionMethodC::Deactivate();
+}
+
+void LineMethodC::LeaveSinglePoint()
+{
+    const SetoutModelC& model = *GetSetoutModel();
+    const RCL::ChainageC chainage = model.GetChainage(MVI_DefSta);
+    if (m_singlePoint && !(chainage.GetDbl() == m_singlePoint->m_chainage.GetDbl() &&
+                           chainage.GetScopeId() == m_singlePoint->m_chainage.GetScopeId())) {
+        m_singlePoint.reset();
+        RestoreSettingsExitStakePoint();
+    }
+}
+
+LineMethodC::PlaceT LineMethodC::Replace(const PlaceT& line) const
+{
+    return m_singlePoint ? PlaceT{m_singlePoint->m_offset, line.m_height} : line;
+}
+
+/// An offset to both sides counts away from the road; on the centreline itself the user's own side is meant.
+RCL::DoubleC LineMethodC::GetOffsetToStake(const PlaceT& line) const
+{
+    SetoutModelC& model = *GetSetoutModel();
+    const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
+    if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_ApplyTogHos)) {
+        return line.m_offset + offset;
+    }
+    const RCL::DoubleC side = line.m_offset - model.GetDouble(MVI_ShiftHorz);
+    const bool isRight = !((side == 0.0 ? model.GetDouble(MVI_ActHosPntCtl) : side) < 0.0);
+    model.SetBool(MVI_RefSideRht, isRight);
+    return isRight ? line.m_offset + offset : line.m_offset - offset;
+}
+
+int LineMethodC::CalculateDefinedPoint(bool dropCaches)
+{
+    SetoutModelC& model = *GetSetoutModel();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const auto line = GetLine();
+    if (!VERIFY(!line.IsNull())) {
+        return DP_Failed;
+    }
+    if (dropCaches) {
+        line->InvalidatePolyline3DInfo();
+        InvalidatePolyline3DInfo();
+    }
+    LeaveSinglePoint();
+    int answer = DP_Done;
+    const auto station = FindDefinedStation(answer);
+    if (!station) {
+        ClearDefinedPoint();
+        return answer;
+    }
+    const PlaceT place = Replace(GetPlaceAt(*station));
+    if (!place.m_offset.IsValid()) {
+        ClearDefinedPoint();
+        if (!model.GetDouble(MVI_ShiftHorz).IsValid()) {
+            return DP_Done;  // the user has been told
+        }
+        model.SetStr(MVI_ErrNam, line->GetName());
+        return DP_NoNode;
+    }
+    const RCL::DoubleC height = IsManualHeightUsed(configs) ? model.GetDouble(MVI_ManHgt) : place.m_height;
+    SetDefinedPoint(GetPoint(*station, GetOffsetToStake(place)), height + model.GetDouble(MVI_DefHgtDif));
+    return DP_Done;
+}
+
+int LineMethodC::SetDefChainageToDefCoords()
+{
+    constexpr int notBeside = 12;
+    SetoutModelC& model = *GetSetoutModel();
+    const auto foot = FindFoot({model.GetDouble(MVI_DefEst).GetDbl(), model.GetDouble(MVI_DefNor).GetDbl(), 0.0});
+    RCL::ChainageC chainage;
+    if (foot->GetExtStatus(0, RCL::ALN_Horizontal) != RCL::EXT_None ||
+        !GetCentreline()->GetChainage(chainage, foot->GetDistance2D())) {
+        return notBeside;
+    }
+    m_singlePoint = {chainage, foot->GetOffset(0)};
+    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
+        model.SetChainage(item, chainage);
+    }
+    model.GetSubject()->Notify(MVI_DefSta, 0);
+    // The offsets belong to the line.
+    if (model.GetBool(MVI_ApplyDefOff)) {
+        model.SetBool(MVI_ApplyDefOff, false);
+        model.GetSubject()->Notify(MVI_ApplyDefOff, 0);
+    }
+    return DP_Done;
+}
+
+void LineMethodC::CalculateSpecificResults()
+{
+    SetoutModelC& model = *GetSetoutModel();
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const PlaceT line = GetMeasuredPlace();
+    const RCL::DoubleC above = model.GetDouble(MVI_ActHgt) - line.m_height;
+    model.SetDouble(MVI_DesOffShf, line.m_offset);
+    model.SetDouble(MVI_StlActHosPntRef, model.GetDouble(MVI_ActHosPntCtl) - line.m_offset);
+    model.SetDouble(MVI_StlActVosPntRef, above);
+    model.SetDouble(MVI_StlActVosPntRefCF, above);
+    const bool isManual = IsManualHeightUsed(configs);
+    if (isManual && !model.GetDouble(MVI_ManHgt).IsValid()) {
+        model.SetDouble(MVI_ManHgt, line.m_height);  // for the user to start from
+        OnManualHeightChanged();
+    }
+    const bool wasRight = model.GetBool(MVI_RefSideRht);
+    WriteStakeResults(GetOffsetToStake(Replace(line)), isManual ? model.GetDouble(MVI_ManHgt) : line.m_height);
+    if (model.GetBool(MVI_RefSideRht) != wasRight && model.GetChainage(MVI_DefSta).IsValid()) {
+        CalculateDefinedPoint(false);  // the peg changes the side with the user
+    }
+}
+
+}  // namespace RDT

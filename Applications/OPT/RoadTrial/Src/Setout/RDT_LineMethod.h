@@ -1,0 +1,35 @@
+#pragma once
+
+#include "RDT_SectionMethod.h"
+
+namespace RDT {
+
+/// Stakes a line by chainage, and points beside it by their offset; or one point of a job, wherever it lies.
+class LineMethodC : public SectionMethodC {
+public:
+    LineMethodC();
+
+    void Init() override;
+    void Deactivate() override;
+    int CalculateDefinedPoint(bool dropCaches) override;
+    int SetDefChainageToDefCoords() override;
+    void CalculateSpecificResults() override;
+
+protected:
+    WP::LineRoleT GetLineRole(const WP::ObjectWizardModelC&) const override { return WP::LINE_Mid; }
+
+private:
+    /// A point of a job: it takes the place of the line until another chainage is staked.
+    struct SinglePointT {
+        RCL::ChainageC m_chainage;
+        RCL::DoubleC m_offset;
+    };
+
+    void LeaveSinglePoint();
+    PlaceT Replace(const PlaceT& line) const;
+    RCL::DoubleC GetOffsetToStake(const PlaceT& line) const;
+
+    std::optional<SinglePointT> m_singlePoint;
+};
+
+}  // namespace RDT

@@ -1,0 +1,332 @@
+// The application as a road crew uses it, on the sample road.
+
+#include "ABL_ApplicationCommandHandler.h"
+#include "ABL_SystemState.h"
+#include "GMP_MultipointCurve.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_NavigationViewManager.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbLayerLink.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTransaction.h"
+#include "RDT_Application.h"
+#include "RDT_RandomRoad.h"
+#include "WP_ACS_DbPointsAccessor.h"
+#include "WP_ConfigContainer.h"
+#include "WP_DbRoadTaskAccessor.h"
+
+namespace RDT {
+namespace {
+
+using SystemT = ABL::AppSystemInfoC;
+
+class StakeScreenTest : public TST::ScreenTestC {
+protected:
+    enum PageT { PG_General, PG_Offsets, PG_Info };
+
+    StakeScreenTest()
+    {
+        MakeJob("Road");
+        EXPECT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+        RCL::CreateSampleRoad(GetJob(SystemT::JM_RoadJob), 900.0, 800.0);
+        m_world.PlaceStation(1000.0, 1000.0, 430.0, 1.5);
+        m_world.SetUpStation("S1");
+        EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+        StandAt(250.0, 0.0);
+        ScreenTestC::Start(new ApplicationC);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+    }
+
+    void StandAt(const GMP::Point3DC& point)
+    {
+        m_user = point;
+        m_world.PlaceRover(point.GetX(), point.GetY(), point.GetZ());
+        m_clock.Pass(1100);
+    }
+    void StandAt(double distance, double offset, double above = 0.0)
+    {
+        StandAt(m_road.GetPoint(distance, offset, above));
+    }
+
+    static GSV::GeospatialViewCtrlC& GetMap()
+    {
+        return dynamic_cast<GSV::GeospatialViewCtrlC&>(*GUI::ScreenC::Instance()->GetMap("#0"));
+    }
+    /// What the panel on the map says; 0 for what it leaves out.
+    static double GetArrow(const char* name)
+    {
+        return nlohmann::json::parse(GetMap().GetJson())["navigation"].value(name, 0.0);
+    }
+    static std::string GetCutFill() { return nlohmann::json::parse(GetMap().GetJson()).value("info", ""); }
+
+    /// Goes where the arrows point, seen as the map is turned, at most 20 m between two looks. Gives the looks.
+    int FollowArrows(const std::function<double(const GMP::Point3DC&)>& getGround)
+    {
+        StandAt(m_user);  // the next position
+        constexpr double stride = 20.0;
+        constexpr double there = 0.0005;
+        int looks = 0;
+        for (; looks < 300; ++looks) {
+            const double ahead = GetArrow("forward"), right = GetArrow("right");
+            const double way = std::hypot(ahead, right);
+            if (way < there) {
+                break;
+            }
+            const double share = std::min(1.0, stride / way);
+            const double bearing = GetMap().GetNavigationViewManager()->GetStakeCalculator()->GetGuidanceBearing();
+            GMP::Point3DC next(m_user.GetX() + share * (ahead * std::sin(bearing) + right * std::cos(bearing)),
+                               m_user.GetY() + share * (ahead * std::cos(bearing) - right * std::sin(bearing)), 0.0);
+            next.SetZ(getGround(next));
+            StandAt(next);
+        }
+        return looks;
+    }
+    int FollowArrows()
+    {
+        return FollowArrows([](const GMP::Point3DC&) { return 425.0; });
+    }
+
+    void ExpectStandsAt(double distance, double offset) const
+    {
+        const GMP::Point3DC point = m_road.GetPoint(distance, offset);
+        EXPECT_NEAR(m_user.GetX(), point.GetX(), 0.001);
+        EXPECT_NEAR(m_user.GetY(), point.GetY(), 0.001);
+    }
+
+    /// A layer with the centreline of the sample road and one edge, which runs so far beside it.
+    void AddLayer(const char* name, double begin, double end, double above)
+    {
+        ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+        auto centreline = ODM::DbFeatureExtentC(job).Query();
+        while (centreline.Get()->GetName() != "Centreline") {
+            centreline.Next();
+        }
+        constexpr double offset = 5.0;
+        GMP::MultipointCurveC curve;
+        curve.Create(m_road.GetPoint(begin, offset, above), m_road.GetPoint(end, offset, above));
+        auto* const line = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+        line->AddSegment(curve);
+        ODM::DbTransactionC transaction(job);
+        transaction.Begin();
+        const ODM::DbFeatureRefC layer = ODM::DbFeatureC::Create(job, name, {});
+        ODM::DbLayerLinkC::Create(layer, centreline.Get()).SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Create(job, "Edge", geometry));
+        transaction.Commit();
+    }
+
+    /// Of the points stored so far, in their order.
+    static std::vector<ODM::DbPointResultRefC> GetResults(ODM::DbDatabaseC* job)
+    {
+        std::vector<ODM::DbPointResultRefC> results;
+        for (auto result = ODM::DbPointResultExtentC(job).Query(); !result.IsAtEnd(); result.Next()) {
+            results.push_back(result.Get());
+        }
+        return results;
+    }
+
+    const KnownRoadC m_road = MakeSampleRoad(900.0, 800.0);
+    GMP::Point3DC m_user;
+};
+
+TEST_F(StakeScreenTest, FivePointsByTheArrows)
+{
+    Act(R"([["Item", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Stake a line");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "2.5"], ["Enter", 6, "-0.1"], ["Tab", 0]])");
+    // In a curve, on a straight; then back, where right is left.
+    struct StakedT {
+        const char* m_szChainage;
+        const char* m_szStep;
+        double m_dDistance;
+    };
+    for (const StakedT& staked : {StakedT{"1500", "20", 500.0},
+                                  {"1520", "20", 520.0},
+                                  {"1250", "-10", 250.0},
+                                  {"1240", "-10", 240.0},
+                                  {"2200", "-10", 1200.0}}) {
+        SCOPED_TRACE(staked.m_szChainage);
+        Act(std::string(R"([["Enter", 6, ")") + staked.m_szStep + R"("], ["Enter", 5, ")" + staked.m_szChainage +
+            R"("]])");
+        EXPECT_LT(FollowArrows(), 300);
+        ExpectStandsAt(staked.m_dDistance, 2.5);
+        StandAt(staked.m_dDistance, 2.5, -0.35);
+        EXPECT_EQ(GetCutFill(), "Fill 0.250 m");
+        constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+        GUI::ScreenC::Instance()->AnswerNext(yes);  // store it, out of tolerance
+        Act(R"([["Key", 2]])");
+    }
+    const auto results = GetResults(GetJob());
+    ASSERT_EQ(results.size(), 5U);
+    WP::ACS::DbPointsAccessorC last;
+    last.Attach(*results.back());
+    EXPECT_NEAR(last.GetCurrentChainage(), 2200.0, 0.001);
+    EXPECT_NEAR(last.GetOffsetCentreLine(), 2.5, 0.001);
+    EXPECT_NEAR(last.GetDeltaHeight(), 0.25, 0.001);
+}
+
+TEST_F(StakeScreenTest, MapShowsTheWay)
+{
+    const auto getWidth = [] {
+        constexpr int pixels = 400;
+        GetMap().GetSvg(pixels, pixels);
+        return pixels / nlohmann::json::parse(GetMap().GetJson())["window"].value("scale", 0.0);
+    };
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(230.0, 0.0);
+    const double way = getWidth();
+    EXPECT_GT(way, 20.0);
+    EXPECT_LT(way, 60.0);
+    StandAt(249.0, 0.0);
+    EXPECT_LT(getWidth(), way / 2.0) << "closer when it is closer";
+    Act(R"([["Key", 7]])");
+    EXPECT_GT(getWidth(), 1000.0) << "the whole road";
+    Act(R"([["Key", 7]])");
+    EXPECT_LT(getWidth(), way / 2.0);
+}
+
+TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
+{
+    // The ground falls away from the road by 10 %, from 1 m below its edge on.
+    const auto getGround = [this](const GMP::Point3DC& point) {
+        const KnownRoadC::PlaceT place = m_road.GetPlace(250.0);
+        const double right = (point.GetX() - place.x) * std::cos(place.m_dDirection) -
+                             (point.GetY() - place.y) * std::sin(place.m_dDirection);
+        return place.z - 0.1125 - 1.0 - 0.1 * (right - 4.5);
+    };
+    Act(R"([["Item", 2], ["Choose", 4, "Road surface 4.5"], ["Enter", 6, "1.5"], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(m_road.GetPoint(250.0, 10.0));
+    StandAt({m_user.GetX(), m_user.GetY(), getGround(m_user)});
+    // 1:1.5 from the edge meets it where (x - 4.5) / 1.5 = 1 + 0.1 (x - 4.5).
+    const double catchOffset = 4.5 + 1.0 / (1.0 / 1.5 - 0.1);
+    for (int tries = 0; tries < 3; ++tries) {
+        const double right = GetArrow("right");
+        const double bearing = m_road.GetPlace(250.0).m_dDirection;
+        const GMP::Point3DC next(m_user.GetX() + right * std::cos(bearing), m_user.GetY() - right * std::sin(bearing),
+                                 0);
+        StandAt({next.GetX(), next.GetY(), getGround(next)});
+    }
+    const GMP::Point3DC found = m_road.GetPoint(250.0, catchOffset);
+    EXPECT_LT(std::hypot(m_user.GetX() - found.GetX(), m_user.GetY() - found.GetY()), 0.02) << "after three tries";
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTitle(), "Catch point");
+    EXPECT_EQ(GetText(281), "Road surface 4.5");
+    EXPECT_EQ(GetText(282), "1+250.000");
+    EXPECT_EQ(GetText(287), "1:-1.50");
+
+    // Two pegs further out; each says where the catch point is.
+    const double height = getGround(found);
+    for (const double out : {2.0, 3.0}) {
+        Act(R"([["Key", 1]])");
+        EXPECT_EQ(GetTitle(), "Stake offset point");
+        StandAt({m_road.GetPoint(250.0, catchOffset + out).GetX(), m_road.GetPoint(250.0, catchOffset + out).GetY(),
+                 height - 0.5});
+        Act(R"([["Key", 2]])");
+        const int first = out == 2.0 ? 288 : 291;
+        EXPECT_EQ(GetText(first), "1+250.000");
+        EXPECT_EQ(GetText(first + 1).substr(0, 7), "Fill 0.");
+        EXPECT_EQ(GetText(first + 2).substr(0, 2), "L ") << "the way back";
+        EXPECT_NEAR(std::stod(GetText(first + 2).substr(2)), out, 0.02);
+    }
+    EXPECT_EQ(GetKeyLabel(1), "") << "no third one";
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Stake a slope");
+    EXPECT_EQ(GetText(5), "1+250.000");
+    EXPECT_EQ(GetKeyLabel(3), "Chain. -");
+}
+
+TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
+{
+    AddLayer("Short", 100.0, 250.0, 0.0);
+    AddLayer("Flat", 0.0, 250.0, GMP::UNDEFINED);
+    Act(R"([["Item", 1], ["Choose", 3, "Short"], ["Choose", 4, "Edge"], ["Key", 0], ["Enter", 5, "1200"]])");
+    StandAt(199.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+    Act(R"([["Enter", 5, "1050"]])");
+    EXPECT_EQ(GetText(5), "1+200.000") << "where the line is";
+    StandAt(199.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+
+    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Choose", 1, "New task"], ["Choose", 3, "Flat"]])");
+    Act(R"([["Choose", 4, "Edge"], ["Key", 0], ["Enter", 5, "1050"]])");
+    StandAt(49.0, 6.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+    EXPECT_NEAR(GetArrow("right"), -1.0, 1e-4);
+    EXPECT_EQ(GetCutFill(), "");
+}
+
+TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
+{
+    const auto isManualStored = [] {
+        WP::RoadConfigModelC stored;
+        stored.LoadConfigData();
+        bool isManual = true;
+        EXPECT_TRUE(stored.GetItemVal(WP::RoadConfigModelC::MI_bUseManualHeight, isManual));
+        return isManual;
+    };
+    SDI::PositionC position;
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+    const GMP::Point3DC manhole = m_road.GetPoint(300.0, -7.0, 1.0);
+    position.SetCoordinates({manhole.GetY(), manhole.GetX(), manhole.GetZ()});
+    const auto point =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "Manhole"), position);
+
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
+    ABL::ApplicationCommandHandlerC* const command = ABL::ApplicationCommandHandlerC::Find(1000000);
+    ASSERT_NE(command, nullptr);
+    command->SetPoint(point);
+    constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+    GUI::ScreenC::Instance()->AnswerNext(yes);  // its height, too
+    EXPECT_TRUE(command->Action());
+    EXPECT_EQ(GetText(5), "1+300.000");
+    FollowArrows();
+    ExpectStandsAt(300.0, -7.0);
+    StandAt(manhole);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
+    EXPECT_FALSE(isManualStored()) << "if the battery fell out now";
+
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(5), "1+310.000");
+    FollowArrows();
+    ExpectStandsAt(310.0, 3.0);
+    StandAt(310.0, 3.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the design counts again";
+}
+
+TEST_F(StakeScreenTest, TaskKeepsItsPlaceThroughAPowerCut)
+{
+    const auto getStoredPlace = [] {
+        const auto records = GetResults(WP::ConfigContainerC::Instance()->GetActiveJob());
+        WP::DbRoadTaskAccessorC task;
+        return records.size() != 1 || task.Attach(records.front()) ? 0.0 : task.GetDefSta().GetDbl();
+    };
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    EXPECT_NEAR(getStoredPlace(), 1250.0, 1e-6);
+    Act(R"([["Key", 4]])");
+    EXPECT_NEAR(getStoredPlace(), 1260.0, 1e-6);
+}
+
+TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
+{
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");
+    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"]])");
+    Act(R"([["Escape"], ["Escape"]])");
+    // Another one since, without offsets.
+    Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
+    End();
+
+    ScreenTestC::Start(new ApplicationC);
+    Act(R"([["Item", 1], ["Choose", 1, "Kerb"]])");
+    EXPECT_EQ(GetText(4), "Road surface 4.5");
+    EXPECT_EQ(GetText(7), "0.250");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(5), "1+200.000");
+    EXPECT_EQ(GetText(6), "10.000");
+    FollowArrows();
+    ExpectStandsAt(200.0, 4.5 + 0.25 + 3.0);
+}
+
+}  // namespace
+}  // namespace RDT

@@ -1,0 +1,37 @@
+#include "DCW_Export.h"
+
+#include "DCW_PipelineTest.h"
+#include "TLY_PointList.h"
+
+#include <sstream>
+
+namespace DCW {
+namespace {
+
+using ExportTestC = PipelineTestC;
+
+/// Offices read the columns by their places, and a weld may lack its cover and a joint its length.
+TEST_F(ExportTestC, AttributesOfTheJointAheadKeepTheirColumns)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J100", L"J5"});
+    StoreItem("2", 1012.0, "W2", "WELD", {L"Main line", L"J5", L"J101", 1.6});
+    StoreItem("3", 1006.0, "J5", "JOINT", {ODM::DbVariantC(), L"H1"});
+    TLY::PointListIteratorC points(&m_model);
+    m_model.m_pPointListIter = &points;
+    m_model.m_lExportSelection = TLY::EF_NorthFirst;
+    m_model.m_bExportJointAhead = true;
+    Run(new ExportControllerC(&m_model));
+    Act(R"([["Enter", "#3", "Welds"]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    m_model.m_pPointListIter = nullptr;
+    std::ostringstream text;
+    text << std::ifstream(m_folder.GetPath() / "Internal/Data/Inventory/Welds.csv").rdbuf();
+    EXPECT_EQ(text.str(),
+              "1,978.000,1000.000,98.500,WELD,Main line,J100,J5,,,H1\r\n"
+              "2,978.000,1012.000,98.500,WELD,Main line,J5,J101,1.6,12.05,H7\r\n"
+              "3,978.000,1006.000,98.500,JOINT,,H1\r\n");
+}
+
+}  // namespace
+}  // namespace DCW
