@@ -136,8 +136,10 @@ TEST(FarwatchDay, DISABLED_Results)
             }
         }
         EXPECT_EQ(cycles, possible);
-        const std::vector<double> told = GetTold(name);
+        std::vector<double> told = GetTold(name);
         EXPECT_TRUE(std::ranges::is_sorted(told));
+        const auto isLost = [](double time) { return time >= LOST && time < LOST + INTERVAL; };
+        EXPECT_EQ(std::erase_if(told, isLost), 1U) << "the office has it all the same";
         EXPECT_TRUE(std::ranges::equal(
             told, measured,
             [](double time, const MeasuredT& stored) { return std::abs(time - stored.m_dSecond) < 1.5; }))
