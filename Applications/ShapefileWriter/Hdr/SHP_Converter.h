@@ -54,6 +54,7 @@ private:
     void AddString(ShpEntityC& shape, int field, const StringC& value) const;
     void AddLength(ShpEntityC& shape, int field, double metres) const;
     void AddVertex(ShpEntityC& shape, double x, double y, double z) const;
+    GMP::RefCountPtrC<GMP::PolycurveC> ToGrid(const GMP::PolycurveC& line) const;
     bool AddPolycurve(ShpEntityC& shape, const GMP::PolycurveC& line);
     void AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes);
     void AddCodeAttributes(ShpEntityC& shape, const CodeT& code, const ODM::DbCodeInstanceRefC& instance) const;

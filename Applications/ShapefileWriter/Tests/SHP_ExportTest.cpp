@@ -1,3 +1,4 @@
+#include "CPI_TemporaryArchive.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
@@ -151,6 +152,21 @@ TEST_F(ShapefileExport, PointsWithTheAttributesOfTheirCode)
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(600020.0, 5200020.0, 400.0));
 }
 
+TEST_F(ShapefileExport, APointWithTwoCodesHasTheValuesOfBoth)
+{
+    const auto point = StoreAt("S1", 1.0, 2.0, 3.0);
+    for (const int diameter : {80, 100}) {
+        const auto code = MakeCode(diameter == 80 ? "Valve" : "Cover");
+        const auto attribute = ODM::DbCodeAttributeDescriptorC::Create(code, L"Diameter", 5);
+        ODM::DbCodeInstanceC::Create(code, point)->CreateAttributeInstance(attribute, diameter);
+    }
+    Export();
+    const auto rows = ReadTable("Site_Point_Cover.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_NE(rows[0].find("|Code:254|Diameter:8|Code_1:254|Diameter_1:8|"), rows[0].npos) << rows[0];
+    EXPECT_NE(rows[1].find("|Valve|80|Cover|100|"), rows[1].npos) << rows[1];
+}
+
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
 {
     const GMP::Point3DC from(0.0, 0.0, 100.0);
@@ -254,6 +270,27 @@ TEST_F(ShapefileExport, ColumnsThatNobodyWants)
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(1.0, 2.0, 3.0));
 }
 
+TEST_F(ShapefileExport, SettingsOfOlderVersions)
+{
+    for (const unsigned version : {4U, 5U, 6U}) {
+        SCOPED_TRACE(version);
+        SHP::ShpConfigModelC stored;
+        stored.GetPointFilterSetting().SetValue15("kept");
+        stored.GetField(SHP::FieldConfig::FI_Code)->m_bOn = false;
+        stored.SetDimensions(0);
+        CPI::TemporaryArchiveC archive(SHP::AT_ExportShp, static_cast<int>(version));
+        archive.SetVersionNumber(version);
+        stored.Write(archive);
+        ASSERT_TRUE(archive.Store());
+        ASSERT_TRUE(archive.Load());
+        SHP::ShpConfigModelC loaded;
+        EXPECT_EQ(loaded.Read(archive), version > 4);
+        EXPECT_EQ(loaded.GetPointFilterSetting().GetValue15(), "kept");
+        EXPECT_EQ(loaded.GetField(SHP::FieldConfig::FI_Code)->m_bOn, version == 4);
+        EXPECT_EQ(loaded.GetDimensions(), version == 6 ? 0 : 1) << "came with version 6";
+    }
+}
+
 TEST_F(ShapefileExport, MoreCodesThanFilesAreOpenAtFirst)
 {
     constexpr int codes = 400;
@@ -293,7 +330,19 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
     constexpr double degree = std::numbers::pi / 180.0;
     position.SetCoordinates(SDI::CoordinatePointC(46.945988325 * degree, 10.314030877 * degree, 460.0));
-    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const auto first =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const auto second = StoreAt("T1", 600100.0, 5200000.0, 412.0);
+    GMP::LineC between;
+    GMP::Point3DC from(10.314030877 * degree, 46.945988325 * degree, 460.0),
+        to(10.3153 * degree, 46.946 * degree, 460.0);
+    from.SetVertexId(first->GetUniqueId());
+    to.SetVertexId(second->GetUniqueId());
+    between.Create(from, to);
+    GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+    line->AddSegment(between);
+    line->SetSpatialReference(GMP::RefCountPtrC<GMP::SpatialReferenceC>(new GMP::GeographicCoordinateSystemC));
+    ODM::DbFeatureC::Create(GetJob(), "Baseline", GMP::RefCountPtrC<GMP::GeometryBaseC>(line.Get()));
 
     CVT::CoordinateSystemC surveyors(1);
     surveyors.SetName("Surveyor's");
@@ -306,6 +355,10 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     ASSERT_EQ(place.size(), 1U);
     EXPECT_NEAR(place[0].GetX(), 600000.0, 0.001);
     EXPECT_NEAR(place[0].GetY(), 5200000.0, 0.001);
+    const auto baseline = ReadShape("Site_Line.shp");
+    ASSERT_EQ(baseline.size(), 2U);
+    EXPECT_EQ(baseline[0], place[0]);
+    EXPECT_NEAR(baseline[1].GetX(), 600100.0, 0.001);
 }
 
 TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
@@ -315,6 +368,7 @@ TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
         bool IsCancelled() override { return true; }
     } impatient;
     StoreAt("A", 1.0, 2.0, 3.0);
+    std::filesystem::create_directories(m_target.parent_path() / ".Yesterday.shapefiles-new");  // the battery fell out
     const SHP::ShpConfigModelC settings;
     SHP::ShpConverterC converter(
         {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);

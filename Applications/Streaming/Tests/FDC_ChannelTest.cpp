@@ -9,9 +9,11 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -172,6 +174,34 @@ TEST_F(ChannelTest, FileGoesOnWhereItEnded)
     m_config.SetStreamFile(StringC((folder.GetPath() / "missing" / "Stream.log").string()));
     Open(FDC::SI_File);
     EXPECT_FALSE(m_pChannel->Send("3\r\n"));
+}
+
+TEST_F(ChannelTest, FullCardLeavesNoHalfRecord)
+{
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "Stream.log";
+    m_config.SetStreamFile(StringC(path.string()));
+    Open(FDC::SI_File);
+    const std::string record(30, '1');
+
+    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{100, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    int taken = 0;
+    while (taken < 5 && m_pChannel->Send(record + "\r\n")) {
+        ++taken;
+    }
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, ignored);
+    EXPECT_EQ(taken, 3);
+
+    // There is room again.
+    EXPECT_TRUE(RunUntil([&] { return m_pChannel->Send("2\r\n"); }));
+    std::ifstream file(path, std::ios::binary);
+    const std::string whole = record + "\r";
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), whole + whole + whole + "2\r");
 }
 
 TEST(RemoteMessage, RequestsHoweverTheyArrive)

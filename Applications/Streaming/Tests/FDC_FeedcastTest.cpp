@@ -219,18 +219,56 @@ TEST_F(FeedcastTest, TheReceiverCommands)
     EXPECT_EQ(GetTitle(), "Measure");
 }
 
+TEST_F(FeedcastTest, EachRequestHasOneAnswerAndNobodyIsNeededAtTheInstrument)
+{
+    const int port = FindFreePort();
+    Open([&](FDC::FDCConfigC& config) {
+        config.SetStreamingInterface(FDC::SI_Tcp);
+        config.SetIpPort(StringC(std::to_string(port)));
+    });
+    PeerC peer;
+    ASSERT_TRUE(peer.Connect(port));
+    m_clock.Pass(100);
+    peer.Write("%R8Q,8,1:5\r%R8Q,3,2\r%R8Q,8,3:5\r");
+    m_clock.Pass(10000);
+    EXPECT_TRUE(peer.Read().starts_with("%R8P,0,2:3107\r\n%R8P,0,1:1292\r\n%R8P,0,3:0,5,"));
+
+    constexpr int noDistance = 3;
+    m_world.Fail(noDistance);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    peer.Write("%R8Q,1,4\r");
+    m_clock.Pass(3000);
+    EXPECT_EQ(peer.Read(), "%R8P,0,4:28\r\n");
+    EXPECT_TRUE(TakeMessages().empty());
+
+    // For the surveyor's own distances there is a message again.
+    m_world.Fail(noDistance);
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(3000);
+    EXPECT_FALSE(TakeMessages().empty());
+}
+
 TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
 {
     Open([](FDC::FDCConfigC& config) { config.SetStreamFile(StringC()); });
     Act(R"([["Key", 5], ["Choose", 2, 3], ["Enter", 6, "2.5"], ["Tab", 1], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Site.log");
     Act(R"([["Enter", 126, "Trip.txt"]])");
+    Act(R"([["Choose", 29, 0], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Trip.log");
     StringC folder;
     CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, folder);
     const std::filesystem::path trip = std::filesystem::path(folder.ToUtf8()) / "Trip.log";
     std::ofstream(trip) << "yesterday\r";
     TakeMessages();
+
+    // A port that there is not would send nothing, and nobody would know why.
+    Act(R"([["Choose", 10, 4], ["Enter", 22, "70000"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{48u});
+    Act(R"([["Choose", 10, 7]])");
 
     // No: it is offered as a file to add to.
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);

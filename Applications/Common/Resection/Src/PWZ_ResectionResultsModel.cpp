@@ -440,7 +440,12 @@ bool ResectionResultsModel::ApplyComputedScale()
 
 bool ResectionResultsModel::ActivateComputedSetup()
 {
-    return GetResection() != nullptr && TPI::InstrumentSetupC(m_pResection->GetSetupComputed()).Activate();
+    if (GetResection() == nullptr || !TPI::InstrumentSetupC(m_pResection->GetSetupComputed()).Activate()) {
+        return false;
+    }
+    // The telescope reads in the new orientation from now on, and a screen may still show where it points to.
+    m_pResection->SetSetupOld(m_pResection->GetSetupComputed());
+    return true;
 }
 
 }  // namespace PWZ

@@ -145,6 +145,18 @@ TEST_F(ResectionTest, FindsTheStation)
     }
 }
 
+TEST_F(ResectionTest, TheOrientationFollowsTheInstrumentIntoTheNewStation)
+{
+    UseAs(SETUP);
+    AddSquare();
+    m_model.CalculateResults();
+    m_model.SetNewOrientation(0.25);
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_NewOrientation), 0.25 + TRUE_TURN, 1e-7);
+    ASSERT_TRUE(Accept());
+    m_model.SetNewOrientation(0.25 + TRUE_TURN);  // now the telescope reads it itself
+    EXPECT_NEAR(GetItem(m_model, m_model.MI_NewOrientation), 0.25 + TRUE_TURN, 1e-7);
+}
+
 TEST_F(ResectionTest, TargetsThatCannotServeSpoilNothing)
 {
     UseAs(SETUP);

@@ -4,6 +4,7 @@
 #include "GMAT_DateTime.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "OS_HttpClient.h"
 #include "UTLEx_TimeSpan.h"
 
 #include <algorithm>
@@ -37,6 +38,13 @@ void EntryMenuDlg::OnInitDialog()
 void EntryMenuDlg::OnDialogActivated()
 {
     constexpr unsigned oneSecond = 1000;
+    // The station may have been without network for a while, or have it again.
+    const bool isOnline = OS::HttpClientC::HasRoute();
+    GetCtrl(MI_Upload)->SetLabel(StringC(AT_AppId, isOnline ? P_FWT_VIGILUX : P_FWT_VIGILUX_NO_INET));
+    isOnline ? EnableItem(MI_Upload) : DisableItem(MI_Upload);
+    if (!isOnline && GetSelectedItem() == MI_Upload) {
+        SelectItem(MI_MeasureSet);
+    }
     const bool isPlanned = m_dResectionTime > 0.0;
     m_pclTimeToResection->Show(isPlanned);
     if (isPlanned) {

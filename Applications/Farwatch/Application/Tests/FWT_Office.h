@@ -17,6 +17,8 @@ public:
     ~OfficeC();
 
     void SetCut(bool cut) { m_bCut = cut; }  ///< whatever is sent then is lost
+    /// A modem that has lost the office gives back what it gets.
+    void SetEchoing(bool echoing) { m_bEchoing = echoing; }
     void Send(const std::string& bytes);
     /// "S,12,7:data" with head and checksum.
     void SendMessage(const std::string& message);
@@ -31,6 +33,7 @@ private:
     int m_iDescriptor;
     WitnessC m_witness;
     std::atomic<bool> m_bCut = false;
+    std::atomic<bool> m_bEchoing = false;
     std::atomic<bool> m_bEnding = false;
     std::mutex m_mutex;
     std::vector<std::string> m_lines;  ///< under the lock

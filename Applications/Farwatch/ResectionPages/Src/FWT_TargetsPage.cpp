@@ -10,6 +10,8 @@
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
 
+#include <algorithm>
+
 namespace FWT {
 namespace {
 
@@ -121,7 +123,8 @@ void TargetsPage::FillTargetList()
         m_pTargetList->SetCellText(CH_DeltaNorth, row, FormatResidual(fit.m_dNorthing, GUI::IC_Distance));
         ++row;
     }
-    m_pTargetList->SetSelectedId(selected);
+    // The one below takes the place of a removed one, behind the last the one above.
+    m_pTargetList->SetSelectedId(std::min<short>(selected, static_cast<short>(row - 1)));
 }
 
 std::shared_ptr<TargetT> TargetsPage::GetSelectedTarget() const

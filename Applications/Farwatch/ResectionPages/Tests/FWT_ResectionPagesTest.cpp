@@ -103,13 +103,13 @@ TEST_F(FarwatchResectionPages, NothingIsAcceptedWithoutAStation)
     Open();
     EXPECT_EQ(GetKeyLabel(0), "Set");
     GUI::ScreenC::Instance()->SetAnswerAll(true);
-    Act(R"([["Tab", 3]])");
-    for (int i = 0; i < 3; ++i) {
+    Act(R"([["Tab", 3], ["Choose", "#0", 3]])");
+    for (int i = 0; i < 3; ++i) {  // from the last on, without choosing again
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
-        Act(R"([["Choose", "#0", 0], ["Key", 3]])");
+        Act(R"([["Key", 3]])");
     }
     GUI::ScreenC::Instance()->SetAnswerAll(false);
-    EXPECT_EQ(GetRows(), "D");
+    EXPECT_EQ(GetRows(), "A");
     EXPECT_EQ(GetKeyLabel(0), "");
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(ModelT::MI_Easting), "");

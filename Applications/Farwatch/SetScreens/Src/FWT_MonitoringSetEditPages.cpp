@@ -94,7 +94,10 @@ void MonitoringSetEditGeneralDialog::UpdateData()
         static_cast<MeasErrorHandler::TimeOut>(m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->GetSelectedId())));
     m_spSet->SetSleepOn(m_pclSleep->IsChecked());
     m_spSet->SetSleepSeconds(GetTimeSpan(*m_pclSleepTime, m_spSet->GetSleepSeconds()));
-    AlignmentAzimuth azimuth = std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    AlignmentAzimuth azimuth = m_spSet->GetAlignmentAz();
+    if (!m_pclAlgAz->IsEmpty()) {  // cleared, then switched off
+        azimuth = std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    }
     azimuth.SetActive(m_pclUseAlgAz->IsChecked());
     m_spSet->SetAlignmentAz(azimuth);
 }
@@ -135,7 +138,9 @@ void MonitoringSetEditPositDialog::UpdateData()
     m_spSet->SetPositToLast(m_pclUseLatestPositions->IsChecked());
     m_spSet->SetAsSolid(m_pclAsSolid->IsChecked());
     m_spSet->SetUseBlander(m_pclUseBlender->IsChecked());
-    m_spSet->SetBlander(static_cast<float>(m_pclBlenderDist->GetDistanceInputCtrl()->GetValueStd()));
+    if (!m_pclBlenderDist->IsEmpty()) {  // cleared, then switched off
+        m_spSet->SetBlander(static_cast<float>(m_pclBlenderDist->GetDistanceInputCtrl()->GetValueStd()));
+    }
 }
 
 // Distance.

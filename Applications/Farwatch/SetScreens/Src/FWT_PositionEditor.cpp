@@ -78,7 +78,10 @@ void PositionDialog::UpdateData()
     if (!m_pclMaster->IsHidden()) {
         m_spMonitoringSet->SetMaster(m_spPosition->GetName(), m_pclMaster->IsChecked());
     }
-    AlignmentAzimuth azimuth = std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    AlignmentAzimuth azimuth = m_spPosition->m_alignmentAzimuth;
+    if (!m_pclAlgAz->IsEmpty()) {  // cleared, then switched off
+        azimuth = std::abs(m_pclAlgAz->GetAngleInputCtrl()->GetValueStd());
+    }
     azimuth.SetActive(m_pclUseAlgAz->IsChecked());
     m_spPosition->m_alignmentAzimuth = azimuth;
 }

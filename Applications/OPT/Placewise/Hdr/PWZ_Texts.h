@@ -36,6 +36,12 @@ enum TextT : int {
     P_PWZ_CONTROL_JOB = 26,
     I_PWZ_SEARCHING = 27,
     I_PWZ_CONFIRM_REFLECTOR = 28,
+    I_PWZ_PRISM_PENDING = 29,
+    I_PWZ_AIM = 30,
+    I_PWZ_AIM_OR_COMPUTE = 31,
+    I_PWZ_TAKEN_BACK = 32,
+    M_PWZ_NO_INSTRUMENT = 33,
+    M_PWZ_ENTER_INSTRUMENT_HEIGHT = 34,
 };
 
 }  // namespace PWZ

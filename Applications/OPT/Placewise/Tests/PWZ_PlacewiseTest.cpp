@@ -153,6 +153,15 @@ TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
 TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
 {
     StartSetup();
+    TPI::InstrumentSetupC assumed;
+    EXPECT_TRUE(assumed.Get());
+    End();
+    ExpectStation(nullptr, 0, 0);
+
+    // A power cut left it on the instrument.
+    EXPECT_TRUE(assumed.Activate());
+    Start(new Application, APP_ID);
+    EXPECT_EQ(GetText(7), "");
     End();
     ExpectStation(nullptr, 0, 0);
 }
@@ -224,6 +233,9 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     addSystem(GetJob(), 1000.0);
     addSystem(GetControlJob(), 1000.0);
     MakeJob("Empty");
+    MakeJob("Bench marks");
+    Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob);
+    AddKnownPoint("BM1", GMP::UNDEFINED, GMP::UNDEFINED, 100);
     MakeJob("Other grid");
     Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob);
     addSystem(GetControlJob(), 500000.0);
@@ -235,9 +247,12 @@ TEST_F(PlacewiseTest, ControlJobThatCannotServe)
     EXPECT_EQ(GetTitle(), "Station");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
     EXPECT_EQ(GetControlJob()->GetJobName(), StringC("Control"));
-    GUI::ScreenC::Instance()->AnswerNext(2);
-    Act(R"([["Choose", 23, "Empty"], ["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    for (const char* calls :
+         {R"([["Choose", 23, "Empty"], ["Key", 0]])", R"([["Choose", 23, "Bench marks"], ["Key", 0]])"}) {
+        GUI::ScreenC::Instance()->AnswerNext(2);
+        Act(calls);
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002}) << calls;
+    }
     Act(R"([["Choose", 23, "Control"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Placewise");
 }
@@ -313,6 +328,22 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
     EXPECT_EQ(GetText(1), "1007.000");
+}
+
+TEST_F(PlacewiseTest, AnInstrumentThatFallsSilentIsTold)
+{
+    SearchAll();
+    for (int i = 0; i < 600 && GetTitle() != "Prism search"; ++i) {
+        m_clock.Pass(100);
+    }
+    m_world.Connect(SIM::SE_Opt, false);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(MANUAL);
+    m_clock.Pass(60000);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8003});
+    m_world.Connect(SIM::SE_Opt);
+    EXPECT_EQ(GetTitle(), "Reflector 2");
+    EXPECT_NE(GetScreen()["text"], "");  // what to do now
 }
 
 TEST_F(PlacewiseTest, WhenNothingTellsWhereItStands)

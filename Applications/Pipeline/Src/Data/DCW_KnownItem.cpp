@@ -4,6 +4,7 @@
 #include "CTT_Compare.h"
 #include "DCW_Model.h"
 #include "GUI_Format.h"
+#include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 
 #include <algorithm>
@@ -46,12 +47,16 @@ std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const Strin
     }
     const StringC found = model.GetInventoryCodeAndItemData(itemId);
     const int comma = found.Find(L",");
-    const TLY::CodeC* code = comma >= 0 ? model.GetInventoryDataCodelist()->FindCode(found.Left(comma)) : nullptr;
-    if (code == nullptr) {
+    const auto* codelist = comma >= 0 ? model.GetInventoryDataCodelist() : nullptr;
+    if (codelist == nullptr) {
         return std::nullopt;
     }
-    std::vector<StringC> values = TLY::SplitItemData(found.Mid(comma + 1));
-    values.resize(code->GetAttributes().size());
+    const auto& codes = codelist->GetCodes();
+    const auto code = TLY::FindWritten(codes, found.Left(comma), &TLY::CodeC::GetName);
+    if (code == codes.end()) {
+        return std::nullopt;
+    }
+    const std::vector<StringC> values = TLY::ReadDataValues(TLY::SplitItemData(found.Mid(comma + 1)), *code);
     KnownItemT item{{}, code->GetName(), {}};
     for (std::size_t i = 0; i < values.size(); ++i) {
         item.m_values.emplace_back(code->GetAttributes()[i].GetName(), values[i]);

@@ -1,6 +1,9 @@
 #include "SHP_Converter.h"
 
 #include "API_Log.h"
+#include "GMP_CircularArc.h"
+#include "GMP_Line.h"
+#include "GMP_MultipointCurve.h"
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbCodeDescriptor.h"
@@ -15,6 +18,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace SHP {
 namespace {
@@ -119,6 +123,7 @@ std::filesystem::path ShpConverterC::GetFolder(const EXP::BaseConfigC& config)
 
 EXP::ResultT ShpConverterC::Convert()
 {
+    RemoveUnfinished(GetConfig().m_outputPath);
     const EXP::ResultT result = BaseConverterC::Convert();
     // Closes what an early end has left open; nothing of it is wanted.
     m_pContainer.reset();
@@ -132,9 +137,8 @@ EXP::ResultT ShpConverterC::Convert()
 
 EXP::ResultT ShpConverterC::WriteHeader()
 {
-    m_newFolder = GetHiddenFolder(GetFolder(GetConfig()), ".new");
+    m_newFolder = GetUnfinishedFolder(GetFolder(GetConfig()));
     std::error_code error;
-    std::filesystem::remove_all(m_newFolder, error);
     if (!std::filesystem::create_directory(m_newFolder, error)) {
         return EXP::RC_NotWritten;
     }
@@ -229,11 +233,13 @@ bool ShpConverterC::WriteArea(const ODM::DbFeatureRefC& area)
 
 bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT type)
 {
-    const auto geometry = feature->GetGeometry();
-    const auto* line = dynamic_cast<const GMP::PolycurveC*>(geometry.Get());
+    auto line = feature->GetGeometry().Cast<GMP::PolycurveC>();
+    if (!line.IsNull() && !line->GetSpatialReference()->IsGrid()) {
+        line = ToGrid(*line);
+    }
     ShpEntityC shape;
     shape.m_eType = type;
-    if (line == nullptr || !line->IsValid() || !AddPolycurve(shape, *line)) {
+    if (line.IsNull() || !line->IsValid() || !AddPolycurve(shape, *line)) {
         API::Log("SHP_Layerdrop", 4, "Line '%s': unhandled geometry type!", feature->GetName());
         return false;
     }
@@ -256,6 +262,49 @@ bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT t
     AddString(shape, F::FI_DateTime, FormatDateTime(feature->GetCreationTime()));
     AddImages(shape, ODM::DbImgImageInstanceC::IOT_FEATURE, feature->GetUniqueId(), feature->GetName());
     return m_pContainer->Write(shape);
+}
+
+/// Of a line in latitudes and longitudes: its vertices are points of the job, and those know their place in the grid.
+/// The others are left out.
+GMP::RefCountPtrC<GMP::PolycurveC> ShpConverterC::ToGrid(const GMP::PolycurveC& line) const
+{
+    const auto find = [&](const GMP::Point3DC& vertex) -> std::optional<GMP::Point3DC> {
+        const auto point = ODM::DbTechnicalPointExtentC(GetConfig().m_pJob).Find(vertex.GetVertexId());
+        const auto position = point.IsNull() ? std::nullopt : GetGridPosition(point->GetPosition());
+        if (!position) {
+            return std::nullopt;
+        }
+        GMP::Point3DC place(position->GetEasting(), position->GetNorthing(), position->GetHeight());
+        place.SetVertexId(vertex.GetVertexId());
+        return place;
+    };
+
+    auto converted = GMP::RefCountPtrC<GMP::GeometryBaseC>(GMP::GeometryBaseC::Create(line.GetGeometryType()))
+                         .Cast<GMP::PolycurveC>();
+    std::optional<GMP::Point3DC> from;
+    const auto add = [&](const GMP::Point3DC& end, const GMP::CircularArcC* arc) {
+        const auto to = find(end);
+        if (GMP::CircularArcC round; from && to && arc != nullptr &&
+                                     round.Create(*from, *to, std::abs(arc->GetRadius()), arc->IsClockwise()) == S_OK) {
+            converted->AddSegment(round);
+        } else if (GMP::LineC straight; from && to && straight.Create(*from, *to) == S_OK) {
+            converted->AddSegment(straight);
+        }
+        from = to ? to : from;
+    };
+    for (unsigned i = 0; i < line.GetSegmentCount(); ++i) {
+        GMP::RefCountPtrC<GMP::SegmentC> segment;
+        if (line.GetSegment(i, segment) != S_OK || segment->IsEmpty()) {
+            continue;
+        }
+        from = from ? from : find(*segment->GetFromPoint());
+        const auto* curve = dynamic_cast<const GMP::MultipointCurveC*>(segment.Get());
+        for (unsigned vertex = 1; curve != nullptr && vertex <= curve->GetPointCount(); ++vertex) {
+            add(curve->GetVertex(vertex), nullptr);
+        }
+        add(*segment->GetToPoint(), dynamic_cast<const GMP::CircularArcC*>(segment.Get()));
+    }
+    return converted;
 }
 
 bool ShpConverterC::AddPolycurve(ShpEntityC& shape, const GMP::PolycurveC& line)
@@ -294,22 +343,24 @@ const ShpConverterC::CodeT& ShpConverterC::GetCode(const ODM::DbCodeInstanceRefC
 
 void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
 {
-    const ODM::DbCodeInstanceRefC instance = codes.Query().Get();
-    if (instance.IsNull()) {
-        return;
-    }
-    const CodeT& code = GetCode(instance);
-    shape.m_strCodeName = code.m_strName;
-    const std::pair<int, const StringC*> texts[] = {{F::FI_Code, &code.m_strName},
-                                                    {F::FI_CodeDescription, &code.m_strDescription},
-                                                    {F::FI_CodeGroup, &code.m_strGroup}};
-    for (const auto& [field, text] : texts) {
-        if (!text->IsEmpty()) {
-            AddString(shape, field, *text);
+    // The last one decides about the file.
+    for (auto hit = codes.Query(); !hit.IsAtEnd(); hit.Next()) {
+        const ODM::DbCodeInstanceRefC instance = hit.Get();
+        const CodeT& code = GetCode(instance);
+        const std::pair<int, const StringC*> texts[] = {{F::FI_Code, &code.m_strName},
+                                                        {F::FI_CodeDescription, &code.m_strDescription},
+                                                        {F::FI_CodeGroup, &code.m_strGroup}};
+        for (const auto& [field, text] : texts) {
+            if (!text->IsEmpty()) {
+                AddString(shape, field, *text);
+            }
         }
-    }
-    if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
-        AddCodeAttributes(shape, code, instance);
+        if (!code.m_strName.IsEmpty()) {
+            shape.m_strCodeName = code.m_strName;
+        }
+        if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
+            AddCodeAttributes(shape, code, instance);
+        }
     }
 }
 

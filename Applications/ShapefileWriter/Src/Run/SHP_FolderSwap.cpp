@@ -14,6 +14,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr char UNFINISHED[] = ".shapefiles-new";
+
+fs::path GetHiddenFolder(const fs::path& folder, const char* ending)
+{
+    return folder.parent_path() / ("." + folder.filename().string() + ending);
+}
+
 /// Renames that are all done or all undone. They need no room on the medium.
 class MovesC {
 public:
@@ -84,9 +91,23 @@ bool IsOldOutput(const fs::path& file, const StringC& name)
     return !file.has_parent_path() && StringC(file.string()).Left(beginning.GetLength()).CompareNoCase(beginning) == 0;
 }
 
-fs::path GetHiddenFolder(const fs::path& folder, const char* ending)
+fs::path GetUnfinishedFolder(const fs::path& folder)
 {
-    return folder.parent_path() / ("." + folder.filename().string() + ending);
+    return GetHiddenFolder(folder, UNFINISHED);
+}
+
+void RemoveUnfinished(const fs::path& outputPath)
+{
+    std::error_code error;
+    std::vector<fs::path> folders;
+    for (fs::directory_iterator entry(outputPath, error), end; !error && entry != end; entry.increment(error)) {
+        if (const std::string name = entry->path().filename().string(); name[0] == '.' && name.ends_with(UNFINISHED)) {
+            folders.push_back(entry->path());
+        }
+    }
+    for (const fs::path& folder : folders) {
+        fs::remove_all(folder, error);
+    }
 }
 
 bool SwapFolder(const fs::path& newFolder, const fs::path& folder, const StringC& name)

@@ -77,7 +77,12 @@ FieldConfig* ShpConfigModelC::GetField(int id)
 
 bool ShpConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    if (BaseConfigModelC::Read(archive) && ReadFields(archive)) {
+    constexpr unsigned firstWithFields = 5;
+
+    unsigned version = 0;
+    archive.GetVersionNumber(&version);
+    if (BaseConfigModelC::Read(archive) && version >= firstWithFields && ReadFields(archive) &&
+        (version == firstWithFields || archive.Read(m_iDimensions))) {
         return true;
     }
     SetDefaults();
@@ -101,7 +106,7 @@ bool ShpConfigModelC::ReadFields(CPI::ArchiveC& archive)
             field->m_bOn = on;
         }
     }
-    return archive.Read(m_iDimensions);
+    return true;
 }
 
 void ShpConfigModelC::Write(CPI::ArchiveC& archive) const

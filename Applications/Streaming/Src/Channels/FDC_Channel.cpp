@@ -10,6 +10,7 @@
 #include "OS_Clock.h"
 #include "OS_SerialPort.h"
 
+#include <filesystem>
 #include <optional>
 
 namespace FDC {
@@ -125,21 +126,38 @@ public:
 
     bool Send(const std::string& data) override
     {
-        if (m_pFile == nullptr && !m_strPath.IsEmpty() && m_retry.IsDue()) {
-            m_pFile.reset(API::OpenFile(m_strPath, "ab"));
-        }
-        if (m_pFile == nullptr) {
+        if (m_pFile == nullptr && (m_strPath.IsEmpty() || !m_retry.IsDue() || !Open())) {
             return false;
         }
         const std::size_t length = data.ends_with('\n') ? data.size() - 1 : data.size();
         if (std::fwrite(data.data(), 1, length, m_pFile.get()) == length && std::fflush(m_pFile.get()) == 0) {
+            m_uSize += length;
             return true;
         }
         m_pFile.reset();
+        CutBroken();
         return false;
     }
 
 private:
+    bool Open()
+    {
+        m_pFile.reset(API::OpenFile(m_strPath, "ab"));
+        std::error_code error;
+        m_uSize = m_pFile != nullptr ? std::filesystem::file_size(API::ToSystemPath(m_strPath), error) : 0;
+        return m_pFile != nullptr && !error;
+    }
+
+    /// A full card takes half a record, and the next one would go on behind it in the same line.
+    void CutBroken() const
+    {
+        const std::filesystem::path path = API::ToSystemPath(m_strPath);
+        std::error_code error;
+        if (std::filesystem::file_size(path, error) > m_uSize && !error) {
+            std::filesystem::resize_file(path, m_uSize, error);
+        }
+    }
+
     struct CloserT {
         void operator()(FILE* file) const { std::fclose(file); }
     };
@@ -147,6 +165,7 @@ private:
     StringC m_strPath;
     RetryC m_retry;
     std::unique_ptr<FILE, CloserT> m_pFile;
+    std::uintmax_t m_uSize = 0;  ///< with whole records only
 };
 
 }  // namespace

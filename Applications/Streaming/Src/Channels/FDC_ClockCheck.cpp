@@ -4,6 +4,7 @@
 #include "TPI_Sensor.h"
 
 #include <cstdlib>
+#include <utility>
 
 namespace FDC {
 
@@ -24,9 +25,12 @@ std::optional<ClockCheckC::PairT> ClockCheckC::Read()
 
 bool ClockCheckC::Start(DoneT done)
 {
-    constexpr unsigned period = 500;
+    constexpr unsigned wait = 500;
+    constexpr int pause = 530;  // no multiple of the readings' interval, or each tick would meet them at the same age
 
-    m_timer.Stop();
+    if (m_done) {
+        Finish(std::nullopt);
+    }
     const auto first = Read();
     if (!first) {
         return false;
@@ -34,7 +38,7 @@ bool ClockCheckC::Start(DoneT done)
     m_first = *first;
     m_iTicks = 0;
     m_done = std::move(done);
-    m_timer.Start(period);
+    m_timer.Start(wait, pause);
     return true;
 }
 
@@ -48,17 +52,19 @@ void ClockCheckC::OnTick()
         const auto instrument = static_cast<int>(second->m_uInstrument - m_first.m_uInstrument);
         const auto controller = static_cast<int>(second->m_uController - m_first.m_uController);
         if (instrument > 0 && std::abs(controller - instrument) <= tolerance) {
-            m_timer.Stop();
-            const DoneT done = m_done;
-            done(std::pair(m_first.m_uInstrument, second->m_uInstrument));
+            Finish(std::pair(m_first.m_uInstrument, second->m_uInstrument));
             return;
         }
     }
     if (++m_iTicks == mostTicks) {
-        m_timer.Stop();
-        const DoneT done = m_done;
-        done(std::nullopt);
+        Finish(std::nullopt);
     }
+}
+
+void ClockCheckC::Finish(ResultT result)
+{
+    m_timer.Stop();
+    std::exchange(m_done, {})(result);
 }
 
 }  // namespace FDC

@@ -12,11 +12,12 @@ namespace FDC {
 class ClockCheckC {
 public:
     /// The two readings; none when the clocks never agreed.
-    using DoneT = std::function<void(std::optional<std::pair<unsigned, unsigned>>)>;
+    using ResultT = std::optional<std::pair<unsigned, unsigned>>;
+    using DoneT = std::function<void(ResultT)>;
 
     ClockCheckC();
 
-    /// False, and nothing follows, when the instrument tells no time. Takes the place of a check that runs.
+    /// False, and nothing follows, when the instrument tells no time. Ends a check that still runs.
     bool Start(DoneT done);
 
 private:
@@ -26,6 +27,7 @@ private:
     };
     static std::optional<PairT> Read();
     void OnTick();
+    void Finish(ResultT result);
 
     PairT m_first{};
     int m_iTicks = 0;

@@ -177,6 +177,8 @@ void MeasResultsC::DispatchRequest()
                            }
                        })) {
                 SendReply(request, RC_DistMandatory);
+            } else {
+                m_bPending = true;  // the answer to a check that it has ended counted as this one's
             }
             return;
         }

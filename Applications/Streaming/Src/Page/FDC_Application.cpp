@@ -7,9 +7,11 @@
 #include "ABL_RunApplication.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "FDC_ConfigGui.h"
 #include "FDC_FeedcastGUI.h"
 #include "FDC_Model.h"
+#include "GUI_Dialog.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -103,8 +105,12 @@ bool FeedcastApplicationC::Run(int id, GUI::ControllerC* controller)
 
 bool FeedcastApplicationC::StartPrismSearch(int searchKind)
 {
-    return GetController(CTL_PrismSearch) == nullptr &&
-           Run(CTL_PrismSearch, new TBL::PrismSearchControllerC(searchKind, 0, 1));
+    if (GetController(CTL_PrismSearch) != nullptr) {
+        return false;
+    }
+    auto* search = new TBL::PrismSearchControllerC(searchKind, 0, 1);
+    search->AddDialog(1, new GUI::DialogC(StringC(0, HT_PrismSearch)), true);  // the surveyor sees why it turns
+    return Run(CTL_PrismSearch, search);
 }
 
 bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)

@@ -45,10 +45,12 @@ void ClockSyncC::Start(bool withDelay)
         m_fReflectorHeight = m_pSurvey->GetMeasConfig().GetReflectorHeight();
     }
     m_measurements.Attach(TPI::Sensor()->GetMeasSubject(0));
+    m_bRunning = true;
 }
 
 void ClockSyncC::Stop()
 {
+    m_bRunning = false;
     m_measurements.Detach();
     m_jumpTimer.Stop();
     m_cancelTimer.Stop();

@@ -30,6 +30,7 @@ public:
     void Start(bool withDelay);
     /// Without telling; harmless when none runs.
     void Cancel() { Stop(); }
+    bool IsRunning() const { return m_bRunning; }
     bool IsSynchronised() const { return m_bSynchronised; }
     /// For an instrument that tells no time: records get that of their arrival.
     void SetSynchronised() { m_bSynchronised = true; }
@@ -49,6 +50,7 @@ private:
     const FDCConfigC* m_pConfig;
     TBL::SurveyModelC* m_pSurvey;
     std::function<void(bool)> m_done;
+    bool m_bRunning = false;
     bool m_bSynchronised = false;
     bool m_bDelayMeasured = false;
     TimeBaseC m_timeBase;

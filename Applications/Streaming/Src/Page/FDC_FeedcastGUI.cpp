@@ -86,6 +86,9 @@ void FeedcastDlgC::OnLater()
     if (std::exchange(m_bAutoStart, false)) {
         PrepareInstrument();
     }
+    if (!m_bRemoteDistance) {
+        m_errorHandler.Disable();
+    }
     // The end of the next turn comes here again.
     if (m_bWasMeasuring && !IsTelescopeBusy()) {
         m_bWasMeasuring = false;
@@ -125,6 +128,7 @@ void FeedcastDlgC::OnSHF3Pressed()
 {
     if (!m_bStreaming && HasClockDrift()) {
         m_sync.Start(true);
+        ShowProgress();
     }
 }
 
@@ -213,6 +217,7 @@ void FeedcastDlgC::OnSynchronised(bool isDone)
     } else if (m_bStreaming) {
         StopStreaming();
     }
+    ShowProgress();
 }
 
 void FeedcastDlgC::OnTrackingMeasurement(int handle)
@@ -290,11 +295,12 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 
 void FeedcastDlgC::ShowProgress()
 {
-    constexpr int noReceiver = 43, noDistances = 46;
+    constexpr int noReceiver = 43, noDistances = 46, noFile = 47;
 
-    const bool isIdle =
-        m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement && !m_pMeasurement->IsMeasuring();
-    SetText(isIdle ? Text(noDistances) : m_bLost ? Text(noReceiver) : StringC());
+    const bool needsTracking =
+        m_sync.IsRunning() || (m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement);
+    const int lost = GetConfig().GetStreamingInterface() == SI_File ? noFile : noReceiver;
+    SetText(needsTracking && !m_pMeasurement->IsMeasuring() ? Text(noDistances) : m_bLost ? Text(lost) : StringC());
     m_pCount->SetValue(m_iCount);
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);
@@ -405,6 +411,7 @@ bool FeedcastDlgC::MeasureByRemote()
     if (IsTelescopeBusy() || !m_pMeasurement->StartDist()) {
         return false;
     }
+    m_bRemoteDistance = true;
     m_errorHandler.Enable();
     m_distances.Attach(m_pMeasurement->GetDistSubject());
     return true;
@@ -416,7 +423,8 @@ void FeedcastDlgC::OnDistanceFinished(int event)
         return;
     }
     m_distances.Detach();
-    m_errorHandler.Disable();
+    m_bRemoteDistance = false;
+    m_laterTimer.Start(0, 0);  // the error handler is asked about a failure only after this
     for (const RemoteMessageC& request : std::exchange(m_distanceRequests, {})) {
         m_results.SendReply(request, event == TBL::ME_Completed ? RC_Ok : RC_DistFailed);
     }

@@ -77,6 +77,7 @@ private:
     ClockSyncC m_sync;
 
     std::vector<RemoteMessageC> m_distanceRequests;
+    bool m_bRemoteDistance = false;  ///< the first distance that was started by remote is on its way
     std::optional<RemoteMessageC> m_search;
     std::optional<RemoteMessageC> m_turn;
     bool m_bWasMeasuring = false;  ///< before the telescope was turned by remote

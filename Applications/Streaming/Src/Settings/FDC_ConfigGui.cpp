@@ -4,6 +4,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FDC_Socket.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -385,13 +386,16 @@ void FDCConfigControllerC::CompleteFileName()
     constexpr int endingAdded = 40;
 
     GUI::ComboLineCtrlC* line = GetComboLine(CT_NewFile);
-    const StringC name = line->GetStringInputCtrl()->GetString();
+    StringC name = line->GetStringInputCtrl()->GetString();
     const StringC extension = IO::Path::GetExtension(name);
-    if (name.IsEmpty() || extension.CompareNoCase(".log") == 0) {
-        return;
+    const bool isComplete = name.IsEmpty() || extension.CompareNoCase(".log") == 0;
+    if (!isComplete) {
+        name = IO::Path::ChangeExtension(name, ".log");
+        line->SetText(name);
     }
-    line->SetText(IO::Path::ChangeExtension(name, ".log"));
-    if (!extension.IsEmpty()) {
+    // Or another folder would bring back the proposal.
+    GetConfigModel()->SetItemVal(ModelT::MI_FileStreamNew, name);
+    if (!isComplete && !extension.IsEmpty()) {
         GUI::ShowInfoText(Text(endingAdded));
     }
 }
@@ -445,7 +449,14 @@ bool FDCConfigControllerC::PrepareFile()
 
 void FDCConfigControllerC::OnF1Pressed()
 {
-    if (GetNumber(ModelT::MI_InterfacePort) != SI_File || PrepareFile()) {
+    constexpr int wrongPort = 48;
+
+    const unsigned channel = GetNumber(ModelT::MI_InterfacePort);
+    const StringC port = GetConfigModel()->GetItemWStr(ModelT::MI_IpPort);
+    if ((channel == SI_Tcp || channel == SI_Udp) && !port.IsEmpty() && !ParseAddress("0.0.0.0", port)) {
+        GetCtrl(ModelT::MI_IpPort)->SetFocus();
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, wrongPort, Text(wrongPort), GUI::MessageDialogC::MBR_Ok);
+    } else if (channel != SI_File || PrepareFile()) {
         AppConfigControllerC::OnF1Pressed();
     }
 }

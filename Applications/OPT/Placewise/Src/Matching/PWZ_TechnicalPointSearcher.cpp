@@ -22,6 +22,13 @@ PointC ToPoint(const SDI::PositionC& position)
             position.GetNumOfDimensions() == 3 ? position.GetHeight() : GMP::UNDEFINED};
 }
 
+bool IsControlPoint(const SDI::PositionC& position, bool controlPointsOnly)
+{
+    const int coordinateClass = position.GetCoordinateClass();
+    return position.GetNumOfDimensions() >= 2 && coordinateClass != SDI::PositionC::CC_None &&
+           (!controlPointsOnly || coordinateClass == SDI::PositionC::CC_Control);
+}
+
 }  // namespace
 
 PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
@@ -34,6 +41,15 @@ PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
     const double distance = measurement.GetSlopeDistance() * std::sin(v);
     return {distance * std::sin(hz), distance * std::cos(hz),
             measurement.GetSlopeDistance() * std::cos(v) - measurement.GetReflectorHeight()};
+}
+
+bool TechnicalPointSearcher::HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly)
+{
+    bool hasPoint = false;
+    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned, const StringC&, const SDI::PositionC& position) {
+        hasPoint = hasPoint || IsControlPoint(position, controlPointsOnly);
+    });
+    return hasPoint;
 }
 
 void TechnicalPointSearcher::SetSearchingTolerances(double planimetric, double altimetric, bool withScale)
@@ -84,9 +100,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
         std::map<StringC, std::size_t> places;
         ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
             goesOn = goesOn && counter.Step();
-            const int coordinateClass = stored.GetCoordinateClass();
-            if (!goesOn || stored.GetNumOfDimensions() < 2 || coordinateClass == SDI::PositionC::CC_None ||
-                (m_bControlPointsOnly && coordinateClass != SDI::PositionC::CC_Control)) {
+            if (!goesOn || !IsControlPoint(stored, m_bControlPointsOnly)) {
                 return;
             }
             SDI::PositionC position = stored;
@@ -97,7 +111,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
             const auto [place, isNew] = places.try_emplace(pointId, m_known.size());
             if (isNew) {
                 m_known.push_back({id, pointId, position});
-            } else if (coordinateClass < m_known[place->second].m_position.GetCoordinateClass()) {
+            } else if (stored.GetCoordinateClass() < m_known[place->second].m_position.GetCoordinateClass()) {
                 m_known[place->second] = {id, pointId, position};
             }
         });

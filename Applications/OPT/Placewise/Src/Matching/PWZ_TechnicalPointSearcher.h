@@ -26,6 +26,9 @@ public:
         TargetT m_pTarget;  ///< measured as the reflector, named and placed as the known point
     };
 
+    /// Whether a search could find anything in this job: points with a place, and of the class asked for.
+    static bool HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly);
+
     void SetFilterControlPoints(bool on) { m_bControlPointsOnly = on; }
     void SetSearchingTolerances(double planimetric, double altimetric, bool withScale);
 

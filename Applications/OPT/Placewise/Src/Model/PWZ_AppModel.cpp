@@ -50,12 +50,13 @@ AppModel::AppModel() : m_resection(PLACEWISE)
 void AppModel::AssumeStation()
 {
     TPI::InstrumentSetupC setup;
-    if (setup.Get()) {
+    // One without an id was assumed by an earlier run that did not come to its end.
+    if (setup.Get() && !setup.GetStationId().IsEmpty()) {
         m_setupBefore = setup;
-    }
-    if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
-        GetSurveyModel()->SetSetup(setup);
-        return;
+        if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
+            GetSurveyModel()->SetSetup(setup);
+            return;
+        }
     }
     SDI::PositionC position;
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
@@ -106,6 +107,13 @@ void AppModel::RemoveLastReflector()
     m_resection.Targets()->Remove(reflector);
     m_resection.Results()->Reset();
     reflector->GetImages().DeleteImages();
+}
+
+void AppModel::KeepImages()
+{
+    for (const ReflectorT& reflector : m_reflectors) {
+        reflector->GetImages().Clear();
+    }
 }
 
 void AppModel::Discard()

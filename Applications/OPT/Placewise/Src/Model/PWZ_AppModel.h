@@ -32,6 +32,8 @@ public:
     void RemoveLastReflector();
     int GetReflectorCount() const { return static_cast<int>(m_reflectors.size()); }
     const std::vector<ReflectorT>& GetReflectors() const { return m_reflectors; }
+    /// The pictures taken so far belong to a stored station: what happens to the reflectors leaves them alone.
+    void KeepImages();
     /// All that was measured counts for nothing.
     void Discard();
 

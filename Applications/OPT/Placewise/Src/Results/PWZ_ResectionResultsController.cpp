@@ -136,6 +136,7 @@ void ResectionResultsController::OnF1Pressed()
         ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
         return;
     }
+    model.KeepImages();
     if (!model.ActivateComputedSetup()) {
         ShowMessage(Dialog::MT_Error, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)));
         return;

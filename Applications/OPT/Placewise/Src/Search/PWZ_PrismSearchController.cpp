@@ -31,16 +31,21 @@ PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, in
     auto* const dialog = new GUI::DialogC(StringC(0, HT_PrismSearch));
     dialog->SetText(GUI::FormatText(APP_ID, I_PWZ_SEARCHING, measured));
     AddDialog(1, dialog, true);
+    SetKey(F6, StringC(0, HT_Stop));
     SetKey(SHIFT_F1, StringC());  // the application's settings would cover the search
 }
 
 void PrismSearchController::OnInitController()
 {
-    const auto angles = GetTelescopeAngles();
-    if (VERIFY(angles.has_value())) {
+    if (const auto angles = GetTelescopeAngles()) {
         m_procedure.BeginRun(*angles);
     }
     PrismSearchControllerC::OnInitController();
+}
+
+void PrismSearchController::OnF6Pressed()
+{
+    Close(EC_KEY_ESC);
 }
 
 void PrismSearchController::OnSearchOperation(int operation, int detail)

@@ -18,6 +18,7 @@ public:
     void OnInitController() override;
     void OnControllerClosed(int exitCode) override;
     void OnSearchOperation(int operation, int detail) override;
+    void OnF6Pressed() override;  ///< stop
 
 private:
     void OnMeasUpdated(int handle);

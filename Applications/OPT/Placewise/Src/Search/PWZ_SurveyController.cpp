@@ -89,9 +89,12 @@ void SurveyController::OnInitController()
 void SurveyController::OnControllerActivated()
 {
     UpdateTitle();
+    if (m_bManualMode) {
+        ShowHint();
+    }
     MeasurementC::Activate();
     TPI::MeasDataC config;
-    if (GetAppModel()->GetConfigModel()->GetUseGlintwide() && VERIFY(config.Get()) && !IsRecognitionOn(config)) {
+    if (GetAppModel()->GetConfigModel()->GetUseGlintwide() && config.Get() && !IsRecognitionOn(config)) {
         config.SetATRMode(SDI::OPTMeasDataC::AM_On);
         VERIFY(config.Activate());
     }
@@ -116,6 +119,7 @@ bool SurveyController::ConfirmClose(bool leaving)
         return false;
     }
     if (leaving && GetAppModel()->GetReflectorCount() > 0) {
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PWZ_TAKEN_BACK, GetAppModel()->GetReflectorCount()));
         UndoLastReflector();
         return false;
     }
@@ -127,6 +131,19 @@ void SurveyController::UpdateTitle()
     StringC title;
     title.Format("%s %u", StringC(0, HT_Reflector), GetAppModel()->GetReflectorCount() + 1);
     SetTitle(title);
+}
+
+/// What the user is to do when the instrument does nothing by itself.
+void SurveyController::ShowHint()
+{
+    const StringC measure(0, HT_MeasureOptic);
+    if (!m_bManualMode) {
+        m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_PRISM_PENDING, measure));
+    } else if (GetAppModel()->GetReflectorCount() >= 2) {
+        m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM_OR_COMPUTE, measure, StringC(0, HT_KeyCompute)));
+    } else {
+        m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM, measure));
+    }
 }
 
 void SurveyController::UpdateDisplay(int state)
@@ -160,10 +177,18 @@ void SurveyController::OnAsyncEvent(int event)
 
 void SurveyController::RestartSearch()
 {
-    if (const auto angles = GetTelescopeAngles(); VERIFY(angles.has_value())) {
-        m_procedure.Initialize(*angles);
+    m_procedure = {};
+    m_events.Post(EVT_FindNextTarget);
+}
+
+/// Nothing when the instrument does not answer. The user knows of it then, and has decided how to go on.
+std::optional<TelescopeAngles> SurveyController::AskForAngles()
+{
+    const auto angles = GetTelescopeAngles();
+    if (!angles && AskUser(M_PWZ_NO_INSTRUMENT, Dialog::MT_Error)) {
         m_events.Post(EVT_FindNextTarget);
     }
+    return angles;
 }
 
 void SurveyController::FindNextTarget()
@@ -171,6 +196,13 @@ void SurveyController::FindNextTarget()
     API::Log(CHANNEL, 4, "FindNextTarget");
     if (!VERIFY(GetController(CTL_PrismSearch) == nullptr)) {
         return;
+    }
+    const auto angles = AskForAngles();
+    if (!angles) {
+        return;
+    }
+    if (!m_procedure.IsSearchInitialized()) {
+        m_procedure.Initialize(*angles);
     }
     StopMeasurement();
     VERIFY(AddController(CTL_PrismSearch, new PrismSearchController(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
@@ -202,8 +234,11 @@ void SurveyController::OnActiveControllerClosed(int id, int exitCode)
 
 void SurveyController::OnSearchControllerClosed()
 {
-    const auto angles = GetTelescopeAngles();
-    if (!VERIFY(!m_bManualMode) || !VERIFY(angles.has_value())) {
+    if (!VERIFY(!m_bManualMode)) {
+        return;
+    }
+    const auto angles = AskForAngles();
+    if (!angles) {
         return;
     }
     m_procedure.EndSearch(*angles);
@@ -258,6 +293,7 @@ void SurveyController::SwitchToManualMode()
 {
     m_bManualMode = true;
     m_eventObserver.Detach();
+    ShowHint();
 }
 
 /// True to search on; otherwise the user aims at the prisms.
@@ -385,7 +421,9 @@ bool SurveyController::CheckStartFace()
 void SurveyController::Measure()
 {
     m_bAlreadyMeasured = false;
-    m_pDataPage->SetHint({});
+    if (!m_bManualMode) {
+        m_pDataPage->SetHint({});
+    }
     const bool turnsByHand =
         GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
     if (!turnsByHand) {
@@ -499,7 +537,8 @@ void SurveyController::OnTargetPointMeasFinished(int result)
         return;
     }
     if (result != 0 && !m_bAlreadyMeasured) {
-        return;  // told already; the user measures again or goes on by hand
+        ShowHint();  // why is told already
+        return;
     }
     if (m_bAlreadyMeasured && !m_procedure.HasValidGatheringSpeedPrism() && GetAppModel()->GetReflectorCount() > 1 &&
         GetAppModel()->IsNearFirstReflector(GetSurveyModel()->GetCurrentMeasurement())) {
@@ -517,6 +556,9 @@ void SurveyController::OnTargetPointMeasFinished(int result)
 void SurveyController::AfterReflectorsChanged()
 {
     UpdateTitle();
+    if (m_bManualMode) {
+        ShowHint();
+    }
     UpdateDisplay(GetMeasState());
     m_pMap->Refresh();
 }

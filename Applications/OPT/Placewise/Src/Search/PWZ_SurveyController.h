@@ -50,6 +50,7 @@ private:
     void OnAsyncEvent(int event);
     void FindNextTarget();
     void RestartSearch();
+    std::optional<TelescopeAngles> AskForAngles();
     void OnSearchControllerClosed();
     void OnSearchComplete();
     void SwitchToManualMode();
@@ -64,6 +65,7 @@ private:
     void Measure();
     void RunSequence(bool measures);
     void UpdateTitle();
+    void ShowHint();
     void AfterReflectorsChanged();
     void UndoLastReflector();
 

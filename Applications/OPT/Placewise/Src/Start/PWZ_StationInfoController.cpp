@@ -29,6 +29,12 @@ namespace {
 
 using M = AppModel;
 
+void Warn(const StringC& text)
+{
+    constexpr unsigned number = 8002;
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+}
+
 /// Whether equal coordinates mean the same place. What the systems and their parts are called does not matter.
 bool IsSameGrid(const CVT::CoordinateSystemC& a, const CVT::CoordinateSystemC& b)
 {
@@ -86,6 +92,14 @@ void StationInfoController::OnInitController()
     GControllerC::OnInitController();
 }
 
+void StationInfoController::OnControllerActivated()
+{
+    GControllerC::OnControllerActivated();
+    if (!IsReturning()) {
+        GetActiveDialog()->SetFocus(M::MI_StationId);  // the one value that nobody can propose
+    }
+}
+
 void StationInfoController::CreateDialog()
 {
     constexpr int factorDecimals = 12;
@@ -137,7 +151,7 @@ bool StationInfoController::ValidateStationId()
 bool StationInfoController::ValidateInstrumentHeight()
 {
     if (GetAppModel()->IsItemEmpty(M::MI_InstrumentHeight)) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        Warn(StringC(APP_ID, M_PWZ_ENTER_INSTRUMENT_HEIGHT));
         GetActiveDialog()->SetFocus(M::MI_InstrumentHeight);
         return false;
     }
@@ -147,10 +161,8 @@ bool StationInfoController::ValidateInstrumentHeight()
 
 bool StationInfoController::ApplyControlJob()
 {
-    constexpr unsigned number = 8002;
-
     const auto refuse = [](const StringC& text) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+        Warn(text);
         return false;
     };
     ABL::JobComboBoxC& jobs = *m_pclJob->GetJobComboBox();
@@ -166,7 +178,7 @@ bool StationInfoController::ApplyControlJob()
     if (measurementJob != nullptr && !IsSameGrid(*job, *measurementJob)) {
         return refuse(GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()));
     }
-    if (ODM::DbTechnicalPointExtentC(job).IsEmpty()) {
+    if (!TechnicalPointSearcher::HasControlPoints(job, GetAppModel()->GetConfigModel()->GetFilterControlPoints())) {
         return refuse(GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, job->GetJobName()));
     }
     const bool isActive = info != nullptr ? jobs.ApplySelection()

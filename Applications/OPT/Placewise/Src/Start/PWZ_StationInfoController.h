@@ -17,6 +17,7 @@ public:
 
     bool SetModel(GUI::ModelC* model) override;
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
     void OnF4Pressed() override;  ///< scale
