@@ -159,11 +159,16 @@ bool MeasController::CanStore()
     return !GetMeasResults()->GetApplication().IsNull();
 }
 
+bool MeasController::StorePoint()
+{
+    return CanStore() && MeasurementC::Store();
+}
+
 bool MeasController::Store()
 {
     API::Log(LOG, 3, "MC.Store");
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !CanStore() || !MeasurementC::Store()) {
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !StorePoint()) {
         return false;
     }
     const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
@@ -174,7 +179,7 @@ bool MeasController::Store()
     }
     AfterStore();
     if (m_pMap != nullptr) {
-        m_pMap->UpdatePoints();
+        m_pMap->Refresh();
     }
     return true;
 }

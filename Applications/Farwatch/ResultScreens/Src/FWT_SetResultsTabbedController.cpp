@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FWT_MapController.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionResultsListIterator.h"
 #include "FWT_ResultsMap.h"
@@ -41,7 +42,7 @@ void SetResultsTabbedController::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
     VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
-    SetupResultsMap(*m_gsv);
+    MapController::Setup(*m_gsv);
     TabbedControllerC::OnInitController();
 }
 
