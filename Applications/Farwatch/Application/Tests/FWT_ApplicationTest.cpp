@@ -71,7 +71,7 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Point 1 of 1, round 1");
     Pass(60);
-    EXPECT_TRUE(GetTitle().starts_with("Next set at ")) << GetTitle();
+    EXPECT_TRUE(GetTitle().starts_with("Next round at ")) << GetTitle();
     Act(R"([["Tab", 2]])");
     EXPECT_EQ(GetText(1), "Wall");
     EXPECT_EQ(GetText(2), "2");
