@@ -3,6 +3,7 @@
 #include "FWT_StationProgram.h"
 #include "OS_EventLoop.h"
 #include "SIM_World.h"
+#include "TPI_Sensor.h"
 #include "TST_ManualClock.h"
 #include "TST_TempFolder.h"
 
@@ -67,6 +68,13 @@ public:
         }
     }
 
+    /// In each turn of the event loop.
+    void Serve()
+    {
+        m_office.Serve();
+        TPI::Sensor()->StopRunning();  // nobody looks at the angles, which are read ten times a second for the screen
+    }
+
 private:
     template <class FunctionT>
     void During(const SpanT& span, FunctionT set)
@@ -86,7 +94,7 @@ void RunStation(int from, int to)
 {
     const std::string root = std::getenv(ROOT_VARIABLE);
     UseRoot(root);
-    TST::ManualClockC clock((BEGIN + from) * 1'000'000);
+    const TST::ManualClockC clock((BEGIN + from) * 1'000'000);
     SiteC site(from, root);
     if (from == 0) {
         MakeJobWithSets(
@@ -100,7 +108,10 @@ void RunStation(int from, int to)
         kill(getpid(), SIGKILL);
     });
     OpenStation(from == 0);
-    clock.Pass((to - from + HOUR) * 1000);
+    OS::EventLoopC::Get().RunUntil([&site] {
+        site.Serve();
+        return false;
+    });
 }
 
 int RunProgram(const std::string& test, const std::string& root, int from, int to)

@@ -2,6 +2,7 @@
 
 #include "ABL_SerialDevice.h"
 #include "FWT_Message.h"
+#include "OS_EventLoop.h"
 
 #include <fcntl.h>
 #include <poll.h>
@@ -13,45 +14,49 @@ OfficeC::OfficeC(const std::filesystem::path& log)
 {
     grantpt(m_iDescriptor);
     unlockpt(m_iDescriptor);
+    const char* const station = ptsname(m_iDescriptor);
+    m_iStation = open(station, O_RDWR | O_NOCTTY | O_CLOEXEC);
     constexpr int baud = 115200;
-    ABL::SerialDeviceC::SetPort("RS232", ptsname(m_iDescriptor), baud);
-    m_thread = std::thread([this] { Run(); });
+    ABL::SerialDeviceC::SetPort("RS232", station, baud);
 }
 
 OfficeC::~OfficeC()
 {
     ABL::SerialDeviceC::SetPort("RS232", {}, 0);
-    m_bEnding = true;
-    m_thread.join();
+    close(m_iStation);
     close(m_iDescriptor);
 }
 
-void OfficeC::Run()
+void OfficeC::Serve()
 {
-    constexpr int patience = 20;
-    std::string begun;
-    while (!m_bEnding) {
-        pollfd line{m_iDescriptor, POLLIN, 0};
-        poll(&line, 1, patience);
-        char buffer[4096];
-        const ssize_t got = (line.revents & POLLIN) != 0 ? read(m_iDescriptor, buffer, sizeof buffer) : 0;
-        if (got <= 0 && (line.revents & POLLHUP) != 0) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // nobody has it open
-        }
-        if (m_bEchoing && got > 0) {
-            static_cast<void>(!write(m_iDescriptor, buffer, static_cast<std::size_t>(got)));
+    char buffer[4096];
+    for (ssize_t got = 0; (got = read(m_iDescriptor, buffer, sizeof buffer)) > 0;) {
+        const std::string bytes(buffer, static_cast<std::size_t>(got));
+        if (m_bEchoing) {
+            Write(bytes);
         }
         if (m_bCut || m_bEchoing) {
-            begun.clear();
+            m_strBegun.clear();
             continue;
         }
-        for (ssize_t i = 0; i < got; ++i) {
-            begun += buffer[i];
-            if (buffer[i] == '\n') {
-                Take(std::exchange(begun, ""));
+        for (const char byte : bytes) {
+            m_strBegun += byte;
+            if (byte == '\n') {
+                Take(std::exchange(m_strBegun, ""));
             }
         }
     }
+}
+
+void OfficeC::Pass(int milliseconds)
+{
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    bool isOver = false;
+    loop.StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
+    loop.RunUntil([&] {
+        Serve();
+        return isOver;
+    });
 }
 
 void OfficeC::Take(const std::string& line)
@@ -64,20 +69,37 @@ void OfficeC::Take(const std::string& line)
     const std::string message = line.substr(5, line.rfind('*') - 5);
     const std::string id = message.substr(0, message.find(','));
     const std::string transaction = message.substr(id.size() + 1, message.find(':') - id.size() - 1);
-    {
-        const std::scoped_lock lock(m_mutex);
-        m_lines.push_back(message);
-    }
+    m_lines.push_back(message);
     if (id != "1") {
         SendMessage("R,1," + transaction + ":" + id + ",0");
     }
 }
 
+void OfficeC::SetCut(bool cut)
+{
+    Serve();
+    m_bCut = cut;
+}
+
+void OfficeC::SetEchoing(bool echoing)
+{
+    Serve();
+    m_bEchoing = echoing;
+}
+
 void OfficeC::Send(const std::string& bytes)
 {
     if (!m_bCut) {
-        static_cast<void>(!write(m_iDescriptor, bytes.data(), bytes.size()));
+        Write(bytes);
     }
+}
+
+/// Comes back when the bytes have arrived: the system hands them over some time, but whoever asks for them gets them.
+void OfficeC::Write(const std::string& bytes)
+{
+    static_cast<void>(!write(m_iDescriptor, bytes.data(), bytes.size()));
+    pollfd station{m_iStation, POLLIN, 0};
+    poll(&station, 1, 0);
 }
 
 void OfficeC::SendMessage(const std::string& message)
@@ -89,7 +111,6 @@ void OfficeC::SendMessage(const std::string& message)
 
 std::vector<std::string> OfficeC::TakeEvents()
 {
-    const std::scoped_lock lock(m_mutex);
     std::vector<std::string> events = std::exchange(m_lines, {});
     std::erase_if(events, [](const std::string& line) { return line.starts_with("1,"); });
     return events;
@@ -97,7 +118,6 @@ std::vector<std::string> OfficeC::TakeEvents()
 
 std::string OfficeC::TakeAnswer(const std::string& transaction)
 {
-    const std::scoped_lock lock(m_mutex);
     for (auto line = m_lines.begin(); line != m_lines.end(); ++line) {
         if (const std::size_t place = line->find("," + transaction + ":"); place != line->npos && place < 4) {
             const std::string answer = *line;

@@ -40,7 +40,7 @@ protected:
         m_pApplication = ScreenTestC::Start(new FWT::Application, FWT::AT_AppId);
         Pass(1);
     }
-    void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
+    void Pass(int seconds) { m_office.Pass(seconds * 1000); }
     /// The answer: its number, then its data.
     std::string Ask(const std::string& request, const std::string& data = "")
     {
@@ -48,9 +48,7 @@ protected:
         m_office.SendMessage(request + "," + transaction + ":" + data);
         std::string answer;
         for (int i = 0; i < 100 && answer.empty(); ++i) {
-            // The line is a real one: on a busy machine its bytes take their time.
-            std::this_thread::sleep_for(std::chrono::milliseconds(i < 50 ? 1 : 40));
-            m_clock.Pass(10);
+            m_office.Pass(10);
             answer = m_office.TakeAnswer(transaction);
         }
         return answer.substr(0, answer.find(',')) + answer.substr(std::min(answer.find(':'), answer.size()));

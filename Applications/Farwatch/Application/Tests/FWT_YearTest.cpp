@@ -198,6 +198,13 @@ public:
 
     static int GetNow() { return static_cast<int>(OS::ClockC::Get().GetUtc() / 1'000'000 - BEGIN); }
 
+    /// In each turn of the event loop.
+    void Serve()
+    {
+        m_office.Serve();
+        TPI::Sensor()->StopRunning();  // nobody looks at the angles, which are read ten times a second for the screen
+    }
+
 private:
     void Change()
     {
@@ -281,7 +288,7 @@ void RunStation(int from)
     setenv("XDG_STATE_HOME", root.c_str(), 1);
     BlackBoxT& box = OpenBlackBox(root);
     const TST::ManualClockC clock((BEGIN + from) * 1'000'000);
-    const SiteC site(plan, root);
+    SiteC site(plan, root);
     if (from == 0) {
         MakeJobWithSets(WALL, GROUND);
     }
@@ -301,7 +308,7 @@ void RunStation(int from)
     OS::EventLoopC::Get().RunUntil([&] {
         box.m_iUtc = OS::ClockC::Get().GetUtc();
         ++box.m_iTurns;
-        TPI::Sensor()->StopRunning();  // nobody looks at the angles, which are read ten times a second for the screen
+        site.Serve();
         if (!isCutDue && SiteC::GetNow() >= to) {
             cut();
         }
