@@ -26,6 +26,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <set>
 #include <thread>
@@ -33,6 +34,10 @@
 namespace {
 
 constexpr int PATIENCE = 1;  // seconds, of the station with the service
+
+/// The folders of the tests: a station brings all that it measures to the disk at once, and a busy one takes its time.
+[[maybe_unused]] const bool IS_IN_MEMORY =
+    std::filesystem::is_directory("/dev/shm") && setenv("TMPDIR", "/dev/shm", 0) == 0;
 
 void Act(const char* calls)
 {

@@ -8,6 +8,7 @@
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
 #include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
@@ -300,6 +301,10 @@ TEST_F(FarwatchMonitoring, ACycleCostsTheSameAfterYears)
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / cycles;
     };
     Open();
+    constexpr int mostLines = 10;
+    for (int i = 0; i < mostLines; ++i) {
+        TPI::Sensor()->StopRunning();  // reading the angles for the screen would cost more than the cycles
+    }
     Act(R"([["Key", 0]])");
     Pass(300);
     const double atFirst = measureCycles();
