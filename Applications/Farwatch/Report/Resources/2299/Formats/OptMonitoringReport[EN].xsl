@@ -175,8 +175,8 @@
         <text x="-8" y="5" text-anchor="end">+<xsl:value-of select="$range"/></text>
         <text x="-8" y="{$half + 5}" text-anchor="end">0</text>
         <text x="-8" y="{2 * $half + 5}" text-anchor="end">-<xsl:value-of select="$range"/></text>
-        <text x="0" y="{2 * $half + 30}"><xsl:value-of select="substring(key('point', $all[1]/@ptId)/@timeStamp, 1, 10)"/></text>
-        <text x="{$width}" y="{2 * $half + 30}" text-anchor="end"><xsl:value-of select="substring(key('point', $all[last()]/@ptId)/@timeStamp, 1, 10)"/></text>
+        <text x="0" y="{2 * $half + 30}"><xsl:call-template name="Time"><xsl:with-param name="time" select="key('point', $all[1]/@ptId)/@timeStamp"/></xsl:call-template></text>
+        <text x="{$width}" y="{2 * $half + 30}" text-anchor="end"><xsl:call-template name="Time"><xsl:with-param name="time" select="key('point', $all[last()]/@ptId)/@timeStamp"/></xsl:call-template></text>
         <xsl:call-template name="Line"><xsl:with-param name="class" select="'a'"/><xsl:with-param name="axis" select="'e'"/><xsl:with-param name="zero" select="$nominal/o:V[@n = 'E']/@v"/><xsl:with-param name="shown" select="$shown"/><xsl:with-param name="from" select="$from"/><xsl:with-param name="perDay" select="$perDay"/><xsl:with-param name="range" select="$range"/></xsl:call-template>
         <xsl:call-template name="Line"><xsl:with-param name="class" select="'b'"/><xsl:with-param name="axis" select="'n'"/><xsl:with-param name="zero" select="$nominal/o:V[@n = 'N']/@v"/><xsl:with-param name="shown" select="$shown"/><xsl:with-param name="from" select="$from"/><xsl:with-param name="perDay" select="$perDay"/><xsl:with-param name="range" select="$range"/></xsl:call-template>
         <xsl:call-template name="Line"><xsl:with-param name="class" select="'c'"/><xsl:with-param name="axis" select="'h'"/><xsl:with-param name="zero" select="$nominal/o:V[@n = 'H']/@v"/><xsl:with-param name="shown" select="$shown"/><xsl:with-param name="from" select="$from"/><xsl:with-param name="perDay" select="$perDay"/><xsl:with-param name="range" select="$range"/></xsl:call-template>
