@@ -100,10 +100,11 @@ void SetResultsPointsTablePage::OnControllerActivated()
 void SetResultsPointsTablePage::OnF3Pressed()
 {
     constexpr int pointResults = 1;
-    const PositionResultsListIterator& results = *m_model.GetResultsListIterator();
+    PositionResultsListIterator& results = *m_model.GetResultsListIterator();
     if (m_model.Results().empty()) {
         return;
     }
+    results.SetMarked(true);  // who taps a row to look at the point does not want the report without it
     const GUI::BusyIndicatorC busy;
     m_model.SelectPosition(results.GetCurrentItem().DesignPos);
     if (GetController(pointResults) == nullptr) {

@@ -90,7 +90,7 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     EXPECT_EQ(GetRows(), "P10 P2");
     Act(R"([["Toggle", "#0"], ["Toggle", "#0"]])");
     EXPECT_EQ(GetCells(0), "P10|0.010 m|0.000 m|0.000 m|3|");
-    Act(R"([["Key", 2]])");
+    Act(R"([["Mark", "#0", 0], ["Key", 2]])");
     EXPECT_EQ(GetTitle(), "P10");
     EXPECT_EQ(GetKeys(), "Continue Next");
     EXPECT_EQ(GetText(FWT::ResultsModel::MI_PosDeltaX), "0.010");
@@ -106,6 +106,7 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Results of the set");
     EXPECT_EQ(GetCtrl("#0")["selected"], 1) << "P2, which was shown last";
+    EXPECT_TRUE(GetCtrl("#0")["rows"][0]["marked"]) << "looking at a point leaves it in the report";
 
     // Without any point there is nothing to go on with.
     Act(R"([["Mark", "#0", 0], ["Mark", "#0", 1]])");
