@@ -234,7 +234,8 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   const { title } = await program.getScreen();
   await program.act(["Open", (await find("Code")).handle]);
   await waitFor("the cursor on the chosen row", () => browser.run(
-    "const row = document.querySelector('.dropped .row.selected'); row?.focus(); return row === document.activeElement"), 5);
+    "const row = document.querySelector('.dropped .row.selected'); const stays = row && row === document.activeElement;" +
+    "row?.focus(); return stays"), 5);
   await browser.type(ENTER); // on the code that it has
   await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
   assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");
