@@ -195,6 +195,15 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.type(ESCAPE);
 });
 
+test("a phone shows the heights of the points too", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.resize(390, 844);
+  await browser.see("Height", ".list");
+  assert.ok(await browser.run("const list = document.querySelector('.list'); return list.scrollWidth <= list.clientWidth"));
+  await browser.resize(1000, 720);
+  await browser.type(ESCAPE);
+});
+
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
   const field = await getField("Antenna height");
