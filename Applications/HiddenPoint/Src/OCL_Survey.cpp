@@ -127,7 +127,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (chosen == ToolsMenuControllerC::MI_ResetBacksight) {
         ResetBacksight();
     } else if (chosen == ToolsMenuControllerC::MI_IndividualId) {
-        VERIFY(GetIdGenerator()->ToggleIndividual());
+        GetIdGenerator()->ToggleIndividual();  // not while the user has left the id empty
     }
 }
 
