@@ -556,7 +556,7 @@ void VerticalPlumbController::PrepareInstrument()
 {
     m_errorHandler.Enable();
     TPI::MeasDataC config;
-    if (!VERIFY(config.Get())) {
+    if (!config.Get()) {
         return;
     }
     m_measConfigBackup = config;
@@ -624,7 +624,7 @@ void VerticalPlumbController::StopAutomatic()
     m_bTurningToRetry = false;
     StoreAutomatic(false);
     if (m_measConfigBackup) {
-        m_measConfigBackup->Activate();
+        m_measConfigBackup->GiveBack();
         m_measConfigBackup.reset();
     }
     GetAppModel().SetNextMeasTime(-1.0);
