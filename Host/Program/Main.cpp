@@ -21,6 +21,7 @@
 #include "VLR_SampleDesign.h"
 #include "VLR_SampleJob.h"
 #include "VLR_SampleScans.h"
+#include "VLR_SampleTerrain.h"
 #include "VLR_Server.h"
 #include "VLR_UnitsScreen.h"
 
@@ -100,7 +101,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
                                            std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
-                                           std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB)}) {
+                                           std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB),
+                                           std::pair(AppSystemInfoC::JM_DtmJob, VLR::TERRAIN_JOB)}) {
             if (!jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};
                 jobs->ActivateJob(&info, device, mode);

@@ -23,12 +23,12 @@ struct HttpRequestT {
     std::function<std::size_t(char* buffer, std::size_t size)> read{};
     std::function<void()> rewind{};
 
-    /// Gets the body of the answer in pieces.
+    /// Gets the body of the answer in pieces; without, that is dropped.
     std::function<void(int status, const char* data, std::size_t size)> write{};
 };
 
 /// One session with one server, blocking. Certificates are always checked; redirects lead from HTTP to HTTPS, never
-/// back. It gives up after 15 s without a connection and 30 s without a byte.
+/// back. It gives up after 15 s without a connection, 30 s without a byte, and a minute of an answer that nobody wants.
 class VELLOR_EXPORT HttpClientC {
 public:
     explicit HttpClientC(const std::string& agent);

@@ -60,6 +60,7 @@ struct TransferT {
     std::string m_strHeaders;
     long long m_iSent = 0;
     std::chrono::steady_clock::time_point m_told = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point m_sent = m_told;  ///< the last part of the request
 
     int GetStatus() const
     {
@@ -98,6 +99,7 @@ std::size_t ReadBody(char* buffer, std::size_t size, std::size_t count, void* da
         return CURL_READFUNC_ABORT;  // the server would wait for the rest
     }
     transfer.m_iSent += static_cast<long long>(got);
+    transfer.m_sent = std::chrono::steady_clock::now();
     return got;
 }
 
@@ -131,15 +133,18 @@ std::size_t TakeBody(char* text, std::size_t size, std::size_t count, void* data
     return size * count;
 }
 
-int TellWaiting(void* data, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
+/// A server that answers in drops, or without end, must not hold the caller for good.
+int Watch(void* data, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
 {
     constexpr std::chrono::milliseconds interval{500};
     auto& transfer = *static_cast<TransferT*>(data);
-    if (const auto now = std::chrono::steady_clock::now(); now - transfer.m_told >= interval) {
+    const auto now = std::chrono::steady_clock::now();
+    if (Waiting() && now - transfer.m_told >= interval) {
         transfer.m_told = now;
         Waiting()();
     }
-    return 0;
+    const std::chrono::seconds longestAnswer(2 * TestServer().m_iPatience);
+    return !transfer.m_request.write && now - transfer.m_sent > longestAnswer ? 1 : 0;
 }
 
 std::string GetHost(const std::string& url)
@@ -201,11 +206,10 @@ void HttpClientC::DataT::SetUp(TransferT& transfer, const std::string& url, bool
     Set(CURLOPT_WRITEFUNCTION, TakeBody);
     Set(CURLOPT_WRITEDATA, &transfer);
 
-    if (Waiting()) {
-        Set(CURLOPT_NOPROGRESS, 0L);
-        Set(CURLOPT_XFERINFOFUNCTION, TellWaiting);
-        Set(CURLOPT_XFERINFODATA, &transfer);
-    }
+    transfer.m_sent = std::chrono::steady_clock::now();
+    Set(CURLOPT_NOPROGRESS, 0L);
+    Set(CURLOPT_XFERINFOFUNCTION, Watch);
+    Set(CURLOPT_XFERINFODATA, &transfer);
 
     if (sendLogin && !request.user.IsEmpty()) {
         // With more than one way to choose from, the first request goes without login data.

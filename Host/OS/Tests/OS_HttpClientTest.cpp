@@ -3,6 +3,9 @@
 #include "TST_WebServer.h"
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -53,9 +56,9 @@ protected:
     std::vector<std::string> m_requests;
     TST::TempFolderC m_folder;
     TST::WebServerC m_server{m_folder.GetPath(), [this](const std::string& request, bool tls) {
-                             m_requests.push_back(request);
-                             return m_answer(request, tls);
-                         }};
+                                 m_requests.push_back(request);
+                                 return m_answer(request, tls);
+                             }};
     OS::HttpClientC m_client{"Vellor"};
     std::string m_strBody;
 };
@@ -136,6 +139,33 @@ TEST_F(HttpClientTest, GivesUpOnSilenceAndOnABodyThatEndsEarly)
     EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
     EXPECT_EQ(Upload(false, 1000), 0);
     EXPECT_EQ(m_strBody, "");
+}
+
+TEST_F(HttpClientTest, GivesUpOnAnAnswerInDrops)
+{
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    ASSERT_EQ(bind(server, reinterpret_cast<sockaddr*>(&address), size), 0);
+    ASSERT_EQ(listen(server, 1), 0);
+    getsockname(server, reinterpret_cast<sockaddr*>(&address), &size);
+    std::thread drops([server] {
+        const int client = accept(server, nullptr, nullptr);
+        std::string part = "HTTP/1.1 200 OK\r\n\r\n";
+        while (send(client, part.data(), part.size(), MSG_NOSIGNAL) > 0) {
+            part = "...";
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        close(client);
+    });
+    OS::HttpClientC::ConnectTo("127.0.0.1", ntohs(address.sin_port), m_server.GetCertificate(), 1);
+    ASSERT_TRUE(m_client.Open("dam.example", false));
+    EXPECT_EQ(m_client.Send({}), 0);
+    m_client.Close();
+    drops.join();
+    close(server);
 }
 
 TEST_F(HttpClientTest, TellsWhileTheCallerWaits)

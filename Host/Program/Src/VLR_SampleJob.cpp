@@ -21,6 +21,7 @@
 #include "VLR_SampleScans.h"
 #include "VLR_SampleSets.h"
 #include "VLR_SampleSite.h"
+#include "VLR_SampleTerrain.h"
 
 #include <algorithm>
 #include <array>
@@ -144,16 +145,20 @@ void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJ
 void AddPieces(ODM::DbDatabaseC* job)
 {
     constexpr const char* key = "SamplePieces";
-    constexpr int pieces = 1;
+    constexpr int pieces = 2;
     const auto record = job->GetJob();
-    ODM::DbVariantC present;
-    if (record->GetGenericResult()->GetField(key, present) && present.GetIntVal() >= pieces) {
+    ODM::DbVariantC field;
+    const int present = record->GetGenericResult()->GetField(key, field) ? field.GetIntVal() : 0;
+    if (present >= pieces) {
         return;
     }
     ODM::DbTransactionC transaction;
     transaction.Begin();
-    AddInventoryCodes(job);
-    AddMonitoringSets(job);
+    if (present < 1) {
+        AddInventoryCodes(job);
+        AddMonitoringSets(job);
+    }
+    AddExcavationScan(job);
     record->GetGenericResult()->SetField(key, pieces);
     transaction.Commit();
 }
@@ -196,6 +201,7 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
             [](ODM::DbDatabaseC* job) { RCL::CreateSampleRoad(job, 900.0, 800.0, 94.0); });
     MakeJob(jobsFolder, TUNNEL_JOB, ODM::DbJobC::SK_Tunnel,
             [](ODM::DbDatabaseC* job) { RCL::CreateSampleTunnel(job, 900.0, 950.0); });
+    MakeJob(jobsFolder, TERRAIN_JOB, ODM::DbJobC::SK_Survey, FillTerrain);
     MakeJob(jobsFolder, SAMPLE_JOB, ODM::DbJobC::SK_Survey,
             [&jobsFolder](ODM::DbDatabaseC* job) { FillSite(job, jobsFolder); });
     MakeJob(jobsFolder, DESIGN_JOB, ODM::DbJobC::SK_Survey, FillDesign);

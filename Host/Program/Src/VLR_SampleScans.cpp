@@ -8,6 +8,7 @@
 #include "RCL_Loader.h"
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
+#include "VLR_SampleTerrain.h"
 
 #include <algorithm>
 #include <cmath>
@@ -156,6 +157,25 @@ PointsT MakeFrontScan()
 void AddDesignedFront(ODM::DbDatabaseC* job)
 {
     AddScan(job, "Front", MakeFront(0.1, false));
+}
+
+void AddExcavationScan(ODM::DbDatabaseC* job)
+{
+    constexpr double step = 0.2;
+    const GMP::TerrainModelC design = MakeExcavation();
+    PointsT points;
+    for (int column = 0; column <= 130; ++column) {
+        for (int row = 0; row <= 90; ++row) {
+            const double east = 1077.0 + column * step, north = 997.0 + row * step;
+            const double error = 0.03 * Hill(std::hypot(east - 1086.0, north - 1006.0), 1.5) -
+                                 0.04 * Hill(std::hypot(east - 1095.0, north - 1005.0), 1.0);
+            double height = 0.0;
+            if (design.GetHeight(east, north, height)) {
+                points.push_back(MakePoint(east, north, height + error));
+            }
+        }
+    }
+    AddScan(job, "Pit", points);
 }
 
 void AddSampleScans(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)

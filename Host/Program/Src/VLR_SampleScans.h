@@ -20,6 +20,9 @@ std::vector<SIO::SdbPointC> MakeFrontScan();
 /// The same front as it was designed, as a scan to compare with.
 void AddDesignedFront(ODM::DbDatabaseC* job);
 
+/// The pit of the terrain job as it was dug: 30 mm too high at one place, 40 mm too deep at another.
+void AddExcavationScan(ODM::DbDatabaseC* job);
+
 /// Scans of the front, the road and the tunnel for a job. The design jobs are there already.
 void AddSampleScans(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder);
 

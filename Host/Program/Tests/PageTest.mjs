@@ -271,6 +271,21 @@ test("Enter goes on from a choice, a question and the last field", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("the arrows choose, and the keys go on with that choice", async () => {
+  await browser.click("Tessellon", ".menu button");
+  await browser.see("What do you want to compare with?");
+  await program.act(["Toggle", 3]);
+  const isChosen = (label) => browser.run("return document.querySelector('input[type=radio]:checked')?.ariaLabel === arguments[0]", label);
+  await waitFor("the choice on the page", () => isChosen("Points of the job"), 5);
+  await browser.run("document.querySelector('input[type=radio]:checked').focus()");
+  await browser.type(DOWN + DOWN + DOWN);
+  await waitFor("the last choice", () => isChosen("Design data"), 5);
+  await browser.type(F1);
+  await browser.see("Which design?");
+  await program.act(["Escape"], ["Escape"], ["Key", 3]);
+  await browser.see("Applications", "#title");
+});
+
 test("goes on measuring after the power failed", async () => {
   await browser.click("Plumbright", ".menu button");
   await browser.see("Reference point", "#title");

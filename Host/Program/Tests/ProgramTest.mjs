@@ -48,7 +48,7 @@ test("a first start that was interrupted is repeated", async () => {
     await choose("Points", started);
     assert.equal((await started.getScreen()).ctrls[0].rowCount, 11);
     await leaveAll(started);
-    assert.deepEqual(readdirSync(jobs).sort(), ["Levels", "Sample", "Sample UTM", "Sample design", "Sample road", "Sample tunnel"]);
+    assert.deepEqual(readdirSync(jobs).sort(), ["Levels", "Sample", "Sample UTM", "Sample design", "Sample road", "Sample terrain", "Sample tunnel"]);
     assert.ok(statSync(join(data, "Internal/Data/South front.dxf")).size > 0);
   } finally {
     await started.stop();

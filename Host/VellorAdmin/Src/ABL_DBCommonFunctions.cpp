@@ -4,6 +4,7 @@
 #include "ABL_GridConverter.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
+#include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Point3D.h"
@@ -122,20 +123,67 @@ bool BringUpToDate(ODM::DbDatabaseC* job, GMP::Point3DC& vertex)
     return true;
 }
 
-/// The same kind of segment between other ends; null when there is none, such as an arc over too long a chord.
+/// Keeps radius and turn, and stays beyond a half circle when it was; null over too long a chord.
+std::unique_ptr<GMP::SegmentC> MakeArc(const GMP::CircularArcC& old, const GMP::Point3DC& from, const GMP::Point3DC& to)
+{
+    constexpr double tolerance = 1e-6;
+
+    auto made = std::make_unique<GMP::CircularArcC>();
+    const bool isClockwise = old.IsClockwise();
+    if (GMP::PlanDistance(from, to) == 0.0) {
+        const GMP::Point3DC& before = *old.GetFromPoint();
+        const GMP::Point3DC centre = old.GetCenter();
+        const GMP::Point3DC moved(centre.GetX() + from.GetX() - before.GetX(),
+                                  centre.GetY() + from.GetY() - before.GetY(), GMP::UNDEFINED);
+        return made->Create(from, to, moved, isClockwise) == S_OK ? std::move(made) : nullptr;
+    }
+    const bool isLong = old.GetLength() > GMAT::PI * std::abs(old.GetRadius()) + tolerance;
+    // The shorter arc of the other turn has the centre of the longer one.
+    const bool isMade = made->Create(from, to, old.GetRadius(), isClockwise != isLong) == S_OK &&
+                        (!isLong || made->Create(from, to, made->GetCenter(), isClockwise) == S_OK);
+    return isMade ? std::move(made) : nullptr;
+}
+
+/// The same kind of segment between other ends; null when there is none.
 std::unique_ptr<GMP::SegmentC> MakeSegment(const GMP::SegmentC& old, const GMP::Point3DC& from, const GMP::Point3DC& to)
 {
     if (const auto* arc = dynamic_cast<const GMP::CircularArcC*>(&old)) {
+        if (arc->GetDefinition() != GMP::CircularArcC::AD_Middle) {
+            return MakeArc(*arc, from, to);
+        }
         auto made = std::make_unique<GMP::CircularArcC>();
-        const bool isMade = arc->GetDefinition() == GMP::CircularArcC::AD_Middle
-                                ? made->Create(from, arc->GetDefinitionPoint(), to) == S_OK
-                                : made->Create(from, to, arc->GetRadius(), arc->IsClockwise()) == S_OK;
-        return isMade ? std::move(made) : nullptr;
+        return made->Create(from, arc->GetDefinitionPoint(), to) == S_OK ? std::move(made) : nullptr;
     }
     if (dynamic_cast<const GMP::LineC*>(&old) != nullptr) {
         return std::make_unique<GMP::LineC>(from, to);
     }
     return nullptr;
+}
+
+/// False when a segment does not fit between its points any more.
+bool UpdatePath(ODM::DbDatabaseC* job, const GMP::PathC& path, GMP::PathC& updated, bool& hasChanged)
+{
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    for (unsigned i = 0; path.GetSegment(i, segment) == S_OK; ++i) {
+        if (segment->IsEmpty()) {
+            continue;
+        }
+        GMP::Point3DC from = *segment->GetFromPoint();
+        GMP::Point3DC to = *segment->GetToPoint();
+        const bool fromMoved = BringUpToDate(job, from);
+        const bool toMoved = BringUpToDate(job, to);
+        if (!fromMoved && !toMoved) {
+            updated.AddSegment(*segment);
+            continue;
+        }
+        const auto moved = MakeSegment(*segment, from, to);
+        if (moved == nullptr) {
+            return false;
+        }
+        updated.AddSegment(*moved);
+        hasChanged = true;
+    }
+    return true;
 }
 
 }  // namespace
@@ -148,27 +196,15 @@ bool DBCommonFunctionsC::UpdateFeature(const ODM::DbFeatureRefC& feature, ODM::D
         return false;
     }
     GMP::RefCountPtrC<GMP::PolycurveC> updated(line->Clone());
-    updated->Clear();
+    updated->PolycurveC::Clear();  // a profile stays
     bool hasChanged = false;
-    for (unsigned i = 0; i < line->GetSegmentCount(); ++i) {
-        GMP::RefCountPtrC<GMP::SegmentC> segment;
-        if (line->GetSegment(i, segment) != S_OK || segment->IsEmpty()) {
-            continue;
-        }
-        GMP::Point3DC from = *segment->GetFromPoint();
-        GMP::Point3DC to = *segment->GetToPoint();
-        const bool fromMoved = BringUpToDate(job, from);
-        const bool toMoved = BringUpToDate(job, to);
-        if (!fromMoved && !toMoved) {
-            updated->AddSegment(*segment);
-            continue;
-        }
-        const auto moved = MakeSegment(*segment, from, to);
-        if (moved == nullptr) {
+    GMP::RefCountPtrC<GMP::PathC> path;
+    for (unsigned i = 0; line->GetPath(i, path) == S_OK; ++i) {
+        GMP::PathC updatedPath;
+        if (!UpdatePath(job, *path, updatedPath, hasChanged)) {
             return false;
         }
-        updated->AddSegment(*moved);
-        hasChanged = true;
+        updated->AddPath(updatedPath);
     }
     if (hasChanged) {
         feature->SetGeometry(GMP::RefCountPtrC<GMP::GeometryBaseC>(updated.Get()));

@@ -68,6 +68,18 @@ TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
     EXPECT_EQ(timer.m_iWakeUps, 3);
 }
 
+TEST(SleepTimer, DoesNotMakeUpForYearsWhenTheClockIsSet)
+{
+    constexpr long long tenYears = 315'360'000'000'000;
+    TST::ManualClockC clock;
+    CountingTimerT timer;
+    timer.StartLoop(600);
+    OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() + tenYears);
+    clock.Pass(6000 * SECOND);
+    EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
+    EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
+}
+
 TEST(TimeSpan, SecondsSurviveTheScreen)
 {
     for (const unsigned seconds : {1U, 115U, 5400U, 86399U}) {

@@ -18,6 +18,11 @@ class PlaneCut {
 public:
     using LineT = std::vector<Point>;
 
+    /// A point of a line and the ends of the edge that was cut there, both the same where a corner lies in the plane.
+    struct CutT {
+        Point m_point, m_from, m_to;
+    };
+
     PlaneCut(const Point& point, const Point& normal);
 
     /// False when the plane passes by.
@@ -27,10 +32,10 @@ public:
 
     /// A closed line ends with its first point.
     std::vector<LineT> GetLines() const;
+    std::vector<std::vector<CutT>> GetCuts() const;  ///< the same lines
 
 private:
-    struct EndT {
-        Point m_point;
+    struct EndT : CutT {
         bool m_bIsCorner;  ///< that lies in the plane
     };
     struct PieceT {

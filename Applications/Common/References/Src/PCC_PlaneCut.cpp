@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <iterator>
 #include <tuple>
 
 namespace PCC {
@@ -21,7 +22,7 @@ KeyT ToKey(const Point& point)
 }
 
 struct NodeT {
-    Point m_point;
+    PlaneCut::CutT m_cut;
     std::vector<KeyT> m_neighbours;
 };
 
@@ -33,14 +34,14 @@ void Separate(GraphT& graph, const KeyT& a, const KeyT& b)
     std::erase(graph.at(b).m_neighbours, a);
 }
 
-PlaneCut::LineT TakeLine(GraphT& graph, const KeyT& start)
+std::vector<PlaneCut::CutT> TakeLine(GraphT& graph, const KeyT& start)
 {
-    PlaneCut::LineT line{graph.at(start).m_point};
+    std::vector<PlaneCut::CutT> line{graph.at(start).m_cut};
     KeyT last = start;
     do {
         const KeyT next = graph.at(last).m_neighbours.front();
         Separate(graph, last, next);
-        line.push_back(graph.at(next).m_point);
+        line.push_back(graph.at(next).m_cut);
         last = next;
     } while (last != start && !graph.at(last).m_neighbours.empty());
     return line;
@@ -68,14 +69,16 @@ void PlaneCut::AddCrossing(const Point& a, const Point& b, double heightA, doubl
         return;
     }
     if (heightA == 0.0 || heightB == 0.0) {
-        ends.push_back({heightA == 0.0 ? a : b, true});
+        const Point& corner = heightA == 0.0 ? a : b;
+        ends.push_back({{corner, corner, corner}, true});
         return;
     }
     // The same numbers for both faces beside the edge.
     const bool isOrdered = std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
     const Point& from = isOrdered ? a : b;
     const double part = (isOrdered ? heightA : heightB) / (isOrdered ? heightA - heightB : heightB - heightA);
-    ends.push_back({from.MoveAlong((isOrdered ? b : a).Subtract(from), part), false});
+    const Point& to = isOrdered ? b : a;
+    ends.push_back({{from.MoveAlong(to.Subtract(from), part), from, to}, false});
 }
 
 /// All ends of a face lie on one line, which leaves and enters it in turn.
@@ -135,6 +138,15 @@ bool PlaneCut::AddFace(std::span<const LineT> rings)
 std::vector<PlaneCut::LineT> PlaneCut::GetLines() const
 {
     std::vector<LineT> lines;
+    for (const std::vector<CutT>& cuts : GetCuts()) {
+        std::ranges::transform(cuts, std::back_inserter(lines.emplace_back()), &CutT::m_point);
+    }
+    return lines;
+}
+
+std::vector<std::vector<PlaneCut::CutT>> PlaneCut::GetCuts() const
+{
+    std::vector<std::vector<CutT>> lines;
     for (const auto& pieces : m_pieces) {
         GraphT graph;
         for (const auto& [from, to] : pieces) {
@@ -143,8 +155,8 @@ std::vector<PlaneCut::LineT> PlaneCut::GetLines() const
             if (a == b) {
                 continue;
             }
-            NodeT& start = graph.try_emplace(a, NodeT{from.m_point, {}}).first->second;
-            NodeT& end = graph.try_emplace(b, NodeT{to.m_point, {}}).first->second;
+            NodeT& start = graph.try_emplace(a, NodeT{from, {}}).first->second;
+            NodeT& end = graph.try_emplace(b, NodeT{to, {}}).first->second;
             if (std::ranges::find(start.m_neighbours, b) == start.m_neighbours.end()) {
                 start.m_neighbours.push_back(b);
                 end.m_neighbours.push_back(a);

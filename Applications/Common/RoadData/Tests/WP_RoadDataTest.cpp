@@ -215,6 +215,31 @@ TEST_F(RoadDataTest, AlongTheRoad)
     EXPECT_EQ(GetText(5), "1+150.000");
 }
 
+TEST_F(RoadDataTest, OpensOnlyAtAPlaceThatTheUserMeans)
+{
+    constexpr int cancel = 1 << GUI::F6;
+    Open();
+    Act(R"([["Enter", 5, "2375"], ["Key", 3]])");  // there twice
+    EXPECT_EQ(GetScreen()["keys"][3], nullptr) << "keys of the screen behind the list";
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "2+375.000");
+    const std::string easting = GetText(2);
+    Act(F1);
+    GUI::ScreenC::Instance()->AnswerNext(cancel);
+    Act(F4);
+    EXPECT_EQ(GetText(5), "2+375.000") << "still here";
+    GUI::ScreenC::Instance()->AnswerNext(1 << GUI::F1);
+    Act(F4);
+    EXPECT_EQ(GetText(2), easting) << "the same place as the last time";
+
+    Act(R"([["Enter", 9, ""]])");
+    EXPECT_EQ(GetText(9), "2+375.000");
+    Act(F1);
+    TakeMessages();
+    Act(R"([["Enter", 5, ""], ["Key", 3]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
+}
+
 TEST_F(RoadDataTest, ElementsOfTheAxis)
 {
     Open();
@@ -340,6 +365,33 @@ TEST_F(RoadDataTest, TapsOnTheMap)
     ASSERT_TRUE(GetMap().Tap(3.5, -0.0875));
     ShowPage(0);
     EXPECT_EQ(GetText(1), "Road surface -3.5");
+
+    // And the line that is chosen in the list is the one on the map.
+    ShowPage(1);
+    Act(R"([["Choose", "#0", "Road surface 4.5"]])");
+    ShowPage(2);
+    const auto map = nlohmann::json::parse(GetMap().GetJson());
+    ASSERT_EQ(map["selection"].size(), 1U);
+    const auto chosen =
+        std::ranges::find_if(map["items"], [&](const auto& item) { return item["id"] == map["selection"][0]["id"]; });
+    ASSERT_NE(chosen, map["items"].end());
+    EXPECT_EQ((*chosen)["label"], "Road surface 4.5");
+}
+
+TEST_F(RoadDataTest, ALineThatWasLeftOutCanBeLookedAt)
+{
+    Open();
+    Act(R"([["Key", 2], ["Tab", 0], ["Choose", "#0", "Road surface -4.5"], ["Key", 4], ["Key", 0]])");
+    Act(R"([["Enter", 5, "1100"], ["Key", 3], ["Tab", 1]])");
+    EXPECT_EQ(GetTable(1),
+              "Road surface -3.5 -3.500; Centreline 0.000*; Road surface 3.5 3.500; "
+              "Road surface 4.5 4.500; ");
+    ShowPage(2);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    GetMap().GetSvg(390, 600);
+    ASSERT_TRUE(GetMap().Tap(-4.5, -0.1125));
+    ShowPage(0);
+    EXPECT_EQ(GetText(1) + " " + GetText(8), "Road surface -4.5 -4.500");
 }
 
 }  // namespace

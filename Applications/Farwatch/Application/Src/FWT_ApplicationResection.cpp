@@ -62,7 +62,7 @@ void Application::RestoreResectionTimer(double wakeUp)
 {
     constexpr long soon = 10;
     ResectionModel model;
-    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK ||
+    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK || !model.GetResectionSet()->GetIsAutomatic() ||
         model.GetSet()->GetCollection()->Count() == 0) {
         return;
     }

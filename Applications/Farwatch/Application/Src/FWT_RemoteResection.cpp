@@ -33,7 +33,8 @@ void RemoteController::ArmResectionTimer()
 void RemoteController::OnTimerPlacewise()
 {
     API::Log(LOG, 3, "RC.TimerPlacewise");
-    if (LoadResectionSet() != Accepted) {  // another job is open
+    if (LoadResectionSet() != Accepted) {  // another job is open, or the card is out
+        ArmResectionTimer();
         return;
     }
     const MonitoringMeasController* const survey = GetSurvey();

@@ -39,7 +39,10 @@ void OfficeC::Run()
         if (got <= 0 && (line.revents & POLLHUP) != 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));  // nobody has it open
         }
-        if (m_bCut) {
+        if (m_bEchoing && got > 0) {
+            static_cast<void>(!write(m_iDescriptor, buffer, static_cast<std::size_t>(got)));
+        }
+        if (m_bCut || m_bEchoing) {
             begun.clear();
             continue;
         }

@@ -15,6 +15,8 @@ public:
     ~OfficeC();
 
     void SetCut(bool cut) { m_bCut = cut; }  ///< whatever is sent then is lost
+    /// A modem that has lost the office gives back what it gets.
+    void SetEchoing(bool echoing) { m_bEchoing = echoing; }
     void Send(const std::string& bytes);
     /// "S,12,7:data" with head and checksum.
     void SendMessage(const std::string& message);
@@ -29,6 +31,7 @@ private:
     int m_iDescriptor;
     std::filesystem::path m_log;
     std::atomic<bool> m_bCut = false;
+    std::atomic<bool> m_bEchoing = false;
     std::atomic<bool> m_bEnding = false;
     std::mutex m_mutex;
     std::vector<std::string> m_lines;  ///< under the lock

@@ -118,25 +118,27 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
 TEST_F(FarwatchRemote, WhatCannotBeIsAnsweredAndDoesNoHarm)
 {
     const std::tuple<const char*, std::string, const char*> cases[] = {
-        {"S,11", EAST, "1:11,6"},                                       // before any set
-        {"S,12", "", "1:12,6"},                                         // nothing to measure
-        {"S,10", "Dam,2,0,1,5,1,0.000,0,0,1,600,NOSUCH", "1:10,3"},     // a reflector that nobody has
-        {"S,10", "D\xC3(m,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},  // no UTF-8
-        {"S,10", ",2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},         // no name
-        {"S,10", DAM, "1:10,0"},                                        //
-        {"S,11", "East,1050,2000,101.5", "1:11,2"},                     //
-        {"S,11", EAST, "1:11,0"},                                       //
-        {"S,11", EAST, "1:11,0"},                                       // the answer was lost
-        {"Q,10", "", "1:10,6"},                                         // not whole yet
-        {"S,11", WEST, "1:11,0"},                                       //
-        {"S,11", WEST, "1:11,0"},                                       //
-        {"S,11", "North,1000,2050,101.5,ROUND", "1:11,6"},              // one too many
-        {"S,4", "3", "1:4,3"},                                          //
-        {"S,4", "2,2", "1:4,8"},                                        //
-        {"S,6", "0,7", "1:6,3"},                                        //
-        {"S,99", "", "1:99,4"},                                         //
-        {"S,12", "", "1:12,0"},                                         //
-        {"S,10", DAM, "1:10,6"},                                        // while it is being measured
+        {"S,11", EAST, "1:11,6"},                                              // before any set
+        {"S,12", "", "1:12,6"},                                                // nothing to measure
+        {"S,10", "Dam,2,0,1,5,1,0.000,0,0,1,600,NOSUCH", "1:10,3"},            // a reflector that nobody has
+        {"S,10", "D\xC3(m,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},         // no UTF-8
+        {"S,10", "D\xED\xA0\xBDm,2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},  // half a character
+        {"S,10", ",2,0,1,5,1,0.000,0,0,1,600,ROUND", "1:10,2"},                // no name
+        {"S,10", DAM + std::string(",") + std::string(255, 'M'), "1:10,2"},    // masters that the job can't keep
+        {"S,10", DAM, "1:10,0"},                                               //
+        {"S,11", "East,1050,2000,101.5", "1:11,2"},                            //
+        {"S,11", EAST, "1:11,0"},                                              //
+        {"S,11", EAST, "1:11,0"},                                              // the answer was lost
+        {"Q,10", "", "1:10,6"},                                                // not whole yet
+        {"S,11", WEST, "1:11,0"},                                              //
+        {"S,11", WEST, "1:11,0"},                                              //
+        {"S,11", "North,1000,2050,101.5,ROUND", "1:11,6"},                     // one too many
+        {"S,4", "3", "1:4,3"},                                                 //
+        {"S,4", "2,2", "1:4,8"},                                               //
+        {"S,6", "0,7", "1:6,3"},                                               //
+        {"S,99", "", "1:99,4"},                                                //
+        {"S,12", "", "1:12,0"},                                                //
+        {"S,10", DAM, "1:10,6"},                                               // while it is being measured
     };
     for (const auto& [request, data, answer] : cases) {
         EXPECT_EQ(Ask(request, data), answer) << request << " " << data;
@@ -171,9 +173,37 @@ TEST_F(FarwatchRemote, AfterADeadLineEverythingComesInOrder)
     EXPECT_EQ(TakeMeasured(), "West East West East West East West East");
 }
 
-TEST_F(FarwatchRemote, ARestartLosesNeitherTheRunNorWhatTheOfficeDidNotGet)
+TEST_F(FarwatchRemote, WhatAModemGivesBackIsNoAnswer)
 {
     SendSet();
+    Ask("S,12");
+    Pass(60);
+    TakeMeasured();
+    m_office.SetEchoing(true);
+    Pass(600);
+    m_office.SetEchoing(false);
+    EXPECT_EQ(TakeMeasured(), "");
+    Pass(600);
+    EXPECT_EQ(TakeMeasured(), "West East West East");
+}
+
+TEST_F(FarwatchRemote, AnyTimeOutOfTheOfficeEnds)
+{
+    EXPECT_EQ(Ask("S,10", "Dam,2,0,1,30,1,0.000,0,0,1,600,ROUND"), "1:10,0");
+    EXPECT_EQ(Ask("S,11", EAST), "1:11,0");
+    EXPECT_EQ(Ask("S,11", WEST), "1:11,0");
+    m_world.HidePrism("West");
+    EXPECT_EQ(Ask("S,12"), "1:12,0");
+    Pass(400);
+    EXPECT_EQ(TakeMeasured(), "West East") << "the first as not found";
+}
+
+TEST_F(FarwatchRemote, ARestartLosesNeitherTheRunNorWhatTheOfficeDidNotGet)
+{
+    // With a name that no file can have.
+    EXPECT_EQ(Ask("S,10", std::string(1000, 'D') + ",2,0,1,5,1,0.000,0,0,1,600,ROUND"), "1:10,0");
+    EXPECT_EQ(Ask("S,11", EAST), "1:11,0");
+    EXPECT_EQ(Ask("S,11", WEST), "1:11,0");
     Ask("S,12");
     Pass(60);
     TakeMeasured();

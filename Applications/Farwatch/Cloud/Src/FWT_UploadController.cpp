@@ -6,6 +6,8 @@
 #include "FWT_CloudSettings.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_Exporter.h"
+#include "FWT_MonitoringModel.h"
+#include "FWT_PositionSetDbListIterator.h"
 #include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
 #include "FWT_UploadQueueController.h"
@@ -36,7 +38,7 @@ using MessageT = GUI::MessageDialogC;
 enum DialogIdT { DLG_Main = 1 };
 enum ControllerIdT { CTL_Queue = 3 };
 enum CtrlIdT { CI_User = 1, CI_Pass, CI_AutoSend, CI_Server, CI_Path };
-enum MessageNumberT : unsigned { MN_Upload = 8011, MN_Uploaded, MN_Exported };
+enum MessageNumberT : unsigned { MN_Upload = 8011, MN_Uploaded, MN_Exported, MN_NotWritten, MN_NotStored };
 constexpr int SECONDS_TO_READ = 60;
 
 GUI::ComboLineCtrlC* MakeLine(int id, const StringC& label, int mostCharacters)
@@ -167,6 +169,8 @@ void UploadController::OnF1Pressed()
     }
     if (GetSettings().Write()) {
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_USER_CREDENTIALS_STORED));
+    } else {
+        ShowMessage(MessageT::MT_Warning, MN_NotStored, StringC(AT_AppId, M_FWT_SETTINGS_NOT_STORED));
     }
     Close(EC_KEY_CONT);
 }
@@ -210,7 +214,16 @@ bool UploadController::CreateUploadFile(const StringC& path)
     progress.SetTitle(StringC(0, HT_WritingFile));
     progress.SetProgress(1);
     progress.Show();
-    return Exporter::ExportSetXml(path, progress) && !progress.IsCanceled();
+    const bool isWritten = Exporter::ExportSetXml(path, progress);
+    progress.Hide();
+    if (!isWritten && !progress.IsCanceled()) {
+        PositionSetDbListIterator sets;
+        sets.Load(DB_APPL_MONITORING_SET, MonitoringModel().GetPositionRoleName());
+        ShowMessage(MessageT::MT_Warning, MN_NotWritten,
+                    sets.IsEmpty() ? StringC(AT_AppId, M_FWT_NO_SET)
+                                   : GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_IO, IO::Path::GetFileName(path)));
+    }
+    return isWritten && !progress.IsCanceled();
 }
 
 void UploadController::OnF5Pressed()

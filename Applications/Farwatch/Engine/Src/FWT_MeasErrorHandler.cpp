@@ -72,24 +72,14 @@ short TimeOutToSeconds(MeasErrorHandler::TimeOut timeOut)
     return 0;
 }
 
+/// The office sends any number, and one that lies between must not become a wait for ever.
 MeasErrorHandler::TimeOut SecondsToTimeOut(short seconds)
 {
-    switch (seconds) {
-        case -1:
-        case 0:
-            return MeasErrorHandler::TO_NoTimeOut;
-        case 1:
-            return MeasErrorHandler::TO_1sec;
-        case 5:
-            return MeasErrorHandler::TO_5sec;
-        case 10:
-            return MeasErrorHandler::TO_10sec;
-        case 60:
-            return MeasErrorHandler::TO_60sec;
-        default:
-            VERIFY(!"seconds");
-            return MeasErrorHandler::TO_NoTimeOut;
-    }
+    return seconds <= 0    ? MeasErrorHandler::TO_NoTimeOut
+           : seconds == 1  ? MeasErrorHandler::TO_1sec
+           : seconds <= 5  ? MeasErrorHandler::TO_5sec
+           : seconds <= 10 ? MeasErrorHandler::TO_10sec
+                           : MeasErrorHandler::TO_60sec;
 }
 
 MeasErrorHandler::~MeasErrorHandler()

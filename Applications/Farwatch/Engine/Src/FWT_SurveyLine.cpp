@@ -21,16 +21,17 @@
 namespace FWT {
 namespace {
 
-/// A new one for each run. The office may have named the set.
+/// A new one for each run. The office may have named the set, with more letters than a file name takes.
 StringC MakeLogPath(const StringC& setName)
 {
+    constexpr int partOfName = 50;
     const int device = ABL::AppSystemInfoC::Instance()->GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob);
     long year = 0, month = 0, day = 0, hour = 0, minute = 0;
     double second = 0.0;
     GMAT::SplitDateTime(GMAT::Now(), year, month, day, hour, minute, second);
     StringC name;
-    name.Format("%s_[%4d-%02d-%02d %02d_%02d_%02d].log", IO::Path::NormalizeFileName(setName), year, month, day, hour,
-                minute, static_cast<int>(second));
+    name.Format("%s_[%4d-%02d-%02d %02d_%02d_%02d].log", IO::Path::NormalizeFileName(setName).Left(partOfName), year,
+                month, day, hour, minute, static_cast<int>(second));
     return IO::Path::Combine(IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Root), "RemoteLogs"), name);
 }
 

@@ -2,8 +2,8 @@
 
 #include "API_String.h"
 
+#include <deque>
 #include <memory>
-#include <vector>
 
 namespace FWT {
 
@@ -33,7 +33,7 @@ public:
     /// Begins a log of the messages that have to be acknowledged, in place of the last one; an empty path ends it.
     void SetBackup(const StringC& path);
     /// Goes on with the log that the session guard names, whose last messages the office never got.
-    void ContinueBackup(const std::vector<Message>& lost);
+    void ContinueBackup(std::deque<Message> lost);
 
     bool Send(const Message& message);
     bool SendReply(const Message& message);

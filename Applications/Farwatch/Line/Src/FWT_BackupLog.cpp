@@ -68,15 +68,13 @@ bool BackupLog::Append(std::string line, bool survivesPowerCut)
     return true;
 }
 
-std::vector<std::string> BackupLog::Read(const StringC& path, long long position)
+void BackupLog::Read(const StringC& path, long long position, const std::function<void(const std::string&)>& take)
 {
-    std::vector<std::string> lines;
     std::ifstream file(IO::Path::ToFilesystemPath(path), std::ios::binary);
     file.seekg(position);
     for (std::string line; std::getline(file, line);) {
-        lines.push_back(line.substr(0, line.find('\r')));
+        take(line.substr(0, line.find('\r')));
     }
-    return lines;
 }
 
 }  // namespace FWT

@@ -3,9 +3,9 @@
 #include "API_String.h"
 
 #include <cstdio>
+#include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 namespace FWT {
 
@@ -21,8 +21,8 @@ public:
 
     bool Append(std::string line, bool survivesPowerCut);
 
-    /// The lines from a position on, without their ends. Nothing when there is no such file.
-    static std::vector<std::string> Read(const StringC& path, long long position);
+    /// Gives the lines from a position on, without their ends. None when there is no such file.
+    static void Read(const StringC& path, long long position, const std::function<void(const std::string&)>& take);
 
 private:
     void Open(const StringC& path, const char* mode);

@@ -16,6 +16,7 @@
 #include "GUI_Timer.h"
 #include "IO_File.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
 
 #include <set>
 #include <utility>
@@ -41,7 +42,7 @@ struct ComAdapter::Data {
     BackupLog Log;
     bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
-    std::set<std::pair<int, bool>> Open;  ///< id and kind of the requests that are being served
+    std::set<std::pair<std::uint16_t, bool>> Open;  ///< id and kind of the requests that are being served
     StationState State;
     CommandSet Commands;
     CommandSet UnsyncCommands;  ///< served at any time
@@ -153,15 +154,12 @@ void ComAdapter::SetBackup(const StringC& path)
     Guard().SetLastMessage(0);  // also when a run of the same second had the same one
 }
 
-void ComAdapter::ContinueBackup(const std::vector<Message>& lost)
+void ComAdapter::ContinueBackup(std::deque<Message> lost)
 {
     API::Log(LOG, 4, ">>>> SENDING BACKUP FILE file %S", Guard().GetBackupPath());
     m_apData->Log.Continue(Guard().GetBackupPath());
     m_apData->HasNewResult = true;
-    m_apData->SyncHandler.Reset();
-    for (const Message& message : lost) {
-        m_apData->SyncHandler.Send(message);
-    }
+    m_apData->SyncHandler.Restore(std::move(lost));
 }
 
 bool ComAdapter::Send(const Message& message)
@@ -240,6 +238,14 @@ void ComAdapter::Data::ProcessLine(const std::string& line)
 void ComAdapter::Data::ProcessMsg(Message& message)
 {
     API::Log(LOG, 3, "ProcessMsg Id: %d", message.GetId());
+    std::uint16_t id = 0;
+    MsgAckT code = Accepted;
+    const bool isAck = message.IsResponse() && message.GetId() == Message::MSG_Ack && message.UnPackAck(id, code);
+    // A modem without a connection gives back what it gets, and answers to answers never end.
+    if ((message.IsResponse() && message.GetId() > Message::MSG_Ping) || (isAck && id == Message::MSG_Ack)) {
+        API::Log(LOG, 3, " no request");
+        return;
+    }
     if (Open.contains({message.GetId(), message.IsSetter()})) {
         API::Log(LOG, 3, " do nothing");
         return;
@@ -253,10 +259,7 @@ void ComAdapter::Data::ProcessMsg(Message& message)
         ProcessPending(message);
         return;
     }
-    std::uint16_t id = 0;
-    MsgAckT code = Accepted;
-    const bool isAck = message.IsResponse() && message.GetId() == Message::MSG_Ack;
-    if (isAck && message.UnPackAck(id, code) && code == Accepted) {
+    if (isAck && code == Accepted) {
         return;
     }
     if (const auto command = Commands.Find(message)) {
@@ -273,9 +276,17 @@ void ComAdapter::Data::ProcessMsg(Message& message)
 
 void ComAdapter::Data::Serve(ComCommandI& command, Message& message)
 {
-    const std::pair<int, bool> request(message.GetId(), message.IsSetter());
+    const std::pair<std::uint16_t, bool> request(message.GetId(), message.IsSetter());
     Open.insert(request);
-    command.Process(message);
+    try {
+        command.Process(message);
+    } catch (const ODM::DbErrorC& error) {  // a card that was pulled out; the office may ask again
+        API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
+        if (!message.IsEmpty()) {
+            message.SetId(request.first);
+            message.PackAck(UndefinedError);
+        }
+    }
     Open.erase(request);
     if (message.IsResponse()) {
         API::Log(LOG, 3, "Sending reply %s", message.GetAscii());

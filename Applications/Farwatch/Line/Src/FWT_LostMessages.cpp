@@ -2,6 +2,7 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_Message.h"
 #include "FWT_SessionGuard.h"
+#include "FWT_SyncComHandler.h"
 #include "FWT_Texts.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -10,16 +11,19 @@ namespace FWT {
 namespace {
 
 /// States and answers from before a restart are of no use to anybody.
-std::vector<Message> ReadLostMessages()
+std::deque<Message> ReadLostMessages()
 {
     const SessionGuard& guard = *SessionGuard::Instance();
-    std::vector<Message> lost;
-    for (const std::string& line : BackupLog::Read(guard.GetBackupPath(), guard.GetLastMessage())) {
+    std::deque<Message> lost;
+    BackupLog::Read(guard.GetBackupPath(), guard.GetLastMessage(), [&lost](const std::string& line) {
         Message message;
         if (message.Read(line) && message.GetId() == Message::MSG_PositionMeasured) {
-            lost.push_back(message);
+            lost.push_back(std::move(message));
         }
-    }
+        if (lost.size() > SyncComHandler::MOST_PENDING) {
+            lost.pop_front();
+        }
+    });
     return lost;
 }
 
@@ -30,12 +34,12 @@ bool ResendLostMessages(ComAdapter& com)
     using MessageT = GUI::MessageDialogC;
     constexpr unsigned number = 8003;
     constexpr int seconds = 10;
-    const std::vector<Message> lost = ReadLostMessages();
+    std::deque<Message> lost = ReadLostMessages();
     if (lost.empty() || GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_SEND_MESSAGES),
                                             MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_No) {
         return false;
     }
-    com.ContinueBackup(lost);
+    com.ContinueBackup(std::move(lost));
     return true;
 }
 

@@ -1,4 +1,5 @@
 #include "API_File.h"
+#include "FWT_Accessors.h"
 #include "FWT_Message.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasData.h"
@@ -106,6 +107,12 @@ double ReadDecimal(const std::string& text)
     return API::ParseNumber(text.c_str());
 }
 
+/// Half of one, or nothing at all. No report with it could be read.
+bool IsNoCharacter(wchar_t code)
+{
+    return (code >= 0xD800 && code < 0xE000) || code >= 0xFFFE;
+}
+
 /// False for what is no UTF-8.
 bool ReadText(const std::string& bytes, StringC& text)
 {
@@ -117,7 +124,7 @@ bool ReadText(const std::string& bytes, StringC& text)
         return false;
     }
     text = StringC(characters.c_str());
-    return true;
+    return std::ranges::none_of(characters, &IsNoCharacter);
 }
 
 }  // namespace
@@ -265,7 +272,7 @@ bool Message::UnPackMonitoringSet(const Message& message, std::shared_ptr<Monito
             set->SetMaster(master, true);
         }
     }
-    return true;
+    return set->GetMasterReflects().GetLength() <= DbMonitoringSetAccessor::LONGEST_MASTERS;
 }
 
 bool Message::UnPackResectionSet(const Message& message, std::shared_ptr<ResectionSet>& set)

@@ -23,6 +23,9 @@ void SyncComHandler::Send(const Message& message)
 {
     const bool isResult =
         message.GetId() == Message::MSG_PositionMeasured || message.GetId() == Message::MSG_ResectionPositionMeasured;
+    if (m_Cache.size() == m_uMost) {
+        m_Cache.erase(m_Cache.begin() + 1);  // the first is on the line
+    }
     m_Cache.push_back(message);
     if (m_Cache.size() == 1) {
         SendFirst();
@@ -30,6 +33,14 @@ void SyncComHandler::Send(const Message& message)
     }
     API::Log(LOG, 3, "Locked. No send msgId: %d. Messages queued count: %d.", message.GetId(), m_Cache.size() - 1);
     if (isResult) {
+        SendFirst();
+    }
+}
+
+void SyncComHandler::Restore(std::deque<Message> lost)
+{
+    m_Cache = std::move(lost);
+    if (!m_Cache.empty()) {
         SendFirst();
     }
 }

@@ -158,15 +158,16 @@ TEST(FarwatchLineReader, FindsLinesInNoise)
 /// The wire, and an office that answers as told.
 class FarwatchSyncTest : public testing::Test {
 protected:
-    void Send(int id)
+    Message Make(int id)
     {
         Message message;
         message.SetId(static_cast<std::uint16_t>(id));
         message.SetTransactionId(7);
         message.SetResponse();
         message.PackMessageData(std::to_string(++m_iSent));
-        m_handler.Send(message);
+        return message;
     }
+    void Send(int id) { m_handler.Send(Make(id)); }
     bool Answer(const std::string& line)
     {
         Message message = Read(line);
@@ -178,9 +179,10 @@ protected:
     int m_iSent = 0;
     std::string m_strWritten;
     FWT::SyncComHandler m_handler{[this](const Message& message) {
-        m_strWritten += std::to_string(message.GetId()) + "=" + GetData(message) + " ";
-        return !m_bIsCut;
-    }};
+                                      m_strWritten += std::to_string(message.GetId()) + "=" + GetData(message) + " ";
+                                      return !m_bIsCut;
+                                  },
+                                  4};
 };
 
 TEST_F(FarwatchSyncTest, OneAfterTheOther)
@@ -205,6 +207,26 @@ TEST_F(FarwatchSyncTest, OneAfterTheOther)
     EXPECT_FALSE(Answer("%FWR,1,7:5,6")) << "refused, so it was received";
     EXPECT_TRUE(Answer("%FWR,1,7:12,0"));
     EXPECT_EQ(TakeWritten(), "5=3 12=4 3=0 ");
+}
+
+TEST_F(FarwatchSyncTest, AfterARestartTheLineGetsOneAtATimeToo)
+{
+    m_handler.Restore({Make(12), Make(12), Make(12)});
+    EXPECT_EQ(TakeWritten(), "12=1 ");
+    EXPECT_FALSE(Answer("%FWR,1,7:12,0"));
+    EXPECT_EQ(TakeWritten(), "12=2 ");
+}
+
+TEST_F(FarwatchSyncTest, ASilentOfficeLosesTheOldestOnly)
+{
+    for (int i = 0; i < 7; ++i) {
+        Send(5);
+    }
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(Answer("%FWR,1,7:5,0"));
+    }
+    EXPECT_TRUE(Answer("%FWR,1,7:5,0"));
+    EXPECT_EQ(TakeWritten(), "5=1 5=5 5=6 5=7 ");
 }
 
 TEST_F(FarwatchSyncTest, NothingIsConfirmedThatNeverWentOut)

@@ -36,6 +36,8 @@ public:
 /// With those of a monitoring set.
 class DbMonitoringSetAccessor : public DbPositionSetAccessor {
 public:
+    static constexpr int LONGEST_MASTERS = 254;
+
     void InitDefaults() override;
 
     bool GetAsSolid() const;
@@ -48,7 +50,7 @@ public:
     void SetMeasureMode(int mode);
     int GetLowVisMode() const;
     void SetLowVisMode(int mode);
-    /// Names with commas between them; a text of 255 characters or more is refused.
+    /// Names with commas between them; a longer text is refused.
     StringC GetMasterReflects() const;
     void SetMasterReflects(const StringC& names);
     bool GetBackupOn() const;

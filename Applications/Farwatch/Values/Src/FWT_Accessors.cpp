@@ -223,8 +223,7 @@ StringC DbMonitoringSetAccessor::GetMasterReflects() const
 
 void DbMonitoringSetAccessor::SetMasterReflects(const StringC& names)
 {
-    constexpr int limit = 255;
-    if (VERIFY(names.GetLength() < limit)) {
+    if (VERIFY(names.GetLength() <= LONGEST_MASTERS)) {
         WriteText(*this, "MasterReflects", names);
     }
 }

@@ -1,11 +1,14 @@
 #include "QRT_DriverGps.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_SystemState.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbJob.h"
 #include "QRT_Model.h"
 #include "QRT_Utils.h"
 #include "SDI_GpsMeasData.h"
@@ -67,14 +70,17 @@ StringC FormatQuality(const SDI::PositionC& position)
 
 }  // namespace
 
-StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind)
+StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind,
+                         int leapSeconds)
 {
+    constexpr double secondsOfDay = 86400.0;
     constexpr const wchar_t* names[] = {L"POSITION", L"POSITIONVALUES", L"MEASUREVALUES"};
     int used = 0, available = 0;
     if (!measurement.GetSatellites(used, available)) {
         return {};
     }
-    const double start = UtilsC::GpsTimeToMjd(measurement.GetWeek(), measurement.GetMilliseconds());
+    const double start =
+        UtilsC::GpsTimeToMjd(measurement.GetWeek(), measurement.GetMilliseconds()) - leapSeconds / secondsOfDay;
     StringC record;
     StringC part;
     record.Format(L"%s=UTC %s", names[kind], UtilsC::FormatIsoTime(start));
@@ -178,7 +184,9 @@ void DriverGpsC::SendInstrumentInfo(const SDI::GpsMeasDataC& measurement)
 
 bool DriverGpsC::SendGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind)
 {
-    const StringC record = FormatGnssRecord(measurement, position, kind);
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    const StringC record =
+        FormatGnssRecord(measurement, position, kind, job != nullptr ? int{job->GetJob()->GetLeapSeconds()} : 0);
     return !record.IsEmpty() && SendMessage(record);
 }
 

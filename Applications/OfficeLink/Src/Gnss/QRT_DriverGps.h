@@ -13,8 +13,10 @@ class QuarrantModelC;
 
 enum GnssRecordT { GR_Position = 0, GR_PositionWhileMeasuring = 1, GR_Measurement = 2 };
 
-/// One position as the office program reads it; empty when the receiver does not tell its satellites.
-StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind);
+/// One position as the office program reads it; empty when the receiver does not tell its satellites. The receiver's
+/// clock is ahead of UTC by the leap seconds.
+StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind,
+                         int leapSeconds);
 
 /// The receiver's channel.
 class DriverGpsC : public InstrumentDriverC {

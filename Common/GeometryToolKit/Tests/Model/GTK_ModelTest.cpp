@@ -1,3 +1,4 @@
+#include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GMP_TransitionCurve.h"
@@ -138,6 +139,34 @@ TEST_F(ReferenceModel, FollowsItsJobPoints)
     EXPECT_TRUE(reference->IsBuiltFromTechPoints());
     EXPECT_FALSE(reference->Is3DPoints()) << "one vertex has no height";
     EXPECT_NEAR(reference->GetLength(), 100.0, 1e-9);
+}
+
+TEST_F(ReferenceModel, KeepsItsShapeWhenAPointMoves)
+{
+    // Three quarters of a circle, to the right; its first point has moved by 0.1 m since.
+    const auto point = ODM::DbTechnicalPointC::Find(GetDesign(), L"T1");
+    const double x = point->GetPosition().GetEasting();
+    const double y = point->GetPosition().GetNorthing();
+    GMP::Point3DC tied(x, y + 0.1, 100.0);
+    tied.SetVertexId(point->GetUniqueId());
+    GMP::CircularArcC arc;
+    ASSERT_EQ(arc.Create(tied, {x + 10.0, y - 9.9, 100.0}, {x + 10.0, y + 0.1, GMP::UNDEFINED}, true), S_OK);
+    GMP::RefCountPtrC<GMP::Polyline3DC> curve(new GMP::Polyline3DC);
+    curve->AddSegment(arc);
+    curve->GetProfile()->AddSegment(GMP::LineC({0.0, 100.0, GMP::UNDEFINED}, {arc.GetLength(), 102.0, GMP::UNDEFINED}));
+    const auto feature = ODM::DbFeatureC::Create(GetDesign(), L"Ramp", curve);
+    ASSERT_TRUE(Build(L"Ramp"));
+
+    const double length = 20.0 * (M_PI - std::asin(std::hypot(10.0, 9.9) / 20.0));
+    const auto stored = feature->GetGeometry().Cast<GMP::Polyline3DC>();
+    EXPECT_NEAR(stored->GetLength(), length, 1e-9);
+    EXPECT_EQ(stored->GetProfile()->GetSegmentCount(), 1U);
+    const auto* ramp = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
+    ASSERT_NE(ramp, nullptr);
+    EXPECT_NEAR(ramp->GetLength(), length, 1e-9);
+    double height = 0.0;
+    EXPECT_TRUE(ramp->GetHeightAtChainage(0.0, arc.GetLength() / 2.0, height));
+    EXPECT_NEAR(height, 101.0, 1e-9);
 }
 
 TEST_F(ReferenceModel, FindsFreeNames)

@@ -108,6 +108,9 @@ export function listen({ act, leave }) {
     if (key === "ArrowDown" || key === "ArrowUp") {
       event.preventDefault();
       moveAlong(target, key === "ArrowDown" ? 1 : -1);
+      // From one choice to the next the dot goes with the cursor, or the keys would go on with the other one.
+      const reached = document.activeElement;
+      if (reached !== target && target.type === "radio" && reached.type === "radio") reached.click();
     } else if (bar && (key === "ArrowRight" || key === "ArrowLeft")) {
       event.preventDefault();
       moveInBar(bar, target, key === "ArrowRight" ? 1 : -1);

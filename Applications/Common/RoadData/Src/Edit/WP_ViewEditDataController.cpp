@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"
+#include "WP_ChainageRange.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_EditDataController.h"
@@ -101,7 +102,9 @@ bool ViewEditDataControllerC::HasLayers() const
 bool ViewEditDataControllerC::HasLines() const
 {
     const auto layer = GetData().GetSelectedLayer().Cast<RoadLayerC>();
-    if (layer.IsNull() || layer->GetCentreline().IsNull() || layer->GetChainageStringline().IsNull()) {
+    const auto line = GetChainageStringline();
+    RCL::ChainageInfoC info;
+    if (layer.IsNull() || layer->GetCentreline().IsNull() || line.IsNull() || !line->GetChainageInfo(info)) {
         TellWhyNot(M_WP_VED_NO_CENTRE_LINE_TOK);
         return false;
     }
@@ -138,7 +141,12 @@ void ViewEditDataControllerC::OnF4Pressed()
         return;
     }
     RCL::ChainageC chainage = GetData().GetChainage();
-    if (CheckChainage(chainage) && chainage.IsValid()) {
+    if (!chainage.IsValid()) {
+        ShowChainageRange(*GetChainageStringline());
+        return;
+    }
+    // Without a scope the line has no such chainage, or the user has not said which one he means.
+    if (CheckChainage(chainage) && chainage.GetScopeId() != RCL::ChainageC::NO_SCOPE) {
         GetData().SetChainage(chainage);
         ViewData();
     }

@@ -137,7 +137,6 @@ bool ViewDataMapControllerC::SelectLine(unsigned id)
     const bool isMet = !m_model.GetNode(id).IsNull();
     SelectLineInPlanAndOrbitalView(isMet ? line : GetSelectedLineId(), LINE_Mid);
     if (isMet) {
-        section->SelectNode(line);
         m_model.SetSelectedLineId(id);
     }
     return isMet;
@@ -158,6 +157,7 @@ void ViewDataMapControllerC::OnGsvSelectionEventArrived(int, int type)
         return;
     }
     const bool isMet = SelectLine(line.GetUniqueId());
+    m_model.RebuildListItems();
     UpdateMap();
     const auto layer = m_model.GetSelectedRoadLayer();
     const auto tapped = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetStringlineByIdentity(line);
@@ -195,6 +195,10 @@ void ViewDataMapControllerC::UpdateMap()
             UpdateWorkingCorridorLine(GetChainage());
             break;
         case GSV::VT_CrossSection:
+            // Another page may have chosen the line.
+            if (const auto section = m_model.GetCrossSection(); !section.IsNull()) {
+                section->SelectNode(GetSelectedLineId());
+            }
             UpdateCrossSection(true, false, false);
             break;
         case GSV::VT_Centreline:

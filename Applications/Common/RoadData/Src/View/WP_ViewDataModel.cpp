@@ -139,13 +139,16 @@ void ViewDataModelC::BuildListItems(ItemsT& items, bool checkVertical) const
     const RCL::DoubleC corridor = GetHzWorkingCorridor();
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     for (unsigned i = 0; section->GetNode(i, node); ++i) {
-        if (HasStringlineCutFailed(node, checkVertical) || node->GetOffset().Abs() > corridor ||
-            (isRoad && !node->IsInLayerSurface() && node->GetStringlineId() != layer->GetCentrelineId())) {
+        const unsigned id = node->GetStringlineId();
+        // A line that was left out is there as long as the user looks at it.
+        const bool isListed =
+            !isRoad || node->IsInLayerSurface() || id == layer->GetCentrelineId() || id == m_uSelectedLine;
+        if (!isListed || HasStringlineCutFailed(node, checkVertical) || node->GetOffset().Abs() > corridor) {
             continue;
         }
         GMP::RefCountPtrC<ListItemC> item(new ListItemC);
         item->SetItemId(static_cast<short>(i));
-        item->SetUniqueId(node->GetStringlineId());
+        item->SetUniqueId(id);
         item->SetName(node->GetName());
         item->SetOffset(node->GetOffset());
         item->SetHeight(HasStringlineCutFailed(node, true) ? RCL::DoubleC() : node->GetHeight());

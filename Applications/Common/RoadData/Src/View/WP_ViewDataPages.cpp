@@ -101,7 +101,12 @@ void ViewDataLineInfoDialogC::OnLineSelected(int event, int)
 
 void ViewDataLineInfoDialogC::OnChainageEntered(int event, int)
 {
-    if (event == GUI::EV_Entered && !GetLine(CTRL_Chainage).IsEmpty()) {
+    if (event != GUI::EV_Entered) {
+        return;
+    }
+    if (GetLine(CTRL_Chainage).IsEmpty()) {
+        ShowChainage();
+    } else {
         m_controller.SetChainage(GetLine(CTRL_Chainage).GetChainageInputCtrl()->GetValueStd());
     }
 }
@@ -151,9 +156,6 @@ void ViewDataLineInfoDialogC::ShowLineList()
     }
     list.SetSelectedId(selected);
     line.SetCtrlState(list.GetItemCount() > 0 ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
-    if (const auto section = m_model.GetCrossSection(); !section.IsNull() && selected != -1) {
-        section->SelectNode({m_model.GetSelectedLineId(), SLS_ActiveJob, nullptr});
-    }
 }
 
 void ViewDataLineInfoDialogC::ShowChainage()

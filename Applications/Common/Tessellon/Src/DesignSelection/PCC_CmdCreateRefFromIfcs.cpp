@@ -148,12 +148,17 @@ bool CmdCreateRefFromIfcs::Finish()
         return false;
     }
     m_iStatus = ST_Made;
-    // The whole model has the name of its project.
     IfcNodeI* const project = m_ifcEngine->GetRoot()->GetChildApi(0);
     if (!VERIFY(project != nullptr) || !VERIFY(project->GetIfcObjectApi() != nullptr)) {
         return false;
     }
     m_strName = project->GetIfcObjectApi()->GetName();
+    // A report must tell one wall from the whole building.
+    if (GetSelectedCount() == 1) {
+        const auto& element = static_cast<const IfcObject&>(*m_pReference->GetChildren().front());
+        const StringC name = element.GetIfcObjectApi()->GetName();
+        m_strName = name.IsEmpty() ? m_strName : name + L" (" + m_strName + L")";
+    }
     AssignDrawer(m_pReference.get(), ReferenceDrawerFactory());
     return true;
 }

@@ -18,6 +18,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <optional>
 
 namespace PCC {
 namespace {
@@ -46,6 +48,27 @@ bool PlaceOnLine(const RCL::StringlineC& line, double distance, Section& section
     section.m_Center = Point::FromGmpPoint(place->GetPoint());
     section.m_Normal = {std::cos(direction), std::sin(direction), 0.0};
     return true;
+}
+
+/// A triangle between measured points cuts the corners of a tunnel or of a wall, where nobody has seen a deviation: a
+/// cut point is as far off the design as the measured points on both sides. None beside the design, as in a window.
+/// @param projections of the cut point and of both ends of its edge
+std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* projections, const Point& normal)
+{
+    constexpr double besideSection = 0.01;
+    const double length = cut.m_from.DistanceTo(cut.m_to);
+    if (length == 0.0 || !std::all_of(projections, projections + 3, std::mem_fn(&ProjectionData::IsValid))) {
+        return cut.m_point;
+    }
+    const Point from = cut.m_from.Subtract(projections[1].GetProjectedPoint());
+    const Point to = cut.m_to.Subtract(projections[2].GetProjectedPoint());
+    const Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
+    const Point way = offset.Subtract(cut.m_point.Subtract(projections[0].GetProjectedPoint()));
+    const double ahead = DotProduct(way, normal);
+    if (std::abs(ahead) > besideSection) {
+        return std::nullopt;
+    }
+    return cut.m_point.MoveAlong(way, 1.0).MoveAlong(normal, -ahead);
 }
 
 }  // namespace
@@ -235,7 +258,8 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
     section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
     if (section.m_Profile != nullptr) {
-        auto lines = GetSections().m_Surface.CutWithPlane(section.m_Center, section.m_Normal);
+        auto lines = FollowDesign(GetSections().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(),
+                                  section.m_Normal);
         const GMAT::Transformation4C toSection = section.GetTransformation();
         const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
         for (auto& line : lines) {
@@ -249,6 +273,43 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
     bool removeEmpty = true;
     VERIFY(GetSections().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
+}
+
+std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
+                                                                 const Point& normal) const
+{
+    std::vector<Point> points;
+    for (const auto& line : lines) {
+        for (const PlaneCut::CutT& cut : line) {
+            points.insert(points.end(), {cut.m_point, cut.m_from, cut.m_to});
+        }
+    }
+    const std::vector<ProjectionData> projections = GetAppModel().GetReference()->ProjectAll(points);
+    std::vector<std::vector<Point>> followed;
+    auto projection = projections.begin();
+    for (const auto& line : lines) {
+        const std::size_t first = followed.size();
+        bool isOpen = true;
+        for (const PlaneCut::CutT& cut : line) {
+            const std::optional<Point> place = GetPlace(cut, &*projection, normal);
+            if (place && isOpen) {
+                followed.emplace_back();
+            }
+            isOpen = !place;
+            if (place) {
+                followed.back().push_back(*place);
+            }
+            projection += 3;
+        }
+        const bool isClosed = line.size() > 2 && line.front().m_point.DistanceTo(line.back().m_point) == 0.0;
+        if (isClosed && !isOpen && followed.size() == first + 1) {
+            followed.back().back() = followed.back().front();
+        } else if (isClosed && !isOpen) {  // what was a ring begins at the first gap
+            followed.back().insert(followed.back().end(), followed[first].begin() + 1, followed[first].end());
+            followed.erase(followed.begin() + static_cast<std::ptrdiff_t>(first));
+        }
+    }
+    return followed;
 }
 
 std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>& points) const

@@ -2,6 +2,7 @@
 
 #include "GMP_RefCountPtr.h"
 #include "GUI_ModelHandler.h"
+#include "PCC_PlaneCut.h"
 #include "PCC_ProjectionData.h"
 #include "UTL_Command.h"
 
@@ -53,6 +54,9 @@ private:
     /// False where the line has no place.
     bool PlaceSection(const RCL::StringlineC* line, double station, Section& section) const;
     bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
+    /// The cut points, between measured ones as far off the design as these; lines open where there is no design.
+    std::vector<std::vector<Point>> FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
+                                                 const Point& normal) const;
     /// The deviations of points from the whole design, under the settings in force.
     std::vector<ProjectionData> Compare(const std::vector<Point>& points) const;
     bool LiesBesideSection(const Section& section, const Point& point, const ProjectionData& projection) const;

@@ -108,12 +108,12 @@ std::vector<unsigned> MeshCutter::FindMeasuredTriangles(unsigned count) const
     return found;
 }
 
-std::vector<PlaneCut::LineT> MeshCutter::Cut(const Point& point, const Point& normal) const
+PlaneCut MeshCutter::Cut(const Point& point, const Point& normal) const
 {
     PlaneCut cut(point, normal);
     m_tree.Visit([&](const BoxTree::BoxT& box) { return box.IsCutBy(point, normal); },
                  [&](unsigned number) { cut.AddTriangle(GetTriangle(m_triangles[number])); });
-    return cut.GetLines();
+    return cut;
 }
 
 }  // namespace PCC

@@ -23,7 +23,7 @@ public:
 
     MeshCutter(std::shared_ptr<const C3D::SurfaceC> surface, GapsT gaps);
 
-    std::vector<PlaneCut::LineT> Cut(const Point& point, const Point& normal) const;
+    PlaneCut Cut(const Point& point, const Point& normal) const;
 
 private:
     using TriangleT = std::array<Point, 3>;

@@ -199,7 +199,7 @@ void Surface::WriteXml(IO::XmlStreamWriterC& writer)
 
 std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Point& normal, double)
 {
-    const auto lines = CutWithPlane(point, normal);
+    const auto lines = CutWithPlane(point, normal).GetLines();
     if (lines.empty()) {
         return nullptr;
     }
@@ -211,14 +211,12 @@ std::shared_ptr<ReferenceI> Surface::CreateSection(const Point& point, const Poi
     return outlines;
 }
 
-std::vector<PlaneCut::LineT> Surface::CutWithPlane(const Point& point, const Point& normal)
+PlaneCut Surface::CutWithPlane(const Point& point, const Point& normal)
 {
     if (m_pCutter == nullptr) {
         m_pCutter = std::make_unique<MeshCutter>(m_pSurface, MeshCutter::G_Closed);
     }
-    auto lines = m_pCutter->Cut(point, normal);
-    API::Log(CHANNEL, 3, " lines: %d", static_cast<int>(lines.size()));
-    return lines;
+    return m_pCutter->Cut(point, normal);
 }
 
 void Surface::OpenGaps()

@@ -67,7 +67,7 @@ public:
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
     /// Where a plane meets the mesh: lines as the triangles touch, closed ones with their first point again at the end.
-    std::vector<PlaneCut::LineT> CutWithPlane(const Point& point, const Point& normal);
+    PlaneCut CutWithPlane(const Point& point, const Point& normal);
     /// What is cut from now on has no triangles that span gaps far beyond the spacing of the points. Until the next
     /// mesh.
     void OpenGaps();

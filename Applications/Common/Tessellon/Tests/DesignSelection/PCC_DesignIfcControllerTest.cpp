@@ -26,7 +26,7 @@ TEST_F(DesignIfcTest, TheTappedObjectBecomesTheReference)
     Act(R"([["Zoom", "#0", 100000, 1007, 2000], ["Tap", "#0", 1007, 2000], ["Key", 0]])");
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(m_pModel->GetReferenceSource(), PCC::RS_Ifc);
-    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Site"));
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Beam 1 (Site)"));
     EXPECT_NEAR(Measure(ABOVE_BEAM), 1.0, 1e-6);
     EXPECT_FALSE(std::abs(Measure(BESIDE_WALL)) < 3.0);
 }

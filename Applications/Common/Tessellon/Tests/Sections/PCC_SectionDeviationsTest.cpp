@@ -10,6 +10,7 @@
 #include "PCC_VectorPointCloud.h"
 #include "RCL_Stringline.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
@@ -146,6 +147,35 @@ TEST_F(SectionDeviationsTest, AreThoseOfTheMap)
             }
             m_model->m_sectionsModel = nullptr;
         }
+    }
+}
+
+/// Sections between the rows of points, where triangles cut corners and bends of the design.
+TEST_F(SectionDeviationsTest, StayBetweenThoseMeasured)
+{
+    constexpr double halfRow = 0.125;
+
+    for (const BuiltDesignT& design : m_designs) {
+        SCOPED_TRACE(design.m_szName);
+        Build(design, SETTINGS[0]);
+        if (m_model->GetReference()->CanBeCut()) {
+            double start = 0.0;
+            m_model->m_sectionsModel->GetItemVal(SectionsModel::MI_SecStartDist, start);
+            m_model->m_sectionsModel->SetItemVal(SectionsModel::MI_SecStartDist, start + halfRow);
+            ASSERT_TRUE(m_command.Execute());
+            const auto [lowest, highest] =
+                std::ranges::minmax(design.m_points, {}, &BuiltDesignT::PointT::m_dDeviation);
+            std::size_t count = 0;
+            for (const auto& section : m_model->m_sectionsModel->m_Sections) {
+                for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i, ++count) {
+                    const double deviation = section->m_Points.GetScalar(ProjectionData::S_Distance, i);
+                    ASSERT_GE(deviation, lowest.m_dDeviation - TOLERANCE) << section->m_Chainage;
+                    ASSERT_LE(deviation, highest.m_dDeviation + TOLERANCE) << section->m_Chainage;
+                }
+            }
+            EXPECT_GT(count, 0U);
+        }
+        m_model->m_sectionsModel = nullptr;
     }
 }
 

@@ -162,7 +162,7 @@ TEST(Surface, AnswersWithoutAMesh)
 {
     PCC::Surface surface;
     EXPECT_FALSE(surface.Project(ORIGIN).IsValid());
-    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {0, 0, 1}).empty());
+    EXPECT_TRUE(surface.CutWithPlane({0, 0, 0}, {0, 0, 1}).GetLines().empty());
     EXPECT_EQ(surface.CreateSection(ORIGIN, {1, 0, 0}, 10), nullptr);
     EXPECT_FALSE(surface.CreateTriangle(0));
     std::vector<std::vector<GMP::Point3DC>> lines;
@@ -277,7 +277,7 @@ TEST(Surface, IsCutAcrossATunnel)
         const Point wall{centre.x, centre.y + radius * std::cos(angle), centre.z + radius * std::sin(angle)};
         EXPECT_NEAR(section->Project(wall).Distance, 0, 0.05) << step;
     }
-    const auto lines = surface.CutWithPlane(centre, {1, 0, 0});
+    const auto lines = surface.CutWithPlane(centre, {1, 0, 0}).GetLines();
     ASSERT_EQ(lines.size(), 1U);
     ASSERT_GT(lines[0].size(), 8U);
     EXPECT_EQ(lines[0].front().DistanceTo(lines[0].back()), 0.0) << "closed";
@@ -300,9 +300,9 @@ TEST(Surface, IsNotCutWhereNothingWasMeasured)
     surface.SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 1000});
     ASSERT_TRUE(surface.CreateMesh(nullptr));
     const Point inside{ORIGIN.x, ORIGIN.y + 5, ORIGIN.z};
-    EXPECT_EQ(surface.CutWithPlane(inside, {0, 1, 0}).size(), 1U);
+    EXPECT_EQ(surface.CutWithPlane(inside, {0, 1, 0}).GetLines().size(), 1U);
     surface.OpenGaps();
-    const auto lines = surface.CutWithPlane(inside, {0, 1, 0});
+    const auto lines = surface.CutWithPlane(inside, {0, 1, 0}).GetLines();
     EXPECT_EQ(lines.size(), 2U);
     for (const auto& line : lines) {
         for (const Point& point : line) {

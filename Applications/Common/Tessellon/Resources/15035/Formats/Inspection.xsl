@@ -229,6 +229,7 @@
 
   <xsl:template match="t:Sections">
     <h2>Cross sections</h2>
+    <p>Seen in the direction of the axis<xsl:if test="t:Section/t:Normal/@z &gt; .9">, from below: north is at the top and east on the left</xsl:if>.</p>
     <xsl:call-template name="Legend"/>
     <xsl:apply-templates select="t:Section[t:Points/t:Point]"/>
   </xsl:template>
