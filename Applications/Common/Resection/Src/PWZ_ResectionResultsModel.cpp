@@ -148,7 +148,7 @@ void ResectionResultsModel::SetInstrumentHeight(float height)
     TPI::InstrumentSetupC setup = survey->GetSetup();
     setup.SetInstrumentHeight(height);
     setup.SetInstrHeightSource(SDI::OPTMeasDataC::DS_UserSpecified);
-    VERIFY(setup.Activate());
+    setup.Activate();  // else the computed station brings the height along
     survey->SetSetup(setup);
     if (Resection* const resection = GetResection()) {
         resection->SetSetupOld(setup);

@@ -654,7 +654,7 @@ void VerticalPlumbController::PositTelescopeToReference()
 bool VerticalPlumbController::PositTelescope(const SDI::PositionC& target)
 {
     TPI::InstrumentSetupC setup;
-    if (!VERIFY(setup.Get())) {
+    if (!setup.Get()) {
         return false;
     }
     MAT::InverseC direction;

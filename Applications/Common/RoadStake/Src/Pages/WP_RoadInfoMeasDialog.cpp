@@ -199,6 +199,9 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
         return;
     }
     GUI::BaseCtrlC* const line = CreateInfoLine(lineId, applicationId);
+    if (line == nullptr) {  // of the other instrument
+        return;
+    }
     if (AddCtrl(line, m_nLastCtrlId + 1)) {
         ++m_nLastCtrlId;
         block.Add(line);
