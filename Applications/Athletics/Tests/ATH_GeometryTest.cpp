@@ -1,7 +1,6 @@
 #include "ATH_AppModel.h"
 
 #include <gtest/gtest.h>
-#include <cmath>
 #include <numbers>
 
 namespace ATH {

@@ -198,34 +198,24 @@ void SurveyControllerC::OnSurveyDialogAction()
 
 void SurveyControllerC::UpdateDisplay(int state)
 {
-    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
-    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
-        SetKey(key, StringC());
-        ShowKey(key, false);
-    };
-    set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
-    if (state == MS_Measuring) {
-        hide(F2);
-    } else {
-        set(F2, state == MS_Ready ? HT_Distance : HT_Stop);
-    }
+    ShowMeasuringKeys(state, HT_Stop);
     if (state == MS_Averaging) {
-        hide(F3);
+        HideKey(F3);
     } else {
-        set(F3, HT_Store);
+        SetKey(F3, StringC(0, HT_Store));
     }
     // The last reflector closes this screen: nothing may lie on it by then.
     if (state == MS_Ready) {
         SetKey(SHIFT_F1, StringC(0, HT_Settings), true, GetApplication());
-        set(SHIFT_F6, HT_Tools);
+        SetKey(SHIFT_F6, StringC(0, HT_Tools));
     } else {
-        hide(SHIFT_F1);
-        hide(SHIFT_F6);
+        HideKey(SHIFT_F1);
+        HideKey(SHIFT_F6);
     }
     if (state == MS_Ready && GetOclModel().GetMode() == OCLModelC::MD_AuxiliaryRod) {
         SetKey(F5, StringC(APP_ID, K_OCL_AUX_ROD));
     } else {
-        hide(F5);
+        HideKey(F5);
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();

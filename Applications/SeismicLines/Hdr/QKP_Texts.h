@@ -54,8 +54,8 @@ enum TextT : int {
     V_QKP_MEASURED_LINE = 56,
     V_QKP_LAST_STAKED = 57,
     P_QKP_STAKE_MODE = 58,
-    V_QKP_FORWARD_RIGHT = 59,
-    V_QKP_DIRECTION_DISTANCE = 60,
+    V_QKP_DIRECTION_DISTANCE = 59,
+    V_QKP_FORWARD_RIGHT = 60,
     P_QKP_GUIDE = 61,
     P_QKP_BEEP = 62,
     P_QKP_BEEP_TYPE = 63,
@@ -143,6 +143,7 @@ enum TextT : int {
     M_QKP_NOTHING_NEAR = 151,
     M_QKP_ENTER_TRACK = 152,
     P_QKP_TEXT = 153,
+    M_QKP_TOO_LONG = 154,
 };
 
 inline StringC Text(TextT text)

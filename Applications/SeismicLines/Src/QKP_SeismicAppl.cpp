@@ -65,7 +65,12 @@ void VisitSettings(QuakepinModelC& model, VisitorT visit)
 
 }  // namespace
 
-SeismicApplC::SeismicApplC() : ApplicationC(APP_ID)
+SeismicApplC::SeismicApplC()
+    : ApplicationC(APP_ID), m_oSettingsCmd([this](int event, int) {
+          if (event == ConfigModelC::CE_LinesChanged) {
+              StoreApplSettings();
+          }
+      })
 {
     SetActivateListener(new ABL::LockActiveMeasSysC);
 }
@@ -81,6 +86,7 @@ void SeismicApplC::OnInitApplication()
     SetModel(new QuakepinModelC(config));
     const ConfigControllerC stored(this, config);  // never shown: only to read the settings
     LoadApplSettings();
+    m_oSettingsCmd.Attach(config->GetNotifier());
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
 
     m_bJobSpaceNeeded = ABL::JobSpaceCheckC().IsJobSpaceNeeded();
@@ -143,6 +149,7 @@ void SeismicApplC::OnActiveControllerClosed(int id, int exitCode)
     switch (id) {
         case CTL_JobSpace:
             if (goesOn) {
+                GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
                 GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
                 Show(CTL_ZoneFile);
             } else {

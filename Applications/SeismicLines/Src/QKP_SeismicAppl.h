@@ -2,6 +2,7 @@
 
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
+#include "OBS_Observer.h"
 
 namespace QKP {
 
@@ -28,6 +29,7 @@ private:
     QuakepinModelC& GetSeismicModel() const;
 
     bool m_bJobSpaceNeeded = false;
+    OBS::ObserverC m_oSettingsCmd;
 };
 
 }  // namespace QKP

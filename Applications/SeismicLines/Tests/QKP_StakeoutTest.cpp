@@ -1,3 +1,4 @@
+#include "CPI_ConfigSetArchive.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "QKP_ConfigModel.h"
@@ -108,15 +109,19 @@ TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
     AnswerWithKey(GUI::F1);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTitle(), "Note of an offset point");
+    EXPECT_EQ(GetAnnotation(L"1202", 0), "OFFSET") << "the battery may fall out now";
+    EXPECT_EQ(GetAnnotation(L"1202", 3), "2.000 m");
     EXPECT_EQ(GetTarget(), "1203");
     Act(R"([["Enter", "#0", "STONE"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Line width");
     EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 0);
-    Act(R"([["Enter", "#0", "3"], ["Key", 0]])");
+    Act(R"([["Enter", "#0", "3"], ["Toggle", "#1"], ["Enter", "#2", "17 characters ..."], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line width") << "3.000 m and this text are too long for an annotation";
+    Act(R"([["Enter", "#2", "rocky"], ["Key", 0]])");
     EXPECT_EQ(std::ranges::count(TakeMessages(), 8009U), 1);
     EXPECT_EQ(GetAnnotation(L"1202", 0), "STONE");
     EXPECT_EQ(GetAnnotation(L"1202", 1), "");
-    EXPECT_EQ(GetAnnotation(L"1202", 3), "3.000 m");
+    EXPECT_EQ(GetAnnotation(L"1202", 3), "3.000 m rocky");
 
     // In the meadow: first not stored, then stored all the same, with the width and without a question for it.
     Walk(20, 20);
@@ -126,7 +131,7 @@ TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
     AnswerWithKey(GUI::F2);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetAnnotation(L"1203", 1), "0_Meadow");
-    EXPECT_EQ(GetAnnotation(L"1203", 3), "3.000 m");
+    EXPECT_EQ(GetAnnotation(L"1203", 3), "3.000 m rocky");
     EXPECT_NE(GetTarget(), "1203");
 
     for (int left = 0; left < 3; ++left) {
@@ -196,6 +201,32 @@ TEST_F(SeismicTest, ATapOnAnotherTrackLeadsThere)
     AnswerWithKey(GUI::F1);
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTarget(), "1304");
+    TakeMessages();
+    Act(R"([["Key", 10]])");
+    EXPECT_TRUE(TakeMessages().empty()) << "he knows that 1304 lies in the pond";
+}
+
+TEST_F(SeismicTest, AfterAPowerCutTheCrewGoesOnWhereItWas)
+{
+    BeginTrack("12");
+    Act(R"([["Key", 2]])");
+    Act(R"([["Key", 10]])");  // turned
+    CPI::ConfigSetArchiveC archive(16000, 3);
+    StringC file, track;
+    short device = 0, kind = 0, direction = 0;
+    bool isOnTracks = false;
+    EXPECT_TRUE(archive.Load() && archive.Read(file) && archive.Read(device) && archive.Read(kind) &&
+                archive.Read(isOnTracks) && archive.Read(track) && archive.Read(direction));
+    EXPECT_EQ(track.ToUtf8(), "12");
+    EXPECT_EQ(direction, 1);
+
+    Act(R"([["Key", 10]])");
+    End();
+    Open();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetTarget(), "1202") << "1201 is staked";
 }
 
 TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)

@@ -1,7 +1,6 @@
 #include "QKP_ZoneSet.h"
 
 #include <gtest/gtest.h>
-#include <string>
 
 using namespace QKP;
 

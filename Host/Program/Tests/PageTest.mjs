@@ -171,6 +171,16 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(ESCAPE);
 });
 
+test("a function key takes the row where the cursor stands", async () => {
+  await browser.click("Open, make or close a job", ".menu button");
+  await browser.see("Jobs", "#title");
+  const isThere = () => browser.run("return document.activeElement.dataset.means === 'Sample'");
+  await browser.run("document.querySelector('.list .row.current').focus()");
+  await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false), 10);
+  await browser.type(F1);
+  await browser.see("Sample", ".menu");
+});
+
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
   const field = await getField("Antenna height");

@@ -18,6 +18,7 @@ const getLine = async (id) => (await program.getScreen()).ctrls.find((ctrl) => c
 const use = (instrument) => fetch(program.url + "/instruments/active", { method: "POST", body: instrument });
 
 test("an item found in the data file is measured with the total station", async () => {
+  await seeTitle("Code data");
   await program.act(["Choose", "#1", "Sample site"], ["Toggle", "#2"], ["Choose", "#3", "Sample site"], ["Choose", "#4", 1], ["Key", F1]);
   await seeTitle("Tallybook");
   await use(TOTAL_STATION);

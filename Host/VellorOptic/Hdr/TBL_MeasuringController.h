@@ -1,6 +1,8 @@
 #pragma once
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_FunctionKey.h"
 #include "TBL_Measurement.h"
 #include "TBL_TelescopeControllers.h"
 
@@ -27,6 +29,26 @@ public:
 
 protected:
     static constexpr int DLG_Averaging = 100;
+
+    /// A key that is not there would still reach its handler.
+    void HideKey(int key)
+    {
+        this->SetKey(key, StringC());
+        this->ShowKey(key, false);
+    }
+
+    /// F1 measures or stops, F2 takes the distance alone.
+    /// @param averagingText of F2 while distances are averaged
+    void ShowMeasuringKeys(int state, int averagingText)
+    {
+        const bool isReady = state == MeasurementT::MS_Ready;
+        this->SetKey(GUI::F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
+        if (state == MeasurementT::MS_Measuring) {
+            HideKey(GUI::F2);
+        } else {
+            this->SetKey(GUI::F2, StringC(0, isReady ? HT_Distance : averagingText));
+        }
+    }
 
     void ShowAveraging(bool show)
     {

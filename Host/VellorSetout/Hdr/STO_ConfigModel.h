@@ -24,10 +24,15 @@ public:
     };
     enum StorePtIDMethodT { SPM_Target = 0, SPM_Prefix = 1, SPM_Suffix = 2 };
     enum DistTypeT { DT_Plan = 0, DT_Space = 1, DT_Height = 2 };
+    enum StakeModeT {
+        SM_Polar = 0,       ///< the way is shown as direction and distance
+        SM_Orthogonal = 1,  ///< as the steps ahead and to the side
+    };
 
     ConfigModelC();
     ~ConfigModelC() override;
 
+    /// On: the screen has a page with the display mask.
     short GetMaskUse() const { return m_nMaskUse; }
     void SetMaskUse(short use) { m_nMaskUse = use; }
     /// On: the nearest unstaked point follows a store, off: the next one in the list.
@@ -44,14 +49,18 @@ public:
     double GetHgtCheckLimit() const { return m_dHgtCheckLimit; }
     void SetHgtCheckLimit(double metres) { m_dHgtCheckLimit = metres; }
 
+    /// On: targets stand higher than designed by the value.
     short GetHeightValueUse() const { return m_nHeightValueUse; }
     void SetHeightValueUse(short use) { m_nHeightValueUse = use; }
     double GetHeightValue() const { return m_dHeightValue; }
     void SetHeightValue(double metres) { m_dHeightValue = metres; }
     short GetHeightUse() const { return m_nHeightUse; }
     void SetHeightUse(short use) { m_nHeightUse = use; }
+    /// Switched on, or needed by another setting that is. Otherwise only the way in plan counts.
+    bool UsesHeights() const;
     short GetReserved() const { return m_nReserved; }
     void SetReserved(short value) { m_nReserved = value; }
+    /// On: the way is shown as large as the screen allows; off: in one line.
     short GetGuideUse() const { return m_nGuideUse; }
     void SetGuideUse(short use) { m_nGuideUse = use; }
 
@@ -61,6 +70,7 @@ public:
     const StringC& GetPrefixorSuffixStr() const { return m_strPrefixorSuffix; }
     void SetPrefixorSuffixStr(const StringC& text) { m_strPrefixorSuffix = text; }
 
+    /// See StakeModeT.
     short GetStakeMode() const { return m_nStakeMode; }
     void SetStakeMode(short mode) { m_nStakeMode = mode; }
     /// What counts as ahead, see OrientationT.
@@ -90,12 +100,12 @@ private:
     double m_dHgtCheckLimit = 0.02;
     short m_nHeightValueUse = 1;
     double m_dHeightValue = 0.0;
-    short m_nHeightUse = 1;
+    short m_nHeightUse = 0;
     short m_nReserved = 0;
     short m_nGuideUse = 0;
     short m_nStorePtIDMethod = SPM_Target;
     StringC m_strPrefixorSuffix;
-    short m_nStakeMode = 1;
+    short m_nStakeMode = SM_Orthogonal;
     short m_nOrientation = OT_Automatic;
     std::array<StringC, 4> m_references;  ///< of the orientations 3 to 6
     short m_nBeepUse = 1;

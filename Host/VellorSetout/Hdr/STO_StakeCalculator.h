@@ -15,6 +15,7 @@ struct WayT {
     double m_dAcross;    ///< positive: right
     double m_dDistance;  ///< in plan
     double m_dHeight;    ///< positive: up; undefined when one of the two has no height
+    double m_dBearing;   ///< clockwise from north; undefined on the target
 };
 
 /// Knows what is ahead: the alignment, else the bearing given last, else north.

@@ -112,8 +112,9 @@ protected:
         }
         const StringC id = survey->GetPointId();
         results->Finish();
+        const bool isMeanOfOthers = results->IsAveragingWanted();
         measurement.AfterStore();
-        FinishStore(id);
+        FinishStore(id, isMeanOfOthers);
         return true;
     }
 
@@ -132,7 +133,8 @@ private:
     bool IsReadyToStore() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool MarkTarget();
-    void FinishStore(const StringC& id);
+    /// @param isMeanOfOthers the id was measured before at another place
+    void FinishStore(const StringC& id, bool isMeanOfOthers);
 
     std::unique_ptr<StateT> m_pState;
 };

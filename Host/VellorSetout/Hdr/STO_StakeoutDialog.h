@@ -4,6 +4,8 @@
 #include "GUI_TabbedDialog.h"
 #include "OBS_Command.h"
 
+#include <vector>
+
 namespace GUI {
 class StandardDialogC;
 }
@@ -13,10 +15,11 @@ namespace STO {
 class StakeoutControllerC;
 class StakeoutModelC;
 
-/// The map with the stake page, and the pages that an application adds before OnInitDialog of this class.
+/// The map with the stake page, and the pages that an application adds before OnInitDialog of this class. Behind the
+/// stake page comes the display mask that the settings name.
 class VELLOR_EXPORT StakeoutDialogC : public OBS::CommandC, public GUI::TabbedDialogC {
 public:
-    enum PageT { PG_Stake = 1 };
+    enum PageT { PG_Stake = 1, PG_Mask = 2 };
 
     StakeoutDialogC(StakeoutControllerC* controller, StakeoutModelC* model, int stakeValue);
 
@@ -35,9 +38,13 @@ protected:
     StakeoutControllerC* GetController() const { return m_pController; }
 
 private:
+    void UpdateMaskPage();
+
     StakeoutControllerC* m_pController;
     StakeoutModelC* m_pModel;
     int m_iStakeValue;
+    int m_iMask = -1;  ///< that the page shows, with its lines
+    std::vector<int> m_maskLines;
 };
 
 }  // namespace STO

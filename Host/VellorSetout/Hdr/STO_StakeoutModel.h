@@ -26,7 +26,7 @@ public:
     // The point to stake, and its position in the job's grid; null and empty without one.
     ODM::DbTechnicalPointRefC GetTarget() const { return m_target; }
     StringC GetTargetId() const { return m_strTargetId; }
-    SDI::PositionC GetTargetPosition() const { return m_targetPosition; }
+    SDI::PositionC GetTargetPosition() const;
     void SetTarget(const ODM::DbTechnicalPointRefC& target);
     /// A place that no job has.
     void SetTarget(const SDI::PositionC& position, const StringC& id);

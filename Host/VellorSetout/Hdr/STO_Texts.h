@@ -36,6 +36,7 @@ enum TokenT {
     K_STK_GUIDE = 33,
     K_STK_STOP = 34,
     L_STK_AIM = 35,
+    M_STK_MEASURED_BEFORE = 36,
 };
 
 inline StringC GetText(TokenT token)

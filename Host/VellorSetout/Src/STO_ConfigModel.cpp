@@ -6,6 +6,13 @@ ConfigModelC::ConfigModelC() = default;
 
 ConfigModelC::~ConfigModelC() = default;
 
+bool ConfigModelC::UsesHeights() const
+{
+    constexpr short on = 0;
+    return m_nHeightUse == on || m_nHeightValueUse == on || m_nHgtCheckUse == on ||
+           (m_nBeepUse == on && m_nDistType == DT_Height);
+}
+
 StringC ConfigModelC::GetOrientationReference(int orientation) const
 {
     return orientation >= OT_Point && orientation <= OT_MeasLine

@@ -1,8 +1,10 @@
 #include "STO_GuideCtrl.h"
 
+#include "GMAT_Constants.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Resource.h"
+#include "STO_ConfigModel.h"
 #include "STO_Texts.h"
 
 #include <cmath>
@@ -19,18 +21,26 @@ StringC FormatLarge(double metres, double distance)
     return GUI::FormatValue(std::abs(metres), GUI::IC_Distance, 0, 0, decimals);
 }
 
+/// Nobody walks by more digits.
+StringC FormatBearing(double bearing)
+{
+    constexpr double circle = 2.0 * GMAT::PI;
+    const double positive = bearing < 0.0 ? bearing + circle : bearing;
+    return GMP::IsNAN(bearing) ? StringC(L"-") : GUI::FormatValue(positive, GUI::IC_Azimuth, 1, 0, 0);
+}
+
 }  // namespace
 
 GuideCtrlC::GuideCtrlC() : DeclarativeCtrlC(GUI::GetAppResourceUrl(RESOURCES, "Guide.qml"))
 {
     int number = PR_Hint;
     for (const char* const name : {"hint", "along", "alongStr", "across", "acrossStr", "distance", "distanceStr",
-                                   "height", "heightStr", "tolerance", "ahead", "id"}) {
+                                   "height", "heightStr", "tolerance", "ahead", "id", "bearingStr", "small"}) {
         AddProperty(number++, name);
     }
 }
 
-void GuideCtrlC::ShowWay(const StringC& id, const WayT& way, double tolerance, const StringC& ahead)
+void GuideCtrlC::ShowWay(const StringC& id, const WayT& way, const ConfigModelC& config, const StringC& ahead)
 {
     SetProperty(PR_Hint, StringC());
     SetProperty(PR_Id, id);
@@ -44,8 +54,11 @@ void GuideCtrlC::ShowWay(const StringC& id, const WayT& way, double tolerance, c
     SetProperty(PR_HeightText, GMP::IsNAN(way.m_dHeight) ? StringC()
                                                          : GetText(way.m_dHeight < 0.0 ? L_STK_DOWN : L_STK_UP) + L" " +
                                                                GUI::FormatValue(std::abs(way.m_dHeight)));
-    SetProperty(PR_Tolerance, tolerance);
+    SetProperty(PR_Tolerance, config.GetPosCheckLimit());
     SetProperty(PR_Ahead, ahead);
+    SetProperty(PR_Bearing,
+                config.GetStakeMode() == ConfigModelC::SM_Polar ? FormatBearing(way.m_dBearing) : StringC());
+    SetProperty(PR_Small, config.GetGuideUse() != 0);
 }
 
 void GuideCtrlC::ShowHint(const StringC& hint)

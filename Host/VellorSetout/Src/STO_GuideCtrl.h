@@ -5,13 +5,15 @@
 
 namespace STO {
 
-/// Arrow, ring and the two distances to go, to be read at arm's length.
+class ConfigModelC;
+
+/// Arrow, ring and the way to go, to be read at arm's length unless the settings want it small.
 class GuideCtrlC : public GUI::DeclarativeCtrlC {
 public:
     GuideCtrlC();
 
     /// @param ahead what the arrow's upward direction means
-    void ShowWay(const StringC& id, const WayT& way, double tolerance, const StringC& ahead);
+    void ShowWay(const StringC& id, const WayT& way, const ConfigModelC& config, const StringC& ahead);
     /// In place of the way.
     void ShowHint(const StringC& hint);
 
@@ -29,6 +31,8 @@ private:
         PR_Tolerance,
         PR_Ahead,
         PR_Id,
+        PR_Bearing,  ///< empty: the way is shown in steps ahead and to the side
+        PR_Small,
     };
 };
 

@@ -28,9 +28,10 @@ void StakeCalculatorC::Calculate(const SDI::PositionC& position, const SDI::Posi
         m_way.reset();
         return;
     }
-    const double turn = distance > 0.0 ? GetBearing(position, target) - GetAhead() : 0.0;
-    m_way =
-        WayT{distance * std::cos(turn), distance * std::sin(turn), distance, target.GetHeight() - position.GetHeight()};
+    const double bearing = GetBearing(position, target);
+    const double turn = distance > 0.0 ? bearing - GetAhead() : 0.0;
+    m_way = WayT{distance * std::cos(turn), distance * std::sin(turn), distance,
+                 target.GetHeight() - position.GetHeight(), bearing};
 }
 
 }  // namespace STO

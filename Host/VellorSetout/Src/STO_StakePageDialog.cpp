@@ -86,8 +86,7 @@ void StakePageDialogC::RefreshControls()
     StandardDialogC::RefreshControls();
     const StakeoutModelC& model = *m_pController->GetStakeoutModel();
     if (const auto& way = m_pController->GetStakeCalculator()->GetWay()) {
-        m_pGuide->ShowWay(model.GetTargetId(), *way, model.GetConfigModel()->GetPosCheckLimit(),
-                          m_pController->GetAheadText());
+        m_pGuide->ShowWay(model.GetTargetId(), *way, *model.GetConfigModel(), m_pController->GetAheadText());
     } else {
         const bool hasTarget = !model.GetTargetPosition().GetCoordinates().IsEmpty();
         const bool isUnusable = !hasTarget && !model.GetTargetId().IsEmpty();

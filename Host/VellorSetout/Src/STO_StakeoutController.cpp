@@ -168,7 +168,10 @@ void StakeoutControllerC::Recalculate()
 {
     StateT& state = *m_pState;
     const SDI::PositionC position = state.m_pModel->GetStandpoint();
-    const SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    SDI::PositionC target = state.m_pModel->GetTargetPosition();
+    if (!state.GetConfig().UsesHeights()) {
+        target.SetHeight(GMP::UNDEFINED);
+    }
     state.m_orientation.FollowWalk(position, GetPlanDistance(position, target));
     state.m_orientation.Update(position, state.m_pModel->GetJustStaked(), GetSensorAhead(position));
     state.m_calculator.SetAhead(state.m_orientation.GetBearing());
@@ -365,7 +368,7 @@ bool StakeoutControllerC::MarkTarget()
     }
 }
 
-void StakeoutControllerC::FinishStore(const StringC& id)
+void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
 {
     const StateT& state = *m_pState;
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
@@ -373,7 +376,9 @@ void StakeoutControllerC::FinishStore(const StringC& id)
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
     GetMap().MarkStaked(target);
     state.m_pModel->SetJustStaked();
-    if (!state.m_bLimitTold) {
+    if (isMeanOfOthers) {
+        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_MEASURED_BEFORE, id));
+    } else if (!state.m_bLimitTold) {
         GUI::ShowInfoText(text);
     }
     SelectNextPoint();

@@ -1,7 +1,11 @@
 #include "STO_StakeoutDialog.h"
 
+#include "ABL_DisplayMaskDialog.h"
+#include "ABL_DisplayMasks.h"
+#include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "STO_ConfigModel.h"
 #include "STO_StakePageDialog.h"
 #include "STO_StakeoutController.h"
 #include "STO_StakeoutModel.h"
@@ -37,9 +41,34 @@ void StakeoutDialogC::OnInitDialog()
     TabbedDialogC::OnInitDialog();
 }
 
+/// The settings, or the lines of the mask, may have changed.
+void StakeoutDialogC::UpdateMaskPage()
+{
+    const ConfigModelC& config = *m_pModel->GetConfigModel();
+    auto* const survey = dynamic_cast<ABL::SurveyModelC*>(m_pModel);
+    const int key = survey != nullptr ? survey->GetDisplayMaskKey() : 0;
+    const int mask =
+        survey != nullptr && config.GetMaskUse() == 0 ? ABL::DisplayMasksC::Find(config.GetDisplayMaskName(), key) : -1;
+    const std::vector<int> lines = ABL::DisplayMasksC::GetLines(mask, key);
+    if (mask == m_iMask && lines == m_maskLines) {
+        return;
+    }
+    m_iMask = mask;
+    m_maskLines = lines;
+    if (const int old = FindPage(PG_Mask); old != -1) {
+        VERIFY(RemovePage(old));
+    }
+    if (mask != -1) {
+        auto* const page = new ABL::DisplayMaskDialogC(mask, 0, survey, key);
+        page->SetId(PG_Mask);
+        VERIFY(InsertPage(FindPage(PG_Stake) + 1, page, page->GetTitle(), page->GetIcon()));
+    }
+}
+
 void StakeoutDialogC::OnDialogActivated()
 {
     SetTitle();
+    UpdateMaskPage();
     ShowTabs(GetPageCount() > 1);
     TabbedDialogC::OnDialogActivated();
 }

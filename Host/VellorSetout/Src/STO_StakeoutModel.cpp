@@ -20,6 +20,15 @@ ConfigModelC* StakeoutModelC::GetConfigModel() const
     return static_cast<ConfigModelC*>(m_config.GetModel());
 }
 
+SDI::PositionC StakeoutModelC::GetTargetPosition() const
+{
+    SDI::PositionC position = m_targetPosition;
+    if (GetConfigModel()->GetHeightValueUse() == 0 && position.GetNumOfDimensions() > 2) {
+        position.SetHeight(position.GetHeight() + GetConfigModel()->GetHeightValue());
+    }
+    return position;
+}
+
 void StakeoutModelC::SetTarget(const ODM::DbTechnicalPointRefC& target)
 {
     m_target = target;

@@ -29,6 +29,9 @@ public:
     void OnF1Pressed() override;
     void OnF3Pressed() override;
     void UpdateDisplay(int state) override;
+
+protected:
+    void OnTargetShown() override;
 };
 
 }  // namespace STO::GPS

@@ -57,7 +57,17 @@ bool GpsStakeoutControllerC::StartOccupation()
 
 bool GpsStakeoutControllerC::StorePoint()
 {
-    return StoreStaked(*this);
+    const bool isStored = StoreStaked(*this);
+    if (!isStored) {
+        Reset();  // or the guide would stand still at the place that was measured
+    }
+    return isStored;
+}
+
+/// What was measured belongs to the point before.
+void GpsStakeoutControllerC::OnTargetShown()
+{
+    AbortOccupation();
 }
 
 bool GpsStakeoutControllerC::Store()

@@ -1,4 +1,5 @@
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_DisplayMasks.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_PlayRepeating.h"
 #include "ODM_DbPointResult.h"
@@ -176,6 +177,81 @@ TEST_F(GpsStakeoutTest, StoresTheMeanOfAnOccupation)
     Walk(1002, 1000);
     Act(R"([["Key", 0]])");
     EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P1")->GetPosition().GetEasting(), 1001, 1e-6);
+}
+
+TEST_F(GpsStakeoutTest, AMeanBelongsToThePointThatWasMeasured)
+{
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    Walk(1040, 1030);
+    Act(R"([["Key", 2]])");
+    EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P2")->GetPosition().GetEasting(), 1040, 1e-6);
+
+    // What could not be stored does not hold the guide at its place.
+    Act(R"([["Key", 0]])");
+    m_pScreen->GetSurveyModel()->SetPointId(L"");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(CountPoints(), 1);
+    Walk(1022, 1041);
+    EXPECT_NEAR(GetGuide()["distance"], 10, 1e-6);
+}
+
+TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsTold)
+{
+    const auto stake = [this](double east) {
+        m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P1"));
+        Walk(east, 1030);
+        Act(R"([["Key", 2]])");
+        return GetInfo();
+    };
+    EXPECT_EQ(stake(1021), "Stored as P1, 1.000 m beside the point.");
+    EXPECT_EQ(stake(1021.02), "Stored as P1, 1.020 m beside the point.");
+    EXPECT_EQ(stake(1020).find("P1 was measured before at another place."), 0U);
+}
+
+TEST_F(GpsStakeoutTest, ShowsTheWayAsTheSettingsWant)
+{
+    constexpr short on = 0, off = 1;
+    const auto getGuide = [this](const char* property) {
+        m_clock.Pass(1000);
+        return GetGuide()[property];
+    };
+    Walk(1010, 1030);
+    EXPECT_EQ(getGuide("heightStr"), "Up 0.500 m");
+    m_pConfig->SetHeightUse(off);
+    EXPECT_EQ(getGuide("heightStr"), "");
+    m_pConfig->SetHeightValueUse(on);
+    m_pConfig->SetHeightValue(-0.7);
+    EXPECT_EQ(getGuide("heightStr"), "Down 0.200 m");
+
+    EXPECT_EQ(getGuide("bearingStr"), "");
+    m_pConfig->SetStakeMode(STO::ConfigModelC::SM_Polar);
+    EXPECT_EQ(getGuide("bearingStr"), "100 gon");
+    EXPECT_EQ(getGuide("small"), 0);
+    m_pConfig->SetGuideUse(off);
+    EXPECT_EQ(getGuide("small"), 1);
+}
+
+TEST_F(GpsStakeoutTest, HasAPageOfTheUsersOwn)
+{
+    constexpr int gnss = 1;
+    const auto getTabs = [this] {
+        // As after the settings.
+        m_pScreen->AddController(100, new GUI::ControllerC, true);
+        OS::EventLoopC::Get().ProcessPending();
+        m_pScreen->GetController(100)->Close(1);
+        OS::EventLoopC::Get().ProcessPending();
+        return nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson())["tabs"].size();
+    };
+    m_pConfig->SetDisplayMaskName(ABL::DisplayMasksC::GetName(0, gnss));
+    EXPECT_LT(getTabs(), 2U);
+    m_pConfig->SetMaskUse(0);
+    EXPECT_EQ(getTabs(), 2U);
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(getTabs(), 2U);
+    m_pConfig->SetMaskUse(1);
+    EXPECT_LT(getTabs(), 2U);
+    EXPECT_EQ(GetGuide()["id"], "P1") << "the stake page is in front again";
 }
 
 TEST_F(GpsStakeoutTest, SoundsQuickerTheNearerOneIs)

@@ -33,9 +33,6 @@ public:
     void OnInitDialog() override
     {
         using ConfigT = ConfigStandardControllerC;
-        m_pWriteToFile = new GUIEx::CheckBoxContainerCtrl;
-        m_pWriteToFile->SetId(ConfigT::CT_WriteLog);
-        m_pWriteToFile->SetLabel(Text(L_ATH_CFG_WRITELOG));
         m_pFile = new GUIEx::FileComboLineCtrlC;
         m_pFile->SetId(ConfigT::CT_File);
         m_pFile->SetLabel(Text(L_ATH_CFG_FILENAME));
@@ -51,7 +48,7 @@ public:
         files.SetOption(GUIEx::FileComboModelC::FO_Create);
         files.SetOption(GUIEx::FileComboModelC::FO_Overwrite);
 
-        m_pWriteToFile->AddCtrl(m_pFile);
+        m_pWriteToFile = new GUIEx::CheckBoxContainerCtrl(ConfigT::CT_WriteLog, Text(L_ATH_CFG_WRITELOG), {m_pFile});
         m_pWriteToFile->AddToDialog(this, true);
         StandardDialogC::OnInitDialog();
     }

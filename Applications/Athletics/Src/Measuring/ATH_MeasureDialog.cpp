@@ -1,7 +1,6 @@
 #include "ATH_MeasureDialog.h"
 
 #include "ABL_CreateCtrl.h"
-#include "API_Assert.h"
 #include "ATH_Map.h"
 #include "ATH_MarkCtrl.h"
 #include "ATH_Measure.h"

@@ -3,7 +3,6 @@
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
 #include "GUI_TextCtrl.h"
-#include "TPI_Sensor.h"
 
 namespace ATH {
 

@@ -3,6 +3,7 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "OBS_Observer.h"
 
+#include <initializer_list>
 #include <vector>
 
 namespace GUI {
@@ -29,7 +30,7 @@ protected:
 /// A check box that shows its controls only while it is ticked.
 class CheckBoxContainerCtrl : public ContainerCtrl, public GUI::CheckBoxCtrlC {
 public:
-    CheckBoxContainerCtrl();
+    CheckBoxContainerCtrl(int id, const StringC& label, std::initializer_list<GUI::BaseCtrlC*> ctrls = {});
 
     GUI::BaseCtrlC* AddCtrl(GUI::BaseCtrlC* ctrl);  ///< before the box is in a dialog; gives it back
 

@@ -29,11 +29,15 @@ bool ContainerCtrl::AddToDialog(GUI::DialogC* dialog, bool group)
     return true;
 }
 
-CheckBoxContainerCtrl::CheckBoxContainerCtrl()
-    : m_observer([this](int event, int parameter) { OnCtrlEvent(event, parameter); })
+CheckBoxContainerCtrl::CheckBoxContainerCtrl(int id, const StringC& label, std::initializer_list<GUI::BaseCtrlC*> ctrls)
+    : CheckBoxCtrlC(label), m_observer([this](int event, int parameter) { OnCtrlEvent(event, parameter); })
 {
+    SetId(id);
     m_ctrl = this;
     m_observer.Attach(GetSubject());
+    for (GUI::BaseCtrlC* ctrl : ctrls) {
+        AddCtrl(ctrl);
+    }
 }
 
 GUI::BaseCtrlC* CheckBoxContainerCtrl::AddCtrl(GUI::BaseCtrlC* ctrl)

@@ -26,11 +26,8 @@ protected:
     void ShowBoxes()
     {
         auto* dialog = new GUI::StandardDialogC(StringC("Filter"));
-        m_pOuter = new GUIEx::CheckBoxContainerCtrl;
-        m_pInner = new GUIEx::CheckBoxContainerCtrl;
-        m_pInner->AddCtrl(new GUI::EditStringCtrlC);
-        m_pOuter->AddCtrl(new GUI::EditStringCtrlC);
-        m_pOuter->AddCtrl(m_pInner);
+        m_pInner = new GUIEx::CheckBoxContainerCtrl(20, "Inner", {new GUI::EditStringCtrlC});
+        m_pOuter = new GUIEx::CheckBoxContainerCtrl(10, "Outer", {new GUI::EditStringCtrlC, m_pInner});
         EXPECT_TRUE(m_pOuter->AddToDialog(dialog, true));
         Show(dialog);
     }

@@ -22,11 +22,8 @@
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
 #include "TBL_OptJobContext.h"
-#include "TPI_Calibration.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
-
-#include <algorithm>
 
 namespace PWZ {
 namespace {
@@ -55,7 +52,7 @@ StringC GetUsageText(int code)
     return code == ResultT::RU_3D   ? StringC("3D")
            : code == ResultT::RU_2D ? StringC("2D")
            : code == ResultT::RU_1D ? StringC("1D")
-                                    : StringC(0, HT_UsageNone);
+                                    : StringC(0, HT_No);
 }
 
 StringC GetOutlierText(const TargetResidualsT& residuals)

@@ -52,6 +52,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnActiveDialogClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
+    void OnUserEvent(int event, int ctrlId) override;
     void OnF4Pressed() override;
     void OnF5Pressed() override;
     void OnSHF1Pressed() override;
@@ -134,7 +135,7 @@ private:
     // Changes.
     void HandleDefineChainageEntered();
     void AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage);
-    void KeepPlaceInTask() const;
+    void KeepTask() const;
     void ShowCutFill() const;
     void OnManualHeightSwitched(const RoadConfigModelC& settings);
 

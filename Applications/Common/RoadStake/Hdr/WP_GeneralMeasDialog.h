@@ -53,6 +53,7 @@ private:
     OBS::SubjectC m_subject;
     int m_iLastFocused = 0;
     bool m_bOffsetMode = false;
+    bool m_bChainageGreyed = false;
 };
 
 }  // namespace WP

@@ -50,6 +50,10 @@ SelectScopeDialogC::SelectScopeDialogC(const RCL::CollectionC<GMP::RefCountPtrC<
     if (selectedId != RCL::ChainageC::NO_SCOPE) {
         VERIFY(m_pList->SetSelectedId(static_cast<short>(selectedId)));
     }
+    for (int key = F1; key < KeyCount; ++key) {
+        SetKey(key, StringC());
+        ShowKey(key, false);  // those of the screen behind wait for the choice
+    }
     SetKey(F1, StringC(0, HT_Continue));
     // The other keys of the screen behind this one wait for the answer.
     for (int key = F2; key < SHIFT_F6; ++key) {

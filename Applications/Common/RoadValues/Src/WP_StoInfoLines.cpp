@@ -1,27 +1,13 @@
 #include "WP_StoInfoLines.h"
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "WP_SetoutModel.h"
 
 #include <cmath>
 #include <numbers>
 
 namespace WP {
-
-namespace {
-
-// Texts of the host.
-constexpr int HT_GoBack = 10041;
-constexpr int HT_GoForward = 10042;
-constexpr int HT_GoLeft = 10043;
-constexpr int HT_GoRight = 10044;
-constexpr int HT_DistanceToGo = 10045;
-constexpr int HT_TurnLeft = 10046;
-constexpr int HT_TurnRight = 10047;
-constexpr int HT_GoOut = 10173;
-constexpr int HT_GoIn = 10174;
-
-}  // namespace
 
 StoInfoComboLineC::StoInfoComboLineC(int labelToken, int item, int kind) : RoadComboLineC(kind, item)
 {

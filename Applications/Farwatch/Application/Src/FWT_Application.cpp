@@ -23,6 +23,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_MovedPointsPage.h"
 #include "FWT_OpenMessage.h"
 #include "FWT_PositionSetTable.h"
 #include "FWT_RemoteController.h"
@@ -268,7 +269,12 @@ bool Application::MakeSurvey()
     survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
-    return VERIFY(AddController(CTL_MonitoringMeas, survey));
+    if (!VERIFY(AddController(CTL_MonitoringMeas, survey))) {
+        return false;
+    }
+    survey->Init();  // its own pages come first
+    return VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
+                                  StringC(AT_AppId, TT_FWT_POINTS)));
 }
 
 bool Application::MakeScreen(int controllerId)
@@ -457,6 +463,9 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
+    if (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) {
+        return;  // the next one is not far
+    }
     constexpr int systemDevice = 0;
     constexpr int internalDevice = 1;
     GUI::ShowInfoText("Reset");

@@ -76,6 +76,8 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     EXPECT_EQ(GetText(1), "Wall");
     EXPECT_EQ(GetText(2), "2");
     EXPECT_NE(GetText(4), "");
+    Act(R"([["Tab", 4]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][0], "P1") << "how far each has moved";
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Sets");

@@ -7,10 +7,9 @@
 #include <poll.h>
 #include <unistd.h>
 #include <cstdlib>
-#include <fstream>
 
 OfficeC::OfficeC(const std::filesystem::path& log)
-    : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC)), m_log(log)
+    : m_iDescriptor(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC)), m_witness(log)
 {
     grantpt(m_iDescriptor);
     unlockpt(m_iDescriptor);
@@ -61,9 +60,7 @@ void OfficeC::Take(const std::string& line)
     if (!line.starts_with(head)) {
         return;
     }
-    if (!m_log.empty()) {
-        std::ofstream(m_log, std::ios::app) << line;
-    }
+    m_witness.Note(line);
     const std::string message = line.substr(5, line.rfind('*') - 5);
     const std::string id = message.substr(0, message.find(','));
     const std::string transaction = message.substr(id.size() + 1, message.find(':') - id.size() - 1);

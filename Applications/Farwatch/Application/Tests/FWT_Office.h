@@ -1,5 +1,7 @@
 #pragma once
 
+#include "FWT_Witness.h"
+
 #include <atomic>
 #include <filesystem>
 #include <mutex>
@@ -29,7 +31,7 @@ private:
     void Take(const std::string& line);
 
     int m_iDescriptor;
-    std::filesystem::path m_log;
+    WitnessC m_witness;
     std::atomic<bool> m_bCut = false;
     std::atomic<bool> m_bEchoing = false;
     std::atomic<bool> m_bEnding = false;

@@ -17,7 +17,6 @@ class CloudLogin {
 public:
     // False without a record, which is made then.
     bool ReadUploadSettings(UploadSettings& settings);
-    bool ReadLastCloudSend(double& dateTime);
 
     bool WriteUploadSettings(const UploadSettings& settings);
     bool WriteLastCloudSend(const double& dateTime);

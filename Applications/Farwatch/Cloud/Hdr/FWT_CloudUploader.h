@@ -20,6 +20,7 @@ public:
 
     bool SetCacheFolder(const StringC& folder);  ///< made when it is missing
     StringC GetIndexPath() const;
+    StringC GetKeptPath(const StringC& name) const;  ///< in the folder
     bool ReadIndexFile();
 
     /// Takes the place of one with the same id. New files go to active services only.
@@ -27,6 +28,8 @@ public:
     void ClearServices();
     int ActiveServicesCount() const;
 
+    /// What lies in the folder for nobody: the power went while it was sent. It waits again, for the active services.
+    void ListForgottenFiles();
     /// False: the file waits, unless the folder didn't take it either.
     bool SendFileToActiveServices(const StringC& path);
     /// The oldest first, until one fails or it is enough for now.

@@ -32,11 +32,6 @@ public:
     void SetPass(const StringC& protectedText) { SetValue("Pass", protectedText); }
     bool GetAutoSend() const { return GetIntegerValue("AutoSend") != 0; }
     void SetAutoSend(bool on) { SetValue("AutoSend", on); }
-    double GetCloudAutoSend() const
-    {
-        ODM::DbVariantC value;
-        return GetValue("CloudAutoSend", value) ? value.GetDoubleVal() : 0.0;
-    }
     void SetCloudAutoSend(double dateTime) { SetValue("CloudAutoSend", {dateTime, ODM::DbVariantC::VU_Date}); }
 };
 
@@ -111,11 +106,6 @@ bool CloudLogin::WriteUploadSettings(const UploadSettings& settings)
         record.SetPass(OS::Protect(settings.Pass));
         record.SetAutoSend(settings.AutoSend);
     });
-}
-
-bool CloudLogin::ReadLastCloudSend(double& dateTime)
-{
-    return Read([&dateTime](const DbAppSettingsAccessor& record) { dateTime = record.GetCloudAutoSend(); });
 }
 
 bool CloudLogin::WriteLastCloudSend(const double& dateTime)

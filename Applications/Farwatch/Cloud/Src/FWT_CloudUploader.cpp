@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <boost/property_tree/info_parser.hpp>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -69,6 +70,11 @@ bool CloudUploader::SetCacheFolder(const StringC& folder)
 StringC CloudUploader::GetIndexPath() const
 {
     return m_apData->IndexPath;
+}
+
+StringC CloudUploader::GetKeptPath(const StringC& name) const
+{
+    return IO::Path::Combine(m_apData->CacheFolder, name);
 }
 
 bool CloudUploader::ReadIndexFile()
@@ -178,10 +184,36 @@ TreeT& CloudUploader::Data::GetWaiting(const std::string& id)
     return waiting == tree.not_found() ? tree.push_back({id, TreeT()})->second : waiting->second;
 }
 
+void CloudUploader::ListForgottenFiles()
+{
+    Data& data = *m_apData;
+    std::vector<std::string> names;
+    std::error_code ignored;
+    for (const auto& entry :
+         std::filesystem::directory_iterator(IO::Path::ToFilesystemPath(data.CacheFolder), ignored)) {
+        const std::string name = entry.path().filename().string();
+        if (entry.path().extension() == ".txt" && !data.IsListed(name)) {
+            names.push_back(name);
+        }
+    }
+    if (names.empty() || data.ActiveServices.empty()) {
+        return;
+    }
+    std::ranges::sort(names);  // they begin with the time
+    for (const ServicePtrT& service : data.ActiveServices) {
+        for (const std::string& name : names) {
+            API::Log(LOG, 4, "File %.64s was not sent before the restart", name);
+            data.GetWaiting(service->GetId()).push_back({name, TreeT(std::to_string(Internet::E_Unknown))});
+        }
+    }
+    data.WriteIndex();
+}
+
 bool CloudUploader::SendFileToActiveServices(const StringC& path)
 {
     Data& data = *m_apData;
     const StringC name = IO::Path::GetFileName(path);
+    const StringC kept = GetKeptPath(name);
     API::Log(LOG, 4, "Sending file %.64S ...", name);
     data.Error = Internet::E_Unknown;
     std::vector<ServicePtrT> left;
@@ -200,7 +232,7 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path)
     if (left.empty()) {
         return true;
     }
-    if (!IO::File::Move(path, IO::Path::Combine(data.CacheFolder, name))) {
+    if (path != kept && !IO::File::Move(path, kept)) {
         API::Log(LOG, 6, "Can't move %S into the cache", path);
         return false;
     }

@@ -52,6 +52,7 @@ void CycleUpload::Init()
     if (bool autoSend = false; UploadController::SetupCloudService(service, autoSend)) {
         m_uploader.AddService(service, autoSend);
     }
+    m_uploader.ListForgottenFiles();
 }
 
 void CycleUpload::SendCycle(const std::shared_ptr<PositionSet>& set)
@@ -61,14 +62,17 @@ void CycleUpload::SendCycle(const std::shared_ptr<PositionSet>& set)
     }
     const GUI::BusyIndicatorC busy;
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
-    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(MEMORY, IO::F_Data), Exporter::MakeFileName());
+    const StringC name = Exporter::MakeFileName();
+    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(MEMORY, IO::F_Data), name);
+    const StringC kept = m_uploader.GetKeptPath(name);
     const double time = GMAT::Now();
-    if (!Exporter::ExportSetToText(path, set)) {
+    // Once it is whole it lies where the next start looks for it.
+    if (!Exporter::ExportSetToText(path, set) || !IO::File::Move(path, kept)) {
         return;
     }
     CloudLogin().WriteLastCloudSend(time);
-    if (m_uploader.SendFileToActiveServices(path)) {
-        VERIFY(IO::File::Delete(path));
+    if (m_uploader.SendFileToActiveServices(kept)) {
+        VERIFY(IO::File::Delete(kept));
     }
 }
 

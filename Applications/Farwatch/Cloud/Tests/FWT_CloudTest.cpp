@@ -111,6 +111,22 @@ TEST_F(FarwatchUploader, WhatWaitsGoesFirstAndInOrder)
     EXPECT_TRUE(Send("7.txt"));
 }
 
+TEST_F(FarwatchUploader, WhatWasBeingSentWhenThePowerWentGoesLater)
+{
+    m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;
+    Send("1.txt");
+    for (const char* name : {"3.txt", "2.txt", ".new-17-1"}) {
+        std::ofstream(m_folder.GetPath() / "cache" / name) << "measured";
+    }
+    m_spService->m_refusal = Internet::E_NoError;
+    Start();
+    m_pUploader->ListForgottenFiles();
+    m_pUploader->ListForgottenFiles();
+    Start();
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(m_spService->m_strTaken, "1.txt 2.txt 3.txt ");
+}
+
 TEST_F(FarwatchUploader, StopsWhenItIsEnoughAndGoesOnLater)
 {
     m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;

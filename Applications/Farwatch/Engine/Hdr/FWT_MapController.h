@@ -24,11 +24,14 @@ public:
     void OnInitController() override;
     void OnUpdate() override;
 
-    void UpdatePoints();  ///< after a measurement
-    void Refresh();       ///< another position is being measured
+    void Refresh();  ///< after a measurement, and when another position is being measured
 
-    /// Also for the maps of the results.
-    static void DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map);
+    // Also for the maps of the results.
+    /// It shows nothing of the job, which has a point for each measurement of years.
+    static void Setup(GSV::GeospatialViewCtrlC& map);
+    static void DrawDisplacement(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map);
+    /// Where the position belongs, with its name and how far it had moved. The id of the drawn item.
+    static int DrawName(const Position& position, GSV::AppDataManagerC& map);
 
 private:
     MeasModel& GetMeasModel() const;

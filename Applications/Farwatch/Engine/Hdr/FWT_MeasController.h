@@ -16,6 +16,7 @@ namespace FWT {
 
 class MapController;
 class MeasModel;
+struct PositionMeasData;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
 /// the results is the derived controllers'.
@@ -29,6 +30,7 @@ public:
         NT_PositionFailed = 4,  ///< 0
     };
     enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3 };
+    static constexpr int SOURCE = 80;  ///< of the points stored
 
     MeasController();
     ~MeasController() override;
@@ -61,9 +63,14 @@ public:
     void OnTargetPointMeasFinished(int result) override;
 
 protected:
+    // What the office is told of the current target.
+    PositionMeasData MakeMeasData(const SDI::CoordinatePointC& measured) const;
+    PositionMeasData MakeErrorData(int code) const;
+
     // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
+    virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed
     virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
     virtual void AdjustTarget(SDI::CoordinatePointC&) {}
     /// False: the measurement is told, but the position is not looked for there.
@@ -72,6 +79,8 @@ protected:
     virtual void OnSetCompleted();
     virtual void OnNotReady() {}         ///< nothing can be measured for now
     virtual StringC GetRunText() const;  ///< in the title, behind the target
+
+    bool CanStore();
 
 private:
     /// False when somebody who was told changed it again.
@@ -84,7 +93,6 @@ private:
     bool ComputeAngles(double& hz, double& v);
     void SetReflector();
     void PassUnreachable();
-    bool CanStore();
     bool HandleFailure();
     void KeepMeasured(const SDI::CoordinatePointC& measured);
 

@@ -81,7 +81,6 @@ public:
     void CalcPointDisplacement();
     void CalcAlignmentDisplacement();
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
-    const Displacements& GetLongDisplacement() const { return m_longDisplacements; }
 
 private:
     std::shared_ptr<PositionSet> m_spSet;

@@ -11,6 +11,7 @@ class InfoDialog;
 class Message;
 class MonitoringSet;
 class SurveyLine;
+class UnstoredPoints;
 
 /// Measures a monitoring set at its interval, unattended: a wake-up that comes when nothing can be measured is made up
 /// for as soon as it can.
@@ -35,6 +36,8 @@ public:
     void CloseForSetup();
     /// Holds the next cycle back. One that fell due meanwhile begins at the end.
     void SetTimerInactive(bool inactive);
+    /// The card is full, and a restart would lose what waits for room.
+    bool HasUnstoredPoints() const;
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -43,6 +46,7 @@ public:
 protected:
     void ApplyMeasConfig() override;
     void PrepareMeasResults() override;
+    bool StorePoint() override;
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
     void OnPositionMeasError(int code) override;
     void OnSetCompleted() override;
@@ -50,6 +54,7 @@ protected:
 
 private:
     std::shared_ptr<MonitoringSet> GetSet() const;
+    bool StoreUnstored();  ///< false: still no room
     void RestoreTimer();
     void OnNotice(int notice, int value);
     void OnStateChanged(int state);
@@ -68,6 +73,7 @@ private:
     const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
     InfoDialog* m_pInfo = nullptr;  ///< a page
     std::unique_ptr<SurveyLine> m_pLine;
+    std::unique_ptr<UnstoredPoints> m_pUnstored;
     OBS::ObserverC m_noticeObserver;
     OBS::ObserverC m_wakeUpObserver;
 };

@@ -1,15 +1,14 @@
 #include "FWT_MapController.h"
 
-#include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "FWT_Line.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringSet.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GSV_Selection.h"
+#include "GUI_Format.h"
 
 #include <cmath>
 
@@ -25,11 +24,11 @@ GSV::CoordPntVecT MakeLine(const Point& from, const Point& to)
     return {from.ToSDI(), to.ToSDI()};
 }
 
-GSV::ObjectKeyC GetPointKey(const Position& position)
+/// On a map of the site nobody sees millimetres.
+StringC GetLabel(const Position& position)
 {
-    const auto point = position.m_refPR.IsNull() ? ODM::DbTechnicalPointRefC() : position.m_refPR->GetTechnicalPoint();
-    return point.IsNull() ? GSV::ObjectKeyC()
-                          : GSV::ObjectKeyC{point.GetDatabase(), GSV::OT_Point, point.GetUniqueId()};
+    const double moved = Point(position.GetCoordinates()).Distance2DTo(position.GetLastMeasured());
+    return position.m_bLastMeasured ? position.GetName() + "  " + GUI::FormatValue(moved) : position.GetName();
 }
 
 }  // namespace
@@ -56,12 +55,7 @@ void MapController::OnInitController()
     if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
         m_pGsv->OfferViewType(GSV::VT_Camera);
     }
-    GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(m_pGsv, ABL::JobHelperRefC());
-    GSV::ObjectVecT points;
-    for (const PositionPtrT& position : *GetMeasModel().GetPositionSet()->GetCollection()) {
-        points.push_back(GetPointKey(*position));
-    }
-    m_pGsv->SetObjects(points);
+    Setup(*m_pGsv);
     Refresh();
     ControllerC::OnInitController();
 }
@@ -72,28 +66,36 @@ void MapController::OnUpdate()
     ControllerC::OnUpdate();
 }
 
-void MapController::UpdatePoints()
+void MapController::Setup(GSV::GeospatialViewCtrlC& map)
 {
-    const auto set = std::dynamic_pointer_cast<MonitoringSet>(GetMeasModel().GetPositionSet());
-    if (set == nullptr) {
-        return;
-    }
-    GSV::AppDataManagerC& drawing = *m_pGsv->GetAppDataManager();
-    drawing.Clear();
-    for (const PositionPtrT& position : *set->GetCollection()) {
-        DrawPosition(*position, *set, drawing);
-    }
+    map.OfferViewType(GSV::VT_Plan);
+    map.OfferViewType(GSV::VT_Navigation);
 }
 
 void MapController::Refresh()
 {
-    UpdatePoints();
-    if (const MeasModel::PositionData* const current = GetMeasModel().GetCurrent()) {
-        m_pGsv->GetSelection()->Select(GetPointKey(*current->Pos));
+    MeasModel& model = GetMeasModel();
+    const auto set = std::dynamic_pointer_cast<MonitoringSet>(model.GetPositionSet());
+    const MeasModel::PositionData* const current = model.GetCurrent();
+    GSV::AppDataManagerC& drawing = *m_pGsv->GetAppDataManager();
+    drawing.Clear();
+    for (const PositionPtrT& position : *model.GetPositionSet()->GetCollection()) {
+        if (set != nullptr) {
+            DrawDisplacement(*position, *set, drawing);
+        }
+        const int id = DrawName(*position, drawing);
+        if (current != nullptr && current->Pos == position) {
+            m_pGsv->GetSelection()->Select({nullptr, GSV::OT_AppData, static_cast<unsigned>(id)});
+        }
     }
 }
 
-void MapController::DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map)
+int MapController::DrawName(const Position& position, GSV::AppDataManagerC& map)
+{
+    return map.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint, GetLabel(position));
+}
+
+void MapController::DrawDisplacement(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map)
 {
     const Point nominal = position.GetCoordinates();
     const Point measured = position.m_bLastMeasured ? Point(position.GetLastMeasured()) : nominal;

@@ -1,7 +1,6 @@
 #include "FWT_MeasController.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_AppSystemInfo.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -16,7 +15,6 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
@@ -109,12 +107,11 @@ void MeasController::PrepareMeasResults()
 {
     constexpr int totalStation = 2;
     constexpr int monitoring = 15030;
-    constexpr int source = 80;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     GetMeasResults()->SetApplication(
         CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
-    GetMeasResults()->SetSource(source);
+    GetMeasResults()->SetSource(SOURCE);
 }
 
 void MeasController::StopAndClose(int exitCode)
@@ -260,6 +257,7 @@ void MeasController::Resume()
     CloseActiveOkDialog();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
+        UpdateTitle();  // until now it told of the next round
         MeasurePosition();
     }
     UpdateFunctionKeys();
@@ -326,16 +324,12 @@ void MeasController::OnF5Pressed()
 
 void MeasController::CreatePages()
 {
-    constexpr int fewPoints = 1000;  // the map draws the whole job
     MeasModel* const model = GetMeasModel();
     VERIFY(AddPage(new MeasPage(model), StringC(0, HT_SurveyTab),
                    GUI::GetAppResourceUrl(AT_AppId, "survey_$SCALEFACTOR$.png")));
-    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    if (job != nullptr && ODM::DbTechnicalPointExtentC(job).Count() < fewPoints) {
-        m_pMap = new MapController;
-        m_pMap->SetModel(model);
-        VERIFY(AddPage(m_pMap, StringC(AT_AppId, TT_FWT_MAP)));
-    }
+    m_pMap = new MapController;
+    m_pMap->SetModel(model);
+    VERIFY(AddPage(m_pMap, StringC(AT_AppId, TT_FWT_MAP)));
 }
 
 void MeasController::UpdateTitle()

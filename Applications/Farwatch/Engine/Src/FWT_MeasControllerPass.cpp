@@ -5,6 +5,7 @@
 #include "FWT_Accessors.h"
 #include "FWT_MapController.h"
 #include "FWT_MeasModel.h"
+#include "FWT_PositionMeasData.h"
 #include "FWT_Texts.h"
 #include "GMAT_Angle.h"
 #include "GMAT_DateTime.h"
@@ -158,11 +159,16 @@ bool MeasController::CanStore()
     return !GetMeasResults()->GetApplication().IsNull();
 }
 
+bool MeasController::StorePoint()
+{
+    return CanStore() && MeasurementC::Store();
+}
+
 bool MeasController::Store()
 {
     API::Log(LOG, 3, "MC.Store");
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !CanStore() || !MeasurementC::Store()) {
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !StorePoint()) {
         return false;
     }
     const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
@@ -173,7 +179,7 @@ bool MeasController::Store()
     }
     AfterStore();
     if (m_pMap != nullptr) {
-        m_pMap->UpdatePoints();
+        m_pMap->Refresh();
     }
     return true;
 }
@@ -285,6 +291,28 @@ void MeasController::OnSetCompleted()
     PositionSet& set = *GetMeasModel()->GetPositionSet();
     set.SetSetCount(set.GetSetCount() + 1);
     m_subject.Notify(NT_SetCompleted, static_cast<int>(set.GetSetCount()));
+}
+
+PositionMeasData MeasController::MakeMeasData(const SDI::CoordinatePointC& measured) const
+{
+    const TPI::MeasDataC& measurement = GetSurveyModel()->GetCurrentMeasurement();
+    PositionMeasData data;
+    data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
+    data.m_dEasting = measured.GetEasting();
+    data.m_dNorthing = measured.GetNorthing();
+    data.m_dHeight = measured.GetHeight();
+    data.m_dHz = measurement.GetHz();
+    data.m_dV = measurement.GetV();
+    data.m_dSlopeDistance = measurement.GetSlopeDistance();
+    return data;
+}
+
+PositionMeasData MeasController::MakeErrorData(int code) const
+{
+    PositionMeasData data;
+    data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
+    data.m_uCode = static_cast<unsigned short>(code + 1);
+    return data;
 }
 
 }  // namespace FWT

@@ -12,6 +12,7 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_SurveyLine.h"
 #include "FWT_Texts.h"
+#include "FWT_UnstoredPoints.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -31,7 +32,8 @@ constexpr double SECONDS_A_DAY = 86400.0;
 }  // namespace
 
 MonitoringMeasController::MonitoringMeasController()
-    : m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
+    : m_pUnstored(std::make_unique<UnstoredPoints>()),
+      m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
       m_wakeUpObserver([this](int, int) { OnSleepTimerWakeUp(); })
 {
 }
@@ -112,6 +114,7 @@ void MonitoringMeasController::OnControllerActivated()
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
+    StoreUnstored();  // a setup that follows makes another station
     if (m_pLine != nullptr) {
         m_pLine->Deactivate();
     }
@@ -183,6 +186,38 @@ void MonitoringMeasController::PrepareMeasResults()
     if (!isStored) {
         GetMeasResults()->SetApplication({});
     }
+}
+
+/// The office is told first: when the power goes in between, it knows one measurement more than the job, never one
+/// less. A full card is no reason to lose what a prism has done, nor to keep it from the office.
+bool MonitoringMeasController::StorePoint()
+{
+    const bool isStoring = GetSet()->GetStoreMeasPoint();
+    if (isStoring && !HasMeasurement()) {
+        return false;
+    }
+    MeasModel& model = *GetMeasModel();
+    model.ResetCalcs();  // not before: until now they told of the target before
+    model.CalcPointDisplacement();
+    model.CalcAlignmentDisplacement();
+    TellPosition(GetSurveyModel()->GetCurrentPosition().GetCoordinates(), IsBeyondLimit());
+    if (!isStoring) {
+        return MeasController::StorePoint();
+    }
+    if (!StoreUnstored() || !MeasController::StorePoint()) {
+        m_pUnstored->Add(*GetSurveyModel());
+    }
+    return true;
+}
+
+bool MonitoringMeasController::StoreUnstored()
+{
+    return m_pUnstored->IsEmpty() || (CanStore() && m_pUnstored->Store(*GetMeasResults()));
+}
+
+bool MonitoringMeasController::HasUnstoredPoints() const
+{
+    return !m_pUnstored->IsEmpty();
 }
 
 // The cycle.
@@ -287,13 +322,9 @@ bool MonitoringMeasController::IsBeyondLimit() const
 
 bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measured)
 {
-    MeasModel& model = *GetMeasModel();
-    model.ResetCalcs();  // not before: until now they told of the target before
-    model.CalcPointDisplacement();
-    model.CalcAlignmentDisplacement();
+    const MeasModel& model = *GetMeasModel();
     const bool isBeyondLimit = IsBeyondLimit();
-    const StringC name = model.GetCurrent()->Pos->GetName();
-    TellPosition(measured, isBeyondLimit);
+    const StringC name = GetMeasModel()->GetCurrent()->Pos->GetName();
     if (isBeyondLimit) {
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR,
                                           GUI::FormatValue(model.GetPointDisplacement().GetPlanLength()), name));
@@ -317,15 +348,7 @@ void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measure
     if (m_pLine == nullptr) {
         return;
     }
-    const auto& measurement = GetSurveyModel()->GetCurrentMeasurement();
-    PositionMeasData data;
-    data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-    data.m_dEasting = measured.GetEasting();
-    data.m_dNorthing = measured.GetNorthing();
-    data.m_dHeight = measured.GetHeight();
-    data.m_dHz = measurement.GetHz();
-    data.m_dV = measurement.GetV();
-    data.m_dSlopeDistance = measurement.GetSlopeDistance();
+    PositionMeasData data = MakeMeasData(measured);
     data.m_uCode = isBeyondLimit ? PositionMeasData::MOVED_TOO_FAR : 0;
     m_pLine->TellPosition(data);
 }
@@ -333,10 +356,7 @@ void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measure
 void MonitoringMeasController::OnPositionMeasError(int code)
 {
     if (m_pLine != nullptr) {
-        PositionMeasData data;
-        data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-        data.m_uCode = static_cast<unsigned short>(code + 1);
-        m_pLine->TellPosition(data);
+        m_pLine->TellPosition(MakeErrorData(code));
     }
     MeasController::OnPositionMeasError(code);
 }

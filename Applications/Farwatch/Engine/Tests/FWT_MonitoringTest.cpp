@@ -2,12 +2,12 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
 #include "TPI_MeasData.h"
-#include "TPI_MeasError.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
@@ -137,6 +137,11 @@ TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
         double value = 0.0;
         EXPECT_TRUE(model.GetItemVal(item, value)) << item;
         EXPECT_NEAR(value, metres, 0.0005) << item;
+    }
+    Act(R"([["Tab", 1]])");
+    const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
+    for (const char* label : {"West  0.036 m", "North  0.000 m"}) {
+        EXPECT_NE(map.find(label), map.npos) << label;
     }
 }
 

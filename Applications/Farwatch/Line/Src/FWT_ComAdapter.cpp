@@ -1,7 +1,6 @@
 #include "FWT_ComAdapter.h"
 
 #include "ABL_SerialDevice.h"
-#include "API_Assert.h"
 #include "API_Log.h"
 #include "FWT_BackupLog.h"
 #include "FWT_ComCommands.h"

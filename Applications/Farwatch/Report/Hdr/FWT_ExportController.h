@@ -3,8 +3,6 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "GUI_Controller.h"
 
-#include <memory>
-
 namespace ABL {
 class MemoryDeviceCtrlC;
 }

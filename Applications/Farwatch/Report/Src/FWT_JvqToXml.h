@@ -78,6 +78,8 @@ private:
         std::unordered_set<unsigned> m_known;
     };
 
+    static constexpr int ANGLE = 11;  ///< decimals
+
     void CollectMeasurements();
     void WriteTechnicalPoint(const ODM::DbTechnicalPointC& point, const CVT::ConverterC& converter);
     void WriteOptMeasurement(const ODM::DbOPTMeasurementC& measurement);

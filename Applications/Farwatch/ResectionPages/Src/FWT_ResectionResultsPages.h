@@ -8,12 +8,10 @@
 namespace ABL {
 class OptPositionHelperI;
 }
-namespace GUI {
-class ListMultiColCtrlC;
-}
 namespace PWZ {
 class ResectionResultsModel;
 class ResectionTarget;
+class TargetListCtrl;
 }  // namespace PWZ
 
 namespace FWT {
@@ -84,11 +82,10 @@ public:
     void OnF4Pressed() override;
 
 private:
-    void AddColumns();
     void FillTargetList();
     std::shared_ptr<PWZ::ResectionTarget> GetSelectedTarget() const;  ///< null without one
 
-    GUI::ListMultiColCtrlC* m_pTargetList;  ///< the dialog's
+    PWZ::TargetListCtrl* m_pTargetList;  ///< the dialog's
     OBS::ObserverC m_resultsObserver{[this](int, int) { FillTargetList(); }};
 };
 

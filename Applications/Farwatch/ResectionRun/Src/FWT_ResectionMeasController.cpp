@@ -179,16 +179,7 @@ bool ResectionMeasController::OnPositionMeas(const SDI::CoordinatePointC& measur
         return false;
     }
     if (m_pLine != nullptr) {
-        const TPI::MeasDataC& measurement = GetSurveyModel()->GetCurrentMeasurement();
-        PositionMeasData data;
-        data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-        data.m_dEasting = measured.GetEasting();
-        data.m_dNorthing = measured.GetNorthing();
-        data.m_dHeight = measured.GetHeight();
-        data.m_dHz = measurement.GetHz();
-        data.m_dV = measurement.GetV();
-        data.m_dSlopeDistance = measurement.GetSlopeDistance();
-        m_pLine->TellPosition(data);
+        m_pLine->TellPosition(MakeMeasData(measured));
     }
     return MeasController::OnPositionMeas(measured);
 }
@@ -197,10 +188,7 @@ void ResectionMeasController::OnPositionMeasError(int code)
 {
     API::Log(LOG, 3, "RMC.OnPositionMeasError %d", code);
     if (m_pLine != nullptr) {
-        PositionMeasData data;
-        data.m_strName = GetMeasModel()->GetCurrent()->Pos->GetName().ToUtf8();
-        data.m_uCode = static_cast<unsigned short>(code + 1);
-        m_pLine->TellPosition(data);
+        m_pLine->TellPosition(MakeErrorData(code));
     }
     MeasController::OnPositionMeasError(code);
 }

@@ -37,10 +37,7 @@ void ResectionSetEditGeneralDialog::OnInitDialog()
     }
     m_pclInterval = CreateTimeSpanLine(Interval, StringC(AT_AppId, P_FWT_INTERVAL), ResectionSet::INTERVAL_MIN_SECONDS,
                                        ResectionSet::INTERVAL_MAX_SECONDS);
-    m_pclVerify = new GUIEx::CheckBoxContainerCtrl;
-    m_pclVerify->SetId(Verify);
-    m_pclVerify->SetLabel(StringC(AT_AppId, P_FWT_RESECTION_TIMER));
-    m_pclVerify->AddCtrl(m_pclInterval);
+    m_pclVerify = new GUIEx::CheckBoxContainerCtrl(Verify, StringC(AT_AppId, P_FWT_RESECTION_TIMER), {m_pclInterval});
     m_pclTwoFaces = new GUI::CheckBoxCtrlC(StringC(0, HT_TwoFaces));
     m_pclCalcScale = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_FWT_CALC_SCALE));
 

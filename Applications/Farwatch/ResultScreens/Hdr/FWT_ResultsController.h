@@ -3,12 +3,9 @@
 #include "API_String.h"
 #include "GUI_Controller.h"
 
-namespace GUI {
-class ListDynCtrlC;
-}
-
 namespace FWT {
 
+class PositionSetListDynCtrl;
 class ResultsModel;
 
 /// What the job's sets have to tell: choice of a set and a time, the results in tables and on the map, then what is
@@ -34,7 +31,7 @@ private:
     bool LoadSetDefinition();
     void Calculate();
 
-    GUI::ListDynCtrlC* m_uxList;  ///< the dialog's
+    PositionSetListDynCtrl* m_uxList;  ///< the dialog's
 };
 
 }  // namespace FWT

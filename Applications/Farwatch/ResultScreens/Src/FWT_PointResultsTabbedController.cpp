@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "FWT_Calcs.h"
 #include "FWT_DbPositionMeasureListIterator.h"
+#include "FWT_MapController.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasuresTablePage.h"
 #include "FWT_ResultsMap.h"
@@ -67,7 +68,7 @@ void PointResultsTabbedController::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
     VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
-    SetupResultsMap(*m_gsv);
+    MapController::Setup(*m_gsv);
     m_mapObserver.Attach(m_gsv->GetShownSubject());
     TabbedControllerC::OnInitController();
 }

@@ -4,9 +4,10 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_PositionSetDbListIterator.h"
+#include "FWT_PositionSetListCtrl.h"
 #include "FWT_ResultsManageController.h"
 #include "FWT_ResultsModel.h"
-#include "FWT_SetListCtrl.h"
 #include "FWT_SetResultsTabbedController.h"
 #include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
@@ -25,8 +26,9 @@ constexpr int DLG_Table = 1;
 
 }  // namespace
 
-ResultsController::ResultsController() : m_uxList(new SetListCtrl)
+ResultsController::ResultsController() : m_uxList(new PositionSetListDynCtrl)
 {
+    VERIFY(m_uxList->SetModel(new MonitoringModel));
     VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(m_uxList), true));
 }
 
@@ -64,7 +66,7 @@ void ResultsController::OnF1Pressed()
 bool ResultsController::LoadSetDefinition()
 {
     constexpr unsigned number = 8006;
-    auto& sets = static_cast<PositionSetDbListIterator&>(*m_uxList->GetIterator());
+    PositionSetDbListIterator& sets = *m_uxList->GetIterator();
     MonitoringModel model;
     if (sets.IsEmpty() || model.ReadSet(sets.GetCurrentItem()) != MonitoringModel::E_OK) {
         return false;

@@ -3,17 +3,9 @@
 #include "FWT_MapController.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_Point.h"
-#include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "GUI_Format.h"
 
 namespace FWT {
-
-void SetupResultsMap(GSV::GeospatialViewCtrlC& map)
-{
-    map.OfferViewType(GSV::VT_Plan);
-    map.OfferViewType(GSV::VT_Navigation);
-}
 
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
                        GSV::GeospatialViewCtrlC& map)
@@ -25,12 +17,8 @@ void DrawMovedPosition(const Position& position, const Point& measured, const Mo
     const PositionPtrT moved = position.Clone();
     moved->SetLastMeasured(measured.ToSDI());
     moved->m_bLastMeasured = true;
-    GSV::AppDataManagerC& drawing = *map.GetAppDataManager();
-    MapController::DrawPosition(*moved, set, drawing);
-    // On a map of the site nobody sees millimetres.
-    const double distance = Point(position.GetCoordinates()).Distance2DTo(measured);
-    drawing.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint,
-                      position.GetName() + "  " + GUI::FormatValue(distance));
+    MapController::DrawDisplacement(*moved, set, *map.GetAppDataManager());
+    MapController::DrawName(*moved, *map.GetAppDataManager());
 }
 
 }  // namespace FWT

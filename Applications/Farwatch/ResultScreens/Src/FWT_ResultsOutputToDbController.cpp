@@ -102,9 +102,9 @@ public:
         auto* const question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, number,
                                                        GUI::FormatText(AT_AppId, M_FWT_OVERWRITE_PT, name));
         question->SetKey(GUI::F3, StringC(0, HT_AnswerReplaceAll));
-        question->SetKey(GUI::F4, StringC(0, HT_AnswerYes));
+        question->SetKey(GUI::F4, StringC(0, HT_Yes));
         question->SetKey(GUI::F5, StringC(0, HT_AnswerKeepAll));
-        question->SetKey(GUI::F6, StringC(0, HT_AnswerNo));
+        question->SetKey(GUI::F6, StringC(0, HT_No));
         question->SetAutoClose(seconds);
         question->Show();
         const int key = question->GetKey();

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FWT_MapController.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionResultsListIterator.h"
 #include "FWT_ResultsMap.h"
@@ -14,7 +15,6 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
-#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 
 namespace FWT {
@@ -42,7 +42,7 @@ void SetResultsTabbedController::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_gsv = map->GetGsvCtrl();
     VERIFY(AddPage(map, StringC(0, TT_MAP_TOK)));
-    SetupResultsMap(*m_gsv);
+    MapController::Setup(*m_gsv);
     TabbedControllerC::OnInitController();
 }
 

@@ -11,8 +11,6 @@
 #include "SDI_Position.h"
 #include "TST_Screen.h"
 
-#include <numbers>
-
 /// A job in which a set was measured: rounds and how far each target had moved are the tests'.
 class MeasuredSet : public TST::ScreenTestC {
 protected:

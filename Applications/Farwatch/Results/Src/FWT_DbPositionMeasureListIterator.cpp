@@ -20,8 +20,6 @@
 #include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"
 
-#include <cstdio>
-#include <numeric>
 #include <unordered_set>
 
 namespace FWT {

@@ -25,15 +25,6 @@ StringC Text(int token)
     return {AT_AppId, token};
 }
 
-GUIEx::CheckBoxContainerCtrl* CreateContainer(int id, int label, GUI::BaseCtrlC* content)
-{
-    auto* const box = new GUIEx::CheckBoxContainerCtrl;
-    box->SetId(id);
-    box->SetLabel(Text(label));
-    box->AddCtrl(content);
-    return box;
-}
-
 /// One that a target followed without a pause leaves no room for.
 void ShowUnlessTracking(GUI::CheckBoxCtrlC& box, const MonitoringSet& set, bool value)
 {
@@ -63,11 +54,12 @@ void MonitoringSetEditGeneralDialog::OnInitDialog()
     for (const auto& [text, timeOut] : timeOuts) {
         m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->AddItem(Text(text), timeOut);
     }
-    m_pclShowMeasErrors = CreateContainer(ShowMeasErrors, P_FWT_SHOW_MEAS_ERRORS, m_pclMeasErrorTimeout);
+    m_pclShowMeasErrors =
+        new GUIEx::CheckBoxContainerCtrl(ShowMeasErrors, Text(P_FWT_SHOW_MEAS_ERRORS), {m_pclMeasErrorTimeout});
     m_pclSleepTime = CreateTimeSpanLine(SleepTime, Text(P_FWT_SET_SLEEP_TIME), SLEEP_MIN_SECONDS, SLEEP_MAX_SECONDS);
-    m_pclSleep = CreateContainer(Sleep, P_FWT_SET_SLEEP, m_pclSleepTime);
+    m_pclSleep = new GUIEx::CheckBoxContainerCtrl(Sleep, Text(P_FWT_SET_SLEEP), {m_pclSleepTime});
     m_pclAlgAz = new GUI::ComboLineCtrlC(AlgAz, StringC(0, HT_Azimuth), GUI::IC_Azimuth);
-    m_pclUseAlgAz = CreateContainer(UseAlgAz, P_FWT_DEFINE_AZ, m_pclAlgAz);
+    m_pclUseAlgAz = new GUIEx::CheckBoxContainerCtrl(UseAlgAz, Text(P_FWT_DEFINE_AZ), {m_pclAlgAz});
 
     AddCtrl(m_pclName);
     m_pclSleep->AddToDialog(this, true);
@@ -113,10 +105,11 @@ void MonitoringSetEditPositDialog::OnInitDialog()
     m_pclTwoFaces = new GUI::CheckBoxCtrlC(Text(P_FWT_SET_USE_2FACES));
     m_pclAsSolid = new GUI::CheckBoxCtrlC(Text(P_FWT_SET_IS_SOLID));
     m_pclAsSolid->SetId(AsSolid);
-    m_pclUseLatestPositions = CreateContainer(UseLatestPositions, P_FWT_SET_USE_LAST_PTS, m_pclAsSolid);
+    m_pclUseLatestPositions =
+        new GUIEx::CheckBoxContainerCtrl(UseLatestPositions, Text(P_FWT_SET_USE_LAST_PTS), {m_pclAsSolid});
     m_pclBlenderDist = new GUI::ComboLineCtrlC(BlenderDist, Text(P_FWT_SET_BLANDER_DIST), GUI::IC_Distance);
     m_pclBlenderDist->GetDistanceInputCtrl()->SetRangeStd(shortest, longest);
-    m_pclUseBlender = CreateContainer(UseBlender, P_FWT_SET_USE_BLANDER, m_pclBlenderDist);
+    m_pclUseBlender = new GUIEx::CheckBoxContainerCtrl(UseBlender, Text(P_FWT_SET_USE_BLANDER), {m_pclBlenderDist});
 
     AddCtrl(m_pclTwoFaces, TwoFaces);
     m_pclUseLatestPositions->AddToDialog(this, true);

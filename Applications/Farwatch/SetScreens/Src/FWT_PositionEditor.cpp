@@ -34,10 +34,7 @@ PositionDialog::PositionDialog()
     m_pclMaster = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_FWT_MASTER));
     AddCtrl(m_pclMaster, Master);
     m_pclAlgAz = new GUI::ComboLineCtrlC(AlgAz, StringC(0, HT_Azimuth), GUI::IC_Azimuth);
-    m_pclUseAlgAz = new GUIEx::CheckBoxContainerCtrl;
-    m_pclUseAlgAz->SetId(UseAlgAz);
-    m_pclUseAlgAz->SetLabel(StringC(AT_AppId, P_FWT_USE_PT_AZ));
-    m_pclUseAlgAz->AddCtrl(m_pclAlgAz);
+    m_pclUseAlgAz = new GUIEx::CheckBoxContainerCtrl(UseAlgAz, StringC(AT_AppId, P_FWT_USE_PT_AZ), {m_pclAlgAz});
     m_pclUseAlgAz->AddToDialog(this, true);
     Group(m_pclEasting, m_pclHeight);
 }

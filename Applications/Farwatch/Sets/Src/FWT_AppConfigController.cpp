@@ -52,12 +52,10 @@ private:
 class CfgAlignmentMonitoringPage : public CfgPage {
 public:
     explicit CfgAlignmentMonitoringPage(const AppConfigModel& model)
-        : m_pRemoteControl(new GUIEx::CheckBoxContainerCtrl),
+        : m_pRemoteControl(new GUIEx::CheckBoxContainerCtrl(1, StringC(AT_AppId, P_FWT_CFG_REMOTECONTROL))),
           m_pStorePoints(new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_FWT_SET_STORE_PTS))),
           m_pBackup(new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_FWT_RESEND_MESSAGES_LOST)))
     {
-        m_pRemoteControl->SetId(1);
-        m_pRemoteControl->SetLabel(StringC(AT_AppId, P_FWT_CFG_REMOTECONTROL));
         m_pRemoteControl->AddCtrl(m_pStorePoints)->SetId(2);
         m_pRemoteControl->AddCtrl(m_pBackup)->SetId(3);
         m_pRemoteControl->AddToDialog(this, true);

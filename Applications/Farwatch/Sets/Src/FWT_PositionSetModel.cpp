@@ -16,7 +16,6 @@
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResRolenameFilter.h"

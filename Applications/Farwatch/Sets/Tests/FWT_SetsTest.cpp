@@ -8,7 +8,6 @@
 #include "FWT_Texts.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "TST_ExpectedReport.h"
 #include "TST_Screen.h"

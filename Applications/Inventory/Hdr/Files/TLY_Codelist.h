@@ -78,7 +78,6 @@ public:
     const std::deque<AttributeC>& GetAttributes() const { return m_attributes; }
     const AttributeC* FindAttribute(const StringC& name) const;  ///< null when there is none
     void AddAttribute(const AttributeC& attribute);
-    bool RemoveAttribute(const StringC& name);
     void Reset() { *this = CodeC(); }
 
 private:

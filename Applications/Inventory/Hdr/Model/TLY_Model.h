@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ABL_GridConverter.h"
 #include "ABL_JobHelper.h"
 #include "GUI_Model.h"
 #include "ODM_DbCodeInstance.h"
@@ -13,7 +12,6 @@
 #include "TLY_Texts.h"
 
 #include <array>
-#include <memory>
 #include <optional>
 
 namespace ABL {
@@ -52,7 +50,6 @@ public:
         return m_inventoryDataCodelist ? &*m_inventoryDataCodelist : nullptr;
     }
     InventoryDataFileC* GetInventoryDataFile() { return &m_oInventoryDataFile; }
-    ABL::GridConverterC* GetGridConverter() { return &m_oGridConverter; }
     CodeMappingC* GetCodeMapping() { return &m_codeMapping; }
 
     // Before the first item. Each tells the user what is wrong and answers false.
@@ -133,7 +130,6 @@ public:
     StringC m_strExportFileName;
     StringC m_strExportComment;
     StringC m_strMergeFileName;
-    StringC m_strMergeComment;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
 
     // The item at hand
@@ -179,7 +175,6 @@ private:
     InventoryDataFileC m_oInventoryDataFile;
     std::optional<ItemIdGeneratorC> m_itemIdGenerator;
     CodeMappingC m_codeMapping;
-    ABL::GridConverterC m_oGridConverter;
 };
 
 }  // namespace TLY

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GUI_Controller.h"
-#include "OBS_Observer.h"
 #include "TLY_MatchedItemList.h"
 
 namespace TLY {

@@ -9,7 +9,6 @@
 #include "TLY_Model.h"
 
 #include <algorithm>
-#include <cwctype>
 
 namespace TLY {
 namespace {

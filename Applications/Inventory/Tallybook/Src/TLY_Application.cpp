@@ -2,7 +2,6 @@
 
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
-#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_Export.h"
 #include "CPI_ConfigSetArchive.h"

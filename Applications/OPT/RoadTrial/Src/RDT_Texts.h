@@ -36,6 +36,7 @@ enum TokenT {
     M_RDT_NO_ROAD = 40,
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,
+    M_RDT_NO_POSITION = 43,
 };
 
 }  // namespace RDT

@@ -165,6 +165,98 @@ TEST_F(StakeScreenTest, FivePointsByTheArrows)
     EXPECT_NEAR(last.GetDeltaHeight(), 0.25, 0.001);
 }
 
+TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 2.0);
+    const auto expectArrows = [](double ahead, double right) {
+        EXPECT_NEAR(GetArrow("forward"), ahead, 1e-4);
+        EXPECT_NEAR(GetArrow("right"), right, 1e-4);
+    };
+    expectArrows(5.0, -2.0);
+    Act(R"([["Key", 9]])");
+    expectArrows(-5.0, 2.0);
+    Act(R"([["Tab", 2]])");
+    EXPECT_EQ(GetCtrl("#1")["label"], "Go out") << "along the road, whichever way he looks";
+    EXPECT_EQ(GetCtrl("#2")["label"], "Go right");
+
+    // 3 m at 50 gon lead back as far as to the right.
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Toggle", 8], ["Enter", 9, "50"]])");
+    const double leg = 3.0 * std::numbers::sqrt2 / 2.0;
+    StandAt(245.0, 2.0);
+    expectArrows(-(5.0 - leg), -(leg - 2.0));
+    FollowArrows();
+    ExpectStandsAt(250.0 - leg, leg);
+}
+
+TEST_F(StakeScreenTest, ChainageThatOccursTwice)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 0.0);
+    constexpr int choose = 1 << GUI::F4;
+    GUI::ScreenC::Instance()->AnswerNext(choose);
+    Act(R"([["Enter", 5, "2360"]])");
+    EXPECT_EQ(GetTitle(), "Chainage found twice");
+    EXPECT_EQ(GetKeys(), "Continue") << "nothing is stored and stepped from here";
+    StandAt(246.0, 0.0);
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    StandAt(1405.0, 1.0);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+}
+
+TEST_F(StakeScreenTest, NoFiguresWithoutAPosition)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 0.0, -0.1);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+    m_world.SetSolution(0, 0.0, 0.0);
+    m_clock.Pass(1100);
+    EXPECT_EQ(GetArrow("forward"), 0.0);
+    EXPECT_EQ(GetCutFill(), "");
+}
+
+TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(245.0, 0.0);
+    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+    for (const bool stay : {false, true}) {
+        if (stay) {
+            Act(R"([["Key", 6], ["Tab", 6], ["Toggle", 34], ["Key", 0]])");
+        }
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        constexpr int store = GUI::MessageDialogC::MBR_Ok;
+        GUI::ScreenC::Instance()->AnswerNext(store);
+        Act(R"([["Key", 0], ["Key", 2]])");
+        EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-3) << "until the telescope moves";
+        m_world.TurnBy(0.1, 0.0);
+        m_clock.Pass(500);
+        EXPECT_NEAR(GetArrow("forward"), stay ? 5.0 : 0.0, 1e-3);
+    }
+}
+
+TEST_F(StakeScreenTest, TheConfirmedPointIsStored)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(249.0, 0.0);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    OS::EventLoopC::Get().Post([this] {
+        StandAt(300.0, 5.0);  // while the question is open
+        Act(R"([["Answer", 2]])");
+    });
+    Act(R"([["Key", 2]])");
+    const auto results = GetResults(GetJob());
+    ASSERT_EQ(results.size(), 1U);
+    WP::ACS::DbPointsAccessorC stored;
+    stored.Attach(*results.front());
+    EXPECT_NEAR(stored.GetCurrentChainage(), 1249.0, 0.001);
+    StandAt(245.0, 0.0);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4) << "follows again";
+}
+
 TEST_F(StakeScreenTest, MapShowsTheWay)
 {
     const auto getWidth = [] {
@@ -267,10 +359,13 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     SDI::PositionC position;
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+    const auto store = [&](const char* name, const GMP::Point3DC& place) {
+        position.SetCoordinates({place.GetY(), place.GetX(), place.GetZ()});
+        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), name), position);
+    };
     const GMP::Point3DC manhole = m_road.GetPoint(300.0, -7.0, 1.0);
-    position.SetCoordinates({manhole.GetY(), manhole.GetX(), manhole.GetZ()});
-    const auto point =
-        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "Manhole"), position);
+    const auto point = store("Manhole", manhole);
+    const auto next = store("Gully", m_road.GetPoint(305.0, 4.0, 2.0));
 
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
     Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
@@ -287,31 +382,65 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
     EXPECT_FALSE(isManualStored()) << "if the battery fell out now";
 
-    Act(R"([["Key", 4]])");
-    EXPECT_EQ(GetText(5), "1+310.000");
+    command->SetPoint(next);
+    constexpr int no = GUI::MessageDialogC::MBR_No;
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    EXPECT_TRUE(command->Action());
     FollowArrows();
-    ExpectStandsAt(310.0, 3.0);
-    StandAt(310.0, 3.0);
+    ExpectStandsAt(305.0, 4.0);
+    StandAt(305.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "not the height of the one before";
+
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(5), "1+315.000");
+    FollowArrows();
+    ExpectStandsAt(315.0, 3.0);
+    StandAt(315.0, 3.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the design counts again";
 }
 
-TEST_F(StakeScreenTest, TaskKeepsItsPlaceThroughAPowerCut)
+TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
 {
-    const auto getStoredPlace = [] {
+    const auto expectStored = [](double chainage, double step, double offset) {
         const auto records = GetResults(WP::ConfigContainerC::Instance()->GetActiveJob());
+        ASSERT_EQ(records.size(), 1U);
         WP::DbRoadTaskAccessorC task;
-        return records.size() != 1 || task.Attach(records.front()) ? 0.0 : task.GetDefSta().GetDbl();
+        task.Attach(records.front());
+        EXPECT_NEAR(task.GetDefSta().GetDbl(), chainage, 1e-6);
+        EXPECT_NEAR(task.GetDefStaInc().GetDbl(), step, 1e-6);
+        EXPECT_NEAR(task.GetDefHosStkRef().GetDbl(), offset, 1e-6);
     };
-    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
-    EXPECT_NEAR(getStoredPlace(), 1250.0, 1e-6);
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"], ["Enter", 6, "10"]])");
+    expectStored(1250.0, 10.0, 0.0);
     Act(R"([["Key", 4]])");
-    EXPECT_NEAR(getStoredPlace(), 1260.0, 1e-6);
+    expectStored(1260.0, 10.0, 0.0);
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"]])");
+    expectStored(1260.0, 10.0, 3.0);
+}
+
+TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
+{
+    auto edge = ODM::DbFeatureExtentC(GetJob(SystemT::JM_RoadJob)).Query();
+    while (edge.Get()->GetName() != "Road surface 4.5") {
+        edge.Next();
+    }
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    const std::string line =
+        nlohmann::json{{"type", GSV::OT_RoadElement}, {"id", edge.Get()->GetUniqueId()}, {"job", 0}}.dump();
+    Act(R"([["Tap", "#0", )" + line + R"(], ["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 1]])");
+    StandAt(249.0, 4.0);
+    EXPECT_NEAR(GetArrow("right"), 0.5, 1e-4);
+
+    WP::DbRoadTaskAccessorC task;
+    task.Attach(GetResults(WP::ConfigContainerC::Instance()->GetActiveJob()).front());
+    EXPECT_EQ(task.GetSelectedLine(WP::LINE_Mid).GetUniqueId(), edge.Get()->GetUniqueId()) << "also if power fails";
 }
 
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");
-    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"]])");
+    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
+    Act(R"([["Key", 6], ["Tab", 3], ["Toggle", 30], ["Key", 0], ["Enter", 8, "426.5"]])");
     Act(R"([["Escape"], ["Escape"]])");
     // Another one since, without offsets.
     Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
@@ -324,8 +453,10 @@ TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+200.000");
     EXPECT_EQ(GetText(6), "10.000");
+    EXPECT_EQ(GetText(8), "426.500");
     FollowArrows();
     ExpectStandsAt(200.0, 4.5 + 0.25 + 3.0);
+    EXPECT_EQ(GetCutFill(), "Fill 1.500 m");
 }
 
 }  // namespace

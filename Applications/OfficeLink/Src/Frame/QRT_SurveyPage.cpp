@@ -48,6 +48,14 @@ MapViewCtrlC* AddMapPage(GUI::TabbedControllerC& screen, QuarrantModelC& model)
     return map;
 }
 
+void TellMap(GUI::TabbedControllerC& screen, MapViewCtrlC& map, int event)
+{
+    if (event == DriverTasC::TE_ShowPoint || event == DriverTasC::TE_ChoosePoint) {
+        screen.SetActivePage(PG_Map);
+    }
+    map.HandleCommandEvent(event);
+}
+
 bool ConfirmLeaving(QuarrantModelC& model)
 {
     DriverTasC& office = model.GetCommunicator().GetDriverTas();

@@ -27,6 +27,8 @@ public:
 enum PageT { PG_Survey = 0, PG_Map = 1 };
 
 MapViewCtrlC* AddMapPage(GUI::TabbedControllerC& screen, QuarrantModelC& model);
+/// The map hears of every event, and comes to the front for those that the user has to look at.
+void TellMap(GUI::TabbedControllerC& screen, MapViewCtrlC& map, int event);
 
 /// Nobody leaves a survey screen while the office program waits for an answer at its own; the user is told.
 bool ConfirmLeaving(QuarrantModelC& model);

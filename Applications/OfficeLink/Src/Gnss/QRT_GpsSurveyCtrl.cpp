@@ -257,15 +257,8 @@ void GpsSurveyControllerC::HandleCommandEvent(int event, int data)
         case DriverTasC::TE_SetupInSurvey:
             Close(EC_NEW_SETUP);
             break;
-        case DriverTasC::TE_ShowPoint:
-        case DriverTasC::TE_ChoosePoint:
-            SetActivePage(PG_Map);
-            m_pMapCtrl->HandleCommandEvent(event);
-            break;
-        case DriverTasC::TE_AxisChanged:
-            m_pMapCtrl->HandleCommandEvent(event);
-            break;
         default:
+            TellMap(*this, *m_pMapCtrl, event);
             break;
     }
 }

@@ -4,7 +4,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
-#include "API_Log.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_Selection.h"
 #include "GUI_Format.h"

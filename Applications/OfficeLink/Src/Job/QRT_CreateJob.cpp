@@ -11,7 +11,6 @@
 #include "CPI_Sensor.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
-#include "GUIEx_FileListIterator.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -32,7 +31,6 @@ namespace {
 using ABL::AppSystemInfoC;
 
 constexpr int DLG_Main = 1;
-constexpr int HT_Description = 5911;
 constexpr int CREATE_ARCHIVE = 4;
 constexpr unsigned VERSION = 2;
 constexpr int LONGEST_NAME = 16;

@@ -301,6 +301,27 @@ BacksightT GetBacksight(const QuarrantModelC& model)
 
 }  // namespace
 
+/// @param station null when the office program did not say where it is, and the job does not know it either
+bool DbHelperC::StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM::DbTechnicalPointRefC& station)
+{
+    return ODM::StoreWhole(job, "SetInstrumentSetup", [&] {
+        station = FindPoint(job, info.m_strId, false);
+        if (!info.HasPlan()) {
+            return;
+        }
+        const SDI::PositionC position = ToJobPosition(info);
+        if (station.IsNull()) {
+            station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
+        } else if (!(station->GetPosition() == position)) {
+            SDI::PositionC moved = station->GetPosition();
+            moved.SetCRS(position.GetCRS());
+            moved.SetCoordinates(position.GetCoordinates());
+            station->SetPosition(moved);
+        }
+        ReplaceStations(job, station);
+    });
+}
+
 bool DbHelperC::SetInstrumentSetup()
 {
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
@@ -316,23 +337,7 @@ bool DbHelperC::SetInstrumentSetup()
         info.m_dZ = GMP::IsNAN(setup.m_dHeight) ? 0.0 : setup.m_dHeight;
     }
     ODM::DbTechnicalPointRefC station;
-    const bool isStored = ODM::StoreWhole(job, "SetInstrumentSetup", [&] {
-        station = FindPoint(job, info.m_strId, false);
-        if (!info.HasPlan()) {
-            return;  // the job may know where it is
-        }
-        const SDI::PositionC position = ToJobPosition(info);
-        if (station.IsNull()) {
-            station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
-        } else if (!(station->GetPosition() == position)) {
-            SDI::PositionC moved = station->GetPosition();
-            moved.SetCRS(position.GetCRS());
-            moved.SetCoordinates(position.GetCoordinates());
-            station->SetPosition(moved);
-        }
-        ReplaceStations(job, station);
-    });
-    if (!isStored) {
+    if (!StoreStation(job, info, station)) {
         return false;
     }
     const BacksightT sight = GetBacksight(m_model);

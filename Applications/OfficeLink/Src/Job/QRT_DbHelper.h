@@ -37,6 +37,7 @@ public:
 private:
     bool StorePointRecord(const PointInfoC& point, bool synchronise);
     static void StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalPointC& point);
+    bool StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM::DbTechnicalPointRefC& station);
     ODM::DbApplicationRefC GetApplicationRecord();
 
     QuarrantModelC& m_model;

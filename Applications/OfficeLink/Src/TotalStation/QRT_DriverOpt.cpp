@@ -1,7 +1,6 @@
 #include "QRT_DriverOpt.h"
 
 #include "ABL_SystemState.h"
-#include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
 #include "IO_File.h"

@@ -2,16 +2,13 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_CreateController.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
-#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
-#include "MAT_Angle.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
 #include "ODM_DbTechPointClassFilter.h"
@@ -37,20 +34,9 @@
 namespace QRT {
 namespace {
 
-enum FunctionT {
-    FN_TargetAdjust = 1,
-    FN_GuideLight = 12,
-    FN_TargetFollow = 23,
-    FN_SearchRight = 26,
-    FN_LaserPointer = 31,
-    FN_SearchLeft = 47,
-    FN_SearchParameters = 225,
-    FN_DefineScan = 650,
-    FN_MeasureScan = 652,
-};
+enum FunctionT { FN_DefineScan = 650, FN_MeasureScan = 652 };
 
 constexpr int SCANNING = 16;
-constexpr int HT_Picture = 7350;
 
 }  // namespace
 
@@ -210,172 +196,6 @@ void OptSurveyCtrlC::OnSHF2Pressed()
     m_pMapCtrl->ZoomAll();
 }
 
-// What the office program asks the instrument for.
-
-void OptSurveyCtrlC::HandleDriverEvent(int event)
-{
-    if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
-        return;  // nothing to measure
-    }
-    m_iCurrentEvent = event;
-    switch (event) {
-        case DriverOptC::OE_Hz:
-        case DriverOptC::OE_V:
-        case DriverOptC::OE_Angles:
-            MeasureAngles();
-            break;
-        case DriverOptC::OE_VAndDistance:
-        case DriverOptC::OE_Distance:
-            MeasureDistance(SDI::OPTMeasDataC::EM_Standard);
-            break;
-        case DriverOptC::OE_TrackingOn:
-            MeasureDistance(SDI::OPTMeasDataC::EM_Tracking);
-            break;
-        case DriverOptC::OE_TrackingOff: {
-            StopMeasurement();
-            TPI::MeasDataC config;
-            if (config.Get() && config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard)) {
-                config.Activate();
-            }
-            m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
-            break;
-        }
-        case DriverOptC::OE_ChangeFace:
-        case DriverOptC::OE_Face1:
-        case DriverOptC::OE_Face2:
-            ChangeFace();
-            break;
-        case DriverOptC::OE_OverviewPicture:
-        case DriverOptC::OE_TelescopePicture:
-            UpdateDisplay(GetMeasState());
-            break;
-        case DriverOptC::OE_Joystick:
-            OpenChild(CTL_Joystick, 112);
-            break;
-        case DriverOptC::OE_Level:
-            OpenChild(CTL_Level, 140);
-            break;
-        case DriverOptC::OE_LaserPointer:
-            SwitchLaserPointer();
-            break;
-        case DriverOptC::OE_GuideLight:
-            SwitchGuideLight();
-            break;
-        case DriverOptC::OE_SearchRight:
-            UtilsC::ExecuteFunction(FN_SearchRight);
-            break;
-        case DriverOptC::OE_SearchLeft:
-            UtilsC::ExecuteFunction(FN_SearchLeft);
-            break;
-        case DriverOptC::OE_SearchParameters:
-            UtilsC::ExecuteFunction(FN_SearchParameters);
-            break;
-        case DriverOptC::OE_Position:
-            PositionTelescope();
-            break;
-        case DriverOptC::OE_TargetFollow:
-            UtilsC::ExecuteFunction(FN_TargetFollow);
-            break;
-        case DriverOptC::OE_TargetAdjust:
-            UtilsC::ExecuteFunction(FN_TargetAdjust);
-            break;
-        default:
-            break;
-    }
-}
-
-void OptSurveyCtrlC::MeasureDistance(int mode)
-{
-    StopMeasurement();  // or a single distance would be the next one of those that are tracked
-    TPI::MeasDataC config;
-    if (config.Get() && config.GetEDMMode() != mode && config.SetEDMMode(mode)) {
-        config.Activate();
-    }
-    if (!StartDist()) {
-        m_model.GetCommunicator().GetDriverOpt().SendMeasurementOptError(TPI::ME_AbortedOrOccupied);
-    } else if (mode == SDI::OPTMeasDataC::EM_Tracking) {
-        m_model.SetStateBits(QuarrantModelC::SB_Tracking, true);
-    }
-}
-
-/// The present ones: the survey model keeps those of the last distance until it is stored.
-void OptSurveyCtrlC::MeasureAngles()
-{
-    using DataT = SDI::OPTMeasDataC;
-    const unsigned wanted = m_iCurrentEvent == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
-                            : m_iCurrentEvent == DriverOptC::OE_V ? unsigned(DataT::VF_V)
-                                                                  : unsigned(DataT::VF_Hz) | DataT::VF_V;
-    DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
-    SDI::OPTMeasDataC angles;
-    if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles) &&
-        (angles.GetValidity() & wanted) == wanted) {
-        driver.SendMeasurementValues(angles, m_iCurrentEvent);
-    } else {
-        driver.SendMeasurementOptError(TPI::ME_AngleGeneral);
-    }
-}
-
-void OptSurveyCtrlC::ChangeFace()
-{
-    TBL::MeasProgramC program;
-    program.Append(m_iCurrentEvent == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
-                   : m_iCurrentEvent == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
-                                                             : TBL::MeasProgramC::MP_ChangeFace);
-    SDI::OPTMeasDataC last;
-    TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), last);
-    RunProgram(program, last.GetHz(), last.GetV(), false);
-}
-
-void OptSurveyCtrlC::PositionTelescope()
-{
-    RemoveController(CTL_PositTelescope);
-    if (GMP::IsNAN(m_model.m_dTargetHz)) {
-        m_model.GetCommunicator().GetDriverOpt().SendMessage("POSITIONERROR");
-        return;
-    }
-    double hz = m_model.m_dTargetHz + m_model.m_setup.m_dOrientation;
-    MAT::AdjustAngle(hz);
-    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
-    if (GMP::IsNAN(m_model.m_dTargetV)) {
-        turn->SetTarget(hz);
-    } else {
-        turn->SetTarget(hz, m_model.m_dTargetV);
-    }
-    if (VERIFY(AddController(CTL_PositTelescope, turn.get()))) {
-        turn.release();
-        VERIFY(SetActiveController(CTL_PositTelescope, true));
-    }
-}
-
-void OptSurveyCtrlC::SwitchLaserPointer()
-{
-    if (UtilsC::ExecuteFunction(FN_LaserPointer)) {
-        m_model.RefreshLaserPointerState(true);
-    }
-}
-
-void OptSurveyCtrlC::SwitchGuideLight()
-{
-    if (!UtilsC::ExecuteFunction(FN_GuideLight)) {
-        return;
-    }
-    if (m_model.IsStateBitSet(QuarrantModelC::SB_GuideLight)) {
-        m_model.ClearStateBits(QuarrantModelC::SB_GuideLight, true);
-    } else {
-        m_model.SetStateBits(QuarrantModelC::SB_GuideLight, true);
-    }
-}
-
-void OptSurveyCtrlC::OpenChild(int id, int hostController)
-{
-    std::unique_ptr<GUI::ControllerC> child(GetController(id) == nullptr ? ABL::CreateController(hostController)
-                                                                         : nullptr);
-    if (child != nullptr && VERIFY(AddController(id, child.get()))) {
-        child.release();
-    }
-    SetActiveController(id, true);
-}
-
 // What comes of it.
 
 void OptSurveyCtrlC::OnMeasurementEvent(int event, int state)
@@ -448,15 +268,8 @@ void OptSurveyCtrlC::HandleCommandEvent(int event, int data)
         case DriverTasC::TE_SetupInSurvey:
             Close(EC_NEW_SETUP);
             break;
-        case DriverTasC::TE_ShowPoint:
-        case DriverTasC::TE_ChoosePoint:
-            SetActivePage(PG_Map);
-            m_pMapCtrl->HandleCommandEvent(event);
-            break;
-        case DriverTasC::TE_AxisChanged:
-            m_pMapCtrl->HandleCommandEvent(event);
-            break;
         default:
+            TellMap(*this, *m_pMapCtrl, event);
             break;
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GUI_StandardDialog.h"
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
 #include "TBL_MeasErrorHandler.h"
@@ -57,13 +56,16 @@ private:
     void HandleFunctionEvent(int id);
     void OnMeasConfigChanged();
 
+    // What the office program asks the instrument for, in QRT_OptSurveyCtrlRequests.cpp.
     void MeasureDistance(int mode);
+    void EndTracking();
     void MeasureAngles();
     void ChangeFace();
     void PositionTelescope();
     void SwitchLaserPointer();
     void SwitchGuideLight();
     void OpenChild(int id, int hostController);
+
     void StoreRequested(const StoreRequestC& request);
     void TakeReflectorHeight(float height);
     void MeasureDefinedScan();

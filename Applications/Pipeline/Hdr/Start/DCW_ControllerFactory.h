@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "TLY_SensorFactories.h"
 
 namespace GUI {
 class ControllerC;
@@ -23,22 +24,13 @@ public:
     virtual GUI::ControllerC* CreateSurveyController(PipelineModelC* model, ConfigModelC* config) = 0;
 };
 
-/// The sensors that are there, one for the whole program. Null is no sensor.
-class VELLOR_EXPORT ControllerFactoryContainerC {
+/// The sensors that are there, one for the whole program.
+class VELLOR_EXPORT ControllerFactoryContainerC : public TLY::SensorFactoriesC<ControllerFactoryI> {
 public:
     static ControllerFactoryContainerC* Instance();
 
-    void RegisterOptFactory(ControllerFactoryI* factory) { m_pOptFactory = factory; }
-    void RegisterGpsFactory(ControllerFactoryI* factory) { m_pGpsFactory = factory; }
-    ControllerFactoryI* GetOptFactory() const { return m_pOptFactory; }
-    ControllerFactoryI* GetGpsFactory() const { return m_pGpsFactory; }
-    void Withdraw(const ControllerFactoryI* factory);  ///< unless another one has taken its place
-
 private:
     ControllerFactoryContainerC() = default;
-
-    ControllerFactoryI* m_pOptFactory = nullptr;
-    ControllerFactoryI* m_pGpsFactory = nullptr;
 };
 
 }  // namespace DCW

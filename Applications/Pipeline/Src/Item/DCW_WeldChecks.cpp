@@ -1,5 +1,6 @@
 #include "DCW_WeldChecks.h"
 
+#include "ABL_GridConverter.h"
 #include "CTT_Compare.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"

@@ -8,13 +8,4 @@ ControllerFactoryContainerC* ControllerFactoryContainerC::Instance()
     return &container;
 }
 
-void ControllerFactoryContainerC::Withdraw(const ControllerFactoryI* factory)
-{
-    for (ControllerFactoryI** registered : {&m_pOptFactory, &m_pGpsFactory}) {
-        if (*registered == factory) {
-            *registered = nullptr;
-        }
-    }
-}
-
 }  // namespace DCW

@@ -176,8 +176,10 @@ public:
             return;
         }
         AddReferences();
-        AddNumber(P_QKP_STAKE_MODE, {{V_QKP_FORWARD_RIGHT, 0}, {V_QKP_DIRECTION_DISTANCE, 1}},
-                  &ConfigModelC::GetStakeMode, &ConfigModelC::SetStakeMode);
+        AddNumber(
+            P_QKP_STAKE_MODE,
+            {{V_QKP_DIRECTION_DISTANCE, ConfigModelC::SM_Polar}, {V_QKP_FORWARD_RIGHT, ConfigModelC::SM_Orthogonal}},
+            &ConfigModelC::GetStakeMode, &ConfigModelC::SetStakeMode);
         AddSwitch(P_QKP_GUIDE, &ConfigModelC::GetGuideUse, &ConfigModelC::SetGuideUse);
         constexpr double least = 0.01, most = 100.0;
         auto* const beep = AddSwitch(P_QKP_BEEP, &ConfigModelC::GetBeepUse, &ConfigModelC::SetBeepUse);

@@ -40,7 +40,7 @@ void VisitSettings(VisitorT visit)
     visit(&ModelT::GetGuideUse, &ModelT::SetGuideUse, on);
     visit(&ModelT::GetStorePtIDMethod, &ModelT::SetStorePtIDMethod, short{ModelT::SPM_Target});
     visit(&ModelT::GetPrefixorSuffixStr, &ModelT::SetPrefixorSuffixStr, Text(V_QKP_PREFIX));
-    visit(&ModelT::GetStakeMode, &ModelT::SetStakeMode, short{1});
+    visit(&ModelT::GetStakeMode, &ModelT::SetStakeMode, short{ModelT::SM_Orthogonal});
     visit(&ModelT::GetOrientation, &ModelT::SetOrientation, short{ModelT::OT_Automatic});
     for (int orientation = ModelT::OT_Point; orientation <= ModelT::OT_MeasLine; ++orientation) {
         visitReference(orientation);

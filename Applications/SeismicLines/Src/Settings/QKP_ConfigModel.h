@@ -11,7 +11,11 @@ namespace QKP {
 /// All settings of the application. The bases hold those of the host's stakeout.
 class ConfigModelC : public STO::GPS::StoGpsConfigModelC {
 public:
-    enum EventT { CE_ZonesChanged = 5001 };  ///< at the notifier
+    /// At the notifier.
+    enum EventT {
+        CE_ZonesChanged = 5001,
+        CE_LinesChanged = 5002,  ///< while staking; the application stores them
+    };
 
     /// Edited on the settings screen.
     struct ZoneSettingsT {

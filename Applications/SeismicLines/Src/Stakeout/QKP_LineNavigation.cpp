@@ -93,10 +93,12 @@ void QuakepinControllerC::ReverseDirection()
         int& direction = GetSeismicModel().GetConfigModel()->m_lines.m_nTrackDirection;
         direction = direction == 0 ? 1 : 0;
         GetSeismicModel().m_tracks.Reverse();
+        TellLinesChanged();
     } else if (!ReverseJobOrder()) {
         return;
     }
     page->ShowPoints(GetSeismicModel().GetTarget());
+    GetSeismicModel().m_vecControlInsideZones.clear();  // the user knows about this point
     AlignAgain();
 }
 
@@ -165,6 +167,7 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
     }
     model.m_tracks = std::move(tracks);
     lines.m_strTrack = track;
+    TellLinesChanged();
     ShowTracks();
     // First the zones around the new track, then the point that is tested with them.
     if (!model.UpdateControlTestZones(true)) {

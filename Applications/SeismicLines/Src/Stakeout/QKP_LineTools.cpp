@@ -1,11 +1,15 @@
 #include "QKP_LineTools.h"
 
+#include "ABL_CreateCtrl.h"
+#include "ABL_SurveyModel.h"
+#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_ConfigPage.h"
@@ -68,43 +72,86 @@ private:
     OBS::ObserverC m_oCorrectionCmd{[this](int, int) { Recalculate(); }};
 };
 
-/// A value and a text that may be appended to it.
+enum FaultT { VF_TooLong = 1000 };
+
+/// A value and a text that may be appended to it: one of the job's codes, or any other.
 class AnnotationDialogC : public ValuePageC {
-protected:
-    void AddAppendedText(LinesT& lines, bool LinesT::*isAppended, StringC LinesT::*text)
+public:
+    int Validate(GUI::WidgetC*& ctrl) override
     {
-        constexpr int longest = 16;
-        auto* const append = AddCheckBox(
-            P_QKP_ADD_TEXT, [&lines, isAppended] { return lines.*isAppended; },
-            [&lines, isAppended](bool on) { lines.*isAppended = on; });
-        auto* const input = AddText(
-            P_QKP_TEXT, longest, [&lines, text] { return lines.*text; },
-            [&lines, text, append](const StringC& typed) { lines.*text = append->IsChecked() ? typed : StringC(); });
-        EnableWhile(input, [append] { return append->IsChecked(); });
+        const int fault = ValuePageC::Validate(ctrl);
+        if (fault != 0 || !m_pAppend->IsChecked() || !JoinAnnotation(m_getValue(), true, GetAppended()).IsEmpty()) {
+            return fault;
+        }
+        ctrl = m_pText;
+        return VF_TooLong;
     }
+
+    void ShowValues() override
+    {
+        m_pCodes->SetCode(m_lines.*m_pAppended);
+        ValuePageC::ShowValues();
+    }
+    void UpdateData() override
+    {
+        ValuePageC::UpdateData();
+        m_lines.*m_pAppended = m_pAppend->IsChecked() ? GetAppended() : StringC();
+    }
+
+protected:
+    explicit AnnotationDialogC(LinesT& lines) : m_lines(lines) {}
+
+    void AddAppendedText(bool LinesT::*isAppended, StringC LinesT::*text, std::function<StringC()> getValue)
+    {
+        m_pAppended = text;
+        m_getValue = std::move(getValue);
+        m_pAppend = AddCheckBox(
+            P_QKP_ADD_TEXT, [this, isAppended] { return m_lines.*isAppended; },
+            [this, isAppended](bool on) { m_lines.*isAppended = on; });
+        m_codeHolder.SetModel(m_pCodes);
+        m_pText = ABL::CreateCtrl(ABL::SMC_TYP_PointCode, m_pCodes);
+        if (VERIFY(m_pText != nullptr && AddCtrl(m_pText))) {
+            m_pText->SetLabel(Text(P_QKP_TEXT));
+            EnableWhile(m_pText, [this] { return m_pAppend->IsChecked(); });
+        }
+    }
+
+private:
+    StringC GetAppended() const { return m_pCodes->GetCodeName(); }
+
+    LinesT& m_lines;
+    StringC LinesT::*m_pAppended = nullptr;
+    std::function<StringC()> m_getValue;                  ///< as it stands on the screen
+    ABL::SurveyModelC* m_pCodes = new ABL::SurveyModelC;  ///< only of this line: no point gets the code
+    GUI::ModelHandlerC m_codeHolder;
+    // Held by the page.
+    GUI::CheckBoxCtrlC* m_pAppend = nullptr;
+    GUI::BaseCtrlC* m_pText = nullptr;
 };
 
 class DefaultLineWidthDialogC : public AnnotationDialogC {
 public:
-    explicit DefaultLineWidthDialogC(LinesT& lines)
+    explicit DefaultLineWidthDialogC(LinesT& lines) : AnnotationDialogC(lines)
     {
         constexpr double narrowest = 0.1, widest = 100.0;
-        AddDistance(
+        auto* const width = AddDistance(
             P_QKP_LINE_WIDTH, narrowest, widest, [&lines] { return lines.m_dDefaultLineWidth; },
             [&lines](double metres) { lines.m_dDefaultLineWidth = metres; });
-        AddAppendedText(lines, &LinesT::m_bAppendWidthText, &LinesT::m_strWidthText);
+        AddAppendedText(&LinesT::m_bAppendWidthText, &LinesT::m_strWidthText,
+                        [width] { return GUI::FormatValue(width->GetDistanceInputCtrl()->GetValueStd()); });
     }
 };
 
 class OffsettingAnnotationDialogC : public AnnotationDialogC {
 public:
-    explicit OffsettingAnnotationDialogC(LinesT& lines)
+    explicit OffsettingAnnotationDialogC(LinesT& lines) : AnnotationDialogC(lines)
     {
         constexpr int longest = 23;
-        AddText(
+        auto* const note = AddText(
             P_QKP_NOTE, longest, [&lines] { return lines.m_strOffsettingAnnotation; },
             [&lines](const StringC& text) { lines.m_strOffsettingAnnotation = text; });
-        AddAppendedText(lines, &LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText);
+        AddAppendedText(&LinesT::m_bAppendAnnotationText, &LinesT::m_strAnnotationText,
+                        [note] { return note->GetStringInputCtrl()->GetString(); });
     }
 };
 
@@ -136,8 +183,8 @@ LineToolControllerC::LineToolControllerC(const StringC& title, const StringC& ke
 void LineToolControllerC::OnF1Pressed()
 {
     GUI::WidgetC* invalid = nullptr;
-    if (m_pDialog->Validate(invalid) != 0) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+    if (const int fault = m_pDialog->Validate(invalid); fault != 0) {
+        GUI::ShowInfoText(fault == VF_TooLong ? Text(M_QKP_TOO_LONG) : StringC(0, HT_ValueMissing));
         return;
     }
     m_pDialog->UpdateData();

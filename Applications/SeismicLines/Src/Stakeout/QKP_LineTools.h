@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GUI_Controller.h"
-#include "GUI_StandardDialog.h"
 
 namespace QKP {
 

@@ -71,7 +71,8 @@ GUI::ComboLineCtrlC* SeismicOffsetPageDialogC::AddLine(int id, int label, int ki
 
 void SeismicOffsetPageDialogC::OnDialogActivated()
 {
-    if (m_controller.GetSeismicModel().m_oSlopeToPointPos.IsEmpty()) {
+    const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetSelectedPoint();
+    if (!m_lastStaked || chosen.IsNull() || chosen.GetUniqueId() == *m_lastStaked) {
         SelectLastStakedPoint();
     }
     ShowAzimuth();
@@ -126,6 +127,7 @@ void SeismicOffsetPageDialogC::SelectLastStakedPoint()
     if (!m_pSlopeToPoint->SelectPoint(ODM::DbTechnicalPointRefC(m_oMeasJob.GetDatabase(), last))) {
         m_pSlopeToPoint->SetEmpty();
     }
+    m_lastStaked = last;
     OnSlopeToPointChanged();
 }
 

@@ -40,7 +40,8 @@ private:
     void SelectLastStakedPoint();
 
     QuakepinControllerC& m_controller;
-    ABL::JobHelperRefC m_oMeasJob;  ///< with the staked points
+    ABL::JobHelperRefC m_oMeasJob;         ///< with the staked points
+    std::optional<unsigned> m_lastStaked;  ///< chosen by the page itself, and so exchanged for a newer one
     // Held by the page.
     GUI::ComboLineCtrlC* m_pAzimuth;
     GUI::ComboLineCtrlC* m_pAlong;

@@ -117,6 +117,11 @@ void QuakepinControllerC::OpenTool(int id, GUI::ControllerC* tool)
     VERIFY(SetActiveController(id, true));
 }
 
+void QuakepinControllerC::TellLinesChanged()
+{
+    GetSeismicModel().GetConfigModel()->GetNotifier()->Notify(ConfigModelC::CE_LinesChanged, 0);
+}
+
 void QuakepinControllerC::OpenAzimuthCorrection()
 {
     OpenTool(CTL_AzimuthCorrection, new AzimuthCorrectionControllerC(&GetSeismicModel()));
@@ -135,23 +140,23 @@ void QuakepinControllerC::OnActiveControllerClosed(int id, int exitCode)
             m_oStoreTrigger.Post(1);
             break;
         case CTL_OffsettingAnnotation:
-            m_bOffsettingPending = false;
-            if (exitCode == EC_KEY_CONT) {
-                const ConfigModelC::LineSettingsT& lines = GetSeismicModel().GetConfigModel()->m_lines;
-                WriteAnnotation(0, JoinAnnotation(lines.m_strOffsettingAnnotation, lines.m_bAppendAnnotationText,
-                                                  lines.m_strAnnotationText));
-            }
+            TellLinesChanged();
+            WriteAnnotation(AN_Offset, exitCode == EC_KEY_CONT ? GetOffsetNote() : StringC());
             LineWidthStep();
             RunDeferredCheck();
             break;
         case CTL_DefaultLineWidth:
-            WriteLineWidth();
+            TellLinesChanged();
+            if (exitCode != EC_KEY_CONT || WriteAnnotation(AN_LineWidth, GetLineWidth())) {
+                ++GetSeismicModel().m_nLineCounter;
+            }
             RunDeferredCheck();
             break;
         case CTL_AzimuthCorrection:
             if (SeismicOffsetPageDialogC* const page = GetOffsetPage(); page != nullptr && exitCode == EC_KEY_CONT) {
                 page->ShowAzimuth();
                 Recalculate();
+                TellLinesChanged();
             }
             break;
         default:

@@ -47,6 +47,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
+    enum AnnotationT { AN_Offset = 0, AN_Zones = 1, AN_LineWidth = 3 };  ///< of a staked point
     enum IconT { IC_None, IC_NoPeg, IC_WarningOff };
 
     // Zones around the surveyor.
@@ -69,8 +70,11 @@ private:
     // A store.
     void StoreAgain(int = 0, int = 0);
     bool AskToStore(const std::vector<ZoneIndex>& inside);
+    /// Of the settings, as they go with the point.
+    StringC GetOffsetNote() const;
+    StringC GetLineWidth() const;
     void LineWidthStep();
-    void WriteLineWidth();
+    /// Changes what went with the point.
     bool WriteAnnotation(int index, const StringC& text);
 
     // Tracks.
@@ -79,6 +83,8 @@ private:
     void SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped);
     bool ReverseJobOrder();
     void AlignAgain();
+    /// They hold from now on, whatever happens to the battery.
+    void TellLinesChanged();
 
     /// Shows a message with keys of its own; the key that closed it, or -1.
     int AskWithKeys(unsigned number, const StringC& text, std::initializer_list<std::pair<int, StringC>> keys);
@@ -89,8 +95,8 @@ private:
     UnstakedPointsC m_unstaked;  ///< of the present track
     int m_nInsideWarningCount = 0;
     IconT m_eIcon = IC_None;
-    bool m_bMessageOpen = false;  ///< positions and timers go on under it, and must not open another one
-    bool m_bOffsettingPending = false;
+    bool m_bMessageOpen = false;        ///< positions and timers go on under it, and must not open another one
+    bool m_bOffsettingPending = false;  ///< the point of the present store lies beside its target
     bool m_bControlCheckDeferred = false;
     ODM::DbTechnicalPointRefC m_storedPoint;  ///< which the annotations belong to
 

@@ -60,7 +60,18 @@ SeismicStakePageDialogC::SeismicStakePageDialogC(QuakepinControllerC* controller
 
 void SeismicStakePageDialogC::FillPointList()
 {
-    ShowPoints(m_controller.GetSeismicModel().GetTarget());
+    const QuakepinModelC& model = m_controller.GetSeismicModel();
+    const TrackPointsT& track = model.m_tracks.m_points;
+    ODM::DbTechnicalPointRefC chosen = model.GetTarget();
+    if (chosen.IsNull() || std::ranges::find(track, chosen.GetUniqueId(), &TrackPointT::m_uId) == track.end()) {
+        // The crew goes on where it stopped, be it yesterday.
+        const auto records = GetRecords(m_controller.GetStakeoutJob(), track);
+        const auto first = std::ranges::find_if(records, [](const ODM::DbTechnicalPointRefC& point) {
+            return (point->GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0;
+        });
+        chosen = first != records.end() ? *first : chosen;
+    }
+    ShowPoints(chosen);
 }
 
 void SeismicStakePageDialogC::ShowPoints(const ODM::DbTechnicalPointRefC& chosen)

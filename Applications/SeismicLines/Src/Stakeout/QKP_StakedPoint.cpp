@@ -15,12 +15,6 @@
 #include "STO_Grid.h"
 
 namespace QKP {
-namespace {
-
-/// Of a staked point.
-enum AnnotationT { AN_Offset = 0, AN_Zones = 1, AN_LineWidth = 3 };
-
-}  // namespace
 
 bool QuakepinControllerC::StorePoint()
 {
@@ -30,8 +24,13 @@ bool QuakepinControllerC::StorePoint()
     }
     const bool wasWarned = std::exchange(model.m_bZoneWarningShown, false);
     model.m_vecNavigationInsideZones.clear();
+    m_bOffsettingPending = false;
     const SDI::PositionC place = model.GetStandpoint();
     const bool hasTarget = !model.GetTargetPosition().GetCoordinates().IsEmpty();
+    std::array<StringC, QuakepinModelC::ANNOTATION_COUNT> typed;
+    for (int i = 0; i < QuakepinModelC::ANNOTATION_COUNT; ++i) {
+        typed[static_cast<std::size_t>(i)] = model.GetAnnotation(i);
+    }
     if (model.m_bZonesActive && hasTarget && !place.GetCoordinates().IsEmpty()) {
         if (!UpdateNavigationTestZones(place, false)) {
             return false;
@@ -40,13 +39,18 @@ bool QuakepinControllerC::StorePoint()
         if (!inside.empty() && !wasWarned && !AskToStore(inside)) {
             return false;
         }
-        // Written together with the point.
-        model.SetAnnotation(AN_Zones, ShortenZoneText(model.m_poNavigationTestZonesListIter->GetZoneText(inside)));
+        if (!inside.empty()) {
+            model.SetAnnotation(AN_Zones, ShortenZoneText(model.m_poNavigationTestZonesListIter->GetZoneText(inside)));
+        }
     }
-
-    m_bOffsettingPending = false;
+    // All is stored in one go, as the settings have it; the screens that follow only change it.
+    if (model.GetConfigModel()->m_lines.m_bLineWidthReminder) {
+        model.SetAnnotation(AN_LineWidth, GetLineWidth());
+    }
     if (!GpsStakeoutControllerC::StorePoint()) {
-        model.SetAnnotation(AN_Zones, StringC());
+        for (int i = 0; i < QuakepinModelC::ANNOTATION_COUNT; ++i) {
+            model.SetAnnotation(i, typed[static_cast<std::size_t>(i)]);
+        }
         return false;
     }
     m_storedPoint = model.GetStoredPoint();
@@ -73,10 +77,10 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
                              : GUI::FormatText(APP_ID, M_QKP_STORE_IN_ZONES, model.GetTargetId());
     const int key = AskWithKeys(inside.size() == 1 ? inZone : inZones, text,
                                 {{F1, Text(K_QKP_DISCARD)},
-                                 {F2, StringC(0, 5127)},
+                                 {F2, StringC(0, HT_Store)},
                                  {F3, Text(K_QKP_NEXT)},
                                  {F4, Text(K_QKP_ZONES)},
-                                 {SHIFT_F6, StringC(0, 4981)}});
+                                 {SHIFT_F6, StringC(0, HT_Quit)}});
     switch (key) {
         case F2:
             return true;
@@ -107,11 +111,14 @@ void QuakepinControllerC::StoreAgain(int, int)
 
 void QuakepinControllerC::CheckStakeDeviation(int value)
 {
-    const QuakepinModelC& model = GetSeismicModel();
+    QuakepinModelC& model = GetSeismicModel();
     const ConfigModelC& config = *model.GetConfigModel();
     double deviation = 0.0;
     m_bOffsettingPending = config.GetPosCheckUse() == 0 && config.m_nOffsetCheck == 0 &&
                            model.GetStakeDeviation(deviation) && deviation > config.GetPosCheckLimit();
+    if (m_bOffsettingPending) {
+        model.SetAnnotation(AN_Offset, GetOffsetNote());
+    }
     GpsStakeoutControllerC::CheckStakeDeviation(value);
 }
 
@@ -131,26 +138,28 @@ void QuakepinControllerC::LineWidthStep()
         model.m_oReminderPos = place;
         OpenTool(CTL_DefaultLineWidth, new DefaultLineWidthControllerC(&model));
     } else {
-        WriteLineWidth();
-    }
-}
-
-void QuakepinControllerC::WriteLineWidth()
-{
-    QuakepinModelC& model = GetSeismicModel();
-    const ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
-    if (WriteAnnotation(AN_LineWidth, JoinAnnotation(GUI::FormatValue(lines.m_dDefaultLineWidth),
-                                                     lines.m_bAppendWidthText, lines.m_strWidthText))) {
         ++model.m_nLineCounter;
     }
 }
 
+StringC QuakepinControllerC::GetOffsetNote() const
+{
+    const ConfigModelC::LineSettingsT& lines = GetSeismicModel().GetConfigModel()->m_lines;
+    return JoinAnnotation(lines.m_strOffsettingAnnotation, lines.m_bAppendAnnotationText, lines.m_strAnnotationText);
+}
+
+StringC QuakepinControllerC::GetLineWidth() const
+{
+    const ConfigModelC::LineSettingsT& lines = GetSeismicModel().GetConfigModel()->m_lines;
+    return JoinAnnotation(GUI::FormatValue(lines.m_dDefaultLineWidth), lines.m_bAppendWidthText, lines.m_strWidthText);
+}
+
 bool QuakepinControllerC::WriteAnnotation(int index, const StringC& text)
 {
-    return VERIFY(!text.IsEmpty()) && !m_storedPoint.IsNull() && ODM::StoreWhole(m_storedPoint.GetDatabase(), [&] {
-               ODM::DbTechnicalPointGenResultAccessorC annotations(m_storedPoint);
-               return annotations.SetPointAnnotation(index, text.c_str()) == annotations.RARC_OK;
-           });
+    return !m_storedPoint.IsNull() && ODM::StoreWhole(m_storedPoint.GetDatabase(), [&] {
+        ODM::DbTechnicalPointGenResultAccessorC annotations(m_storedPoint);
+        return annotations.SetPointAnnotation(index, text.c_str()) == annotations.RARC_OK;
+    });
 }
 
 }  // namespace QKP

@@ -209,7 +209,7 @@ void QuakepinControllerC::CheckControlZones(int, int)
                              : GUI::FormatText(APP_ID, M_QKP_TARGET_IN_ZONES, model.GetTargetId(), inside.size());
     const int key = AskWithKeys(
         inside.size() == 1 ? inZone : inZones, text,
-        {{F1, Text(K_QKP_STAKE)}, {F2, Text(K_QKP_NEXT)}, {F4, Text(K_QKP_ZONES)}, {SHIFT_F6, StringC(0, 4981)}});
+        {{F1, Text(K_QKP_STAKE)}, {F2, Text(K_QKP_NEXT)}, {F4, Text(K_QKP_ZONES)}, {SHIFT_F6, StringC(0, HT_Quit)}});
     if (key == F4) {
         model.m_vecNavigationInsideZones.clear();  // the screen would show those
         model.m_bZoneWarningShown = true;

@@ -43,8 +43,8 @@ public:
         m_pDirection = AddChoice(
             P_QKP_DIRECTION, {}, [&lines] { return lines.m_nTrackDirection; },
             [&lines](int direction) { lines.m_nTrackDirection = direction; });
-        m_pDirection->GetComboBoxInputCtrl()->AddItem(StringC(0, 5232), 0);
-        m_pDirection->GetComboBoxInputCtrl()->AddItem(StringC(0, 5233), 1);
+        m_pDirection->GetComboBoxInputCtrl()->AddItem(StringC(0, HT_Ascending), 0);
+        m_pDirection->GetComboBoxInputCtrl()->AddItem(StringC(0, HT_Descending), 1);
 
         auto* const remind = AddCheckBox(
             P_QKP_WIDTH_REMINDER, [&lines] { return lines.m_bLineWidthReminder; },

@@ -7,7 +7,6 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_Path.h"
-#include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_Model.h"
 #include "QKP_SelectZoneFileDialog.h"
@@ -21,7 +20,7 @@ SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
     SetApplicationId(APP_ID);
     SetModel(model);
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F4, StringC(0, 4691));
+    SetKey(F4, StringC(0, HT_View));
     m_pZonesDialog = new SelectZoneFileDialogC(model, *this);
     AddDialog(zonesDialog, m_pZonesDialog, true);
 }

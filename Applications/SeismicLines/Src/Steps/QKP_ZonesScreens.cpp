@@ -1,6 +1,5 @@
 #include "QKP_ZonesScreens.h"
 
-#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"

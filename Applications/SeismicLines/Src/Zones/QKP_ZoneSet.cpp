@@ -1,5 +1,7 @@
 #include "QKP_ZoneSet.h"
 
+#include "GMP_Undefined.h"
+
 #include <algorithm>
 // Boost's geometry includes headers that Boost itself calls deprecated, and says so at every build.
 #define BOOST_ALLOW_DEPRECATED_HEADERS

@@ -2,7 +2,6 @@
 
 #include "API_String.h"
 #include "GMP_Extent.h"
-#include "GMP_Undefined.h"
 
 #include <array>
 #include <optional>

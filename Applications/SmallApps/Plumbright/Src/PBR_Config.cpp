@@ -122,12 +122,9 @@ public:
 
     void OnInitDialog() override
     {
-        m_pCheck = new GUIEx::CheckBoxContainerCtrl;
-        m_pCheck->SetId(1);
-        m_pCheck->SetLabel(Text(P_PBR_BEEP));
         m_pTolerance = new GUI::ComboLineCtrlC(2, Text(P_PBR_BEEP_DISTANCE), GUI::IC_Distance);
         m_pTolerance->GetDistanceInputCtrl()->SetRangeStd(0.001, 10.0);
-        m_pCheck->AddCtrl(m_pTolerance);
+        m_pCheck = new GUIEx::CheckBoxContainerCtrl(1, Text(P_PBR_BEEP), {m_pTolerance});
         m_pCheck->AddToDialog(this, true);
         AddCtrl(new GUI::TextCtrlC(Text(L_PBR_HLP_CQCFG)));
         StandardDialogC::OnInitDialog();
@@ -160,20 +157,18 @@ public:
 
     void OnInitDialog() override
     {
-        m_pLog = MakeContainer(1, HT_WriteLog);
         m_pFile = new GUI::ComboLineCtrlC(2, Text(HT_LogFileName), GUI::IC_String);
         m_pFile->GetStringInputCtrl()->SetCharsCountMax(60);  // what every card can store
         m_pFile->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
-        m_pLog->AddCtrl(m_pFile);
+        m_pLog = new GUIEx::CheckBoxContainerCtrl(1, Text(HT_WriteLog), {m_pFile});
         m_pLog->AddToDialog(this, true);
-        m_pSend = MakeContainer(3, P_PBR_SEND_MESSAGE);
         m_pPort = new GUI::ComboLineCtrlC(4, StringC(0, HT_Port), GUI::IC_ComboBox);
         std::vector<std::pair<StringC, int>> ports;
         TBL::InterfaceOutputC::GetPorts(ports);
         for (const auto& [name, id] : ports) {
             m_pPort->GetComboBoxInputCtrl()->AddItem(name, id);
         }
-        m_pSend->AddCtrl(m_pPort);
+        m_pSend = new GUIEx::CheckBoxContainerCtrl(3, Text(P_PBR_SEND_MESSAGE), {m_pPort});
         m_pSend->AddToDialog(this, true);
         StandardDialogC::OnInitDialog();
     }
@@ -209,14 +204,6 @@ public:
     }
 
 private:
-    static GUIEx::CheckBoxContainerCtrl* MakeContainer(int id, int token)
-    {
-        auto* box = new GUIEx::CheckBoxContainerCtrl;
-        box->SetId(id);
-        box->SetLabel(Text(token));
-        return box;
-    }
-
     // Held by the page.
     GUIEx::CheckBoxContainerCtrl* m_pLog = nullptr;
     GUI::ComboLineCtrlC* m_pFile = nullptr;

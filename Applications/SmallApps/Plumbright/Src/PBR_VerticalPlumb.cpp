@@ -219,33 +219,23 @@ void VerticalPlumbController::UpdateDisplay(int state)
     if (state == MS_Ready && IsMeasuring()) {
         state = MS_Measuring;  // between the faces the telescope turns, and the program goes on
     }
-    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
-    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
-        SetKey(key, StringC());
-        ShowKey(key, false);
-    };
     if (IsAutomatic()) {
-        hide(F1);
-        hide(F2);
-        hide(F3);
-        set(F5, HT_Stop);
+        HideKey(F1);
+        HideKey(F2);
+        HideKey(F3);
+        SetKey(F5, StringC(0, HT_Stop));
         SetTitle(Text(T_PBR_AUTO_ENABLED));
     } else {
         SetKey(F5, Text(K_PBR_AUTO));
         SetTitle(Text(m_bFace1Kept && !IsMeasuring() ? T_PBR_SECOND_FACE : T_PBR_VERTICAL_PLUMB));
-        set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
-        set(F3, HT_Store);
-        if (state == MS_Measuring) {
-            hide(F2);
-        } else {
-            set(F2, state == MS_Ready ? HT_Distance : HT_Stop);
-        }
+        ShowMeasuringKeys(state, HT_Stop);
+        SetKey(F3, StringC(0, HT_Store));
     }
-    set(SHIFT_F1, HT_Settings);
+    SetKey(SHIFT_F1, StringC(0, HT_Settings));
     if (state == MS_Ready) {
-        set(SHIFT_F6, HT_Tools);
+        SetKey(SHIFT_F6, StringC(0, HT_Tools));
     } else {
-        hide(SHIFT_F6);
+        HideKey(SHIFT_F6);
     }
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();

@@ -2,7 +2,6 @@
 
 #include "ABL_DBCommonFunctions.h"
 #include "GMP_Point3D.h"
-#include "GRD_AppId.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_Position.h"

@@ -3,7 +3,6 @@
 #include "MAT_Statistics.h"
 
 #include <algorithm>
-#include <cmath>
 #include <tuple>
 
 namespace GRD {

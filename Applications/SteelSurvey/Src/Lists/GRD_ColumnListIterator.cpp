@@ -6,7 +6,6 @@
 #include "GLL_SelectionItem.h"
 #include "GRD_AppId.h"
 #include "GUI_Resource.h"
-#include "ODM_DbApplication.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 

@@ -19,7 +19,6 @@
 #include "GUI_ListRow.h"
 #include "GUI_Message.h"
 #include "GUI_TableDialog.h"
-#include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"

@@ -109,10 +109,4 @@ bool DataManagementColumnComboLine::Next()
     return isMoved;
 }
 
-ColumnListIterator* GetColumnListIterator(const GUI::CtrlC* ctrl)
-{
-    const auto* line = dynamic_cast<const DataManagementColumnComboLine*>(ctrl);
-    return line != nullptr ? &line->GetIterator() : nullptr;
-}
-
 }  // namespace GRD

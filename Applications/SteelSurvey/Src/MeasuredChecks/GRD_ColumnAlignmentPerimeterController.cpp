@@ -16,8 +16,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 
-#include <cmath>
-
 namespace GRD {
 namespace {
 
@@ -27,7 +25,7 @@ using PolycurvePtrT = GMP::RefCountPtrC<GMP::PolycurveC>;
 GSV::JobVecT GetJobs()
 {
     ODM::DbDatabaseC* const measured = ABL::GetMeasurementJob();
-    ODM::DbDatabaseC* const design = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const design = GetDesignJob();
     return design == nullptr || design == measured ? GSV::JobVecT{measured} : GSV::JobVecT{measured, design};
 }
 
@@ -65,13 +63,6 @@ double ColumnAlignmentPerimeterCmd::GetToleranceFor(double) const
     return 0.01;
 }
 
-bool ColumnAlignmentPerimeterCmd::IsLineUsed() const
-{
-    bool isUsed = false;
-    VERIFY(GetAppModel()->GetItemVal(AppModel::MI_UseDesignLine, isUsed));
-    return isUsed;
-}
-
 Line ColumnAlignmentPerimeterCmd::GetColumnLine() const
 {
     return {GetAppModel()->GetSelectedColumn(1)->GetCenter(), GetAppModel()->GetSelectedColumn(2)->GetCenter()};
@@ -83,8 +74,8 @@ bool ColumnAlignmentPerimeterCmd::CanExecute() const
     if (model.IsItemEmpty(AppModel::MI_Easting) || model.IsItemEmpty(AppModel::MI_Northing)) {
         return false;
     }
-    return IsLineUsed() ? !model.GetItemWStr(AppModel::MI_LineName).IsEmpty()
-                        : !GetColumnLine().IsEmpty() && model.GetSelectedColumn(1) != model.GetSelectedColumn(2);
+    return model.IsLineUsed() ? !model.GetItemWStr(AppModel::MI_LineName).IsEmpty()
+                              : !GetColumnLine().IsEmpty() && model.GetSelectedColumn(1) != model.GetSelectedColumn(2);
 }
 
 /// Square to the line in plan, also where that rises: a point high up a column is as far off as its foot.
@@ -123,7 +114,7 @@ bool ColumnAlignmentPerimeterCmd::Execute()
     const Point measured(model.GetNumber(AppModel::MI_Easting), model.GetNumber(AppModel::MI_Northing),
                          model.GetNumber(AppModel::MI_Height));
     FootT foot;
-    if (!(IsLineUsed() ? ProjectOnLine(measured, foot) : ProjectOnColumns(measured, foot))) {
+    if (!(GetAppModel()->IsLineUsed() ? ProjectOnLine(measured, foot) : ProjectOnColumns(measured, foot))) {
         return false;
     }
     VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_COL_ALG_PERIMETER_RES)));
@@ -148,7 +139,7 @@ void ColumnAlignmentPerimeterCmd::Draw()
     if (GetGsvCanvas() == nullptr) {
         return;
     }
-    if (IsLineUsed()) {
+    if (GetAppModel()->IsLineUsed()) {
         const StringC name = GetAppModel()->GetItemWStr(AppModel::MI_LineName);
         if (const PolycurvePtrT line = FindLine(name); line.Get() != nullptr) {
             GetGsvCanvas()->DrawResultLine(*line, GsvCanvas::REFERENCE, name);
@@ -167,7 +158,7 @@ bool ColumnAlignmentPerimeterCmd::ValidateBeforeStore() const
 /// Of a line with several segments the one beside the point.
 Line ColumnAlignmentPerimeterCmd::GetAlignment() const
 {
-    if (!IsLineUsed()) {
+    if (!GetAppModel()->IsLineUsed()) {
         return GetColumnLine();
     }
     const PolycurvePtrT line = FindLine(GetAppModel()->GetItemWStr(AppModel::MI_LineName));
@@ -232,12 +223,12 @@ void ColumnAlignmentPerimeterController::OnInitController()
 void ColumnAlignmentPerimeterController::OnContinue()
 {
     using enum ResultRowT::KindT;
-    if (!(IsLineUsed() ? TakeSelection(true) : TakeColumns(2))) {
+    if (!(GetAppModel()->IsLineUsed() ? TakeSelection(true) : TakeColumns(2))) {
         return;
     }
     SaveSettings();
     ResultRowVecT rows;
-    if (IsLineUsed()) {
+    if (GetAppModel()->IsLineUsed()) {
         rows = {{RK_Text, AppModel::MI_LineName, HT_Line}};
     } else {
         rows = {{RK_Text, AppModel::MI_ColumnName1, P_GRD_RES_COL_LN_A},

@@ -16,8 +16,6 @@ public:
     using TaskCmd::StoreResults;
     bool StoreResults(GUI::ModelC* surveyModel) override;
 
-    bool IsLineUsed() const;
-
 private:
     /// Where the point belongs on the line.
     struct FootT {

@@ -1,7 +1,6 @@
 #include "GRD_ColumnLevelAtBaseController.h"
 
 #include "ABLEx_GsvTool.h"
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -156,8 +155,7 @@ void ColumnLevelAtBaseController::InitGsv()
     map.OfferViewType(GSV::VT_Plan);
     map.OfferViewType(GSV::VT_Navigation);
     map.GetNavigationViewManager()->GetStakeCalculator()->SetMode(MAT::StakeCalculatorC::SM_Height);
-    if (ODM::DbDatabaseC* const design =
-            ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob)) {
+    if (ODM::DbDatabaseC* const design = GetDesignJob()) {
         map.SetJobs({design});
     }
     map.GetSelection()->SetMultiSelectionMode(true);

@@ -1,7 +1,6 @@
 #include "GRD_DistToPlaneController.h"
 
 #include "ABLEx_GsvTool.h"
-#include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -23,11 +22,6 @@ namespace GRD {
 namespace {
 
 constexpr unsigned CORNERS = 3;
-
-ODM::DbDatabaseC* GetDesignJob()
-{
-    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
-}
 
 /// Nothing unless it has three sides.
 std::vector<Point> ReadCorners(const StringC& area)
@@ -54,16 +48,9 @@ double DistToPlaneCmd::GetToleranceFor(double) const
     return 9999999.9;
 }
 
-bool DistToPlaneCmd::IsLineUsed() const
-{
-    bool isUsed = false;
-    VERIFY(GetAppModel()->GetItemVal(AppModel::MI_UseDesignLine, isUsed));
-    return isUsed;
-}
-
 std::vector<Point> DistToPlaneCmd::FindCorners() const
 {
-    if (IsLineUsed()) {
+    if (GetAppModel()->IsLineUsed()) {
         return ReadCorners(GetAppModel()->GetItemWStr(AppModel::MI_LineName));
     }
     std::vector<Point> corners;
@@ -225,7 +212,7 @@ void DistToPlaneSelectController::OnContinue()
     }
     SaveSettings();
     ResultRowVecT rows;
-    if (IsLineUsed()) {
+    if (GetAppModel()->IsLineUsed()) {
         rows = {{RK_Text, AppModel::MI_LineName, HT_Area}, {RK_Break}};
     }
     rows.insert(rows.end(), {{RK_Result, AppModel::MI_Delta1, P_GRD_DISTANCE_TO_PLANE},

@@ -20,7 +20,6 @@ public:
     using TaskCmd::StoreResults;
     bool StoreResults(GUI::ModelC* surveyModel) override;
 
-    bool IsLineUsed() const;
     /// From the present choice; false when that gives no plane.
     bool CreateTriangle();
     bool IsTriangleCreated() const { return m_triangle.has_value(); }

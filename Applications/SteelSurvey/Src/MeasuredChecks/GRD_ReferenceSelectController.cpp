@@ -60,22 +60,15 @@ void ReferenceSelectController::SaveSettings()
     GetAppModel()->GetJvqSettings()->Save(GetAppModel());
 }
 
-bool ReferenceSelectController::IsLineUsed() const
-{
-    bool isUsed = false;
-    VERIFY(GetAppModel()->GetItemVal(AppModel::MI_UseDesignLine, isUsed));
-    return isUsed;
-}
-
 void ReferenceSelectController::ShowFields()
 {
-    m_pFeatures->Show(IsLineUsed());
+    m_pFeatures->Show(GetAppModel()->IsLineUsed());
     for (const int id : COLUMN_FIELDS) {
         if (auto* const field = GetColumnCombo(id)) {
-            field->Show(!IsLineUsed());
+            field->Show(!GetAppModel()->IsLineUsed());
         }
     }
-    if (IsLineUsed()) {
+    if (GetAppModel()->IsLineUsed()) {
         GetGsvCanvas().ActivateLines(m_jobs);
     } else {
         GetGsvCanvas().ActivateColumns(*GetAppModel()->GetColumnList(0));
@@ -88,7 +81,7 @@ void ReferenceSelectController::OnUserEvent(int event, int ctrlId)
     if (event == EV_Ticked && ctrlId == AppModel::MI_UseDesignLine) {
         ShowFields();
         GetInputDialog()
-            ->GetCtrl(IsLineUsed() ? AppModel::MI_LineName : AppModel::MI_ColumnName1)
+            ->GetCtrl(GetAppModel()->IsLineUsed() ? AppModel::MI_LineName : AppModel::MI_ColumnName1)
             ->RaiseEvent(EV_Chosen);
     }
 }
@@ -118,7 +111,7 @@ void ReferenceSelectController::UpdateFunctionKeys()
 
 void ReferenceSelectController::OnF5Pressed()
 {
-    if (!IsLineUsed()) {
+    if (!GetAppModel()->IsLineUsed()) {
         OpenMeasMenu();
     }
 }

@@ -22,7 +22,6 @@ protected:
     /// After the pages and before the column fields, which offer all points of the jobs.
     /// @param jobs at least one; whose lines or areas are offered
     void AddReferenceCtrls(const GSV::JobVecT& jobs, FeatureKindT kind);
-    bool IsLineUsed() const;
     void SaveSettings();
 
 private:

@@ -80,7 +80,6 @@ void SurveyTabbedDialog::OnQuickCode()
 {
     using CodeT = ODM::DbCodeDescriptorC;
     enum CommandT { CMD_BeginLine = 38, CMD_BeginArea = 39 };
-    m_codeSubject.Notify(EV_QuickCode);
     const auto code = GetSurveyModel()->GetCode();
     if (code.IsNull()) {
         return;
@@ -90,8 +89,6 @@ void SurveyTabbedDialog::OnQuickCode()
         ABL::CommandRegistryC::Instance()->Execute(kind == CodeT::CK_Line ? CMD_BeginLine : CMD_BeginArea,
                                                    code->GetName());
         GetSurveyModel()->SetCode(StringC());
-    } else {
-        m_codeSubject.Notify(EV_PointCode);
     }
 }
 

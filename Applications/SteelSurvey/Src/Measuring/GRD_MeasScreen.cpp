@@ -96,23 +96,13 @@ bool MeasScreen::ConfirmClose(bool leaving)
 
 void MeasScreen::UpdateDisplay(int state)
 {
-    const auto set = [this](int key, int label) { SetKey(key, StringC(0, label)); };
-    const auto hide = [this](int key) {  // a key that is not there would still reach its handler
-        SetKey(key, StringC());
-        ShowKey(key, false);
-    };
-    set(F1, state == MS_Ready ? HT_MeasureOptic : HT_Stop);
-    if (state == MS_Measuring) {
-        hide(F2);
-    } else {
-        set(F2, state == MS_Ready ? HT_Distance : HT_Clear);
-    }
+    ShowMeasuringKeys(state, HT_Clear);
     if (state == MS_Averaging) {
-        hide(F3);
+        HideKey(F3);
     } else {
-        set(F3, HT_Store);
+        SetKey(F3, StringC(0, HT_Store));
     }
-    set(SHIFT_F2, HT_View);
+    SetKey(SHIFT_F2, StringC(0, HT_View));
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
 }

@@ -26,11 +26,6 @@ namespace {
 
 constexpr const char* SETTINGS = "GirderonSettings";
 
-ODM::DbDatabaseC* GetDesignJob()
-{
-    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
-}
-
 using IdSetT = std::unordered_set<unsigned>;
 
 IdSetT FindPoints(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter)
@@ -57,6 +52,11 @@ void ReadPoints(ODM::DbDatabaseC* job, Column::MeasureType type, const char* pre
 }
 
 }  // namespace
+
+ODM::DbDatabaseC* GetDesignJob()
+{
+    return ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+}
 
 AppConfigModel::AppConfigModel()
 {
@@ -164,6 +164,13 @@ void AppModel::SetColumnNames(const ColumnVecT& columns)
             VERIFY(SetItemEmpty(MI_ColumnName1 + i));
         }
     }
+}
+
+bool AppModel::IsLineUsed() const
+{
+    bool isUsed = false;
+    VERIFY(GetItemVal(MI_UseDesignLine, isUsed));
+    return isUsed;
 }
 
 double AppModel::GetNumber(int item) const

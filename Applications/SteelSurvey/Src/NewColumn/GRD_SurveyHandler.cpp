@@ -7,16 +7,9 @@
 #include "GUI_Controller.h"
 #include "GUI_TabbedDialog.h"
 #include "TBL_Measurement.h"
-#include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
 
 namespace GRD {
-namespace {
-
-/// What the handler tells those who attach to it.
-enum EventT { EV_Init = 1, EV_MapFound = 2, EV_Distance = 3, EV_SensorPosition = 4 };
-
-}  // namespace
 
 SurveyHandler::SurveyHandler(GUI::ControllerC* controller) : m_controller(controller)
 {
@@ -26,11 +19,6 @@ SurveyHandler::SurveyHandler(GUI::ControllerC* controller) : m_controller(contro
 GUI::TabbedDialogC* SurveyHandler::GetTabbedDialog() const
 {
     return dynamic_cast<GUI::TabbedDialogC*>(m_controller->GetActiveDialog());
-}
-
-TBL::SurveyModelC* SurveyHandler::GetSurveyModel() const
-{
-    return dynamic_cast<TBL::SurveyModelC*>(m_controller->GetModel());
 }
 
 TBL::MeasurementC* SurveyHandler::GetMeasurement() const
@@ -55,7 +43,7 @@ GSV::GeospatialViewCtrlC* SurveyHandler::FindGsv() const
 void SurveyHandler::OnActivate()
 {
     if (m_gsv == nullptr) {
-        m_subject.Notify(EV_Init);
+        m_subject.Notify(0);
     }
 }
 
@@ -72,7 +60,6 @@ void SurveyHandler::OnDeferredInit(int, int)
     if (!VERIFY(m_gsv != nullptr)) {
         return;
     }
-    m_subject.Notify(EV_MapFound);
     m_sensorObserver.Attach(TPI::Sensor()->GetMeasSubject(0));
     if (VERIFY(GetMeasurement() != nullptr)) {
         m_distanceObserver.Attach(GetMeasurement()->GetDistSubject());
@@ -83,13 +70,6 @@ void SurveyHandler::OnDeferredInit(int, int)
 void SurveyHandler::OnDistanceProcEvent(int event, int state)
 {
     API::Log(LOG, 3, "SurveyHandler.OnDistanceProcEvent(%d,%d)", event, state);
-    if (!VERIFY(GetSurveyModel() != nullptr) || state != 1) {
-        return;
-    }
-    if (event == TBL::ME_Completed) {
-        m_sensorPosition = {};
-    }
-    m_subject.Notify(EV_Distance, event);
 }
 
 void SurveyHandler::OnOptSensorEvent(int code, int argument)
@@ -99,8 +79,6 @@ void SurveyHandler::OnOptSensorEvent(int code, int argument)
     TPI::Sensor()->GetPosition(static_cast<unsigned short>(code), position);  // stays empty without a station
     const SDI::CoordinatePointC& place = position.GetCoordinates();
     API::Log(LOG, 3, " SensorPos (%f;%f;%f);", place.GetEasting(), place.GetNorthing(), place.GetHeight());
-    m_sensorPosition = position;
-    m_subject.Notify(EV_SensorPosition);
 }
 
 }  // namespace GRD

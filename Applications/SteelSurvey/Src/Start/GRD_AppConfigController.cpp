@@ -1,6 +1,5 @@
 #include "GRD_AppConfigController.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_Archive.h"
@@ -30,7 +29,7 @@ GUIEx::GModelPersistence MakeStorage()
 
 CodesComboLine::CodesComboLine() : ComboLineCtrlC(AppConfigModel::MI_CenterCode, StringC(0, HT_Code), GUI::IC_ComboBox)
 {
-    ODM::DbDatabaseC* const job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(ABL::AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const job = GetDesignJob();
     if (job == nullptr) {
         return;
     }
@@ -59,10 +58,8 @@ StringC CodesComboLine::GetCode() const
 
 CfgDesignPage::CfgDesignPage() : m_pCodes(new CodesComboLine)
 {
-    auto* const use = new GUIEx::CheckBoxContainerCtrl;
-    use->SetId(AppConfigModel::MI_UseCenterCode);
-    use->SetLabel(StringC(AT_AppId, P_GRD_USE_COLUMN_CODE));
-    use->AddCtrl(m_pCodes);
+    auto* const use = new GUIEx::CheckBoxContainerCtrl(AppConfigModel::MI_UseCenterCode,
+                                                       StringC(AT_AppId, P_GRD_USE_COLUMN_CODE), {m_pCodes});
     auto* const dialog = new GUI::StandardDialogC;
     VERIFY(use->AddToDialog(dialog, true));
     VERIFY(AddDialog(DLG_Dialog, dialog, true));

@@ -4,7 +4,6 @@
 #include "GRD_SteelTest.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "ODM_DbTechPointClassFilter.h"
-#include "TPI_MeasData.h"
 
 namespace GRD {
 namespace {

@@ -128,17 +128,19 @@ public:
     StringC m_strKvtAlignmentFile;
     StringC m_strKvtProfileFile;
 
-    // The last one, where the next begins.
-    void CopyLastImport(const GtkModelC& other);
-    int m_nLastDataSource = DSC_Job;
-    ABL::AppSystemInfoC::eDevicesT m_eLastImportJobDevice;
-    ABL::AppSystemInfoC::eDevicesT m_eLastKvtImportDevice;
-    StringC m_strKvtAlignmentFolder;
-    StringC m_strKvtProfileFolder;
-    StringC m_strLastImportJob;
-    StringC m_strLastKvtAlignmentFile;
-    StringC m_strLastKvtProfileFile;
-    StringC m_strLastImportReference;
+    /// Where the next one begins.
+    struct LastImportT {
+        int m_nDataSource = DSC_Job;
+        ABL::AppSystemInfoC::eDevicesT m_eJobDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+        ABL::AppSystemInfoC::eDevicesT m_eKvtDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+        StringC m_strKvtAlignmentFolder;
+        StringC m_strKvtProfileFolder;
+        StringC m_strJob;
+        StringC m_strKvtAlignmentFile;
+        StringC m_strKvtProfileFile;
+        StringC m_strReference;
+    };
+    LastImportT m_lastImport;
 
     StringC m_strLastReferenceName;  ///< with this line a choice begins
 

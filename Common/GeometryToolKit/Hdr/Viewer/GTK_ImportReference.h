@@ -4,8 +4,6 @@
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 
-#include <memory>
-
 namespace ABL {
 class FileComboLineCtrlC;
 class JobComboBoxC;

@@ -271,7 +271,7 @@ void GtkReferencesControllerC::OnF5Pressed()
         import->SetDatabase(GetImportTarget(model));
         import->SetImportToDatabase(GetImportTarget(model));
         import->m_eDesignState = DES_Import;
-        import->CopyLastImport(model);
+        import->m_lastImport = model.m_lastImport;
         m_importObserver.Attach(import->GetModelSubject());
         AddController(CTL_Import, new GtkImportReferenceControllerC(import));
     }
@@ -285,7 +285,7 @@ void GtkReferencesControllerC::OnActiveControllerClosed(int id, int exitCode)
         model.m_eDesignState = DES_Selection;
         RefreshList(exitCode == EC_KEY_CONT);
     } else if (const auto* import = dynamic_cast<GtkImportReferenceControllerC*>(GetController(id))) {
-        model.CopyLastImport(static_cast<const GtkModelC&>(*import->GetModel()));
+        model.m_lastImport = static_cast<const GtkModelC&>(*import->GetModel()).m_lastImport;
         RefreshList(true);
         if (!import->GetStoredName().IsEmpty()) {
             model.m_poReferencesListIter->Search(import->GetStoredName());

@@ -1,6 +1,5 @@
 // Measured points near the current design point.
 
-#include "CTT_Compare.h"
 #include "GMP_CircularArc.h"
 #include "GTK_DesignPointsManager.h"
 #include "GTK_Reference2D.h"

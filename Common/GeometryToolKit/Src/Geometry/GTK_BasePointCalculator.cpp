@@ -2,19 +2,10 @@
 
 #include "CTT_Compare.h"
 #include "GTK_DesignPointsManager.h"
+#include "GTK_DesignPointsManagerList.h"
 #include "GTK_Segments.h"
 
-#include <cmath>
-
 namespace GTK {
-namespace {
-
-bool IsAt(double value, double other)
-{
-    return CTT::IsLessEqual(std::abs(value - other), GtkReferenceGeometryC::TOLERANCE);
-}
-
-}  // namespace
 
 GtkBasePointCalculatorC::GtkBasePointCalculatorC(GtkReferenceGeometryC* reference)
     : m_poReference(reference), m_poManager(new GtkDesignPointsManagerC(reference))

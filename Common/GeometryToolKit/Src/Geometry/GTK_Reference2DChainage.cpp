@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "CTT_Compare.h"
 #include "GMP_CircularArc.h"
+#include "GTK_DesignPointsManagerList.h"
 #include "GTK_Reference2D.h"
 #include "GTK_SegmentIndex.h"
 
@@ -13,11 +14,6 @@ namespace GTK {
 namespace {
 
 constexpr double TOLERANCE = GtkReferenceGeometryC::TOLERANCE;
-
-bool IsAt(double chainage, double other)
-{
-    return CTT::IsLessEqual(std::abs(chainage - other), TOLERANCE);
-}
 
 TYPE_DesignPointT GetTypeWithin(const GMP::SegmentC& segment)
 {

@@ -39,28 +39,11 @@ bool IsNoFile(const StringC& name)
 
 }  // namespace
 
-GtkModelC::GtkModelC()
-    : m_eLastImportJobDevice(ABL::AppSystemInfoC::GetDefaultDevice()),
-      m_eLastKvtImportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
-{
-}
+GtkModelC::GtkModelC() = default;
 
 GtkModelC::~GtkModelC()
 {
     VERIFY(m_poReferencesListIter == nullptr && m_poSegmentListIter == nullptr && m_poPlanSegmentListIter == nullptr);
-}
-
-void GtkModelC::CopyLastImport(const GtkModelC& other)
-{
-    m_nLastDataSource = other.m_nLastDataSource;
-    m_eLastImportJobDevice = other.m_eLastImportJobDevice;
-    m_eLastKvtImportDevice = other.m_eLastKvtImportDevice;
-    m_strKvtAlignmentFolder = other.m_strKvtAlignmentFolder;
-    m_strKvtProfileFolder = other.m_strKvtProfileFolder;
-    m_strLastImportJob = other.m_strLastImportJob;
-    m_strLastKvtAlignmentFile = other.m_strLastKvtAlignmentFile;
-    m_strLastKvtProfileFile = other.m_strLastKvtProfileFile;
-    m_strLastImportReference = other.m_strLastImportReference;
 }
 
 void GtkModelC::SetViewingVolumeJob(ODM::DbDatabaseC* job)
@@ -315,11 +298,11 @@ bool GtkModelC::CreateReferenceFromKvtRoadFiles()
         m_pReference = std::move(reference);
     }
     const bool isRead =
-        GtkKvtAlignmentFileC().ReadAlignment(*m_pReference,
-                                             IO::Path::Combine(m_strKvtAlignmentFolder, m_strKvtAlignmentFile)) &&
-        (profile == nullptr ||
-         GtkKvtProfileFileC().ReadProfile(*profile, IO::Path::Combine(m_strKvtProfileFolder, m_strKvtProfileFile),
-                                          m_pReference->GetStartChainage()));
+        GtkKvtAlignmentFileC().ReadAlignment(
+            *m_pReference, IO::Path::Combine(m_lastImport.m_strKvtAlignmentFolder, m_strKvtAlignmentFile)) &&
+        (profile == nullptr || GtkKvtProfileFileC().ReadProfile(
+                                   *profile, IO::Path::Combine(m_lastImport.m_strKvtProfileFolder, m_strKvtProfileFile),
+                                   m_pReference->GetStartChainage()));
     if (!isRead) {
         DeleteReferenceGeometry();  // the reader has told why
         return false;

@@ -1,6 +1,5 @@
 #include "GTK_ImportReference.h"
 
-#include "ABL_CoordinateSystem.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_MemoryDeviceCtrl.h"
@@ -59,7 +58,7 @@ GtkImportReferenceDialogC::GtkImportReferenceDialogC(GtkModelC* model)
       })
 {
     SetTitle(StringC(0, TX_Import));
-    model->m_nImportDataSource = model->m_nLastDataSource;
+    model->m_nImportDataSource = model->m_lastImport.m_nDataSource;
     auto* source = new GUI::ComboLineCtrlC(CID_DataSource, StringC(0, TX_Source), GUI::IC_ComboBox);
     GUI::ComboBoxCtrlC& box = *source->GetComboBoxInputCtrl();
     box.AddItem(StringC(0, TX_SourceJob), DSC_Job);
@@ -123,11 +122,11 @@ void GtkImportReferenceDialogC::ShowJobLines(bool isFirst)
 void GtkImportReferenceDialogC::ShowRoadFiles()
 {
     m_pDevice = new ABL::MemoryDeviceCtrlC;
-    if (!m_pDevice->SetSelectedMemDevice(m_pModel->m_eLastKvtImportDevice)) {
-        m_pModel->m_eLastKvtImportDevice = ABL::AppSystemInfoC::GetDefaultDevice();
-        m_pModel->m_strKvtAlignmentFolder = StringC();
-        m_pModel->m_strKvtProfileFolder = StringC();
-        m_pDevice->SetSelectedMemDevice(m_pModel->m_eLastKvtImportDevice);
+    if (!m_pDevice->SetSelectedMemDevice(m_pModel->m_lastImport.m_eKvtDevice)) {
+        m_pModel->m_lastImport.m_eKvtDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+        m_pModel->m_lastImport.m_strKvtAlignmentFolder = StringC();
+        m_pModel->m_lastImport.m_strKvtProfileFolder = StringC();
+        m_pDevice->SetSelectedMemDevice(m_pModel->m_lastImport.m_eKvtDevice);
     }
     m_pAlignmentFile =
         new ABL::FileComboLineCtrlC(StringC(0, TX_AlignmentFile), StringC(0, TX_AlignmentFiles), "ALN*.KVT");
@@ -150,15 +149,16 @@ void GtkImportReferenceDialogC::InitKvtFileBrowserPath()
     const auto folder = std::filesystem::weakly_canonical(IO::Path::ToFilesystemPath(jobs)).parent_path() / "KVT";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    const bool isLastDevice = device == m_pModel->m_eLastKvtImportDevice;
+    const bool isLastDevice = device == m_pModel->m_lastImport.m_eKvtDevice;
     const auto open = [&](ABL::FileComboLineCtrlC& files, const StringC& lastFolder, const StringC& lastFile) {
         if (!isLastDevice || lastFolder.IsEmpty() || !files.OpenFolder(lastFolder)) {
             files.OpenFolder(StringC(folder.string()));
         }
         files.SelectFile(lastFile);
     };
-    open(*m_pAlignmentFile, m_pModel->m_strKvtAlignmentFolder, m_pModel->m_strLastKvtAlignmentFile);
-    open(*m_pProfileFile, m_pModel->m_strKvtProfileFolder, m_pModel->m_strLastKvtProfileFile);
+    open(*m_pAlignmentFile, m_pModel->m_lastImport.m_strKvtAlignmentFolder,
+         m_pModel->m_lastImport.m_strKvtAlignmentFile);
+    open(*m_pProfileFile, m_pModel->m_lastImport.m_strKvtProfileFolder, m_pModel->m_lastImport.m_strKvtProfileFile);
 }
 
 void GtkImportReferenceDialogC::OnImportDataSourceChange()
@@ -174,8 +174,8 @@ void GtkImportReferenceDialogC::OnImportDataSourceChange()
 void GtkImportReferenceDialogC::OnImportJobChange(bool isFirst)
 {
     GtkModelC& model = *m_pModel;
-    if (isFirst && model.m_nImportDataSource == DSC_Job && !model.m_strLastImportJob.IsEmpty()) {
-        m_pJobBox->Select(model.m_strLastImportJob, model.m_eLastImportJobDevice);
+    if (isFirst && model.m_nImportDataSource == DSC_Job && !model.m_lastImport.m_strJob.IsEmpty()) {
+        m_pJobBox->Select(model.m_lastImport.m_strJob, model.m_lastImport.m_eJobDevice);
     }
     // Nothing may look into the job before any more.
     GtkReferenceComboBoxC& box = *m_pReferenceLine->GetReferenceComboBox();
@@ -190,8 +190,8 @@ void GtkImportReferenceDialogC::OnImportJobChange(bool isFirst)
         model.m_importJob.Close();
     }
     references.Refresh(true);
-    if (isFirst && !model.m_strLastImportReference.IsEmpty()) {
-        references.Search(model.m_strLastImportReference);
+    if (isFirst && !model.m_lastImport.m_strReference.IsEmpty()) {
+        references.Search(model.m_lastImport.m_strReference);
     }
     box.UpdateShownText();
     m_pReferenceLine->SetCtrlState(references.IsEmpty() ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
@@ -219,25 +219,25 @@ void GtkImportReferenceDialogC::UpdateData()
 {
     StandardDialogC::UpdateData();
     if (m_pAlignmentFile != nullptr) {
-        m_pModel->m_eLastKvtImportDevice = m_pDevice->GetSelectedDevice();
+        m_pModel->m_lastImport.m_eKvtDevice = m_pDevice->GetSelectedDevice();
         m_pModel->m_strKvtAlignmentFile = m_pAlignmentFile->GetFileName();
-        m_pModel->m_strKvtAlignmentFolder = m_pAlignmentFile->GetFolder();
+        m_pModel->m_lastImport.m_strKvtAlignmentFolder = m_pAlignmentFile->GetFolder();
         m_pModel->m_strKvtProfileFile = m_pProfileFile->GetFileName();
-        m_pModel->m_strKvtProfileFolder = m_pProfileFile->GetFolder();
+        m_pModel->m_lastImport.m_strKvtProfileFolder = m_pProfileFile->GetFolder();
     }
 }
 
 void GtkImportReferenceDialogC::SaveLastImportParameters()
 {
     GtkModelC& model = *m_pModel;
-    model.m_nLastDataSource = model.m_nImportDataSource;
+    model.m_lastImport.m_nDataSource = model.m_nImportDataSource;
     if (model.m_nImportDataSource == DSC_RoadKvt) {
-        model.m_strLastKvtAlignmentFile = model.m_strKvtAlignmentFile;
-        model.m_strLastKvtProfileFile = model.m_strKvtProfileFile;
+        model.m_lastImport.m_strKvtAlignmentFile = model.m_strKvtAlignmentFile;
+        model.m_lastImport.m_strKvtProfileFile = model.m_strKvtProfileFile;
     } else {
-        model.m_strLastImportJob = model.m_importJob.GetJobName();
-        model.m_eLastImportJobDevice = m_pJobBox->GetSelectedDevice();
-        model.m_strLastImportReference = m_pReferenceLine->GetReferenceComboBox()->GetSelectedStr();
+        model.m_lastImport.m_strJob = model.m_importJob.GetJobName();
+        model.m_lastImport.m_eJobDevice = m_pJobBox->GetSelectedDevice();
+        model.m_lastImport.m_strReference = m_pReferenceLine->GetReferenceComboBox()->GetSelectedStr();
     }
 }
 

@@ -1,7 +1,6 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GTK_Reference.h"
-#include "GTK_Reference3D.h"
 #include "GTK_ReferencesList.h"
 #include "GTK_SampleTest.h"
 #include "GTK_SegmentList.h"

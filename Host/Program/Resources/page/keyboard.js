@@ -49,6 +49,12 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
+/** Function keys work on the chosen row of a list: the one where the cursor stands. */
+function chooseRow(target) {
+  const row = target.closest?.(".list:not(.dropped) .row:not(.selected)");
+  if (row && !row.querySelector(".mark")) row.click();
+}
+
 export function listen({ act, leave }) {
   const pressEnter = (target) => {
     const row = target.closest(".row");
@@ -93,6 +99,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
+      chooseRow(target);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();

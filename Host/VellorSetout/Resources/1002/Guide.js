@@ -9,8 +9,8 @@ const RADIUS = 78;
 const ARROW = "M0 -70L46 0H18V62H-18V0H-46Z";
 
 /** The ring holds the arrow, and once one stands right a tick. */
-function drawRing({ along, across }, isInside) {
-  const ring = svgElement("g", { transform: "translate(86 90)" });
+function drawRing({ along, across }, isInside, transform) {
+  const ring = svgElement("g", { transform });
   ring.append(svgElement("circle", { r: RADIUS, fill: isInside ? INSIDE : "#fff", stroke: isInside ? INSIDE : INK, "stroke-width": 8 }));
   if (isInside) {
     ring.append(svgElement("path", { d: "M-42 4L-12 36L44 -32", fill: "none", stroke: "#fff", "stroke-width": 18, "stroke-linecap": "round", "stroke-linejoin": "round" }));
@@ -21,32 +21,49 @@ function drawRing({ along, across }, isInside) {
   return ring;
 }
 
-/** An arrow with its number, as large as there is room for. */
-function drawNumber(y, turn, text) {
-  const size = Math.min(56, 265 / text.length);
-  const line = svgElement("g", { transform: `translate(186 ${y})` });
-  line.append(
-    svgElement("path", { d: ARROW, transform: `translate(16 -19) rotate(${turn}) scale(.3)`, fill: INK }),
-    svgElement("text", { x: 40, "font-size": size, "font-weight": "bold" }, text));
+/** The two numbers that lead to the peg, each with the direction of its arrow if it has one. */
+const getNumbers = ({ along, alongStr, across, acrossStr, distanceStr, bearingStr }) =>
+  bearingStr ? [[null, distanceStr], [null, bearingStr]] : [[along < 0 ? 180 : 0, alongStr], [across < 0 ? -90 : 90, acrossStr]];
+
+/** As large as there is room for. */
+function drawNumber(x, y, turn, text, largest, width) {
+  const line = svgElement("g", { transform: `translate(${x} ${y})` });
+  const start = turn === null ? 0 : largest * 0.72;
+  if (turn !== null) {
+    line.append(svgElement("path", { d: ARROW, transform: `translate(${largest * 0.29} ${largest * -0.34}) rotate(${turn}) scale(${largest * 0.0054})`, fill: INK }));
+  }
+  const size = Math.min(largest, ((width - start) * (turn === null ? 1.4 : 1.54)) / text.length);
+  line.append(svgElement("text", { x: start, "font-size": size, "font-weight": "bold" }, text));
   return line;
 }
 
+function drawLarge(svg, properties, isInside) {
+  svg.append(
+    drawRing(properties, isInside, "translate(86 90)"),
+    svgElement("text", { x: 186, y: 26, "font-size": 24, "font-weight": "bold" }, properties.id),
+    ...getNumbers(properties).map(([turn, text], i) => drawNumber(186, 82 + 60 * i, turn, text, 56, 212)),
+    svgElement("text", { x: 186, y: 172, "font-size": 21 }, properties.heightStr),
+    svgElement("text", { x: 8, y: 197, "font-size": 15 }, (properties.bearingStr ? "" : `${properties.distanceStr} to go. `) + properties.ahead));
+}
+
+function drawSmall(svg, properties, isInside) {
+  svg.append(
+    drawRing(properties, isInside, "translate(30 30) scale(.3)"),
+    svgElement("text", { x: 64, y: 20, "font-size": 16 }, [properties.id, properties.heightStr].filter(Boolean).join(", ")),
+    ...getNumbers(properties).map(([turn, text], i) => drawNumber(64 + 168 * i, 50, turn, text, 28, 160)));
+}
+
 export function draw(element, properties) {
-  const { hint, along, across, distance, tolerance } = properties;
-  const svg = svgElement("svg", { viewBox: "0 0 400 204", width: "100%", fill: INK });
+  const { hint, distance, tolerance, small } = properties;
+  const height = small ? 60 : 204;
+  const svg = svgElement("svg", { viewBox: `0 0 400 ${height}`, width: "100%", fill: INK });
   svg.style.fontVariantNumeric = "tabular-nums";
+  Object.assign(element.style, { flex: "none", minHeight: 0 }); // the room that is left belongs to the lines below
   element.setAttribute("aria-label", hint || `${properties.distanceStr} to go`);
   if (hint) {
-    svg.append(svgElement("text", { x: 200, y: 110, "font-size": 24, "text-anchor": "middle" }, hint));
+    svg.append(svgElement("text", { x: 200, y: height / 2 + 8, "font-size": 24, "text-anchor": "middle" }, hint));
   } else {
-    const isInside = distance <= tolerance;
-    svg.append(
-      drawRing(properties, isInside),
-      svgElement("text", { x: 186, y: 26, "font-size": 24, "font-weight": "bold" }, properties.id),
-      drawNumber(82, along < 0 ? 180 : 0, properties.alongStr),
-      drawNumber(142, across < 0 ? -90 : 90, properties.acrossStr),
-      svgElement("text", { x: 186, y: 172, "font-size": 21 }, properties.heightStr),
-      svgElement("text", { x: 8, y: 197, "font-size": 15 }, `${properties.distanceStr} to go. ${properties.ahead}`));
+    (small ? drawSmall : drawLarge)(svg, properties, distance <= tolerance);
   }
   element.replaceChildren(svg);
 }

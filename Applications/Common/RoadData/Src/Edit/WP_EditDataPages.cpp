@@ -18,8 +18,6 @@ namespace WP {
 
 namespace {
 
-constexpr int HT_OnOff = 6021;
-
 /// The page that was in front when the screen closed.
 int s_iLastEditPage = 0;
 
@@ -33,7 +31,7 @@ EditDataLayerDialogC::EditDataLayerDialogC(EditDataModelC& model) : m_model(mode
     m_pList->AddCol(StringC(0, MD_STP_USE_TOK), COL_InclExclFlag);
     VERIFY(AddCtrl(m_pList));
     SetKey(F4, StringC(TEXTS, K_WP_CENTR_TOK));
-    SetKey(F5, StringC(0, HT_OnOff));
+    SetKey(F5, StringC(0, HT_KeyOnOff));
     SetKey(SHIFT_F4, StringC(TEXTS, K_WP_EDIT_DATA_SELECT_ALL_TOK));
     SetKey(SHIFT_F5, StringC(TEXTS, K_WP_EDIT_DATA_SELECT_NONE_TOK));
 }

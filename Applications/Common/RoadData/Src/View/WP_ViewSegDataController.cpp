@@ -17,8 +17,6 @@ namespace WP {
 
 namespace {
 
-constexpr int HT_Length = 7272;
-
 /// The page that was in front when the screen closed.
 int s_iLastSegmentPage = 0;
 

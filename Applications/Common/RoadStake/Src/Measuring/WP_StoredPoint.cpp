@@ -15,6 +15,7 @@
 #include "WP_PanelInfo.h"
 #include "WP_RoadMeasDialogs.h"
 #include "WP_RoadTabbedDialog.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutType.h"
 #include "WP_Tokens.h"
 
@@ -133,6 +134,12 @@ void BaseMeasControllerC::ExitStakeCatchPointOffsetMode()
     SetFunctionKeys();
     RefreshKeys();
     m_pData->m_cpsControl.Reset();
+    // The way leads to the slope again, not to the catch point that is done.
+    if (SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+        VERIFY(method != nullptr)) {
+        method->CalculateDefinedPoint(false);
+        method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+    }
 }
 
 }  // namespace WP

@@ -3,6 +3,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
+#include "API_Log.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "WP_ConfigContainer.h"
@@ -62,6 +63,7 @@ bool BaseMeasDialogC::AddCtrl(GUI::BaseCtrlC* ctrl, int id)
         return false;
     }
     if (!VERIFY(StandardDialogC::AddCtrl(ctrl, id))) {
+        API::Log(nullptr, 6, "Control not added; control with given id already exists");
         delete ctrl;
         return false;
     }

@@ -109,6 +109,7 @@ bool CatchPointStoryControlC::StoreCatchPointPosition(const ODM::DbTechnicalPoin
         }
         SDI::PositionC position = point->GetPosition();
         if (!CVT::ConverterC().Convert(position)) {
+            GUI::ShowHostMessage(HT_NoPlanCoordinates);
             return false;
         }
         model->SetPt3D(MVI_CatPnt, {position.GetEasting(), position.GetNorthing(), position.GetHeight()});

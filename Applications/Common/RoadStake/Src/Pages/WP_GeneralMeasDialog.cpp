@@ -116,7 +116,9 @@ void GeneralMeasDialogC::UpdateControlStates()
     ShowCtrl(GC_CatchPointHeight, m_bOffsetMode);
     ShowCtrl(GC_ChainageIncrement, !m_bOffsetMode);
     if (GUI::ComboLineCtrlC* const chainage = GetComboLineCtrl(GC_DefinedChainage)) {
-        chainage->SetCtrlState(m_bOffsetMode ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
+        chainage->SetCtrlState(m_bOffsetMode       ? GUI::CS_FocusUnable
+                               : m_bChainageGreyed ? GUI::CS_Disabled
+                                                   : GUI::CS_ReadWrite);
     }
 }
 
@@ -128,6 +130,7 @@ void GeneralMeasDialogC::SetOffsetMode(bool on)
 
 bool GeneralMeasDialogC::GreyOutDefinedChainage(bool grey)
 {
+    m_bChainageGreyed = grey;
     GUI::ComboLineCtrlC* const chainage = GetComboLineCtrl(GC_DefinedChainage);
     return chainage != nullptr && chainage->SetCtrlState(grey ? GUI::CS_Disabled : GUI::CS_ReadWrite);
 }

@@ -1,5 +1,6 @@
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "API_Log.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
 #include "WP_Config.h"
@@ -33,6 +34,14 @@ SecondDtmLinesT LoadSecondDtmLines()
     const bool isStored = archive.Load() && IsConfigArchiveVersionValid(archive) &&
                           std::ranges::all_of(lines, [&archive](int& line) { return archive.Read(line); });
     return isStored ? lines : SecondDtmLinesT{23, 22, 21};
+}
+
+/// Guidance comes as the user looks. In and out stay the same two directions when he looks back.
+void Flip(GUI::CtrlC* line, bool flip)
+{
+    if (auto* const inOut = dynamic_cast<StoInfoGoInOutC*>(line)) {
+        inOut->setFlipView(flip);
+    }
 }
 
 int GetHelpId()
@@ -200,6 +209,7 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
     }
     GUI::BaseCtrlC* const line = CreateInfoLine(lineId, applicationId);
     if (line == nullptr) {  // of the other instrument
+        API::Log(nullptr, 6, "Create comboLine: Id: %d failed", lineId);
         return;
     }
     if (AddCtrl(line, m_nLastCtrlId + 1)) {
@@ -209,7 +219,7 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
     // Guidance comes with measurements only: what the last one gave is to be seen at once.
     if (auto* const guidance = dynamic_cast<StoInfoComboLineC*>(line)) {
         const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-        guidance->setFlipView(model->IsOrientationReverse());
+        Flip(guidance, model->IsOrientationReverse());
         guidance->RefreshControl();
     }
 }
@@ -252,9 +262,7 @@ bool RoadInfoMeasDialogC::RemoveSecondDtm()
 void RoadInfoMeasDialogC::SetFlipView(bool flip)
 {
     for (GUI::CtrlC* ctrl = GetFirstCtrl(); ctrl != nullptr; ctrl = GetNextCtrl(ctrl)) {
-        if (auto* const guidance = dynamic_cast<StoInfoComboLineC*>(ctrl)) {
-            guidance->setFlipView(flip);
-        }
+        Flip(ctrl, flip);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "WP_BaseMeasControllerData.h"
 #include "WP_ConfigContainer.h"
@@ -318,6 +319,7 @@ bool BaseMeasControllerC::AddPage(GUI::DialogC* page, int id, const StringC& tit
     if (VERIFY(GetTabbedDialog()->AddPage(page, title, icon))) {
         return true;
     }
+    API::Log(nullptr, 6, "Dialog not added; dialog with given id already exists");
     delete page;
     return false;
 }

@@ -147,13 +147,25 @@ void BaseMeasControllerC::OnOffsetsPageChanged(int code, int item)
     }
 }
 
-/// A power cut must not send the crew back to where the task began.
-void BaseMeasControllerC::KeepPlaceInTask() const
+/// A power cut must not send the crew back to where the task began, nor take its offsets away. What counts for a single
+/// point or peg alone is not the task's.
+void BaseMeasControllerC::KeepTask() const
 {
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    if (VERIFY(wizard != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    const SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    if (VERIFY(wizard != nullptr && method != nullptr) && !method->IsSinglePointStaked() &&
+        !IsStakeCatchPointOffsetPoint()) {
         wizard->StoreSetoutData();
     }
+}
+
+void BaseMeasControllerC::OnUserEvent(int event, int ctrlId)
+{
+    if (event == EV_Entered || event == EV_Ticked) {
+        KeepTask();
+    }
+    SelectScopeControllerC::OnUserEvent(event, ctrlId);
 }
 
 /// The lines that show the chainage compute with the stored one as soon as they hear of it.
@@ -161,7 +173,7 @@ void BaseMeasControllerC::AcceptChainage(SetoutModelC& model, const RCL::Chainag
 {
     model.SetChainage(MVI_DefSta, chainage);
     GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 1);
-    KeepPlaceInTask();  // a single point and its settings are over by now
+    KeepTask();
 }
 
 void BaseMeasControllerC::HandleDefineChainageEntered()
@@ -171,9 +183,9 @@ void BaseMeasControllerC::HandleDefineChainageEntered()
         return;
     }
     RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
+    // While the user chooses one of several places, the point before is staked.
+    model->SetChainage(MVI_DefSta, model->GetChainage(MVI_Sta48));
     if (!CheckChainage(chainage)) {
-        // The user chooses one of several places. Until then the point before is staked.
-        model->SetChainage(MVI_DefSta, model->GetChainage(MVI_Sta48));
         return;
     }
     if (chainage.IsValid() && chainage.GetScopeId() != RCL::ChainageC::NO_SCOPE) {

@@ -121,7 +121,7 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         return;
     }
     Recalculate();
-    KeepPlaceInTask();
+    KeepTask();
     const RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     if (chainage.GetScopeId() != before.GetScopeId()) {
         dialog->ShowInfoText(StringC(TEXTS, L_WP_PASSED_STATION_EQUATION_TOK));
@@ -323,14 +323,16 @@ bool BaseMeasControllerC::ConfirmClose(bool leaving)
     }
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
-    if (HasStakeModes(configs.GetActiveSetoutType()) && model != nullptr && LeaveStakeMode(*model)) {
-        return false;
-    }
-    if (IsStakeCatchPointOffsetPoint()) {
+    const bool wasStakeMode =
+        HasStakeModes(configs.GetActiveSetoutType()) && model != nullptr && LeaveStakeMode(*model);
+    if (!wasStakeMode) {
+        if (!IsStakeCatchPointOffsetPoint()) {
+            return SelectScopeControllerC::ConfirmClose(leaving);
+        }
         ExitStakeCatchPointOffsetMode();
-        return false;
     }
-    return SelectScopeControllerC::ConfirmClose(leaving);
+    GUI::ShowInfoText(GetTabbedDialog()->GetTitle());  // where the user is now
+    return false;
 }
 
 }  // namespace WP

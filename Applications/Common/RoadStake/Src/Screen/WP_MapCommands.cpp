@@ -27,6 +27,15 @@ bool CanStakePoints()
     return type == SO_StakeStringline || type == SO_StakeIndividualStringline || type == railStringline;
 }
 
+/// The task comes back with what was staked last.
+void KeepInTask()
+{
+    ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr) && wizard->GetCurrentTaskId() != 0) {
+        wizard->StoreTask(true);
+    }
+}
+
 }  // namespace
 
 bool SetAsCenterlineCommandC::CanExecute() const
@@ -71,7 +80,11 @@ bool SetAsWorkinglineCommandC::CanExecute() const
 
 bool SetAsWorkinglineCommandC::Execute()
 {
-    return VERIFY(m_poHandler != nullptr) && m_poHandler->SetSelectedLineAsWorkingLine();
+    if (!VERIFY(m_poHandler != nullptr) || !m_poHandler->SetSelectedLineAsWorkingLine()) {
+        return false;
+    }
+    KeepInTask();
+    return true;
 }
 
 bool SetAsActiveLayerCommandC::CanExecute() const
@@ -101,6 +114,7 @@ bool SetAsActiveLayerCommandC::Execute()
     m_poHandler->OnCentrelineChanged();
     m_poHandler->ResetSelection();
     m_poHandler->UpdateMap();
+    KeepInTask();
     return true;
 }
 

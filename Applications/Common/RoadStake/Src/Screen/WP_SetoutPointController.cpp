@@ -69,7 +69,6 @@ bool SetDefinedPoint(SetoutModelC& model, SetoutMethodI& method, const PlaceT& p
                         GUI::FormatText(TEXTS, M_WP_INDV_POINT_OUT_ALIGNMENT_TOK, place.m_strPointId));
     model.SetDouble(MVI_DefEst, easting);
     model.SetDouble(MVI_DefNor, northing);
-    method.RestoreSettingsExitStakePoint();
     return false;
 }
 
@@ -114,9 +113,19 @@ bool StakePoint(const ODM::DbTechnicalPointRefC& point)
     if (!place || !VERIFY(model != nullptr && method != nullptr && settings != nullptr)) {
         return false;
     }
+    const bool isNext = method->IsSinglePointStaked();
     method->BackupSettingsOnStakePoint();
     if (!SetDefinedPoint(*model, *method, *place)) {
+        if (!isNext) {
+            method->RestoreSettingsExitStakePoint();
+        }
         return false;
+    }
+    if (isNext) {
+        // The height of the single point before was for that one alone.
+        method->RestoreSettingsExitStakePoint();
+        method->BackupSettingsOnStakePoint();
+        VERIFY(SetDefinedPoint(*model, *method, *place));
     }
     AskForHeight(*model, *method, *settings, place->m_position.GetHeight());
     method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);

@@ -70,10 +70,9 @@ CfgMapController::CfgMapController()
     AddInfo(P_PCC_CNF_MAP_INFO_PAGE_TOK);
     AddBox(M::MI_ShowMeshContour, P_PCC_CFG_SHOW_DTM_CONTOUR_LINES_TOK);
     AddBox(M::MI_ShowMeshFaces, P_PCC_CFG_SHOW_MESH_LINES_TOK);
-    auto* normals = new GUIEx::CheckBoxContainerCtrl;
-    normals->SetLabel(StringC(AT_AppId, P_PCC_CFG_SHOW_FACES_NORMALS_TOK));
-    normals->SetId(M::MI_ShowMeshFacesNormals);
-    normals->AddCtrl(MakeDistance(M::MI_MeshFacesNormalsSize, P_PCC_CFG_FACES_NORMALS_SIZE_TOK, 0.001, 100.0));
+    auto* normals = new GUIEx::CheckBoxContainerCtrl(
+        M::MI_ShowMeshFacesNormals, StringC(AT_AppId, P_PCC_CFG_SHOW_FACES_NORMALS_TOK),
+        {MakeDistance(M::MI_MeshFacesNormalsSize, P_PCC_CFG_FACES_NORMALS_SIZE_TOK, 0.001, 100.0)});
     VERIFY(normals->AddToDialog(m_pDialog, false));
     AddBox(M::MI_ShowPrimitives, P_PCC_CFG_SHOW_PRIMITIVES_TOK);
     AddBox(M::MI_ShowNormalVector, P_PCC_CFG_SHOW_NORMAL_VECTORS_TOK);

@@ -90,10 +90,9 @@ void CalculationController::CreateDialog()
         dialog->AddCtrl(line);
     };
     dialog->AddCtrl(make(M::MI_ReferenceName, P_PCC_CALC_REF_TOK, GUI::IC_String));
-    auto* offset = new GUIEx::CheckBoxContainerCtrl;
-    offset->SetLabel(StringC(AT_AppId, P_PCC_USE_PROJECTION_OFFSET_TOK));
-    offset->SetId(M::MI_UseProjectionOffset);
-    offset->AddCtrl(make(M::MI_ProjectionOffset, P_PCC_PROJECTION_OFFSET_TOK, GUI::IC_Distance));
+    auto* offset =
+        new GUIEx::CheckBoxContainerCtrl(M::MI_UseProjectionOffset, StringC(AT_AppId, P_PCC_USE_PROJECTION_OFFSET_TOK),
+                                         {make(M::MI_ProjectionOffset, P_PCC_PROJECTION_OFFSET_TOK, GUI::IC_Distance)});
     VERIFY(offset->AddToDialog(dialog, false));
     addCount(M::MI_ReferenceTotalPoints, P_PCC_CALC_POINTS_TOK);
     addCount(M::MI_ReferenceTotalTriangles, P_PCC_CALC_TRIANGLES_TOK);
@@ -102,13 +101,11 @@ void CalculationController::CreateDialog()
     addCount(M::MI_ComparedTotalPoints, P_PCC_CALC_POINTS_TOK);
     VERIFY(dialog->Group(M::MI_ComparedName, M::MI_ComparedTotalPoints));
     if (OffersDesign(GetAppModel())) {
-        auto* use = new GUIEx::CheckBoxContainerCtrl;
-        use->SetLabel(StringC(AT_AppId, P_PCC_USE_DESIGN_DATA_TOK));
-        use->SetId(M::MI_UseDesign);
         auto* design = new AlignmentDesignCtrl;
         design->SetId(M::MI_DesignType);
         design->SetModel(&GetAppModel());
-        use->AddCtrl(design);
+        auto* use =
+            new GUIEx::CheckBoxContainerCtrl(M::MI_UseDesign, StringC(AT_AppId, P_PCC_USE_DESIGN_DATA_TOK), {design});
         use->AddCtrl(design->CreateLayersCtrl())->SetId(M::MI_DesignLayerName);
         VERIFY(use->AddToDialog(dialog, false));
     }

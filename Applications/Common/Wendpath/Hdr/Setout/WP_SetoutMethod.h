@@ -123,6 +123,7 @@ public:
     /// Settings that staking a single point changes; of several backups the first one counts.
     void BackupSettingsOnStakePoint();
     void RestoreSettingsExitStakePoint();
+    bool IsSinglePointStaked() const { return m_backup.has_value(); }
     /// Settings for a single point are stored as they were before it.
     void StoreRoadConfig();
 

@@ -135,6 +135,9 @@ public:
     void SetDefHos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefHos2ndLine", value.GetDbl()); }
     RCL::DoubleC GetDefVos2ndLine() const { return Read<RCL::DoubleC>("_DefVos2ndLine"); }
     void SetDefVos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefVos2ndLine", value.GetDbl()); }
+    /// To stake in place of the design's.
+    RCL::DoubleC GetManualHeight() const { return Read<RCL::DoubleC>("_ManualHeight"); }
+    void SetManualHeight(const RCL::DoubleC& value) { WriteLength("_ManualHeight", value.GetDbl()); }
     /// Bits of the switches of the offsets; none for a task that doesn't tell.
     std::optional<int> GetOffsetSwitches() const
     {

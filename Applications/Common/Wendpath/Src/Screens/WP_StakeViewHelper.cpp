@@ -311,9 +311,13 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
         result.chainageDifference.value = -result.chainageDifference.value;
         result.offsetDifference.value = -result.offsetDifference.value;
     }
-    if (alongAlignment) {
-        result.longitudinal = result.chainageDifference;
-        result.lateral = result.offsetDifference;
+    // Chainage and an offset at an angle of the user's own are not at right angles, as arrows are.
+    const bool isSkew = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefDirOff);
+    if (alongAlignment && !isSkew) {
+        // As the user looks, like the map.
+        const double view = calculator->IsReverse() ? -1.0 : 1.0;
+        result.longitudinal = {view * result.chainageDifference.value, result.chainageDifference.valid};
+        result.lateral = {view * result.offsetDifference.value, result.offsetDifference.valid};
     }
 }
 

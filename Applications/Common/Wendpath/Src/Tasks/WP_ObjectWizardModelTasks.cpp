@@ -138,6 +138,7 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
         model.SetDouble(MVI_DefOff, orZero(record.GetDefHosStkRef()));
     }
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
+    model.SetDouble(MVI_ManHgt, record.GetManualHeight());
 
     // Older tasks don't tell.
     if (const auto switches = record.GetOffsetSwitches()) {
@@ -164,6 +165,7 @@ void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
 {
     record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
     record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
+    record.SetManualHeight(model.GetDouble(MVI_ManHgt));
     int switches = 0;
     for (int i = 0; const int item : s_switches) {
         switches |= (model.GetBool(item) ? 1 : 0) << i++;

@@ -69,13 +69,7 @@ private:
 
     void AddContainer(int item, int label, std::initializer_list<GUI::BaseCtrlC*> ctrls)
     {
-        auto* const box = new GUIEx::CheckBoxContainerCtrl;
-        box->SetId(item);
-        box->SetLabel(StringC(0, label));
-        for (GUI::BaseCtrlC* ctrl : ctrls) {
-            box->AddCtrl(ctrl);
-        }
-        VERIFY(box->AddToDialog(m_pDialog, true));
+        VERIFY((new GUIEx::CheckBoxContainerCtrl(item, StringC(0, label), ctrls))->AddToDialog(m_pDialog, true));
     }
 };
 

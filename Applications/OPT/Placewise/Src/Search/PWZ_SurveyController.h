@@ -47,6 +47,8 @@ private:
     enum EventT { EVT_FindNextTarget = 1, EVT_SearchClosed = 2 };
 
     AppModel* GetAppModel() const;
+
+    // The search, in PWZ_SurveyControllerSearch.cpp.
     void OnAsyncEvent(int event);
     void FindNextTarget();
     void RestartSearch();

@@ -2,6 +2,7 @@
 
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
+#include "API_Assert.h"
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "WP_ConfigContainer.h"
@@ -30,6 +31,19 @@ double RoadModelC::GetTargetHeight() const
     return WP::IsGpsSensorActive() ? 0.0 : WP::OptInformationC::Instance()->GetReflectorHeight();
 }
 
+void RoadModelC::LosePosition()
+{
+    using namespace WP;
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    bool waitsForDistance = false;
+    VERIFY(
+        configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bUpdateOnlyIsDistance, waitsForDistance));
+    const bool isShown = !configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty();
+    if (isShown && !IsRoadCalculationInProgress() && (IsGpsSensorActive() || !waitsForDistance)) {
+        GetSubject()->Notify(SetoutMethodI::RM_ResetAll, 0);
+    }
+}
+
 void RoadModelC::OnMeasurementReceived(int, int)
 {
     using namespace WP;
@@ -40,6 +54,7 @@ void RoadModelC::OnMeasurementReceived(int, int)
     }
     const SDI::PositionC position = TBL::ToGrid(positions->GetCurrentPosition());
     if (position.GetCoordinates().IsEmpty()) {
+        LosePosition();
         return;
     }
     const GMP::Point3DC point(position.GetEasting(), position.GetNorthing(), position.GetHeight());

@@ -13,6 +13,10 @@ public:
     double GetTargetHeight() const override;
     double GetVerticalOffset() const override { return 0.0; }
     void OnMeasurementReceived(int, int) override;
+
+private:
+    /// Figures of a place that was left would mislead.
+    void LosePosition();
 };
 
 }  // namespace RDT

@@ -7,12 +7,15 @@
 #include "GUI_Message.h"
 #include "MAT_StakeCalculator.h"
 #include "ODM_DbPointResult.h"
+#include "RDT_Texts.h"
 #include "RDT_Tools.h"
 #include "TBL_MeasResults.h"
+#include "TPI_Sensor.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_OptInformation.h"
 #include "WP_RoadConfigModel.h"
+#include "WP_RoadModel.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_SetoutPointController.h"
@@ -49,7 +52,14 @@ WP::SetoutModelC& GetSetoutModel()
 
 void ApplyCurrentChainage()
 {
-    WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->SetDefChainageToCurrent();
+    constexpr int mostSteps = 10;
+    constexpr double there = 0.0005;
+    const WP::SetoutMethodI& method = *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    int steps = 0;
+    // An angle of the user's own counts from the road at the defined chainage, which this changes.
+    while (method.SetDefChainageToCurrent() && ++steps < mostSteps &&
+           GetSetoutModel().GetDouble(WP::MVI_DelSta).Abs() > there) {
+    }
 }
 
 }  // namespace
@@ -58,7 +68,8 @@ StakeControllerC::StakeControllerC()
 {
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_ApplyCurrentChainage, ApplyCurrentChainage));
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_StakePoint, [this] {
-        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(GetRoadMapHandler()));
+        // Points of the map have their own menu; here the choice in the list counts.
+        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(nullptr));
     }));
 }
 
@@ -88,6 +99,12 @@ void StakeControllerC::PrepareActivation()
     }
 }
 
+/// The next point gets it.
+void StakeControllerC::HandleQuickCode()
+{
+    GUI::ShowInfoText(GetSurveyModel()->GetCodeName());
+}
+
 bool StakeControllerC::CheckAveraging()
 {
     return GetResults().IsAveragingWanted();
@@ -109,16 +126,20 @@ int StakeControllerC::GetAveragingCount() const
     return GetResults().GetAveragingCount(0);
 }
 
+/// An offset peg stands beside the catch point on purpose.
+bool StakeControllerC::IsRefused() const
+{
+    return !IsStakeCatchPointOffsetPoint() && GetSetoutModel().IsOutOfTolerance();
+}
+
 bool StakeControllerC::StorePoint()
 {
     InitPointResult();
     TBL::MeasResultsC& results = GetResults();
-    WP::SetoutModelC& model = GetSetoutModel();
-    // An offset peg stands beside the catch point on purpose.
-    if ((!IsStakeCatchPointOffsetPoint() && model.IsOutOfTolerance()) || !results.Check()) {
+    if (!results.Check()) {
         return false;
     }
-    if (!model.StorePointResult(results.GetPointResultRef())) {
+    if (!GetSetoutModel().StorePointResult(results.GetPointResultRef())) {
         results.Abort();
         return false;
     }
@@ -126,6 +147,7 @@ bool StakeControllerC::StorePoint()
         return false;
     }
     results.Finish();
+    results.ShowPointStoreMessage();
     return true;
 }
 
@@ -143,10 +165,28 @@ void StakeControllerC::FinishPoint()
 // With the total station.
 
 OptStakeControllerC::OptStakeControllerC()
+    : m_anglesObserver(methodToParam(&OptStakeControllerC::OnAngles), this), m_bRunning(TPI::Sensor()->StartRunning())
 {
+    m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
     MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
-    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
+    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
+}
+
+OptStakeControllerC::~OptStakeControllerC()
+{
+    if (m_bRunning) {
+        TPI::Sensor()->StopRunning();
+    }
+}
+
+/// The telescope has left the point that was stored last.
+void OptStakeControllerC::OnAngles(int, int)
+{
+    auto* const roadModel = dynamic_cast<WP::RoadModelC*>(GetModel());
+    if (roadModel != nullptr && MeasurementC::GetSurveyModel()->GetCurrentPosition().IsEmpty()) {
+        roadModel->OnMeasurementReceived(0, 0);
+    }
 }
 
 ABL::SurveyModelC* OptStakeControllerC::GetSurveyModel() const
@@ -213,7 +253,18 @@ void OptStakeControllerC::OnF3Pressed()
 
 bool OptStakeControllerC::Store()
 {
-    if (!PrepareStore() || !StorePoint()) {
+    TBL::SurveyModelC& model = *MeasurementC::GetSurveyModel();
+    const TPI::MeasDataC measurement = model.GetCurrentMeasurement();
+    const SDI::PositionC position = model.GetCurrentPosition();
+    if (!PrepareStore() || IsRefused()) {
+        return false;
+    }
+    if (!(model.GetCurrentPosition() == position)) {
+        // The rod was carried on while the user was asked.
+        model.SetCurrentMeasurement(measurement);
+        model.SetCurrentPosition(position);
+    }
+    if (!StorePoint()) {
         return false;
     }
     AfterStore();
@@ -271,19 +322,26 @@ void SatStakeControllerC::OnF1Pressed()
 
 void SatStakeControllerC::OnF3Pressed()
 {
-    StopOccupation();  // what was measured so far is the better position
-    if (!IsOnHold()) {
-        Store();
+    if (IsOnHold()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_POSITION));
+        return;
+    }
+    // The position stays while the user is asked about it. What was measured so far is the better one.
+    if (GetMeasState() == MS_Ready) {
+        StartOccupation();
+    }
+    StopOccupation();
+    if (!Store()) {
+        Reset();
     }
 }
 
 bool SatStakeControllerC::Store()
 {
-    if (!PrepareStore() || !StorePoint()) {
+    if (!PrepareStore() || IsRefused() || !StorePoint()) {
         return false;
     }
     AfterStore();
-    Reset();
     FinishPoint();
     return true;
 }

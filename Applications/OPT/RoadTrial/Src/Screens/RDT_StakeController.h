@@ -29,15 +29,16 @@ protected:
 
     void PrepareActivation() override;
     WP::StakeViewHelperC* CreateStakeViewHelper(GSV::GeospatialViewCtrlC* view) override;
-    void HandleQuickCode() override {}
+    void HandleQuickCode() override;
     int GetAveragingMode() const override { return m_iAveragingMode; }
     void SetAveragingMode(int mode) override { m_iAveragingMode = mode; }
     bool CheckAveraging() override;
     bool CompleteAveraging() override;
     int GetAveragingCount() const override;
 
-    /// False when the user refuses the point, or nothing was stored.
-    bool StorePoint();
+    /// Asks the user about a point that is out of tolerance.
+    bool IsRefused() const;
+    bool StorePoint();  ///< false when nothing was stored
     /// Behind everything else that a store does.
     void FinishPoint();
 
@@ -49,6 +50,7 @@ private:
 class OptStakeControllerC : public TBL::MeasuringControllerC<StakeControllerC> {
 public:
     OptStakeControllerC();
+    ~OptStakeControllerC() override;
 
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
@@ -64,8 +66,11 @@ protected:
 
 private:
     bool SetDistanceMode(int mode) const;
+    void OnAngles(int, int);
 
     std::optional<int> m_modeBefore;
+    OBS::ObserverC m_anglesObserver;
+    bool m_bRunning;  ///< the angles
 };
 
 class SatStakeControllerC : public StakeControllerC, public GBL::MeasurementC {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ATH_BaseController.h"
+#include "OBS_Observer.h"
 
 namespace ATH {
 

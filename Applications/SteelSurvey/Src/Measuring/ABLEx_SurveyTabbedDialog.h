@@ -2,7 +2,6 @@
 
 #include "GUI_ModelHandler.h"
 #include "GUI_TabbedDialog.h"
-#include "OBS_Subject.h"
 
 #include <memory>
 
@@ -23,10 +22,6 @@ class SurveyTabbedDialog : public GUI::TabbedDialogC {
 public:
     /// Pages of the application have other ids.
     enum PageIdT { TP_DisplayMask1 = 1, TP_DisplayMask2 = 2, TP_DisplayMask3 = 3, TP_Coding = 4, TP_Map = 5 };
-    enum EventT {
-        EV_QuickCode = 0,
-        EV_PointCode = 1,  ///< also one without a geometry; lines and areas are begun at once
-    };
 
     explicit SurveyTabbedDialog(int applicationId);
     ~SurveyTabbedDialog() override;
@@ -35,8 +30,6 @@ public:
     /// Once, after the survey model is set.
     /// @param map comes first; null for none
     void AddPages(GSV::GeospatialViewDialogC* map);
-
-    OBS::SubjectC* GetCodeSubject() { return &m_codeSubject; }
 
     void OnDialogActivated() override;
     void OnTabChange(int entered, int left) override;
@@ -48,7 +41,6 @@ private:
     ABL::SurveyModelC* GetSurveyModel() const;
     void SwitchCodePage();
 
-    OBS::SubjectC m_codeSubject;
     GUI::ModelHandlerC m_surveyModelHandler;
     std::unique_ptr<DisplayMaskPagesBuilder> m_pagesBuilder;
     std::unique_ptr<ABL::QuickCodeHandlerC> m_pQuickCode;

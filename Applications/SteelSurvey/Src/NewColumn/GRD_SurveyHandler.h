@@ -3,7 +3,6 @@
 #include "GUI_ActivateListener.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
-#include "SDI_Position.h"
 
 namespace GSV {
 class GeospatialViewCtrlC;
@@ -14,7 +13,6 @@ class TabbedDialogC;
 }  // namespace GUI
 namespace TBL {
 class MeasurementC;
-class SurveyModelC;
 }  // namespace TBL
 
 namespace GRD {
@@ -34,17 +32,13 @@ public:
 
     GSV::GeospatialViewCtrlC* GetGsv() const { return m_gsv; }  ///< null before OnDeferredInit
     GUI::TabbedDialogC* GetTabbedDialog() const;
-    TBL::SurveyModelC* GetSurveyModel() const;
     TBL::MeasurementC* GetMeasurement() const;
-    /// The newest one from the instrument; empty once a distance has been measured, until the next.
-    const SDI::PositionC& GetSensorPosition() const { return m_sensorPosition; }
 
 private:
     GSV::GeospatialViewCtrlC* FindGsv() const;
 
     GUI::ControllerC* m_controller;
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;
-    SDI::PositionC m_sensorPosition;
     OBS::SubjectC m_subject;
     OBS::ObserverC m_initObserver{[this](int a, int b) { OnDeferredInit(a, b); }};
     OBS::ObserverC m_distanceObserver{[this](int event, int state) { OnDistanceProcEvent(event, state); }};

@@ -43,7 +43,6 @@ public:
     static AppConfigModelC& GetConfigModel() { return *AppConfigModelC::Instance(); }
 
     int GetEventNumber() const { return m_iEvent; }
-    void SetEventNumber(int event) { m_iEvent = event; }
     StringC GetEventName() const { return GetEventInfo(m_iEvent).m_szLogName; }
     int GetDecimals() const { return GetConfigModel().GetEventSettings(m_iEvent).m_nDecimals; }
 

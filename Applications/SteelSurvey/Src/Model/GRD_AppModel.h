@@ -17,6 +17,8 @@ namespace GRD {
 
 class DbJobFilterSettings;
 
+ODM::DbDatabaseC* GetDesignJob();  ///< null when none is open
+
 /// Which points of the design job are columns.
 class AppConfigModel : public ABL::AppConfigModelC {
 public:
@@ -81,6 +83,7 @@ public:
     void SetColumnNames(const ColumnVecT& columns);
     double GetNumber(int item) const;  ///< undefined when the item is empty
     void SetNumber(int item, double value);
+    bool IsLineUsed() const;  ///< the task compares with a line or an area, not with columns
 
     // The jobs' columns.
     /// First of all, and after other jobs or other settings: all of it anew.

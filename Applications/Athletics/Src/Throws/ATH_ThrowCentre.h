@@ -28,7 +28,6 @@ private:
     class DialogC;
 
     ThrowModelC& GetThrowModel() const;
-    void ShowDoneKey(bool show);
     /// Takes the measurement over for the page in front.
     void ProcessMeasurement();
 

@@ -53,7 +53,4 @@ private:
     DataManagementColumnComboBox* m_pBox;  ///< held by the line
 };
 
-/// Null when the control is no column field.
-ColumnListIterator* GetColumnListIterator(const GUI::CtrlC* ctrl);
-
 }  // namespace GRD

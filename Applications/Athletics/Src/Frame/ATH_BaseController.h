@@ -2,7 +2,6 @@
 
 #include "ATH_AppModel.h"
 #include "GUI_Controller.h"
-#include "OBS_Observer.h"
 
 namespace ATH {
 

@@ -1,0 +1,29 @@
+#pragma once
+
+namespace TLY {
+
+/// What the sensors' plug-ins have registered, one for the total station and one for the receiver. Null is no sensor.
+template <class FactoryT>
+class SensorFactoriesC {
+public:
+    void RegisterOptFactory(FactoryT* factory) { m_pOptFactory = factory; }
+    void RegisterGpsFactory(FactoryT* factory) { m_pGpsFactory = factory; }
+    FactoryT* GetOptFactory() const { return m_pOptFactory; }
+    FactoryT* GetGpsFactory() const { return m_pGpsFactory; }
+
+    /// Unless another one has taken its place.
+    void Withdraw(const FactoryT* factory)
+    {
+        for (FactoryT** registered : {&m_pOptFactory, &m_pGpsFactory}) {
+            if (*registered == factory) {
+                *registered = nullptr;
+            }
+        }
+    }
+
+private:
+    FactoryT* m_pOptFactory = nullptr;
+    FactoryT* m_pGpsFactory = nullptr;
+};
+
+}  // namespace TLY
