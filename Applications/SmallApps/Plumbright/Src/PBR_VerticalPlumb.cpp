@@ -264,8 +264,12 @@ void VerticalPlumbController::OnF3Pressed()
     if (IsOnHold()) {
         return;
     }
-    if (!m_bMeasuredSinceKept && !IsMeasuring() && GetAppModel().HasResult()) {
-        GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
+    if (!m_bMeasuredSinceKept && !IsMeasuring()) {
+        if (GetAppModel().HasResult()) {
+            GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
+        } else {  // what was measured for another reference does not count
+            GUI::ShowHostMessage(HT_NoMeasurement);
+        }
         return;
     }
     TBL::MeasProgramC program;
