@@ -10,8 +10,8 @@ import { Program } from "./Browser.mjs";
 const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
 const seed = Number(process.env.SEED ?? 1);
 const steps = Number(process.env.STEPS ?? 120);
-const applications = (process.env.APPLICATION ?? "Athletics Ductwork Farwatch Fastsoil Feedcast Girderon Heightrun Layerdrop Occlusio " +
-  "Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial Tallybook Tessellon").split(" ");  // Quarrant starts another program
+const applications = (process.env.APPLICATION ?? "Athletics Ductwork Farwatch Fastsoil Girderon Heightrun Layerdrop Occlusio " +
+  "Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial Tallybook Tessellon").split(" ");  // Quarrant and Feedcast depend on the other end
 const texts = ["", "0", "-1", "1", "1,5", "0.001", "1e300", "99999999999", "361", "Größe", "ü".repeat(300), "a/b", "%s%n", "T1", "\t"];
 const prisms = ["T1", "T2", "T3", "Zenith"];
 
@@ -29,7 +29,7 @@ const pick = (list) => list[choose(list.length)];
 
 /** What is refused counts as an answer, silence does not. */
 const post = async (path, body) => {
-  await (await fetch(program.url + path, { method: "POST", body: JSON.stringify(body), signal: AbortSignal.timeout(60000) })).text();
+  return (await fetch(program.url + path, { method: "POST", body: JSON.stringify(body), signal: AbortSignal.timeout(60000) })).text();
 };
 const isHome = (screen) => !screen.message && screen.items?.some((item) => item.group);
 
@@ -113,9 +113,10 @@ for (const application of applications) {
       }
       // There is a way out of every screen.
       const end = Date.now() + 20000;
+      let last = "";
       for (let screen; !isHome(screen = await program.getScreen());) {
-        assert.ok(Date.now() < end, `no way out of "${screen.title}" ${screen.message?.text ?? ""} ${screen.busy ? "busy" : ""}`);
-        await post("/act", [screen.message ? pick(getOffered(screen)) : ["Escape"]]);
+        assert.ok(Date.now() < end, `no way out of "${screen.title}" ${screen.message?.text ?? ""} ${screen.busy ? "busy" : ""} ${last}`);
+        last = await post("/act", [screen.message ? pick(getOffered(screen)) : ["Escape"]]);
       }
     } catch (error) {
       error.message += `\nSEED=${seed}, last of all:\n${done.slice(-15).join("\n")}`;
