@@ -49,10 +49,11 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
-/** Function keys work on the chosen row of a list: the one where the cursor stands. */
-function chooseRow(target) {
-  const row = target.closest?.(".list:not(.dropped) .row:not(.selected)");
-  if (row && !row.querySelector(".mark")) row.click();
+/** Function keys work on the chosen row of a list: the one where the cursor stands. A click would mark or unmark some. */
+function chooseRow(target, act) {
+  const row = target.closest?.(".list:not(.dropped) .row");
+  if (row?.dataset.choice) act(JSON.parse(row.dataset.choice));
+  else if (row?.matches(":not(.selected)")) row.click();
 }
 
 export function listen({ act, leave }) {
@@ -99,7 +100,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
-      chooseRow(target);
+      chooseRow(target, act);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();
