@@ -368,12 +368,14 @@ void MeasController::UpdateFunctionKeys()
         SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
     }
     if (model->CheckOption(MeasModel::O_KeyPause)) {
-        SetKey(F2, m_state == S_Paused      ? StringC(0, HT_Resume)
-                   : m_state == S_Measuring ? StringC(0, HT_Pause)
-                                            : StringC());
+        SetKey(F2,
+               m_state == S_Paused      ? StringC(0, HT_Resume)
+               : m_state == S_Measuring ? StringC(0, HT_Pause)
+                                        : StringC(),
+               isRunning);
     }
     if (model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1) {
-        SetKey(F5, StringC(AT_AppId, K_FWT_SKIP));
+        SetKey(F5, StringC(AT_AppId, K_FWT_SKIP), isRunning);
     }
     RefreshKeys();
 }

@@ -275,6 +275,7 @@ TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
 TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
 {
     Open();
+    ActRefused(R"([["Key", 1]])");                   // it would begin with a pause
     Act(R"([["Key", 0], ["Key", 4], ["Key", 4]])");  // north and east
     Pass(8);
     Act(R"([["Key", 1]])");
