@@ -290,8 +290,11 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.run("document.querySelector('input[type=radio]:checked').focus()");
   await browser.type(DOWN + DOWN + DOWN);
   await waitFor("the last choice", () => isChosen("Design data"), 5);
+  await browser.run("document.querySelector('#keys button').focus()");
   await browser.type(F1);
   await browser.see("Which design?");
+  await browser.type(DOWN);
+  assert.ok(await browser.run("return !!document.activeElement.closest('#ctrls')"), "the arrow left the key of the last screen");
   await program.act(["Escape"], ["Escape"], ["Key", 3]);
   await browser.see("Applications", "#title");
 });
