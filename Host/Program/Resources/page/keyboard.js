@@ -23,7 +23,9 @@ function moveAlong(target, step) {
   const group = target.closest(BARS + ", tbody");
   const all = getStops();
   const from = group ? all.find((stop) => group.contains(stop)) : target;
-  const stops = all.filter((stop) => stop === from || !group?.contains(stop));
+  // From below the field comes before the list beside it, which takes no text.
+  const isPassed = (stop) => group?.contains(stop) || (step < 0 && stop.matches(".picker"));
+  const stops = all.filter((stop) => stop === from || !isPassed(stop));
   const place = stops.indexOf(from);
   return (place === -1 ? stops.find((stop) => stop.closest("#screen, .menu")) ?? stops[0] : stops[place + step])?.focus();
 }
