@@ -385,14 +385,14 @@ bool ScreenC::Leave(int exitCode, std::string& error)
     const HoldC hold(!dialogs.empty()        ? StageC::GetLives(*dialogs.back())
                      : controller != nullptr ? StageC::GetLives(*controller)
                                              : LivesT());
-    const StringC infoBefore = MessagesC::Get().GetInfoText();
+    MessagesC::Get().EndInfoText();  // it was about this screen
     const bool isLeft = !dialogs.empty()        ? StageC::Get().Close(*dialogs.back(), exitCode, true)
                         : controller != nullptr ? controller->Close(exitCode, true)
                                                 : false;
     if (!isLeft) {
         // What the screen has just said about it tells more.
         const StringC info = MessagesC::Get().GetInfoText();
-        error = info.IsEmpty() || info == infoBefore ? "The screen stays open." : info.ToUtf8();
+        error = info.IsEmpty() ? "The screen stays open." : info.ToUtf8();
     }
     return isLeft;
 }

@@ -324,6 +324,16 @@ TEST_F(Screen, NoticesOfMonthsDoNotFillTheMemory)
     EXPECT_EQ(messages.back().m_strText, StringC("last"));
 }
 
+TEST_F(Screen, ANoticeGoesWithItsScreen)
+{
+    auto* controller = new GControllerC;
+    controller->AddDialog(1, new StandardDialogC("Form"));
+    m_pController->AddController(1, controller, true);
+    ShowInfoText("A value is missing.");
+    EXPECT_EQ(Act(R"([["Escape"]])"), "");
+    EXPECT_EQ(GetState()["info"], "");
+}
+
 TEST_F(Screen, ItemsOfAModelInTheControls)
 {
     auto* model = new GModelC;
