@@ -179,6 +179,15 @@ test("a function key takes the row where the cursor stands", async () => {
   await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false), 10);
   await browser.type(F1);
   await browser.see("Sample", ".menu");
+
+  await browser.click("Girderon", ".menu button");
+  await browser.click("Continue", "#keys button");
+  await browser.see("Choose a task", "#title");
+  await browser.run("document.querySelector('#menu button').focus()");
+  await browser.type(F1);
+  await browser.see("What do you want to measure?");
+  await program.act(["Escape"], ["Escape"], ["Escape"]);
+  await browser.see("Applications", "#title");
 });
 
 test("nothing goes on with a value that was refused", async () => {

@@ -51,8 +51,9 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
-/** Function keys work on the chosen row of a list: the one where the cursor stands. */
+/** Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. */
 function chooseRow(target) {
+  target.closest?.("#menu .choice")?.click();
   const row = target.closest?.(".list:not(.dropped) .row:not(.selected)");
   if (row && !row.querySelector(".mark")) row.click();
 }
