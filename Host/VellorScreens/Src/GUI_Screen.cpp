@@ -374,6 +374,7 @@ bool ScreenC::PressKey(int index, std::string& error)
         error = "The key is disabled.";
         return false;
     }
+    MessagesC::Get().EndInfoText();  // it was about the step before
     StageC::Get().PressKey(index);
     return true;
 }
@@ -385,7 +386,7 @@ bool ScreenC::Leave(int exitCode, std::string& error)
     const HoldC hold(!dialogs.empty()        ? StageC::GetLives(*dialogs.back())
                      : controller != nullptr ? StageC::GetLives(*controller)
                                              : LivesT());
-    MessagesC::Get().EndInfoText();  // it was about this screen
+    MessagesC::Get().EndInfoText();
     const bool isLeft = !dialogs.empty()        ? StageC::Get().Close(*dialogs.back(), exitCode, true)
                         : controller != nullptr ? controller->Close(exitCode, true)
                                                 : false;
