@@ -27,7 +27,10 @@ function moveAlong(target, step) {
   const isPassed = (stop) => group?.contains(stop) || (step < 0 && stop.matches(".picker"));
   const stops = all.filter((stop) => stop === from || !isPassed(stop));
   const place = stops.indexOf(from);
-  return (place === -1 ? stops.find((stop) => stop.closest("#screen, .menu")) ?? stops[0] : stops[place + step])?.focus();
+  if (place !== -1) return stops[place + step]?.focus();
+  // A map keeps the arrows for itself, so nobody begins there who can begin elsewhere.
+  const starts = stops.filter((stop) => stop.closest("#screen, .menu"));
+  return (starts.find((stop) => !stop.closest(".map")) ?? starts[0] ?? stops[0])?.focus();
 }
 
 /** The rows that the page shows change, the cursor stays where it is. */
