@@ -308,6 +308,25 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("the next question begins at its own main key", async () => {
+  await browser.click("Ductwork", ".menu button");
+  await browser.see("Pipeline data", "#title");
+  await program.act(["Choose", "#1", "Sample site"], ["Toggle", "#2"], ["Key", 0]);
+  await browser.see("What do you want to do?");
+  await program.act(["Key", 0]);
+  await browser.see("Measure the pipeline", "#title");
+  await program.act(["Key", 3]);
+  await browser.see("Bend", "#title");
+  await program.act(["Enter", (await find("Item id")).handle, "B1"], ["Key", 0]);
+  await browser.see("Is this a manufactured bend?", "#message");
+  await browser.type(TAB + ENTER); // No
+  await browser.see("Has the bend several points?", "#message");
+  await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"), 5);
+  await program.act(["Answer", 4]);
+  // The first one leaves the bend, and the screen stays.
+  while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
+});
+
 test("goes on measuring after the power failed", async () => {
   await browser.click("Plumbright", ".menu button");
   await browser.see("Reference point", "#title");
