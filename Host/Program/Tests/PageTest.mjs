@@ -190,6 +190,29 @@ test("a function key takes the row where the cursor stands", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("where rows are marked it takes that row as well, and marks nothing", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.see("T2", ".list");
+  await browser.run("document.querySelector('.list .row.current').focus()");
+  await browser.type(DOWN + DOWN);
+  const name = await browser.run("return document.activeElement.dataset.means");
+  await browser.type(F3);
+  await waitFor("the point", async () => (await find("Point id"))?.text === name, 10);
+  await browser.type(ESCAPE);
+  await browser.see("☐", ".list");
+  assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
+  await browser.type(ESCAPE);
+});
+
+test("a phone shows the heights of the points too", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.resize(390, 844);
+  await browser.see("Height", ".list");
+  assert.ok(await browser.run("const list = document.querySelector('.list'); return list.scrollWidth <= list.clientWidth"));
+  await browser.resize(1000, 720);
+  await browser.type(ESCAPE);
+});
+
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
   const field = await getField("Antenna height");
@@ -243,7 +266,8 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   const { title } = await program.getScreen();
   await program.act(["Open", (await find("Code")).handle]);
   await waitFor("the cursor on the chosen row", () => browser.run(
-    "const row = document.querySelector('.dropped .row.selected'); row?.focus(); return row === document.activeElement"), 5);
+    "const row = document.querySelector('.dropped .row.selected'); const stays = row && row === document.activeElement;" +
+    "row?.focus(); return stays"), 5);
   await browser.type(ENTER); // on the code that it has
   await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
   assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");

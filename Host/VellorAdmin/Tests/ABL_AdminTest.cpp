@@ -384,6 +384,27 @@ TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(AdminTest, ChoosingNoneTakesTheJobAwayButACardThatIsOutDoesNot)
+{
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+    StringC jobs;
+    ASSERT_EQ(CPI::Sensor()->GetPath(AppSystemInfoC::eSDCard, CPI::SensorC::ftAddJobs, jobs), CPI::RC_OK);
+    const ODM::DbDatabaseInfoC terrain("Terrain");
+    ODM::DbDatabaseC::Create(jobs, terrain);
+    auto* system = AppSystemInfoC::Instance();
+    ASSERT_TRUE(system->ActivateJob(&terrain, AppSystemInfoC::eSDCard, AppSystemInfoC::JM_DtmJob));
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, false));
+
+    Run(new ABL::JobSpaceControllerC(15035));
+    Act(R"([["Choose", "#1", 0], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_FALSE(system->IsJobAvailable(AppSystemInfoC::JM_DataJob));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Terrain"));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_MeasJob), StringC("Site"));
+}
+
 TEST_F(AdminTest, AJobThatIsNotThereIsNoChoice)
 {
     MakeJob("Other");

@@ -54,11 +54,15 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
-/** Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. */
-function chooseRow(target) {
+/**
+ * Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. A click would mark or
+ * unmark some rows.
+ */
+function chooseRow(target, act) {
   target.closest?.("#menu .choice")?.click();
-  const row = target.closest?.(".list:not(.dropped) .row:not(.selected)");
-  if (row && !row.querySelector(".mark")) row.click();
+  const row = target.closest?.(".list:not(.dropped) .row");
+  if (row?.dataset.choice) act(JSON.parse(row.dataset.choice));
+  else if (row?.matches(":not(.selected)")) row.click();
 }
 
 export function listen({ act, leave }) {
@@ -105,7 +109,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
-      chooseRow(target);
+      chooseRow(target, act);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();
