@@ -202,7 +202,8 @@ bool ColumnCentreMeasController::Store()
     const ODM::DbTechnicalPointRefC stored = GetMeasResults()->GetStoredPoint();
     // The same point once more is a correction, not another corner.
     const auto& points = GetPoints(*m_spColumn).GetDbPoints();
-    const auto former = std::ranges::find(points, stored->GetName(), [](const auto& point) { return point->GetName(); });
+    const auto former =
+        std::ranges::find(points, stored->GetName(), [](const auto& point) { return point->GetName(); });
     if (former != points.end()) {
         DeletePoint(former->GetUniqueId());
     }
