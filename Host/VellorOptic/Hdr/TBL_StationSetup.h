@@ -42,8 +42,8 @@ public:
     /// Remembers the survey configuration and switches to the one for station setups; a second call remembers nothing
     /// new.
     static bool ActivateSetupMeasConfig();
-    /// Puts it back.
-    static bool ActivateSurveyConfig();
+    /// Puts it back, if there is one.
+    static void ActivateSurveyConfig();
 };
 
 }  // namespace STP

@@ -138,16 +138,12 @@ bool SetupHelperC::ActivateSetupMeasConfig()
     return config.Activate();
 }
 
-bool SetupHelperC::ActivateSurveyConfig()
+void SetupHelperC::ActivateSurveyConfig()
 {
-    if (!SurveyConfig()) {
-        return false;
+    if (SurveyConfig()) {
+        SurveyConfig()->GiveBack();
+        SurveyConfig().reset();
     }
-    if (!SurveyConfig()->Activate()) {
-        return false;  // it can be tried again
-    }
-    SurveyConfig().reset();
-    return true;
 }
 
 }  // namespace STP
