@@ -179,6 +179,15 @@ test("a function key takes the row where the cursor stands", async () => {
   await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false), 10);
   await browser.type(F1);
   await browser.see("Sample", ".menu");
+
+  await browser.click("Girderon", ".menu button");
+  await browser.click("Continue", "#keys button");
+  await browser.see("Choose a task", "#title");
+  await browser.run("document.querySelector('#menu button').focus()");
+  await browser.type(F1);
+  await browser.see("What do you want to measure?");
+  await program.act(["Escape"], ["Escape"], ["Escape"]);
+  await browser.see("Applications", "#title");
 });
 
 test("where rows are marked it takes that row as well, and marks nothing", async () => {
@@ -314,10 +323,32 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.run("document.querySelector('input[type=radio]:checked').focus()");
   await browser.type(DOWN + DOWN + DOWN);
   await waitFor("the last choice", () => isChosen("Design data"), 5);
+  await browser.run("document.querySelector('#keys button').focus()");
   await browser.type(F1);
   await browser.see("Which design?");
+  await browser.type(DOWN);
+  assert.ok(await browser.run("return !!document.activeElement.closest('#ctrls')"), "the arrow left the key of the last screen");
   await program.act(["Escape"], ["Escape"], ["Key", 3]);
   await browser.see("Applications", "#title");
+});
+
+test("the next question begins at its own main key", async () => {
+  await browser.click("Ductwork", ".menu button");
+  await browser.see("Pipeline data", "#title");
+  await program.act(["Choose", "#1", "Sample site"], ["Toggle", "#2"], ["Key", 0]);
+  await browser.see("What do you want to do?");
+  await program.act(["Key", 0]);
+  await browser.see("Measure the pipeline", "#title");
+  await program.act(["Key", 3]);
+  await browser.see("Bend", "#title");
+  await program.act(["Enter", (await find("Item id")).handle, "B1"], ["Key", 0]);
+  await browser.see("Is this a manufactured bend?", "#message");
+  await browser.type(TAB + ENTER); // No
+  await browser.see("Has the bend several points?", "#message");
+  await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"), 5);
+  await program.act(["Answer", 4]);
+  // The first one leaves the bend, and the screen stays.
+  while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
 });
 
 test("goes on measuring after the power failed", async () => {
