@@ -152,6 +152,25 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     EXPECT_EQ(GetTitle(), "Measure reflector 1");
 }
 
+TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Act(R"([["Enter", 5480, "R7"]])");
+    Measure("R1");
+    Measure("R2");
+    Act(R"([["Enter", 5480, "H1"], ["Key", 4]])");
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(5480), "H2");
+    Act(R"([["Key", 0]])");
+
+    Start();  // as the next day
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(5480), "H3");
+}
+
 TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
 {
     StoreSettings(MakeSettings());
