@@ -32,6 +32,17 @@ constexpr int SOURCE = 100;
 
 ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
 
+/// Tracking belongs to this screen: others don't show the distance mode, and their "Measure" would not end by itself.
+bool isTracking = false;
+
+void SetDistanceMode(SurveyModelC& model, int mode)
+{
+    TPI::MeasDataC config = model.GetMeasConfig();
+    if (config.SetEDMMode(mode)) {
+        model.SetMeasConfig(config, model.HasOwnMeasConfig(), true);
+    }
+}
+
 }  // namespace
 
 PointSurveyControllerC::PointSurveyControllerC()
@@ -73,6 +84,9 @@ void PointSurveyControllerC::Build()
 void PointSurveyControllerC::OnControllerActivated()
 {
     if (GetDialog(DLG_Pages) == nullptr) {
+        if (isTracking) {
+            SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Tracking);
+        }
         Build();
         GetMeasResults()->SetSource(SOURCE);
     }
@@ -82,6 +96,10 @@ void PointSurveyControllerC::OnControllerActivated()
 void PointSurveyControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
+    isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
+    if (isTracking) {
+        SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Standard);
+    }
     ControllerC::OnControllerClosed(exitCode);
 }
 
