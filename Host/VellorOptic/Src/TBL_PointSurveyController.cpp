@@ -5,6 +5,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
 #include "API_HostTexts.h"
+#include "CPI_SystemArchive.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
@@ -32,8 +33,7 @@ constexpr int SOURCE = 100;
 
 ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
 
-/// Tracking belongs to this screen: others don't show the distance mode, and their "Measure" would not end by itself.
-bool isTracking = false;
+constexpr int MODE_ARCHIVE = 1;
 
 void SetDistanceMode(SurveyModelC& model, int mode)
 {
@@ -84,7 +84,8 @@ void PointSurveyControllerC::Build()
 void PointSurveyControllerC::OnControllerActivated()
 {
     if (GetDialog(DLG_Pages) == nullptr) {
-        if (isTracking) {
+        CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
+        if (bool isTracking = false; archive.Load() && archive.Read(isTracking) && isTracking) {
             SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Tracking);
         }
         Build();
@@ -96,7 +97,11 @@ void PointSurveyControllerC::OnControllerActivated()
 void PointSurveyControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
-    isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
+    // Tracking belongs to this screen: others don't show the distance mode, and their "Measure" would not end by itself.
+    const bool isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
+    CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
+    archive.Write(isTracking);
+    archive.Store();  // failing, it is chosen again
     if (isTracking) {
         SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Standard);
     }
