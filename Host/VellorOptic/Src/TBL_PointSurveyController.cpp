@@ -97,7 +97,7 @@ void PointSurveyControllerC::OnControllerActivated()
 void PointSurveyControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
-    // Tracking belongs to this screen: others don't show the distance mode, and their "Measure" would not end by itself.
+    // Tracking belongs to this screen: others don't show it, and their "Measure" would not end by itself.
     const bool isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
     CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
     archive.Write(isTracking);
