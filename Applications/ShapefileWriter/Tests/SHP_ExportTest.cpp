@@ -259,6 +259,21 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
               "Site/Site_Point.shx ");
 }
 
+TEST_F(ShapefileExport, ALevelledStationHasNoPlaceInTheGrid)
+{
+    constexpr unsigned levelled = 2;
+    StoreAt(L"Bench mark", 1000.0, 1040.0, 101.25);
+    const auto station = StoreAt(L"STN1", 40.0, 0.0, 101.55);
+    SDI::PositionC position = station->GetPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Adjusted);
+    station->SetPosition(position);
+    station->SetStatus(levelled, 0);
+    Export();
+    const auto rows = ReadTable("Site_Point.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_TRUE(rows[1].starts_with("Bench mark|")) << rows[1];
+}
+
 TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)
 {
     StoreAt(L"Known", 1000.0, 1000.0, 100.0);
