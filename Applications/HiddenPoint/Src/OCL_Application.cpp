@@ -14,6 +14,7 @@
 #include "OCL_Result.h"
 #include "OCL_Survey.h"
 #include "OS_EventLoop.h"
+#include "TBL_StationSetup.h"
 
 extern "C" VELLOR_EXPORT int Start15042(int a, int b)
 {
@@ -51,6 +52,7 @@ void OclApplicationC::OnInitApplication()
     auto* config = new ConfigModelC;
     auto* model = new OCLModelC(config);
     SetModel(model);
+    TBL::STP::SetupHelperC::ActivatePrism();
     TPI::MeasDataC instrument;
     if (instrument.Get()) {
         model->m_fReflectorHeight = instrument.GetReflectorHeight();
@@ -150,6 +152,7 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
 void OclApplicationC::OnApplicationClosed(int exitCode)
 {
     SetReflectorHeight(GetOclModel().m_fReflectorHeight);
+    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

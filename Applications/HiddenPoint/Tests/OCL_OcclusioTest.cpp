@@ -9,6 +9,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
 #include "TPI_MeasData.h"
+#include "TPI_ReflectorConfig.h"
 #include "TST_Screen.h"
 
 #include <sqlite3.h>
@@ -80,6 +81,7 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
     TPI::MeasDataC config;
     config.Get();
     config.SetReflectorHeight(1.75F, 3);
+    ASSERT_TRUE(config.SetReflector(L"none") && config.SetEdmModeTracking());
     config.Activate();
     StoreSettings(MakeSettings());
     Start();
@@ -110,6 +112,7 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
 
     config.Get();
     EXPECT_EQ(config.GetReflectorHeight(), 1.75F) << "as before";
+    EXPECT_EQ(config.GetReflectorType(), TPI::ReflectorConfigC::RT_None);
 }
 
 TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
