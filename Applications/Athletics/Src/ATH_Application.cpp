@@ -58,7 +58,7 @@ void ApplicationC::OnApplicationClosed(int exitCode)
 {
     AppConfigModelC::Instance()->SetConfigController(nullptr);
     if (m_measConfigBackup) {
-        VERIFY(m_measConfigBackup->Activate());
+        m_measConfigBackup->GiveBack();
     }
     GUI::ApplicationC::OnApplicationClosed(exitCode);
 }

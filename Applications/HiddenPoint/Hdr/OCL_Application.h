@@ -26,7 +26,6 @@ public:
 private:
     void RunController(int id);  ///< made when it is missing
     void Begin();
-    void SetReflectorHeight(float metres);
 
     const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
 };

@@ -5,6 +5,9 @@
 #include "OCL_Rod.h"
 #include "ODM_DbApplication.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_MeasData.h"
+
+#include <optional>
 
 namespace OCL {
 
@@ -54,12 +57,14 @@ public:
     void Calculate();
     /// Redraws what shows the rods.
     void NotifyPoints() { m_subject.Notify(NF_Points); }
+    /// Reflectors have no height: the rod ends below them.
+    void SetReflectorHeightToZero();
+    void GiveBackReflectorHeight();
 
     AuxiliaryRodC m_auxiliaryRod;
     /// To which the points of one hidden point belong; null until the first is stored.
     ODM::DbApplicationRefC m_source;
-    float m_fReflectorHeight = 0.0F;  ///< of the instrument before it was set to 0
-    StringC m_strPresetCode;          ///< for the next hidden point
+    StringC m_strPresetCode;  ///< for the next hidden point
 
 private:
     GUI::ModelHandlerC m_config;
@@ -67,6 +72,7 @@ private:
     int m_iMode = MD_HiddenPoint;
     std::vector<RodC> m_rods;
     RodC m_auxRod;
+    std::optional<TPI::MeasDataC> m_measConfigBackup;
 };
 
 }  // namespace OCL

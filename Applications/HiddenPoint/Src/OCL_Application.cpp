@@ -38,26 +38,13 @@ OCLModelC& OclApplicationC::GetOclModel() const
     return static_cast<OCLModelC&>(*GetModel());
 }
 
-void OclApplicationC::SetReflectorHeight(float metres)
-{
-    TPI::MeasDataC config;
-    if (config.Get() && config.GetReflectorHeight() != metres) {
-        config.SetReflectorHeight(metres, SDI::OPTMeasDataC::DS_UserSpecified);
-        VERIFY(config.Activate());
-    }
-}
-
 void OclApplicationC::OnInitApplication()
 {
     auto* config = new ConfigModelC;
     auto* model = new OCLModelC(config);
     SetModel(model);
     TBL::STP::SetupHelperC::ActivatePrism();
-    TPI::MeasDataC instrument;
-    if (instrument.Get()) {
-        model->m_fReflectorHeight = instrument.GetReflectorHeight();
-        SetReflectorHeight(0.0F);
-    }
+    model->SetReflectorHeightToZero();
     VERIFY(AddController(CTL_Config, new ConfigControllerC(this, config)));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
@@ -151,7 +138,7 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
 
 void OclApplicationC::OnApplicationClosed(int exitCode)
 {
-    SetReflectorHeight(GetOclModel().m_fReflectorHeight);
+    GetOclModel().GiveBackReflectorHeight();
     TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }

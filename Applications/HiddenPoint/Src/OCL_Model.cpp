@@ -46,6 +46,29 @@ OCLModelC::OCLModelC(ConfigModelC* config)
 
 OCLModelC::~OCLModelC() = default;
 
+void OCLModelC::SetReflectorHeightToZero()
+{
+    TPI::MeasDataC config;
+    if (config.Get() && config.GetReflectorHeight() != 0.0F) {
+        m_measConfigBackup = config;
+        config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
+        VERIFY(config.Activate());
+    }
+}
+
+void OCLModelC::GiveBackReflectorHeight()
+{
+    if (!m_measConfigBackup) {
+        return;
+    }
+    TPI::MeasDataC config;
+    if (!config.Get()) {
+        config = *m_measConfigBackup;
+    }
+    config.SetReflectorHeight(m_measConfigBackup->GetReflectorHeight(), SDI::OPTMeasDataC::DS_UserSpecified);
+    config.GiveBack();
+}
+
 void OCLModelC::ResetRods()
 {
     m_rods.assign(1, RodC());

@@ -129,7 +129,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (chosen == ToolsMenuControllerC::MI_ResetBacksight) {
         ResetBacksight();
     } else if (chosen == ToolsMenuControllerC::MI_IndividualId) {
-        VERIFY(GetIdGenerator()->ToggleIndividual());
+        GetIdGenerator()->ToggleIndividual();  // not while the user has left the id empty
     }
 }
 
@@ -223,16 +223,10 @@ void SurveyControllerC::UpdateDisplay(int state)
     RefreshKeys();
 }
 
-/// False, after telling the user, while the lengths of the rod don't fit. Reflectors have no height: the rod ends below
-/// them.
+/// False, after telling the user, while the lengths of the rod don't fit.
 bool SurveyControllerC::PrepareInstrument()
 {
-    TPI::MeasDataC config;
-    if (config.Get() && config.GetReflectorHeight() != 0.0F) {
-        GetOclModel().m_fReflectorHeight = config.GetReflectorHeight();
-        config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
-        VERIFY(config.Activate());
-    }
+    GetOclModel().SetReflectorHeightToZero();
     const auto& settings = GetOclModel().GetSettings();
     const auto fault = FindRodFault(settings.m_rod, settings.m_uReflectors);
     if (fault) {

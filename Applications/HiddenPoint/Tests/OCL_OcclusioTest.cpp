@@ -115,6 +115,21 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
     EXPECT_EQ(config.GetReflectorType(), TPI::ReflectorConfigC::RT_None);
 }
 
+TEST_F(OcclusioTest, GivesTheReflectorHeightBackToAnInstrumentThatWasSilent)
+{
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetReflectorHeight(1.75F, 3);
+    config.Activate();
+    StoreSettings(MakeSettings());
+    Start();
+    m_world.Connect(SIM::SE_Opt, false);
+    End();
+    m_world.Connect(SIM::SE_Opt, true);
+    EXPECT_TRUE(config.Get());
+    EXPECT_EQ(config.GetReflectorHeight(), 1.75F);
+}
+
 TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
 {
     for (const wchar_t* code : {L"TREE", L"WALL"}) {

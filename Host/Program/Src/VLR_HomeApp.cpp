@@ -10,6 +10,7 @@
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
+#include "ODM_DbDatabase.h"
 #include "VLR_Applications.h"
 #include "VLR_FilesScreen.h"
 #include "VLR_JobScreens.h"
@@ -59,6 +60,14 @@ private:
     std::vector<std::string> m_names;
 };
 
+/// An open job stays open when its card is taken out.
+bool IsJobThere()
+{
+    const ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    std::error_code ignored;
+    return job != nullptr && std::filesystem::exists(job->GetPath().ToUtf8(), ignored);
+}
+
 class MenuC : public GUI::GraphMenuDialogC {
 public:
     MenuC(const ApplicationsC& applications, std::function<void(int)> openScreen)
@@ -76,7 +85,7 @@ public:
             m_openScreen(itemId);
             return;
         }
-        if (AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob) == nullptr) {
+        if (!IsJobThere()) {
             // What is measured now would be stored nowhere.
             m_openScreen(IT_Jobs);
             TellMissingJob();
@@ -103,7 +112,7 @@ private:
         RemoveAllItems();
         AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
         const StringC name = jobs->GetJobName(AppSystemInfoC::JM_MeasJob);
-        const bool isMissing = !name.IsEmpty() && ABL::GetMeasurementJob() == nullptr;
+        const bool isMissing = !name.IsEmpty() && !IsJobThere();
         const StringC job = L"Job";
         Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
             isMissing ? L"Not found. Put in its card, or choose another job" : L"Open, make or close a job", job);

@@ -84,6 +84,7 @@ export class Browser {
     const capabilities = { alwaysMatch: { browserName: "chrome", "goog:chromeOptions": { args }, "goog:loggingPrefs": { browser: "ALL" } } };
     const { sessionId } = await browser.ask("POST", "", { capabilities });
     browser.url += "/" + sessionId;
+    if (width < 500) await browser.resize(width, height); // no window is that narrow
     return browser;
   }
 
@@ -97,7 +98,8 @@ export class Browser {
   open = (url) => this.ask("POST", "/url", { url });
   run = (script, ...args) => this.ask("POST", "/execute/sync", { script, args });
   getText = (selector) => this.run("return document.querySelector(arguments[0])?.innerText ?? ''", selector);
-  resize = (width, height) => this.ask("POST", "/window/rect", { width, height });
+  resize = (width, height) => this.ask("POST", "/goog/cdp/execute", {
+    cmd: "Emulation.setDeviceMetricsOverride", params: { width, height, deviceScaleFactor: 1, mobile: false } });
 
   /** By what the user reads on it. */
   async click(text, selector = "button") {

@@ -179,6 +179,38 @@ test("a function key takes the row where the cursor stands", async () => {
   await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false), 10);
   await browser.type(F1);
   await browser.see("Sample", ".menu");
+
+  await browser.click("Girderon", ".menu button");
+  await browser.click("Continue", "#keys button");
+  await browser.see("Choose a task", "#title");
+  await browser.run("document.querySelector('#menu button').focus()");
+  await browser.type(F1);
+  await browser.see("What do you want to measure?");
+  await program.act(["Escape"], ["Escape"], ["Escape"]);
+  await browser.see("Applications", "#title");
+});
+
+test("where rows are marked it takes that row as well, and marks nothing", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.see("T2", ".list");
+  await browser.run("document.querySelector('.list .row.current').focus()");
+  await browser.type(DOWN + DOWN);
+  const name = await browser.run("return document.activeElement.dataset.means");
+  await browser.type(F3);
+  await waitFor("the point", async () => (await find("Point id"))?.text === name, 10);
+  await browser.type(ESCAPE);
+  await browser.see("☐", ".list");
+  assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
+  await browser.type(ESCAPE);
+});
+
+test("a phone shows the heights of the points too", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.resize(390, 844);
+  await browser.see("Height", ".list");
+  assert.ok(await browser.run("const list = document.querySelector('.list'); return list.scrollWidth <= list.clientWidth"));
+  await browser.resize(1000, 720);
+  await browser.type(ESCAPE);
 });
 
 test("nothing goes on with a value that was refused", async () => {
@@ -234,7 +266,8 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   const { title } = await program.getScreen();
   await program.act(["Open", (await find("Code")).handle]);
   await waitFor("the cursor on the chosen row", () => browser.run(
-    "const row = document.querySelector('.dropped .row.selected'); row?.focus(); return row === document.activeElement"), 5);
+    "const row = document.querySelector('.dropped .row.selected'); const stays = row && row === document.activeElement;" +
+    "row?.focus(); return stays"), 5);
   await browser.type(ENTER); // on the code that it has
   await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
   assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");
@@ -292,10 +325,32 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await waitFor("the last choice", () => isChosen("Design data"), 5);
   await browser.type(ENTER);
   await waitFor("the key that goes on", () => browser.run("return document.activeElement.innerText.startsWith('F1')"), 5);
+  await browser.run("document.querySelector('#keys button').focus()");
   await browser.type(F1);
   await browser.see("Which design?");
+  await browser.type(DOWN);
+  assert.ok(await browser.run("return !!document.activeElement.closest('#ctrls')"), "the arrow left the key of the last screen");
   await program.act(["Escape"], ["Escape"], ["Key", 3]);
   await browser.see("Applications", "#title");
+});
+
+test("the next question begins at its own main key", async () => {
+  await browser.click("Ductwork", ".menu button");
+  await browser.see("Pipeline data", "#title");
+  await program.act(["Choose", "#1", "Sample site"], ["Toggle", "#2"], ["Key", 0]);
+  await browser.see("What do you want to do?");
+  await program.act(["Key", 0]);
+  await browser.see("Measure the pipeline", "#title");
+  await program.act(["Key", 3]);
+  await browser.see("Bend", "#title");
+  await program.act(["Enter", (await find("Item id")).handle, "B1"], ["Key", 0]);
+  await browser.see("Is this a manufactured bend?", "#message");
+  await browser.type(TAB + ENTER); // No
+  await browser.see("Has the bend several points?", "#message");
+  await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"), 5);
+  await program.act(["Answer", 4]);
+  // The first one leaves the bend, and the screen stays.
+  while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
 });
 
 test("goes on measuring after the power failed", async () => {

@@ -120,11 +120,14 @@ test("a job whose card is out is not replaced by another one", async () => {
   await choose("Sample");
   await program.act(["Key", 1], ["Enter", 1, "On the card"], ["Key", 0]);
   renameSync(join(jobs, "On the card"), join(program.folder, "card"));
-  await program.restart();
-  await choose("Pulse");
-  const screen = await program.getScreen();
-  assert.equal(screen.title, "Jobs");
-  assert.match(screen.info, /"On the card" is not found/);
+  for (const isRestarted of [false, true]) {
+    if (isRestarted) await program.restart();
+    await choose("Pulse");
+    const screen = await program.getScreen();
+    assert.equal(screen.title, "Jobs");
+    assert.match(screen.info, /"On the card" is not found/);
+    await leaveAll();
+  }
   renameSync(join(program.folder, "card"), join(jobs, "On the card"));
   await program.restart();
   await choose("Pulse");

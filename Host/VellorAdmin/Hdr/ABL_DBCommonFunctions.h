@@ -31,7 +31,7 @@ public:
     static bool MapPosition2GeoPoint(const SDI::PositionC& position, GMP::Point3DC& out);
 
     /// OD_DeleteSuccess, or nothing was deleted. The point's results go with it, its id and code with the last point of
-    /// that id.
+    /// that id. The mean of its id becomes that of the measurements that are left; with a single one it goes too.
     static int DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& point, bool = true);
     static int DeletePoint(ODM::DbDatabaseC* job, unsigned uniqueId, bool = true);
     /// With its id and code; null when refused.

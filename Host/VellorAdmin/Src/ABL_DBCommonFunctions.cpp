@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_GridConverter.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
@@ -53,7 +54,15 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
     if (job == nullptr || point.IsNull() || !job->Holds(point)) {
         return OD_DeleteFailed;
     }
-    return ODM::StoreWhole(job, [&] { point->Delete(); }) ? OD_DeleteSuccess : OD_DeleteFailed;
+    const bool isDeleted = ODM::StoreWhole(job, [&] {
+        const bool isMeasured = point->GetCoordinateClass() == SDI::PositionC::CC_Measured;
+        const auto mean = isMeasured ? FindPointMean(point->GetAbstractPoint()) : ODM::DbTechnicalPointRefC();
+        point->Delete();
+        if (!mean.IsNull()) {
+            RenewPointMean(mean);
+        }
+    });
+    return isDeleted ? OD_DeleteSuccess : OD_DeleteFailed;
 }
 
 int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, unsigned uniqueId, bool)

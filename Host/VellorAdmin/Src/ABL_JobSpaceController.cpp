@@ -30,6 +30,13 @@ constexpr JobLineT JOB_LINES[] = {{0, AppSystemInfoC::JM_MeasJob, HT_Measurement
                                   {3, AppSystemInfoC::JM_RailJob, HT_RailJob, ODM::DbJobC::SK_Rail},
                                   {4, AppSystemInfoC::JM_TunnelJob, HT_TunnelJob, ODM::DbJobC::SK_Tunnel}};
 
+/// A line of the screen.
+struct JobBoxT {
+    AppSystemInfoC::JobModeT m_mode;
+    JobComboBoxC* m_pBox;
+    bool m_bHadJob = false;  ///< none is a choice then; beside a card that is out it only says what can't be shown
+};
+
 /// The jobs of one page. Knows by itself what it is for, because applications remove pages before it.
 class JobPageC : public GUI::StandardDialogC {
 public:
@@ -42,21 +49,20 @@ public:
                 auto* box = new JobComboBoxC(definition.m_iSubKind, definition.m_mode != AppSystemInfoC::JM_MeasJob);
                 line->SetInputCtrl(box, GUI::IC_ComboBoxDyn);
                 AddCtrl(line);
-                m_boxes.emplace_back(definition.m_mode, box);
+                m_boxes.push_back({definition.m_mode, box});
             }
         }
     }
 
     void SelectActiveJobs()
     {
-        const AppSystemInfoC* jobs = AppSystemInfoC::Instance();
-        for (const auto& [mode, box] : m_boxes) {
-            auto* system = const_cast<AppSystemInfoC*>(jobs);
-            box->Select(system->GetJobName(mode), system->GetJobDevice(mode));
+        AppSystemInfoC* system = AppSystemInfoC::Instance();
+        for (JobBoxT& box : m_boxes) {
+            box.m_bHadJob = box.m_pBox->Select(system->GetJobName(box.m_mode), system->GetJobDevice(box.m_mode));
         }
     }
 
-    std::vector<std::pair<AppSystemInfoC::JobModeT, JobComboBoxC*>> m_boxes;
+    std::vector<JobBoxT> m_boxes;
 };
 
 GUI::TabbedDialogC& GetTabs(const JobSpaceControllerC& controller)
@@ -81,6 +87,22 @@ bool Refuse(int text, const StringC& name = StringC())
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(text), GUI::FormatText(0, text, name),
                         GUI::MessageDialogC::MBR_Ok);
     return false;
+}
+
+bool ActivateChoice(JobBoxT& box)
+{
+    constexpr int jobInUse = 20025;
+
+    const ODM::DbDatabaseInfoC* info = box.m_pBox->GetSelectedDbInfo();
+    if (info == nullptr && !box.m_bHadJob) {
+        return true;
+    }
+    if (!JobComboBoxC::ActivateJob(info, box.m_pBox->GetSelectedDevice(), box.m_mode)) {
+        return info != nullptr ? Refuse(HT_JobNotOpened, info->GetJobName())
+                               : Refuse(jobInUse, AppSystemInfoC::Instance()->GetJobName(box.m_mode));
+    }
+    box.m_bHadJob = info != nullptr;
+    return true;
 }
 
 }  // namespace
@@ -131,23 +153,16 @@ bool JobSpaceControllerC::ActivateJobs()
 {
     const std::vector<JobPageC*> pages = GetPages(*this);
     for (const JobPageC* page : pages) {
-        for (const auto& [mode, box] : page->m_boxes) {
-            const bool isNeeded =
-                mode == AppSystemInfoC::JM_MeasJob || (mode == AppSystemInfoC::JM_DataJob && m_bDataJobNeeded);
-            if (isNeeded && box->GetSelectedDbInfo() == nullptr) {
-                return Refuse(mode == AppSystemInfoC::JM_MeasJob ? HT_ChooseMeasurementJob : HT_ChooseDataJob);
+        for (const JobBoxT& box : page->m_boxes) {
+            const bool isMeasurement = box.m_mode == AppSystemInfoC::JM_MeasJob;
+            const bool isNeeded = isMeasurement || (box.m_mode == AppSystemInfoC::JM_DataJob && m_bDataJobNeeded);
+            if (isNeeded && box.m_pBox->GetSelectedDbInfo() == nullptr) {
+                return Refuse(isMeasurement ? HT_ChooseMeasurementJob : HT_ChooseDataJob);
             }
         }
     }
-    for (const JobPageC* page : pages) {
-        for (const auto& [mode, box] : page->m_boxes) {
-            const ODM::DbDatabaseInfoC* info = box->GetSelectedDbInfo();
-            if (info != nullptr && !JobComboBoxC::ActivateJob(info, box->GetSelectedDevice(), mode)) {
-                return Refuse(HT_JobNotOpened, info->GetJobName());
-            }
-        }
-    }
-    return true;
+    return std::ranges::all_of(pages,
+                               [](JobPageC* page) { return std::ranges::all_of(page->m_boxes, ActivateChoice); });
 }
 
 }  // namespace ABL

@@ -132,7 +132,9 @@ public:
         }
         bool isAll = true;
         for (const ODM::DbTechnicalPointRefC& point : points) {
-            isAll = DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == OD_DeleteSuccess && isAll;
+            isAll = (!point->IsInDB() ||  // a mean goes with its measurements
+                     DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == OD_DeleteSuccess) &&
+                    isAll;
         }
         return isAll;
     }

@@ -1,6 +1,7 @@
 #include "ABL_PointListIterator.h"
 
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTechPointIdRangeFilter.h"
@@ -122,12 +123,23 @@ bool PointListIteratorC::IsDeletable()
 
 bool PointListIteratorC::Delete()
 {
-    const int row = GetRow();
-    if (!IsDeletable() || DBCommonFunctionsC::DeletePoint(m_pJob, GetPointRef()) != OD_DeleteSuccess) {
+    if (!IsDeletable() || GetPointRef().IsNull()) {
         return false;
     }
-    m_marked.erase(m_ids[static_cast<std::size_t>(row)]);
-    m_ids.erase(m_ids.begin() + row);
+    const ODM::DbTechnicalPointRefC point = GetPointRef();
+    const ODM::DbTechnicalPointRefC mean = FindPointMean(point->GetAbstractPoint());
+    if (DBCommonFunctionsC::DeletePoint(m_pJob, point) != OD_DeleteSuccess) {
+        return false;
+    }
+    int row = GetRow();
+    for (const ODM::DbTechnicalPointRefC& gone : {point, mean}) {
+        const auto found = std::ranges::find(m_ids, gone.GetUniqueId());
+        if (found != m_ids.end() && !gone->IsInDB()) {
+            row -= found - m_ids.begin() < row ? 1 : 0;
+            m_marked.erase(*found);
+            m_ids.erase(found);
+        }
+    }
     SetRow(std::min(row, CountRows() - 1));
     return true;
 }

@@ -103,6 +103,29 @@ TEST_F(AdminTest, ListsKeepPlaceAndMarksWhilePointsComeAndGo)
     EXPECT_EQ(points.GetPointRef()->GetName(), StringC(L"3"));
 }
 
+/// The one that was measured at a wrong place is deleted, and the mean must not keep half of its error.
+TEST_F(AdminTest, TheMeanFollowsWhenAMeasurementIsDeleted)
+{
+    const auto first = StorePoint("8");
+    const auto store = [&first](double east, int coordinateClass) {
+        SDI::PositionC position = first->GetPosition();
+        position.SetCoordinates({5200000.0, east, 412.0});
+        position.SetCoordinateClass(coordinateClass);
+        return ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), position);
+    };
+    const auto second = store(600000.02, SDI::PositionC::CC_Measured);
+    const auto wrong = store(600000.3, SDI::PositionC::CC_Measured);
+    const auto mean = store(600000.1067, SDI::PositionC::CC_Averaged);
+    EXPECT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), wrong), ABL::OD_DeleteSuccess);
+    EXPECT_NEAR(mean->GetPosition().GetEasting(), 600000.01, 1e-6);
+
+    ABL::PointListIteratorC points(GetJob());
+    ASSERT_TRUE(points.SearchUnique(StringC(std::to_string(second.GetUniqueId())), false));
+    EXPECT_TRUE(points.Delete());
+    EXPECT_FALSE(mean->IsInDB()) << "a single measurement has no mean";
+    EXPECT_EQ(List(points), "8 ");
+}
+
 TEST_F(AdminTest, MakesAPointAndTheNextOne)
 {
     auto* controller = new ABL::DMPointNewControllerC(0);
@@ -359,6 +382,27 @@ TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)
     Act(R"([["Choose", "#0", "Other"], ["Key", 0]])");
     EXPECT_EQ(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob), StringC(L"Other"));
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(AdminTest, ChoosingNoneTakesTheJobAwayButACardThatIsOutDoesNot)
+{
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+    StringC jobs;
+    ASSERT_EQ(CPI::Sensor()->GetPath(AppSystemInfoC::eSDCard, CPI::SensorC::ftAddJobs, jobs), CPI::RC_OK);
+    const ODM::DbDatabaseInfoC terrain("Terrain");
+    ODM::DbDatabaseC::Create(jobs, terrain);
+    auto* system = AppSystemInfoC::Instance();
+    ASSERT_TRUE(system->ActivateJob(&terrain, AppSystemInfoC::eSDCard, AppSystemInfoC::JM_DtmJob));
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, false));
+
+    Run(new ABL::JobSpaceControllerC(15035));
+    Act(R"([["Choose", "#1", 0], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_FALSE(system->IsJobAvailable(AppSystemInfoC::JM_DataJob));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Terrain"));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_MeasJob), StringC("Site"));
 }
 
 TEST_F(AdminTest, AJobThatIsNotThereIsNoChoice)

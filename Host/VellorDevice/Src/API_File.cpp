@@ -180,8 +180,10 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
     if (fs::is_symlink(target, ignored)) {
         target = fs::weakly_canonical(target, ignored);  // the link stays
     }
-    const fs::path folder = target.has_parent_path() ? target.parent_path() : ".";
-    const fs::path beside = folder / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++counter));
+    if (!target.has_parent_path()) {
+        return false;  // its folder is on a card that is out
+    }
+    const fs::path beside = target.parent_path() / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++counter));
 
     // Truncated, because a program of the same number may have been killed here.
     const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
@@ -198,7 +200,7 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
         unlink(beside.c_str());
         return false;
     }
-    SyncFolder(folder);
+    SyncFolder(target.parent_path());
     return true;
 }
 

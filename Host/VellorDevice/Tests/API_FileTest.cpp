@@ -99,6 +99,7 @@ TEST_F(FileTest, WholeFilesAreWrittenOrLeftAlone)
     // A folder stands where the file should go, so the last step fails.
     fs::create_directories(m_folder.GetPath() / "taken/inside");
     EXPECT_FALSE(API::WriteWholeFile(At("taken"), "new"));
+    EXPECT_FALSE(API::WriteWholeFile("Alone.cfg", "new")) << "not wherever the program was started";
     EXPECT_EQ(CountEntries(), 3);
     EXPECT_FALSE(API::WriteWholeFile(At("missing/x.cfg"), "new"));
 }

@@ -72,6 +72,15 @@ public:
         return std::find(m_codes.begin(), end, name) != end;
     }
 
+    /// The job's code for a typed name: nobody minds capitals on a phone, and a second "weld" would have no attributes.
+    StringC GetSpelling(const StringC& typed) const
+    {
+        const auto end = m_codes.end() - (m_bForeign ? 1 : 0);
+        const auto same = [&typed](const StringC& code) { return code.CompareNoCase(typed) == 0; };
+        const auto found = HasCode(typed) ? end : std::find_if(m_codes.begin(), end, same);
+        return found == end ? typed : *found;
+    }
+
 private:
     void Read()
     {
@@ -126,7 +135,7 @@ public:
         if (!IsWritable(error)) {
             return false;
         }
-        SetSelectedStr(text.IsEmpty() ? StringC(0, HT_None) : text);
+        SetSelectedStr(text.IsEmpty() ? StringC(0, HT_None) : GetCodes().GetSpelling(text));
         SetInputChanged();
         RaiseEvent(GUI::EV_Entered);
         return true;

@@ -6,6 +6,7 @@
 #include "CVT_CoordinateSystem.h"
 #include "GMP_TerrainModel.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbSelectedLayerAccessor.h"
 #include "ODM_DbTransformationSet.h"
@@ -39,6 +40,19 @@ TEST_F(ActiveJobs, AnExchangedJobStaysUsableForWhoHoldsIt)
     const_cast<ABL::JobHelperRefC&>(map).Reset();
     EXPECT_TRUE(isOpen.expired());
     EXPECT_NE(GetJob(), nullptr);
+}
+
+TEST_F(ActiveJobs, AJobWhoseCardIsOutIsThereForEverybodyButTakesNothing)
+{
+    const std::filesystem::path folder = std::filesystem::path(GetJob()->GetPath().ToUtf8()).parent_path();
+    const std::filesystem::path elsewhere = folder.string() + " out";
+    std::filesystem::rename(folder, elsewhere);
+    ABL::JobHelperC screen;
+    EXPECT_EQ(screen.Open(ABL::JobHelperC::JUT_MeasJob), GetJob());
+    EXPECT_THROW(StorePoint("7"), ODM::DbErrorC);
+    std::filesystem::rename(elsewhere, folder);
+    StorePoint("7");
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(screen.GetDatabase(), "7").IsNull());
 }
 
 TEST_F(ActiveJobs, RefusesWhatDoesNotOpenAndWhatOthersUse)

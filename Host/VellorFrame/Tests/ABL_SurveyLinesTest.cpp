@@ -53,6 +53,9 @@ TEST_F(SurveyLines, ACodeIsPickedOrTyped)
     EXPECT_EQ(line->GetStringInputCtrl()->GetString(), "well");
     EXPECT_EQ(events, (std::vector<std::pair<int, int>>{{1, 0}, {20, 8}}));
 
+    ASSERT_TRUE(line->Operate("Enter", {"lamp"}, m_strError)) << m_strError;
+    EXPECT_EQ(m_pModel->GetCodeName(), "LAMP") << "not a second code beside the job's";
+
     m_pModel->SetCode("KERB");
     EXPECT_EQ(line->GetComboBoxDynInputCtrl()->GetSelectedStr(), "KERB");
     line->SetText("fence");

@@ -45,8 +45,8 @@ public:
     /// The same, but only where the survey does without a reflector: for applications that measure nothing but prisms
     /// and don't show the reflector, which another one may have changed.
     static void ActivatePrism();
-    /// Puts it back.
-    static bool ActivateSurveyConfig();
+    /// Puts it back, if there is one.
+    static void ActivateSurveyConfig();
 };
 
 }  // namespace STP

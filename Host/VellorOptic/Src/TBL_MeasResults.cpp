@@ -1,6 +1,7 @@
 #include "TBL_MeasResults.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
@@ -8,7 +9,6 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "GMAT_DateTime.h"
-#include "GMP_Undefined.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbAbstractPoint.h"
@@ -286,18 +286,7 @@ void MeasResultsC::Average()
     if (!TakesPartInAveraging() || positions.empty()) {
         return;
     }
-    double north = 0.0, east = 0.0, height = 0.0;
-    int heights = 0;
-    for (const SDI::PositionC& position : positions) {
-        north += position.GetNorthing() / static_cast<double>(positions.size());
-        east += position.GetEasting() / static_cast<double>(positions.size());
-        if (!GMP::IsNAN(position.GetHeight())) {
-            height += position.GetHeight();
-            ++heights;
-        }
-    }
-    mean.SetCoordinates({north, east, heights > 0 ? height / heights : GMP::UNDEFINED});
-    mean.SetCoordinateClass(SDI::PositionC::CC_Averaged);
+    ABL::SetToMean(mean, positions);
     m_iInMean = static_cast<int>(positions.size());
     m_bFarFromMean = std::ranges::any_of(positions, [&mean](const SDI::PositionC& position) {
         const auto [toNorth, toEast] = GetPlanScale(mean);

@@ -146,16 +146,12 @@ void SetupHelperC::ActivatePrism()
     }
 }
 
-bool SetupHelperC::ActivateSurveyConfig()
+void SetupHelperC::ActivateSurveyConfig()
 {
-    if (!SurveyConfig()) {
-        return false;
+    if (SurveyConfig()) {
+        SurveyConfig()->GiveBack();
+        SurveyConfig().reset();
     }
-    if (!SurveyConfig()->Activate()) {
-        return false;  // it can be tried again
-    }
-    SurveyConfig().reset();
-    return true;
 }
 
 }  // namespace STP

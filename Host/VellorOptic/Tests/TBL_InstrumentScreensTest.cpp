@@ -224,9 +224,10 @@ TEST_F(InstrumentScreensTest, StationsAreSetWithAPrismWhateverWasSurveyed)
         EXPECT_EQ(getConfig().GetEDMMode(), DataT::EM_Standard);
         EXPECT_EQ(getConfig().GetATRMode(), DataT::AM_On);
     }
-    m_world.Refuse("MeasConfig.Activate");
-    EXPECT_FALSE(TBL::STP::SetupHelperC::ActivateSurveyConfig());
-    EXPECT_TRUE(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+    // The battery is changed before the user leaves.
+    m_world.Connect(SIM::SE_Opt, false);
+    TBL::STP::SetupHelperC::ActivateSurveyConfig();
+    m_world.Connect(SIM::SE_Opt, true);
     EXPECT_EQ(getConfig().GetReflectorType(), TPI::ReflectorConfigC::RT_None);
     EXPECT_EQ(getConfig().GetEDMMode(), DataT::EM_Tracking);
 }

@@ -17,6 +17,9 @@ public:
     bool Get();
     /// From then on Hz and positions are this station's; with neither id nor position there is no station any more.
     bool Activate();
+    /// For whoever had changed it for a while: as Activate, and an instrument that is silent takes it over once it
+    /// answers.
+    void GiveBack();
 };
 
 }  // namespace TPI

@@ -15,6 +15,9 @@ public:
     bool Get();
     /// Sends the whole configuration and notifies SensorC::GetConfigSubject.
     bool Activate();
+    /// For whoever had changed it for a while: as Activate, and an instrument that is silent takes it over once it
+    /// answers.
+    void GiveBack();
 
     // False when the instrument cannot do it; the old value stays.
     bool SetEDMMode(int mode);

@@ -38,12 +38,17 @@ bool MeasDataC::Activate()
     if (!IsReachable("MeasConfig.Activate")) {
         return false;
     }
+    GiveBack();
+    return true;
+}
+
+void MeasDataC::GiveBack()
+{
     SensorC* const sensor = Sensor();
     sensor->FollowWorld();
     sensor->m_config = *this;
     sensor->m_config.Clear();
     sensor->m_configSubject.Notify(0);
-    return true;
 }
 
 bool MeasDataC::SetEDMMode(int mode)

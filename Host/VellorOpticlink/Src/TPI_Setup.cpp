@@ -27,11 +27,16 @@ bool InstrumentSetupC::Activate()
     if (!IsReachable("Setup.Activate")) {
         return false;
     }
+    GiveBack();
+    return true;
+}
+
+void InstrumentSetupC::GiveBack()
+{
     const bool isStation = !GetStationId().IsEmpty() || GetStationPosition().GetNumOfDimensions() > 0;
     SetSetupStatus(isStation ? ISS_Set : ISS_NullState);
     Sensor()->FollowWorld();
     Sensor()->m_setup = *this;
-    return true;
 }
 
 bool CorrectionC::Get()

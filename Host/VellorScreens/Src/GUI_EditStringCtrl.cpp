@@ -98,6 +98,11 @@ bool EditStringCtrlC::IsAllowed(const StringC& text, std::string& error) const
         error = "At most " + std::to_string(m_iCharsMax) + " characters fit in.";
         return false;
     }
+    constexpr size_t longestFileName = 200;  // bytes; disks take 255, with ending and number
+    if (m_iAllowedChars == AC_FileName && text.ToUtf8().size() > longestFileName) {
+        error = "This is too long for the name of a file.";
+        return false;
+    }
     const std::wstring_view characters(text.c_str(), text.GetLength());
     const auto isForbidden = [this](wchar_t character) {
         switch (m_iAllowedChars) {

@@ -142,18 +142,25 @@ void MessagesC::Remember(const MessageT& message)
 void MessagesC::ShowInfoText(const StringC& text)
 {
     constexpr int shownMs = 5000;
-    OS::EventLoopC& loop = OS::EventLoopC::Get();
-    if (m_iInfoTimer != 0) {
-        loop.StopTimer(m_iInfoTimer);
-    }
+    EndInfoText();
     m_strInfo = text;
     Remember({MessageDialogC::MT_Information, 0, text, 0});
     CountRevision();
-    m_iInfoTimer = loop.StartTimer(shownMs, 0, [this] {
+    m_iInfoTimer = OS::EventLoopC::Get().StartTimer(shownMs, 0, [this] {
         m_iInfoTimer = 0;
+        EndInfoText();
+    });
+}
+
+void MessagesC::EndInfoText()
+{
+    if (m_iInfoTimer != 0) {
+        OS::EventLoopC::Get().StopTimer(std::exchange(m_iInfoTimer, 0));
+    }
+    if (!m_strInfo.IsEmpty()) {
         m_strInfo = StringC();
         CountRevision();
-    });
+    }
 }
 
 // The dialog that callers see.

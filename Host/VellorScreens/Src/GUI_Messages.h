@@ -50,6 +50,7 @@ public:
     /// Runs the event loop until it is answered.
     int Show(MessageDialogC::DataT& message);
     void ShowInfoText(const StringC& text);
+    void EndInfoText();
 
     MessageDialogC::DataT* GetTop() const { return m_open.empty() ? nullptr : m_open.back(); }
     const StringC& GetInfoText() const { return m_strInfo; }

@@ -374,6 +374,7 @@ bool ScreenC::PressKey(int index, std::string& error)
         error = "The key is disabled.";
         return false;
     }
+    MessagesC::Get().EndInfoText();  // it was about the step before
     StageC::Get().PressKey(index);
     return true;
 }
@@ -385,14 +386,14 @@ bool ScreenC::Leave(int exitCode, std::string& error)
     const HoldC hold(!dialogs.empty()        ? StageC::GetLives(*dialogs.back())
                      : controller != nullptr ? StageC::GetLives(*controller)
                                              : LivesT());
-    const StringC infoBefore = MessagesC::Get().GetInfoText();
+    MessagesC::Get().EndInfoText();
     const bool isLeft = !dialogs.empty()        ? StageC::Get().Close(*dialogs.back(), exitCode, true)
                         : controller != nullptr ? controller->Close(exitCode, true)
                                                 : false;
     if (!isLeft) {
         // What the screen has just said about it tells more.
         const StringC info = MessagesC::Get().GetInfoText();
-        error = info.IsEmpty() || info == infoBefore ? "The screen stays open." : info.ToUtf8();
+        error = info.IsEmpty() ? "The screen stays open." : info.ToUtf8();
     }
     return isLeft;
 }

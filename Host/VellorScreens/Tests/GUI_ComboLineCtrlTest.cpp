@@ -102,6 +102,12 @@ TEST(EditString, LimitsHoldForTypingOnly)
         EXPECT_NE(Enter(input, refused), "") << refused;
     }
     EXPECT_EQ(input.GetString(), StringC("ab äß"));
+    input.SetCharsCountMax(300);
+    std::string umlauts;  // two bytes each, and a disk takes 255
+    for (int i = 0; i < 130; ++i) {
+        umlauts += "ü";
+    }
+    EXPECT_NE(Enter(input, umlauts), "");
 
     input.SetMasked(true);
     nlohmann::json state;

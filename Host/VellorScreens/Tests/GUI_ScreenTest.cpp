@@ -324,6 +324,19 @@ TEST_F(Screen, NoticesOfMonthsDoNotFillTheMemory)
     EXPECT_EQ(messages.back().m_strText, StringC("last"));
 }
 
+TEST_F(Screen, ANoticeEndsWithTheNextStep)
+{
+    auto* controller = new GControllerC;
+    controller->AddDialog(1, new StandardDialogC("Form"));
+    m_pController->AddController(1, controller, true);
+    for (const char* step : {R"([["Key", 0]])", R"([["Escape"]])"}) {
+        SCOPED_TRACE(step);
+        ShowInfoText("A value is missing.");
+        EXPECT_EQ(Act(step), "");
+        EXPECT_EQ(GetState()["info"], "");
+    }
+}
+
 TEST_F(Screen, ItemsOfAModelInTheControls)
 {
     auto* model = new GModelC;

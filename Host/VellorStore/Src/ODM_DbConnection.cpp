@@ -23,7 +23,8 @@ bool DbConnectionC::Open(const StringC& jobsFolder)
     while (!error && entry != std::filesystem::directory_iterator()) {
         const std::string name = entry->path().filename().string();
         const std::filesystem::path file = entry->path() / (name + ".job");
-        if (const auto job = DbDatabaseC::FindOpen(StringC(std::filesystem::weakly_canonical(file, error).string()))) {
+        const auto job = DbDatabaseC::FindOpen(StringC(std::filesystem::weakly_canonical(file, error).string()));
+        if (job != nullptr && job->GetStore().HasFile()) {
             m_databases.push_back(job->GetInfo());
         } else if (const auto subKind = DbStoreC::ReadSubKind(file.string())) {
             m_databases.emplace_back(StringC(name), *subKind);

@@ -45,8 +45,7 @@ StringC ToText(const std::filesystem::path& path)
 std::shared_ptr<DbDatabaseC> DbDatabaseC::FindOpen(const StringC& path)
 {
     const auto found = OpenJobs().find(path);
-    const auto job = found != OpenJobs().end() ? found->second.lock() : nullptr;
-    return job != nullptr && job->m_pStore->HasFile() ? job : nullptr;
+    return found != OpenJobs().end() ? found->second.lock() : nullptr;
 }
 
 std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const DbDatabaseInfoC& info)
@@ -57,7 +56,7 @@ std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const 
     if (missing) {
         throw DbErrorC(DbErrorC::DE_General, "no job " + folder.string());
     }
-    if (auto job = FindOpen(ToText(file))) {
+    if (auto job = FindOpen(ToText(file)); job != nullptr && job->m_pStore->HasFile()) {
         return job;
     }
     std::shared_ptr<DbDatabaseC> job(new DbDatabaseC(jobsFolder, ToText(file.stem()), DbStoreC::Open(file.string())));

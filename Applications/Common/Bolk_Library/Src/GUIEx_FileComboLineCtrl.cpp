@@ -86,7 +86,6 @@ void FileComboBoxDynCtrlC::OnActiveControllerClosed(int id, int exitCode)
         UpdateShownText();
         RaiseEvent(GUI::EV_Chosen);
     } else {
-        VERIFY(exitCode == EC_KEY_ESC);
         model->RestoreSelection();
         UpdateShownText();
     }

@@ -93,19 +93,19 @@ void DbManager::RestoreTargets()
 void DbManager::UpdateInstrumentAndCalibration()
 {
     TBL::OptJobContextC* const context = TBL::OptJobContextC::Get(&m_job);
-    TPI::InstrumentInfoC instrument;
-    VERIFY(instrument.Get());
-    context->SetInstrument(instrument);
-    TPI::CalibrationC calibration;
-    VERIFY(calibration.Get());
-    context->SetCalibration(calibration);
+    if (TPI::InstrumentInfoC instrument; instrument.Get()) {
+        context->SetInstrument(instrument);
+    }
+    if (TPI::CalibrationC calibration; calibration.Get()) {
+        context->SetCalibration(calibration);
+    }
     API::Log(m_resection.GetUser().m_szLogChannel, 3, "Updated instrument and calibration in current meas job");
 }
 
 bool DbManager::StoreCorrection()
 {
     TPI::CorrectionC correction;
-    if (!VERIFY(correction.Get())) {
+    if (!correction.Get()) {
         return false;
     }
     ODM::DbOPTCorrectionC::Create(&m_job, correction);

@@ -19,13 +19,6 @@ namespace {
 
 using SDI::OPTCorrectionC;
 
-/// False, after a report, when the instrument does not answer.
-template <class PartT>
-bool ReadInstrument(PartT& part)
-{
-    return VERIFY(part.Get());
-}
-
 double GetPpm(const OPTCorrectionC& correction)
 {
     return correction.GetPpm(OPTCorrectionC::PPM_Individual) + correction.GetPpm(OPTCorrectionC::PPM_Projection) +
@@ -155,7 +148,7 @@ void ResectionResultsModel::SetInstrumentHeight(float height)
     TPI::InstrumentSetupC setup = survey->GetSetup();
     setup.SetInstrumentHeight(height);
     setup.SetInstrHeightSource(SDI::OPTMeasDataC::DS_UserSpecified);
-    VERIFY(setup.Activate());
+    setup.Activate();  // else the computed station brings the height along
     survey->SetSetup(setup);
     if (Resection* const resection = GetResection()) {
         resection->SetSetupOld(setup);
@@ -269,7 +262,7 @@ void ResectionResultsModel::SetNewOrientation(double hz)
 void ResectionResultsModel::UpdateCurrentScale()
 {
     TPI::CorrectionC correction;
-    if (ReadInstrument(correction)) {
+    if (correction.Get()) {
         const double ppm = GetPpm(correction);
         VERIFY(SetItemVal(MI_CurrentScalePpm, ppm));
         VERIFY(SetItemVal(MI_CurrentScale, OPTCorrectionC::ConvertPPMToScaleFactor(ppm)));
@@ -314,7 +307,7 @@ void ResectionResultsModel::KeepPartsInForce()
 {
     SDI::OPTSetupDataC& setup = m_pResection->GetSetupComputed();
     TPI::InstrumentSetupC inForce;
-    if (!ReadInstrument(inForce)) {
+    if (!inForce.Get()) {
         return;
     }
     const char* const channel = m_pResection->GetUser().m_szLogChannel;
@@ -402,7 +395,7 @@ bool ResectionResultsModel::Store()
     }
     TPI::CorrectionC before;
     const bool changesScale = WantApplyComputedScale();
-    if (changesScale && !ReadInstrument(before)) {
+    if (changesScale && !before.Get()) {
         return false;
     }
     DbManager manager(*this, *ABL::GetMeasurementJob());
@@ -425,7 +418,7 @@ bool ResectionResultsModel::ApplyComputedScale()
     if (!WantApplyComputedScale()) {
         return true;
     }
-    if (!ReadInstrument(correction)) {
+    if (!correction.Get()) {
         return false;
     }
     const double ppm = OPTCorrectionC::ConvertScaleFactorToPPM(GetNewScale());

@@ -179,7 +179,7 @@ void ToolsController::ExportScan()
     }
     const auto* box = dynamic_cast<GUIEx::ScanComboBoxCtrl*>(line->GetInputCtrl());
     const ODM::DbScanRefC scan = box != nullptr ? box->GetSelectedScan() : ODM::DbScanRefC();
-    if (!VERIFY(!scan.IsNull())) {
+    if (scan.IsNull()) {  // the job has none
         return;
     }
     constexpr auto job = ABL::AppSystemInfoC::JM_MeasJob;

@@ -243,7 +243,7 @@ TEST_F(FarwatchResection, TheSurveyorMayLeaveTheStationAsItIs)
     Pass(60);
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetStationId(), "S1");
-    EXPECT_EQ(GetTitle(), "Settings of the station setup");
+    EXPECT_EQ(GetTitle(), "Station setup settings");
 }
 
 }  // namespace

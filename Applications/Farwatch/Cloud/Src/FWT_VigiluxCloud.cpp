@@ -1,7 +1,6 @@
 #include "FWT_VigiluxCloud.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "API_Assert.h"
 #include "API_Log.h"
 #include "FWT_Texts.h"
 #include "GUIEx_Text.h"
@@ -59,7 +58,7 @@ bool VigiluxCloud::Connect(const StringC& user, const StringC& password)
 
 bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
 {
-    const bool isValid = VERIFY(!m_Server.IsEmpty()) && Connect(user, password) && m_client.AreCredentialsValid();
+    const bool isValid = !m_Server.IsEmpty() && Connect(user, password) && m_client.AreCredentialsValid();
     if (!isValid) {
         SetError(m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown : m_client.GetError());
     }
@@ -69,7 +68,7 @@ bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
 
 bool VigiluxCloud::SendFile(const StringC& path)
 {
-    const bool isSent = VERIFY(!m_Server.IsEmpty()) && (m_client.IsConnected() || Connect(m_User, m_Password)) &&
+    const bool isSent = !m_Server.IsEmpty() && (m_client.IsConnected() || Connect(m_User, m_Password)) &&
                         m_client.AreCredentialsValid() && m_client.SendFile(path, DescribeJob());
     SetError(isSent                                       ? Internet::E_NoError
              : m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown

@@ -83,7 +83,7 @@ void MeasController::OnControllerActivated()
         TabbedControllerC::OnControllerActivated();
         return;
     }
-    if (TPI::MeasDataC config; !m_measConfigBackup && VERIFY(config.Get())) {
+    if (TPI::MeasDataC config; !m_measConfigBackup && config.Get()) {
         m_measConfigBackup = config;
     }
     ApplyMeasConfig();
@@ -165,7 +165,7 @@ void MeasController::OnControllerClosed(int exitCode)
 void MeasController::GiveBackMeasConfig()
 {
     if (auto config = std::exchange(m_measConfigBackup, std::nullopt)) {
-        VERIFY(config->Activate());
+        config->GiveBack();
     }
 }
 

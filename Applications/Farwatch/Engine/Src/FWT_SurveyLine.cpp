@@ -1,7 +1,6 @@
 #include "FWT_SurveyLine.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_Result.h"
@@ -45,7 +44,7 @@ SurveyLine::SurveyLine(ComAdapter& com, MonitoringMeasController& run, const Mes
       m_bStartedByOffice(request != nullptr)
 {
     StringC serialNumber;
-    VERIFY(CPI::Sensor()->GetSerialNumber(serialNumber) == CPI::RC_OK);
+    CPI::Sensor()->GetSerialNumber(serialNumber);
     m_strSerialNumber = serialNumber.ToUtf8();
 }
 

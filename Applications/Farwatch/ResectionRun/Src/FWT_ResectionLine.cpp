@@ -1,6 +1,5 @@
 #include "FWT_ResectionLine.h"
 
-#include "API_Assert.h"
 #include "CPI_Result.h"
 #include "CPI_Sensor.h"
 #include "FWT_ComAdapter.h"
@@ -16,7 +15,7 @@ ResectionLine::ResectionLine(ComAdapter& com, MeasurementEngineI& run, const Mes
     : m_com(com), m_run(run), m_request(request != nullptr ? *request : Message())
 {
     StringC serialNumber;
-    VERIFY(CPI::Sensor()->GetSerialNumber(serialNumber) == CPI::RC_OK);
+    CPI::Sensor()->GetSerialNumber(serialNumber);
     m_strSerialNumber = serialNumber.ToUtf8();
 }
 

@@ -34,7 +34,7 @@ PositionSetModel::SetPtrT ResectionModel::CreateSet() const
 {
     const auto set = ResectionSet::Create();
     TPI::ReflectorConfigC reflectors;
-    if (VERIFY(reflectors.Get())) {
+    if (reflectors.Get()) {
         set->SetDefaultReflector(reflectors.GetCurrentName());
     }
     return set;

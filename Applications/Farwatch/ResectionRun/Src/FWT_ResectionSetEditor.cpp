@@ -57,7 +57,7 @@ void ResectionSetEditorTabbedController::TakeReflector()
 void ResectionSetEditorTabbedController::OnControllerClosed(int exitCode)
 {
     m_setObserver.Detach();
-    VERIFY(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     PositionSetEditorTabbedController::OnControllerClosed(exitCode);
 }
 

@@ -32,7 +32,7 @@ ValuesPage* MakeAveragePage(GUI::ModelC* model)
     const auto host = [](int token) { return StringC(0, token); };
     return new ValuesPage(
         model,
-        {{{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(P_FWT_SET_COUNT), GUI::IC_Int}},
+        {{{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(MD_FWT_SET_COUNT), GUI::IC_Int}},
          {{M::MI_PosDeltaAlong, text(P_FWT_DISPL_LONG)},
           {M::MI_PosDeltaOffset, text(P_FWT_DISPL_TRANS)},
           {M::MI_PosDeltaZ, text(P_FWT_DISP_H)}},

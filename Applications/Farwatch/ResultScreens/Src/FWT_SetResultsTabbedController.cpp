@@ -36,7 +36,7 @@ void SetResultsTabbedController::OnInitController()
     auto* const general =
         new ValuesPage(GetModel(), {{{ResultsModel::MI_SetName, StringC(AT_AppId, P_FWT_SET_ID), GUI::IC_String},
                                      {ResultsModel::MI_SetNumPts, StringC(AT_AppId, P_FWT_PTS_COUNT), GUI::IC_Int},
-                                     {ResultsModel::MI_SetNumSets, StringC(AT_AppId, P_FWT_SET_COUNT), GUI::IC_Int}}});
+                                     {ResultsModel::MI_SetNumSets, StringC(AT_AppId, MD_FWT_SET_COUNT), GUI::IC_Int}}});
     VERIFY(AddPage(general, StringC(0, TT_GENERAL_TOK)));
     VERIFY(AddPage(new SetResultsPointsTablePage(GetResultsModel()), StringC(0, TT_DM_POINTS_TOK)));
     auto* const map = new GSV::GeospatialViewDialogC;

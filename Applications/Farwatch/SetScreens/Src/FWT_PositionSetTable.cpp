@@ -146,7 +146,7 @@ void PositionSetTableController::RemoveNewSet()
     sets.Load(GetSetModel().GetAppId(), GetSetModel().GetPositionRoleName());
     for (bool isMore = !sets.IsEmpty(); isMore; isMore = sets.Advance()) {
         if (sets.GetCurrentItem() == m_newSet) {
-            VERIFY(sets.Delete());
+            sets.Delete();
             break;
         }
     }
@@ -161,7 +161,7 @@ void PositionSetTableController::OnF4Pressed()
     const StringC question = GUI::FormatText(AT_AppId, M_FWT_WARNING_DELETE_POSITION_SET, m_uxList->GetSelectedStr());
     if (m_uxList->GetIterator()->IsDeletable() && GUI::Ask(number, question)) {
         const GUI::BusyIndicatorC busy;
-        VERIFY(m_uxList->DeleteSelectedItem());
+        m_uxList->DeleteSelectedItem();
         SetFunctionKeys();
     }
 }

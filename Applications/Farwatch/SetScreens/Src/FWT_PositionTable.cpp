@@ -123,7 +123,7 @@ void PositionTableController::AddChosenPoints()
     }
     points->Reset();
     const StringC first = points->GetElementStr();
-    VERIFY(GetSetModel().Add(points.get()) == PositionSetModel::E_OK);
+    GetSetModel().Add(points.get());  // tells what it cannot store
     m_uxList->Refresh(true);
     m_uxList->SetSelectedStr(first);
 }
@@ -157,7 +157,7 @@ void PositionTableController::OnF3Pressed()
 bool PositionTableController::RemoveSelected()
 {
     const StringC name = m_uxList->GetSelectedStr();
-    if (!VERIFY(m_uxList->DeleteSelectedItem())) {
+    if (!m_uxList->DeleteSelectedItem()) {
         return false;
     }
     const auto set = GetSetModel().GetSet();

@@ -412,7 +412,7 @@ StringC PositionSetModel::GetReflectorGuiName(const StringC& reflectorName)
         {13, HT_Target13},
     };
     ConfigT reflectors;
-    if (!VERIFY(reflectors.Get())) {
+    if (!reflectors.Get()) {
         return {};
     }
     for (bool isThere = reflectors.First(); isThere; isThere = reflectors.Next()) {

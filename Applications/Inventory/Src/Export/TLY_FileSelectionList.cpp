@@ -58,7 +58,7 @@ bool FileSelectionListIteratorC::IsMaster() const
 void FileSelectionListIteratorC::SetMaster(bool master)
 {
     m_strMaster = StringC();
-    if (master && VERIFY(GetFileRowData() != nullptr)) {
+    if (master && GetFileRowData() != nullptr) {
         m_strMaster = GetFileRowData()->m_strFileName;
         SetMarked(true);
     }

@@ -28,7 +28,9 @@ bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
             }
         }
     }
-    return ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
+    // A mean goes with its measurements.
+    return !point->IsInDB() ||
+           ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
 }
 
 PointsDialogC::PointsDialogC(InventoryModelC& model) : m_pPoints(std::make_unique<PointListIteratorC>(&model))

@@ -186,7 +186,7 @@ void Application::OnApplicationClosed(int exitCode)
             GetAppModel()->Discard();
             GetAppModel()->RestoreSetup();
         }
-        VERIFY(TBL::STP::SetupHelperC::ActivateSurveyConfig());
+        TBL::STP::SetupHelperC::ActivateSurveyConfig();
     }
     API::Log(CHANNEL, 4, "============== OnApplicationClosed: %d ==============", exitCode);
     ApplicationC::OnApplicationClosed(exitCode);

@@ -166,6 +166,15 @@ TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
     ExpectStation(nullptr, 0, 0);
 }
 
+TEST_F(PlacewiseTest, AStationThatWasOnlyAssumedGoesAlsoWhenTheInstrumentIsSilent)
+{
+    StartSetup();
+    m_world.Connect(SIM::SE_Opt, false);
+    End();
+    m_world.Connect(SIM::SE_Opt, true);
+    ExpectStation(nullptr, 0, 0);
+}
+
 TEST_F(PlacewiseTest, ATargetThatDoesNotFitIsLeftOut)
 {
     m_world.PlacePrism("T2", 985.06, 1051, 103.4);  // somebody ran into it

@@ -9,6 +9,7 @@
 #include "DCW_WeldList.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "TLY_AskJob.h"
 
 namespace DCW {
 namespace {
@@ -116,7 +117,11 @@ void ItemDialogC::OnCodeChanged()
         if (isSurvey) {
             FillJoint();
         }
-        if (isSurvey || m_pipeline.m_refItemCodeInstance.IsNull()) {
+        const ODM::DbCodeInstanceRefC& stored = m_pipeline.m_refItemCodeInstance;
+        const auto wasWeld = [&] {
+            return m_pipeline.IsRole(TLY::AskJob([&] { return stored->GetCode()->GetName(); }), CMI_WELD);
+        };
+        if (isSurvey || stored.IsNull() || !wasWeld()) {
             FillCover();
         }
     } else if (isSurvey && m_pipeline.IsRole(code, CMI_LOOSE_END)) {

@@ -176,15 +176,20 @@ TEST_F(ItemTestC, AWeldIsCheckedWhereItWasMeasured)
     }
 }
 
-/// The battery fell out after the point was measured, and the surveyor says later what it is.
+/// The battery fell out before the point had its code, or the surveyor took a wrong one and corrects it.
 TEST_F(ItemTestC, AWeldThatGetsItsCodeLaterHasItsCover)
 {
-    m_model.m_refItemTP = StorePoint("10");
-    AddRecord(m_model.m_refItemTP).SetCover(100.0, 1.4, {});
     m_model.SetPipelineMainTask(PMT_Items);
-    Run(new ItemControllerC(&m_model));
-    Act(R"([["Choose", 104, "WELD"]])");
-    EXPECT_EQ(GetText(4), "1.400");
+    for (const bool hadWrongCode : {false, true}) {
+        SCOPED_TRACE(hadWrongCode);
+        m_model.m_refItemTP =
+            hadWrongCode ? StoreItem("11", 1000.0, "W1", "LOOSE END", {L"Main line", L"J1"}) : StorePoint("10");
+        AddRecord(m_model.m_refItemTP).SetCover(100.0, 1.4, {});
+        Run(new ItemControllerC(&m_model));
+        Act(R"([["Choose", 104, "WELD"]])");
+        EXPECT_EQ(GetText(4), "1.400");
+        End();
+    }
 }
 
 TEST_F(ItemTestC, AnEditedWeldStaysChosenInTheList)

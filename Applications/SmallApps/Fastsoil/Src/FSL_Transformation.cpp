@@ -60,7 +60,6 @@ TransformationControllerC::TransformationControllerC(FastsoilModelC* model) : m_
     AddDialog(1, m_pDialog, true);
     if (ABL_SystemState()->IsSensorActive(GNSS)) {
         m_pReceiver = std::dynamic_pointer_cast<ABL::GpsPositionHelperI>(ABL::CreateBusiness(0));
-        VERIFY(m_pReceiver != nullptr);
     }
     SetKeys();
 }

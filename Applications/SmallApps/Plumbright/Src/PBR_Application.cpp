@@ -156,7 +156,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 void Application::OnApplicationClosed(int exitCode)
 {
     if (m_measConfigBackup) {
-        VERIFY(m_measConfigBackup->Activate());
+        m_measConfigBackup->GiveBack();
     }
     ApplicationC::OnApplicationClosed(exitCode);
     // The controller switched off in the middle of automatic measuring: the next start offers to go on.

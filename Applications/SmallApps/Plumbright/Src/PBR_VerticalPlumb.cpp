@@ -264,8 +264,12 @@ void VerticalPlumbController::OnF3Pressed()
     if (IsOnHold()) {
         return;
     }
-    if (!m_bMeasuredSinceKept && !IsMeasuring() && GetAppModel().HasResult()) {
-        GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
+    if (!m_bMeasuredSinceKept && !IsMeasuring()) {
+        if (GetAppModel().HasResult()) {
+            GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
+        } else {  // what was measured for another reference does not count
+            GUI::ShowHostMessage(HT_NoMeasurement);
+        }
         return;
     }
     TBL::MeasProgramC program;
@@ -546,7 +550,7 @@ void VerticalPlumbController::PrepareInstrument()
 {
     m_errorHandler.Enable();
     TPI::MeasDataC config;
-    if (!VERIFY(config.Get())) {
+    if (!config.Get()) {
         return;
     }
     m_measConfigBackup = config;
@@ -614,7 +618,7 @@ void VerticalPlumbController::StopAutomatic()
     m_bTurningToRetry = false;
     StoreAutomatic(false);
     if (m_measConfigBackup) {
-        m_measConfigBackup->Activate();
+        m_measConfigBackup->GiveBack();
         m_measConfigBackup.reset();
     }
     GetAppModel().SetNextMeasTime(-1.0);
@@ -644,7 +648,7 @@ void VerticalPlumbController::PositTelescopeToReference()
 bool VerticalPlumbController::PositTelescope(const SDI::PositionC& target)
 {
     TPI::InstrumentSetupC setup;
-    if (!VERIFY(setup.Get())) {
+    if (!setup.Get()) {
         return false;
     }
     MAT::InverseC direction;

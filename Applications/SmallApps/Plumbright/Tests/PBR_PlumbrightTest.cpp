@@ -255,6 +255,23 @@ TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)
     EXPECT_GT(GetTarget()["offsetX"], 999999.0);
 }
 
+TEST_F(PlumbrightTest, StoresNothingThatWasMeasuredForAnotherLine)
+{
+    Start();
+    Act(R"([["Key", 0], ["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Escape"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(1000);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(CountOffsets(), 0);
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountOffsets(), 1);
+}
+
 TEST_F(PlumbrightTest, MeansOnlyTwoFaces)
 {
     SIM::WorldC::Get().SetTimes(0.0, 0.0, 4.0);

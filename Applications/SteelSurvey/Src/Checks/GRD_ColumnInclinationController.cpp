@@ -147,7 +147,7 @@ void ColumnInclinationController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_MeasMenu && exitCode == EC_KEY_CONT) {
         PrepareColumnLists();
-        GetAppModel()->GetColumnsSubject()->Notify(0);  // the fields find their columns again
+        GetAppModel()->TellColumns();  // the fields find their columns again
     }
     SelectController::OnActiveControllerClosed(id, exitCode);
 }

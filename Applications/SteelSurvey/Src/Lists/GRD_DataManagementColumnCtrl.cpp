@@ -6,6 +6,8 @@
 #include "GRD_ColumnTable.h"
 #include "GUI_ExitCode.h"
 
+#include <utility>
+
 namespace GRD {
 
 DataManagementColumnComboBox::DataManagementColumnComboBox(ColumnVecT* columns, GUI::ModelC* model)
@@ -27,14 +29,21 @@ GUI::ListIteratorC* DataManagementColumnComboBox::GetListIterator()
 }
 
 /// Rows came and went: the shown column may stand elsewhere by now, or nowhere.
-void DataManagementColumnComboBox::FollowColumns()
+void DataManagementColumnComboBox::FindColumn()
 {
     const StringC before = GetSelectedStr(true);
     if (!m_pColumns->FindItem(before)) {
         m_pColumns->Reset();
     }
     UpdateShownText();
-    if (GetSelectedStr(true) != before && !before.IsEmpty()) {
+    m_bReplaced |= GetSelectedStr(true) != before && !before.IsEmpty();
+}
+
+void DataManagementColumnComboBox::OnColumnsChanged(int event)
+{
+    if (event == AppModel::CE_Find) {
+        FindColumn();
+    } else if (std::exchange(m_bReplaced, false)) {
         RaiseEvent(GUI::EV_Chosen);
     }
 }

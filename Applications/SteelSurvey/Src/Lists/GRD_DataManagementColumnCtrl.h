@@ -26,11 +26,13 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
-    void FollowColumns();
+    void FindColumn();
+    void OnColumnsChanged(int event);
 
     std::unique_ptr<ColumnListIterator> m_pColumns;
     StringC m_selectedBeforeOpenTable;
-    OBS::ObserverC m_columnsObserver{[this](int, int) { FollowColumns(); }};
+    bool m_bReplaced = false;  ///< the shown column is gone, another one stands in its place
+    OBS::ObserverC m_columnsObserver{[this](int event, int) { OnColumnsChanged(event); }};
 };
 
 /// Choice of a column. Tells its observers GUI::EV_Chosen, also when the chosen column was deleted and another one took

@@ -57,7 +57,7 @@ void ReferenceSelectController::LoadSettings()
 
 void ReferenceSelectController::SaveSettings()
 {
-    VERIFY(GetAppModel()->GetJvqSettings()->Save(GetAppModel()));
+    GetAppModel()->GetJvqSettings()->Save(GetAppModel());
 }
 
 void ReferenceSelectController::ShowFields()

@@ -263,7 +263,13 @@ void AppModel::LoadColsMeasured()
                  design.IsNull() ? StringC("----") : design->GetName());
     }
     API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsMeasured.size()));
-    m_columnsSubject.Notify(0);
+    TellColumns();
+}
+
+void AppModel::TellColumns()
+{
+    m_columnsSubject.Notify(CE_Find);
+    m_columnsSubject.Notify(CE_Tell);
 }
 
 void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
@@ -274,7 +280,7 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     } else {
         m_colsMeasured.push_back(column);
     }
-    m_columnsSubject.Notify(0);
+    TellColumns();
 }
 
 ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const

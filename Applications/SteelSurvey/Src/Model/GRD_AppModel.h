@@ -94,8 +94,11 @@ public:
     ColumnVecT& GetDesignColumns() { return m_colsDesign; }
     /// In place of the column that had the same point, or as a further one.
     void AddMeasuredColumn(const ColumnPtrT& column);
-    /// Columns were loaded, added or deleted: whoever shows one looks for it again.
+    /// Columns were loaded, added or deleted: whoever shows one looks for it again, and tells others only once all have
+    /// found theirs.
+    enum ColumnsEventT { CE_Find, CE_Tell };
     OBS::SubjectC* GetColumnsSubject() { return &m_columnsSubject; }
+    void TellColumns();
     /// The design column that a measured point belongs to; null when none is near.
     ODM::DbTechnicalPointRefC FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const;
 

@@ -200,6 +200,13 @@ bool ColumnCentreMeasController::Store()
         return false;
     }
     const ODM::DbTechnicalPointRefC stored = GetMeasResults()->GetStoredPoint();
+    // The same point once more is a correction, not another corner.
+    const auto& points = GetPoints(*m_spColumn).GetDbPoints();
+    const auto former =
+        std::ranges::find(points, stored->GetName(), [](const auto& point) { return point->GetName(); });
+    if (former != points.end()) {
+        DeletePoint(former->GetUniqueId());
+    }
     m_spColumn->Add(stored);
     m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(stored));
     m_ownPoints.insert(stored.GetUniqueId());

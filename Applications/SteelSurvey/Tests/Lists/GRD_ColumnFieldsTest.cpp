@@ -172,5 +172,16 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
     EXPECT_EQ(GetText(7), "Tower");
 }
 
+TEST_F(ColumnFieldsTest, LoseTheLastColumnTogether)
+{
+    AppModel& model = MakeModel();
+    const auto* const screen = Run(new FieldsScreenC(model, model.GetMeasuredColumns()));
+    Act(R"([["Enter", 7, "M3"], ["Enter", 8, "M3"], ["Open", 7]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 3], ["Escape"]])");
+    EXPECT_EQ(screen->GetNames(), "M1 M1");
+    EXPECT_EQ(screen->GetSelected(), "M1");
+}
+
 }  // namespace
 }  // namespace GRD

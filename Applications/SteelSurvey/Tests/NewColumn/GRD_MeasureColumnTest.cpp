@@ -100,6 +100,24 @@ TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
     EXPECT_EQ(GetTitle(), "Girderon");
 }
 
+/// The second corner was measured twice: its number is given to the right place.
+TEST_F(MeasureColumnTest, ACornerMeasuredUnderItsIdAgainIsCorrected)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.0, 1016.0);
+    Measure(1012.3, 1016.0);
+    Measure(1012.3, 1016.0);
+    Act(R"([["Tab", 1], ["Enter", 5480, "3"]])");
+    Measure(1012.3, 1016.3);
+    EXPECT_EQ(GetText(ColumnCentreMeasController::CT_Counter), "3");
+    EXPECT_EQ(CountMeasured(), 3);
+    Measure(1012.0, 1016.3);
+    Act(R"([["Key", 4], ["Enter", 5480, "M1"], ["Key", 0]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 5e-4);
+    EXPECT_NEAR(GetColumn()->GetCenter().GetY(), 1016.15, 5e-4);
+}
+
 /// One corner deleted on the map and measured again moves the centre of the same column.
 TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
 {

@@ -197,6 +197,7 @@ void GtkFileManagementControllerC::OnF4Pressed()
 {
     const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
     if (file == nullptr) {
+        GUI::ShowHostMessage(HT_ChooseFile);
         return;
     }
     const StringC name = file->m_strName;

@@ -22,7 +22,8 @@ export function showMenu(list, items, act) {
   morphChildren(list, (items ?? []).map((item) => element("li", {}, element(
     "button",
     {
-      type: "button", className: item.selected ? "selected" : "", attributes: { "data-means": item.title },
+      type: "button", attributes: { "data-means": item.title },
+      className: item.selected ? "selected" : item.goesOn === false ? "choice" : "",
       ...pressed(() => act(item.goesOn ? ["Key", 0] : ["Item", item.id])),
     },
     item.picture

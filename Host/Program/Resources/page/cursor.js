@@ -30,6 +30,8 @@ function put(find) {
 export function followProgram({ cursor }, isOther) {
   const isAsked = known !== null && cursor !== known;
   known = cursor;
+  // A key that was pressed is another one now, and no arrow leads down from it.
+  if (isOther && document.activeElement.closest("#keys")) document.activeElement.blur();
   if (isOther ? isTouched : !isAsked) return;
   put(isAsked && findMarked() ? findMarked : isOther ? findStart : () => null);
 }

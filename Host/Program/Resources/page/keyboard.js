@@ -23,9 +23,14 @@ function moveAlong(target, step) {
   const group = target.closest(BARS + ", tbody");
   const all = getStops();
   const from = group ? all.find((stop) => group.contains(stop)) : target;
-  const stops = all.filter((stop) => stop === from || !group?.contains(stop));
+  // From below the field comes before the list beside it, which takes no text.
+  const isPassed = (stop) => group?.contains(stop) || (step < 0 && stop.matches(".picker"));
+  const stops = all.filter((stop) => stop === from || !isPassed(stop));
   const place = stops.indexOf(from);
-  return (place === -1 ? stops.find((stop) => stop.closest("#screen, .menu")) ?? stops[0] : stops[place + step])?.focus();
+  if (place !== -1) return stops[place + step]?.focus();
+  // A map keeps the arrows for itself, so nobody begins there who can begin elsewhere.
+  const starts = stops.filter((stop) => stop.closest("#screen, .menu"));
+  return (starts.find((stop) => !stop.closest(".map")) ?? starts[0] ?? stops[0])?.focus();
 }
 
 /** The rows that the page shows change, the cursor stays where it is. */
@@ -50,10 +55,15 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
-/** Function keys work on the chosen row of a list: the one where the cursor stands. */
-function chooseRow(target) {
-  const row = target.closest?.(".list:not(.dropped) .row:not(.selected)");
-  if (row && !row.querySelector(".mark")) row.click();
+/**
+ * Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. A click would mark or
+ * unmark some rows.
+ */
+function chooseRow(target, act) {
+  target.closest?.("#menu .choice")?.click();
+  const row = target.closest?.(".list:not(.dropped) .row");
+  if (row?.dataset.choice) act(JSON.parse(row.dataset.choice));
+  else if (row?.matches(":not(.selected)")) row.click();
 }
 
 export function listen({ act, leave }) {
@@ -102,7 +112,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
-      chooseRow(target);
+      chooseRow(target, act);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();

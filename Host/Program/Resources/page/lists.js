@@ -59,8 +59,12 @@ export function makeList(ctrl, act, page) {
     row.cells[0], isChosen(row), index === start,
     { ...pressed(() => act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, row.row])), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
     ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
-    ...row.cells.map((cell, index) => element("td", {}, index === 0 ? getIcon(row.icon) : null, cell)),
+    ...row.cells.map((cell, index) => element(
+      "td", { className: /\d/.test(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
   ));
+  if (ctrl.marking) {
+    rows.forEach((row, index) => { row.dataset.choice = JSON.stringify(["Choose", ctrl.handle, ctrl.rows[index].row]); });
+  }
   for (const none of noneOf(ctrl, page)) {
     rows.unshift(makeRow(none.text, ctrl.selected < 0, rows.length === 0, pressed(() => act(["Choose", ctrl.handle, none.id])),
       element("td", { colSpan: ctrl.columns.length }, none.text)));

@@ -31,6 +31,7 @@ export function showMessage(message, act) {
     before = null;
     return;
   }
+  const isNext = wasOpen && find("message-text").textContent !== message.text;
   sheet.querySelector(".sheet").className = "sheet" + (message.type === 0 ? " bad" : "");
   find("message-text").textContent = message.text;
   find("message-time").hidden = message.secondsLeft === null;
@@ -44,6 +45,8 @@ export function showMessage(message, act) {
   if (made.length === 0 && message.canBeLeft) made.push(makeKey("Close", true, true, ["Escape"]));
   morphChildren(find("message-keys"), made);
   if (!wasOpen) takeCursor();
+  // The next question begins at its own main key, not where the last one was answered.
+  else if (isNext && sheet.contains(document.activeElement)) find("message-keys").querySelector("button")?.focus();
 }
 
 export function showProgress(progress) {

@@ -46,8 +46,9 @@ bool BaseMeasControllerC::IsNearPoint(unsigned short& percent) const
     }
     short type = BEEPDISTANCE_2D;
     double begin = 0.5;
-    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_nBeepFasterDistType, type));
-    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_dBeepStartDistance, begin));
+    // Missing while the user types another value into the settings.
+    settings->GetItemVal(RoadConfigModelC::MI_nBeepFasterDistType, type);
+    settings->GetItemVal(RoadConfigModelC::MI_dBeepStartDistance, begin);
     const RCL::DoubleC start =
         type == BEEPDISTANCE_1D ? RCL::DoubleC(std::abs(begin)) : GroundDistToGrid(std::abs(begin));
     const RCL::DoubleC distance = GetDistanceToPoint(*model, type);

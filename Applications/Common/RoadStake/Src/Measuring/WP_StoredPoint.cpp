@@ -85,7 +85,9 @@ bool BaseMeasControllerC::IsStakeCatchPointOffsetPoint() const
 
 void BaseMeasControllerC::HandleCatchPointStory(const ODM::DbTechnicalPointRefC& point)
 {
-    VERIFY(m_pData->m_cpsControl.RecordData(point));
+    if (!m_pData->m_cpsControl.RecordData(point)) {  // without a place nothing can be pegged beside it
+        return;
+    }
     RemoveController(CTL_ID_CATCH_POINT_STORY);
     OpenController(CTL_ID_CATCH_POINT_STORY, new CatchPointStoryTabbledControllerC(m_pData->m_cpsControl));
 }

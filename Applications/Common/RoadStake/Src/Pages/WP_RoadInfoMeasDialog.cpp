@@ -208,8 +208,9 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
         return;
     }
     GUI::BaseCtrlC* const line = CreateInfoLine(lineId, applicationId);
-    if (line == nullptr) {
+    if (line == nullptr) {  // of the other instrument
         API::Log(nullptr, 6, "Create comboLine: Id: %d failed", lineId);
+        return;
     }
     if (AddCtrl(line, m_nLastCtrlId + 1)) {
         ++m_nLastCtrlId;

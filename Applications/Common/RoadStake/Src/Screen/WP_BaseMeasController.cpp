@@ -385,7 +385,7 @@ void BaseMeasControllerC::OnControllerActivated()
 {
     PrepareActivation();
     if (SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel(); VERIFY(model != nullptr)) {
-        VERIFY(model->StoreApplSettings());
+        model->StoreApplSettings();
     }
     auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
     if (!VERIFY(roadModel != nullptr)) {

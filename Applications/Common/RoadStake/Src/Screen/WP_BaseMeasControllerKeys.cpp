@@ -110,7 +110,9 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
     const SetoutModelC* const model = configs.GetActiveSetoutModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    VERIFY(!configs.IsCheckSetoutActive());
+    if (configs.IsCheckSetoutActive()) {  // the measured point tells the chainage
+        return;
+    }
     if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr && wizard != nullptr)) {
         return;
     }

@@ -78,7 +78,7 @@ void AppConfigModel::InitItems()
 template <class T>
 T AppConfigModel::GetSetting(int id, T preset) const
 {
-    VERIFY(GetItemVal(id, preset));
+    GetItemVal(id, preset);  // missing when the user has left the field empty
     return preset;
 }
 

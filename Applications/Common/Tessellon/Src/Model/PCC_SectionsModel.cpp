@@ -39,9 +39,10 @@ void SectionsModel::SetDefaults()
 
 void SectionsModel::GetRange(double& start, double& end, double& interval) const
 {
-    VERIFY(GetItemVal(MI_SecStartDist, start));
-    VERIFY(GetItemVal(MI_SecEndDist, end));
-    VERIFY(GetItemVal(MI_SecInterval, interval));
+    // A field that the user left empty keeps what the caller proposes.
+    GetItemVal(MI_SecStartDist, start);
+    GetItemVal(MI_SecEndDist, end);
+    GetItemVal(MI_SecInterval, interval);
 }
 
 void SectionsModel::SetPointValues(const ProjectionData& projection, const Point& point)

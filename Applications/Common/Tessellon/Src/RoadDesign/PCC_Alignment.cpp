@@ -38,6 +38,18 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
     return false;
 }
 
+bool Alignment::Reaches(const PointCloudI& cloud)
+{
+    constexpr unsigned asked = 1000;
+    const unsigned count = cloud.GetPointCount();
+    for (unsigned i = 0; i < count; i += count / asked + 1) {
+        if (!IsUndefined(Project(cloud.GetPoint(i)).Chainage)) {
+            return true;
+        }
+    }
+    return false;
+}
+
 ProjectionData Alignment::Project(const Point& point)
 {
     ProjectionData projection;

@@ -16,6 +16,8 @@ public:
     /// How far from the line, aside or up, points still get a chainage.
     void SetReach(double reach) { m_dReach = reach; }
     double GetReach() const { return m_dReach; }
+    /// Asks a thousand points from all over the cloud, however many it has.
+    bool Reaches(const PointCloudI& cloud);
 
     GMP::RefCountPtrC<RCL::StringlineC> GetGeometry() const { return m_line; }
     ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }

@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_GModelPersistence.h"
+#include "GUI_BusyIndicator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -20,24 +21,45 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
-#include <vector>
+#include <functional>
+#include <memory>
 
 namespace PCC {
 namespace {
 
 constexpr int STORED_VERSION = 1;
 
-std::vector<GUIEx::GModelPersistence> GetStoredItems()
+GUIEx::GModelPersistence GetDesignItems()
 {
-    constexpr int design = 107;
-    constexpr int offset = 109;
-    std::vector<GUIEx::GModelPersistence> stored;
-    stored.emplace_back(AT_AppId, design, GUIEx::GModelPersistence::AK_ConfigSet)
-        .AddItems({AppModel::MI_UseDesign, AppModel::MI_DesignType, AppModel::MI_DesignLayerName});
-    stored.emplace_back(AT_AppId, offset, GUIEx::GModelPersistence::AK_ConfigSet)
-        .AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
+    GUIEx::GModelPersistence stored(AT_AppId, 107, GUIEx::GModelPersistence::AK_ConfigSet);
+    stored.AddItems({AppModel::MI_UseDesign, AppModel::MI_DesignType, AppModel::MI_DesignLayerName});
     return stored;
 }
+
+GUIEx::GModelPersistence GetOffsetItems()
+{
+    GUIEx::GModelPersistence stored(AT_AppId, 109, GUIEx::GModelPersistence::AK_ConfigSet);
+    stored.AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
+    return stored;
+}
+
+/// Tells when its lists are filled.
+class CalculationDialog : public GUI::StandardDialogC {
+public:
+    explicit CalculationDialog(std::function<void()> onFilled)
+        : StandardDialogC(StringC(AT_AppId, L_PCC_CALCULATION_OVERVIEW_TOK)), m_onFilled(std::move(onFilled))
+    {
+    }
+
+    void OnDialogActivated() override
+    {
+        StandardDialogC::OnDialogActivated();
+        m_onFilled();
+    }
+
+private:
+    std::function<void()> m_onFilled;
+};
 
 /// A road or tunnel as reference brings its own chainages.
 bool OffersDesign(const AppModel& model)
@@ -48,6 +70,30 @@ bool OffersDesign(const AppModel& model)
     return source != RS_RoadLayer && source != RS_TunnelLayer &&
            (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob) ||
             SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
+}
+
+bool IsDesignUsed(const AppModel& model)
+{
+    bool use = false;
+    model.GetItemVal(AppModel::MI_UseDesign, use);
+    return use;
+}
+
+double GetReach(const AppModel& model)
+{
+    double corridor = 0.0;
+    VERIFY(model.GetConfigModel()->GetItemVal(AppConfigModel::MI_WorkingCorridor, corridor));
+    return corridor / 2.0;
+}
+
+/// Null when the job lacks the line.
+std::unique_ptr<Alignment> LoadAlignment(const AlignmentDesignCtrl& design, double reach)
+{
+    auto alignment = std::make_unique<Alignment>();
+    alignment->SetReach(reach);
+    const bool isLoaded =
+        Alignment::LoadFromRoad(design.GetLayerKind(), *alignment, design.GetSelectedLayer().centrelineId);
+    return isLoaded ? std::move(alignment) : nullptr;
 }
 
 /// Whether there are results, but none has a value.
@@ -70,9 +116,8 @@ void CalculationController::OnInitController()
     SetTitle(StringC(AT_AppId, T_PCC_CALC_TOK));
     SetKey(F1, StringC(0, HT_Continue));
     SetUserEventHandler(new GUI::UserEventHandlerC);
-    for (auto& stored : GetStoredItems()) {
-        stored.Load(&GetAppModel(), STORED_VERSION);
-    }
+    GetDesignItems().Load(&GetAppModel(), STORED_VERSION);
+    GetOffsetItems().Load(&GetAppModel(), STORED_VERSION);
     CreateDialog();
     GControllerC::OnInitController();
 }
@@ -80,7 +125,7 @@ void CalculationController::OnInitController()
 void CalculationController::CreateDialog()
 {
     using M = AppModel;
-    auto* dialog = new GUI::StandardDialogC(StringC(AT_AppId, L_PCC_CALCULATION_OVERVIEW_TOK));
+    auto* dialog = new CalculationDialog([this] { UntickFarDesign(); });
     const auto make = [](M::ItemT item, int token, int kind) {
         return new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), kind);
     };
@@ -138,14 +183,31 @@ void CalculationController::ShowCounts()
     }
 }
 
+/// Who compares something beside the road wants no chainages, unless he says so. What he chose before is kept for the
+/// next comparison.
+void CalculationController::UntickFarDesign()
+{
+    AppModel& model = GetAppModel();
+    const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
+    const PointCloudI* cloud = model.GetComparedCloud();
+    if (IsReturning() || design == nullptr || cloud == nullptr || cloud->GetPointCount() == 0 || !IsDesignUsed(model)) {
+        return;
+    }
+    const GUI::BusyIndicatorC busy;
+    const auto alignment = LoadAlignment(*design, GetReach(model));
+    if (alignment == nullptr || !alignment->Reaches(*cloud)) {
+        GetDesignItems().Save(&model, STORED_VERSION);
+        model.SetItemVal(AppModel::MI_UseDesign, false);
+        m_bUnticked = true;
+    }
+}
+
 /// The line that gives the points their chainages.
 void CalculationController::ApplyDesign()
 {
     AppModel& model = GetAppModel();
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
-    bool use = false;
-    model.GetItemVal(AppModel::MI_UseDesign, use);
-    if (design == nullptr || !use) {
+    if (design == nullptr || !IsDesignUsed(model)) {
         if (design == nullptr) {
             model.SetItemEmpty(AppModel::MI_UseDesign);
         }
@@ -157,17 +219,14 @@ void CalculationController::ApplyDesign()
         return;
     }
     const auto* present = dynamic_cast<const Alignment*>(model.GetAlignment());
-    const unsigned lineId = design->GetSelectedLayer().centrelineId;
-    double corridor = 0.0;
-    VERIFY(model.GetConfigModel()->GetItemVal(AppConfigModel::MI_WorkingCorridor, corridor));
-    const double reach = corridor / 2.0;
+    const double reach = GetReach(model);
     if (present != nullptr && present->GetJobMode() == design->GetLayerKind() &&
-        present->GetGeometry()->GetUniqueId() == lineId && present->GetReach() == reach) {
+        present->GetGeometry()->GetUniqueId() == design->GetSelectedLayer().centrelineId &&
+        present->GetReach() == reach) {
         return;
     }
-    auto alignment = std::make_unique<Alignment>();
-    alignment->SetReach(reach);
-    if (VERIFY(Alignment::LoadFromRoad(design->GetLayerKind(), *alignment, lineId))) {
+    auto alignment = LoadAlignment(*design, reach);
+    if (VERIFY(alignment != nullptr)) {
         model.SetAlignment(alignment.release());
         design->UpdateModel(&model);  // else the old line would go by the new one's name
     }
@@ -187,9 +246,10 @@ void CalculationController::LeaveOutFarDesign()
 void CalculationController::OnF1Pressed()
 {
     ApplyDesign();
-    for (auto& stored : GetStoredItems()) {
-        stored.Save(&GetAppModel(), STORED_VERSION);
+    if (!m_bUnticked || IsDesignUsed(GetAppModel())) {
+        GetDesignItems().Save(&GetAppModel(), STORED_VERSION);
     }
+    GetOffsetItems().Save(&GetAppModel(), STORED_VERSION);
     CalculationCommand calculation;
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {

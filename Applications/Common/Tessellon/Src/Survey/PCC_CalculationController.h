@@ -21,9 +21,11 @@ private:
     AppModel& GetAppModel() const;
     void CreateDialog();
     void ShowCounts();
+    void UntickFarDesign();
     void ApplyDesign();
     void LeaveOutFarDesign();
 
+    bool m_bUnticked = false;  ///< the design, and not by the user
     OBS::ObserverC m_trianglesObserver{[this](int, int) { ShowCounts(); }};
 };
 

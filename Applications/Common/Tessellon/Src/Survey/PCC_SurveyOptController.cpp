@@ -1,9 +1,9 @@
 #include "PCC_SurveyOptController.h"
 
 #include "ABL_IdGenerator.h"
-#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Message.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
 #include "TPI_Sensor.h"
@@ -68,8 +68,8 @@ void SurveyOptController::OnF2Pressed()
     ClearSelection();
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
-    } else {
-        VERIFY(StartDist());
+    } else if (!StartDist()) {
+        GUI::ShowHostMessage(HT_NotMeasured);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"
+#include "GUI_Format.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
@@ -9,6 +10,7 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
+#include "PCC_PlaneHz.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
 #include "PCC_RoadLayer.h"
@@ -250,6 +252,40 @@ TEST_F(DesignLayerTest, ALineGivesChainagesAlone)
     axis.SetReach(50.0);
     EXPECT_NEAR(axis.Project(GetTunnelPlace(100.0, -30.0, 39.0)).Chainage, 100.0, 1e-4);
     EXPECT_TRUE(PCC::IsUndefined(axis.Project(GetTunnelPlace(100.0, -30.0, 41.0)).Chainage));
+}
+
+/// The design is the road, the plane stands anywhere.
+TEST_F(DesignLayerTest, ChainagesAreOfferedWhereTheDesignHasThem)
+{
+    const StringC farDesign = GUI::FormatText(PCC::AT_AppId, PCC::I_PCC_DESIGN_TOO_FAR_TOK, StringC("Road surface"));
+    const auto compare = [this](const PCC::Point& place, const char* keys) {
+        auto* floor = new PCC::PlaneHz;
+        floor->AddPoint(place, "F");
+        m_pModel->SetReference(floor, "Floor");
+        auto* cloud = new PCC::VectorPointCloud;
+        cloud->AddPoint(place);
+        m_pModel->SetComparedCloud(cloud);
+        GUI::ScreenC::Instance()->TakeMessages();
+        Open<PCC::CalculationController>();
+        Act(keys);
+        EXPECT_FALSE(IsOpen());
+        return cloud->GetScalar(P::S_Chainage, 0);
+    };
+    const auto isTold = [&] {
+        return std::ranges::count(GUI::ScreenC::Instance()->TakeMessages(), farDesign, &GUI::MessageT::m_strText) > 0;
+    };
+    const PCC::Point onRoad = GetRoadPlace(100.0, 2.0, 0.0);
+    const PCC::Point farAway = GetRoadPlace(100.0, 500.0, 0.0);
+    const char* const goOn = R"([["Key", 0]])";
+    const char* const tickOrUntick = R"([["Toggle", 38], ["Key", 0]])";
+
+    EXPECT_TRUE(PCC::IsUndefined(compare(farAway, goOn)));
+    EXPECT_FALSE(isTold());
+    EXPECT_NEAR(compare(onRoad, goOn), 1100.0, 1e-4) << "the floor before says nothing about this one";
+    compare(farAway, tickOrUntick);
+    EXPECT_TRUE(isTold()) << "who wants them learns why there are none";
+    EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, tickOrUntick)));
+    EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, goOn))) << "the user's choice";
 }
 
 /// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.

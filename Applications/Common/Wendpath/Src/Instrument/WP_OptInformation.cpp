@@ -30,23 +30,24 @@ OptInformationC::~OptInformationC()
 GMP::Point3DC OptInformationC::GetInstrumentPosition() const
 {
     TPI::InstrumentSetupC setup;
-    VERIFY(setup.Get());
     GMP::Point3DC point;
-    VERIFY(ABL::DBCommonFunctionsC::MapPosition2GeoPoint(setup.GetStationPosition(), point));
+    if (setup.Get()) {
+        VERIFY(ABL::DBCommonFunctionsC::MapPosition2GeoPoint(setup.GetStationPosition(), point));
+    }
     return point;
 }
 
 double OptInformationC::GetInstrumentHeight() const
 {
     TPI::InstrumentSetupC setup;
-    VERIFY(setup.Get());
+    setup.Get();
     return setup.GetInstrumentHeight();
 }
 
 double OptInformationC::GetReflectorHeight() const
 {
     TPI::MeasDataC settings;
-    VERIFY(settings.Get());
+    settings.Get();
     return settings.GetReflectorHeight();
 }
 

@@ -289,7 +289,7 @@ void LayerSetoutMethodC::ModifyPlot()
         return;
     }
     const auto section = model->GetSection();
-    if (!VERIFY(section != nullptr)) {
+    if (section == nullptr) {  // nothing is measured yet
         return;
     }
     const RCL::DoubleC offset = model->GetDouble(MVI_ActHosPntCtl);

@@ -94,7 +94,9 @@ void SetoutModelC::SetBool(int id, bool value)
 
 StringC SetoutModelC::GetStr(int id) const
 {
-    return Get(m_data, &SetoutDataI::GetStr, id);
+    StringC value;  // empty where the task has no such line
+    std::ranges::any_of(m_data, [&](const auto& block) { return block->GetStr(id, value); });
+    return value;
 }
 
 void SetoutModelC::SetStr(int id, const StringC& value)

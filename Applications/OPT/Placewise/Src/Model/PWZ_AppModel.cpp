@@ -70,7 +70,7 @@ void AppModel::AssumeStation()
 
 void AppModel::RestoreSetup()
 {
-    VERIFY(m_setupBefore.Activate());
+    m_setupBefore.GiveBack();
 }
 
 bool AppModel::GetUseSameReflectorData() const

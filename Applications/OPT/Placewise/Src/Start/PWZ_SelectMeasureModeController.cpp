@@ -21,7 +21,7 @@ StringC GetSearchName()
     constexpr int sensorHelper = 6;
     constexpr int secondProductFamily = 18;
     const auto sensor = std::dynamic_pointer_cast<ABL::OptSensorHelperI>(ABL::CreateBusiness(sensorHelper));
-    const bool isWide = VERIFY(sensor != nullptr) && sensor->HasFeature(secondProductFamily);
+    const bool isWide = sensor != nullptr && sensor->HasFeature(secondProductFamily);
     return StringC(0, isWide ? HT_WidePrismSearch : HT_PrismSearch);
 }
 
