@@ -14,6 +14,7 @@
 #include "OCL_Result.h"
 #include "OCL_Survey.h"
 #include "OS_EventLoop.h"
+#include "TBL_StationSetup.h"
 
 extern "C" VELLOR_EXPORT int Start15042(int a, int b)
 {
@@ -42,6 +43,7 @@ void OclApplicationC::OnInitApplication()
     auto* config = new ConfigModelC;
     auto* model = new OCLModelC(config);
     SetModel(model);
+    TBL::STP::SetupHelperC::ActivatePrism();
     model->SetReflectorHeightToZero();
     VERIFY(AddController(CTL_Config, new ConfigControllerC(this, config)));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
@@ -137,6 +139,7 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
 void OclApplicationC::OnApplicationClosed(int exitCode)
 {
     GetOclModel().GiveBackReflectorHeight();
+    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

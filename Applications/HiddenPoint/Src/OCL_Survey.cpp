@@ -80,6 +80,8 @@ void SurveyControllerC::OnControllerActivated()
 {
     MeasurementC::Activate();
     if (!IsReturning()) {  // or an id that the user typed would be gone after a look at the tools
+        // Asked before there are reflectors: the hidden point goes on from the last one, not from them.
+        ABL::IdGeneratorC(ABL::PointIdModelC::IK_Other, &GetOclModel()).Start();
         GetIdGenerator()->Start();
         const StringC& id = GetOclModel().GetCurrentRod().m_points.back().m_strId;
         if (!id.IsEmpty()) {

@@ -9,6 +9,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
 #include "TPI_MeasData.h"
+#include "TPI_ReflectorConfig.h"
 #include "TST_Screen.h"
 
 #include <sqlite3.h>
@@ -80,6 +81,7 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
     TPI::MeasDataC config;
     config.Get();
     config.SetReflectorHeight(1.75F, 3);
+    ASSERT_TRUE(config.SetReflector(L"none") && config.SetEdmModeTracking());
     config.Activate();
     StoreSettings(MakeSettings());
     Start();
@@ -110,6 +112,7 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
 
     config.Get();
     EXPECT_EQ(config.GetReflectorHeight(), 1.75F) << "as before";
+    EXPECT_EQ(config.GetReflectorType(), TPI::ReflectorConfigC::RT_None);
 }
 
 TEST_F(OcclusioTest, GivesTheReflectorHeightBackToAnInstrumentThatWasSilent)
@@ -165,6 +168,25 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     EXPECT_NE(GetTitle(), "Measure reflector 1");
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Measure reflector 1");
+}
+
+TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Act(R"([["Enter", 5480, "R7"]])");
+    Measure("R1");
+    Measure("R2");
+    Act(R"([["Enter", 5480, "H1"], ["Key", 4]])");
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(5480), "H2");
+    Act(R"([["Key", 0]])");
+
+    Start();  // as the next day
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(5480), "H3");
 }
 
 TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)

@@ -21,6 +21,7 @@
 #include "HRN_Survey.h"
 #include "HRN_Texts.h"
 #include "HRN_Welcome.h"
+#include "TBL_StationSetup.h"
 
 extern "C" VELLOR_EXPORT int Start16007(int a, int b)
 {
@@ -59,6 +60,7 @@ void HeightrunApplicationC::OnInitApplication()
     VERIFY(AddController(CTL_Config, new ConfigControllerC(config)));
     VERIFY(AddDialog(CTL_Welcome, new WelcomeDialogC(GetHeightrunModel())));
     ReadState();
+    TBL::STP::SetupHelperC::ActivatePrism();
     if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
         Show(CTL_JobSpace);
     } else {
@@ -72,6 +74,7 @@ void HeightrunApplicationC::OnApplicationClosed(int exitCode)
 {
     GetHeightrunModel().ReleaseStation();
     WriteState();
+    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

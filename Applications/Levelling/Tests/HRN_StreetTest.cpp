@@ -126,6 +126,8 @@ protected:
 
 TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
 {
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetReflector(L"none") && config.Activate()) << "as a facade was measured before";
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
     EXPECT_EQ(GetText(LN_BsId), "TP1");

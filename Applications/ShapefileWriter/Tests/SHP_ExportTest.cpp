@@ -259,6 +259,36 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
               "Site/Site_Point.shx ");
 }
 
+TEST_F(ShapefileExport, ALevelledStationHasNoPlaceInTheGrid)
+{
+    constexpr unsigned levelled = 2;
+    StoreAt(L"Bench mark", 1000.0, 1040.0, 101.25);
+    const auto station = StoreAt(L"STN1", 40.0, 0.0, 101.55);
+    SDI::PositionC position = station->GetPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Adjusted);
+    station->SetPosition(position);
+    station->SetStatus(levelled, 0);
+    Export();
+    const auto rows = ReadTable("Site_Point.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_TRUE(rows[1].starts_with("Bench mark|")) << rows[1];
+}
+
+TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)
+{
+    StoreAt(L"Known", 1000.0, 1000.0, 100.0);
+    const auto measured = StoreAt(L"Measured", 1010.0, 1000.0, 100.0);
+    SDI::PositionC position = measured->GetPosition();
+    position.GetQuality().SetVariance(5, 4e-6);
+    position.GetQuality().SetFlags(SDI::QualityC::QF_Height);
+    measured->SetPosition(position);
+    Export();
+    const auto rows = ReadTable("Site_Point.dbf");
+    ASSERT_EQ(rows.size(), 3U);
+    EXPECT_EQ(rows[1].find('*'), std::string::npos) << rows[1];
+    EXPECT_NE(rows[2].find("0.0020|"), std::string::npos) << rows[2];
+}
+
 TEST_F(ShapefileExport, ColumnsThatNobodyWants)
 {
     StoreAt("A", 1.0, 2.0, 3.0);

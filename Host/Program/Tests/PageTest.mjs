@@ -323,6 +323,8 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.run("document.querySelector('input[type=radio]:checked').focus()");
   await browser.type(DOWN + DOWN + DOWN);
   await waitFor("the last choice", () => isChosen("Design data"), 5);
+  await browser.type(ENTER);
+  await waitFor("the key that goes on", () => browser.run("return document.activeElement.innerText.startsWith('F1')"), 5);
   await browser.run("document.querySelector('#keys button').focus()");
   await browser.type(F1);
   await browser.see("Which design?");

@@ -42,6 +42,9 @@ public:
     /// Remembers the survey configuration and switches to the one for station setups; a second call remembers nothing
     /// new.
     static bool ActivateSetupMeasConfig();
+    /// The same, but only where the survey does without a reflector: for applications that measure nothing but prisms
+    /// and don't show the reflector, which another one may have changed.
+    static void ActivatePrism();
     /// Puts it back, if there is one.
     static void ActivateSurveyConfig();
 };

@@ -5,6 +5,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
 #include "API_HostTexts.h"
+#include "CPI_SystemArchive.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
@@ -31,6 +32,16 @@ constexpr int APPLICATION = 117;
 constexpr int SOURCE = 100;
 
 ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
+
+constexpr int MODE_ARCHIVE = 1;
+
+void SetDistanceMode(SurveyModelC& model, int mode)
+{
+    TPI::MeasDataC config = model.GetMeasConfig();
+    if (config.SetEDMMode(mode)) {
+        model.SetMeasConfig(config, model.HasOwnMeasConfig(), true);
+    }
+}
 
 }  // namespace
 
@@ -73,6 +84,10 @@ void PointSurveyControllerC::Build()
 void PointSurveyControllerC::OnControllerActivated()
 {
     if (GetDialog(DLG_Pages) == nullptr) {
+        CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
+        if (bool isTracking = false; archive.Load() && archive.Read(isTracking) && isTracking) {
+            SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Tracking);
+        }
         Build();
         GetMeasResults()->SetSource(SOURCE);
     }
@@ -82,6 +97,14 @@ void PointSurveyControllerC::OnControllerActivated()
 void PointSurveyControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
+    // Tracking belongs to this screen: others don't show it, and their "Measure" would not end by itself.
+    const bool isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
+    CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
+    archive.Write(isTracking);
+    archive.Store();  // failing, it is chosen again
+    if (isTracking) {
+        SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Standard);
+    }
     ControllerC::OnControllerClosed(exitCode);
 }
 

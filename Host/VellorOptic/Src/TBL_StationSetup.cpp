@@ -138,6 +138,14 @@ bool SetupHelperC::ActivateSetupMeasConfig()
     return config.Activate();
 }
 
+void SetupHelperC::ActivatePrism()
+{
+    TPI::MeasDataC config;
+    if (config.Get() && config.GetReflectorType() == TPI::ReflectorConfigC::RT_None) {
+        ActivateSetupMeasConfig();
+    }
+}
+
 void SetupHelperC::ActivateSurveyConfig()
 {
     if (SurveyConfig()) {

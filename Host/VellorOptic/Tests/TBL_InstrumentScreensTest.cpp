@@ -299,6 +299,24 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(InstrumentScreensTest, ThePointSurveyKeepsTheTrackingModeToItself)
+{
+    const auto getMode = [] {
+        TPI::MeasDataC config;
+        EXPECT_TRUE(config.Get());
+        return config.GetEDMMode();
+    };
+    Run(ABL::CreateController(117));
+    Act(R"([["Choose", 5182, "Tracking"], ["Escape"]])");
+    EXPECT_EQ(getMode(), DataT::EM_Standard);
+
+    Run(ABL::CreateController(117));
+    EXPECT_EQ(getMode(), DataT::EM_Tracking);
+    Act(R"([["Choose", 5182, "Standard"], ["Escape"]])");
+    Run(ABL::CreateController(117));
+    EXPECT_EQ(getMode(), DataT::EM_Standard);
+}
+
 TEST_F(InstrumentScreensTest, LinesFollowTheTelescopeAndChangeWhatIsMeasured)
 {
     auto* const model = new TBL::SurveyModelC;

@@ -331,7 +331,9 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
         m_world.PlacePrism(id, e, n, h);
         m_world.AimAt(id);
         Act(R"([["Key", 0]])");
-        m_clock.Pass(10000);
+        do {
+            m_clock.Pass(100);
+        } while (GetScreen()["keys"][0]["label"] != "Measure");  // by then the prism counts, with its pictures
     }
     EXPECT_EQ(GetTitle(), "Reflector 3");
     Act(R"([["Key", 4]])");

@@ -8,6 +8,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbTransformationSet.h"
+#include "ODM_LevelledStation.h"
 
 namespace EXP {
 
@@ -76,7 +77,8 @@ ResultT BaseConverterC::ExportPoints()
             return result;
         }
         const ODM::DbTechnicalPointRefC point = hit.Get();
-        if ((point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+        if ((point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0 ||
+            ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
             continue;
         }
         if (const auto position = GetGridPosition(point->GetPosition()); position && WritePoint(*position, point)) {

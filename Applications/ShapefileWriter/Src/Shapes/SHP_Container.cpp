@@ -153,7 +153,13 @@ private:
             return -1;
         }
         m_columns.push_back({name, kind, width});
-        return static_cast<int>(m_columns.size()) - 1;
+        const int column = static_cast<int>(m_columns.size()) - 1;
+        // The library fills the rows before with asterisks, which a spreadsheet shows.
+        std::string blank(static_cast<std::size_t>(width), ' ');
+        for (int row = 0; kind != KindT::Text && row < DBFGetRecordCount(m_table); ++row) {
+            DBFWriteAttributeDirectly(m_table, row, column, blank.data());
+        }
+        return column;
     }
 
     void WriteCell(int row, int column, const decltype(AttributesC::AttributeT::m_value)& value)

@@ -50,7 +50,8 @@ function moveInBar(bar, target, step) {
 
 /** From a field to the next thing to fill in, and from the last one to the keys. */
 function goOn(field) {
-  const stops = getStops().filter((stop) => stop === field || !stop.matches(".picker, .undo, .pager button, .map, .map *"));
+  const passed = ".picker, .undo, .pager button, .map, .map *" + (field.type === "radio" ? ", [type=radio]" : "");
+  const stops = getStops().filter((stop) => stop === field || !stop.matches(passed));
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
@@ -72,6 +73,8 @@ export function listen({ act, leave }) {
       // In a list the second Enter goes on with the chosen row; what a field offers is only chosen.
       if (row.matches(".selected") && !row.querySelector(".mark") && !row.closest(".dropped")) act(["Key", 0]);
       else row.click();
+    } else if (target.matches("[type=radio]:checked")) {
+      goOn(target);
     } else if (target.matches("input[type=checkbox], input[type=radio]")) {
       target.click();
     } else if (target.matches("input")) {

@@ -144,7 +144,7 @@ void SurveyController::ShowHint()
 
 void SurveyController::UpdateDisplay(int state)
 {
-    const bool isReady = state == MS_Ready;
+    const bool isReady = state == MS_Ready && !IsFinishing();
     SetKey(F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
     if (isReady) {
         SetKey(F2, StringC(0, HT_Distance));
@@ -152,7 +152,7 @@ void SurveyController::UpdateDisplay(int state)
         RemoveKey(F2);
     }
     SetKey(F3, StringC(0, HT_Store));
-    if (GetAppModel()->GetReflectorCount() >= 2) {
+    if (GetAppModel()->GetReflectorCount() >= 2 && !IsFinishing()) {
         SetKey(F5, StringC(0, HT_KeyCompute));
     } else {
         RemoveKey(F5);
@@ -162,9 +162,15 @@ void SurveyController::UpdateDisplay(int state)
 
 // Measuring one prism.
 
+/// The distance is there, the pictures are not, and the prism does not count yet: what begins now would replace it.
+bool SurveyController::IsFinishing()
+{
+    return GetMeasState() == MS_Ready && IsMeasuring() && !IsWaitingForSecondFaceMeasTrigger();
+}
+
 void SurveyController::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready) {
+    if (GetMeasState() != MS_Ready || IsFinishing()) {
         StopMeasurement();
     } else if (CheckStartFace()) {
         Measure();
@@ -175,14 +181,14 @@ void SurveyController::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
-    } else if (GetMeasState() == MS_Ready) {
+    } else if (GetMeasState() == MS_Ready && !IsFinishing()) {
         StartDist();
     }
 }
 
 void SurveyController::OnF3Pressed()
 {
-    if (CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
+    if (!IsFinishing() && CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
         m_bAlreadyMeasured = false;
         RunSequence(false);
     }
@@ -190,7 +196,7 @@ void SurveyController::OnF3Pressed()
 
 void SurveyController::OnF5Pressed()
 {
-    if (GetAppModel()->GetReflectorCount() >= 2) {
+    if (GetAppModel()->GetReflectorCount() >= 2 && !IsFinishing()) {
         ComputeAndClose();
     }
 }
@@ -317,6 +323,7 @@ bool SurveyController::Store()
 void SurveyController::OnTargetPointMeasFinished(int result)
 {
     API::Log(CHANNEL, 3, "OnTargetPointMeasFinished(%d)", result);
+    UpdateDisplay(GetMeasState());
     if (m_bManualMode) {
         if (result == 0) {
             AfterReflectorsChanged();

@@ -63,6 +63,7 @@ private:
     bool SkipKnownPrism();
     void SkipFarthestFromFirstReflector();
 
+    bool IsFinishing();
     bool CheckStartFace();
     void Measure();
     void RunSequence(bool measures);
