@@ -270,7 +270,8 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     BeginTrack("12");
     Act(R"([["Key", 6]])");
     Act(R"([["Tab", 1]])");
-    Act(R"([["Enter", "#3", "500"], ["Toggle", "#4"], ["Key", 0]])");
+    Act(R"([["Enter", "#3", "500"], ["Toggle", "#4"], ["Tab", 5]])");
+    Act(R"([["Toggle", "#0"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Quakepin");
     // What was typed before an escape is gone.
     Act(R"([["Key", 6]])");
@@ -282,6 +283,7 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_EQ(GetText("#1"), "Site");
     EXPECT_EQ(m_pConfig->m_zones.m_dNavigationRadius, 500);
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
+    EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
 }
 

@@ -57,6 +57,10 @@ void VisitSettings(VisitorT visit)
     visitMember(&ModelT::ZoneSettingsT::m_bInsideMessage, zones.m_bInsideMessage);
     visit([](const ModelT& model) { return model.m_nOffsetCheck; },
           [](ModelT& model, short value) { model.m_nOffsetCheck = value; }, off);
+    // Older records end here.
+    visit(&ModelT::GetLogOn, &ModelT::SetLogOn, false);
+    visit(&ModelT::GetLogFile, &ModelT::SetLogFile, StringC());
+    visit(&ModelT::GetLogFormat, &ModelT::SetLogFormat, StringC());
 }
 
 }  // namespace
