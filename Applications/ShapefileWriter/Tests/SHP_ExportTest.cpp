@@ -9,19 +9,17 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
-#include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbImgImage.h"
 #include "ODM_DbImgImageInstance.h"
-#include "ODM_DbProjection.h"
 #include "ODM_DbTransaction.h"
-#include "ODM_DbTransformationSet.h"
 #include "ODM_DbVariant.h"
 #include "SDI_ImgImage.h"
 #include "SHP_Application.h"
 #include "SHP_ConfigModel.h"
 #include "SHP_Converter.h"
 #include "TST_Screen.h"
+#include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
 #include <shapefil.h>
@@ -342,19 +340,7 @@ TEST_F(ShapefileExport, MoreCodesThanFilesAreOpenAtFirst)
 /// The office's job has a system of its own, which the surveyor must not get.
 TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
 {
-    const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "GRS80");
-    ellipsoid->SetSemiMajorAxis(6378137.0);
-    ellipsoid->SetFlattening(1.0 / 298.257222101);
-    CVT::ProjectionC utm;
-    utm.kind = CVT::ProjectionC::PK_Utm;
-    utm.zoneNumber = 32;
-    const auto projection = ODM::DbProjectionC::Create(GetJob(), "UTM 32");
-    projection->SetProjection(utm);
-    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM 32");
-    system->SetKind(1);
-    system->SetEllipsoid(ellipsoid);
-    system->SetProjection(projection);
-    GetJob()->GetJob()->SetCoordinateSystem(system);
+    TST::SetUtm32(GetJob(), "UTM 32");
     SDI::PositionC position;
     position.SetCoordinateClass(SDI::PositionC::CC_Measured);
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));

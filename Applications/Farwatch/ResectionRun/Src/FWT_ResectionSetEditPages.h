@@ -3,14 +3,6 @@
 #include "FWT_ResectionSet.h"
 #include "FWT_SetEditPage.h"
 
-namespace GUI {
-class CheckBoxCtrlC;
-class ComboLineCtrlC;
-}  // namespace GUI
-namespace GUIEx {
-class CheckBoxContainerCtrl;
-}
-
 namespace FWT {
 
 // The controls belong to the dialogs.

@@ -4,6 +4,15 @@
 #include "FWT_PositionSetEditor.h"
 #include "GUI_StandardDialog.h"
 
+// What the pages are made of.
+namespace GUI {
+class CheckBoxCtrlC;
+class ComboLineCtrlC;
+}  // namespace GUI
+namespace GUIEx {
+class CheckBoxContainerCtrl;
+}
+
 namespace FWT {
 
 /// A page of a set's settings. Shows them in RefreshControls and writes them back in UpdateData.

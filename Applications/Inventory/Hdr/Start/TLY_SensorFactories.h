@@ -1,6 +1,25 @@
 #pragma once
 
+namespace GUI {
+class ControllerC;
+}
+
 namespace TLY {
+
+/// What a sensor's plug-in offers to its application.
+template <class Model, class ConfigModel, class ConfigController>
+class SensorFactoryI {
+public:
+    using ModelT = Model;
+    using ConfigModelT = ConfigModel;
+    using ConfigControllerT = ConfigController;
+
+    virtual ~SensorFactoryI() = default;
+
+    // New ones, the caller's.
+    virtual ConfigController* CreateConfigController() = 0;
+    virtual GUI::ControllerC* CreateSurveyController(Model* model, ConfigModel* config) = 0;
+};
 
 /// What the sensors' plug-ins have registered, one for the total station and one for the receiver. Null is no sensor.
 template <class FactoryT>

@@ -12,39 +12,50 @@ namespace {
 
 class TasksDialogC : public GUI::StandardDialogC {
 public:
-    explicit TasksDialogC(InventoryModelC& model)
-        : StandardDialogC(StringC(TEXTS, TX_Tasks)),
-          m_model(model),
-          m_pSurvey(new GUI::RadioButtonCtrlC(StringC(TEXTS, TX_MeasureItems), TK_Survey))
+    TasksDialogC(const TaskTextsT& texts, int chosen, std::function<void(int)> choose)
+        : StandardDialogC(StringC(texts.application, texts.title)), m_choose(std::move(choose))
     {
-        constexpr int helpId = 3;
-        SetHelpId(helpId, TEXTS);
-        AddCtrl(new GUI::TextCtrlC(StringC(TEXTS, TX_WhatToDo)));
-        AddCtrl(m_pSurvey);
-        AddCtrl(new GUI::RadioButtonCtrlC(StringC(TEXTS, TX_LookAtItems), TK_Items));
+        SetHelpId(texts.helpId, texts.application);
+        AddCtrl(new GUI::TextCtrlC(StringC(texts.application, texts.question)));
+        for (const auto& [text, task] : texts.tasks) {
+            m_pLastTask = new GUI::RadioButtonCtrlC(StringC(texts.application, text), task);
+            AddCtrl(m_pLastTask);
+        }
+        m_pLastTask->SelectSibling(chosen);
     }
 
-    void OnInitDialog() override { m_pSurvey->SelectSibling(m_model.m_eTask); }
-    void UpdateData() override { m_model.m_eTask = m_pSurvey->GetSelectedSibling()->GetValue(); }
+    void UpdateData() override { m_choose(m_pLastTask->GetSelectedSibling()->GetValue()); }
 
 private:
-    InventoryModelC& m_model;
-    GUI::RadioButtonCtrlC* m_pSurvey;  ///< the dialog's
+    std::function<void(int)> m_choose;
+    GUI::RadioButtonCtrlC* m_pLastTask = nullptr;  ///< the dialog's
 };
 
 }  // namespace
 
-TasksControllerC::TasksControllerC(InventoryModelC* model)
+TaskChoiceControllerC::TaskChoiceControllerC(GUI::ModelC* model, const TaskTextsT& texts, int chosen,
+                                             std::function<void(int)> choose)
 {
     SetModel(model);
-    VERIFY(AddDialog(DLG_Tasks, new TasksDialogC(*model), true));
+    VERIFY(AddDialog(DLG_Tasks, new TasksDialogC(texts, chosen, std::move(choose)), true));
     SetKey(F1, StringC(0, HT_Continue));
 }
 
-void TasksControllerC::OnF1Pressed()
+void TaskChoiceControllerC::OnF1Pressed()
 {
     static_cast<TasksDialogC*>(GetDialog(DLG_Tasks))->UpdateData();
     Close(EC_KEY_CONT);
+}
+
+TasksControllerC::TasksControllerC(InventoryModelC* model)
+    : TaskChoiceControllerC(model,
+                            {.application = TEXTS,
+                             .helpId = 3,
+                             .title = TX_Tasks,
+                             .question = TX_WhatToDo,
+                             .tasks = {{TX_MeasureItems, TK_Survey}, {TX_LookAtItems, TK_Items}}},
+                            model->m_eTask, [model](int task) { model->m_eTask = task; })
+{
 }
 
 }  // namespace TLY

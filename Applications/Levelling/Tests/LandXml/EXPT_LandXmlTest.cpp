@@ -1,13 +1,9 @@
-#include "CVT_Projection.h"
 #include "EXPT_LxmlConverter.h"
 #include "HRN_LineExport.h"
 #include "HRN_LineTest.h"
-#include "ODM_DbEllipsoid.h"
-#include "ODM_DbJob.h"
-#include "ODM_DbProjection.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
-#include "ODM_DbTransformationSet.h"
 #include "OS_XmlDocument.h"
+#include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
 namespace {
@@ -18,23 +14,6 @@ protected:
     {
         UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
         UTL::UtilitySettingsC::Get().SetAngleUnit(0);
-    }
-
-    static void MakeUtm32()
-    {
-        const auto ellipsoid = ODM::DbEllipsoidC::Create(GetJob(), "GRS80");
-        ellipsoid->SetSemiMajorAxis(6378137.0);
-        ellipsoid->SetFlattening(1.0 / 298.257222101);
-        CVT::ProjectionC utm;
-        utm.kind = CVT::ProjectionC::PK_Utm;
-        utm.zoneNumber = 32;
-        const auto projection = ODM::DbProjectionC::Create(GetJob(), "UTM 32");
-        projection->SetProjection(utm);
-        const auto system = ODM::DbTransformationSetC::Create(GetJob(), "A & B");
-        system->SetKind(1);
-        system->SetEllipsoid(ellipsoid);
-        system->SetProjection(projection);
-        GetJob()->GetJob()->SetCoordinateSystem(system);
     }
 
     /// The text of an element or attribute; "none" without one.
@@ -58,7 +37,7 @@ protected:
 
 TEST_F(LandXml, ALineWithItsPointsAndSights)
 {
-    MakeUtm32();
+    TST::SetUtm32(GetJob(), "A & B");
     const auto line = MakeLineOfOneStation("Canal");
     HRN::ACS::DbApplSettingsAccessorC settings;
     settings.Attach(*line);
