@@ -16,8 +16,6 @@ struct PlaceT {
     int m_iGroupCounterpart = 0;
 };
 
-constexpr int NO_CTRL = 1;
-
 int Pick(std::span<const PlaceT> places, unsigned short position, int& groupCounterpart)
 {
     const bool isThere = position >= 1 && position <= places.size();
@@ -88,7 +86,6 @@ std::span<const PlaceT> GetOffsetPlaces(int setoutType)
                                        {C::OC_ApplyOffsets},
                                        {C::OC_Offset},
                                        {C::OC_HeightDifference, C::OC_ApplyOffsets},
-                                       {NO_CTRL},
                                        {C::OC_ApplySecondLine},
                                        {C::OC_SecondLineOffset},
                                        {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
@@ -126,12 +123,12 @@ std::span<const PlaceT> GetOffsetPlaces(int setoutType)
 int RoadGeneralMeasDialogC::GetCtrlId(unsigned short position, int& groupCounterpart) const
 {
     static constexpr PlaceT stake[] = {
-        {GC_PointId}, {GC_TargetHeight}, {GC_DefinedChainage}, {GC_ChainageIncrement, GC_PointId},
-        {NO_CTRL},    {GC_DesignHeight}, {GC_ManualHeight},    {GC_CatchPointHeight}};
+        {GC_PointId},      {GC_TargetHeight}, {GC_DefinedChainage}, {GC_ChainageIncrement, GC_PointId},
+        {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
     static constexpr PlaceT check[] = {
-        {GC_PointId},      {GC_TargetHeight, GC_PointId}, {NO_CTRL}, {NO_CTRL}, {NO_CTRL}, {GC_DesignHeight},
-        {GC_ManualHeight}, {GC_CatchPointHeight}};
-    return Pick(ConfigContainerC::Instance()->IsCheckSetoutActive() ? check : stake, position, groupCounterpart);
+        {GC_PointId}, {GC_TargetHeight, GC_PointId}, {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
+    const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
+    return Pick(isCheck ? std::span<const PlaceT>(check) : stake, position, groupCounterpart);
 }
 
 int RoadOffsetsMeasDialogC::GetCtrlId(unsigned short position, int& groupCounterpart) const
