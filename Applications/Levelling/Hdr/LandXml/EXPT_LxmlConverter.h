@@ -13,6 +13,8 @@ public:
 
     /// Reference stations and what was measured with GNSS, inside the open document. Levelling lines come without.
     void ExportSetups();
+    /// Codes that belong to no point and no line, likewise. The maker's block replaces them.
+    void ExportFreeCodes();
 
 protected:
     void WriteHeader() override;
@@ -23,7 +25,7 @@ protected:
     void WriteFooter() override;
 
 private:
-    void StartSurvey();
+    void StartSurvey(const StringC& name);
 
     LxmlWriterC m_writer;
     int m_iSurveys = 0;

@@ -3,6 +3,7 @@
 #include "EXPT_LxmlSurveyWriter.h"
 #include "EXPT_PmtLxmlConverter.h"
 #include "GMAT_DateTime.h"
+#include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 
 namespace EXPT {
@@ -36,22 +37,22 @@ void LxmlConverterC::ExportSurvey()
 {
     for (auto calibration = ODM::DbOPTCalibrationExtentC(m_model.GetJobDataBase()).Query(); !calibration.IsAtEnd();
          calibration.Next()) {
-        StartSurvey();
+        StartSurvey(m_model.GetJobDataBase()->GetJobName());
         m_writer.WriteTagEquipmentOpt(calibration.Get());
         m_model.GetXml().End();
     }
 }
 
-void LxmlConverterC::StartSurvey()
+void LxmlConverterC::StartSurvey(const StringC& name)
 {
-    m_writer.WriteTagSurvey(m_model.GetJobDataBase()->GetJobName() + StringC("_" + std::to_string(m_iSurveys++)));
+    m_writer.WriteTagSurvey(name + StringC("_" + std::to_string(m_iSurveys++)));
 }
 
 void LxmlConverterC::ExportSetups()
 {
     LxmlSurveyWriterC writer(m_model);
     if (auto station = ODM::DbGpsReferenceStationExtentC(m_model.GetJobDataBase()).Query(); !station.IsAtEnd()) {
-        StartSurvey();
+        StartSurvey(m_model.GetJobDataBase()->GetJobName());
         writer.WriteTagEquipmentGpsUnknown("NA");
         for (; !station.IsAtEnd(); station.Next()) {
             writer.WriteTagGPSSetup(station.Get());
@@ -60,7 +61,7 @@ void LxmlConverterC::ExportSetups()
     }
     // Points don't tell which receiver measured them, so they stand in one survey.
     if (const auto points = FindGnssPoints(m_model.GetJobDataBase()); !points.empty()) {
-        StartSurvey();
+        StartSurvey(m_model.GetJobDataBase()->GetJobName());
         writer.WriteTagEquipmentGpsUnknown("GPS_0");
         for (const ODM::DbTechnicalPointRefC& point : points) {
             writer.WriteTagGPSRoverSetup(point, 0);
@@ -70,6 +71,20 @@ void LxmlConverterC::ExportSetups()
         }
         m_model.GetXml().End();
     }
+}
+
+void LxmlConverterC::ExportFreeCodes()
+{
+    const ODM::DbCodeInstanceExtentC codes(m_model.GetJobDataBase());
+    if (m_model.GetConfig().makerBlock || codes.IsEmpty()) {
+        return;
+    }
+    StartSurvey("free codes");
+    if (m_model.GetConfig().version == LxmlConfigModelC::LandXml10) {
+        LxmlSurveyWriterC(m_model).WriteTagEquipmentGpsUnknown("undefined");
+    }
+    m_writer.WriteFeatureCodes(codes, StringC());
+    m_model.GetXml().End();
 }
 
 void LxmlConverterC::WriteFooter()

@@ -4,6 +4,8 @@
 #include "EXPT_PmtLxmlConverter.h"
 #include "EXPT_PmtSurveyWriter.h"
 #include "GMAT_Constants.h"
+#include "ODM_DbCodeGroup.h"
+#include "ODM_DbCodeInstance.h"
 #include "ODM_DbInstrument.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbResectionResultAccessor.h"
@@ -203,6 +205,44 @@ TEST_F(SurveyWriter, ReceiversHaveSurveysOfTheirOwn)
     EXPT::LxmlModelC block(GetJob(), SDI::VersionC());
     EXPT::PmtLxmlConverterC(block).ExportSetups();
     EXPECT_EQ(GetOutline(block.GetXml().GetText()), "Survey GPSSetup GPSPosition GPSQuality SatelliteInfo ");
+}
+
+TEST_F(SurveyWriter, FreeCodesStandInASurveyOfTheirOwn)
+{
+    const auto group = ODM::DbCodeGroupC::Create(GetJob(), "Notes");
+    const auto weather = ODM::DbCodeDescriptorC::Create(GetJob(), "Rain & wind", group);
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), "Tree", group);
+    ODM::DbCodeInstanceC::Create(tree, StorePoint("Oak"));
+    EXPT::LxmlConverterC converter(m_model);
+    m_model.GetConfig().makerBlock = false;
+    converter.ExportFreeCodes();
+    EXPECT_EQ(m_model.GetXml().GetText(), "") << "the code of a point is not free";
+
+    ODM::DbCodeInstanceC::Create(weather, ODM::DbObjectC())->SetTime(0.0);
+    m_model.GetConfig().makerBlock = true;
+    converter.ExportFreeCodes();
+    EXPECT_EQ(m_model.GetXml().GetText(), "") << "the maker's block replaces them";
+
+    m_model.GetConfig().makerBlock = false;
+    const std::string header = "<Survey>\n<SurveyHeader name=\"free codes_";
+    const std::string codes =
+        "<Feature code=\"freeCode\">\n"
+        "<Property label=\"timeStamp\" value=\"1858-11-17T00:00:00\"/>\n"
+        "<Property label=\"code\" value=\"Rain &amp; wind\"/>\n"
+        "<Property label=\"codeDesc\" value=\"\"/>\n"
+        "<Property label=\"codeGroup\" value=\"Notes\"/>\n"
+        "</Feature>\n</Survey>\n";
+    converter.ExportFreeCodes();
+    const std::string newest = header + "0\"/>\n" + codes;
+    EXPECT_EQ(m_model.GetXml().GetText(), newest);
+
+    m_model.GetConfig().version = EXPT::LxmlConfigModelC::LandXml10;
+    converter.ExportFreeCodes();
+    EXPECT_EQ(m_model.GetXml().GetText(),
+              newest + header +
+                  "1\"/>\n<Equipment>\n"
+                  "<GPSReceiverDetails id=\"undefined\" manufacturer=\"Vornal Tesmark AG\"/>\n</Equipment>\n" +
+                  codes);
 }
 
 TEST_F(SurveyWriter, ASightWithoutCoordinatesNamesTheKnownPoint)

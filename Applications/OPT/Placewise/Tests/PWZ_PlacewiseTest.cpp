@@ -1,3 +1,6 @@
+#include "API_File.h"
+#include "CPI_ConfigSetArchive.h"
+#include "CPI_Sensor.h"
 #include "CVT_Projection.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
@@ -10,6 +13,8 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
+
+#include <fstream>
 
 namespace PWZ {
 namespace {
@@ -313,6 +318,44 @@ TEST_F(PlacewiseTest, InBothFaces)
     Wait();
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(3), "100.000");
+}
+
+TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
+{
+    CPI::ConfigSetArchiveC older(APP_ID, 1);
+    older.SetVersionNumber(1);
+    for (const bool isOn : {true, false, false}) {
+        older.Write(isOn);
+    }
+    older.Write(static_cast<unsigned short>(2));
+    older.Write(false);
+    for (const double tolerance : {0.001, 0.03, 0.04}) {
+        older.Write(tolerance);
+    }
+    older.Write(false);
+    older.Write(true);
+    ASSERT_TRUE(older.Store());
+    StringC formats;
+    ASSERT_EQ(CPI::Sensor()->GetPath(1, CPI::SensorC::ftFormats, formats), CPI::RC_OK);
+    std::filesystem::create_directories(API::ToSystemPath(formats));
+    std::ofstream(API::ToSystemPath(formats) / "Station.frt") << "Station";
+
+    StartSetup();
+    Act(R"([["Key", 6]])");
+    EXPECT_EQ(GetCtrl(1)["value"], true);
+    Act(R"([["Tab", 2]])");
+    EXPECT_EQ(GetCtrl("#0")["value"], false);
+    Act(R"([["Toggle", "#0"], ["Enter", "#1", "Setup.txt"], ["Choose", "#2", "Station.frt"], ["Key", 0]])");
+    End();
+
+    StartSetup();
+    Act(R"([["Key", 6], ["Tab", 2]])");
+    EXPECT_EQ(GetCtrl("#0")["value"], true);
+    EXPECT_EQ(GetText("#1"), "Setup.txt");
+    EXPECT_EQ(GetText("#2"), "Station.frt");
+    Act(R"([["Enter", "#1", "Other.txt"], ["Escape"]])");
+    Act(R"([["Key", 6], ["Tab", 2]])");
+    EXPECT_EQ(GetText("#1"), "Setup.txt");
 }
 
 TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)

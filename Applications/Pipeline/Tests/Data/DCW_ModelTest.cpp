@@ -1,7 +1,10 @@
+#include "ABL_AppSystemInfo.h"
 #include "DCW_CodeMapping.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_JobSystems.h"
 #include "DCW_PipelineTest.h"
+#include "GMP_TerrainModel.h"
+#include "ODM_DbFeature.h"
 
 namespace DCW {
 namespace {
@@ -77,6 +80,24 @@ TEST_F(ModelTestC, FindsTheGroundOverThePipe)
         const auto ground = m_model.m_oCoverReference.Find(m_model, {c.m_dEast, 978.0, 97.0});
         EXPECT_EQ(ground ? ground->m_point->GetName() : StringC(), StringC(c.m_szGround));
     }
+}
+
+TEST_F(ModelTestC, TheTerrainIsTheGroundOnlyWhereItReaches)
+{
+    ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_DtmJob));
+    // Rises by 0.25 m each metre to the east and by 0.1 m to the north.
+    ODM::DbFeatureC::Create(GetJob(), "Ground",
+                            new GMP::TerrainModelC({1000, 970, 100, 1010, 970, 102.5, 1010, 990, 104.5, 1000, 990, 102},
+                                                   {0, 1, 2, 0, 2, 3}));
+    auto* config = new ConfigModelC;
+    config->m_settings.m_eCoverReference = CR_TerrainModel;
+    m_model.SetConfigModel(config);
+    m_model.m_oCoverReference.Read(m_model);
+    const auto ground = m_model.m_oCoverReference.Find(m_model, {1004.0, 978.0, 97.0});
+    ASSERT_TRUE(ground);
+    EXPECT_NEAR(ground->m_dHeight, 101.8, 1e-9);
+    EXPECT_TRUE(ground->m_point.IsNull());
+    EXPECT_FALSE(m_model.m_oCoverReference.Find(m_model, {1010.5, 978.0, 97.0})) << "beside the terrain";
 }
 
 TEST(JobSystems, HaveToGoTogether)

@@ -1,5 +1,6 @@
 #include "PWZ_AppConfigController.h"
 
+#include "ABL_AppConfigLogPage.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
@@ -100,6 +101,7 @@ void AppConfigController::OnInitController()
     SetTitle(StringC(0, HT_SettingsTitle));
     VERIFY(AddPage(new GeneralPage(&m_model), StringC(0, TT_GENERAL_TOK)));
     VERIFY(AddPage(new AdvancedPage(&m_model), StringC(0, HT_Advanced)));
+    VERIFY(AddPage(new ABL::AppConfigLogPageC(&m_model), StringC(0, TT_LOG_TOK)));
     AppConfigControllerC::OnInitController();
 }
 

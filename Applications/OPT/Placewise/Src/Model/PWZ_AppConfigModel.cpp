@@ -64,6 +64,7 @@ void AppConfigModel::SetDefaults()
         VERIFY(SetItemVal(item, GetDefaultTolerance(item)));
     }
     SetUseGlintwide(TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_HasGW));
+    ResetLog();
 }
 
 void AppConfigModel::Read(CPI::ArchiveC& archive)
@@ -78,7 +79,19 @@ void AppConfigModel::Read(CPI::ArchiveC& archive)
         ReadItem<bool>(*this, MI_UseGlintwide, archive);
     if (!isWhole) {
         SetDefaults();
+        return;
     }
+
+    // Older records end here.
+    bool isLogOn = false;
+    StringC logFile;
+    StringC logFormat;
+    archive.Read(isLogOn);
+    archive.Read(logFile);
+    archive.Read(logFormat);
+    SetLogOn(isLogOn);
+    SetLogFile(logFile);
+    SetLogFormat(logFormat);
 }
 
 void AppConfigModel::Write(CPI::ArchiveC& archive) const
@@ -93,6 +106,9 @@ void AppConfigModel::Write(CPI::ArchiveC& archive) const
     WriteItem<double>(*this, MI_CQ_Height, archive);
     WriteItem<bool>(*this, MI_FilterControlPoints, archive);
     WriteItem<bool>(*this, MI_UseGlintwide, archive);
+    archive.Write(GetLogOn());
+    archive.Write(GetLogFile());
+    archive.Write(GetLogFormat());
 }
 
 bool AppConfigModel::GetSwitch(int item) const
