@@ -1,29 +1,23 @@
 #pragma once
 
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_ModelHandler.h"
-#include "OBS_Command.h"
-#include "OBS_Observer.h"
 #include "RCL_Chainage.h"
 #include "RCL_Double.h"
+#include "WP_SetoutFollower.h"
 
 namespace WP {
-
-class SetoutModelC;
 
 /// Whether a line shows distances and chainages as the model has them, or as measured on the ground.
 enum DistanceT { DIST_Grid = 0, DIST_Ground = 1 };
 
 /// A line of a stake page: shows or takes one value of the active setout.
-class RoadComboLineC : public OBS::CommandC, public GUI::ComboLineCtrlC, public GUI::ModelHandlerC {
+class RoadComboLineC : public GUI::ComboLineCtrlC, public SetoutFollowerC {
 public:
     /// (this, its control id) on its subject: a defined chainage was typed.
     static constexpr int ValueEntered = 5004;
 
     RoadComboLineC(int kind, int item, DistanceT distance = DIST_Grid);
 
-    /// A SetoutModelC; the active one is set already.
-    bool SetModel(GUI::ModelC* model) override;
     /// The value of the setout into the line.
     virtual void RefreshControl();
     /// A value as the setout has it. A chainage line takes it for a distance.
@@ -38,11 +32,9 @@ public:
     void SetRoadConfigChangedSubject(OBS::SubjectC* subject);
 
 protected:
-    virtual void OnSetoutModelChanged(int, int) {}
     virtual void OnCtrlChanged(int, int) {}
     virtual void OnRoadConfigChanged(int, int) {}
 
-    SetoutModelC* GetSetoutModel() const;  ///< reported when missing
     int GetItem() const { return m_iItem; }
     DistanceT GetDistanceType() const { return m_eDistance; }
     void SetChainageValue(const RCL::ChainageC& chainage);
@@ -50,7 +42,6 @@ protected:
 private:
     bool IsShown(double value) const;
 
-    OBS::ObserverC m_setoutModelObserver;
     OBS::ObserverC m_ctrlChangedObserver;
     OBS::ObserverC m_roadConfigObserver;
     bool m_bCtrlObserved = false;

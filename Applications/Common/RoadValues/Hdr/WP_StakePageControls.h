@@ -8,51 +8,6 @@ namespace WP {
 // Ready controls of the stake pages; each knows its value, its label and its limits. What is entered is computed with
 // at once.
 
-class DelHosPntStkComboLineC : public DistanceOutComboLineC {
-public:
-    DelHosPntStkComboLineC();
-};
-class DelVosPntStkComboLineC : public DistanceOutComboLineC {
-public:
-    DelVosPntStkComboLineC();
-};
-class ActHosPntSlpComboLineC : public DistanceOutComboLineC {
-public:
-    ActHosPntSlpComboLineC();
-};
-class ActVosPntSlpComboLineC : public DistanceOutComboLineC {
-public:
-    ActVosPntSlpComboLineC();
-};
-class ActVosPntSlpRaiComboLineC : public DistanceOutComboLineC {
-public:
-    ActVosPntSlpRaiComboLineC();
-};
-class ActHosPntLayComboLineC : public DistanceOutComboLineC {
-public:
-    ActHosPntLayComboLineC();
-};
-class ActVosPntLayComboLineC : public DistanceOutComboLineC {
-public:
-    ActVosPntLayComboLineC();
-};
-class XslActHosPntXslComboLineC : public DistanceOutComboLineC {
-public:
-    XslActHosPntXslComboLineC();
-};
-class DesignHeightOutCombolineC : public DistanceOutComboLineC {
-public:
-    DesignHeightOutCombolineC();
-};
-class CatchPointHeightOutCombolineC : public DistanceOutComboLineC {
-public:
-    CatchPointHeightOutCombolineC();
-};
-class ActOffsetAngleToCtlComboLineC : public AngleOutComboLineC {
-public:
-    ActOffsetAngleToCtlComboLineC();
-};
-
 /// The offset at which pegs stand. Warns of an offset into the road.
 class DefHosStkRefComboLineC : public DistanceInComboLineC {
 public:

@@ -35,10 +35,39 @@ DistanceT GetDistanceType(int item)
         case MVI_SquareSlopeDist:
         case MVI_WidXsl:
         case MVI_ActHosPnt2ndLine:
+        case MVI_ActHosPntLay:
+        case MVI_ActHosPntSlp:
+        case MVI_ActHosPntXsl:
+        case MVI_DelHosPntStk:
             return DIST_Ground;
         default:
             return DIST_Grid;
     }
+}
+
+GUI::ComboLineCtrlC* CreateDistanceLine(int label, int item)
+{
+    auto* const line = new DistanceOutComboLineC(label, item, GetDistanceType(item));
+    // From there on a difference means that the point is somewhere else.
+    switch (item) {
+        case MVI_DelHosPntStk:
+        case MVI_DelVosPntStk:
+        case MVI_ActHosPntSlp:
+        case MVI_ActVosPntSlp:
+        case MVI_ActVosPntSlpRai:
+        case MVI_ActHosPntXsl:
+            line->SetMaxValue(999.99999);
+            break;
+        case MVI_ActHosPntLay:
+            line->SetMaxValue(999.9999);
+            break;
+        case MVI_ActVosPntLay:
+            line->SetMaxValue(999.0);
+            break;
+        default:
+            break;
+    }
+    return line;
 }
 
 GUI::ComboLineCtrlC* CreateQualityLine()
@@ -57,7 +86,7 @@ GUI::ComboLineCtrlC* CreateQualityLine()
     return line;
 }
 
-/// Lines with limits or a behaviour of their own.
+/// Lines with a behaviour of their own.
 GUI::ComboLineCtrlC* CreateSpecialLine(int item)
 {
     switch (item) {
@@ -71,28 +100,10 @@ GUI::ComboLineCtrlC* CreateSpecialLine(int item)
             return new ActRadCtlComboLineC;
         case MVI_ActTypCtl:
             return new ActTypCtlComboLineC;
-        case MVI_ActHosPntLay:
-            return new ActHosPntLayComboLineC;
-        case MVI_ActVosPntLay:
-            return new ActVosPntLayComboLineC;
-        case MVI_ActHosPntSlp:
-            return new ActHosPntSlpComboLineC;
-        case MVI_ActVosPntSlp:
-            return new ActVosPntSlpComboLineC;
-        case MVI_ActVosPntSlpRai:
-            return new ActVosPntSlpRaiComboLineC;
-        case MVI_DelHosPntStk:
-            return new DelHosPntStkComboLineC;
-        case MVI_DelVosPntStk:
-            return new DelVosPntStkComboLineC;
         case MVI_DefOff:
             return new DefHosStkRefComboLineC;
         case MVI_DefHgtDif:
             return new DefVosStkRefComboLineC;
-        case MVI_ActDirPntDefTng:
-            return new ActOffsetAngleToCtlComboLineC;
-        case MVI_ActHosPntXsl:
-            return new XslActHosPntXslComboLineC;
         case MVI_3DCoordQuality:
             return CreateQualityLine();
         default:
@@ -121,7 +132,7 @@ GUI::ComboLineCtrlC* CreateComboLine(int item)
         case GUI::IC_Float:
             return new DoubleOutComboLineC(label, item);
         case GUI::IC_Distance:
-            return new DistanceOutComboLineC(label, item, GetDistanceType(item));
+            return CreateDistanceLine(label, item);
         case GUI::IC_Chainage:
             return new ChainageOutComboLineC(label, item, DIST_Ground);
         case GUI::IC_AngleHz:

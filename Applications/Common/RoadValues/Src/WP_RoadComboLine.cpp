@@ -27,31 +27,11 @@ RCL::DoubleC GetReferenceChainage()
 
 RoadComboLineC::RoadComboLineC(int kind, int item, DistanceT distance)
     : ComboLineCtrlC(kind),
-      m_setoutModelObserver(methodToParam(&RoadComboLineC::OnSetoutModelChanged), this),
       m_ctrlChangedObserver(methodToParam(&RoadComboLineC::OnCtrlChanged), this),
       m_roadConfigObserver(methodToParam(&RoadComboLineC::OnRoadConfigChanged), this),
       m_iItem(item),
       m_eDistance(distance)
 {
-    VERIFY(RoadComboLineC::SetModel(ConfigContainerC::Instance()->GetActiveSetoutModel()));
-}
-
-bool RoadComboLineC::SetModel(GUI::ModelC* model)
-{
-    auto* const setoutModel = dynamic_cast<SetoutModelC*>(model);
-    if (!VERIFY(setoutModel != nullptr) || !ModelHandlerC::SetModel(model)) {
-        return false;
-    }
-    m_setoutModelObserver.Detach();
-    m_setoutModelObserver.Attach(setoutModel->GetSubject());
-    return true;
-}
-
-SetoutModelC* RoadComboLineC::GetSetoutModel() const
-{
-    auto* const model = dynamic_cast<SetoutModelC*>(GetModel());
-    VERIFY(model != nullptr);
-    return model;
 }
 
 void RoadComboLineC::RefreshControl()

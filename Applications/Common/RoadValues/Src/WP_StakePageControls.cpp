@@ -18,10 +18,6 @@ namespace WP {
 
 namespace {
 
-// From here on a difference means that the point is somewhere else.
-constexpr double MAX_DIFFERENCE = 999.99999;
-constexpr double MAX_LAYER_OFFSET = 999.9999;
-constexpr double MAX_LAYER_HEIGHT = 999.0;
 constexpr double MAX_OFFSET = 1000.0;
 
 int IfChecking(int checkToken, int stakeToken)
@@ -64,68 +60,6 @@ void WarnOfOffsetIntoRoad(const SetoutModelC& model, double offset)
 }
 
 }  // namespace
-
-DelHosPntStkComboLineC::DelHosPntStkComboLineC()
-    : DistanceOutComboLineC(P_WP_DEL_HOS_PNT_STK_TOK, MVI_DelHosPntStk, DIST_Ground)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-DelVosPntStkComboLineC::DelVosPntStkComboLineC()
-    : DistanceOutComboLineC(P_WP_DEL_VOS_PNT_STK_TOK, MVI_DelVosPntStk, DIST_Grid)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-ActHosPntSlpComboLineC::ActHosPntSlpComboLineC()
-    : DistanceOutComboLineC(P_WP_ACT_HOS_PNT_SLP_TOK, MVI_ActHosPntSlp, DIST_Ground)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-ActVosPntSlpComboLineC::ActVosPntSlpComboLineC()
-    : DistanceOutComboLineC(P_WP_ACT_VOS_PNT_SLP_TOK, MVI_ActVosPntSlp, DIST_Grid)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-ActVosPntSlpRaiComboLineC::ActVosPntSlpRaiComboLineC()
-    : DistanceOutComboLineC(P_WP_ACT_VOS_PNT_SLP_RAI_TOK, MVI_ActVosPntSlpRai, DIST_Grid)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-ActHosPntLayComboLineC::ActHosPntLayComboLineC()
-    : DistanceOutComboLineC(P_WP_ACT_HOS_PNT_LAY_TOK, MVI_ActHosPntLay, DIST_Ground)
-{
-    SetMaxValue(MAX_LAYER_OFFSET);
-}
-
-ActVosPntLayComboLineC::ActVosPntLayComboLineC()
-    : DistanceOutComboLineC(P_WP_ACT_VOS_PNT_LAY_TOK, MVI_ActVosPntLay, DIST_Grid)
-{
-    SetMaxValue(MAX_LAYER_HEIGHT);
-}
-
-XslActHosPntXslComboLineC::XslActHosPntXslComboLineC()
-    : DistanceOutComboLineC(P_WP_XSL_ACT_HOS_PNT_XSL_TOK, MVI_ActHosPntXsl, DIST_Ground)
-{
-    SetMaxValue(MAX_DIFFERENCE);
-}
-
-DesignHeightOutCombolineC::DesignHeightOutCombolineC() : DistanceOutComboLineC(P_WP_DES_HGT_TOK, MVI_DesHgt, DIST_Grid)
-{
-}
-
-CatchPointHeightOutCombolineC::CatchPointHeightOutCombolineC()
-    : DistanceOutComboLineC(P_CATCH_POINT_HEIGHT_TOK, MVI_DefHgt, DIST_Grid)
-{
-}
-
-ActOffsetAngleToCtlComboLineC::ActOffsetAngleToCtlComboLineC()
-    : AngleOutComboLineC(P_WP_ACT_ANGLE_TO_ALGN_TOK, MVI_ActDirPntDefTng)
-{
-}
 
 DefHosStkRefComboLineC::DefHosStkRefComboLineC() : DistanceInComboLineC(GetOffsetLabel(), MVI_DefOff, DIST_Ground)
 {

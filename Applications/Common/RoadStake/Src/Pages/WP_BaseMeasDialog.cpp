@@ -34,12 +34,8 @@ void BaseMeasDialogC::OnInitDialog()
     if (RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel()) {
         m_roadConfigObserver.Attach(settings->GetSubject());
     }
-    constexpr int lastPlaceholder = 2;
     int counterpart = 0;
     for (unsigned short position = 1; const int id = GetCtrlId(position, counterpart); ++position) {
-        if (id <= lastPlaceholder) {
-            continue;
-        }
         if (GUI::BaseCtrlC* const ctrl = CreateCtrl(id)) {
             VERIFY(AddCtrl(ctrl, id));
         }

@@ -8,6 +8,7 @@
 #include "WP_SetoutModel.h"
 #include "WP_SetoutType.h"
 #include "WP_StakePageControls.h"
+#include "WP_Tokens.h"
 
 namespace WP {
 
@@ -65,13 +66,13 @@ GUI::BaseCtrlC* GeneralMeasDialogC::CreateCtrl(int id)
         case GC_ChainageIncrement:
             return new DefStaIncComboLineC;
         case GC_DesignHeight:
-            return new DesignHeightOutCombolineC;
+            return new DistanceOutComboLineC(P_WP_DES_HGT_TOK, MVI_DesHgt, DIST_Grid);
         case GC_ManualHeight:
             return new DefManualHeightInOutCombolineC;
         case GC_PointCode:
             return CreateSurveyCtrl(ABL::SMC_TYP_PointCode);
         case GC_CatchPointHeight:
-            return new CatchPointHeightOutCombolineC;
+            return new DistanceOutComboLineC(P_CATCH_POINT_HEIGHT_TOK, MVI_DefHgt, DIST_Grid);
         default:
             return nullptr;
     }

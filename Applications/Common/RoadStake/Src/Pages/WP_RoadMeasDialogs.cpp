@@ -5,7 +5,9 @@
 #include "WP_ObjectWizardModel.h"
 #include "WP_SetoutType.h"
 
+#include <initializer_list>
 #include <span>
+#include <vector>
 
 namespace WP {
 
@@ -16,8 +18,6 @@ struct PlaceT {
     int m_iGroupCounterpart = 0;
 };
 
-constexpr int NO_CTRL = 1;
-
 int Pick(std::span<const PlaceT> places, unsigned short position, int& groupCounterpart)
 {
     const bool isThere = position >= 1 && position <= places.size();
@@ -25,99 +25,60 @@ int Pick(std::span<const PlaceT> places, unsigned short position, int& groupCoun
     return isThere ? places[position - 1U].m_iId : 0;
 }
 
-std::span<const PlaceT> GetOffsetPlaces(int setoutType)
+/// Groups of controls one below the other. The last control of each closes its group.
+std::vector<PlaceT> Join(std::initializer_list<std::vector<int>> groups)
+{
+    std::vector<PlaceT> places;
+    for (const std::vector<int>& group : groups) {
+        for (const int id : group) {
+            places.push_back({id});
+        }
+        places.back().m_iGroupCounterpart = group.front();
+    }
+    return places;
+}
+
+std::vector<PlaceT> GetOffsetPlaces(int setoutType)
 {
     using C = OffsetsMeasDialogC;
-    static constexpr PlaceT line[] = {{C::OC_PointId},
-                                      {C::OC_DefinedChainage, C::OC_PointId},
-                                      {C::OC_ApplyOffsets},
-                                      {C::OC_Offset},
-                                      {C::OC_HeightDifference},
-                                      {C::OC_BothSides},
-                                      {C::OC_UseAngle},
-                                      {C::OC_Angle, C::OC_ApplyOffsets},
-                                      {C::OC_ApplySecondLine},
-                                      {C::OC_SecondLineOffset},
-                                      {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
-    static constexpr PlaceT twoSides[] = {{C::OC_PointId},
-                                          {C::OC_DefinedChainage, C::OC_PointId},
-                                          {C::OC_ApplyOffsets},
-                                          {C::OC_Offset},
-                                          {C::OC_HeightDifference},
-                                          {C::OC_BothSides, C::OC_ApplyOffsets},
-                                          {C::OC_ApplySecondLine},
-                                          {C::OC_SecondLineOffset},
-                                          {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
-    static constexpr PlaceT manualSlope[] = {{C::OC_PointId},
-                                             {C::OC_DefinedChainage, C::OC_PointId},
-                                             {C::OC_ApplyOffsets},
-                                             {C::OC_Offset},
-                                             {C::OC_HeightDifference},
-                                             {C::OC_UseAngle},
-                                             {C::OC_Angle, C::OC_ApplyOffsets},
-                                             {C::OC_ApplySecondLine},
-                                             {C::OC_SecondLineOffset},
-                                             {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
-    static constexpr PlaceT layer[] = {{C::OC_PointId},      {C::OC_DefinedChainage, C::OC_PointId},
-                                       {C::OC_ApplyOffsets}, {C::OC_HeightDifference},
-                                       {C::OC_UseOffset},    {C::OC_Offset, C::OC_ApplyOffsets}};
-    static constexpr PlaceT checkTwoSides[] = {{C::OC_PointId, C::OC_PointId},
-                                               {C::OC_ApplyOffsets},
-                                               {C::OC_Offset},
-                                               {C::OC_HeightDifference},
-                                               {C::OC_BothSides, C::OC_ApplyOffsets},
-                                               {C::OC_ApplySecondLine},
-                                               {C::OC_SecondLineOffset},
-                                               {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
-    static constexpr PlaceT checkManualSlope[] = {{C::OC_PointId, C::OC_PointId},
-                                                  {C::OC_ApplyOffsets},
-                                                  {C::OC_Offset},
-                                                  {C::OC_HeightDifference, C::OC_ApplyOffsets},
-                                                  {C::OC_ApplySecondLine},
-                                                  {C::OC_SecondLineOffset},
-                                                  {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
-    static constexpr PlaceT checkLayer[] = {{C::OC_PointId, C::OC_PointId},
-                                            {C::OC_ApplyOffsets},
-                                            {C::OC_HeightDifference},
-                                            {C::OC_UseOffset},
-                                            {C::OC_Offset, C::OC_ApplyOffsets}};
-    static constexpr PlaceT checkDtm[] = {
-        {C::OC_PointId, C::OC_PointId}, {C::OC_ApplyOffsets}, {C::OC_HeightDifference, C::OC_ApplyOffsets}};
-    static constexpr PlaceT other[] = {{C::OC_PointId},
-                                       {C::OC_DefinedChainage, C::OC_PointId},
-                                       {C::OC_ApplyOffsets},
-                                       {C::OC_Offset},
-                                       {C::OC_HeightDifference, C::OC_ApplyOffsets},
-                                       {NO_CTRL},
-                                       {C::OC_ApplySecondLine},
-                                       {C::OC_SecondLineOffset},
-                                       {C::OC_SecondLineHeightDifference, C::OC_ApplySecondLine}};
+    const std::vector<int> stake = {C::OC_PointId, C::OC_DefinedChainage};
+    const std::vector<int> check = {C::OC_PointId};
+    const std::vector<int> offsets = {C::OC_ApplyOffsets, C::OC_Offset, C::OC_HeightDifference};
+    const std::vector<int> twoSides = {C::OC_ApplyOffsets, C::OC_Offset, C::OC_HeightDifference, C::OC_BothSides};
+    const std::vector<int> layer = {C::OC_ApplyOffsets, C::OC_HeightDifference, C::OC_UseOffset, C::OC_Offset};
+    const std::vector<int> secondLine = {C::OC_ApplySecondLine, C::OC_SecondLineOffset,
+                                         C::OC_SecondLineHeightDifference};
     switch (setoutType) {
         case SO_StakeStringline:
         case SO_StakeIndividualStringline:
-            return line;
+            return Join({stake,
+                         {C::OC_ApplyOffsets, C::OC_Offset, C::OC_HeightDifference, C::OC_BothSides, C::OC_UseAngle,
+                          C::OC_Angle},
+                         secondLine});
         case SO_StakeXSlope:
         case SO_StakeCrown:
-            return twoSides;
+            return Join({stake, twoSides, secondLine});
         case SO_StakeManualSlope:
         case SO_StakeIndividualSlope:
-            return manualSlope;
+            return Join({stake,
+                         {C::OC_ApplyOffsets, C::OC_Offset, C::OC_HeightDifference, C::OC_UseAngle, C::OC_Angle},
+                         secondLine});
         case SO_StakeLayer:
-            return layer;
+            return Join({stake, layer});
         case SO_CheckStringline:
         case SO_CheckXSlope:
         case SO_CheckCrown:
         case SO_CheckIndividualStringline:
-            return checkTwoSides;
+            return Join({check, twoSides, secondLine});
         case SO_CheckManualSlope:
         case SO_CheckIndividualSlope:
-            return checkManualSlope;
+            return Join({check, offsets, secondLine});
         case SO_CheckLayer:
-            return checkLayer;
+            return Join({check, layer});
         case SO_CheckDtm:
-            return checkDtm;
+            return Join({check, {C::OC_ApplyOffsets, C::OC_HeightDifference}});
         default:
-            return other;
+            return Join({stake, offsets, secondLine});
     }
 }
 
@@ -126,12 +87,12 @@ std::span<const PlaceT> GetOffsetPlaces(int setoutType)
 int RoadGeneralMeasDialogC::GetCtrlId(unsigned short position, int& groupCounterpart) const
 {
     static constexpr PlaceT stake[] = {
-        {GC_PointId}, {GC_TargetHeight}, {GC_DefinedChainage}, {GC_ChainageIncrement, GC_PointId},
-        {NO_CTRL},    {GC_DesignHeight}, {GC_ManualHeight},    {GC_CatchPointHeight}};
+        {GC_PointId},      {GC_TargetHeight}, {GC_DefinedChainage}, {GC_ChainageIncrement, GC_PointId},
+        {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
     static constexpr PlaceT check[] = {
-        {GC_PointId},      {GC_TargetHeight, GC_PointId}, {NO_CTRL}, {NO_CTRL}, {NO_CTRL}, {GC_DesignHeight},
-        {GC_ManualHeight}, {GC_CatchPointHeight}};
-    return Pick(ConfigContainerC::Instance()->IsCheckSetoutActive() ? check : stake, position, groupCounterpart);
+        {GC_PointId}, {GC_TargetHeight, GC_PointId}, {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
+    const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
+    return Pick(isCheck ? std::span<const PlaceT>(check) : stake, position, groupCounterpart);
 }
 
 int RoadOffsetsMeasDialogC::GetCtrlId(unsigned short position, int& groupCounterpart) const

@@ -12,6 +12,7 @@
 #include "WP_BaseMeasControllerData.h"
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
+#include "WP_MapKind.h"
 #include "WP_ModelManager.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_PanelInfo.h"
@@ -30,22 +31,6 @@
 namespace WP {
 
 namespace {
-
-/// What the map is told about its use; 0 for none.
-int GetMapKind(const ConfigContainerC& configs)
-{
-    const int check = configs.IsCheckSetoutActive() ? 2 : 0;
-    switch (configs.GetActiveJobMode()) {
-        case ABL::AppSystemInfoC::JM_RoadJob:
-            return 7 + check;
-        case ABL::AppSystemInfoC::JM_RailJob:
-            return 11 + check;
-        case ABL::AppSystemInfoC::JM_TunnelJob:
-            return 15 + check;
-        default:
-            return 0;
-    }
-}
 
 StringC GetGeneralIcon(int setoutType)
 {
@@ -230,7 +215,7 @@ GSV::GeospatialViewCtrlC* BaseMeasControllerC::AddMapView()
     auto* const map = new GSV::GeospatialViewCtrlC;
     AddMapCommands(*map);
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    if (const int kind = GetMapKind(configs); kind != 0) {
+    if (const int kind = GetMapKind(true); kind != 0) {
         map->SetMapKind(kind);
     }
     VERIFY(dialog->AddCtrl(map));

@@ -6,36 +6,15 @@
 #include "WP_ACS_DbPointsAccessor.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_Setout2ndDtmData.h"
-#include "WP_Setout2ndLineData.h"
-#include "WP_SetoutBullseyeData.h"
-#include "WP_SetoutCentrelineData.h"
-#include "WP_SetoutCoordinateData.h"
-#include "WP_SetoutErrorData.h"
-#include "WP_SetoutInfoData.h"
-#include "WP_SetoutLayerData.h"
-#include "WP_SetoutManDtmData.h"
-#include "WP_SetoutSlopeData.h"
-#include "WP_SetoutStringlineData.h"
-#include "WP_SetoutXSlopeData.h"
+#include "WP_RoadSetoutData.h"
 
 namespace RDT {
 
 StakeModelC::StakeModelC(const char* setoutType) : m_szSetoutType(setoutType)
 {
-    using namespace WP;
-    AddSetoutData(new SetoutCentrelineDataC);
-    AddSetoutData(new SetoutCoordinateDataC);
-    AddSetoutData(new SetoutStringlineDataC);
-    AddSetoutData(new SetoutLayerDataC);
-    AddSetoutData(new SetoutXSlopeDataC);
-    AddSetoutData(new SetoutSlopeDataC);
-    AddSetoutData(new SetoutBullseyeDataC);
-    AddSetoutData(new SetoutErrorDataC);
-    AddSetoutData(new Setout2ndDtmDataC);
-    AddSetoutData(new SetoutManDtmDataC);
-    AddSetoutData(new Setout2ndLineDataC);
-    AddSetoutData(new SetoutInfoDataC);
+    for (auto& data : WP::CreateRoadSetoutData()) {
+        AddSetoutData(data.release());
+    }
 }
 
 bool StakeModelC::StorePointResult(const ODM::DbPointResultRefC& result)
