@@ -11,6 +11,7 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "RSC_VoicePromptManager.h"
 #include "SDI_Position.h"
+#include "TLY_HiddenPointResult.h"
 #include "TLY_Model.h"
 
 namespace TLY {
@@ -76,12 +77,13 @@ ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, co
     const auto result = ODM::DbPointResultC::Create(job, hidden.m_szName, application, point);
     constexpr unsigned derived = 2;
     result->SetFlags(derived);
-    ODM::DbGenericResultC* fields = result->GetGenericResult();
-    fields->SetField("_Aux_Point", base);
-    fields->SetField("_Bearing", {0.0, ODM::DbVariantC::VU_Angle});
-    fields->SetField("_BrngKind", char{0});
-    fields->SetField("_DistKind", char{0});
-    fields->SetField("_HorizDist", {0.0, ODM::DbVariantC::VU_Length});
+    HiddenPointResultAccessorC origin;
+    origin.Attach(*result);
+    origin.SetAuxPoint(base);
+    origin.SetBearing(0.0);
+    origin.SetBearingKind(0);
+    origin.SetDistKind(0);
+    origin.SetHorizDist(0.0);
     return point;
 }
 

@@ -5,6 +5,7 @@
 #include "ABL_PointIdModel.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbPointResult.h"
+#include "TLY_HiddenPointResult.h"
 #include "TLY_InventoryTest.h"
 #include "TLY_SamePlace.h"
 
@@ -166,6 +167,45 @@ TEST_F(ItemScreen, SeveralItemsAtOnePlaceHaveTheirOwnPoints)
     EXPECT_TRUE(second->GetPointResults().Query().Get()->GetGenericResult()->GetField("_Aux_Point", origin));
     EXPECT_EQ(origin.GetPointVal(), base);
     EXPECT_EQ(CountPoints(), 4);
+}
+
+TEST_F(ItemScreen, APointKnowsTheTwoPointsItWasReachedFrom)
+{
+    const auto left = StorePoint(L"1");
+    const auto right = StorePoint(L"2");
+    const auto hidden = TLY::StorePointAt(left, L"3");
+    TLY::HiddenPointResultAccessorC record;
+    record.Attach(*hidden->GetPointResults().Query().Get());
+    record.InitDefaults();
+    record.SetAuxPoint1(left);
+    record.SetAuxPoint2(right);
+    record.SetHorizDist1(3.25);
+    record.SetHorizDist2(4.5);
+    record.SetDistKind1(1);
+    record.SetDistKind2(2);
+    record.SetLocation(200);
+
+    using V = ODM::DbVariantC;
+    const std::pair<const char*, V> expected[] = {
+        {"_Aux_Point", ODM::DbTechnicalPointRefC()},
+        {"_Bearing", {0.0, V::VU_Angle}},
+        {"_BrngKind", static_cast<unsigned char>(0)},
+        {"_DistKind", static_cast<unsigned char>(0)},
+        {"_HorizDist", {0.0, V::VU_Length}},
+        {"_Aux_Point1", left},
+        {"_Aux_Point2", right},
+        {"_DistKind1", static_cast<unsigned char>(1)},
+        {"_DistKind2", static_cast<unsigned char>(2)},
+        {"_HorizDist1", {3.25, V::VU_Length}},
+        {"_HorizDist2", {4.5, V::VU_Length}},
+        {"_Location", static_cast<unsigned char>(200)},
+    };
+    const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), L"3")->GetPointResults().Query().Get();
+    for (const auto& [key, value] : expected) {
+        V found;
+        EXPECT_TRUE(stored->GetGenericResult()->GetField(key, found)) << key;
+        EXPECT_EQ(found, value) << key;
+    }
 }
 
 TEST_F(ItemScreen, TheMeanOfAPointCarriesItsItem)
