@@ -35,6 +35,9 @@ struct BaseConfigC {
     std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> m_pOrder = nullptr;
     std::filesystem::path m_outputPath = {};
     StringC m_strOutputName = {};
+    /// Into a folder beside the export that is named after it: Site.shp has Site_shp.
+    bool m_bCopyImages = false;
+    bool m_bCopyScans = false;
 
     bool IsOn(ExportFlagT flag) const { return (m_uExportFlags & flag) != 0; }
 };

@@ -45,6 +45,7 @@ private:
     ResultT ExportPoints();
     ResultT ExportFeatures();
     ResultT CheckStep();
+    ResultT CopyJobFiles();
     int CountElements() const;
 
     BaseConfigC m_config;

@@ -6,7 +6,7 @@ namespace EXP {
 
 class ProgressI {
 public:
-    enum StageT { PS_Exporting = 0, PS_CopyingImages = 2 };
+    enum StageT { PS_Exporting = 0, PS_CopyingScans = 1, PS_CopyingImages = 2 };
 
     virtual ~ProgressI() = default;
     virtual void ShowProgress(int percent, StageT stage) = 0;
@@ -28,6 +28,7 @@ public:
     int m_iLines = 0;
     int m_iAreas = 0;
     int m_iImages = 0;
+    int m_iScans = 0;
 
 private:
     ProgressI* m_pProgress = nullptr;

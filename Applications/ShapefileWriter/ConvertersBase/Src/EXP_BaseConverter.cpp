@@ -4,6 +4,7 @@
 #include "ABL_ReportDbError.h"
 #include "CVT_CoordinateSystem.h"
 #include "CVT_Error.h"
+#include "EXP_FileCopier.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
@@ -11,6 +12,17 @@
 #include "ODM_LevelledStation.h"
 
 namespace EXP {
+namespace {
+
+std::filesystem::path GetCopyFolder(const BaseConfigC& config)
+{
+    const std::string name = config.m_strOutputName.ToUtf8();
+    const auto dot = name.rfind('.');
+    const std::string extension = dot == name.npos ? "" : name.substr(dot + 1);
+    return config.m_outputPath / (name.substr(0, name.find('.')) + "_" + extension);
+}
+
+}  // namespace
 
 ResultT BaseConverterC::Convert()
 {
@@ -32,11 +44,37 @@ ResultT BaseConverterC::Convert()
         if (result == RC_Ok && (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas))) {
             result = ExportFeatures();
         }
-        return result == RC_Ok ? WriteFooter() : result;
+        if (result == RC_Ok) {
+            result = WriteFooter();
+        }
+        return result == RC_Ok ? CopyJobFiles() : result;
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error, 0);
         return RC_JobError;
     }
+}
+
+ResultT BaseConverterC::CopyJobFiles()
+{
+    const std::filesystem::path folder = GetCopyFolder(m_config);
+    if (m_config.m_bCopyImages) {
+        const ImageCopierC images(m_config.m_pJob);
+        if (const ResultT result = images.CopyFiles(folder, m_info); result != RC_Ok) {
+            return result;
+        }
+        m_info.m_iImages += images.GetFileCount();
+    }
+    // Who exports into the job's own folder has its scans there already.
+    std::error_code error;
+    const auto jobFolder = std::filesystem::path(m_config.m_pJob->GetPath().ToUtf8()).parent_path();
+    if (m_config.m_bCopyScans && !std::filesystem::equivalent(m_config.m_outputPath, jobFolder, error)) {
+        const ScanCopierC scans(m_config.m_pJob);
+        if (const ResultT result = scans.CopyFiles(folder, m_info); result != RC_Ok) {
+            return result;
+        }
+        m_info.m_iScans = scans.GetFileCount();
+    }
+    return RC_Ok;
 }
 
 int BaseConverterC::CountElements() const
