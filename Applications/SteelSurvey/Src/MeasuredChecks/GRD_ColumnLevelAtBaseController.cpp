@@ -152,8 +152,6 @@ void ColumnLevelAtBaseController::InitGsv()
 {
     enum CommandT { CMD_TurnToHere = 1010, CMD_TurnToPoint = 1012 };
     GSV::GeospatialViewCtrlC& map = *GetGsv();
-    map.OfferViewType(GSV::VT_Plan);
-    map.OfferViewType(GSV::VT_Navigation);
     map.GetNavigationViewManager()->GetStakeCalculator()->SetMode(MAT::StakeCalculatorC::SM_Height);
     if (ODM::DbDatabaseC* const design = GetDesignJob()) {
         map.SetJobs({design});

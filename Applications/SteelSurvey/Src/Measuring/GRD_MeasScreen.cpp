@@ -4,6 +4,7 @@
 #include "ABLEx_GsvTool.h"
 #include "ABLEx_SurveyTabbedDialog.h"
 #include "ABL_MapCommandIds.h"
+#include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -51,6 +52,11 @@ void MeasScreen::OnInitController()
     auto* const map = new GSV::GeospatialViewDialogC;
     m_pGsv = map->GetGsvCtrl();
     dialog->AddPages(map);
+    m_pGsv->OfferViewType(GSV::VT_Plan);
+    m_pGsv->OfferViewType(GSV::VT_Navigation);
+    if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
+        m_pGsv->OfferViewType(GSV::VT_Camera);
+    }
     InitGsv();
     m_gsvCanvas.SetGsvCtrl(m_pGsv);
     m_gsvCanvas.DrawColumns(GetAppModel()->GetMeasuredColumns());
@@ -60,8 +66,6 @@ void MeasScreen::OnInitController()
 void MeasScreen::InitGsv()
 {
     enum CommandT { CMD_TurnToHere = 1010, CMD_TurnToPoint = 1012 };
-    m_pGsv->OfferViewType(GSV::VT_Plan);
-    m_pGsv->OfferViewType(GSV::VT_Navigation);
     m_pGsv->SetJob(GetAppModel()->GetMeasJobHelper());
     m_pGsv->SetObjectTypes({GSV::OT_AppData, GSV::OT_Point});
     m_pGsv->GetSelection()->SetSelectableTypes({GSV::OT_Point});

@@ -1,3 +1,4 @@
+#include "ABL_SystemState.h"
 #include "GRD_GsvCanvas.h"
 #include "GRD_MeasController.h"
 #include "GRD_SteelTest.h"
@@ -197,6 +198,16 @@ TEST_F(MeasControllerTest, TakesPointsFromTheMap)
     Press(GUI::F2);
     EXPECT_NEAR(GetDeviation(screen), 0.004, 3e-4);
     EXPECT_EQ(screen.GetGsv()->GetSelection()->GetItemCount(), 0U);
+}
+
+TEST_F(MeasControllerTest, HasTheCameraViewOnlyWithACamera)
+{
+    const std::string showCamera = R"(["ShowView", 0, 3])";
+    std::string error;
+    EXPECT_TRUE(Open()->GetGsv()->Act(showCamera, error)) << error;
+    Act(R"([["Escape"]])");
+    m_world.SetFeature(ABL::SystemStateC::OP_OverviewCamera, false);
+    EXPECT_FALSE(Open()->GetGsv()->Act(showCamera, error));
 }
 
 TEST_F(MeasControllerTest, AveragesUntilTheUserHasEnough)
