@@ -41,6 +41,8 @@ public:
 
     int GetUsage() const { return m_iUsage; }
     void SetUsage(int usage) { m_iUsage = usage; }
+    /// As lists and records show it.
+    StringC GetUsageText() const;
     /// What it serves for; TU_Position or TU_Height.
     bool IsUsedFor(UsageT purpose) const { return (m_iUsage & purpose) == purpose; }
 

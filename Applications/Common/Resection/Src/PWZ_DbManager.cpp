@@ -47,14 +47,6 @@ int GetUsageCode(const ResectionTarget& target)
     }
 }
 
-StringC GetUsageText(int code)
-{
-    return code == ResultT::RU_3D   ? StringC("3D")
-           : code == ResultT::RU_2D ? StringC("2D")
-           : code == ResultT::RU_1D ? StringC("1D")
-                                    : StringC(0, HT_No);
-}
-
 StringC GetOutlierText(const TargetResidualsT& residuals)
 {
     StringC text;
@@ -319,8 +311,7 @@ bool DbManager::CreatePointResults()
         write(&ODM::DbResectionPointResultAccessorC::SetEasting, residuals.m_dEasting);
         write(&ODM::DbResectionPointResultAccessorC::SetNorthing, residuals.m_dNorthing);
         write(&ODM::DbResectionPointResultAccessorC::SetHeight, residuals.m_height.value);
-        const int usage = GetUsageCode(*target);
-        result.SetUsage(usage, GetUsageText(usage));
+        result.SetUsage(GetUsageCode(*target), target->GetUsageText());
         result.SetRemark(GetOutlierText(residuals));
     }
     return true;

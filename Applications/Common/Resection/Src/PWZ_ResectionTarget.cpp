@@ -1,5 +1,7 @@
 #include "PWZ_ResectionTarget.h"
 
+#include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
@@ -12,6 +14,21 @@ void ResectionTarget::SetMeasurement(const SDI::OPTMeasDataC& measurement, const
 {
     m_measurement = measurement;
     m_measuredPosition = position;
+}
+
+StringC ResectionTarget::GetUsageText() const
+{
+    switch (m_iUsage) {
+        case TU_PositionAndHeight:
+            return "3D";
+        case TU_Position:
+            return "2D";
+        case TU_Height:
+            return "1D";
+        default:
+            VERIFY(m_iUsage == TU_None);
+            return {0, HT_No};
+    }
 }
 
 bool ResectionTarget::ConvertToLocalGrid(SDI::PositionC& position, const char* logChannel)

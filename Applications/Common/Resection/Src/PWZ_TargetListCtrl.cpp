@@ -9,24 +9,6 @@
 #include <algorithm>
 
 namespace PWZ {
-namespace {
-
-StringC GetUsageText(int usage)
-{
-    switch (usage) {
-        case ResectionTarget::TU_PositionAndHeight:
-            return "3D";
-        case ResectionTarget::TU_Position:
-            return "2D";
-        case ResectionTarget::TU_Height:
-            return "1D";
-        default:
-            VERIFY(usage == ResectionTarget::TU_None);
-            return {0, HT_No};
-    }
-}
-
-}  // namespace
 
 TargetListCtrl::TargetListCtrl(bool marksHeights) : m_bMarksHeights(marksHeights)
 {
@@ -59,7 +41,7 @@ void TargetListCtrl::Show(const Resection& resection)
         AddRow(row);
         SetCellText(CH_PointId, row, target->GetPointId());
         SetCellText(CH_ErrorFlag, row, isOutlier ? StringC("!") : StringC(0, HT_NoneShort));
-        SetCellText(CH_Use, row, GetUsageText(target->GetUsage()));
+        SetCellText(CH_Use, row, target->GetUsageText());
         ShowValue(CH_DeltaHz, row, fit.m_direction.value, GUI::IC_Angle);
         ShowValue(CH_DeltaDist, row, fit.m_distance.value, GUI::IC_Distance);
         ShowValue(CH_DeltaHeight, row, fit.m_height.value, GUI::IC_Distance);
