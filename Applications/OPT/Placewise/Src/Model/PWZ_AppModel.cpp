@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace PWZ {
 namespace {
@@ -196,12 +197,7 @@ void AppModel::CalculateStation()
 {
     ApplyConfigToResection();
     m_resection.Targets()->Clear();
-    m_located.clear();
-    for (const auto& found : m_searcher.GetTargets()) {
-        if (m_located.size() == ResectionResults::MAX_TARGETS) {
-            break;
-        }
-        m_located.push_back({found.m_pReflector, found.m_pTarget});
+    for (const auto& found : m_searcher.GetTargets() | std::views::take(ResectionResults::MAX_TARGETS)) {
         m_resection.Targets()->Add(found.m_pTarget);
         found.m_pReflector->SetPointId(found.m_pTarget->GetPointId());
     }
@@ -224,10 +220,11 @@ void AppModel::ApplyConfigToResection()
 void AppModel::RestoreReflectorsFromTargets()
 {
     // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
-    std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
-        const auto located = std::ranges::find(m_located, reflector, &LocatedT::m_pReflector);
-        const auto& targets = m_resection.Targets()->GetAll();
-        if (located == m_located.end() || std::ranges::find(targets, located->m_pTarget) == targets.end()) {
+    const auto& found = m_searcher.GetTargets();
+    const auto& targets = m_resection.Targets()->GetAll();
+    std::erase_if(m_reflectors, [&](const ReflectorT& reflector) {
+        const auto located = std::ranges::find(found, reflector, &TechnicalPointSearcher::FoundT::m_pReflector);
+        if (located == found.end() || std::ranges::find(targets, located->m_pTarget) == targets.end()) {
             return true;
         }
         reflector->SetUsage(located->m_pTarget->GetUsage());

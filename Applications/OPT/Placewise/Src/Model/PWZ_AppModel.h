@@ -62,11 +62,6 @@ public:
     void RestoreSetup();
 
 private:
-    struct LocatedT {
-        ReflectorT m_pReflector;
-        ReflectorT m_pTarget;
-    };
-
     void AssumeStation();
     void LogReflector(const ResectionTarget& reflector) const;
 
@@ -74,7 +69,6 @@ private:
     Resection m_resection;
     std::vector<ReflectorT> m_reflectors;
     TechnicalPointSearcher m_searcher;
-    std::vector<LocatedT> m_located;
     TPI::InstrumentSetupC m_setupBefore;
 };
 
