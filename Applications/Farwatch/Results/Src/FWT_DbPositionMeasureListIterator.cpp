@@ -95,11 +95,9 @@ void DbPositionMeasureListIterator::LoadRuns()
 
 const DbPositionMeasureListIterator::RunsT& DbPositionMeasureListIterator::ApplyFilter(double from, double to)
 {
-    constexpr double same = 1e-8;
     API::Log(LOG, 4, "DPMLI.ApplyFilter from %.30S to %.30S", GUIEx::DateTimeToString_ISO8601(from),
              GUIEx::DateTimeToString_ISO8601(to));
-    const bool isSame = std::abs(m_dFrom - from) < same && std::abs(m_dTo - to) < same;
-    if (!isSame && !(m_dFrom < from && to < m_dTo)) {
+    if (from < m_dFrom || m_dTo < to) {
         SetSet(m_spSet);
     }
     m_dFrom = from;
