@@ -37,14 +37,12 @@ ResultsModel::ResultsModel()
     : m_itrListResults(std::make_unique<PositionResultsListIterator>(&m_vecResults)),
       m_itrListMeasures(std::make_unique<DbPositionMeasureListIterator>())
 {
-    for (int item = MI_TimeRange; item <= MI_StoreAffixText; ++item) {
+    for (int item = MI_TimeRange; item <= MI_PosMeasVecLength3D; ++item) {
         const bool isText =
             item == MI_SetName || item == MI_PosName || item == MI_PosMeasTime || item == MI_PosMeasCounter;
         const bool isCount =
             item == MI_TimeRange || (item >= MI_SetNumPts && item <= MI_SetNumSets) || item == MI_PosNumSets;
-        if (item <= MI_PosMeasVecLength3D) {
-            VERIFY(AddItem(item, isText ? VT_WString : isCount ? VT_Long : VT_Real));
-        }
+        VERIFY(AddItem(item, isText ? VT_WString : isCount ? VT_Long : VT_Real));
     }
     VERIFY(AddItem(MI_StoreAffixType, VT_Short));
     VERIFY(AddItem(MI_StoreAffixText, VT_WString));
