@@ -74,7 +74,7 @@ public:
     double GetNewScale() const;
 
     float GetInstrumentHeight() const;
-    /// Of the setup in force too, in which the targets count as measured; to be computed again.
+    /// Of the setup in force too, and of the targets, which were measured in it; to be computed again.
     void SetInstrumentHeight(float height);
     void ReadInstrumentHeight();
 

@@ -151,6 +151,8 @@ void ResectionResultsModel::SetInstrumentHeight(float height)
     setup.Activate();  // else the computed station brings the height along
     survey->SetSetup(setup);
     if (Resection* const resection = GetResection()) {
+        const double before = resection->GetSetupOld().GetInstrumentHeight();
+        resection->Targets()->ShiftInstrumentHeight(height - before);
         resection->SetSetupOld(setup);
     }
 }

@@ -402,7 +402,6 @@ TEST_F(ResectionTest, InstrumentHeightCorrectedAfterwards)
     AddSquare();
     m_model.CalculateResults();
 
-    m_resection->Targets()->ShiftInstrumentHeight(0.1);
     m_model.SetInstrumentHeight(static_cast<float>(INSTRUMENT_HEIGHT + 0.1));
     m_resection->Calculate();
     m_model.UpdateResults();

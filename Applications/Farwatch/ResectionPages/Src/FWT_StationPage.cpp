@@ -154,19 +154,14 @@ void StationPage::TakeStationId()
     }
 }
 
-/// The prisms were measured from a point that is as much higher.
 void StationPage::TakeInstrumentHeight()
 {
     const GUI::ComboLineCtrlC& line = *GetComboLine(ModelT::MI_InstrumentHeight);
     if (line.IsEmpty()) {
         return;
     }
-    ModelT& model = GetResults();
-    const auto height = static_cast<float>(line.GetValueInputCtrl()->GetValueStd());
-    PWZ::Resection& resection = *model.GetResection();
-    resection.Targets()->ShiftInstrumentHeight(height - resection.GetSetupOld().GetInstrumentHeight());
-    model.SetInstrumentHeight(height);
-    model.CalculateResults();
+    GetResults().SetInstrumentHeight(static_cast<float>(line.GetValueInputCtrl()->GetValueStd()));
+    GetResults().CalculateResults();
 }
 
 void StationPage::TakePointCode()

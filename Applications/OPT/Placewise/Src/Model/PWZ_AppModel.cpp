@@ -248,8 +248,6 @@ void AppModel::FollowScale()
 
 void AppModel::CorrectInstrumentHeight(float height)
 {
-    const double difference = static_cast<double>(height) - m_resection.GetSetupOld().GetInstrumentHeight();
-    m_resection.Targets()->ShiftInstrumentHeight(difference);
     SetInstrumentHeight(height);
     m_resection.Calculate();
     UpdateResults();

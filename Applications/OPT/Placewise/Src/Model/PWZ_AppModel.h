@@ -55,7 +55,7 @@ public:
 
     /// After the user could change the instrument's scale.
     void FollowScale();
-    /// Also where the targets were measured from.
+    /// With the station that follows.
     void CorrectInstrumentHeight(float height);
 
     /// The station from before the run is in force again, or none.
