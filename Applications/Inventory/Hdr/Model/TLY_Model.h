@@ -11,7 +11,6 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
-#include <array>
 #include <optional>
 
 namespace ABL {
@@ -140,8 +139,6 @@ public:
     StringC m_strAnnotation2;
     StringC m_strAnnotation3;
     StringC m_strAnnotation4;
-    /// What the annotations screen edits.
-    std::array<StringC*, 4> m_annotations{&m_strAnnotation1, &m_strAnnotation2, &m_strAnnotation3, &m_strAnnotation4};
     bool m_bAnnotationsChanged = false;
     const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
     StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value

@@ -21,7 +21,6 @@ namespace {
 
 constexpr int ITEM_ID_ANNOTATION = 2;
 
-/// Those of the item; the notes screen edits the ones that the model names for it.
 std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
 {
     return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
@@ -201,8 +200,9 @@ void ItemControllerC::OnF2Pressed()
 
 void ItemControllerC::OnF3Pressed()
 {
-    const InventoryModelC& model = GetInventoryModel();
-    std::ranges::transform(model.m_annotations, m_editedAnnotations.begin(), [](const StringC* text) { return *text; });
+    InventoryModelC& model = GetInventoryModel();
+    std::ranges::transform(GetAnnotations(model), m_editedAnnotations.begin(),
+                           [](const StringC* text) { return *text; });
     const unsigned fixed = model.m_bUseItemId ? 1U << ITEM_ID_ANNOTATION : 0U;
     AddController(CTL_Annotations, new ABL::AnnotationsControllerC(m_editedAnnotations, fixed));
     VERIFY(SetActiveController(CTL_Annotations, true));
@@ -222,8 +222,8 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     InventoryModelC& model = GetInventoryModel();
     if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
-        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-            *model.m_annotations[i] = m_editedAnnotations[i];
+        for (std::size_t i = 0; StringC * annotation : GetAnnotations(model)) {
+            *annotation = m_editedAnnotations[i++];
         }
         model.m_bAnnotationsChanged = true;
     } else if (id == CTL_FindItem && exitCode == EC_KEY_CONT) {
