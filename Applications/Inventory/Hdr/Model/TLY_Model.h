@@ -68,9 +68,11 @@ public:
     static StringC GetVariantString(const ODM::DbVariantC& value);           ///< "-----" for none
 
     // An item id is the third annotation of its point, behind a mark.
+    static constexpr int ITEM_ID_ANNOTATION = 2;
     static StringC GetAnnotation(const StringC& itemId);
     static StringC GetItemId(const StringC& annotation3);  ///< empty when it holds none
     static StringC GetItemId(const ODM::DbTechnicalPointC& point);
+    static void SetItemId(const ODM::DbTechnicalPointC& point, const StringC& itemId);  ///< empty takes it away
 
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
