@@ -47,17 +47,19 @@ void BaseCONFControllerC::OpenResults(int id)
     });
 }
 
-void BaseCONFControllerC::TellLogFailure()
+void BaseCONFControllerC::TellUnlessLogged(bool isLogged)
 {
     constexpr unsigned message = 8606;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message, Text(M_ATH_LOG_FAILED), GUI::MessageDialogC::MBR_Ok);
+    if (!isLogged) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message, Text(M_ATH_LOG_FAILED),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
 }
 
 void BaseCONFControllerC::TellLogged(bool isLogged)
 {
-    if (!isLogged) {
-        TellLogFailure();
-    } else if (AppModelC::GetConfigModel().m_bWriteLog) {
+    TellUnlessLogged(isLogged);
+    if (isLogged && AppModelC::GetConfigModel().m_bWriteLog) {
         GUI::ShowInfoText(Text(I_ATH_LOGGED));
     }
 }

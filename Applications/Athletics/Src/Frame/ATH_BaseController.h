@@ -33,7 +33,7 @@ protected:
     void OpenResults(int id);
 
     /// In front of the result of what was done, when the file for it failed.
-    static void TellLogFailure();
+    static void TellUnlessLogged(bool isLogged);
     /// For what is done with nothing but that file.
     static void TellLogged(bool isLogged);
 

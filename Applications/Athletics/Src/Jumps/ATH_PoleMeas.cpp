@@ -180,8 +180,8 @@ void PoleMeasControllerC::OnF3Pressed()
     const bool isLogged = model.WriteMarkToLog();
     if (Send(true, model.GetEvent().m_dMark)) {
         Finish(isLogged, I_ATH_MEASURE_SEND_OK);
-    } else if (!isLogged) {
-        TellLogFailure();
+    } else {
+        TellUnlessLogged(isLogged);
     }
 }
 

@@ -123,8 +123,8 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     const bool isLogged = model.WriteMarkToLog();
     if (Send(isValid, isValid ? model.GetMarkTruncated(sentDecimals) : 0.0)) {
         Finish(isLogged, isValid ? I_ATH_MEASURE_SEND_OK : I_ATH_FOUL_SENT_OK);
-    } else if (!isLogged) {
-        TellLogFailure();
+    } else {
+        TellUnlessLogged(isLogged);
     }
 }
 

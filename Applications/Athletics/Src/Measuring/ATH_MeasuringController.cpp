@@ -104,9 +104,7 @@ void DeclaringControllerC::Finish(bool isLogged, int notice)
     GetAppModel().SetState(AppModelC::AS_Sent);
     GetCtrl(CT_AthleteId)->SetFocus();
     GUI::ShowInfoText(Text(notice));
-    if (!isLogged) {
-        TellLogFailure();
-    }
+    TellUnlessLogged(isLogged);
 }
 
 }  // namespace ATH

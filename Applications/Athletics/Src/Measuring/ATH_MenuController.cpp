@@ -77,11 +77,4 @@ void MenuControllerC::MeasurePoints(int id, std::size_t points, int titleToken, 
     Open(id, [=, this] { return new MeasurePointsControllerC(&GetAppModel(), points, titleToken, infoToken); });
 }
 
-void MenuControllerC::TellUnlessLogged(bool isLogged)
-{
-    if (!isLogged) {
-        TellLogFailure();
-    }
-}
-
 }  // namespace ATH

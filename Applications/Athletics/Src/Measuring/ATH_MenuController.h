@@ -35,7 +35,6 @@ protected:
     void RefreshItems();
     void Select(int item);
     void MeasurePoints(int id, std::size_t points, int titleToken, int infoToken);
-    static void TellUnlessLogged(bool isLogged);
 
     GUI::GraphMenuDialogC* m_pMenu = nullptr;  ///< held by the controller
 

@@ -92,16 +92,13 @@ bool TcpChannelC::Listen()
     return true;
 }
 
-bool TcpChannelC::Connect()
+void TcpChannelC::Connect()
 {
     DescriptorC peer = MakeSocket();
-    if (!peer.IsOpen() ||
-        (connect(peer.Get(), reinterpret_cast<const sockaddr*>(&*m_address), sizeof *m_address) != 0 &&
-         errno != EINPROGRESS)) {
-        return false;
+    if (peer.IsOpen() && (connect(peer.Get(), reinterpret_cast<const sockaddr*>(&*m_address), sizeof *m_address) == 0 ||
+                          errno == EINPROGRESS)) {
+        SetPeer(std::move(peer), false);
     }
-    SetPeer(std::move(peer), false);
-    return true;
 }
 
 void TcpChannelC::Accept()

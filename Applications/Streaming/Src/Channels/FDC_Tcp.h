@@ -18,7 +18,7 @@ private:
     void Open();
     void OpenLater(int milliseconds);
     bool Listen();
-    bool Connect();
+    void Connect();
     void Accept();
     void SetPeer(DescriptorC peer, bool isConnected);
     void Drop();

@@ -20,22 +20,6 @@ bool IsPlanView(GSV::GeospatialViewTypeT view)
     return view <= GSV::VT_Navigation || view == GSV::VT_Stake;
 }
 
-/// Slopes are staked where they meet the ground, which the design doesn't know.
-bool IsSlopeType(int setoutType)
-{
-    switch (setoutType) {
-        case SO_StakeSlope:
-        case SO_StakeManualSlope:
-        case SO_StakeIndividualSlope:
-        case SO_CheckSlope:
-        case SO_CheckManualSlope:
-        case SO_CheckIndividualSlope:
-            return true;
-        default:
-            return false;
-    }
-}
-
 bool IsXSlopeOrCrown(int setoutType)
 {
     return setoutType == SO_StakeXSlope || setoutType == SO_StakeCrown || setoutType == SO_CheckXSlope ||

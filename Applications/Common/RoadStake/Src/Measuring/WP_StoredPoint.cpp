@@ -71,7 +71,7 @@ bool BaseMeasControllerC::IsCatchPointStory() const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const int type = configs.GetActiveSetoutType();
-    if (type != SO_StakeSlope && type != SO_StakeManualSlope && type != SO_StakeIndividualSlope) {
+    if (!IsStakeType(type) || !IsSlopeType(type)) {
         return false;
     }
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();

@@ -46,11 +46,6 @@ bool CanShiftReferenceLine(const SetoutModelC& model, const ObjectWizardModelC& 
            IsMetOnce(*section, wizard.GetSelectedLineId(isSlope ? LINE_RgtSlope : LINE_RgtXSlope));
 }
 
-bool IsSlopeStaked(int setoutType)
-{
-    return setoutType == SO_StakeSlope || setoutType == SO_StakeManualSlope || setoutType == SO_StakeIndividualSlope;
-}
-
 }  // namespace
 
 bool ExtraMenuExecTesterC::CanExecute() const
@@ -83,7 +78,7 @@ bool ExtraMenuExecTesterC::CanExecute() const
                    !model->GetBool(MVI_Slp158);
         case EXC_ApplyCurrentChainage:
             return model->GetChainage(MVI_ActSta).IsValid() &&
-                   (!IsSlopeStaked(type) || CanChangeSlope(*model, *wizard));
+                   (!IsStakeType(type) || !IsSlopeType(type) || CanChangeSlope(*model, *wizard));
         case EXC_ShiftReferenceLine:
             return CanShiftReferenceLine(*model, *wizard, type);
         case EXC_LayerInformation:

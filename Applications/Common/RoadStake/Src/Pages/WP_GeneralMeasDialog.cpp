@@ -12,26 +12,6 @@
 
 namespace WP {
 
-namespace {
-
-/// Slopes have no height of their own until they meet the ground.
-bool IsSlope(int setoutType)
-{
-    switch (setoutType) {
-        case SO_StakeSlope:
-        case SO_StakeManualSlope:
-        case SO_StakeIndividualSlope:
-        case SO_CheckSlope:
-        case SO_CheckManualSlope:
-        case SO_CheckIndividualSlope:
-            return true;
-        default:
-            return false;
-    }
-}
-
-}  // namespace
-
 GeneralMeasDialogC::GeneralMeasDialogC(int helpId)
     : BaseMeasDialogC(DLG_General, helpId), m_valueObserver(methodToParam(&GeneralMeasDialogC::OnValueChanged), this)
 {
@@ -111,7 +91,7 @@ void GeneralMeasDialogC::UpdateControlStates()
     }
     bool isManual = false;
     VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-    isManual = isManual && !IsSlope(configs.GetActiveSetoutType());
+    isManual = isManual && !IsSlopeType(configs.GetActiveSetoutType());
     ShowCtrl(GC_DesignHeight, !isManual && !m_bOffsetMode);
     ShowCtrl(GC_ManualHeight, isManual);
     ShowCtrl(GC_CatchPointHeight, m_bOffsetMode);

@@ -35,22 +35,6 @@ namespace {
 
 constexpr int HT_NoTools = 1954;
 
-/// Setouts in which reference points and pegs are staked besides.
-bool HasStakeModes(int setoutType)
-{
-    switch (setoutType) {
-        case SO_StakeSlope:
-        case SO_StakeManualSlope:
-        case SO_StakeIndividualSlope:
-        case SO_CheckSlope:
-        case SO_CheckManualSlope:
-        case SO_CheckIndividualSlope:
-            return true;
-        default:
-            return false;
-    }
-}
-
 bool IsInStakeMode(const SetoutModelC& model)
 {
     return model.GetBool(MVI_Slp158) || model.GetBool(MVI_Slp165);
@@ -221,7 +205,7 @@ void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
             }
             break;
         case CTL_ID_EXTRAS:
-            if (HasStakeModes(configs.GetActiveSetoutType()) && VERIFY(model != nullptr)) {
+            if (IsSlopeType(configs.GetActiveSetoutType()) && VERIFY(model != nullptr)) {
                 ShowStakeMode(*model);
             }
             break;
@@ -323,8 +307,7 @@ bool BaseMeasControllerC::ConfirmClose(bool leaving)
     }
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
-    const bool wasStakeMode =
-        HasStakeModes(configs.GetActiveSetoutType()) && model != nullptr && LeaveStakeMode(*model);
+    const bool wasStakeMode = IsSlopeType(configs.GetActiveSetoutType()) && model != nullptr && LeaveStakeMode(*model);
     if (!wasStakeMode) {
         if (!IsStakeCatchPointOffsetPoint()) {
             return SelectScopeControllerC::ConfirmClose(leaving);

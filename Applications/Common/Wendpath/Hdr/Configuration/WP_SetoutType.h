@@ -41,4 +41,20 @@ constexpr bool IsIndividualType(int setoutType)
            setoutType == SO_CheckIndividualStringline || setoutType == SO_CheckIndividualSlope;
 }
 
+/// Slopes are staked where they meet the ground, which the design doesn't know.
+constexpr bool IsSlopeType(int setoutType)
+{
+    switch (setoutType) {
+        case SO_StakeSlope:
+        case SO_StakeManualSlope:
+        case SO_StakeIndividualSlope:
+        case SO_CheckSlope:
+        case SO_CheckManualSlope:
+        case SO_CheckIndividualSlope:
+            return true;
+        default:
+            return false;
+    }
+}
+
 }  // namespace WP

@@ -20,8 +20,6 @@
 #include "WP_SetoutType.h"
 #include "WP_Tokens.h"
 
-#include <algorithm>
-
 namespace WP {
 
 namespace {
@@ -31,14 +29,6 @@ using C = RoadConfigModelC;
 bool IsOptActive()
 {
     return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
-}
-
-/// Slopes and layers have their own heights.
-bool HasManualHeights(int setoutType)
-{
-    constexpr int without[] = {SO_StakeSlope, SO_StakeManualSlope, SO_StakeIndividualSlope,
-                               SO_CheckSlope, SO_CheckManualSlope, SO_CheckIndividualSlope};
-    return std::ranges::find(without, setoutType) == std::end(without);
 }
 
 /// What a control tells when the user has set a value of this type.
@@ -141,7 +131,7 @@ void RoadConfigControllerC::AddPages()
         add(CreateDlg(DLG_RC_Graphics), TT_WP_ROAD_CONFIG_GRAPHICS_TOK);
     }
     add(CreateDlg(DLG_RC_QualityControl), TT_WP_ROAD_CONFIG_QUALITY_TOK);
-    if (config->GetApplicationId() != ODM::DbApplicationC::AT_Tunneling && HasManualHeights(setoutType)) {
+    if (config->GetApplicationId() != ODM::DbApplicationC::AT_Tunneling && !IsSlopeType(setoutType)) {
         add(CreateDlg(DLG_RC_Heights), TT_WP_ROAD_CONFIG_HEIGHTS_TOK);
     }
     add(CreateDlg(DLG_RC_Design), TT_WP_ROAD_CONFIG_DESIGN_TOK);

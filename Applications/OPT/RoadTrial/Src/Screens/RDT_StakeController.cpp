@@ -126,6 +126,13 @@ int StakeControllerC::GetAveragingCount() const
     return GetResults().GetAveragingCount(0);
 }
 
+void StakeControllerC::ShowStakeKeys(bool isReady)
+{
+    SetKey(F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
+    SetKey(F3, StringC(0, HT_Store));
+    RefreshKeys();
+}
+
 /// An offset peg stands beside the catch point on purpose.
 bool StakeControllerC::IsRefused() const
 {
@@ -222,9 +229,7 @@ bool OptStakeControllerC::SetDistanceMode(int mode) const
 
 void OptStakeControllerC::UpdateDisplay(int state)
 {
-    SetKey(F1, StringC(0, state == MS_Ready ? HT_MeasureOptic : HT_Stop));
-    SetKey(F3, StringC(0, HT_Store));
-    RefreshKeys();
+    ShowStakeKeys(state == MS_Ready);
 }
 
 void OptStakeControllerC::OnF1Pressed()
@@ -306,9 +311,7 @@ void SatStakeControllerC::OnControllerClosed(int exitCode)
 
 void SatStakeControllerC::UpdateDisplay(int state)
 {
-    SetKey(F1, StringC(0, state == MS_Ready ? HT_MeasureOptic : HT_Stop));
-    SetKey(F3, StringC(0, HT_Store));
-    RefreshKeys();
+    ShowStakeKeys(state == MS_Ready);
 }
 
 void SatStakeControllerC::OnF1Pressed()

@@ -36,6 +36,8 @@ protected:
     bool CompleteAveraging() override;
     int GetAveragingCount() const override;
 
+    /// @param isReady nothing is being measured
+    void ShowStakeKeys(bool isReady);
     /// Asks the user about a point that is out of tolerance.
     bool IsRefused() const;
     bool StorePoint();  ///< false when nothing was stored
