@@ -4,6 +4,8 @@
 #include "GUI_TableDialog.h"
 #include "OBS_Observer.h"
 
+#include <functional>
+
 namespace ODM {
 class DbTechnicalPointRefC;
 }
@@ -20,6 +22,8 @@ class PointRowDataC;
 /// With a mean go the measurements behind it, or they would be the next items. Inside the caller's transaction; false
 /// when one has to stay.
 bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point);
+/// All that this deletes, or nothing when it answers false, which the user is told.
+bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints);
 
 /// The points of the job with their items.
 class VELLOR_EXPORT PointsDialogC : public GUI::TableDialogC {

@@ -11,7 +11,6 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
-#include <array>
 #include <optional>
 
 namespace ABL {
@@ -69,9 +68,11 @@ public:
     static StringC GetVariantString(const ODM::DbVariantC& value);           ///< "-----" for none
 
     // An item id is the third annotation of its point, behind a mark.
+    static constexpr int ITEM_ID_ANNOTATION = 2;
     static StringC GetAnnotation(const StringC& itemId);
     static StringC GetItemId(const StringC& annotation3);  ///< empty when it holds none
     static StringC GetItemId(const ODM::DbTechnicalPointC& point);
+    static void SetItemId(const ODM::DbTechnicalPointC& point, const StringC& itemId);  ///< empty takes it away
 
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
@@ -140,8 +141,6 @@ public:
     StringC m_strAnnotation2;
     StringC m_strAnnotation3;
     StringC m_strAnnotation4;
-    /// What the annotations screen edits.
-    std::array<StringC*, 4> m_annotations{&m_strAnnotation1, &m_strAnnotation2, &m_strAnnotation3, &m_strAnnotation4};
     bool m_bAnnotationsChanged = false;
     const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
     StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value

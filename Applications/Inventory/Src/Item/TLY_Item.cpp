@@ -19,9 +19,6 @@
 namespace TLY {
 namespace {
 
-constexpr int ITEM_ID_ANNOTATION = 2;
-
-/// Those of the item; the notes screen edits the ones that the model names for it.
 std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
 {
     return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
@@ -201,9 +198,10 @@ void ItemControllerC::OnF2Pressed()
 
 void ItemControllerC::OnF3Pressed()
 {
-    const InventoryModelC& model = GetInventoryModel();
-    std::ranges::transform(model.m_annotations, m_editedAnnotations.begin(), [](const StringC* text) { return *text; });
-    const unsigned fixed = model.m_bUseItemId ? 1U << ITEM_ID_ANNOTATION : 0U;
+    InventoryModelC& model = GetInventoryModel();
+    std::ranges::transform(GetAnnotations(model), m_editedAnnotations.begin(),
+                           [](const StringC* text) { return *text; });
+    const unsigned fixed = model.m_bUseItemId ? 1U << InventoryModelC::ITEM_ID_ANNOTATION : 0U;
     AddController(CTL_Annotations, new ABL::AnnotationsControllerC(m_editedAnnotations, fixed));
     VERIFY(SetActiveController(CTL_Annotations, true));
 }
@@ -222,8 +220,8 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     InventoryModelC& model = GetInventoryModel();
     if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
-        for (std::size_t i = 0; i < model.m_annotations.size(); ++i) {
-            *model.m_annotations[i] = m_editedAnnotations[i];
+        for (std::size_t i = 0; StringC * annotation : GetAnnotations(model)) {
+            *annotation = m_editedAnnotations[i++];
         }
         model.m_bAnnotationsChanged = true;
     } else if (id == CTL_FindItem && exitCode == EC_KEY_CONT) {
@@ -234,7 +232,7 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 void ItemControllerC::OnAnnotation3Changed()
 {
-    const StringC annotation = m_pSurveyModel->GetAnnotation(ITEM_ID_ANNOTATION);
+    const StringC annotation = m_pSurveyModel->GetAnnotation(InventoryModelC::ITEM_ID_ANNOTATION);
     if (m_pItemDialog != nullptr && annotation != m_strLastAnnotation3) {
         m_strLastAnnotation3 = annotation;
         m_pItemDialog->TakeItemIdFromAnnotation3(annotation);
@@ -246,7 +244,8 @@ void ItemControllerC::OnControllerClosed(int exitCode)
     InventoryModelC& model = GetInventoryModel();
     if (m_pSurveyModel != nullptr) {
         m_annotationObserver.Detach();
-        m_pSurveyModel->SetAnnotation(ITEM_ID_ANNOTATION, StringC());  // the next point is another item
+        // The next point is another item.
+        m_pSurveyModel->SetAnnotation(InventoryModelC::ITEM_ID_ANNOTATION, StringC());
     }
     if (exitCode == EC_KEY_ESC && model.m_eTask == TK_Survey) {
         model.ResetItemIdGenerator();

@@ -5,7 +5,6 @@
 #include "API_Assert.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_EditStringCtrl.h"
-#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_AskJob.h"
 #include "TLY_DataText.h"
 #include "TLY_ItemData.h"
@@ -314,7 +313,7 @@ void ItemDialogC::StoreItem()
         if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint()) {
             m_model.DeleteCodeInstance(code);
         }
-        ODM::DbTechnicalPointGenResultAccessorC(*owner).SetPointAnnotation(2, L"");
+        InventoryModelC::SetItemId(*owner, StringC());
     }
     Store();
     if (m_model.m_eTask == TK_Items) {

@@ -8,7 +8,6 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
-#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "RSC_VoicePromptManager.h"
 #include "SDI_Position.h"
 #include "TLY_HiddenPointResult.h"
@@ -118,9 +117,8 @@ ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRe
         }
     }
     if (!holder.IsNull() && holder != counting) {
-        const StringC annotation = InventoryModelC::GetAnnotation(InventoryModelC::GetItemId(holder));
-        ODM::DbTechnicalPointGenResultAccessorC(*counting).SetPointAnnotation(2, annotation.c_str());
-        ODM::DbTechnicalPointGenResultAccessorC(*holder).SetPointAnnotation(2, L"");
+        InventoryModelC::SetItemId(*counting, InventoryModelC::GetItemId(*holder));
+        InventoryModelC::SetItemId(*holder, StringC());
     }
     return counting;
 }

@@ -17,6 +17,7 @@
 #include "TLY_PointList.h"
 
 namespace TLY {
+
 bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
 {
     if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
@@ -31,6 +32,17 @@ bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
     // A mean goes with its measurements.
     return !point->IsInDB() ||
            ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
+}
+
+bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints)
+{
+    bool isAllowed = true;
+    const bool isDeleted =
+        ODM::StoreWhole(row.m_refTP.GetDatabase(), "delete an item", [&] { return isAllowed = deletePoints(); });
+    if (!isAllowed) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, row.m_strPointId, StringC()));
+    }
+    return isDeleted;
 }
 
 PointsDialogC::PointsDialogC(InventoryModelC& model) : m_pPoints(std::make_unique<PointListIteratorC>(&model))
@@ -151,17 +163,9 @@ void PointsControllerC::OnF4Pressed()
         return;
     }
     const PointRowDataC row = *current;  // the list may be read again under the question
-    if (!ConfirmDelete(row)) {
-        return;
-    }
-    bool isAllowed = true;
-    const bool isDeleted =
-        ODM::StoreWhole(row.m_refTP.GetDatabase(), "delete an item", [&] { return isAllowed = DeleteItem(row); });
-    if (isDeleted) {
+    if (ConfirmDelete(row) && DeleteListedItem(row, [&] { return DeleteItem(row); })) {
         Refresh(true);
         m_pItemsController->RefreshMap();
-    } else if (!isAllowed) {
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, row.m_strPointId, StringC()));
     }
 }
 

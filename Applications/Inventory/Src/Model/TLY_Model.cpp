@@ -26,7 +26,6 @@ namespace {
 
 constexpr const wchar_t* ITEM_ID_MARK = L"@TLY@";
 constexpr const wchar_t* NO_VALUE = L"-----";
-constexpr int ITEM_ID_ANNOTATION = 2;
 
 /// The points that can carry items, and that pass one more filter.
 ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter, bool newestFirst = false)
@@ -174,6 +173,12 @@ StringC InventoryModelC::GetItemId(const ODM::DbTechnicalPointC& point)
     StringC annotation;
     ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(ITEM_ID_ANNOTATION, annotation);
     return GetItemId(annotation);
+}
+
+void InventoryModelC::SetItemId(const ODM::DbTechnicalPointC& point, const StringC& itemId)
+{
+    ODM::DbTechnicalPointGenResultAccessorC(point).SetPointAnnotation(ITEM_ID_ANNOTATION,
+                                                                      GetAnnotation(itemId).c_str());
 }
 
 ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const

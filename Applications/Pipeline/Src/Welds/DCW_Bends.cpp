@@ -7,6 +7,7 @@
 #include "TLY_Items.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace DCW {
 namespace {
@@ -27,6 +28,7 @@ void VisitRecords(const ODM::DbTechnicalPointRefC& point, const auto& visit)
 std::vector<BendT> ReadBends(const PipelineModelC& model)
 {
     std::vector<BendT> bends;
+    std::unordered_map<std::wstring, std::size_t> places;  // in bends, by item id
     const StringC code = model.GetRoleName(CMI_BEND_POINT);
     std::vector<ODM::DbTechnicalPointRefC> points;
     if (!code.IsEmpty()) {
@@ -43,11 +45,11 @@ std::vector<BendT> ReadBends(const PipelineModelC& model)
             if (itemId.IsEmpty()) {
                 return;
             }
-            auto bend = std::ranges::find(bends, itemId, &BendT::m_strItemId);
-            if (bend == bends.end()) {
-                bend = bends.insert(bends.end(), {itemId, {}});
+            const auto [place, isNew] = places.try_emplace(itemId.c_str(), bends.size());
+            if (isNew) {
+                bends.push_back({itemId, {}});
             }
-            bend->m_points.push_back(point);
+            bends[place->second].m_points.push_back(point);
         });
     }
     return bends;

@@ -13,6 +13,8 @@
 #include "GUI_Controller.h"
 #include "TLY_AskJob.h"
 
+#include <unordered_map>
+
 namespace DCW {
 namespace {
 
@@ -116,16 +118,22 @@ void PipelineMapC::DrawWelds()
 
 void PipelineMapC::DrawBends()
 {
-    for (const BendT& bend : m_bends) {
-        const WeldRowDataC* behind = nullptr;
-        const WeldRowDataC* ahead = nullptr;
-        for (int i = 0; const WeldRowDataC* weld = m_model.m_pWeldListIter->GetWeldRowData(i); ++i) {
-            if (weld->m_bValid && weld->m_strJointAhead == bend.m_strItemId) {
-                behind = weld;
-            } else if (weld->m_bValid && weld->m_strJointBehind == bend.m_strItemId) {
-                ahead = weld;
+    using WeldsT = std::unordered_map<std::wstring, const WeldRowDataC*>;  // by the joint or bend that they end
+    WeldsT weldsBehind;
+    WeldsT weldsAhead;
+    for (int i = 0; const WeldRowDataC* weld = m_model.m_pWeldListIter->GetWeldRowData(i); ++i) {
+        if (weld->m_bValid) {
+            weldsBehind[weld->m_strJointAhead.c_str()] = weld;
+            if (weld->m_strJointBehind != weld->m_strJointAhead) {  // a loose end has one joint
+                weldsAhead[weld->m_strJointBehind.c_str()] = weld;
             }
         }
+    }
+    const auto find = [](const WeldsT& welds, const StringC& itemId) {
+        const auto found = welds.find(itemId.c_str());
+        return found != welds.end() ? found->second : nullptr;
+    };
+    for (const BendT& bend : m_bends) {
         std::vector<GMP::Point3DC> points;
         for (const ODM::DbTechnicalPointRefC& point : bend.m_points) {
             GMP::Point3DC place;
@@ -133,7 +141,9 @@ void PipelineMapC::DrawBends()
                 points.push_back(place);
             }
         }
-        const std::vector<GMP::Point3DC> line = ArrangeBend(std::move(points), GetPlace(behind), GetPlace(ahead));
+        const std::vector<GMP::Point3DC> line =
+            ArrangeBend(std::move(points), GetPlace(find(weldsBehind, bend.m_strItemId)),
+                        GetPlace(find(weldsAhead, bend.m_strItemId)));
         if (!line.empty()) {
             AddLine(line, GSV::LS_Dashed, bend.m_strItemId);
         }

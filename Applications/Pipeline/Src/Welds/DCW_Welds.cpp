@@ -9,7 +9,6 @@
 #include "DCW_WeldList.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
-#include "ODM_StoreWhole.h"
 #include "TLY_FindItem.h"
 #include "TLY_Items.h"
 
@@ -90,19 +89,11 @@ void WeldsControllerC::OnF4Pressed()
     if (current == nullptr) {
         return;
     }
-    const StringC pointId = current->m_strPointId;
-    const ODM::DbTechnicalPointRefC point = current->m_refTP;
-    if (!GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, pointId))) {
-        return;
-    }
-    bool isAllowed = true;
-    const bool isDeleted =
-        ODM::StoreWhole(point.GetDatabase(), "delete a weld", [&] { return isAllowed = TLY::DeleteItemPoint(point); });
-    if (isDeleted) {
+    const TLY::PointRowDataC weld = *current;  // the list may be read again under the question
+    if (GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, weld.m_strPointId)) &&
+        TLY::DeleteListedItem(weld, [&weld] { return TLY::DeleteItemPoint(weld.m_refTP); })) {
         Refresh(true);
         m_mapping.RefreshMap();
-    } else if (!isAllowed) {
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotDeleted, pointId, StringC()));
     }
 }
 
