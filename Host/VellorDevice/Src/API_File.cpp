@@ -167,8 +167,11 @@ bool PutInPlace(const fs::path& newFile, const fs::path& file)
 {
     std::error_code failure;
     fs::rename(newFile, file, failure);
+    if (failure) {
+        return false;
+    }
     SyncFolder(file.parent_path());
-    return !failure;
+    return true;
 }
 
 bool WriteWholeFile(const StringC& path, const std::string& bytes)
@@ -196,11 +199,10 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
     }
     bool written = WriteAll(descriptor, bytes) && fsync(descriptor) == 0;
     written = close(descriptor) == 0 && written;
-    if (!written || rename(beside.c_str(), target.c_str()) != 0) {
+    if (!written || !PutInPlace(beside, target)) {
         unlink(beside.c_str());
         return false;
     }
-    SyncFolder(target.parent_path());
     return true;
 }
 

@@ -42,7 +42,7 @@ public:
     void AddPicture(std::string_view png);
     /// Beside the place, where no other text stands. One without room appears once the user has zoomed in.
     void AddText(const PlaneT& place, const std::string& text);
-    /// The length of a distance that is round in the user's unit, and where north is.
+    /// The length of a distance that is round in the user's unit.
     void AddScale();
     void AddNorth(double bearing);  ///< on the screen
 

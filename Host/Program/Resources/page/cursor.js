@@ -14,7 +14,8 @@ const findEmpty = () => {
   const first = document.querySelector("#ctrls > .line:first-child input.entry");
   return first?.value === "" ? first : null;
 };
-const findStart = () => document.querySelector("#menu:not([hidden]) .selected") ?? document.querySelector(
+export const findChosenItem = () => document.querySelector("#menu:not([hidden]) .selected");
+const findStart = () => findChosenItem() ?? document.querySelector(
   "#menu:not([hidden]) button, #ctrls > .list:first-child .row[tabindex='0']") ?? findEmpty();
 
 function put(find) {

@@ -59,7 +59,7 @@ function goOn(field) {
  * Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. A click would mark or
  * unmark some rows.
  */
-function chooseRow(target, act) {
+function chooseAtCursor(target, act) {
   target.closest?.("#menu .choice")?.click();
   const row = target.closest?.(".list:not(.dropped) .row");
   if (row?.dataset.choice) act(JSON.parse(row.dataset.choice));
@@ -112,7 +112,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
-      chooseRow(target, act);
+      chooseAtCursor(target, act);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();

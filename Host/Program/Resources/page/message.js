@@ -1,4 +1,5 @@
 // What lies over the screen until it is answered: a message, or how far a calculation is.
+import { findChosenItem } from "./cursor.js";
 import { element } from "./element.js";
 import { morphChildren } from "./morph.js";
 import { pressed } from "./press.js";
@@ -26,7 +27,7 @@ export function showMessage(message, act) {
   if (message === null) {
     // The hidden key keeps the cursor until the browser draws. The answer may have chosen something in a menu.
     if (wasOpen && (document.activeElement === document.body || sheet.contains(document.activeElement))) {
-      (document.querySelector("#menu:not([hidden]) .selected") ?? before)?.focus();
+      (findChosenItem() ?? before)?.focus();
     }
     before = null;
     return;

@@ -2,10 +2,9 @@
 import { element } from "./element.js";
 
 const INSTRUMENTS = { 1: "GNSS", 2: "Total station" };
+const UNKNOWN = "application/octet-stream";
 const state = document.getElementById("instruments-state");
 let shownFile = null;
-
-const UNKNOWN = "application/octet-stream";
 
 function showFile({ address, type }) {
   document.getElementById("file")?.remove();
@@ -19,9 +18,9 @@ function showFile({ address, type }) {
       element("a", { href: address, target: "_blank", rel: "noopener" }, "In a tab"),
       element("a", { href: address, download: name }, "Save"),
       element("button", { type: "button", onclick: close }, "Close")),
-    // Without scripts and without this page's rights, whatever the file holds.
     type === UNKNOWN
       ? element("p", {}, "A browser cannot show this kind of file. \"Save\" keeps it for the program that can.")
+      // Without scripts and without this page's rights, whatever the file holds.
       : element("iframe", { src: address, attributes: { sandbox: "" } }));
   document.getElementById("controller").append(viewer);
   viewer.querySelector("button").focus();
