@@ -307,14 +307,21 @@ StringC HttpClientC::GetHeaders() const
 
 bool HttpClientC::HasRoute()
 {
-    constexpr const char* everywhere = "00000000";
     if (!TestServer().m_strAddress.empty()) {
         return true;
     }
+    const std::string everywhere(8, '0');
     std::ifstream routes("/proc/net/route");
-    std::string line, interface, destination;
-    while (std::getline(routes, line)) {
+    for (std::string line, interface, destination; std::getline(routes, line);) {
         if (std::istringstream(line) >> interface >> destination && destination == everywhere) {
+            return true;
+        }
+    }
+    // The loopback device has a route to everywhere that refuses.
+    const std::string everywhere6 = std::string(32, '0') + " 00 ";
+    std::ifstream routes6("/proc/net/ipv6_route");
+    for (std::string line; std::getline(routes6, line);) {
+        if (line.starts_with(everywhere6) && !line.ends_with(" lo")) {
             return true;
         }
     }
