@@ -124,7 +124,9 @@ public:
     void OnControllerClosed(int exitCode) override;
 
 private:
-    std::unique_ptr<const GtkReference2DC> m_pBefore;  ///< the profile when the screen came up
+    // When the screen came up.
+    std::unique_ptr<const GtkReference2DC> m_pBefore;
+    bool m_bChangedBefore;
 };
 
 }  // namespace GTK

@@ -265,7 +265,8 @@ void GtkHzReferenceControllerC::OnF5Pressed()
 GtkVertReferenceControllerC::GtkVertReferenceControllerC(GtkModelC* model)
     : GtkReferenceControllerC(
           model, {GeometryBaseC::GT_LineSegment, GeometryBaseC::GT_CircularArc, GeometryBaseC::GT_Parabola2}),
-      m_pBefore(std::make_unique<GtkReference2DC>(*model->GetEditedReference()))
+      m_pBefore(std::make_unique<GtkReference2DC>(*model->GetEditedReference())),
+      m_bChangedBefore(model->m_bElementsChanged)
 {
 }
 
@@ -275,6 +276,7 @@ void GtkVertReferenceControllerC::OnControllerClosed(int exitCode)
 {
     if (exitCode != EC_KEY_CONT) {
         *GetGtkModel()->GetEditedReference() = *m_pBefore;
+        GetGtkModel()->m_bElementsChanged = m_bChangedBefore;
     }
     GtkReferenceControllerC::OnControllerClosed(exitCode);
 }

@@ -148,6 +148,7 @@ TEST_F(References, LoseElementsInPlanAndProfile)
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 4);
     Act(R"([["Escape"], ["Tab", 0], ["Key", 4]])");
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 5) << "left without a change";
+    EXPECT_FALSE(GetModel().m_bElementsChanged);
     Answer({yes, onlyNext});
     Act(R"([["Choose", "#0", 2], ["Key", 3], ["Key", 0]])");
     EXPECT_EQ(getStored()->GetProfile()->GetSegmentCount(), 2U);
