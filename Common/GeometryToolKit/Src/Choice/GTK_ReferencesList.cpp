@@ -58,7 +58,8 @@ unsigned GtkReferencesListIteratorC::GetRevision() const
 void GtkReferencesListIteratorC::Refresh(bool reload)
 {
     const GtkModelC& model = GetGtkModel();
-    const SourceT source{GetRevision(), model.Is2DOnly(), model.IsPolylinesOnly(), model.IsReferenceNoneOptionEnabled()};
+    const SourceT source{GetRevision(), model.Is2DOnly(), model.IsPolylinesOnly(),
+                         model.IsReferenceNoneOptionEnabled()};
     if (!reload && m_source == source) {
         return;
     }

@@ -49,7 +49,8 @@ void GtkDesignPointsManagerC::Recompute(double chainage)
 {
     constexpr unsigned someSegments = 20;
 
-    const auto busy = m_poReference->GetSegmentCount() > someSegments ? std::make_unique<GUI::BusyIndicatorC>() : nullptr;
+    const auto busy =
+        m_poReference->GetSegmentCount() > someSegments ? std::make_unique<GUI::BusyIndicatorC>() : nullptr;
     ComputeKeyPoints();
     SetCurrentChainage(chainage, true);
 }

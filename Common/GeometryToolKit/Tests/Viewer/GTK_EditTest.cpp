@@ -94,8 +94,9 @@ TEST_F(ElementEditor, InsertsAndReplaces)
 TEST_F(ElementEditor, TakesALineThatWasChangedAsAWhole)
 {
     Act(R"([["Choose", "#0", 2]])");
-    RunEditor(GTK::GtkReferenceControllerC::CTL_LineEditor, EC_KEY_CONT,
-              [&] { GetModel().GetEditedReference()->AddSegment(GMP::LineC({1020, 1062, 100}, {1020, 1072, 100})); });
+    RunEditor(GTK::GtkReferenceControllerC::CTL_LineEditor, EC_KEY_CONT, [&] {
+        GetModel().GetEditedReference()->AddSegment(GMP::LineC({1020, 1062, 100}, {1020, 1072, 100}));
+    });
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 5);
     EXPECT_EQ(GetCtrl("#0")["selected"], 0);
     Act(R"([["Key", 0]])");
