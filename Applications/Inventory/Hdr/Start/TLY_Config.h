@@ -7,7 +7,7 @@
 
 namespace TLY {
 
-/// Settings of a sensor. The inventory has none of its own yet; applications built on it derive and add theirs.
+/// Settings of a sensor. The inventory has none of its own yet: whoever adds some derives from model and controller.
 class VELLOR_EXPORT ConfigModelC : public ABL::AppConfigModelC {
 public:
     OBS::SubjectC* GetSubject() { return &m_subject; }  ///< of what was changed, by the code given to NotifyChange
