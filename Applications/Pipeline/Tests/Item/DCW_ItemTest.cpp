@@ -8,7 +8,6 @@
 #include "DCW_NewPup.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
-#include "ODM_DbPointResult.h"
 #include "UTL_UtilitySettings.h"
 
 namespace DCW {
@@ -60,14 +59,6 @@ protected:
         return item && !item->m_point.IsNull() ? item->GetValue(attribute) : StringC("not in the job");
     }
 
-    /// What was stored with a point when it was measured.
-    static ACS::DbPointResultAccessorC AddRecord(const ODM::DbTechnicalPointRefC& point)
-    {
-        ACS::DbPointResultAccessorC record;
-        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured",
-                                                   ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021), point));
-        return record;
-    }
     static ODM::DbTechnicalPointRefC StoreBendPoint(const StringC& pointId, const StringC& bendId)
     {
         const auto point = StoreItem(pointId, 1000.0, "", "BEND POINT", {bendId});
