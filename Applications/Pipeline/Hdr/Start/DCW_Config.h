@@ -20,6 +20,7 @@ public:
     bool UpdateModelMigrated(unsigned id, CPI::ArchiveC* archive, unsigned stored, unsigned current) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
+    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
 };
 

@@ -62,15 +62,9 @@ PipelineModelC& PipelineApplC::GetPipelineModel() const
 
 void PipelineApplC::OnInitApplication()
 {
-    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
     SetModel(new PipelineModelC);
     LoadApplConfigData();
-    if (sensors.GetGpsFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
-    }
-    if (sensors.GetOptFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
-    }
+    CreateConfig();
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
         RunController(CTL_DesignJobSelection);
@@ -78,6 +72,17 @@ void PipelineApplC::OnInitApplication()
         RunController(CTL_PipelineData);
     } else {
         Close(EC_KEY_ESC);
+    }
+}
+
+void PipelineApplC::CreateConfig()
+{
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
+    if (sensors.GetGpsFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
+    }
+    if (sensors.GetOptFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
     }
 }
 
@@ -190,10 +195,11 @@ void PipelineApplC::OnSHF1Pressed()
                                true));
 }
 
-void PipelineApplC::ShareSettings(int from, int to)
+/// What was changed for one sensor holds for the other, where there is one.
+void PipelineApplC::MergeConfigChange(int source, int target)
 {
-    if (auto* other = static_cast<ConfigControllerC*>(GetController(to))) {
-        other->TakeOver(*static_cast<const ConfigControllerC*>(GetController(from))->GetModel());
+    if (auto* other = static_cast<ConfigControllerC*>(GetController(target))) {
+        other->TakeOver(*static_cast<const ConfigControllerC*>(GetController(source))->GetModel());
     }
 }
 
@@ -206,7 +212,7 @@ void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
     }
     if (id == CTL_ConfigGps || id == CTL_ConfigOpt) {
         if (isConfirmed) {
-            ShareSettings(id, id == CTL_ConfigGps ? CTL_ConfigOpt : CTL_ConfigGps);
+            MergeConfigChange(id, id == CTL_ConfigGps ? CTL_ConfigOpt : CTL_ConfigGps);
         }
         return;
     }

@@ -119,6 +119,14 @@ void ConfigControllerC::OnInitController()
     AppConfigControllerC::OnInitController();
 }
 
+void ConfigControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        VERIFY(LoadConfigData());  // pages that the user has left have written already
+    }
+    AppConfigControllerC::OnControllerClosed(exitCode);
+}
+
 void ConfigControllerC::OnF1Pressed()
 {
     AppConfigControllerC::OnF1Pressed();
