@@ -46,6 +46,7 @@ public:
     bool ConfirmAbort();  ///< of the bend that is being measured; its points go. False when the user goes on
 
 private:
+    double GetDesignHeight(const ReferenceLineC::PlaceT& place) const;
     void ShowResults();
     void FindGround();
     void StoreSettings(const ODM::DbApplicationRefC& application) const;
