@@ -247,6 +247,9 @@ void ItemDialogC::EnterJoint(const StringC& itemId)
 
 void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)
 {
+    if (m_pipeline.m_bend) {
+        return;  // its id is chosen already
+    }
     if (GetFocusedLabel().IsEmpty()) {
         TLY::ItemDialogC::TakeItemIdFromAnnotation3(annotation);
     } else {
