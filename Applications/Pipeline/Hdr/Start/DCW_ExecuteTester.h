@@ -9,8 +9,6 @@ namespace DCW {
 class VELLOR_EXPORT PipelineExecuteTesterC : public ABL::DefaultExecuteTesterC {
 public:
     PipelineExecuteTesterC() : DefaultExecuteTesterC(APP_ID) {}
-
-    bool CanExecute() const override { return DefaultExecuteTesterC::CanExecute(); }
 };
 
 }  // namespace DCW

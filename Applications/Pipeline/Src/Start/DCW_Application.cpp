@@ -19,6 +19,7 @@
 #include "DCW_Welds.h"
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
+#include "TLY_ItemData.h"
 #include "TLY_Settings.h"
 
 extern "C" VELLOR_EXPORT int Start16021(int a, int b)
@@ -97,13 +98,15 @@ void PipelineApplC::LoadApplConfigData()
     TLY::ReadSettings(archive, model);
     archive.Read(model.m_bExportChainage);
     archive.Read(model.m_bExportJointAhead);
-    for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
-        StringC name;
-        archive.Read(name);
-        model.GetCodeMapping()->SetCodelistName(role, name);
+    StringC roles;
+    archive.Read(roles);
+    for (int role = 0; const StringC& name : TLY::SplitItemData(L"," + roles)) {
+        model.GetCodeMapping()->SetCodelistName(role++, name);
     }
     archive.Read(model.GetGtkModel().m_strLastReferenceName);
-    archive.Read(model.m_eDesignHeightSource);
+    if (short source = 0; archive.Read(source)) {
+        model.m_eDesignHeightSource = source;
+    }
 }
 
 void PipelineApplC::StoreApplConfigData() const
@@ -114,11 +117,13 @@ void PipelineApplC::StoreApplConfigData() const
     TLY::WriteSettings(archive, model);
     archive.Write(model.m_bExportChainage);
     archive.Write(model.m_bExportJointAhead);
+    std::vector<StringC> roles;
     for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
-        archive.Write(model.GetCodeMapping()->GetCodelistName(role));
+        roles.push_back(model.GetCodeMapping()->GetCodelistName(role));
     }
+    archive.Write(TLY::JoinItemData(StringC(), roles).Mid(1));
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
-    archive.Write(model.m_eDesignHeightSource);
+    archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     archive.Store();
 }
 

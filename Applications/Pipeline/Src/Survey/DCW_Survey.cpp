@@ -335,7 +335,8 @@ void SurveyC::StartBend()
     BendSurveyT& bend = *m_model.m_bend;
     bend.m_bSeveralPoints = m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints);
     if (bend.m_bSeveralPoints) {
-        GUI::ShowInfoText(StringC(APP_ID, M_FinishBend));
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend),
+                            GUI::MessageDialogC::MBR_Ok);
     }
     m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
 }

@@ -167,7 +167,7 @@ void PipelineMapC::DrawTrack(const ReferenceLineC& line, const GMP::Point3DC& po
     }
     const bool isBeyond = place && place->m_eWhere != PlaceT::On;
     if (!place || (isBeyond && HasProfile(m_model))) {
-        return;  // nothing says how heights go on beyond the ends
+        return;  // a line with a profile is not continued beyond its ends
     }
     m_track.push_back(drawing->AddLine({position, place->m_foot}, GSV::LS_Dotted, PIPE, GSV::ADF_NoFit));
     if (isBeyond) {
