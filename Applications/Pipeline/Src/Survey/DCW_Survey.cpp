@@ -3,6 +3,7 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
 #include "ABL_ReportDbError.h"
+#include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -143,14 +144,14 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
     m_model.m_userDesignHeight.reset();
     m_model.m_lineResults = {};
     m_model.m_ground.reset();
-    // A bend goes on with the other sensor.
-    m_screen.SetTitle(StringC(APP_ID, m_model.m_bend ? TX_MeasureBend : TX_MeasurePipeline));
 }
 
 SurveyC::~SurveyC() = default;
 
 void SurveyC::AddCtrls(GUI::StandardDialogC& survey)
 {
+    m_pSurveyPage = &survey;
+    ShowTask();  // a bend goes on with the other sensor
     m_pDepthOfCover = AddValue(survey, TX_DepthOfCover, GUI::IC_Distance);
 }
 
@@ -162,7 +163,8 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
     if (m_line.IsEmpty()) {
         return;
     }
-    auto* page = new GUI::StandardDialogC(helpId);
+    auto* page = new GUI::StandardDialogC;
+    page->SetHelpId(helpId, APP_ID);
     page->SetId(pageId);
     m_pChainage = AddValue(*page, TX_Chainage, GUI::IC_Chainage);
     m_pOffset = AddValue(*page, TX_Offset, GUI::IC_Distance);
@@ -330,21 +332,33 @@ void SurveyC::OnItemClosed(bool isStored)
     m_map.Draw();
 }
 
+void SurveyC::ShowTask()
+{
+    enum HelpIdT { HI_Gps = 205, HI_Opt = 206, HI_GpsBend = 216, HI_OptBend = 217 };
+    const bool isOpt = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
+    if (m_model.m_bend) {
+        m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
+        m_pSurveyPage->SetHelpId(isOpt ? HI_OptBend : HI_GpsBend, APP_ID);
+    } else {
+        m_screen.SetTitle(StringC(APP_ID, TX_MeasurePipeline));
+        m_pSurveyPage->SetHelpId(isOpt ? HI_Opt : HI_Gps, APP_ID);
+    }
+}
+
 void SurveyC::StartBend()
 {
     BendSurveyT& bend = *m_model.m_bend;
     bend.m_bSeveralPoints = m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints);
     if (bend.m_bSeveralPoints) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend), GUI::MessageDialogC::MBR_Ok);
     }
-    m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
+    ShowTask();
 }
 
 void SurveyC::EndBend()
 {
     m_model.m_bend.reset();
-    m_screen.SetTitle(StringC(APP_ID, TX_MeasurePipeline));
+    ShowTask();
 }
 
 bool SurveyC::FinishBend()
