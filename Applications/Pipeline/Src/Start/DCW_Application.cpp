@@ -95,7 +95,9 @@ void PipelineApplC::LoadApplConfigData()
         return;
     }
     PipelineModelC& model = GetPipelineModel();
-    TLY::ReadSettings(archive, model);
+    if (!TLY::ReadSettings(archive, model)) {
+        return;
+    }
     archive.Read(model.m_bExportChainage);
     archive.Read(model.m_bExportJointAhead);
     StringC roles;
