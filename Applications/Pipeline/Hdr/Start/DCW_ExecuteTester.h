@@ -5,7 +5,7 @@
 
 namespace DCW {
 
-/// For a command that starts the pipeline: nothing but a pipeline that runs already prevents it.
+/// Whether the pipeline may start: not while it runs.
 class VELLOR_EXPORT PipelineExecuteTesterC : public ABL::DefaultExecuteTesterC {
 public:
     PipelineExecuteTesterC() : DefaultExecuteTesterC(APP_ID) {}

@@ -1,6 +1,5 @@
 #include "DCW_Application.h"
 
-#include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -10,6 +9,7 @@
 #include "DCW_Config.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ControllerFactory.h"
+#include "DCW_ExecuteTester.h"
 #include "DCW_Items.h"
 #include "DCW_JobSystems.h"
 #include "DCW_Message.h"
@@ -19,8 +19,8 @@
 #include "DCW_Welds.h"
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
-#include "TLY_ItemData.h"
 #include "TLY_Settings.h"
+#include "TLY_TextList.h"
 
 extern "C" VELLOR_EXPORT int Start16021(int a, int b)
 {
@@ -28,7 +28,7 @@ extern "C" VELLOR_EXPORT int Start16021(int a, int b)
     if (sensors.GetOptFactory() == nullptr && sensors.GetGpsFactory() == nullptr) {
         return 0;  // nothing could be measured
     }
-    return ABL::RunApplication(new DCW::PipelineApplC, new ABL::DefaultExecuteTesterC, DCW::APP_ID, a, b);
+    return ABL::RunApplication(new DCW::PipelineApplC, new DCW::PipelineExecuteTesterC, DCW::APP_ID, a, b);
 }
 
 namespace DCW {
@@ -100,10 +100,10 @@ void PipelineApplC::LoadApplConfigData()
     }
     archive.Read(model.m_bExportChainage);
     archive.Read(model.m_bExportJointAhead);
-    StringC roles;
-    archive.Read(roles);
-    for (int role = 0; const StringC& name : TLY::SplitItemData(L"," + roles)) {
-        model.GetCodeMapping()->SetCodelistName(role++, name);
+    if (StringC roles; archive.Read(roles)) {
+        for (int role = 0; const StringC& name : TLY::SplitTexts(roles)) {
+            model.GetCodeMapping()->SetCodelistName(role++, name);
+        }
     }
     archive.Read(model.GetGtkModel().m_strLastReferenceName);
     if (short source = 0; archive.Read(source)) {
@@ -123,7 +123,7 @@ void PipelineApplC::StoreApplConfigData() const
     for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
         roles.push_back(model.GetCodeMapping()->GetCodelistName(role));
     }
-    archive.Write(TLY::JoinItemData(StringC(), roles).Mid(1));
+    archive.Write(TLY::JoinTexts(roles));
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
     archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     archive.Store();
