@@ -4,6 +4,7 @@
 #include "DCW_BendItemId.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_ItemDetails.h"
 #include "DCW_KnownItem.h"
 #include "DCW_NewPup.h"
 #include "DCW_PipelineTest.h"
@@ -262,6 +263,41 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStay)
         EXPECT_TRUE(Store({}).empty());
         EXPECT_EQ(FindBendPoints(m_model, bendId).size(), isFinished ? 0U : 2U);
         m_model.m_bend.reset();
+    }
+}
+
+/// A steel pole has a height, and high ones are painted: the office has kept both from the time before the wooden pole.
+TEST_F(ItemTestC, DetailsLeaveOutWhatDoesNotApply)
+{
+    std::ofstream(m_folder.GetPath() / "Internal/Data/Inventory/Lamps.tly")
+        << "--TLY,1.0\n--LAMP,Pole,Height,Paint\nL1,Wood,8 m,Good\nL2,Steel,8 m,Good\n";
+    m_model.m_strLastInventoryDataFile = L"Lamps";
+    ASSERT_TRUE(m_model.ValidateInventoryDataFile());
+    TLY::CodeC lamp(L"LAMP");
+    const auto add = [&lamp](const StringC& name, const StringC& parent, const StringC& value) {
+        TLY::AttributeC attribute(name, TLY::AVT_Text);
+        TLY::AttributeParentConditionC condition;
+        condition.SetParentAttributeName(parent);
+        condition.AddValue(value);
+        attribute.AddAttributeParentCondition(condition);
+        lamp.AddAttribute(attribute);
+    };
+    add("Height", "Pole", "Steel");
+    add("Paint", "Height", "8 m");
+    m_model.GetCodelist()->AddCode(lamp);
+    const struct {
+        const char* m_szItem;
+        std::vector<std::string> m_lines;
+    } cases[] = {{"L1", {"L1", "LAMP", "Wood"}}, {"L2", {"L2", "LAMP", "Steel", "8 m", "Good"}}};
+    for (const auto& c : cases) {
+        Run(new ItemDetailsControllerC(&m_model, c.m_szItem, "Details"));
+        const auto screen = GetScreen();
+        std::vector<std::string> lines;
+        for (const auto& line : screen["ctrls"]) {
+            lines.push_back(line["text"]);
+        }
+        EXPECT_EQ(lines, c.m_lines);
+        End();
     }
 }
 
