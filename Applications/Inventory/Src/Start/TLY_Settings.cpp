@@ -43,22 +43,24 @@ struct ReaderT {
     bool m_bWhole = true;
 
     template <class ValueT>
-    void operator()(ValueT& value)
+    void Read(ValueT& value)
     {
         m_bWhole = m_bWhole && m_archive.Read(value);
     }
+
+    void operator()(StringC& text) { Read(text); }
+    void operator()(bool& flag) { Read(flag); }
     template <class NumberT>
-        requires std::is_enum_v<NumberT> || std::is_same_v<NumberT, int>
     void operator()(NumberT& number)
     {
         short stored = static_cast<short>(number);
-        (*this)(stored);
+        Read(stored);
         number = static_cast<NumberT>(stored);
     }
     void operator()(CodelistC& codes)
     {
         StringC names;
-        (*this)(names);
+        Read(names);
         codes.Clear();
         for (const StringC& name : SplitTexts(names)) {
             if (name.IsEmpty()) {
@@ -72,13 +74,9 @@ struct ReaderT {
 struct WriterT {
     CPI::ArchiveC& m_archive;
 
-    template <class ValueT>
-    void operator()(const ValueT& value) const
-    {
-        m_archive.Write(value);
-    }
+    void operator()(const StringC& text) const { m_archive.Write(text); }
+    void operator()(const bool& flag) const { m_archive.Write(flag); }
     template <class NumberT>
-        requires std::is_enum_v<NumberT> || std::is_same_v<NumberT, int>
     void operator()(const NumberT& number) const
     {
         m_archive.Write(static_cast<short>(number));
