@@ -47,7 +47,7 @@ bool DriverTasC::ConnectToServer()
     constexpr int patience = 20;  // milliseconds: on one machine it stands at once or not at all
     if (!IsConnected()) {
         auto& socket = static_cast<SocketClientC&>(*m_pSocket);
-        if (socket.PrepareSocket("127.0.0.1", GetPorts().m_iCommand) != CPI::RC_OK || socket.Connect() != CPI::RC_OK ||
+        if (socket.PrepareSocket("127.0.0.1", GetPorts().m_iCommand, true) != CPI::RC_OK || socket.Connect() != CPI::RC_OK ||
             socket.WaitForConnection(patience) != CPI::RC_OK) {
             socket.Close();
             return false;
