@@ -117,7 +117,8 @@ private:
     OBS::SubjectC m_subject;
 };
 
-/// The same attempt with another decision or under another athlete: the later declaration counts.
+/// The same attempt with another decision or under another athlete: the later declaration counts. An attempt keeps its
+/// time, and no two are measured within a second.
 bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 
 /// Valid marks first, the best in front.
