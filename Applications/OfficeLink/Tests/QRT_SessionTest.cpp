@@ -501,6 +501,10 @@ TEST_F(QuarrantTest, AJobIsMadeFromAProject)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(2), "Neubau Haupts_01");
     EXPECT_EQ(GetJob()->GetJobName(), L"Neubau Haupts_01");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetText(2), "Neubau Hauptstrasse 5.qrd");
+    EXPECT_EQ(GetText(4), "Neubau Haupts_02") << "the same project once more";
+    Act(R"([["Escape"]])");
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
