@@ -89,7 +89,9 @@ void PipelineApplC::LoadApplConfigData()
         return;
     }
     PipelineModelC& model = GetPipelineModel();
-    TLY::ReadSettings(archive, model);
+    if (!TLY::ReadSettings(archive, model)) {
+        return;
+    }
     archive.Read(model.m_bExportChainage);
     archive.Read(model.m_bExportJointAhead);
     for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
