@@ -229,8 +229,16 @@ TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
     EXPECT_EQ(GetText(1), "102");
     AnswerYes();
     Act(R"([["Enter", 1, "103"], ["Key", 4]])");
-    const std::string results = "103 X\n101 45.00\n";
-    Press(GUI::SHIFT_F5);
+    // The attempt before is still on the screen when the next athlete steps over the edge.
+    m_clock.Pass(2000);
+    Throw("104", 44.0);
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Act(R"([["Enter", 1, "105"], ["Key", 4]])");
+    const std::string results = "101 45.00\n103 X\n104 44.00\n105 X\n";
+    for (int i = 0; i < 3; ++i) {
+        Press(GUI::SHIFT_F5);  // the results, then sorted by athlete
+    }
     EXPECT_EQ(GetTable(), results);
     End();
     Open(AE_Discus, true);

@@ -117,8 +117,8 @@ private:
     OBS::SubjectC m_subject;
 };
 
-/// The same attempt with another decision or under another athlete: the later declaration counts. An attempt keeps its
-/// time, and no two are measured within a second.
+/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
+/// for another one, so that no mark is lost to the next athlete's foul.
 bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 
 /// Valid marks first, the best in front.
