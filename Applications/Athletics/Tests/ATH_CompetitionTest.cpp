@@ -386,6 +386,12 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the same number";
 
+    // Four decimals as sent, which cut once more would be rounded down.
+    aim(1030.0, 104.19515);
+    EXPECT_EQ(getHeight(), "4.18");
+    Act(R"([["Enter", 1, "8"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "\x02  4.18\x03\r\n");
+
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
     EXPECT_EQ(getHeight(), "5.81");
@@ -396,7 +402,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.70\n");
+    EXPECT_EQ(GetTable(), "1 9 5.70\n2 8 4.18\n");
 }
 
 TEST_F(CompetitionTest, SettingsOutliveTheRun)
@@ -446,6 +452,30 @@ TEST_F(CompetitionTest, FullRecordsAreSentAsAgreed)
     EXPECT_TRUE(discus.SendResult("123", true, 45.67));
     EXPECT_EQ(ReadBoard(), "");
     config.SetDefaults();
+}
+
+TEST_F(CompetitionTest, AMarkIsReadBackAsTheNumberThatWasSent)
+{
+    m_clock.Pass(1);
+    AppModelC::GetConfigModel().SetDefaults();
+    struct CaseT {
+        double m_dComputed;
+        const char* m_szSent;
+    };
+    // What arithmetic leaves of a whole centimetre, and what is less than one.
+    for (const CaseT& c : {CaseT{8.1099999999, "8.11"}, CaseT{8.1100000001, "8.11"}, CaseT{8.2499999999, "8.25"},
+                           CaseT{8.249999, "8.24"}, CaseT{8.2400004, "8.24"}}) {
+        AppModelC jump(AE_HorizontalJumps);
+        jump.SetCurrentMark(c.m_dComputed);
+        jump.SetAthleteId("7");
+        jump.SetTimeAndMark(GMAT::ComposeDateTime(2026, 6, 1, 12, 34, 56), jump.GetCurrentMark());
+        EXPECT_TRUE(jump.WriteMarkToLog());
+        EXPECT_TRUE(jump.SendResult("7", true, jump.GetMarkTruncated(2)));
+        EXPECT_EQ(ReadBoard(), "\x02  " + std::string(c.m_szSent) + "\x03\r\n");
+        AppModelC results(AE_HorizontalJumps);
+        results.ReadLog();
+        EXPECT_EQ(results.ShowMark(results.GetMarks().front().m_dMark), c.m_szSent);
+    }
 }
 
 TEST_F(CompetitionTest, TheLogIsReadWhateverStandsInIt)
