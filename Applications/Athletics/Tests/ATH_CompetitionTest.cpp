@@ -505,6 +505,17 @@ TEST_F(CompetitionTest, TheLogIsReadWhateverStandsInIt)
     EXPECT_TRUE(model.GetMarks().empty());
 }
 
+TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    AppModelC::GetConfigModel().m_strLogFile = "Finals.log";
+    Throw("102", 44.0);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "102 44.00\n");
+}
+
 TEST_F(CompetitionTest, AResultsFileThatCannotBeWrittenIsTold)
 {
     Open(AE_Discus);

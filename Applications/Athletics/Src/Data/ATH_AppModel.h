@@ -94,6 +94,8 @@ public:
     virtual bool WriteSetupToLog(int kind) const;
     /// The attempts of this event, newest first.
     void ReadLog();
+    /// The same when another file was chosen since.
+    void FollowLog();
 
 protected:
     virtual StringC FormatMark() const;  ///< the attempt as a block of the log
@@ -115,6 +117,7 @@ private:
     MarkData m_EventSaved;
     MarkData m_logged;  ///< the declaration written last
     MarksT m_marks;
+    StringC m_strLogRead;  ///< path of the file that the marks are from
     OBS::SubjectC m_subject;
 };
 
