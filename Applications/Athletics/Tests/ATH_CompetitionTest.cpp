@@ -298,6 +298,21 @@ TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
     EXPECT_EQ(ReadBoard(), "");
 }
 
+TEST_F(CompetitionTest, AKeyPressedTooEarlySaysSo)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    m_world.PlacePrism("P", 1020.0, 1061.25, 100.0);
+    m_world.AimAt("P");
+    m_world.SetTimes(2.0, 0.0, 0.0);
+    Act(R"([["Enter", 1, "101"], ["Key", 1], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["info"], "The instrument is still at work: nothing is stored yet.");
+    m_clock.Pass(3000);
+    EXPECT_EQ(ReadBoard(), "");
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "\x02 40.00\x03\r\n");
+}
+
 TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
 {
     Open(AE_Discus);

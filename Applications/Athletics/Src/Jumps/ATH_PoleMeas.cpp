@@ -155,7 +155,7 @@ void PoleMeasControllerC::OnHeightTimer()
 
 void PoleMeasControllerC::OnF3Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     OnHeightTimer();  // what the telescope points at now
