@@ -56,6 +56,7 @@ struct ComAdapter::Data {
     void ProcessMsg(Message& message);
     void Serve(ComCommandI& command, Message& message);
     void ProcessPending(Message& message);
+    void OnAllDelivered();
 };
 
 ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
@@ -63,7 +64,7 @@ ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
     for (auto& command : MakeCommands(m_apData->State)) {
         m_apData->UnsyncCommands.Add(std::move(command));
     }
-    AddCommand(MakeCloseModalDialog());
+    AddCommand(MakeCloseModalDialog(*this));
     m_apData->ReceiveObserver.Attach(m_apData->Device.GetSubject());
     m_apData->ReconnectObserver.Attach(m_apData->Reconnect.GetSubject());
 }
@@ -137,9 +138,21 @@ void ComAdapter::SetSync(bool on)
     m_apData->Sync = on;
 }
 
+bool ComAdapter::IsSync() const
+{
+    return m_apData->Sync;
+}
+
 bool ComAdapter::HasPendingMessages() const
 {
     return m_apData->SyncHandler.GetPendingMessages() > 0;
+}
+
+void ComAdapter::Reset()
+{
+    API::Log(LOG, 3, "Reset");
+    m_apData->SyncHandler.Reset();
+    m_apData->OnAllDelivered();
 }
 
 void ComAdapter::SetBackup(const StringC& path)
@@ -187,6 +200,29 @@ bool ComAdapter::SendEvent(const Message& message)
 {
     API::Log(LOG, 3, "Sending event %s", message.GetAscii());
     return m_apData->Write(message);
+}
+
+// Messages on the instrument's screen.
+
+void ComAdapter::Tell(const MessageData& message, PackT pack)
+{
+    constexpr int takeover = 8000;  // whether the office may take over is not for the office to answer
+    if (!IsConnected() || message.Nr == takeover) {
+        return;
+    }
+    Message event;
+    pack(event, message);
+    Send(event);
+}
+
+void ComAdapter::OnMessageRaised(const MessageData& message)
+{
+    Tell(message, Message::PackMessageRaised);
+}
+
+void ComAdapter::OnMessageClosed(const MessageData& message)
+{
+    Tell(message, Message::PackMessageClosed);
 }
 
 // What the office wants.
@@ -295,12 +331,16 @@ void ComAdapter::Data::Serve(ComCommandI& command, Message& message)
 
 void ComAdapter::Data::ProcessPending(Message& message)
 {
-    constexpr long long mostBytes = 10'000'000;
     API::Log(LOG, 3, " ServerLocked");
-    if (!SyncHandler.Process(message)) {
-        return;
+    if (SyncHandler.Process(message)) {
+        API::Log(LOG, 3, " ServerUnLocked");
+        OnAllDelivered();
     }
-    API::Log(LOG, 3, " ServerUnLocked");
+}
+
+void ComAdapter::Data::OnAllDelivered()
+{
+    constexpr long long mostBytes = 10'000'000;
     if (Log.IsOpen() && std::exchange(HasNewResult, false)) {
         if (Log.GetPosition() > mostBytes) {
             Log.Begin(StringC(Log.GetPath()));

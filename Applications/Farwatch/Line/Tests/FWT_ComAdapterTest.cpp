@@ -1,0 +1,82 @@
+#include "FWT_BackupLog.h"
+#include "FWT_ComAdapter.h"
+#include "FWT_Message.h"
+#include "FWT_SessionGuard.h"
+#include "GUI_MessageDialog.h"
+#include "TST_Screen.h"
+
+#include <filesystem>
+
+namespace {
+
+using FWT::Message;
+
+/// The line ends nowhere.
+class FarwatchSilentOffice : public TST::ScreenTestC {
+protected:
+    ~FarwatchSilentOffice() override { m_com.SetBackup(StringC()); }
+
+    void Send(FWT::ComAdapter& com, int id, const std::string& data)
+    {
+        Message message;
+        message.SetId(static_cast<std::uint16_t>(id));
+        message.SetResponse();
+        message.PackMessageData(data);
+        com.Send(message);
+    }
+    /// What the next start sends again.
+    std::string ReadLost() const
+    {
+        std::string lost;
+        const FWT::SessionGuard& guard = *FWT::SessionGuard::Instance();
+        FWT::BackupLog::Read(guard.GetBackupPath(), guard.GetLastMessage(), [&lost](const std::string& line) {
+            Message message;
+            if (message.Read(line) && message.GetId() == Message::MSG_PositionMeasured) {
+                lost += message.GetParams().front() + " ";
+            }
+        });
+        return lost;
+    }
+
+    const StringC m_strPath{(m_folder.GetPath() / "RemoteLogs/Dam.log").string()};
+    FWT::ComAdapter m_com;
+};
+
+struct OpenKeyT {
+    int m_iKey;
+    const char* m_szLabel;
+    bool m_bEnabled = true;
+};
+
+TEST_F(FarwatchSilentOffice, AMessageIsConfirmedOrElseCancelled)
+{
+    struct CaseT {
+        std::vector<OpenKeyT> m_keys;
+        int m_iPressed;  ///< -1 for none
+    };
+    const CaseT cases[] = {
+        {{{GUI::F4, "OK"}, {GUI::F6, "Cancel"}}, GUI::F4},
+        {{{GUI::F6, "Cancel"}}, GUI::F6},
+        {{{GUI::F2, "Cancel"}, {GUI::F5, "Cancel"}}, GUI::F2},
+        {{{GUI::F3, "OK"}, {GUI::F5, "OK"}}, GUI::F5},
+        {{{GUI::F4, "OK", false}, {GUI::F6, "Cancel"}}, GUI::F6},
+        {{{GUI::F1, "OK"}}, -1},
+        {{{GUI::F4, "Yes"}, {GUI::F6, "No"}}, -1},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        auto* const message = new GUI::MessageDialogC;
+        for (const OpenKeyT& key : c.m_keys) {
+            message->SetKey(key.m_iKey, key.m_szLabel, key.m_bEnabled);
+        }
+        OS::EventLoopC::Get().StartTimer(1, 0, [&] {
+            EXPECT_EQ(GUIEx::MessageAutocloser::CloseModalDialogs(), c.m_iPressed >= 0);
+            message->Close();  // what is left open
+        });
+        message->Show();
+        EXPECT_EQ(message->GetKey(), c.m_iPressed);
+    }
+    EXPECT_FALSE(GUIEx::MessageAutocloser::CloseModalDialogs());
+}
+
+}  // namespace
