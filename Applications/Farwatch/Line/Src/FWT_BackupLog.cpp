@@ -1,11 +1,13 @@
 #include "FWT_BackupLog.h"
 
+#include "API_File.h"
 #include "API_Log.h"
 #include "FWT_Texts.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 
 #include <unistd.h>
+#include <algorithm>
 #include <fstream>
 
 namespace FWT {
@@ -66,6 +68,18 @@ bool BackupLog::Append(std::string line, bool survivesPowerCut)
     }
     m_iPosition += static_cast<long long>(line.size());
     return true;
+}
+
+void BackupLog::ReplaceBehind(long long position, const std::string& lines)
+{
+    std::string bytes(static_cast<std::size_t>(std::min(position, m_iPosition)), '\0');
+    std::ifstream file(IO::Path::ToFilesystemPath(m_strPath), std::ios::binary);
+    file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    if (!file || !API::WriteWholeFile(m_strPath, bytes + lines)) {
+        API::Log(LOG, 6, "Can't shorten the log of sent messages %S", m_strPath);
+        return;
+    }
+    Open(StringC(m_strPath), "ab");
 }
 
 void BackupLog::Read(const StringC& path, long long position, const std::function<void(const std::string&)>& take)

@@ -24,6 +24,7 @@ namespace FWT {
 namespace {
 
 constexpr int BUFFER = 1024;
+constexpr long long LOG_STEP = 10'000'000;  ///< bytes; a log that is longer is made short again
 
 SessionGuard& Guard()
 {
@@ -39,6 +40,7 @@ struct ComAdapter::Data {
     bool Sync = false;
     SyncComHandler SyncHandler{[this](const Message& message) { return Write(message); }};
     BackupLog Log;
+    long long LongestLog = 2 * LOG_STEP;
     bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
     std::set<std::pair<std::uint16_t, bool>> Open;  ///< id and kind of the requests that are being served
@@ -57,6 +59,7 @@ struct ComAdapter::Data {
     void Serve(ComCommandI& command, Message& message);
     void ProcessPending(Message& message);
     void OnAllDelivered();
+    void ShortenLog();
 };
 
 ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
@@ -187,7 +190,22 @@ bool ComAdapter::Send(const Message& message)
         data.HasNewResult = data.HasNewResult || isResult;
     }
     data.SyncHandler.Send(message);
+    data.ShortenLog();
     return true;
+}
+
+/// While the office is silent for a year, the log keeps what it has got and what it will still get.
+void ComAdapter::Data::ShortenLog()
+{
+    if (Log.GetPosition() < LongestLog) {
+        return;
+    }
+    std::string waiting;
+    for (const Message& message : SyncHandler.GetPending()) {
+        waiting += message.GetId() == Message::MSG_PositionMeasured ? message.GetAscii() : "";
+    }
+    Log.ReplaceBehind(Guard().GetLastMessage(), waiting);
+    LongestLog = Log.GetPosition() + LOG_STEP;
 }
 
 bool ComAdapter::SendReply(const Message& message)
@@ -340,9 +358,8 @@ void ComAdapter::Data::ProcessPending(Message& message)
 
 void ComAdapter::Data::OnAllDelivered()
 {
-    constexpr long long mostBytes = 10'000'000;
     if (Log.IsOpen() && std::exchange(HasNewResult, false)) {
-        if (Log.GetPosition() > mostBytes) {
+        if (Log.GetPosition() > LOG_STEP) {
             Log.Begin(StringC(Log.GetPath()));
         }
         Guard().SetLastMessage(Log.GetPosition());

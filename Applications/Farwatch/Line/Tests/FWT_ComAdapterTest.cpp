@@ -42,6 +42,30 @@ protected:
     FWT::ComAdapter m_com;
 };
 
+TEST_F(FarwatchSilentOffice, ItsLogStaysShortAndLosesNoMeasurement)
+{
+    m_com.SetSync(true);
+    m_com.SetBackup(m_strPath);
+    Send(m_com, Message::MSG_PositionMeasured, "delivered");
+    m_com.Reset();
+    EXPECT_EQ(ReadLost(), "");
+
+    const std::string long4K(4000, 'x');
+    std::uintmax_t longest = 0;
+    std::string measured;
+    for (int i = 0; i < 15; ++i) {
+        const std::string name = std::to_string(i);
+        Send(m_com, Message::MSG_PositionMeasured, name);
+        measured += name + " ";
+        for (int k = 0; k < 1000; ++k) {
+            Send(m_com, Message::MSG_MeasuringState, long4K);
+        }
+        longest = std::max(longest, std::filesystem::file_size(m_strPath.ToUtf8()));
+    }
+    EXPECT_LT(longest, 25'000'000U) << "of 60 million bytes";
+    EXPECT_EQ(ReadLost(), measured);
+}
+
 struct OpenKeyT {
     int m_iKey;
     const char* m_szLabel;
