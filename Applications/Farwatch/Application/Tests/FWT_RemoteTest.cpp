@@ -93,6 +93,11 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
     EXPECT_EQ(Ask("Q,4"), "4:3");
     Pass(60);
     EXPECT_EQ(Ask("Q,5"), "5:Dam,3,1");
+    std::string events;
+    for (std::string event; !(event = m_office.TakeAnswer("0")).empty();) {
+        events += event + " ";
+    }
+    EXPECT_EQ(events, "4,0:2 4,0:3 ") << "and none of its acknowledgements was refused";
     EXPECT_EQ(TakeMeasured(), "West East");
     Pass(600);
     EXPECT_EQ(TakeMeasured(), "West East");
