@@ -250,7 +250,8 @@ TEST_F(FarwatchCloud, BringsBackFilesAndNoErrorPages)
     constexpr unsigned card = CPI::SensorC::DE_SDCard;
     ASSERT_TRUE(CPI::Sensor()->SetPresent(card, true));
     const fs::path report = m_folder.GetPath() / "r&1.txt_dw";
-    const fs::path dashboard = IO::Path::ToFilesystemPath(IO::Utils::ComposePath(card, IO::F_Data)) / "FW_Dashboard.xml";
+    const fs::path dashboard =
+        IO::Path::ToFilesystemPath(IO::Utils::ComposePath(card, IO::F_Data)) / "FW_Dashboard.xml";
 
     m_strBody = "<not found>";
     m_strStatus = "404 Not Found";

@@ -49,13 +49,12 @@ public:
     void EnableCommand(unsigned short id);
     void RemoveCommand(unsigned short id);
 
-protected:
-    void OnMessageRaised(const MessageData& message) override;
-    void OnMessageClosed(const MessageData& message) override;
-
 private:
     struct Data;
     using PackT = void (*)(Message&, const MessageData&);
+
+    void OnMessageRaised(const MessageData& message) override;
+    void OnMessageClosed(const MessageData& message) override;
     void Tell(const MessageData& message, PackT pack);
 
     std::unique_ptr<Data> m_apData;

@@ -10,8 +10,8 @@
 
 namespace GUIEx {
 
-/// Answers messages while nobody is on site: by itself, or as somebody far away wants who was told of them. Whoever shows
-/// a message raises a record of it and closes that again; the newest record has the keys.
+/// Answers messages while nobody is on site: by itself, or as somebody far away wants who was told of them. Whoever
+/// shows a message raises a record of it and closes that again; the newest record has the keys.
 class MessageAutocloser : public GUI::FunctionKeyI {
 public:
     struct MessageData {
@@ -34,8 +34,8 @@ public:
     bool HasRule(int number) const { return m_Rules.contains(number); }
 
     // False when nothing was pressed.
-    bool ProcessFKey(int key);       ///< of the newest record
-    bool PressFunctionKey(int key);  ///< the same from afar: only what is allowed
+    bool ProcessFKey(int key);        ///< of the newest record
+    bool PressFunctionKey(int key);   ///< the same from afar: only what is allowed
     static bool CloseModalDialogs();  ///< the message that is open, recorded or not, by its OK or else its cancel
 
     void OnF1Pressed() override { OnKey(F1); }
