@@ -66,6 +66,41 @@ TEST_F(FarwatchSilentOffice, ItsLogStaysShortAndLosesNoMeasurement)
     EXPECT_EQ(ReadLost(), measured);
 }
 
+/// Tells nobody, and notes what it would have told.
+class NotedMessagesC : public GUIEx::MessageAutocloser {
+public:
+    void OnMessageRaised(const MessageData& message) override { m_strTold += "+" + std::to_string(message.Nr) + " "; }
+    void OnMessageClosed(const MessageData& message) override { m_strTold += "-" + std::to_string(message.Nr) + " "; }
+
+    std::string m_strTold;
+};
+
+TEST(FarwatchMessages, TheNewestHasTheKeys)
+{
+    struct OwnerC : GUI::FunctionKeyI {
+        void OnF3Pressed() override { ++m_iPressed; }
+        int m_iPressed = 0;
+    };
+    enum NumberT { Battery = 1, Tilt, Storage };
+    OwnerC owners[4];
+    NotedMessagesC messages;
+    messages.AddRule(Storage);
+    for (const int number : {Battery, Tilt, Storage}) {
+        GUIEx::MessageAutocloser::MessageData message;
+        message.Nr = number;
+        message.Owner[GUI::F3] = &owners[number];
+        messages.RaiseMessage(message);
+    }
+    messages.OnF3Pressed();
+    EXPECT_EQ(owners[Storage].m_iPressed, 1);
+    messages.CloseMessage(Battery);
+    messages.CloseMessage(Storage);
+    messages.OnF3Pressed();
+    EXPECT_EQ(owners[Tilt].m_iPressed, 1);
+    EXPECT_EQ(owners[Battery].m_iPressed, 0);
+    EXPECT_EQ(messages.m_strTold, "+1 +2 -1 ") << "the station stores by itself";
+}
+
 struct OpenKeyT {
     int m_iKey;
     const char* m_szLabel;
