@@ -17,6 +17,7 @@
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -41,6 +42,7 @@ struct ComAdapter::Data {
     SyncComHandler SyncHandler{[this](const Message& message) { return Write(message); }};
     BackupLog Log;
     long long LongestLog = 2 * LOG_STEP;
+    std::size_t Unlogged = 0;   ///< newest messages, while the card is full
     bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
     std::set<std::pair<std::uint16_t, bool>> Open;  ///< id and kind of the requests that are being served
@@ -59,6 +61,7 @@ struct ComAdapter::Data {
     void Serve(ComCommandI& command, Message& message);
     void ProcessPending(Message& message);
     void OnAllDelivered();
+    void LogNewest();
     void ShortenLog();
 };
 
@@ -184,14 +187,29 @@ bool ComAdapter::Send(const Message& message)
         API::Log(LOG, 3, "Sending %s", message.GetAscii());
         return data.Write(message);
     }
-    if (!data.Log.GetPath().IsEmpty()) {
-        const bool isResult = message.GetId() == Message::MSG_PositionMeasured;  // the others are never sent again
-        data.Log.Append(message.GetAscii(), isResult);
-        data.HasNewResult = data.HasNewResult || isResult;
-    }
     data.SyncHandler.Send(message);
-    data.ShortenLog();
+    if (!data.Log.GetPath().IsEmpty()) {
+        data.LogNewest();
+        data.ShortenLog();
+    }
     return true;
+}
+
+/// With those for which there was no room before.
+void ComAdapter::Data::LogNewest()
+{
+    const std::deque<Message>& pending = SyncHandler.GetPending();
+    Unlogged = std::min(Unlogged + 1, pending.size());
+    std::string lines;
+    bool hasResult = false;  // the others are never sent again
+    for (auto message = pending.end() - static_cast<std::ptrdiff_t>(Unlogged); message != pending.end(); ++message) {
+        lines += message->GetAscii();
+        hasResult = hasResult || message->GetId() == Message::MSG_PositionMeasured;
+    }
+    HasNewResult = HasNewResult || hasResult;
+    if (Log.Append(lines, hasResult)) {
+        Unlogged = 0;
+    }
 }
 
 /// While the office is silent for a year, the log keeps what it has got and what it will still get.
@@ -204,7 +222,9 @@ void ComAdapter::Data::ShortenLog()
     for (const Message& message : SyncHandler.GetPending()) {
         waiting += message.GetId() == Message::MSG_PositionMeasured ? message.GetAscii() : "";
     }
-    Log.ReplaceBehind(Guard().GetLastMessage(), waiting);
+    if (Log.ReplaceBehind(Guard().GetLastMessage(), waiting)) {
+        Unlogged = 0;
+    }
     LongestLog = Log.GetPosition() + LOG_STEP;
 }
 

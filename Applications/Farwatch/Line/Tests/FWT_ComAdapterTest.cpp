@@ -5,6 +5,8 @@
 #include "GUI_MessageDialog.h"
 #include "TST_Screen.h"
 
+#include <sys/resource.h>
+#include <csignal>
 #include <filesystem>
 
 namespace {
@@ -64,6 +66,30 @@ TEST_F(FarwatchSilentOffice, ItsLogStaysShortAndLosesNoMeasurement)
     }
     EXPECT_LT(longest, 25'000'000U) << "of 60 million bytes";
     EXPECT_EQ(ReadLost(), measured);
+}
+
+/// So that nothing can be added to this file, as on a full card.
+void LimitFiles(rlim_t size)
+{
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    limit.rlim_cur = std::min(size, limit.rlim_max);
+    setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+TEST_F(FarwatchSilentOffice, AFullCardLosesNoneThatCouldBeSentAgain)
+{
+    m_com.SetSync(true);
+    m_com.SetBackup(m_strPath);
+    Send(m_com, Message::MSG_PositionMeasured, "before");
+    LimitFiles(std::filesystem::file_size(m_strPath.ToUtf8()) + 3);
+    Send(m_com, Message::MSG_PositionMeasured, "full");
+    Send(m_com, Message::MSG_PositionMeasured, "still");
+    EXPECT_EQ(ReadLost(), "before ");
+    LimitFiles(RLIM_INFINITY);
+    Send(m_com, Message::MSG_PositionMeasured, "after");
+    EXPECT_EQ(ReadLost(), "before full still after ");
 }
 
 /// Tells nobody, and notes what it would have told.
