@@ -37,6 +37,7 @@ enum TokenT {
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,
     M_RDT_NO_POSITION = 43,
+    M_RDT_NOT_AT_POINT = 44,
 };
 
 }  // namespace RDT
