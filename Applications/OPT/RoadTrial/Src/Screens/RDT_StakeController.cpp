@@ -161,6 +161,7 @@ bool StakeControllerC::StorePoint()
 void StakeControllerC::FinishPoint()
 {
     const auto point = GetResults().GetStoredPoint();
+    LogPoint(point);
     if (GetResults().TakesPartInAveraging()) {
         HandlePointAveraging();
     }
