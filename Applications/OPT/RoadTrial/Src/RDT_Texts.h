@@ -19,6 +19,8 @@ enum TokenT {
     L_RDT_DATA_DESC = 10,
     L_RDT_JOBS = 11,
     L_RDT_JOBS_DESC = 12,
+    L_RDT_CHECK_LINE = 13,
+    L_RDT_CHECK_LINE_DESC = 14,
     P_RDT_TASK = 20,
     V_RDT_NEW_TASK = 21,
     P_RDT_NAME = 22,

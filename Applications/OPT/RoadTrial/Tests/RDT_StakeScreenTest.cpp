@@ -1,6 +1,7 @@
 // The application as a road crew uses it, on the sample road.
 
 #include "RDT_StakeScreenTest.h"
+#include "WP_ExtraMenuExecTester.h"
 
 namespace RDT {
 namespace {
@@ -201,6 +202,50 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     EXPECT_EQ(GetTitle(), "Stake a slope");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetKeyLabel(3), "Chain. -");
+}
+
+TEST_F(StakeScreenTest, ToolsThatWorkThere)
+{
+    const auto getTools = [] {
+        std::vector<int> tools;
+        const auto screen = GetScreen();
+        for (const auto& item : screen["items"]) {
+            tools.push_back(item["id"]);
+        }
+        return tools;
+    };
+    using ToolsT = std::vector<int>;
+    Act(R"([["Item", 1], ["Key", 0]])");
+    StandAt(245.0, 6.0);
+    Act(R"([["Key", 11]])");
+    EXPECT_EQ(getTools(), (ToolsT{WP::EXC_StakePoint, WP::EXC_ApplyCurrentChainage}));
+    Act(R"([["Escape"], ["Escape"], ["Escape"], ["Item", 2], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 6.0);
+    Act(R"([["Key", 11]])");
+    EXPECT_EQ(getTools(), ToolsT{WP::EXC_ApplyCurrentChainage}) << "a catch point lies where the ground is";
+}
+
+TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
+{
+    Act(R"([["Item", 7], ["Choose", 4, "Road surface 4.5"], ["Key", 0], ["Tab", 2]])");
+    EXPECT_EQ(GetTitle(), "Check a line");
+    constexpr double edge = -0.1125;
+    StandAt(245.0, 6.0, edge + 0.01);
+    EXPECT_EQ(GetText(1), "1+245.000");
+    EXPECT_EQ(GetText(2), "1.500");
+    EXPECT_EQ(GetText(3), "0.010");
+    Act(R"([["Key", 2]])");
+    StandAt(300.0, 4.0, edge - 0.02);
+    EXPECT_EQ(GetText(1), "1+300.000") << "wherever he goes";
+    EXPECT_EQ(GetText(2), "-0.500");
+    EXPECT_EQ(GetText(3), "-0.020");
+
+    const auto results = GetResults(GetJob());
+    ASSERT_EQ(results.size(), 1U);
+    WP::ACS::DbPointsAccessorC stored;
+    stored.Attach(*results.front());
+    EXPECT_NEAR(stored.GetCurrentChainage(), 1245.0, 0.001);
+    EXPECT_NEAR(stored.GetDeltaHeight(), -0.01, 0.001);
 }
 
 TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
