@@ -89,7 +89,7 @@ bool MeasureControllerC::MayDeclare() const
 
 void MeasureControllerC::OnF3Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     if (!GetAppModel().GetEvent().IsValid()) {
@@ -104,7 +104,7 @@ void MeasureControllerC::OnF3Pressed()
 
 void MeasureControllerC::OnF5Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     const StringC id = TakeAthleteId();
@@ -139,11 +139,12 @@ void MeasureControllerC::OnSHF2Pressed()
     for (const int state : {AppModelC::AS_Started, AppModelC::AS_Measured, AppModelC::AS_Sent}) {
         model.SetState(state);
     }
+    GetCtrl(CT_AthleteId)->SetFocus();  // a wrong number is what it is recalled for most
 }
 
 void MeasureControllerC::OnSHF3Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     AppModelC& model = GetAppModel();
