@@ -164,6 +164,10 @@ void PointsControllerC::OnF4Pressed()
     }
     const PointRowDataC row = *current;  // the list may be read again under the question
     if (ConfirmDelete(row) && DeleteListedItem(row, [&] { return DeleteItem(row); })) {
+        PointListIteratorC& points = *GetInventoryModel().m_pPointListIter;
+        if (points.Search(row.m_iUniquePointId)) {
+            points.Delete();  // its neighbour is the current one then
+        }
         Refresh(true);
         m_pItemsController->RefreshMap();
     }

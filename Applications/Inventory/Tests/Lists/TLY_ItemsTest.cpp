@@ -81,6 +81,19 @@ TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
     EXPECT_FALSE(mean->IsInDB());
 }
 
+TEST_F(ItemsScreen, StaysAtItsPlaceWhenAnItemIsDeleted)
+{
+    Run(new TLY::ItemsControllerC(m_pModel));
+    const auto answerYes = [] { GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes); };
+    answerYes();
+    Act(R"([["Choose", "#0", 1], ["Key", 3]])");
+    EXPECT_EQ(GetRows(), "1 3");
+    EXPECT_EQ(GetCtrl("#0")["selected"], 1) << "the one behind it";
+    answerYes();
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetRows(), "1");
+}
+
 TEST_F(ItemsScreen, StaysOnItsPointWhenIdsAreDoubled)
 {
     const auto first = ODM::DbTechnicalPointC::Find(GetJob(), L"2");
