@@ -126,7 +126,7 @@ enum TextT : int {
     M_PointCarriesItem = 126,
     M_NoPrefix = 127,
     TX_AllowDoubled = 128,
-    TX_OneIsMaster = 129,
+    TX_ReplaceMaster = 129,
     TX_Prefix = 130,
     TX_Master = 131,
     TX_MasterMark = 132,
