@@ -189,8 +189,12 @@ void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_Item) {
         GetInventoryModel().m_refItemTP = {};
     }
-    if (exitCode == EC_KEY_CONT && id != CTL_Export) {
-        Refresh(id != CTL_FindItem);
+    if (exitCode != EC_KEY_CONT || id == CTL_Export) {
+        return;
+    }
+    const bool mayDiffer = id != CTL_FindItem;
+    Refresh(mayDiffer);
+    if (mayDiffer) {
         m_pItemsController->RefreshMap();
     }
 }
