@@ -133,6 +133,7 @@ enum TextT : int {
     M_NoMaster = 133,
     M_Prefixed = 134,
     M_SensorMissing = 135,
+    M_OnlyTheseCodes = 136,
 };
 
 }  // namespace TLY

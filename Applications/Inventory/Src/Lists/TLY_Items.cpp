@@ -228,6 +228,18 @@ void ItemsControllerC::OnInitController()
     TabbedControllerC::OnInitController();
 }
 
+void ItemsControllerC::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    StringC codes;
+    for (const StringC& code : GetInventoryModel().GetFilteredCodes()) {
+        codes += (codes.IsEmpty() ? L"" : L", ") + code;
+    }
+    if (!codes.IsEmpty() && !IsReturning()) {  // the filter may be that of another day
+        GUI::ShowInfoText(GUI::FormatText(TEXTS, M_OnlyTheseCodes, codes));
+    }
+}
+
 PointsControllerC* ItemsControllerC::CreatePointsController()
 {
     return new PointsControllerC(this, &GetInventoryModel());

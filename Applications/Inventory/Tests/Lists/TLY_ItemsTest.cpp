@@ -32,6 +32,13 @@ TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
     EXPECT_EQ(GetRows(), "1 2 3");
 }
 
+TEST_F(ItemsScreen, TellsOfAFilterThatIsStillThere)
+{
+    m_pModel->m_strFilterCode = L"Pipe";
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetScreen()["info"], "Only items with these codes are shown: Pipe");
+}
+
 TEST_F(ItemsScreen, FindsByTheEndOfTheId)
 {
     Run(new TLY::ItemsControllerC(m_pModel));
