@@ -40,7 +40,7 @@
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
           <xsl:if test="t:Alignment"><tr><th>Chainages</th><td>from <xsl:value-of select="t:Alignment/@name"/> in the job <xsl:value-of select="t:Alignment/@jvqJobName"/></td></tr></xsl:if>
-          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:value-of select="t:PointCloudInfo/@pointCount"/> points</td></tr>
+          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:value-of select="t:PointCloudInfo/@pointCount"/> points<xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
@@ -48,7 +48,7 @@
         </table>
         <xsl:apply-templates select="t:Statistics"/>
         <xsl:apply-templates select="t:DeviationMap"/>
-        <xsl:apply-templates select="t:Histogram"/>
+        <xsl:apply-templates select="t:Histogram[t:Bin/@count &gt; 0 or @below &gt; 0 or @above &gt; 0]"/>
         <xsl:variable name="named" select="(t:SurveyCloud | t:PointCloud)/t:Points/t:Point[@name]"/>
         <xsl:if test="$named">
           <h2>All points</h2>
@@ -96,11 +96,16 @@
     <table class="facts">
       <tr><th>Points compared</th><td><xsl:value-of select="@calculatedPointCount"/></td></tr>
       <tr><th>Points left out</th><td><xsl:value-of select="@excludedPointCount"/></td></tr>
-      <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin, $signed)"/> to <xsl:value-of select="format-number(@errorMax, $signed)"/></td></tr>
-      <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation, '0.0000')"/></td></tr>
-      <xsl:if test="@chainageMin"><tr><th>Chainages</th><td><xsl:value-of select="format-number(@chainageMin, $metres)"/> to <xsl:value-of select="format-number(@chainageMax, $metres)"/></td></tr></xsl:if>
+      <xsl:if test="@calculatedPointCount &gt; 0">
+        <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin, $signed)"/> to <xsl:value-of select="format-number(@errorMax, $signed)"/></td></tr>
+        <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation, '0.0000')"/></td></tr>
+      </xsl:if>
     </table>
+    <xsl:if test="@calculatedPointCount = 0"><p>None of the points lies near the design.</p></xsl:if>
   </xsl:template>
+
+  <!-- Of all points, also of those that are left out. -->
+  <xsl:template match="@chainageMin">, chainages <xsl:value-of select="format-number(., $metres)"/> to <xsl:value-of select="format-number(../@chainageMax, $metres)"/></xsl:template>
 
   <!-- The colours with the deviations that they stand for. -->
   <xsl:template name="Legend">
