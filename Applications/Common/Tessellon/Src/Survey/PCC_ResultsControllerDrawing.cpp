@@ -17,6 +17,7 @@
 #include "UTLEx_CheckFreeSpace.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace PCC {
 
@@ -24,20 +25,20 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
-/// A wall is but a line on the plan.
-bool IsTall(const PointCloudI& cloud)
+/// A wall is but a line on the plan. Only what is drawn counts: scans also hold the ground far around.
+bool IsTall(const PointCloudI& cloud, const Interval& window)
 {
     constexpr double flat = 0.1;
+    constexpr double all = std::numeric_limits<double>::max();
 
-    if (cloud.GetPointCount() == 0) {
-        return false;
-    }
-    Point low = cloud.GetPoint(0);
-    Point high = low;
-    for (unsigned i = 1; i < cloud.GetPointCount(); ++i) {
-        const Point point = cloud.GetPoint(i);
-        low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
-        high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+    Point low{all, all, all};
+    Point high{-all, -all, -all};
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        if (IsInRange(cloud.GetScalar(ProjectionData::S_Distance, i), window)) {
+            const Point& point = cloud.GetPoint(i);
+            low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+            high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+        }
     }
     return high.z - low.z > flat * std::max(high.x - low.x, high.y - low.y);
 }
@@ -111,7 +112,8 @@ void ResultsController::DrawAll()
 void ResultsController::ShowWhole()
 {
     const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
-    if (cloud != nullptr && IsTall(*cloud)) {
+    const AppConfigModel& settings = *GetAppModel()->GetConfigModel();
+    if (cloud != nullptr && IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
         m_gsv->ShowView(GSV::VT_Orbital);
     }
     m_gsv->Fit();
