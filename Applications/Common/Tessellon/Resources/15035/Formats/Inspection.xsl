@@ -28,8 +28,9 @@
           .facts td td { border: 0; padding-top: 0 }
           .bar { display: inline-block; height: 1em; min-width: 1px; vertical-align: -2px }
           svg { display: block; width: 100%; max-height: 85vh; background: #f4f4f4; margin: .5em 0 }
-          svg.scale { background: none }
+          svg.scale { background: none; overflow: visible }
           text { font: 15px sans-serif; paint-order: stroke; stroke: #fff; stroke-width: 4px; stroke-linejoin: round }
+          @media (max-width: 40em) { text { font-size: 30px } svg.scale { margin-bottom: 1.2em } } /* of 1000 across */
           figure, section { margin: 0; break-inside: avoid }
           figcaption { color: #555 }
         </style>
@@ -126,7 +127,7 @@
     <xsl:param name="value"/>
     <xsl:variable name="x" select="30 + ($side - 60) * ($value - $scale/@low) div ($scale/@high - $scale/@low)"/>
     <path xmlns="http://www.w3.org/2000/svg" d="M{$x} 0v20" stroke="#111"/>
-    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="36" text-anchor="middle"><xsl:value-of select="format-number($value, $signed)"/></text>
+    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="23" text-anchor="middle" dominant-baseline="hanging"><xsl:value-of select="format-number($value, $signed)"/></text>
   </xsl:template>
 
   <!-- A length that is easy to read, about an eighth of the drawing. -->
