@@ -41,7 +41,7 @@
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
           <xsl:if test="t:Alignment"><tr><th>Chainages</th><td>from <xsl:value-of select="t:Alignment/@name"/> in the job <xsl:value-of select="t:Alignment/@jvqJobName"/></td></tr></xsl:if>
-          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:value-of select="t:PointCloudInfo/@pointCount"/> points<xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
+          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:apply-templates select="." mode="count"/> points<xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
@@ -54,12 +54,17 @@
         <xsl:if test="$named">
           <h2>All points</h2>
           <xsl:call-template name="PointTable"><xsl:with-param name="points" select="$named"/></xsl:call-template>
+          <xsl:if test="t:Statistics/@excludedPointCount &gt; 0"><p>Without those that are left out.</p></xsl:if>
         </xsl:if>
         <xsl:apply-templates select="t:Images"/>
         <xsl:apply-templates select="t:Sections"/>
       </body>
     </html>
   </xsl:template>
+
+  <!-- The cloud's own number lacks the points measured one by one. -->
+  <xsl:template match="t:Tessellon[t:Statistics]" mode="count"><xsl:value-of select="t:Statistics/@calculatedPointCount + t:Statistics/@excludedPointCount"/></xsl:template>
+  <xsl:template match="t:Tessellon" mode="count"><xsl:value-of select="t:PointCloudInfo/@pointCount"/></xsl:template>
 
   <xsl:template match="t:ReferenceInfo">
     <xsl:value-of select="@name"/>
