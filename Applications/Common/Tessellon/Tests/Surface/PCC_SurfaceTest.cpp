@@ -143,6 +143,34 @@ TEST(Surface, ProjectsManyAsEachAlone)
     EXPECT_TRUE(surface.ProjectAll({}).empty());
 }
 
+TEST(Surface, LeavesOutWhatAScanHoldsBesideIt)
+{
+    PCC::Surface surface;
+    MeshSlope(surface);
+    const struct {
+        const char* m_szName;
+        Point m_beside;  ///< on the slope, beyond its 40 m by 20 m or not
+        double m_dBefore;
+        bool m_bCompared;
+    } cases[] = {
+        {"within", OnSlope(20, 10), 0.02, true},
+        {"on the border", OnSlope(20, 20), 0.02, true},
+        {"a hair beyond it", OnSlope(20, 20.001), 0.0, true},
+        {"5 cm beyond it", OnSlope(20, 20.05), 0.0, false},
+        {"5 cm beyond it, and a little above", OnSlope(20, 20.05), 0.02, false},
+        {"beyond a corner", OnSlope(40.05, 20.05), 0.0, false},
+        {"on a bulge at the border", OnSlope(20, 20.005), 0.05, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const auto projections = surface.ProjectScan({c.m_beside.MoveAlong(SLOPE_NORMAL, c.m_dBefore)});
+        EXPECT_EQ(projections[0].IsValid(), c.m_bCompared);
+        if (c.m_bCompared) {
+            EXPECT_NEAR(std::abs(projections[0].Distance), c.m_dBefore, 0.0011);
+        }
+    }
+}
+
 TEST(Surface, KeepsResultsInTheCloud)
 {
     PCC::Surface surface;
