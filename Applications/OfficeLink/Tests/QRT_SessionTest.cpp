@@ -191,6 +191,8 @@ TEST_F(QuarrantTest, MeasuresStoresAndAnswersForTheOffice)
     Say("station", "MEASURE=HZ;VZ;SD;");
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 50.0000;");
 
+    Say("command", MakeRequest("Mauer-1", "1,3"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Mauer-1").IsNull()) << "nobody knows how high it was";
     // The office program tells how high the reflector stands only with the point.
     Say("command", MakeRequest("Mauer-1", "1.3"));
     EXPECT_EQ(GetPosition(L"Mauer-1", SDI::PositionC::CCF_Measured)
@@ -407,11 +409,15 @@ TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
     m_pOffice.reset();
     m_clock.Pass(2000);
     Act(R"([["Escape"]])");
+    std::string project = GetProject();
+    project.replace(project.find("994.5"), 5, "995.5");  // at the office program's own desk, after it went
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8(), std::ios::binary) << project;
     StartOffice();
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetKeyLabel(GUI::F3), "");
     EXPECT_NE(GetHeard("command", "PROJECT(OPEN,"), "nothing");
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 995.5);
     Say("command", MakePoint("N1", "A", 1, 2, 3));
     EXPECT_EQ(GetCode(L"N1"), "A");
 
@@ -461,6 +467,33 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
         EXPECT_FALSE(GetScreen()["busy"]);
         End();
     }
+}
+
+TEST_F(QuarrantTest, AnOfficeThatHangsBehindItsOpenProjectIsNoticed)
+{
+    bool hangs = false;
+    std::unique_ptr<OFP::ChannelC> office;
+    office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+        if (!hangs) {
+            office->Send(line == "PROJECT(CLOSE)"            ? "OK\nNOPROJECT"
+                         : line.starts_with("PROJECT(OPEN,") ? "OK\nPROJECTCHANGED(OPENED)"
+                                                             : "OK");
+        }
+    });
+    ASSERT_TRUE(office->Listen());
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Site");
+    Act(R"([["Escape"]])");
+    hangs = true;
+    TakeMessages();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages(), std::vector{8002U});
+    EXPECT_EQ(GetTitle(), "Quarrant");
 }
 
 TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)

@@ -216,12 +216,16 @@ bool DriverTasC::WaitForEither(const char* line, const char* other, int seconds)
 
 // Requests.
 
+bool DriverTasC::HasProject() const
+{
+    return IsConnected() && m_uConnection != 0 && m_model.m_project.m_uConnection == m_uConnection;
+}
+
 bool DriverTasC::IsProjectOpen() const
 {
     using ABL::AppSystemInfoC;
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    return IsConnected() && m_model.m_project.m_uConnection == m_uConnection && m_uConnection != 0 &&
-           m_model.m_project.m_strJobName == jobs->GetJobName(AppSystemInfoC::JM_MeasJob) &&
+    return HasProject() && m_model.m_project.m_strJobName == jobs->GetJobName(AppSystemInfoC::JM_MeasJob) &&
            m_model.m_project.m_device == jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob);
 }
 
@@ -264,6 +268,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
 bool DriverTasC::CloseProject()
 {
     constexpr int patience = 60;  // seconds
+    const bool hadProject = HasProject();
     m_model.m_project.m_uConnection = 0;
     Ask(L"DOTNOTIFICATION(NO)");
     Ask(L"PROGRAMNOTIFICATION(NO)");
@@ -272,7 +277,9 @@ bool DriverTasC::CloseProject()
         return false;
     }
     m_bProjectOpening = false;
-    DbHelperC(m_model).StoreJobUpdateTime();
+    if (hadProject) {
+        DbHelperC(m_model).StoreJobUpdateTime();
+    }
     return true;
 }
 

@@ -59,7 +59,10 @@ public:
 
     OpenResultT OpenProject(GUI::BusyIndicatorC* busy);
     bool CloseProject();
-    /// The project that was opened for the working job, on this connection.
+    /// One was opened on this connection, and the job has heard of every change since. What the office program does to
+    /// its file at other times is read when the project is next opened.
+    bool HasProject() const;
+    /// The same for the working job.
     bool IsProjectOpen() const;
     /// It may be connected and hang all the same.
     bool IsAnswering();

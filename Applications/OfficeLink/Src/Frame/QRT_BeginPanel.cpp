@@ -213,11 +213,10 @@ bool BeginPanelControllerC::ReachProject()
     if (patience.IsGivenUp()) {
         return false;
     }
-    if (isReached && office.IsProjectOpen()) {
-        return true;
-    }
     if (!isReached || !office.IsAnswering()) {
         ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
+    } else if (office.IsProjectOpen()) {
+        return true;
     } else if (office.IsQuarrBusy()) {
         ShowError(8002, M_QRT_QUARR_BUSY);
         office.MaximizeQuarrant();
