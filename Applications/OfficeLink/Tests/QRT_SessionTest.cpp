@@ -258,8 +258,11 @@ TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
     Say("command", MakePoint("S1", "", 2000, 3000, 50));
     Say("station", "MEASURE=HZ;");
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;");
+    Say("station", "MEASURE=HZ;VZ;SD;");
     m_world.TurnBy(1.0, 0.0);
     Say("command", MakeSetup("7", "S1", "10"));
+    Say("command", MakeRequest("F2", "0"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"F2").IsNull()) << "measured with the set-up before";
 
     TPI::InstrumentSetupC setup;
     ASSERT_TRUE(setup.Get());
