@@ -430,6 +430,27 @@ TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
     EXPECT_TRUE(m_bQuit);
 }
 
+TEST_F(QuarrantTest, PointsOfAnotherProjectStayOut)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    for (const char* change : {"CLOSED", "OPEN", "OPENED"}) {
+        Say("command", std::string("PROJECTCHANGED(") + change + ")", 1000);
+    }
+    const int points = CountPoints();
+    Say("command", MakePoint("Q1", "Other", 1, 2, 3));
+    Say("command", "DOTRENAMED(Q1,Q9)");
+    Say("command", MakeRequest("Q8", "0"));
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 994.5);
+    EXPECT_NE(GetScreen()["info"], "");
+
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    Say("command", MakePoint("Q1", "Own", 1, 2, 3));
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 2);
+}
+
 /// Office programs that are ill: what they answer to a line.
 TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
 {

@@ -5,6 +5,7 @@
 #include "API_File.h"
 #include "API_Log.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_Message.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
 #include "QRT_DbHelper.h"
@@ -76,7 +77,7 @@ bool DriverTasC::ConnectToServer()
         }
         m_lines.Clear();
         m_iUnanswered = 0;
-        m_bRegistered = m_bProjectOpening = false;
+        m_bRegistered = m_bProjectOpening = m_bProjectAway = false;
         ++m_uConnection;
     }
     if (!m_bRegistered) {
@@ -254,7 +255,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
     if (Ask(request, LONG_PATIENCE) != "OK" || !WaitForEither("PROJECTCHANGED(OPENED)", "", patience)) {
         return OR_NotConfirmed;
     }
-    m_bProjectOpening = false;
+    m_bProjectOpening = m_bProjectAway = false;
     m_model.m_project.m_strPath = path;
     for (const wchar_t* line : {L"DOTNOTIFICATION(YES)", L"DotQuery(yes)", L"PROGRAMNOTIFICATION(YES)",
                                 L"getinformation(projektattribute)", L"AxisNotification(yes)"}) {
@@ -359,12 +360,17 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
 {
     if (name == "PROJECTCHANGED") {
         m_bProjectOpening = parameters == "OPEN" || (m_bProjectOpening && parameters != "OPENED");
-        if (parameters == "CLOSED") {
-            m_model.m_project.m_uConnection = 0;  // at the office program's own desk
+        if (parameters == "CLOSED" && HasProject()) {  // at the office program's own desk
+            m_bProjectAway = true;
+            m_model.m_project.m_uConnection = 0;
+            GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
         }
     }
     if (m_bProjectOpening) {
         API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s(%s)", name, parameters);
+    } else if (m_bProjectAway && IsForProject(name)) {
+        API::Log(LOG, 4, "Of another project: %s(%s)", name, parameters);
+        GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
     } else if (name == "DOTNOTIFICATION") {
         HandlePoint(parameters);
     } else if (name == "DOTRENAMED") {
@@ -382,6 +388,13 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
     } else if (name == "AXISNOTIFICATION") {
         HandleAxis(parameters);
     }
+}
+
+/// What changes points of the job or stores new ones. A set-up on the begin panel opens the project first.
+bool DriverTasC::IsForProject(const std::string& name) const
+{
+    return name == "DOTNOTIFICATION" || name == "DOTRENAMED" ||
+           (name == "PROGRAMNOTIFICATION" && m_model.m_isSurveying());
 }
 
 void DriverTasC::HandlePoint(const std::string& parameters)

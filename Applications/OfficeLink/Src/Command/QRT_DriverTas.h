@@ -92,6 +92,7 @@ private:
 
     void TakeAnswer(const std::string& line);
     void HandleNotification(const std::string& name, const std::string& parameters);
+    bool IsForProject(const std::string& name) const;
     void HandlePoint(const std::string& parameters);
     void HandleRenamed(const std::string& parameters);
     void HandleQuery(const std::string& pointId);
@@ -105,6 +106,7 @@ private:
     bool m_bConnectionTold = false;
     bool m_bRegistered = false;
     bool m_bProjectOpening = false;
+    bool m_bProjectAway = false;  ///< closed by the office program, which may have another one open
     bool m_bWaiting = false;
     int m_iUnanswered = 0;  ///< lines that the office program still owes an answer
     unsigned m_uLastAnswer = 0;
