@@ -401,7 +401,9 @@ void DriverTasC::HandlePoint(const std::string& parameters)
 {
     if (const auto point = ReadPoint(StringC(parameters))) {
         m_model.m_point = *point;
-        DbHelperC(m_model).StorePoint(false);
+        if (!DbHelperC(m_model).StorePoint(false)) {
+            m_model.m_project.m_uConnection = 0;  // opened anew, the project gives it once more
+        }
     }
 }
 
