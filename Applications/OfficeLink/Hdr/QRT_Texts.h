@@ -36,6 +36,7 @@ enum TextT : int {
     I_QRT_POINT_UNKNOWN = 27,
     I_QRT_WAITING = 28,
     I_QRT_PROJECT_AWAY = 29,
+    I_QRT_PROJECT_UNREADABLE = 30,
 };
 
 }  // namespace QRT

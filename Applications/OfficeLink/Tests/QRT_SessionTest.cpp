@@ -470,7 +470,7 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
         {"opens nothing", [](const std::string&) { return "OK"; }, 8004},
         {"waits for its user", [](const std::string& line) { return line == "DialogState" ? "BUSY" : "OK"; }, 8002},
     };
-    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
         std::unique_ptr<OFP::ChannelC> office;
@@ -505,7 +505,7 @@ TEST_F(QuarrantTest, AnOfficeThatHangsBehindItsOpenProjectIsNoticed)
         }
     });
     ASSERT_TRUE(office->Listen());
-    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
     Start(new QRT::QuarrantApplicationC, 15036);
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
@@ -527,7 +527,7 @@ TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
         office->Send(line == "PROJECT(CLOSE)" ? "OK\nNOPROJECT" : "OK");
     });
     ASSERT_TRUE(office->Listen());
-    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
     Start(new QRT::QuarrantApplicationC, 15036);
     m_clock.Pass(2000);
     TakeMessages();
