@@ -15,6 +15,7 @@
 #include "OS_XmlDocument.h"
 #include "QRT_Application.h"
 #include "QRT_Driver.h"
+#include "QRT_ProjectFile.h"
 #include "SDI_Scan.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
@@ -173,6 +174,13 @@ TEST_F(QuarrantTest, TheJobGetsAProjectAndItsPoints)
     EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
     EXPECT_EQ(GetCode(L"Q2"), "<Empty>");
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Leer").IsNull());
+
+    // The file stays in the old code page, which has no sign for some names.
+    const StringC name = L"M\u00FCller & <\u0141\u00F3d\u017A>";
+    ASSERT_TRUE(QRT::ModifyInternalProjectName(GetJobsFolder() + L"Site/Site.qrd", name));
+    ASSERT_TRUE(project.LoadText(GetProject()));
+    EXPECT_EQ(project.SelectFirst("//PROJEKTNAME").GetText(), name);
+    EXPECT_EQ(project.SelectFirst("//AMT").GetText(), L"F\u00FCrth");
 
     // Left and opened again nothing is done twice, unless the project was closed meanwhile.
     for (const int openings : {1, 2}) {
