@@ -272,6 +272,27 @@ void ItemDialogC::TakeOverFoundItem()
     }
 }
 
+/// A weld has other joints than the one before, and its own depth.
+void ItemDialogC::FillLastValues()
+{
+    std::vector<std::pair<ABL::CodeAttributeLineC*, ODM::DbVariantC>> own;
+    if (m_pipeline.GetPipelineMainTask() == PMT_Survey && m_pipeline.IsRole(GetCode(), CMI_WELD)) {
+        for (const RoleT role : {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_WELD_DEPTH_OF_COVER}) {
+            if (ABL::CodeAttributeLineC* line = FindLine(role)) {
+                own.emplace_back(line, line->GetAttributeValue());
+            }
+        }
+    }
+    TLY::ItemDialogC::FillLastValues();
+    for (const auto& [line, value] : own) {
+        if (value.IsNull()) {
+            line->SetEmpty();
+        } else {
+            line->EnterValue(value);
+        }
+    }
+}
+
 bool ItemDialogC::ValidateItem()
 {
     return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
