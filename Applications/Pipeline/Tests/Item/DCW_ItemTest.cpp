@@ -238,6 +238,16 @@ TEST_F(ItemTestC, AWeldLikeTheLastHasItsOwnJointsAndDepth)
     EXPECT_EQ(GetText(4), "1.400");
 }
 
+TEST_F(ItemTestC, APointLikeTheLastBelongsToTheBendThatIsMeasured)
+{
+    StoreBendPoint("1", "B1");
+    m_model.m_bend.emplace().m_strItemId = "B2";
+    m_model.m_refItemTP = StorePoint("2");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetText(1), "B2");
+}
+
 /// The points of a bend keep to it when it gets another id.
 TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
 {
