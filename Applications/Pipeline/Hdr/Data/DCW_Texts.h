@@ -132,6 +132,7 @@ enum TextT : int {
     TX_WithJointAhead = 263,
     M_NoGroundCode = 264,
     M_NoFixedPoint = 265,
+    M_LineGone = 266,
 };
 
 }  // namespace DCW
