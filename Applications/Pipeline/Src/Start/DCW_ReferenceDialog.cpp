@@ -8,6 +8,8 @@
 #include "GTK_ReferencesList.h"
 #include "GUI_ComboBoxCtrl.h"
 
+#include <utility>
+
 namespace DCW {
 namespace {
 
