@@ -69,9 +69,10 @@ public:
 
     // The station.
     void ResetSights() { m_station = StationT(); }
-    /// Its backsight is the last foresight of the line, or the first backsight. False when there is none with a height.
+    /// Its backsight is the last foresight of the line, or the first backsight. A station that was left without its
+    /// foresight keeps its sights, and the new one begins at the same backsight: the instrument may have been moved.
+    /// False when there is no backsight with a height.
     bool StartStation();
-    bool HasUnfinishedStation() const;  ///< the newest one of the line has no foresight
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
     LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
     LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }

@@ -73,6 +73,9 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         ACS::DbApplSettingsAccessorC settings;
         settings.Attach(*line);
         m_strLineId = settings.GetLineId();
+        if (m_firstBacksight.IsNull()) {
+            m_firstBacksight = settings.GetFirstBacksight();  // of a line whose only station was taken back
+        }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
@@ -99,29 +102,12 @@ ODM::DbPointResultRefC ModelC::FindLastTurningPoint() const
     return result.IsAtEnd() ? ODM::DbPointResultRefC() : result.Get();
 }
 
-bool ModelC::HasUnfinishedStation() const
-{
-    try {
-        const ODM::DbPointResultRefC last = FindLastTurningPoint();
-        return !last.IsNull() && last->GetName() == L"Backsight";
-    } catch (const ODM::DbErrorC& error) {
-        ABL::ReportDbError(error);
-        return false;
-    }
-}
-
 bool ModelC::StartStation()
 {
     m_station = StationT();
     m_station.m_oForesightPoint.m_strPointId = GetPointId();
     m_sightKind = SK_Backsight;
     if (!VERIFY(GetConfigModel() != nullptr && !m_application.IsNull())) {
-        return false;
-    }
-    if (HasUnfinishedStation()) {
-        constexpr unsigned number = 8213;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
-                            GUI::MessageDialogC::MBR_Ok);
         return false;
     }
     try {
@@ -139,6 +125,11 @@ bool ModelC::TakeBacksight()
     LevelPointC& backsight = GetBacksightPoint();
     ODM::DbTechnicalPointRefC point;
     if (const ODM::DbPointResultRefC last = FindLastTurningPoint(); !last.IsNull()) {
+        if (last->GetName() == L"Backsight") {
+            constexpr unsigned number = 8213;
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
+                                GUI::MessageDialogC::MBR_Ok);
+        }
         point = last->GetTechnicalPoint();
         ACS::DbPointResultAccessorC result;
         result.Attach(*last);
@@ -148,12 +139,6 @@ bool ModelC::TakeBacksight()
             lastStationId = measurement->GetStationPoint()->GetName();
         }
     } else {
-        if (!m_firstBacksight.IsInDB()) {
-            // The only station of the line was taken back.
-            ACS::DbApplSettingsAccessorC settings;
-            settings.Attach(*m_application);
-            m_firstBacksight = settings.GetFirstBacksight();
-        }
         point = m_firstBacksight;
     }
     m_station.m_idGenerator.Init(lastStationId, prefix);

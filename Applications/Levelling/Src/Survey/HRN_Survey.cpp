@@ -60,13 +60,10 @@ void SurveyControllerC::OnControllerActivated()
     ControllerC::OnControllerActivated();
 }
 
-/// A station that was left without its foresight can't be gone on with: the instrument may have been moved.
 bool SurveyControllerC::StartStation()
 {
     GetIdGenerator()->Advance();
-    const bool isStarted = m_model.StartStation() ||
-                           (m_model.HasUnfinishedStation() && m_model.DeleteLastStation() && m_model.StartStation());
-    if (!isStarted) {
+    if (!m_model.StartStation()) {
         Close(EC_KEY_ESC);
         return false;
     }
