@@ -4,12 +4,14 @@
 #include "API_Assert.h"
 #include "CTT_Compare.h"
 #include "CVT_Converter.h"
+#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "HRN_ConfigModel.h"
 #include "HRN_LineList.h"
 #include "HRN_Records.h"
+#include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "IO_File.h"
 #include "ODM_DbDatabase.h"
@@ -246,6 +248,46 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
                         GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()), GUI::MessageDialogC::MBR_Ok);
     return std::nullopt;
+}
+
+/// That of the measurement job, with which the line began, before that of the job with the known points.
+double ModelC::FindKnownElevation(const StringC& pointId) const
+{
+    try {
+        ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
+        ODM::DbDatabaseC* const dataJob = GetDataJobDatabase();
+        if (known.IsNull() && dataJob != nullptr && dataJob != GetMeasJobDatabase()) {
+            known = ODM::DbTechnicalPointC::Find(dataJob, pointId);
+        }
+        return known.IsNull() ? GMP::UNDEFINED : GetElevation(known);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return GMP::UNDEFINED;
+    }
+}
+
+StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
+{
+    const double known = FindKnownElevation(pointId);
+    return GMP::IsNAN(known)
+               ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
+               : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
+                                 GUI::FormatValue(known), GUI::FormatValue(elevation - known));
+}
+
+StringC ModelC::DescribeLineEnd() const
+{
+    try {
+        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        if (last.IsNull() || last->GetName() != L"Foresight") {
+            return {};
+        }
+        const ODM::DbTechnicalPointRefC point = last->GetTechnicalPoint();
+        return DescribeElevation(point->GetName(), GetElevation(point));
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
 }
 
 }  // namespace HRN

@@ -188,7 +188,9 @@ bool SurveyControllerC::CanStore()
 bool SurveyControllerC::StoreForesight()
 {
     constexpr unsigned number = 8203;
-    return GUI::Ask(number, Text(TX_StoreStation)) && m_model.StoreForesight();
+    const LevelPointC& sight = m_model.GetForesightPoint();
+    const StringC elevation = m_model.DescribeElevation(sight.m_strPointId, sight.m_dElevation);
+    return GUI::Ask(number, elevation + L" " + Text(TX_StoreStation)) && m_model.StoreForesight();
 }
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
