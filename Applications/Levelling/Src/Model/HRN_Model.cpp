@@ -269,10 +269,9 @@ double ModelC::FindKnownElevation(const StringC& pointId) const
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
     const double known = FindKnownElevation(pointId);
-    return GMP::IsNAN(known)
-               ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
-               : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
-                                 GUI::FormatValue(known), GUI::FormatValue(elevation - known));
+    return GMP::IsNAN(known) ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
+                             : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
+                                               GUI::FormatValue(known), GUI::FormatValue(elevation - known));
 }
 
 StringC ModelC::DescribeLineEnd() const
