@@ -396,6 +396,12 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     End();
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"S1");
+
+    GoOnWithLine();
+    MeasureStation(1090, "TP1", "TP2");
+    StartApplication();  // after a power cut, which the instrument's setup outlives
+    End();
+    EXPECT_FALSE(inForce.Get()) << "nobody may measure from a station that stands nowhere";
 }
 
 }  // namespace
