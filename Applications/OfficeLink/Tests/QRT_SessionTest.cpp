@@ -528,6 +528,28 @@ TEST_F(QuarrantTest, AnOfficeThatHangsBehindItsOpenProjectIsNoticed)
     EXPECT_EQ(GetTitle(), "Quarrant");
 }
 
+TEST_F(QuarrantTest, AnOfficeMayAnswerOnlyWhatIsAsked)
+{
+    std::unique_ptr<OFP::ChannelC> office;
+    office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+        if (line == "Ping" || line == "DialogState") {
+            office->Send("OK");
+        } else if (line == "PROJECT(CLOSE)") {
+            office->Send("OK\nNOPROJECT");
+        } else if (line.starts_with("PROJECT(OPEN,")) {
+            office->Send("OK\nPROJECTCHANGED(OPENED)");
+        }
+    });
+    ASSERT_TRUE(office->Listen());
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), "Site");
+}
+
 TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
 {
     std::unique_ptr<OFP::ChannelC> office;

@@ -157,11 +157,11 @@ bool DriverTasC::WaitForLine(int milliseconds)
     return !m_lines.IsEmpty();
 }
 
-/// The answer to this very question, or nothing: late answers to earlier ones come first. What the office program says
-/// on its own meanwhile is handled afterwards.
+/// Late answers to earlier lines come first. Not every office program answers every line: once it has said something
+/// and falls silent, that was the answer. What it says on its own meanwhile is handled afterwards.
 std::optional<std::string> DriverTasC::Ask(const StringC& question, int milliseconds)
 {
-    constexpr unsigned longestDelay = 10000;  // milliseconds; what was not answered by then never will be
+    constexpr int silence = 200;  // milliseconds
     if (m_bWaiting) {
         Send(question);
         return std::nullopt;
@@ -169,9 +169,6 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     Receive();
     HandleLines();
     const unsigned start = OS::ClockC::Get().GetTickCount();
-    if (start - m_uLastAnswer > longestDelay) {
-        m_iUnanswered = 0;
-    }
     if (!Send(question)) {
         return std::nullopt;
     }
@@ -179,7 +176,7 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     std::optional<std::string> answer;
     while (m_iUnanswered > 0) {
         const int left = milliseconds - static_cast<int>(OS::ClockC::Get().GetTickCount() - start);
-        if (left <= 0 || !WaitForLine(left)) {
+        if (left <= 0 || !WaitForLine(answer ? std::min(left, silence) : left)) {
             break;
         }
         const std::string line = *m_lines.Take();
@@ -193,7 +190,10 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     for (auto line = notifications.rbegin(); line != notifications.rend(); ++line) {
         m_lines.PutBack(*line);
     }
-    return m_iUnanswered == 0 ? answer : std::nullopt;
+    if (answer) {
+        m_iUnanswered = 0;
+    }
+    return answer;
 }
 
 /// What else is said meanwhile belongs to a project that comes or goes.
@@ -327,7 +327,6 @@ void DriverTasC::TakeAnswer(const std::string& line)
     constexpr std::string_view project = "PROJEKT=";
     constexpr std::string_view attributes = "PROJEKTATTRIBUTE=";
     m_iUnanswered = std::max(m_iUnanswered - 1, 0);
-    m_uLastAnswer = OS::ClockC::Get().GetTickCount();
     if (line == "OK" && !m_bRegistered) {
         Register();
     } else if (line.starts_with(project) && line.size() > project.size()) {

@@ -109,7 +109,6 @@ private:
     bool m_bProjectAway = false;  ///< closed by the office program, which may have another one open
     bool m_bWaiting = false;
     int m_iUnanswered = 0;  ///< lines that the office program still owes an answer
-    unsigned m_uLastAnswer = 0;
     unsigned m_uConnection = 0;
 };
 
