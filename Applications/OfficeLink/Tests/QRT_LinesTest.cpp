@@ -82,6 +82,9 @@ TEST(OfficePoint, WhatMakesAPoint)
         {"<Punkt Name='A'><Lagen><Lage><X>5</X><Y>6</Y><Mittelung><X>7</X><Y>8</Y><Stufe>0</Stufe></Mittelung></Lage>"
          "</Lagen></Punkt>",
          true, 5, GMP::UNDEFINED},
+        {"<Punkt "
+         "Name='A'><Lagen><Lage><X>5</X><Y>6</Y><Mittelung><Stufe>none</Stufe></Mittelung></Lage></Lagen></Punkt>",
+         true, 5, GMP::UNDEFINED},
         {"<Punkt Name='A'><Hoehen><Hoehe><Z>3</Z></Hoehe></Hoehen></Punkt>", true, GMP::UNDEFINED, 3},
         {"<Punkt Name='A'><Lagen><Lage><X>5</X></Lage></Lagen></Punkt>", false, 0, 0},
         {"<Punkt Name='A'><Lagen><Lage><X>5,1</X><Y>6</Y></Lage></Lagen></Punkt>", false, 0, 0},

@@ -56,9 +56,9 @@ private:
     bool m_bSpoiled = false;
 };
 
-bool HasMean(NumbersC& numbers, const OS::XmlNodeC& node)
+bool HasMean(const OS::XmlNodeC& node)
 {
-    const double grade = numbers.Get(node, "Mittelung/Stufe");
+    const double grade = ParseWholeNumber(GetText(node, "Mittelung/Stufe").ToUtf8());
     return !GMP::IsNAN(grade) && grade != 0.0;
 }
 
@@ -144,12 +144,12 @@ std::optional<PointInfoC> ReadPointNode(const OS::XmlNodeC& node)
         point.m_strAttibute2 = GetText(attributes, "VHTC");
     }
     if (const OS::XmlNodeC plan = node.SelectFirst("Lagen/Lage"); !plan.IsNull()) {
-        const bool hasMean = HasMean(numbers, plan);
+        const bool hasMean = HasMean(plan);
         point.m_dX = numbers.Get(plan, hasMean ? "Mittelung/X" : "X");
         point.m_dY = numbers.Get(plan, hasMean ? "Mittelung/Y" : "Y");
     }
     if (const OS::XmlNodeC height = node.SelectFirst("Hoehen/Hoehe"); !height.IsNull()) {
-        point.m_dZ = numbers.Get(height, HasMean(numbers, height) ? "Mittelung/Z" : "Z");
+        point.m_dZ = numbers.Get(height, HasMean(height) ? "Mittelung/Z" : "Z");
     }
     return point.HasCoordinates() && !numbers.AreSpoiled() ? std::optional(point) : std::nullopt;
 }
