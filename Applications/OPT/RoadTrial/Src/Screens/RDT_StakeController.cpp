@@ -232,7 +232,13 @@ bool OptStakeControllerC::SetDistanceMode(int mode) const
 
 void OptStakeControllerC::UpdateDisplay(int state)
 {
-    ShowStakeKeys(state == MS_Ready);
+    const bool isReady = state == MS_Ready;
+    if (isReady && TurnToPointC::IsPossible()) {
+        SetKey(F2, StringC(APP_ID, K_RDT_TURN));
+    } else {
+        HideKey(F2);
+    }
+    ShowStakeKeys(isReady);
 }
 
 void OptStakeControllerC::OnSetoutModelChanged(int item, int data)
@@ -257,6 +263,11 @@ void OptStakeControllerC::OnF1Pressed()
     if (!StartDist()) {
         GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
     }
+}
+
+void OptStakeControllerC::OnF2Pressed()
+{
+    m_turnToPoint.Start();
 }
 
 void OptStakeControllerC::OnF3Pressed()

@@ -58,6 +58,7 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
+    void OnF2Pressed() override;
     void OnF3Pressed() override;
     void UpdateDisplay(int state) override;
     bool Store() override;
