@@ -60,8 +60,16 @@ TEST_F(TurnToPointTest, WhenTheUserWantsIt)
     EXPECT_NEAR(GetAngles().GetHz(), GetBearing(m_road.GetPoint(260.0, 0.0)), 1e-6);
     EXPECT_NEAR(GetAngles().GetV(), 1.3, 1e-6);
 
-    // On its way to a point that is not to be staked any more it stops.
+    // The user can stop it.
     m_world.Aim(3.0, 1.3);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetKeyLabel(0), "Stop");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetKeyLabel(0), "Measure");
+    EXPECT_NEAR(GetAngles().GetHz(), 3.0, 1e-6);
+
+    // On its way to a point that is not to be staked any more it stops.
     Act(R"([["Key", 1], ["Key", 4]])");
     m_clock.Pass(5000);
     EXPECT_NEAR(GetAngles().GetHz(), 3.0, 1e-6);

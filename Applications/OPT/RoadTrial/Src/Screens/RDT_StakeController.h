@@ -62,7 +62,7 @@ public:
     void OnF3Pressed() override;
     void UpdateDisplay(int state) override;
     bool Store() override;
-    void OnTargetPointMeasFinished(int result) override { m_turnToPoint.OnProgramEnded(result); }
+    void OnTargetPointMeasFinished(int result) override;
 
 protected:
     ABL::SurveyModelC* GetSurveyModel() const override;

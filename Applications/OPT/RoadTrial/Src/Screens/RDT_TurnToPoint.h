@@ -18,6 +18,7 @@ public:
     ~TurnToPointC();
 
     static bool IsPossible();
+    bool IsTurning() const { return m_bTurning; }
 
     void Start();
     /// After any change: the telescope doesn't go on to a point that is not to be staked any more.
