@@ -339,6 +339,14 @@ TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
     expectStored(1260.0, 10.0, 3.0);
 }
 
+TEST_F(StakeScreenTest, RoadDataOfTheJob)
+{
+    Act(R"([["Item", 5], ["Key", 3]])");
+    EXPECT_EQ(GetTitle(), "1+000.000");
+    Act(R"([["Tab", 2], ["Key", 3]])");
+    EXPECT_EQ(GetTitle(), "Start of the element");
+}
+
 TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
 {
     auto edge = ODM::DbFeatureExtentC(GetJob(SystemT::JM_RoadJob)).Query();
