@@ -200,7 +200,7 @@ void RoadConfigControllerC::Announce(RoadConfigModelC& settings, int item)
         case C::MI_nOPTOrientateType:
         case C::MI_nGPSOrientateType: {
             SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-            if (VERIFY(model != nullptr)) {
+            if (model != nullptr) {  // the settings can be opened before anything is staked
                 model->SetOrientationReverse(false);
                 subject.Notify(C::RC_Orientation);
             }
