@@ -22,12 +22,11 @@ PositioningInfoT GetPositioningInfo()
         }
     };
     readNumber(C::MI_nAutoPositionType, info.m_iType);
-    // A limit that the user has cleared keeps its default.
-    settings->GetItemVal(C::MI_dAutoPositLimit, info.m_dPositTol);
-    settings->GetItemVal(C::MI_dAutoPositHgtLimit, info.m_dHeightTol);
-    settings->GetItemVal(C::MI_dAutoPositChainLimit, info.m_dChainageTol);
+    VERIFY(settings->GetItemVal(C::MI_dAutoPositLimit, info.m_dPositTol));
+    VERIFY(settings->GetItemVal(C::MI_dAutoPositHgtLimit, info.m_dHeightTol));
+    VERIFY(settings->GetItemVal(C::MI_dAutoPositChainLimit, info.m_dChainageTol));
     info.m_dChainageTol = GroundDistToGrid(info.m_dChainageTol).GetDbl();
-    settings->GetItemVal(C::MI_dAutoPositOffsetLimit, info.m_dOffsetTol);
+    VERIFY(settings->GetItemVal(C::MI_dAutoPositOffsetLimit, info.m_dOffsetTol));
     info.m_dOffsetTol = GroundDistToGrid(info.m_dOffsetTol).GetDbl();
     readNumber(C::MI_nAutoPositLayerOn, info.m_iLaser);
     readNumber(C::MI_nAutoPositIterationsMax, info.m_iIterationsMax);

@@ -6,6 +6,7 @@
 #include "API_HostTexts.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_InputValidation.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbApplication.h"
@@ -180,6 +181,10 @@ void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
     const GUI::CtrlC* ctrl = GetCtrl(ctrlId);
     if (ctrl == nullptr) {
         return;
+    }
+    const auto* input = dynamic_cast<const GUI::InputValidationC*>(ctrl);
+    if (input != nullptr && input->IsEmpty() && !input->IsEmptyAllowed()) {
+        return;  // the old value counts until the user has found another one
     }
     GUI::GModelC entered;
     entered.AddItem(ctrlId, type);
