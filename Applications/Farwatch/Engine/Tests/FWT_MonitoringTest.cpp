@@ -307,6 +307,27 @@ TEST_F(FarwatchMonitoring, ClosesAsSoonAsTheMessageOfAnErrorIsAnswered)
     EXPECT_FALSE(isOpenBehindIt);
 }
 
+TEST_F(FarwatchMonitoring, OnePrismIsFollowedWhereverItGoes)
+{
+    for (const char* name : {"North", "South", "West"}) {
+        m_set->GetCollection()->Remove(name);
+    }
+    m_set->SetMeasureMode(MonitoringSet::MM_SynchroTrack);
+    m_set->SetSleepOn(false);
+    Open();
+    EXPECT_EQ(GetScreen()["info"], "");
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    const int atFirst = CountMeasured("East");
+    EXPECT_GT(atFirst, 10);
+    m_world.MovePrism("East", 1050.0, 2030.0, 101.5, 60);  // half a metre a second
+    Pass(60);
+    EXPECT_GT(CountMeasured("East"), atFirst + 10);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetNorthing(), 2030.0, 2.0);
+    Pass(10);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetNorthing(), 2030.0, 0.001);
+}
+
 TEST_F(FarwatchMonitoring, SeveralPositionsAreNotTracked)
 {
     constexpr const char* tracking = "Tracking works with one point";
