@@ -218,6 +218,34 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     EXPECT_EQ(GetTable(), ranking) << "from the log";
 }
 
+TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Act(R"([["Enter", 1, "102"], ["Key", 4]])");  // it was 103
+    m_clock.Pass(2000);
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetText(1), "102");
+    AnswerYes();
+    Act(R"([["Enter", 1, "103"], ["Key", 4]])");
+    // The attempt before is still on the screen when the next athlete steps over the edge.
+    m_clock.Pass(2000);
+    Throw("104", 44.0);
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Act(R"([["Enter", 1, "105"], ["Key", 4]])");
+    const std::string results = "101 45.00\n103 X\n104 44.00\n105 X\n";
+    for (int i = 0; i < 3; ++i) {
+        Press(GUI::SHIFT_F5);  // the results, then sorted by athlete
+    }
+    EXPECT_EQ(GetTable(), results);
+    End();
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3], ["Key", 10]])");
+    EXPECT_EQ(GetTable(), results) << "from the log";
+}
+
 TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
 {
     Open(AE_Discus);

@@ -34,6 +34,7 @@ enum TextT : int {
     M_QRT_TEMPLATE_COPY_CONFIRMATION = 25,
     I_QRT_POINTS_MISSING = 26,
     I_QRT_POINT_UNKNOWN = 27,
+    I_QRT_WAITING = 28,
 };
 
 }  // namespace QRT

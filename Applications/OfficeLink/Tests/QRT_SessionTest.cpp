@@ -11,6 +11,7 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "OFP_Office.h"
+#include "OS_Clock.h"
 #include "OS_XmlDocument.h"
 #include "QRT_Application.h"
 #include "QRT_Driver.h"
@@ -340,6 +341,8 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     Say("gnss", "POINTINFO=NAME G7;AH 1.8;AHT 1.8;");
     Say("gnss", "POSITION=YES");
     EXPECT_EQ(GetHeard("gnss", "ACTIVE=YES"), "ACTIVE=YES");
+    EXPECT_EQ(GetHeard("gnss", "INSTRUMENT="),
+              R"(INSTRUMENT=PRODUCER "Vornal Tesmark AG";NAME "Simulated receiver";SERIAL "2000001";VERSION "";)");
     EXPECT_TRUE(GetHeard("gnss", "POSITION=UTC").starts_with("POSITION=UTC 2025-"));
     Say("gnss", "MEASURE=YES", 5000);
     Say("gnss", "MEASURE=NO");
@@ -460,6 +463,31 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
     }
 }
 
+TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
+{
+    std::unique_ptr<OFP::ChannelC> office;
+    office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+        office->Send(line == "PROJECT(CLOSE)" ? "OK\nNOPROJECT" : "OK");
+    });
+    ASSERT_TRUE(office->Listen());
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    TakeMessages();
+    std::string notice;
+    OS::EventLoopC::Get().StartTimer(3000, 0, [&notice] {
+        notice = GetScreen()["progress"].value("title", "none");
+        Act(R"([["Key", 5]])");
+    });
+    const unsigned start = OS::ClockC::Get().GetTickCount();
+    Act(R"([["Key", 0]])");
+    EXPECT_LT(OS::ClockC::Get().GetTickCount() - start, 4000U);
+    EXPECT_EQ(notice, "Waiting for the office program ...");
+    EXPECT_TRUE(TakeMessages().empty()) << "he knows why";
+    EXPECT_EQ(GetTitle(), "Quarrant");
+    EXPECT_TRUE(GetScreen()["progress"].is_null());
+}
+
 TEST_F(QuarrantTest, AJobIsMadeFromAProject)
 {
     std::ofstream(GetDataFolder() + "Neubau Hauptstrasse 5.qrd", std::ios::binary) << TEMPLATE;
@@ -473,6 +501,10 @@ TEST_F(QuarrantTest, AJobIsMadeFromAProject)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(2), "Neubau Haupts_01");
     EXPECT_EQ(GetJob()->GetJobName(), L"Neubau Haupts_01");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetText(2), "Neubau Hauptstrasse 5.qrd");
+    EXPECT_EQ(GetText(4), "Neubau Haupts_02") << "the same project once more";
+    Act(R"([["Escape"]])");
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");

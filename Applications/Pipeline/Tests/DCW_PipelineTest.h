@@ -2,7 +2,9 @@
 
 #include "ABL_PointCode.h"
 #include "DCW_Model.h"
+#include "DCW_Texts.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TST_Screen.h"
 #include "VLR_SampleCodes.h"
@@ -51,6 +53,15 @@ protected:
         }
         ABL::StorePointCode(point, code, all);
         return point;
+    }
+
+    /// What was stored with a point when it was measured.
+    static DCW::ACS::DbPointResultAccessorC AddRecord(const ODM::DbTechnicalPointRefC& point)
+    {
+        DCW::ACS::DbPointResultAccessorC record;
+        const auto run = ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, DCW::APP_ID);
+        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured", run, point));
+        return record;
     }
 
     /// Lives until the last screen has gone.

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <numeric>
 
 namespace VLR {
@@ -60,12 +61,10 @@ private:
     std::vector<std::string> m_names;
 };
 
-/// An open job stays open when its card is taken out.
 bool IsJobThere()
 {
     const ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    std::error_code ignored;
-    return job != nullptr && std::filesystem::exists(job->GetPath().ToUtf8(), ignored);
+    return job != nullptr && job->HasFile();
 }
 
 class MenuC : public GUI::GraphMenuDialogC {

@@ -128,6 +128,7 @@ public:
     void SetSky(int used, int available, unsigned systems);
     void SetDop(double h, double v, double t, double p, double g);
     void SetReferenceStation(unsigned id);
+    void SetReceiverIdentity(const std::string& name, const std::string& serialNumber);
     void RaiseEvent(int input, unsigned count, unsigned week, unsigned ms, unsigned ns);
 
     // Scanner and distance meter.
@@ -149,6 +150,8 @@ public:
     bool HasClockDrift() const;
     std::string GetName() const;
     std::string GetSerialNumber() const;
+    std::string GetReceiverName() const;
+    std::string GetReceiverSerialNumber() const;
     int GetBattery() const;
     void GetAxisErrors(double& collimation, double& index, double& tiltingAxis) const;
     /// Uses up one refusal.

@@ -123,6 +123,7 @@ std::string WorldC::ToCalls() const
     add("SetSky", state.m_iUsed, state.m_iAvailable, state.m_uSystems);
     add("SetDop", state.m_dop[0], state.m_dop[1], state.m_dop[2], state.m_dop[3], state.m_dop[4]);
     add("SetReferenceStation", state.m_uReferenceStation);
+    add("SetReceiverIdentity", state.m_strReceiverName, state.m_strReceiverSerialNumber);
 
     if (state.m_scan) {
         json points = json::array();
@@ -198,6 +199,7 @@ const CallTableC<WorldC>& GetCalls()
         table->Add("SetSky", &WorldC::SetSky);
         table->Add("SetDop", &WorldC::SetDop);
         table->Add("SetReferenceStation", &WorldC::SetReferenceStation);
+        table->Add("SetReceiverIdentity", &WorldC::SetReceiverIdentity);
         table->Add("RaiseEvent", &WorldC::RaiseEvent);
         table->Add("SetScan", &WorldC::SetScan);
         table->Add("SetScanSize", &WorldC::SetScanSize);

@@ -172,6 +172,7 @@ struct WorldC::StateT {
     unsigned m_uSystems = 15;
     double m_dop[5] = {0.8, 1.2, 0.9, 1.4, 1.7};
     unsigned m_uReferenceStation = 1;
+    std::string m_strReceiverName = "Simulated receiver", m_strReceiverSerialNumber = "2000001";
     std::deque<EventT> m_events;
 
     std::optional<std::vector<ScanPointT>> m_scan;

@@ -257,6 +257,12 @@ void WorldC::SetReferenceStation(unsigned id)
     m_pState->m_uReferenceStation = id;
 }
 
+void WorldC::SetReceiverIdentity(const std::string& name, const std::string& serialNumber)
+{
+    m_pState->m_strReceiverName = name;
+    m_pState->m_strReceiverSerialNumber = serialNumber;
+}
+
 void WorldC::RaiseEvent(int input, unsigned count, unsigned week, unsigned ms, unsigned ns)
 {
     m_pState->m_events.push_back({input, count, week, ms, ns});
@@ -327,6 +333,16 @@ std::string WorldC::GetName() const
 std::string WorldC::GetSerialNumber() const
 {
     return m_pState->m_strSerialNumber;
+}
+
+std::string WorldC::GetReceiverName() const
+{
+    return m_pState->m_strReceiverName;
+}
+
+std::string WorldC::GetReceiverSerialNumber() const
+{
+    return m_pState->m_strReceiverSerialNumber;
 }
 
 int WorldC::GetBattery() const

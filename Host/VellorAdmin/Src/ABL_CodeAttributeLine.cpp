@@ -54,7 +54,10 @@ CodeAttributeLineC::CodeAttributeLineC(const ODM::DbCodeAttributeDescriptorRefC&
                                          attribute->GetMaximum().GetDoubleVal());
     }
     const bool isFixed = Has(AttributeT::CAS_Fixed);
-    ShowAttributeValue(isFixed ? attribute->GetDefaultValue() : value);
+    const ODM::DbVariantC preset = isFixed ? attribute->GetDefaultValue() : ODM::DbVariantC();
+    if (preset.IsNull() || !ShowAttributeValue(preset)) {
+        ShowAttributeValue(value);  // or the next store would lose it
+    }
     SetMandatory(Has(AttributeT::CAS_Mandatory));
     if (isFixed) {
         SetCtrlState(GUI::CS_FocusUnable);

@@ -91,15 +91,13 @@ bool Refuse(int text, const StringC& name = StringC())
 
 bool ActivateChoice(JobBoxT& box)
 {
-    constexpr int jobInUse = 20025;
-
     const ODM::DbDatabaseInfoC* info = box.m_pBox->GetSelectedDbInfo();
     if (info == nullptr && !box.m_bHadJob) {
         return true;
     }
     if (!JobComboBoxC::ActivateJob(info, box.m_pBox->GetSelectedDevice(), box.m_mode)) {
         return info != nullptr ? Refuse(HT_JobNotOpened, info->GetJobName())
-                               : Refuse(jobInUse, AppSystemInfoC::Instance()->GetJobName(box.m_mode));
+                               : Refuse(HT_JobInUse, AppSystemInfoC::Instance()->GetJobName(box.m_mode));
     }
     box.m_bHadJob = info != nullptr;
     return true;

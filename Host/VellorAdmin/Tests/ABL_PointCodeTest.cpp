@@ -63,6 +63,18 @@ TEST_F(PointCodeTest, ChoicesDependOnAnotherAttribute)
     EXPECT_TRUE(line.IsMissing());
 }
 
+TEST_F(PointCodeTest, AFixedAttributeHasItsDefaultOrKeepsItsValue)
+{
+    const auto pipe = ODM::DbCodeDescriptorC::Create(GetJob(), L"PIPE", ODM::DbCodeGroupC::Create(GetJob(), L"Lines"));
+    const std::pair<ODM::DbVariantC, const wchar_t*> cases[] = {{L"Works", L"Works"}, {{}, L"Ours"}, {7, L"Ours"}};
+    for (const auto& [preset, shown] : cases) {
+        const auto owner = AttributeT::Create(pipe, L"Owner", ODM::DbVariantC::VT_WString);
+        owner->SetStatus(AttributeT::CAS_Fixed | AttributeT::CAS_HasDefault, 0);
+        owner->SetDefaultValue(preset);
+        EXPECT_EQ(CodeAttributeLineC(owner, L"Ours").GetAttributeValue(), ODM::DbVariantC(shown));
+    }
+}
+
 /// The diameters of a pipe depend on its material, and only a pipe of steel has a coating.
 class PipeDialogC : public PointCodeDialogC {
 public:

@@ -1,5 +1,6 @@
 #include "ABL_ReportDbError.h"
 
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
@@ -12,15 +13,14 @@ namespace {
 /// The database speaks of constraints and disks.
 int GetTextFor(const ODM::DbErrorC& error)
 {
-    constexpr int idExists = 20021, memoryFull = 20022, notWritten = 20023, fileGone = 20024;
     const std::string_view reason = error.what();
     if (error.GetCode() == ODM::DbErrorC::DE_PointIdExists) {
-        return idExists;
+        return HT_PointIdExists;
     }
     if (error.GetCode() == ODM::DbErrorC::DE_FileGone) {
-        return fileGone;
+        return HT_JobFileGone;
     }
-    return reason.find("is full") != std::string_view::npos ? memoryFull : notWritten;
+    return reason.find("is full") != std::string_view::npos ? HT_MemoryFull : HT_JobNotWritten;
 }
 
 const bool g_bInstalled = (ODM::DbErrorC::SetReporter(&ReportDbError), true);

@@ -128,14 +128,13 @@ GUI::BaseCtrlC* Make(GUI::ModelC* model)
 
 [[maybe_unused]] const bool isRegistered = [] {
     using SDI::PositionC;
-    constexpr int horizontalDistance = 20026;
     ABL::RegisterCtrl(305, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, HT_Easting);
     ABL::RegisterCtrl(312, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>, HT_Northing);
     ABL::RegisterCtrl(308, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, HT_Height);
     ABL::RegisterCtrl(311, MakeLine<GUI::IC_Azimuth, GetHz>, HT_HzAngle);
     ABL::RegisterCtrl(329, MakeLine<GUI::IC_AngleV, GetV>, HT_ZenithAngle);
     ABL::RegisterCtrl(323, MakeLine<GUI::IC_Distance, GetSlopeDistance>, HT_SlopeDistance);
-    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, horizontalDistance);
+    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, HT_HorizontalDistance);
     ABL::RegisterCtrl(309, MakeLine<GUI::IC_Distance, GetHeightDifference>, HT_HeightDifference);
     ABL::RegisterCtrl(321, Make<ReflectorHeightLineC>, HT_ReflectorHeight);
     ABL::RegisterCtrl(388, Make<ReflectorLineC>, HT_Reflector);

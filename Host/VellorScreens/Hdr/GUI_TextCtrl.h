@@ -11,6 +11,8 @@ public:
 
     void SetText(const StringC& text);
     StringC GetText() const { return m_strText; }
+    /// In front of the text, by its address; empty for none.
+    void SetIcon(const StringC& address);
 
     bool AcceptsFocus() const override { return false; }
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
@@ -20,6 +22,7 @@ public:
 
 private:
     StringC m_strText;
+    StringC m_strIcon;
 };
 
 }  // namespace GUI

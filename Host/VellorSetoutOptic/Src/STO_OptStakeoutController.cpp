@@ -1,6 +1,7 @@
 #include "STO_OptStakeoutController.h"
 
 #include "ABL_ControllerFactory.h"
+#include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "MAT_Inverse.h"
@@ -133,9 +134,8 @@ void OptStakeoutControllerC::OnF3Pressed()
 
 bool OptStakeoutControllerC::Store()
 {
-    constexpr int noStation = 20113;
     if (!TPI::InstrumentSetupC().Get()) {
-        GUI::ShowInfoText(StringC(0, noStation));
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
         return false;
     }
     m_bStored = HasMeasurement() && !IsOnHold() && StoreStaked(*this);

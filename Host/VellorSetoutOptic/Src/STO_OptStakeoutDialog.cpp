@@ -2,6 +2,7 @@
 
 #include "ABL_CreateCtrl.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "API_HostTexts.h"
 #include "GUI_Format.h"
 #include "STO_Grid.h"
 #include "STO_OptStakeoutController.h"
@@ -78,8 +79,7 @@ void OptStakePageDialogC::FillPointList()
 
 StringC OptStakePageDialogC::GetWaitingText() const
 {
-    constexpr int noStation = 20113;
-    return TPI::InstrumentSetupC().Get() ? GetText(L_STK_AIM) : StringC(0, noStation);
+    return TPI::InstrumentSetupC().Get() ? GetText(L_STK_AIM) : StringC(0, HT_NoStation);
 }
 
 void OptStakePageDialogC::RefreshControls()

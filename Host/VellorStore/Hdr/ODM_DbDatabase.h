@@ -58,6 +58,9 @@ public:
     std::optional<std::vector<ChangeT>> GetChanges(unsigned revision) const;
     void NotifyChanged();
 
+    /// An open job stays open when its card is taken out.
+    bool HasFile() const;
+
     /// (0, 0) at the end of each commit that gave the job another coordinate system or changed a part of its own.
     OBS::SubjectC* GetSystemSubject() const;
 

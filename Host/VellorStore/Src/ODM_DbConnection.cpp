@@ -24,7 +24,7 @@ bool DbConnectionC::Open(const StringC& jobsFolder)
         const std::string name = entry->path().filename().string();
         const std::filesystem::path file = entry->path() / (name + ".job");
         const auto job = DbDatabaseC::FindOpen(StringC(std::filesystem::weakly_canonical(file, error).string()));
-        if (job != nullptr && job->GetStore().HasFile()) {
+        if (job != nullptr && job->HasFile()) {
             m_databases.push_back(job->GetInfo());
         } else if (const auto subKind = DbStoreC::ReadSubKind(file.string())) {
             m_databases.emplace_back(StringC(name), *subKind);

@@ -56,7 +56,7 @@ std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const 
     if (missing) {
         throw DbErrorC(DbErrorC::DE_General, "no job " + folder.string());
     }
-    if (auto job = FindOpen(ToText(file)); job != nullptr && job->m_pStore->HasFile()) {
+    if (auto job = FindOpen(ToText(file)); job != nullptr && job->HasFile()) {
         return job;
     }
     std::shared_ptr<DbDatabaseC> job(new DbDatabaseC(jobsFolder, ToText(file.stem()), DbStoreC::Open(file.string())));
@@ -160,6 +160,11 @@ std::optional<std::vector<DbDatabaseC::ChangeT>> DbDatabaseC::GetChanges(unsigne
 void DbDatabaseC::NotifyChanged()
 {
     m_pStore->CountRevision();
+}
+
+bool DbDatabaseC::HasFile() const
+{
+    return m_pStore->HasFile();
 }
 
 OBS::SubjectC* DbDatabaseC::GetSystemSubject() const

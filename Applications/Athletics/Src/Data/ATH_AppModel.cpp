@@ -148,7 +148,7 @@ bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
 {
     constexpr double second = 1.0 / 86400.0;  // as exact as the log
     return std::abs(a.m_dTime - b.m_dTime) < 0.5 * second &&
-           (a.m_strAthleteId == b.m_strAthleteId || (a.IsValid() && a.m_dMark == b.m_dMark));
+           (a.m_strAthleteId == b.m_strAthleteId || (a.IsValid() ? a.m_dMark == b.m_dMark : !b.IsValid()));
 }
 
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b)

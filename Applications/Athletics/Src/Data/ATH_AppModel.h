@@ -117,7 +117,8 @@ private:
     OBS::SubjectC m_subject;
 };
 
-/// The same attempt with another decision or under another athlete: the later declaration counts.
+/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
+/// for another one, so that no mark is lost to the next athlete's foul.
 bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 
 /// Valid marks first, the best in front.

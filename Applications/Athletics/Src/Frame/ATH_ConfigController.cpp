@@ -236,6 +236,12 @@ public:
 private:
     static constexpr int PORT_COMMAND = 215;  ///< the host's settings of the ports
 
+    void SwitchOutput()
+    {
+        GetConfig().m_bOutput = m_pRecordCtrl->IsChecked();  // at once: the scoreboard may be in the way right now
+        EnableCtrls();
+    }
+
     void EnableCtrls()
     {
         const auto state = m_pRecordCtrl->IsChecked() ? GUI::CS_ReadWrite : GUI::CS_Disabled;
@@ -247,7 +253,7 @@ private:
     GUI::CheckBoxCtrlC* m_pRecordCtrl = nullptr;
     GUI::ComboLineCtrlC* m_pPortCtrl = nullptr;
     GUI::ComboLineCtrlC* m_pMessageFormatCtrl = nullptr;
-    OBS::ObserverC m_observer{[this](int, int) { EnableCtrls(); }};
+    OBS::ObserverC m_observer{[this](int, int) { SwitchOutput(); }};
 };
 
 }  // namespace

@@ -86,6 +86,7 @@ void PoleMeasControllerC::OnInitController()
     m_pDialog = new PoleMeasDialogC(GetPoleModel(), *GetSurveyModel());
     VERIFY(AddDialog(DID_MeasureDlg, m_pDialog, true));
     TurnToBar();
+    m_bUnsaved = true;  // the bar is in sight, and who leaves now has not stored it
     DeclaringControllerC::OnInitController();
 }
 

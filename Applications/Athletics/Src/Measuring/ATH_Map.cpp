@@ -17,6 +17,11 @@ constexpr const char* FOUL_COLOUR = "#FF0000";
 
 }  // namespace
 
+StringC GetStatusPicture(bool isValid)
+{
+    return GUI::GetAppResourceUrl(APP_ID, isValid ? "EventValid_$SCALEFACTOR$.png" : "EventFoul_$SCALEFACTOR$.png");
+}
+
 GsvCtrlC::GsvCtrlC(AppModelC& model) : m_model(model)
 {
     SetObjects({});  // of the job: buildings would make the sector small
@@ -89,9 +94,9 @@ void GsvCtrlC::ShowStatus(bool show)
 
 void GsvCtrlC::OnModelChanged(int state)
 {
-    const auto setStatus = [this](int text, const char* picture) {
+    const auto setStatus = [this](int text, bool isValid) {
         SetInfoText(Text(text));
-        SetIcon(GUI::GetAppResourceUrl(APP_ID, picture));
+        SetIcon(GetStatusPicture(isValid));
     };
     const StringC label = m_model.ShowMark(m_model.GetCurrentMark());
     switch (state) {
@@ -105,11 +110,11 @@ void GsvCtrlC::OnModelChanged(int state)
             DrawAttempt(MEASURED_COLOUR, label);
             break;
         case AppModelC::AS_Valid:
-            setStatus(I_ATH_MEASURE_ALREADY_SENT, "EventValid_$SCALEFACTOR$.png");
+            setStatus(I_ATH_MEASURE_ALREADY_SENT, true);
             DrawAttempt(VALID_COLOUR, label);
             break;
         case AppModelC::AS_Foul:
-            setStatus(I_ATH_FOUL_ALREADY_SENT, "EventFoul_$SCALEFACTOR$.png");
+            setStatus(I_ATH_FOUL_ALREADY_SENT, false);
             DrawAttempt(FOUL_COLOUR, StringC());
             break;
         case AppModelC::AS_Sent:

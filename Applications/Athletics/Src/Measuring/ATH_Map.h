@@ -6,6 +6,9 @@
 
 namespace ATH {
 
+/// Address of the picture for an attempt that was declared.
+StringC GetStatusPicture(bool isValid);
+
 /// The set-up of the event, and from there to the landing mark what is measured.
 class GsvCtrlC : public GSV::GeospatialViewCtrlC {
 public:

@@ -139,6 +139,7 @@ void MeasureControllerC::OnSHF2Pressed()
     for (const int state : {AppModelC::AS_Started, AppModelC::AS_Measured, AppModelC::AS_Sent}) {
         model.SetState(state);
     }
+    GetCtrl(CT_AthleteId)->SetFocus();  // a wrong number is what it is recalled for most
 }
 
 void MeasureControllerC::OnSHF3Pressed()

@@ -87,7 +87,9 @@ void MeasureDialogC::RefreshControls()
 void MeasureDialogC::OnModelChanged(int state)
 {
     if (state == AppModelC::AS_Valid || state == AppModelC::AS_Foul) {
-        m_pStatus->SetText(Text(state == AppModelC::AS_Valid ? I_ATH_MEASURE_ALREADY_SENT : I_ATH_FOUL_ALREADY_SENT));
+        const bool isValid = state == AppModelC::AS_Valid;
+        m_pStatus->SetText(Text(isValid ? I_ATH_MEASURE_ALREADY_SENT : I_ATH_FOUL_ALREADY_SENT));
+        m_pStatus->SetIcon(GetStatusPicture(isValid));
     } else {
         m_pStatus->Show(state == AppModelC::AS_Sent);
     }

@@ -66,7 +66,7 @@ private:
 };
 
 // Names are compared exactly. One that is there twice stays twice, and the first is found. What was found stays in its
-// place while others are added.
+// place while others are added, not while one is removed.
 
 class VELLOR_EXPORT CodeC {
 public:
@@ -78,6 +78,7 @@ public:
     const std::deque<AttributeC>& GetAttributes() const { return m_attributes; }
     const AttributeC* FindAttribute(const StringC& name) const;  ///< null when there is none
     void AddAttribute(const AttributeC& attribute);
+    bool RemoveAttribute(const StringC& name);  ///< the first of this name; false when there is none
     void Reset() { *this = CodeC(); }
 
 private:

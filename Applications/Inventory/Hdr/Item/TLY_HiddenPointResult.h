@@ -12,6 +12,7 @@ public:
     using DbGenericResultAccessorC::DbGenericResultAccessorC;
 
     void SetAuxPoint(const ODM::DbTechnicalPointRefC& point);
+    ODM::DbTechnicalPointRefC GetAuxPoint() const;  ///< null for none, and for one that was deleted since
     void SetBearing(double bearing);
     void SetBearingKind(int kind);
     void SetDistKind(int kind);

@@ -8,7 +8,7 @@ namespace TLY {
 
 // An item as the model passes it on: id and values with commas between, U+001F for a comma inside one of them.
 
-StringC JoinItemData(const StringC& itemId, const std::vector<StringC>& values);
+StringC JoinItemData(const StringC& itemId, std::vector<StringC> values);
 std::vector<StringC> SplitItemData(const StringC& data);  ///< the values alone
 
 }  // namespace TLY

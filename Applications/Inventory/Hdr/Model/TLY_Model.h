@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_GridConverter.h"
 #include "ABL_JobHelper.h"
 #include "GUI_Model.h"
 #include "ODM_DbCodeInstance.h"
@@ -18,6 +19,9 @@ class IdGeneratorC;
 }
 namespace ODM {
 class DbVariantC;
+}
+namespace SDI {
+class PositionC;
 }
 
 namespace TLY {
@@ -91,6 +95,11 @@ public:
     /// Before a point is stored: when it carries an item already, the user decides whether the item at hand takes over
     /// its id. False = do not store.
     bool CheckDuplicatePointID(const StringC& pointId);
+
+    /// Into the job's grid. False for a position without coordinates; what else fails is told, or thrown on as
+    /// CVT::ErrorC.
+    static bool TransformToLocalGrid(SDI::PositionC& position, bool rethrow = false);
+    ABL::GridConverterC* GetGridConverter() { return &m_oGridConverter; }  ///< the same for positions that keep coming
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);
@@ -174,6 +183,7 @@ private:
     InventoryDataFileC m_oInventoryDataFile;
     std::optional<ItemIdGeneratorC> m_itemIdGenerator;
     CodeMappingC m_codeMapping;
+    ABL::GridConverterC m_oGridConverter;
 };
 
 }  // namespace TLY

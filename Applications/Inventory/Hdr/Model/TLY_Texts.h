@@ -7,6 +7,7 @@ constexpr int TEXTS = 16020;
 
 /// Texts/16020.txt has their wording. M_ are messages.
 enum TextT : int {
+    TX_SensorSettings = 3,
     TX_CodeData = 5,
     TX_CodesOfJob = 7,
     TX_CodeRules = 8,

@@ -30,6 +30,9 @@ public:
     FactoryT* GetOptFactory() const { return m_pOptFactory; }
     FactoryT* GetGpsFactory() const { return m_pGpsFactory; }
 
+    /// As before the first plug-in was loaded.
+    void Cleanup() { m_pOptFactory = m_pGpsFactory = nullptr; }
+
     /// Unless another one has taken its place.
     void Withdraw(const FactoryT* factory)
     {

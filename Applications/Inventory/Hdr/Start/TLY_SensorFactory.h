@@ -32,7 +32,8 @@ public:
     GUI::ControllerC* CreateSurveyController(typename FactoryT::ModelT* model,
                                              typename FactoryT::ConfigModelT* config) override
     {
-        return new SurveyT(model, config);
+        const bool isOwn = config != nullptr && config->GetSensorKind() == sensorKind;
+        return new SurveyT(model, isOwn ? config : nullptr);
     }
 };
 

@@ -12,7 +12,8 @@ class InventoryModelC;
 
 // The user's choices, as each inventory application keeps them between its runs; it may store its own behind them.
 
-VELLOR_EXPORT void ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model);  ///< what is missing stays as it is
+/// False when some are missing; these stay as they are, and the archive has nothing more to read.
+VELLOR_EXPORT bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model);
 VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model);
 
 }  // namespace TLY

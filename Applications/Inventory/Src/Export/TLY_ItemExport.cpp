@@ -71,7 +71,6 @@ private:
     const ExtraColumnsT& m_extra;
     const ExportProgressT& m_progress;
     const bool m_bIsData;
-    CVT::ConverterC m_converter;
     ODM::DbCodeDescriptorRefC m_code;  ///< whose attributes these are
     std::vector<ODM::DbCodeAttributeDescriptorRefC> m_attributes;
     ExportT m_export;
@@ -151,7 +150,7 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     using SDI::CrsC;
     const SDI::PositionC position = point.m_refTP->GetPosition();
     SDI::PositionC grid = position;
-    if (!m_converter.Convert(grid)) {
+    if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);
     }
     const auto toLength = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
@@ -159,7 +158,7 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     StringC north = toLength(grid.GetNorthing());
     if (m_model.m_lExportCoordinatesType == EC_Wgs84) {
         SDI::PositionC geodetic = position;
-        m_converter.Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
+        CVT::ConverterC().Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
         east.Format(L"%12.9lf", GMAT::FromRadians(geodetic.GetEasting(), GMAT::AU_Degrees));
         north.Format(L"%12.9lf", GMAT::FromRadians(geodetic.GetNorthing(), GMAT::AU_Degrees));
     }

@@ -37,6 +37,16 @@ void CodeC::AddAttribute(const AttributeC& attribute)
     m_attributes.push_back(attribute);
 }
 
+bool CodeC::RemoveAttribute(const StringC& name)
+{
+    const auto found = std::ranges::find(m_attributes, name, &AttributeC::GetName);
+    if (found == m_attributes.end()) {
+        return false;
+    }
+    m_attributes.erase(found);
+    return true;
+}
+
 const CodeC* CodelistC::FindCode(const StringC& name) const
 {
     const auto found = std::ranges::find(m_codes, name, &CodeC::GetName);

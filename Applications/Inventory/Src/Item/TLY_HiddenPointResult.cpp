@@ -13,6 +13,11 @@ void HiddenPointResultAccessorC::SetAuxPoint(const ODM::DbTechnicalPointRefC& po
     SetValue("_Aux_Point", point);
 }
 
+ODM::DbTechnicalPointRefC HiddenPointResultAccessorC::GetAuxPoint() const
+{
+    return GetPointValue("_Aux_Point");
+}
+
 void HiddenPointResultAccessorC::SetBearing(double bearing)
 {
     Trace("HiddenPointResultAccessorC::SetBearing()\n");

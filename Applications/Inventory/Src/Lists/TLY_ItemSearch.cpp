@@ -23,7 +23,7 @@ std::vector<MatchedItemRowDataC> FindInList(const PointListIteratorC& points, co
         if (point == nullptr) {
             break;
         }
-        if (EndsWith(point->m_strItemId, end)) {
+        if (point->m_strItemId != StringC(L"-----") && EndsWith(point->m_strItemId, end)) {
             MatchedItemRowDataC& match = matches.emplace_back();
             match.m_strItemId = point->m_strItemId;
             match.m_strCode = point->m_strCode;

@@ -1,6 +1,7 @@
 #include "TLY_Model.h"
 
 #include "API_Assert.h"
+#include "CVT_Converter.h"
 #include "GUI_Message.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
@@ -273,6 +274,19 @@ bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
     m_strItemID = itemId;
     m_strAnnotation3 = GetAnnotation(itemId);
     return true;
+}
+
+bool InventoryModelC::TransformToLocalGrid(SDI::PositionC& position, bool rethrow)
+{
+    try {
+        return CVT::ConverterC().Convert(position);
+    } catch (const CVT::ErrorC& error) {
+        if (rethrow) {
+            throw;
+        }
+        GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()));
+        return false;
+    }
 }
 
 void InventoryModelC::ResetRowDataDescription(unsigned pointNumber)

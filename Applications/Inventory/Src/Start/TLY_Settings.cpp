@@ -2,13 +2,14 @@
 
 #include "CPI_Archive.h"
 #include "TLY_Model.h"
+#include "TLY_TextList.h"
 
 namespace TLY {
 namespace {
 
 /// In the order in which they are stored.
 template <class ModelT, class VisitorT>
-void VisitSettings(ModelT& model, VisitorT visit)
+void VisitSettings(ModelT& model, VisitorT&& visit)
 {
     visit(model.m_strLastCodeRulesFile);
     visit(model.m_eLastCodeRulesFilesDevice);
@@ -36,24 +37,35 @@ void VisitSettings(ModelT& model, VisitorT visit)
     visit(model.m_bUpdateMasterInventoryFile);
 }
 
+/// Ends at the first value that isn't there as it should be: those behind it would land in the wrong places.
 struct ReaderT {
     CPI::ArchiveC& m_archive;
+    bool m_bWhole = true;
 
-    void operator()(StringC& text) const { m_archive.Read(text); }
-    void operator()(bool& flag) const { m_archive.Read(flag); }
-    template <class NumberT>
-    void operator()(NumberT& number) const
+    template <class ValueT>
+    void Read(ValueT& value)
     {
-        if (short stored = 0; m_archive.Read(stored)) {
-            number = static_cast<NumberT>(stored);
-        }
+        m_bWhole = m_bWhole && m_archive.Read(value);
     }
-    void operator()(CodelistC& codes) const
+
+    void operator()(StringC& text) { Read(text); }
+    void operator()(bool& flag) { Read(flag); }
+    template <class NumberT>
+    void operator()(NumberT& number)
     {
+        short stored = static_cast<short>(number);
+        Read(stored);
+        number = static_cast<NumberT>(stored);
+    }
+    void operator()(CodelistC& codes)
+    {
+        StringC names;
+        Read(names);
         codes.Clear();
-        short count = 0;
-        m_archive.Read(count);
-        for (StringC name; count > 0 && m_archive.Read(name); --count) {
+        for (const StringC& name : SplitTexts(names)) {
+            if (name.IsEmpty()) {
+                break;
+            }
             codes.AddCode(CodeC(name));
         }
     }
@@ -71,18 +83,19 @@ struct WriterT {
     }
     void operator()(const CodelistC& codes) const
     {
-        m_archive.Write(static_cast<short>(codes.GetCodes().size()));
-        for (const CodeC& code : codes.GetCodes()) {
-            m_archive.Write(code.GetName());
-        }
+        std::vector<StringC> names;
+        std::ranges::transform(codes.GetCodes(), std::back_inserter(names), &CodeC::GetName);
+        m_archive.Write(JoinTexts(names));
     }
 };
 
 }  // namespace
 
-void ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model)
+bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model)
 {
-    VisitSettings(model, ReaderT{archive});
+    ReaderT reader{archive};
+    VisitSettings(model, reader);
+    return reader.m_bWhole;
 }
 
 void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model)

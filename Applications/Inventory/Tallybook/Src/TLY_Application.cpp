@@ -1,14 +1,13 @@
 #include "TLY_Application.h"
 
-#include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
 #include "API_Assert.h"
 #include "API_Export.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Message.h"
 #include "TLY_CodeData.h"
-#include "TLY_Config.h"
 #include "TLY_ControllerFactory.h"
+#include "TLY_ExecuteTester.h"
 #include "TLY_Items.h"
 #include "TLY_Model.h"
 #include "TLY_Settings.h"
@@ -20,7 +19,7 @@ extern "C" VELLOR_EXPORT int Start10111(int a, int b)
     if (sensors.GetOptFactory() == nullptr && sensors.GetGpsFactory() == nullptr) {
         return 0;  // nothing could be measured
     }
-    return ABL::RunApplication(new TLY::InventoryApplC, new ABL::DefaultExecuteTesterC, TLY::TEXTS, a, b);
+    return ABL::RunApplication(new TLY::InventoryApplC, new TLY::InventoryExecuteTesterC, TLY::TEXTS, a, b);
 }
 
 namespace TLY {
@@ -29,12 +28,12 @@ namespace {
 constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
 constexpr unsigned SETTINGS_VERSION = 4;
 
-void CreateConfigModel(ControllerFactoryI* sensor, GUI::ModelHandlerC& config)
+/// Of a sensor that is there, with its model held by this handler.
+std::unique_ptr<ConfigControllerC> CreateConfigController(ControllerFactoryI* sensor, GUI::ModelHandlerC& config)
 {
-    if (sensor != nullptr) {
-        const std::unique_ptr<ConfigControllerC> controller(sensor->CreateConfigController());
-        config.SetModel(controller->GetModel());
-    }
+    std::unique_ptr<ConfigControllerC> controller(sensor != nullptr ? sensor->CreateConfigController() : nullptr);
+    config.SetModel(controller ? controller->GetModel() : nullptr);
+    return controller;
 }
 
 }  // namespace
@@ -53,9 +52,20 @@ void InventoryApplC::OnInitApplication()
 {
     SetModel(new InventoryModelC);
     LoadSettings();
-    CreateConfigModel(ControllerFactoryContainerC::Instance()->GetOptFactory(), m_optConfig);
-    CreateConfigModel(ControllerFactoryContainerC::Instance()->GetGpsFactory(), m_gpsConfig);
+    CreateConfigModels();
     RunController(CTL_CodeData);
+}
+
+void InventoryApplC::CreateConfigModels()
+{
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
+    auto opt = CreateConfigController(sensors.GetOptFactory(), m_optConfig);
+    auto gps = CreateConfigController(sensors.GetGpsFactory(), m_gpsConfig);
+    if (opt && gps) {
+        ConfigModelC* optModel = opt->GetModel();
+        m_gpsMerger.emplace(gps->GetModel(), std::move(opt));
+        m_optMerger.emplace(optModel, std::move(gps));
+    }
 }
 
 void InventoryApplC::LoadSettings()

@@ -3,6 +3,9 @@
 #include "ABL_SurveyControlSelector.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
+#include "TLY_Config.h"
+
+#include <optional>
 
 namespace TLY {
 
@@ -24,11 +27,15 @@ private:
     void RunController(int id);  ///< a new one each time
     GUI::ControllerC* CreateController(int id) const;
     void RunSurvey();
+    void CreateConfigModels();
     void LoadSettings();
     void StoreSettings() const;
 
     GUI::ModelHandlerC m_optConfig;
     GUI::ModelHandlerC m_gpsConfig;
+    // Only with both sensors: what is changed for this one holds for the other too.
+    std::optional<ConfigMergerC> m_optMerger;
+    std::optional<ConfigMergerC> m_gpsMerger;
     ABL::SurveyControlSelectorC m_surveySelector{this};
 };
 

@@ -60,6 +60,8 @@ TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
     };
     EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"12")), "A12 Pipe,12 Sign,");
     EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"@A12")), "") << "the mark is no part of the id";
+    StorePoint(L"4");
+    EXPECT_EQ(list(TLY::FindInList(TLY::PointListIteratorC(m_pModel), L"-")), "") << "a point without an item";
     EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"13")), "B13 Pipe,C13 Pipe,");
     EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"12")), "B12 Sign,");
 }

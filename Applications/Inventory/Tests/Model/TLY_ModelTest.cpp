@@ -1,3 +1,4 @@
+#include "CVT_Converter.h"
 #include "TLY_InventoryTest.h"
 #include "TLY_Tasks.h"
 
@@ -217,6 +218,35 @@ TEST_F(InventoryModel, WritesNumbersAsTheyAreRead)
     for (const auto& [value, text] : cases) {
         EXPECT_EQ(TLY::InventoryModelC::GetVariantString(value), StringC(text));
     }
+}
+
+TEST_F(InventoryModel, TellsWhyAPositionHasNoPlaceInTheGrid)
+{
+    using SDI::CrsC;
+    SDI::PositionC equator;  // on the central meridian of zone 32
+    equator.SetCRS(CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
+    equator.SetCoordinates(SDI::CoordinatePointC(0.0, 9.0 * std::numbers::pi / 180.0, 100.0));
+    SDI::PositionC position = equator;
+    EXPECT_FALSE(m_pModel->TransformToLocalGrid(position) || m_pModel->GetGridConverter()->ToLocalGrid(position));
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{1694}) << "the job has no coordinate system";
+    EXPECT_THROW(m_pModel->TransformToLocalGrid(position, true), CVT::ErrorC);
+    SDI::PositionC nowhere;
+    EXPECT_FALSE(m_pModel->TransformToLocalGrid(nowhere));
+    EXPECT_TRUE(TakeMessages().empty());
+
+    CVT::CoordinateSystemC utm(1);
+    utm.SetEllipsoid(L"WGS84", 6378137.0, 1.0 / 298.257223563);
+    CVT::ProjectionC projection;
+    projection.kind = CVT::ProjectionC::PK_Utm;
+    projection.zoneNumber = 32;
+    utm.SetProjection(projection);
+    CVT::SetActiveSystem(&utm);
+    EXPECT_TRUE(m_pModel->TransformToLocalGrid(position));
+    EXPECT_NEAR(position.GetEasting(), 500000.0, 1e-4);
+    EXPECT_NEAR(position.GetNorthing(), 0.0, 1e-4);
+    EXPECT_TRUE(m_pModel->GetGridConverter()->ToLocalGrid(equator));
+    EXPECT_EQ(equator, position);
+    CVT::SetActiveSystem(nullptr);
 }
 
 TEST_F(InventoryModel, RemembersTheTask)

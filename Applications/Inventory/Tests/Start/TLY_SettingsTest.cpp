@@ -23,7 +23,7 @@ TEST_F(InventorySettings, OutlastTheProgram)
     TLY::InventoryModelC model;
     CPI::TemporaryArchiveC archive(TLY::TEXTS, 99);
     ASSERT_TRUE(archive.Load());
-    TLY::ReadSettings(archive, model);
+    EXPECT_TRUE(TLY::ReadSettings(archive, model));
     EXPECT_EQ(model.m_strLastCodeRulesFile, StringC(L"Rules"));
     EXPECT_TRUE(model.m_bUseItemId);
     EXPECT_EQ(model.m_eItemIdIncrement, TLY::II_Down);
@@ -31,6 +31,23 @@ TEST_F(InventorySettings, OutlastTheProgram)
     EXPECT_EQ(model.m_oFilterCodelist.GetCodes()[0].GetName(), StringC(L"Pipe, clay"));
     EXPECT_EQ(model.m_lMergeFileChoice, 2);
     EXPECT_TRUE(model.m_bUpdateMasterInventoryFile);
+}
+
+TEST_F(InventorySettings, EndWhereTheArchiveDoesNotFit)
+{
+    CPI::TemporaryArchiveC stored(TLY::TEXTS, 98);
+    stored.Write(StringC(L"Rules"));
+    stored.Write(short{2});
+    stored.Write(short{1});  // where a flag belongs
+    stored.Write(StringC(L"Site"));
+    stored.Store();
+
+    CPI::TemporaryArchiveC archive(TLY::TEXTS, 98);
+    ASSERT_TRUE(archive.Load());
+    EXPECT_FALSE(TLY::ReadSettings(archive, *m_pModel));
+    EXPECT_EQ(m_pModel->m_strLastCodeRulesFile, StringC(L"Rules"));
+    EXPECT_EQ(m_pModel->m_eItemIdIncrement, TLY::II_None);
+    EXPECT_EQ(m_pModel->m_strLastInventoryDataFile, StringC());
 }
 
 }  // namespace

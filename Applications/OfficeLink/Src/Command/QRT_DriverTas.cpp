@@ -11,6 +11,7 @@
 #include "QRT_Model.h"
 #include "QRT_Payload.h"
 #include "QRT_ProjectFile.h"
+#include "QRT_Texts.h"
 
 #include <algorithm>
 #include <array>
@@ -35,6 +36,27 @@ bool IsNotification(const std::string& line)
 
 }  // namespace
 
+DriverTasC::PatienceC::PatienceC(DriverTasC& office) : m_office(office), m_uStart(OS::ClockC::Get().GetTickCount())
+{
+    m_notice.SetTitle(StringC(APP_ID, I_QRT_WAITING));
+    m_office.m_pPatience = this;
+}
+
+DriverTasC::PatienceC::~PatienceC()
+{
+    m_office.m_pPatience = nullptr;
+}
+
+bool DriverTasC::PatienceC::IsGivenUp()
+{
+    constexpr unsigned unnoticed = 500;  // milliseconds; a notice for less would only flicker
+    if (!m_bShown && OS::ClockC::Get().GetTickCount() - m_uStart >= unnoticed) {
+        m_bShown = true;
+        m_notice.Show();
+    }
+    return m_notice.IsCancelled() || ABL_SystemState()->IsInterrupted();
+}
+
 DriverTasC::DriverTasC(QuarrantModelC& model)
     : DriverCommonC("Tas", "DriverQuarrTasC:ReciveMessage", std::make_unique<SocketClientC>()), m_model(model)
 {
@@ -47,8 +69,8 @@ bool DriverTasC::ConnectToServer()
     constexpr int patience = 20;  // milliseconds: on one machine it stands at once or not at all
     if (!IsConnected()) {
         auto& socket = static_cast<SocketClientC&>(*m_pSocket);
-        if (socket.PrepareSocket("127.0.0.1", GetPorts().m_iCommand) != CPI::RC_OK || socket.Connect() != CPI::RC_OK ||
-            socket.WaitForConnection(patience) != CPI::RC_OK) {
+        if (socket.PrepareSocket("127.0.0.1", GetPorts().m_iCommand, true) != CPI::RC_OK ||
+            socket.Connect() != CPI::RC_OK || socket.WaitForConnection(patience) != CPI::RC_OK) {
             socket.Close();
             return false;
         }
@@ -80,8 +102,14 @@ void DriverTasC::Pause(int milliseconds)
 {
     const GUI::BusyIndicatorC busy;
     bool isOver = false;
-    OS::EventLoopC::Get().StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
-    OS::EventLoopC::Get().RunUntil([&isOver] { return isOver; });
+    const int timer = OS::EventLoopC::Get().StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
+    OS::EventLoopC::Get().RunUntil([&] { return isOver || IsGivenUp(); });
+    OS::EventLoopC::Get().StopTimer(timer);
+}
+
+bool DriverTasC::IsGivenUp() const
+{
+    return m_pPatience != nullptr ? m_pPatience->IsGivenUp() : ABL_SystemState()->IsInterrupted();
 }
 
 void DriverTasC::TellConnection()
@@ -120,8 +148,7 @@ bool DriverTasC::WaitForLine(int milliseconds)
         m_bWaiting = true;
         const int timer = loop.StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
         loop.Watch(m_pSocket->GetHandle(), [this] { Receive(); });
-        loop.RunUntil(
-            [&] { return isOver || !m_lines.IsEmpty() || !IsConnected() || ABL_SystemState()->IsInterrupted(); });
+        loop.RunUntil([&] { return isOver || !m_lines.IsEmpty() || !IsConnected() || IsGivenUp(); });
         loop.Unwatch(m_pSocket->GetHandle());
         loop.StopTimer(timer);
         m_bWaiting = false;
@@ -280,6 +307,7 @@ bool DriverTasC::NotifyPointSelected(const StringC& pointId)
 
 void DriverTasC::QuitQuarrant()
 {
+    const PatienceC patience(*this);
     CloseProject();
     Ask(L"Quit");
 }

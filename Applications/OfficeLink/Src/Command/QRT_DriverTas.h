@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GUI_ProgressDialog.h"
 #include "QRT_Driver.h"
 
 #include <optional>
@@ -29,13 +30,30 @@ public:
     };
     enum OpenResultT { OR_Opened = 8001, OR_NotConfirmed = 8004, OR_NoProjectFile = 8005 };
 
+    /// As long as one lives the user can give up waiting for the office program; a notice says so when it takes long.
+    class PatienceC {
+    public:
+        explicit PatienceC(DriverTasC& office);
+        ~PatienceC();
+        PatienceC(const PatienceC&) = delete;
+        PatienceC& operator=(const PatienceC&) = delete;
+
+        bool IsGivenUp();
+
+    private:
+        DriverTasC& m_office;
+        GUI::ProgressDialogC m_notice;
+        unsigned m_uStart;
+        bool m_bShown = false;
+    };
+
     explicit DriverTasC(QuarrantModelC& model);
 
     bool ConnectToServer() override;
     /// Until the greeting is answered; false when it is not in time.
     bool WaitForGreeting(int milliseconds);
     /// Lets this much time pass for something that is about to begin; the user's input is refused.
-    static void Pause(int milliseconds);
+    void Pause(int milliseconds);
     /// Someone waits for an answer, and everything else has to leave the channel alone.
     bool IsWaiting() const { return m_bWaiting; }
 
@@ -64,6 +82,7 @@ protected:
 private:
     bool Send(const StringC& line);
     void Register();
+    bool IsGivenUp() const;
     std::optional<std::string> Ask(const StringC& question, int milliseconds = 200);
     bool WaitForLine(int milliseconds);
     bool WaitForEither(const char* line, const char* other, int seconds);
@@ -77,6 +96,7 @@ private:
     void HandleAxis(const std::string& parameters);
 
     QuarrantModelC& m_model;
+    PatienceC* m_pPatience = nullptr;
     OBS::SubjectC m_sensorSubject;
     OBS::SubjectC m_connectionSubject;
     bool m_bConnectionTold = false;

@@ -21,7 +21,6 @@
 #include "QRT_CreateJob.h"
 #include "QRT_DriverGps.h"
 #include "QRT_DriverOpt.h"
-#include "QRT_DriverTas.h"
 #include "QRT_Model.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
@@ -168,7 +167,7 @@ bool BeginPanelControllerC::StoreCfgSetData() const
 // Keys.
 
 /// Starts it when it does not run.
-bool BeginPanelControllerC::ReachOfficeProgram()
+bool BeginPanelControllerC::ReachOfficeProgram(DriverTasC::PatienceC& patience)
 {
     constexpr int greeting = 2000;  // milliseconds
     constexpr int start = 30000, step = 500;
@@ -181,7 +180,7 @@ bool BeginPanelControllerC::ReachOfficeProgram()
     if (!OS::StartProgram(path, {L"-tasprojektverwaltung"})) {
         return false;
     }
-    for (int waited = 0; waited < start && !ABL_SystemState()->IsInterrupted(); waited += step) {
+    for (int waited = 0; waited < start && !patience.IsGivenUp(); waited += step) {
         if (office.ConnectToServer()) {
             return office.WaitForGreeting(start - waited);
         }
@@ -200,21 +199,35 @@ void BeginPanelControllerC::OnF1Pressed()
     if (!StoreCfgSetData()) {
         API::Log("QRT_Quarrant", 6, "The choice of the job is not stored");
     }
-    const bool isReached = ReachOfficeProgram();
-    DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
-    if (isReached && office.IsProjectOpen()) {
+    if (ReachProject()) {
         Close(EC_KEY_CONT);
-    } else if (!isReached || !office.IsAnswering()) {
+    }
+}
+
+/// True when it is open; else the user was told why, unless he has given up himself.
+bool BeginPanelControllerC::ReachProject()
+{
+    DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
+    DriverTasC::PatienceC patience(office);
+    const bool isReached = ReachOfficeProgram(patience);
+    if (patience.IsGivenUp()) {
+        return false;
+    }
+    if (isReached && office.IsProjectOpen()) {
+        return true;
+    }
+    if (!isReached || !office.IsAnswering()) {
         ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
     } else if (office.IsQuarrBusy()) {
         ShowError(8002, M_QRT_QUARR_BUSY);
         office.MaximizeQuarrant();
     } else {
-        OpenProject();
+        return OpenProject(patience);
     }
+    return false;
 }
 
-void BeginPanelControllerC::OpenProject()
+bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
 {
     DriverTasC& office = m_model.GetCommunicator().GetDriverTas();
     GUI::BusyIndicatorC busy;
@@ -226,13 +239,13 @@ void BeginPanelControllerC::OpenProject()
         m_model.m_project.m_strJobName = m_strJobName;
         m_model.m_project.m_device = m_device;
         m_model.m_bOfficeReflector = false;
-        Close(EC_KEY_CONT);
-        return;
+        return true;
     }
     office.MinimizeQuarrant();
-    if (result == DriverTasC::OR_NotConfirmed) {
+    if (result == DriverTasC::OR_NotConfirmed && !patience.IsGivenUp()) {
         ShowError(8004, M_QRT_UNABLE_OPEN_QUARR_JOB);
     }
+    return false;
 }
 
 void BeginPanelControllerC::OnF3Pressed()

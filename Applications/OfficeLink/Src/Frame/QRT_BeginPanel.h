@@ -4,6 +4,7 @@
 #include "GUI_Controller.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "QRT_DriverTas.h"
 
 namespace ABL {
 class JobComboBoxC;
@@ -53,8 +54,9 @@ public:
 private:
     bool LoadCfgSetData();
     bool StoreCfgSetData() const;
-    bool ReachOfficeProgram();
-    void OpenProject();
+    bool ReachProject();
+    bool ReachOfficeProgram(DriverTasC::PatienceC& patience);
+    bool OpenProject(DriverTasC::PatienceC& patience);
     void OnHostEvent(int id);
     void OnCommandChannelEvent(int event);
     void OnInstrumentChannelEvent(int event);

@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
+#include "GBL_InstrumentInfo.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
 #include "ODM_DbDatabase.h"
@@ -177,8 +178,14 @@ void DriverGpsC::SendInstrumentInfo(const SDI::GpsMeasDataC& measurement)
         properties += measurement.GetSatellites(system, used, tracked) && used > 0 ? name : L"";
     }
     SendMessage(properties);
-    // Receivers tell neither name nor number, and without a number the office program refuses them.
-    SendMessage(StringC(L"INSTRUMENT=PRODUCER \"Vornal Tesmark AG\";NAME \"\";SERIAL \"123456\";VERSION \"\";"));
+    GBL::InstrumentInfoC receiver;
+    receiver.Get();
+    const StringC& number = receiver.GetSerialNumber();
+    StringC instrument;
+    // Without a number of its own the office program refuses it.
+    instrument.Format(L"INSTRUMENT=PRODUCER \"Vornal Tesmark AG\";NAME \"%s\";SERIAL \"%s\";VERSION \"\";",
+                      receiver.GetName(), number.IsEmpty() || number == L"1" ? StringC(L"123456") : number);
+    SendMessage(instrument);
     SendMessage(StringC(L"ACTIVE=YES"));
 }
 

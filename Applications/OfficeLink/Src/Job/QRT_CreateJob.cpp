@@ -69,6 +69,11 @@ AppSystemInfoC::eDevicesT CreateJobModelC::GetDevice(int item) const
     return IsPresent(device) ? static_cast<AppSystemInfoC::eDevicesT>(device) : AppSystemInfoC::eInternalMemory;
 }
 
+StringC CreateJobModelC::GetProjectPath() const
+{
+    return IO::Path::Combine(IO::Utils::ComposePath(GetFileDevice(), IO::F_Data), GetFileName());
+}
+
 void CreateJobModelC::ProposeJobName()
 {
     constexpr int counted = 13;
@@ -190,7 +195,12 @@ CreateJobControllerC::CreateJobControllerC()
 
 void CreateJobControllerC::OnInitController()
 {
+    CreateJobModelC& model = GetCreateJobModel();
     LoadCfgSetData();
+    if (!IO::File::Exists(model.GetProjectPath())) {
+        model.SetItemVal(CreateJobModelC::MI_strFileName, StringC());
+    }
+    model.ProposeJobName();  // the project chosen last is chosen already, and nobody could choose it again
     SetKey(F1, StringC(0, HT_Continue));
     VERIFY(AddDialog(DLG_Main, new CreateJobDialogC(&GetCreateJobModel()), true));
     ControllerC::OnInitController();
@@ -283,9 +293,7 @@ bool CreateJobControllerC::CopyProjectFile() const
         return false;
     }
     const StringC folder = IO::Path::Combine(jobsFolder, ODM::DbDatabaseInfoC(model.GetJobName()).GetSubFolder());
-    return IO::File::Copy(
-        IO::Path::Combine(IO::Utils::ComposePath(model.GetFileDevice(), IO::F_Data), model.GetFileName()),
-        IO::Path::Combine(folder, model.GetFileName()), false);
+    return IO::File::Copy(model.GetProjectPath(), IO::Path::Combine(folder, model.GetFileName()), false);
 }
 
 }  // namespace QRT

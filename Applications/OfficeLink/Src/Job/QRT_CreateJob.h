@@ -30,6 +30,7 @@ public:
     CreateJobModelC();
 
     StringC GetFileName() const { return GetItemWStr(MI_strFileName); }
+    StringC GetProjectPath() const;
     StringC GetJobName() const { return GetItemWStr(MI_strJobName); }
     ABL::AppSystemInfoC::eDevicesT GetFileDevice() const { return GetDevice(MI_nFileDevice); }
     ABL::AppSystemInfoC::eDevicesT GetJobDevice() const { return GetDevice(MI_nJobDevice); }

@@ -19,6 +19,7 @@
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
 
 namespace QRT {
@@ -143,7 +144,9 @@ ODM::DbApplicationRefC DbHelperC::GetApplicationRecord()
     ODM::DbApplicationRefC& record = m_model.m_application;
     if (record.IsNull() || record.GetDatabase() != job || !record.IsInDB()) {
         record = ODM::DbApplicationC::Create(job, NAME, 1, APP_ID);
-        record->SetInstrument(TBL::OptJobContextC::Get(job)->GetInstrument());
+        if (TPI::InstrumentInfoC().Get()) {  // or a job of the receiver would get one without a name
+            record->SetInstrument(TBL::OptJobContextC::Get(job)->GetInstrument());
+        }
     }
     return record;
 }

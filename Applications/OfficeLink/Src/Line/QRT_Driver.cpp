@@ -55,7 +55,9 @@ void DriverCommonC::PollMessages()
 void DriverCommonC::HandleLines()
 {
     for (std::size_t handled = 0; handled < MOST_LINES && !m_lines.IsEmpty(); ++handled) {
-        HandleLine(*m_lines.Take());
+        const std::string line = *m_lines.Take();
+        API::Log(LOG, 4, "ProcessMessage: %s", line);
+        HandleLine(line);
     }
     for (const StringC& reply : std::exchange(m_replies, {})) {
         SendMessage(reply);
@@ -67,7 +69,7 @@ void DriverCommonC::HandleLines()
 
 bool InstrumentDriverC::ConnectToServer()
 {
-    if (!m_server.IsConnected() && m_server.PrepareSocket(HOST, m_iPort) != CPI::RC_OK) {
+    if (!m_server.IsConnected() && m_server.PrepareSocket(HOST, m_iPort, true) != CPI::RC_OK) {
         return false;
     }
     if (!IsConnected() && m_server.CheckForNewConnection(*m_pSocket) == CPI::RC_OK) {

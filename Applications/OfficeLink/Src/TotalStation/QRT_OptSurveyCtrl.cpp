@@ -58,6 +58,7 @@ OptSurveyCtrlC::OptSurveyCtrlC(QuarrantModelC* model) : m_model(*model), m_error
 
 void OptSurveyCtrlC::OnInitController()
 {
+    API::Log("QRT_Quarrant", 4, "OptSurveyCtrlC::OnInitController");
     SetTitle(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
     if (TBL::CameraServiceC* const camera = TBL::CameraServiceC::Get()) {
         camera->SetLinkHandler(new AutoCaptureLinkImageHandler);

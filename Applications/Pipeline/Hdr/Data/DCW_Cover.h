@@ -26,7 +26,7 @@ public:
     void Add(const ODM::DbTechnicalPointRefC& groundPoint);  ///< or what it has become
 
     /// Nothing when there is none near the place, which is in the job's grid.
-    std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place) const;
+    std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place);
 
 private:
     struct GroundPointT {
@@ -35,10 +35,15 @@ private:
         bool m_bMeasured;  ///< else a control point
     };
     void ReadGroundPoints(const PipelineModelC& model);
-    static std::optional<GroundT> FindFixedPoint(const PipelineModelC& model);
+    std::optional<GroundT> FindFixedPoint(const PipelineModelC& model);
 
     std::vector<GroundPointT> m_groundPoints;  ///< in the order of storing
     GMP::RefCountPtrC<GMP::TerrainModelC> m_terrain;
+
+    // Read again when the choice or the job has changed, not for each position.
+    StringC m_strFixedPoint;
+    unsigned m_uFixedPointRevision = 0;
+    std::optional<GroundT> m_fixedPoint;
 };
 
 }  // namespace DCW

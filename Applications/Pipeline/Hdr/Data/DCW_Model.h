@@ -19,9 +19,17 @@ class ConfigModelC;
 class WeldListIteratorC;
 struct SettingsT;
 
-enum TYPE_PipelineMainTasksT { PMT_Survey = 1, PMT_Items = 2, PMT_WeldMapping = 3 };
+/// The menu offers the first three.
+enum TYPE_PipelineMainTasksT {
+    PMT_Survey = 1,
+    PMT_Items = 2,
+    PMT_WeldMapping = 3,
+    PMT_StakeToLine = 4,
+    PMT_Intersection = 5,
+};
 
-enum DesignHeightSourceT { DHS_Line = 1, DHS_UserEntered = 2, DHS_StartPoint = 3 };
+/// With the terrain model there is none: it tells where the ground is, not the pipe.
+enum DesignHeightSourceT { DHS_Line = 1, DHS_UserEntered = 2, DHS_StartPoint = 3, DHS_TerrainModel = 4 };
 
 /// What the surveyor has seen between two welds: the joint between them has another length. Metres.
 struct JointCorrectionT {
@@ -48,6 +56,8 @@ public:
     GTK::GtkModelC& GetGtkModel() const;
     void SetConfigModel(ConfigModelC* config);  ///< of the sensor in use
     const SettingsT& GetSettings() const;
+
+    StringC GetCoverReference() const;  ///< as the settings call it
 
     TYPE_PipelineMainTasksT GetPipelineMainTask() const { return m_eMainTask; }
     void SetPipelineMainTask(TYPE_PipelineMainTasksT task);

@@ -55,7 +55,11 @@ public:
 
 }  // namespace ACS
 
-/// As they were stored with the point; of a mean those of its newest measurement. Throws ODM::DbErrorC.
+/// What was stored when the point was measured; nothing when the pipeline has never measured it. For a mean the newest
+/// measurement counts, and for an item at the place of another point that one. Throws ODM::DbErrorC.
+VELLOR_EXPORT std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point);
+
+/// Of that record.
 VELLOR_EXPORT LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point);
 
 }  // namespace DCW

@@ -1,26 +1,29 @@
 #pragma once
 
-#include "ABL_AppConfigController.h"
+#include "TLY_Config.h"
 
 namespace DCW {
 
 class ConfigModelC;
 
 /// Made by each sensor with a model that has the stored settings.
-class VELLOR_EXPORT ConfigControllerC : public ABL::AppConfigControllerC {
+class VELLOR_EXPORT ConfigControllerC : public TLY::ConfigControllerC {
 public:
     /// @param sensorKind of ABL::SystemStateC
     explicit ConfigControllerC(int sensorKind);
 
     ConfigModelC* GetModel() const;
-    /// Most settings hold for the pipeline, whatever it is measured with: takes them over and stores them.
-    void TakeOver(const ConfigModelC& other);
+    /// All but what the user chooses for each sensor.
+    void TakeOver(const TLY::ConfigModelC& other) override;
 
-    void UpdateModel(unsigned id, CPI::ArchiveC* archive) override;
-    bool UpdateModelMigrated(unsigned id, CPI::ArchiveC* archive, unsigned stored, unsigned current) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
+    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
+
+protected:
+    void SetFactoryDefaults() override;
+    void ReadConfigValues(CPI::ArchiveC& archive, unsigned version) override;
 };
 
 }  // namespace DCW

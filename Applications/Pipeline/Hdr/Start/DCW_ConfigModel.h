@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ABL_AppConfigModel.h"
 #include "MAT_Inverse.h"
+#include "TLY_Config.h"
 
 namespace CPI {
 class ArchiveC;
@@ -43,7 +43,7 @@ VELLOR_EXPORT void ReadSettings(CPI::ArchiveC& archive, unsigned version, Settin
 VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const SettingsT& settings);
 
 /// The settings of one sensor.
-class VELLOR_EXPORT ConfigModelC : public ABL::AppConfigModelC {
+class VELLOR_EXPORT ConfigModelC : public TLY::ConfigModelC {
 public:
     SettingsT m_settings;
 };

@@ -46,10 +46,12 @@ public:
     bool ConfirmAbort();  ///< of the bend that is being measured; its points go. False when the user goes on
 
 private:
+    double GetDesignHeight(const ReferenceLineC::PlaceT& place) const;
     void ShowResults();
     void FindGround();
     void StoreSettings(const ODM::DbApplicationRefC& application) const;
     void EndBend();
+    void ShowTask();  ///< a bend, or the pipeline
 
     PipelineModelC& m_model;
     GUI::ControllerC& m_screen;
@@ -61,7 +63,8 @@ private:
     bool m_bSettingsStored = false;
     GUI::TimerC m_timer;
 
-    // Their pages'; null without a reference line.
+    // The screen's; from the chainage on null without a reference line.
+    GUI::StandardDialogC* m_pSurveyPage = nullptr;
     GUI::ComboLineCtrlC* m_pDepthOfCover = nullptr;
     GUI::ComboLineCtrlC* m_pChainage = nullptr;
     GUI::ComboLineCtrlC* m_pOffset = nullptr;

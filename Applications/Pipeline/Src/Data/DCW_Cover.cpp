@@ -4,6 +4,8 @@
 #include "ABL_DBCommonFunctions.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Model.h"
+#include "DCW_Util.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
@@ -69,17 +71,24 @@ void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
 
 std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& model)
 {
-    return TLY::AskJob([&]() -> std::optional<GroundT> {
-        const auto point = ODM::DbTechnicalPointC::Find(model.GetJob(), model.GetSettings().m_strFixedHeightPoint);
-        GMP::Point3DC place;
-        if (point.IsNull() || !GetPlace(point, place)) {
-            return std::nullopt;
-        }
-        return GroundT{place.GetZ(), point};
-    });
+    const StringC& id = model.GetSettings().m_strFixedHeightPoint;
+    const unsigned revision = model.GetJob()->GetRevision();
+    if (id != m_strFixedPoint || revision != m_uFixedPointRevision) {
+        m_strFixedPoint = id;
+        m_uFixedPointRevision = revision;
+        m_fixedPoint = TLY::AskJob([&]() -> std::optional<GroundT> {
+            const auto point = ODM::DbTechnicalPointC::Find(model.GetJob(), id);
+            GMP::Point3DC place;
+            if (point.IsNull() || !GetPlace(point, place)) {
+                return std::nullopt;
+            }
+            return GroundT{place.GetZ(), point};
+        });
+    }
+    return m_fixedPoint;
 }
 
-std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place) const
+std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place)
 {
     const SettingsT& settings = model.GetSettings();
     const GroundPointT* found = nullptr;
@@ -87,10 +96,10 @@ std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const 
         case CR_FixedPoint:
             return FindFixedPoint(model);
         case CR_TerrainModel: {
-            GroundT ground;
-            const bool hasHeight =
-                !m_terrain.IsNull() && m_terrain->GetHeight(place.GetX(), place.GetY(), ground.m_dHeight);
-            return hasHeight ? std::optional(ground) : std::nullopt;
+            PositionC ground;
+            ground.SetCoordinates({place.GetY(), place.GetX(), place.GetZ()});
+            return SetHeightFromTerrain(m_terrain, ground) ? std::optional(GroundT{ground.GetHeight(), {}})
+                                                           : std::nullopt;
         }
         case CR_NewestGroundPoint: {
             const auto newestFirst = m_groundPoints | std::views::reverse;

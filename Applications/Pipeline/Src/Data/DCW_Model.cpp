@@ -7,7 +7,6 @@
 #include "DCW_WeldList.h"
 #include "GTK_Model.h"
 #include "GUI_ModelHandler.h"
-#include "ODM_DbPointResult.h"
 #include "TLY_AskJob.h"
 
 namespace DCW {
@@ -97,7 +96,23 @@ const SettingsT& PipelineModelC::GetSettings() const
 void PipelineModelC::SetPipelineMainTask(TYPE_PipelineMainTasksT task)
 {
     m_eMainTask = task;
-    m_eTask = task == PMT_Survey ? TLY::TK_Survey : TLY::TK_Items;
+    m_eTask = task == PMT_Items || task == PMT_WeldMapping ? TLY::TK_Items : TLY::TK_Survey;
+}
+
+StringC PipelineModelC::GetCoverReference() const
+{
+    switch (GetSettings().m_eCoverReference) {
+        case CR_NewestGroundPoint:
+            return {APP_ID, TX_NewestGroundPoint};
+        case CR_NearestGroundPoint:
+            return {APP_ID, TX_NearestGroundPoint};
+        case CR_FixedPoint:
+            return {APP_ID, TX_FixedGroundPoint};
+        case CR_TerrainModel:
+            return {APP_ID, TX_TerrainModel};
+        default:
+            return {};
+    }
 }
 
 StringC PipelineModelC::GetRoleName(RoleT role) const
@@ -176,23 +191,9 @@ void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)
 
 std::optional<double> PipelineModelC::GetDepthOfCover(const ODM::DbTechnicalPointRefC& point) const
 {
-    const auto read = [](const ODM::DbTechnicalPointRefC& record) {
-        std::optional<double> depth;
-        for (auto results = record->GetPointResults().Query(); !depth && !results.IsAtEnd(); results.Next()) {
-            ACS::DbPointResultAccessorC accessor;
-            accessor.Attach(*results.Get());
-            depth = accessor.GetDepthOfCover();
-        }
-        return depth;
-    };
     return TLY::AskJob([&] {
-        std::optional<double> depth = read(point);
-        // A mean has no record of its own.
-        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(nullptr, ODM::DbSortCriterionC(1));
-             !depth && !records.IsAtEnd(); records.Next()) {
-            depth = read(records.Get());
-        }
-        return depth;
+        const auto record = FindPointRecord(point);
+        return record ? record->GetDepthOfCover() : std::nullopt;
     });
 }
 

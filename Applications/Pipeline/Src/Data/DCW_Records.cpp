@@ -1,32 +1,63 @@
 #include "DCW_Records.h"
 
 #include "ODM_DbPointResult.h"
-#include "SDI_Position.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "TLY_HiddenPointResult.h"
 #include "TLY_Model.h"
 
+#include <string_view>
+
 namespace DCW {
+namespace {
+
+std::optional<ACS::DbPointResultAccessorC> FindOwnRecord(const ODM::DbTechnicalPointRefC& point)
+{
+    for (auto results = point->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+        ACS::DbPointResultAccessorC record;
+        if (results.Get()->GetGenericResult()->GetTypeName() == std::string_view(record.GetAccessorName())) {
+            record.Attach(*results.Get());
+            return record;
+        }
+    }
+    return std::nullopt;
+}
+
+/// The point at whose place this one stands; null when it was measured itself.
+ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
+{
+    ODM::DbTechnicalPointRefC base;
+    for (auto results = point->GetPointResults().Query(); base.IsNull() && !results.IsAtEnd(); results.Next()) {
+        TLY::HiddenPointResultAccessorC origin;
+        origin.Attach(*results.Get());
+        base = origin.GetAuxPoint();
+    }
+    return base;
+}
+
+}  // namespace
+
+std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point)
+{
+    if (auto own = FindOwnRecord(point)) {
+        return own;
+    }
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    const ODM::DbSortCriterionC newestFirst(1);
+    for (auto others = point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, newestFirst);
+         !others.IsAtEnd(); others.Next()) {
+        if (auto record = FindOwnRecord(others.Get())) {
+            return record;
+        }
+    }
+    const ODM::DbTechnicalPointRefC base = FindBase(point);
+    return base.IsNull() ? std::nullopt : FindPointRecord(base);
+}
 
 LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
 {
-    const auto read = [](const ODM::DbTechnicalPointRefC& record) {
-        LineResultsT results;
-        for (auto result = record->GetPointResults().Query(); !results.m_chainage && !result.IsAtEnd(); result.Next()) {
-            ACS::DbPointResultAccessorC accessor;
-            accessor.Attach(*result.Get());
-            results.m_chainage = accessor.GetChainage();
-            results.m_offset = accessor.GetOffset();
-            results.m_heightDifference = accessor.GetHeightDiff();
-        }
-        return results;
-    };
-    LineResultsT results = read(point);
-    if (!results.m_chainage && point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(nullptr, ODM::DbSortCriterionC(1));
-             !results.m_chainage && !records.IsAtEnd(); records.Next()) {
-            results = read(records.Get());
-        }
-    }
-    return results;
+    const auto record = FindPointRecord(point);
+    return record ? LineResultsT{record->GetChainage(), record->GetOffset(), {}, record->GetHeightDiff()}
+                  : LineResultsT();
 }
 
 }  // namespace DCW
@@ -72,6 +103,7 @@ StringC DbPointResultAccessorC::GetBendItemID() const
 
 void DbPointResultAccessorC::SetBendItemID(const StringC& itemId)
 {
+    Trace("DbPointResultAccessorC::SetBendItemID()\n");
     SetValue(BEND_ITEM_ID, TLY::InventoryModelC::GetAnnotation(itemId));
 }
 

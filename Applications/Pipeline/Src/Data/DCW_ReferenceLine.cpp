@@ -1,5 +1,6 @@
 #include "DCW_ReferenceLine.h"
 
+#include "DCW_Util.h"
 #include "RCL_Loader.h"
 #include "TLY_AskJob.h"
 
@@ -17,10 +18,8 @@ ReferenceLineC::ReferenceLineC(const ODM::DbFeatureRefC& feature, double startCh
 
 std::optional<ReferenceLineC::PlaceT> ReferenceLineC::Locate(const GMP::Point3DC& point) const
 {
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> infos;
-    RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> feet;
-    GMP::RefCountPtrC<RCL::Project3DResultC> foot;
-    if (IsEmpty() || m_line->Project(point, infos, feet) == 0 || !feet.GetItem(0, foot)) {
+    const auto foot = IsEmpty() ? GMP::RefCountPtrC<RCL::Project3DResultC>() : FindFoot(point, *m_line);
+    if (foot.IsNull()) {
         return std::nullopt;
     }
     const RCL::ExtStatusT status = foot->GetExtStatus(0, RCL::ALN_Horizontal);
@@ -32,12 +31,7 @@ std::optional<ReferenceLineC::PlaceT> ReferenceLineC::Locate(const GMP::Point3DC
 
 double ReferenceLineC::GetStartHeight() const
 {
-    const GMP::Point3DC start = GetStartPoint();
-    if (!GMP::IsNAN(start.GetZ())) {
-        return start.GetZ();
-    }
-    const auto place = Locate(start);  // where a profile has the heights
-    return place ? place->m_foot.GetZ() : GMP::UNDEFINED;
+    return GetHeightOnLine(GetStartPoint(), *m_line);
 }
 
 LineResultsT GetLineResults(const ReferenceLineC::PlaceT& place, double height, double designHeight)

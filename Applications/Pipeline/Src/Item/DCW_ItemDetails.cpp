@@ -46,7 +46,7 @@ void ItemDetailsControllerC::OnInitController()
 {
     auto& model = static_cast<PipelineModelC&>(*GetModel());
     auto* dialog = new GUI::StandardDialogC;
-    const std::optional<KnownItemT> item = TLY::AskJob([&] { return FindKnownItem(model, m_strItemId); });
+    std::optional<KnownItemT> item = TLY::AskJob([&] { return FindKnownItem(model, m_strItemId); });
     if (item && !item->m_point.IsNull()) {
         AddText(*dialog, StringC(0, HT_PointId), TLY::AskJob([&item] { return item->m_point->GetName(); }));
     }
@@ -60,9 +60,11 @@ void ItemDetailsControllerC::OnInitController()
         if (!fits) {
             Tell(8440, M_ValuesUnfit, m_strItemId);
         }
-        for (const auto& [attribute, value] : item->m_values) {
+        for (auto& [attribute, value] : item->m_values) {
             if (fits && Applies(*item, rules, attribute)) {
                 AddText(*dialog, attribute, value);
+            } else {
+                value = StringC();  // nor do those that depend on it apply
             }
         }
     }

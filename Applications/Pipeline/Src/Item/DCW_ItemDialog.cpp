@@ -2,6 +2,7 @@
 
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_PointCode.h"
+#include "ABL_RangeletHelper.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -25,8 +26,13 @@ void Fix(GUI::CtrlC* ctrl)
 
 ItemDialogC::ItemDialogC(PipelineModelC& model) : TLY::ItemDialogC(model), m_pipeline(model)
 {
+    enum HelpIdT { HI_Item = 208, HI_BendPoint = 219, HI_BendItem = 221 };
     if (model.m_bend) {
-        SetTitle(StringC(APP_ID, model.m_bend->m_bItemOpen ? TX_BendItem : TX_BendPoint));
+        const bool isItem = model.m_bend->m_bItemOpen;
+        SetTitle(StringC(APP_ID, isItem ? TX_BendItem : TX_BendPoint));
+        SetHelpId(isItem ? HI_BendItem : HI_BendPoint, APP_ID);
+    } else if (model.m_refBatchBaseTP.IsNull()) {
+        SetHelpId(HI_Item, APP_ID);
     }
     SetKey(F6, StringC(APP_ID, K_DCW_DETAILS));
     SetKey(SHIFT_F2, StringC(APP_ID, TX_MeasureLength));
@@ -213,7 +219,7 @@ void ItemDialogC::ShowFieldKeys()
     const ABL::CodeAttributeLineC* length = FindLine(CMI_JOINT_LENGTH);
     ShowKey(F2, m_pItemId != nullptr && (isJoint || m_iFocusedCtrl == LN_ItemId));
     ShowKey(F6, isJoint && m_pipeline.m_bUseItemId);
-    ShowKey(SHIFT_F2, length != nullptr && length->GetId() == m_iFocusedCtrl);
+    ShowKey(SHIFT_F2, length != nullptr && length->GetId() == m_iFocusedCtrl && ABL::RangeletHelperC().IsAvailable());
     ShowKey(SHIFT_F3, m_pipeline.GetPipelineMainTask() != PMT_Survey && m_pipeline.IsJointOrPup(GetCode()));
     RefreshKeys();
 }
@@ -247,6 +253,9 @@ void ItemDialogC::EnterJoint(const StringC& itemId)
 
 void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)
 {
+    if (m_pipeline.m_bend) {
+        return;  // its id is chosen already
+    }
     if (GetFocusedLabel().IsEmpty()) {
         TLY::ItemDialogC::TakeItemIdFromAnnotation3(annotation);
     } else {

@@ -40,6 +40,7 @@ public:
         : TLY::ItemDialogC(model), m_pipeline(model), m_parent(parent)
     {
         SetTitle(StringC(APP_ID, TX_NewPupTitle));
+        SetHelpId(0);
         GetPointIdLine()->SetCtrlState(GUI::CS_ReadWrite);
         GetPointIdLine()->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     }

@@ -1,6 +1,5 @@
 #include "DCW_Application.h"
 
-#include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -10,6 +9,7 @@
 #include "DCW_Config.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ControllerFactory.h"
+#include "DCW_ExecuteTester.h"
 #include "DCW_Items.h"
 #include "DCW_JobSystems.h"
 #include "DCW_Message.h"
@@ -20,6 +20,7 @@
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
 #include "TLY_Settings.h"
+#include "TLY_TextList.h"
 
 extern "C" VELLOR_EXPORT int Start16021(int a, int b)
 {
@@ -27,7 +28,7 @@ extern "C" VELLOR_EXPORT int Start16021(int a, int b)
     if (sensors.GetOptFactory() == nullptr && sensors.GetGpsFactory() == nullptr) {
         return 0;  // nothing could be measured
     }
-    return ABL::RunApplication(new DCW::PipelineApplC, new ABL::DefaultExecuteTesterC, DCW::APP_ID, a, b);
+    return ABL::RunApplication(new DCW::PipelineApplC, new DCW::PipelineExecuteTesterC, DCW::APP_ID, a, b);
 }
 
 namespace DCW {
@@ -62,15 +63,9 @@ PipelineModelC& PipelineApplC::GetPipelineModel() const
 
 void PipelineApplC::OnInitApplication()
 {
-    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
     SetModel(new PipelineModelC);
     LoadApplConfigData();
-    if (sensors.GetGpsFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
-    }
-    if (sensors.GetOptFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
-    }
+    CreateConfig();
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
         RunController(CTL_DesignJobSelection);
@@ -78,6 +73,17 @@ void PipelineApplC::OnInitApplication()
         RunController(CTL_PipelineData);
     } else {
         Close(EC_KEY_ESC);
+    }
+}
+
+void PipelineApplC::CreateConfig()
+{
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
+    if (sensors.GetGpsFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
+    }
+    if (sensors.GetOptFactory() != nullptr) {
+        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
     }
 }
 
@@ -89,16 +95,20 @@ void PipelineApplC::LoadApplConfigData()
         return;
     }
     PipelineModelC& model = GetPipelineModel();
-    TLY::ReadSettings(archive, model);
+    if (!TLY::ReadSettings(archive, model)) {
+        return;
+    }
     archive.Read(model.m_bExportChainage);
     archive.Read(model.m_bExportJointAhead);
-    for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
-        StringC name;
-        archive.Read(name);
-        model.GetCodeMapping()->SetCodelistName(role, name);
+    if (StringC roles; archive.Read(roles)) {
+        for (int role = 0; const StringC& name : TLY::SplitTexts(roles)) {
+            model.GetCodeMapping()->SetCodelistName(role++, name);
+        }
     }
     archive.Read(model.GetGtkModel().m_strLastReferenceName);
-    archive.Read(model.m_eDesignHeightSource);
+    if (short source = 0; archive.Read(source)) {
+        model.m_eDesignHeightSource = source;
+    }
 }
 
 void PipelineApplC::StoreApplConfigData() const
@@ -109,11 +119,13 @@ void PipelineApplC::StoreApplConfigData() const
     TLY::WriteSettings(archive, model);
     archive.Write(model.m_bExportChainage);
     archive.Write(model.m_bExportJointAhead);
+    std::vector<StringC> roles;
     for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
-        archive.Write(model.GetCodeMapping()->GetCodelistName(role));
+        roles.push_back(model.GetCodeMapping()->GetCodelistName(role));
     }
+    archive.Write(TLY::JoinTexts(roles));
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
-    archive.Write(model.m_eDesignHeightSource);
+    archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     archive.Store();
 }
 
@@ -190,10 +202,11 @@ void PipelineApplC::OnSHF1Pressed()
                                true));
 }
 
-void PipelineApplC::ShareSettings(int from, int to)
+/// What was changed for one sensor holds for the other, where there is one.
+void PipelineApplC::MergeConfigChange(int source, int target)
 {
-    if (auto* other = static_cast<ConfigControllerC*>(GetController(to))) {
-        other->TakeOver(*static_cast<const ConfigControllerC*>(GetController(from))->GetModel());
+    if (auto* other = static_cast<ConfigControllerC*>(GetController(target))) {
+        other->TakeOver(*static_cast<const ConfigControllerC*>(GetController(source))->GetModel());
     }
 }
 
@@ -206,7 +219,7 @@ void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
     }
     if (id == CTL_ConfigGps || id == CTL_ConfigOpt) {
         if (isConfirmed) {
-            ShareSettings(id, id == CTL_ConfigGps ? CTL_ConfigOpt : CTL_ConfigGps);
+            MergeConfigChange(id, id == CTL_ConfigGps ? CTL_ConfigOpt : CTL_ConfigGps);
         }
         return;
     }

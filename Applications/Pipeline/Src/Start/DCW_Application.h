@@ -40,7 +40,8 @@ private:
     void RunTask();
     /// Of the sensor in use, or else of the only one whose plug-in is there.
     ConfigControllerC* GetConfigController() const;
-    void ShareSettings(int from, int to);
+    void CreateConfig();
+    void MergeConfigChange(int source, int target);
     void LoadApplConfigData();
     void StoreApplConfigData() const;
 

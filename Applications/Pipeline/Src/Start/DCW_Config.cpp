@@ -1,7 +1,6 @@
 #include "DCW_Config.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "CPI_Archive.h"
 #include "DCW_ConfigModel.h"
@@ -58,48 +57,36 @@ void WriteSettings(CPI::ArchiveC& archive, const SettingsT& settings)
     archive.Write(settings.m_dWeldReferenceLineOffsetLimit);
 }
 
-ConfigControllerC::ConfigControllerC(int sensorKind) : AppConfigControllerC(APP_ID)
+ConfigControllerC::ConfigControllerC(int sensorKind)
+    : TLY::ConfigControllerC(new ConfigModelC, APP_ID, sensorKind, ARCHIVE_VERSION, StringC(APP_ID, TX_Settings))
 {
-    auto* model = new ConfigModelC;
-    model->SetApplicationId(APP_ID);
-    model->SetConfigurationId(sensorKind == ABL::SystemStateC::SK_Opt ? 1 : 2);
-    model->SetVersion(ARCHIVE_VERSION);
-    model->SetSensorKind(sensorKind);
-    model->SetTitle(StringC(APP_ID, TX_Settings));
-    VERIFY(SetModel(model) && LoadConfigData());
+    VERIFY(LoadConfigData());
 }
 
 ConfigModelC* ConfigControllerC::GetModel() const
 {
-    return static_cast<ConfigModelC*>(AppConfigControllerC::GetModel());
+    return static_cast<ConfigModelC*>(TLY::ConfigControllerC::GetModel());
 }
 
-void ConfigControllerC::TakeOver(const ConfigModelC& other)
+void ConfigControllerC::TakeOver(const TLY::ConfigModelC& other)
 {
     SettingsT& own = GetModel()->m_settings;
     const SettingsT before = own;
-    own = other.m_settings;
+    own = static_cast<const ConfigModelC&>(other).m_settings;
     own.m_ePUPIdSuffix = before.m_ePUPIdSuffix;
     own.m_bCheckWeldReferenceLineOffset = before.m_bCheckWeldReferenceLineOffset;
     own.m_dWeldReferenceLineOffsetLimit = before.m_dWeldReferenceLineOffsetLimit;
     VERIFY(StoreConfigData());
 }
 
-void ConfigControllerC::UpdateModel(unsigned, CPI::ArchiveC* archive)
+void ConfigControllerC::SetFactoryDefaults()
 {
     GetModel()->m_settings = SettingsT();
-    if (archive != nullptr) {
-        ReadSettings(*archive, ARCHIVE_VERSION, GetModel()->m_settings);
-    }
 }
 
-bool ConfigControllerC::UpdateModelMigrated(unsigned, CPI::ArchiveC* archive, unsigned stored, unsigned)
+void ConfigControllerC::ReadConfigValues(CPI::ArchiveC& archive, unsigned version)
 {
-    GetModel()->m_settings = SettingsT();
-    if (archive != nullptr) {
-        ReadSettings(*archive, stored, GetModel()->m_settings);
-    }
-    return archive != nullptr;
+    ReadSettings(archive, version, GetModel()->m_settings);
 }
 
 void ConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
@@ -116,12 +103,20 @@ void ConfigControllerC::OnInitController()
     VERIFY(AddPage(new GeneralPageDialogC(settings), StringC(APP_ID, TX_General)));
     VERIFY(AddPage(new ChecksPageDialogC(settings), StringC(APP_ID, TX_Checks)));
     VERIFY(AddPage(new HeightsPageDialogC(settings), StringC(APP_ID, TX_Heights)));
-    AppConfigControllerC::OnInitController();
+    TLY::ConfigControllerC::OnInitController();
+}
+
+void ConfigControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        VERIFY(LoadConfigData());  // pages that the user has left have written already
+    }
+    TLY::ConfigControllerC::OnControllerClosed(exitCode);
 }
 
 void ConfigControllerC::OnF1Pressed()
 {
-    AppConfigControllerC::OnF1Pressed();
+    TLY::ConfigControllerC::OnF1Pressed();
     const SettingsT& settings = GetModel()->m_settings;
     if (settings.m_bComputeDepthOfCover && settings.m_eCoverReference == CR_TerrainModel &&
         !ABL::AppSystemInfoC::Instance()->IsJobAvailable(ABL::AppSystemInfoC::JM_DtmJob)) {

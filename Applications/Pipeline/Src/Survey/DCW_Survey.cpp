@@ -3,6 +3,7 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
 #include "ABL_ReportDbError.h"
+#include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -17,6 +18,7 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
+#include "UTL_UtilitySettings.h"
 
 #include <cmath>
 
@@ -46,23 +48,73 @@ void Show(GUI::ComboLineCtrlC* line, const std::optional<double>& value)
     line->SetValue(value.value_or(GMP::UNDEFINED));
 }
 
+// What the record of a run says.
+
+const char* GetMethod(TYPE_PipelineMainTasksT task)
+{
+    switch (task) {
+        case PMT_Survey:
+            return "Survey items";
+        case PMT_StakeToLine:
+            return "Stake to line";
+        case PMT_Intersection:
+            return "Intersection";
+        default:
+            return "";
+    }
+}
+
+const char* GetDesignHeightSource(int source)
+{
+    switch (source) {
+        case DHS_Line:
+            return "From line";
+        case DHS_UserEntered:
+            return "User entered";
+        case DHS_StartPoint:
+            return "Start point of line";
+        case DHS_TerrainModel:
+            return "DTM";
+        default:
+            return "";
+    }
+}
+
+/// Feet with inches get one decimal of the inch.
+int GetDistanceDecimals()
+{
+    switch (UTL::UtilitySettingsC::Get().GetDistanceUnit()) {
+        case 0:
+        case 1:
+        case 3:
+        case 5:
+        case 6:
+            return 2;
+        default:
+            return 1;
+    }
+}
+
 }  // namespace
 
 StringC MakeAnnotation(const LineResultsT& results)
 {
-    constexpr int decimals = 2;
-    const auto format = [](double value, int kind) { return GUI::FormatValue(std::abs(value), kind, 0, 0, decimals); };
+    constexpr int heightDecimals = 2;
+    const int decimals = GetDistanceDecimals();
+    const auto format = [](double value, int digits) {
+        return GUI::FormatValue(std::abs(value), GUI::IC_Distance, 0, 0, digits);
+    };
     if (!results.m_chainage) {
         return {};
     }
     StringC text = L"STA" + GUI::FormatValue(*results.m_chainage, GUI::IC_Chainage, 0, 0, decimals);
     if (results.m_offset) {
-        text += (*results.m_offset > 0.0 ? L" R" : L" L") + format(*results.m_offset, GUI::IC_Distance);
+        text += (*results.m_offset > 0.0 ? L" R" : L" L") + format(*results.m_offset, decimals);
     }
     if (results.m_heightDifference) {
         // Read in offices that way: F stands for a pipe above its design.
         text +=
-            (*results.m_heightDifference > 0.0 ? L" F" : L" C") + format(*results.m_heightDifference, GUI::IC_Distance);
+            (*results.m_heightDifference > 0.0 ? L" F" : L" C") + format(*results.m_heightDifference, heightDecimals);
     }
     return text;
 }
@@ -92,14 +144,14 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
     m_model.m_userDesignHeight.reset();
     m_model.m_lineResults = {};
     m_model.m_ground.reset();
-    // A bend goes on with the other sensor.
-    m_screen.SetTitle(StringC(APP_ID, m_model.m_bend ? TX_MeasureBend : TX_MeasurePipeline));
 }
 
 SurveyC::~SurveyC() = default;
 
 void SurveyC::AddCtrls(GUI::StandardDialogC& survey)
 {
+    m_pSurveyPage = &survey;
+    ShowTask();  // a bend goes on with the other sensor
     m_pDepthOfCover = AddValue(survey, TX_DepthOfCover, GUI::IC_Distance);
 }
 
@@ -111,7 +163,8 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
     if (m_line.IsEmpty()) {
         return;
     }
-    auto* page = new GUI::StandardDialogC(helpId);
+    auto* page = new GUI::StandardDialogC;
+    page->SetHelpId(helpId, APP_ID);
     page->SetId(pageId);
     m_pChainage = AddValue(*page, TX_Chainage, GUI::IC_Chainage);
     m_pOffset = AddValue(*page, TX_Offset, GUI::IC_Distance);
@@ -133,6 +186,21 @@ void SurveyC::SetMap(GSV::GeospatialViewCtrlC& map)
     m_map.Draw();
 }
 
+/// Undefined when there is none.
+double SurveyC::GetDesignHeight(const ReferenceLineC::PlaceT& place) const
+{
+    switch (m_model.m_eDesignHeightSource) {
+        case DHS_Line:
+            return place.m_foot.GetZ();
+        case DHS_UserEntered:
+            return m_model.m_userDesignHeight.value_or(GMP::UNDEFINED);
+        case DHS_StartPoint:
+            return m_line.GetStartHeight();
+        default:
+            return GMP::UNDEFINED;
+    }
+}
+
 void SurveyC::TakePosition(const SDI::PositionC& position)
 {
     SDI::PositionC inGrid = position;
@@ -142,11 +210,7 @@ void SurveyC::TakePosition(const SDI::PositionC& position)
     m_model.m_lineResults = {};
     const auto place = m_position ? m_line.Locate(*m_position) : std::nullopt;
     if (place) {
-        const double designHeight = m_model.m_eDesignHeightSource == DHS_Line ? place->m_foot.GetZ()
-                                    : m_model.m_eDesignHeightSource == DHS_StartPoint
-                                        ? m_line.GetStartHeight()
-                                        : m_model.m_userDesignHeight.value_or(GMP::UNDEFINED);
-        m_model.m_lineResults = GetLineResults(*place, m_position->GetZ(), designHeight);
+        m_model.m_lineResults = GetLineResults(*place, m_position->GetZ(), GetDesignHeight(*place));
         const bool isBeyond = place->m_eWhere != ReferenceLineC::PlaceT::On;
         if (isBeyond && !m_bBeyondLineTold) {
             GUI::ShowInfoText(StringC(APP_ID, M_BeyondLine));
@@ -192,10 +256,8 @@ bool SurveyC::ConfirmCover() const
                    ? Ask(8535, M_NoTerrainHere)
                    : Ask(8521, M_NoGroundNear, ToText(settings.m_dCoverHzDistanceLimit));
     }
-    if (GMP::IsNAN(m_model.m_ground->m_dHeight)) {
-        Tell(8520, M_GroundWithoutHeight, TLY::AskJob([this] { return m_model.m_ground->m_point->GetName(); }));
-    }
-    return true;
+    return !GMP::IsNAN(m_model.m_ground->m_dHeight) ||
+           Ask(8520, M_GroundWithoutHeight, TLY::AskJob([this] { return m_model.m_ground->m_point->GetName(); }));
 }
 
 bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
@@ -236,15 +298,12 @@ void SurveyC::StoreSettings(const ODM::DbApplicationRefC& application) const
     ACS::DbApplSettingsAccessorC record;
     record.Attach(*application);
     record.InitDefaults();
-    record.SetMethod("Survey items");
+    record.SetMethod(GetMethod(m_model.GetPipelineMainTask()));
     if (!m_model.m_refReferenceLine.IsNull()) {
-        const int source = m_model.m_eDesignHeightSource;
         record.SetCtrlJobName(m_model.m_refReferenceLine.GetDatabase()->GetJobName());
         record.SetRefLineID(m_model.m_refReferenceLine->GetName());
         record.SetRefChainage(GetStartChainage(m_model));
-        record.SetDesignHtSource(source == DHS_Line          ? "From line"
-                                 : source == DHS_UserEntered ? "User entered"
-                                                             : "Start point of line");
+        record.SetDesignHtSource(GetDesignHeightSource(m_model.m_eDesignHeightSource));
     }
 }
 
@@ -273,20 +332,33 @@ void SurveyC::OnItemClosed(bool isStored)
     m_map.Draw();
 }
 
+void SurveyC::ShowTask()
+{
+    enum HelpIdT { HI_Gps = 205, HI_Opt = 206, HI_GpsBend = 216, HI_OptBend = 217 };
+    const bool isOpt = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
+    if (m_model.m_bend) {
+        m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
+        m_pSurveyPage->SetHelpId(isOpt ? HI_OptBend : HI_GpsBend, APP_ID);
+    } else {
+        m_screen.SetTitle(StringC(APP_ID, TX_MeasurePipeline));
+        m_pSurveyPage->SetHelpId(isOpt ? HI_Opt : HI_Gps, APP_ID);
+    }
+}
+
 void SurveyC::StartBend()
 {
     BendSurveyT& bend = *m_model.m_bend;
     bend.m_bSeveralPoints = m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints);
     if (bend.m_bSeveralPoints) {
-        GUI::ShowInfoText(StringC(APP_ID, M_FinishBend));
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend), GUI::MessageDialogC::MBR_Ok);
     }
-    m_screen.SetTitle(StringC(APP_ID, TX_MeasureBend));
+    ShowTask();
 }
 
 void SurveyC::EndBend()
 {
     m_model.m_bend.reset();
-    m_screen.SetTitle(StringC(APP_ID, TX_MeasurePipeline));
+    ShowTask();
 }
 
 bool SurveyC::FinishBend()

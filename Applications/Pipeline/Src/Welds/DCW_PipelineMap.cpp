@@ -44,6 +44,13 @@ std::optional<GMP::Point3DC> GetPlace(const WeldRowDataC* weld)
     return isKnown ? std::optional(place) : std::nullopt;
 }
 
+/// Of the reference line.
+bool HasProfile(const PipelineModelC& model)
+{
+    const GTK::GtkReferenceGeometryC* line = model.GetGtkModel().GetReferenceGeometry();
+    return line != nullptr && line->GetGeometryType() == GTK::RT_Line3D;
+}
+
 }  // namespace
 
 PipelineMapC::PipelineMapC(PipelineModelC& model, GUI::ControllerC& screen)
@@ -66,7 +73,7 @@ void PipelineMapC::DrawReferenceLine()
     if (line == nullptr) {
         return;
     }
-    const GMP::RefCountPtrC<GMP::PolycurveC> curve = line->GetGeometryType() == GTK::RT_Line3D
+    const GMP::RefCountPtrC<GMP::PolycurveC> curve = HasProfile(m_model)
                                                          ? GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline3DC)
                                                          : GMP::RefCountPtrC<GMP::PolycurveC>(new GMP::Polyline2DC);
     if (VERIFY(line->ExportGeometry(*curve) == 0)) {
@@ -158,11 +165,12 @@ void PipelineMapC::DrawTrack(const ReferenceLineC& line, const GMP::Point3DC& po
     for (const int id : std::exchange(m_track, {})) {
         drawing->RemoveAppData(id);
     }
-    if (!place) {
-        return;
+    const bool isBeyond = place && place->m_eWhere != PlaceT::On;
+    if (!place || (isBeyond && HasProfile(m_model))) {
+        return;  // a line with a profile is not continued beyond its ends
     }
     m_track.push_back(drawing->AddLine({position, place->m_foot}, GSV::LS_Dotted, PIPE, GSV::ADF_NoFit));
-    if (place->m_eWhere != PlaceT::On) {
+    if (isBeyond) {
         const GMP::Point3DC end = place->m_eWhere == PlaceT::Before ? line.GetStartPoint() : line.GetEndPoint();
         m_track.push_back(drawing->AddLine({place->m_foot, end}, GSV::LS_Dashed, REFERENCE, GSV::ADF_NoFit));
     }

@@ -5,6 +5,7 @@
 #include "DCW_PipelineTest.h"
 #include "GMP_TerrainModel.h"
 #include "ODM_DbFeature.h"
+#include "TLY_SamePlace.h"
 
 namespace DCW {
 namespace {
@@ -98,6 +99,73 @@ TEST_F(ModelTestC, TheTerrainIsTheGroundOnlyWhereItReaches)
     EXPECT_NEAR(ground->m_dHeight, 101.8, 1e-9);
     EXPECT_TRUE(ground->m_point.IsNull());
     EXPECT_FALSE(m_model.m_oCoverReference.Find(m_model, {1010.5, 978.0, 97.0})) << "beside the terrain";
+}
+
+TEST_F(ModelTestC, TheFixedPointIsTheOneThatTheJobHasNow)
+{
+    auto* config = new ConfigModelC;
+    config->m_settings.m_eCoverReference = CR_FixedPoint;
+    config->m_settings.m_strFixedHeightPoint = L"BM7";
+    m_model.SetConfigModel(config);
+    EXPECT_EQ(m_model.GetCoverReference(), StringC("a fixed point"));
+    const auto getHeight = [this] {
+        const auto ground = m_model.m_oCoverReference.Find(m_model, {1000.0, 978.0, 97.0});
+        return ground ? ground->m_dHeight : 0.0;
+    };
+    EXPECT_EQ(getHeight(), 0.0);
+    const auto point = StoreItem("BM7", 1000.0, "", "GROUND");
+    EXPECT_EQ(getHeight(), 98.5) << "measured meanwhile";
+    SDI::PositionC position = point->GetPosition();
+    position.SetHeight(99.0);
+    point->SetPosition(position);
+    EXPECT_EQ(getHeight(), 99.0) << "corrected";
+    config->m_settings.m_strFixedHeightPoint = L"7";
+    EXPECT_EQ(getHeight(), 0.0) << "another one chosen";
+}
+
+/// A point that was measured again has a record for each time, a mean none, and an item at the place of another point
+/// none either.
+TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
+{
+    const auto measure = [](const StringC& pointId, std::optional<double> depth, double chainage) {
+        const auto known = ODM::DbAbstractPointC::Find(GetJob(), pointId);
+        const auto point = known.IsNull()
+                               ? StorePoint(pointId)
+                               : ODM::DbTechnicalPointC::Create(
+                                     GetJob(), known, known->GetTechnicalPoints().Query().Get()->GetPosition());
+        auto record = AddRecord(point);
+        record.SetLineResults(
+            {.m_chainage = chainage, .m_offset = 0.1, .m_designHeight = {}, .m_heightDifference = {}});
+        if (depth) {
+            record.SetCover(100.0, *depth, {});
+        }
+        return point;
+    };
+    const auto first = measure("1", 1.4, 12.0);
+    const auto second = measure("1", std::nullopt, 12.1);
+    auto position = first->GetPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Averaged);
+    const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), position);
+    const auto weld = measure("2", 1.6, 24.0);
+    const auto joint = TLY::StorePointAt(weld, "3");
+    const struct {
+        const char* m_szName;
+        ODM::DbTechnicalPointRefC m_point;
+        std::optional<double> m_depth;
+        std::optional<double> m_chainage;
+    } cases[] = {
+        {"its own", first, 1.4, 12.0},
+        {"no ground was near the second time", second, std::nullopt, 12.1},
+        {"the newest measurement of a mean", mean, std::nullopt, 12.1},
+        {"a joint at the place of its weld", joint, 1.6, 24.0},
+        {"a pup at the place of that joint", TLY::StorePointAt(joint, "4"), 1.6, 24.0},
+        {"never measured by the pipeline", StorePoint("5"), std::nullopt, std::nullopt},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        EXPECT_EQ(m_model.GetDepthOfCover(c.m_point), c.m_depth);
+        EXPECT_EQ(ReadLineResults(c.m_point).m_chainage, c.m_chainage);
+    }
 }
 
 TEST(JobSystems, HaveToGoTogether)

@@ -4,6 +4,7 @@
 #include "GMP_CircularArc.h"
 #include "GMP_Polycurve.h"
 #include "TST_Job.h"
+#include "UTL_UtilitySettings.h"
 
 #include <cmath>
 #include <numbers>
@@ -94,6 +95,12 @@ TEST(PipelineAnnotation, TellsOnlyWhatIsKnown)
     for (const auto& c : cases) {
         EXPECT_EQ(MakeAnnotation(c.m_results), StringC(c.m_szText));
     }
+    // 1.8796 m are 6 ft 2 in, and 0.03302 m are 1.3 in.
+    constexpr int feetAndInches = 2;
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(feetAndInches);
+    const StringC text = MakeAnnotation({12.5, 1.8796, 98.5, 0.03302});
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+    EXPECT_EQ(text.Mid(text.Find(L" ")), StringC(L" R6' 2.0\" F0' 1.30\""));
 }
 
 }  // namespace

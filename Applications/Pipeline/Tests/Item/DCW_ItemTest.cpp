@@ -4,11 +4,11 @@
 #include "DCW_BendItemId.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_ItemDetails.h"
 #include "DCW_KnownItem.h"
 #include "DCW_NewPup.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
-#include "ODM_DbPointResult.h"
 #include "UTL_UtilitySettings.h"
 
 namespace DCW {
@@ -60,14 +60,6 @@ protected:
         return item && !item->m_point.IsNull() ? item->GetValue(attribute) : StringC("not in the job");
     }
 
-    /// What was stored with a point when it was measured.
-    static ACS::DbPointResultAccessorC AddRecord(const ODM::DbTechnicalPointRefC& point)
-    {
-        ACS::DbPointResultAccessorC record;
-        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured",
-                                                   ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021), point));
-        return record;
-    }
     static ODM::DbTechnicalPointRefC StoreBendPoint(const StringC& pointId, const StringC& bendId)
     {
         const auto point = StoreItem(pointId, 1000.0, "", "BEND POINT", {bendId});
@@ -271,6 +263,41 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStay)
         EXPECT_TRUE(Store({}).empty());
         EXPECT_EQ(FindBendPoints(m_model, bendId).size(), isFinished ? 0U : 2U);
         m_model.m_bend.reset();
+    }
+}
+
+/// A steel pole has a height, and high ones are painted: the office has kept both from the time before the wooden pole.
+TEST_F(ItemTestC, DetailsLeaveOutWhatDoesNotApply)
+{
+    std::ofstream(m_folder.GetPath() / "Internal/Data/Inventory/Lamps.tly")
+        << "--TLY,1.0\n--LAMP,Pole,Height,Paint\nL1,Wood,8 m,Good\nL2,Steel,8 m,Good\n";
+    m_model.m_strLastInventoryDataFile = L"Lamps";
+    ASSERT_TRUE(m_model.ValidateInventoryDataFile());
+    TLY::CodeC lamp(L"LAMP");
+    const auto add = [&lamp](const StringC& name, const StringC& parent, const StringC& value) {
+        TLY::AttributeC attribute(name, TLY::AVT_Text);
+        TLY::AttributeParentConditionC condition;
+        condition.SetParentAttributeName(parent);
+        condition.AddValue(value);
+        attribute.AddAttributeParentCondition(condition);
+        lamp.AddAttribute(attribute);
+    };
+    add("Height", "Pole", "Steel");
+    add("Paint", "Height", "8 m");
+    m_model.GetCodelist()->AddCode(lamp);
+    const struct {
+        const char* m_szItem;
+        std::vector<std::string> m_lines;
+    } cases[] = {{"L1", {"L1", "LAMP", "Wood"}}, {"L2", {"L2", "LAMP", "Steel", "8 m", "Good"}}};
+    for (const auto& c : cases) {
+        Run(new ItemDetailsControllerC(&m_model, c.m_szItem, "Details"));
+        const auto screen = GetScreen();
+        std::vector<std::string> lines;
+        for (const auto& line : screen["ctrls"]) {
+            lines.push_back(line["text"]);
+        }
+        EXPECT_EQ(lines, c.m_lines);
+        End();
     }
 }
 

@@ -3,7 +3,6 @@
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "ODM_DbPointResult.h"
 
 namespace DCW {
 namespace {
@@ -12,11 +11,7 @@ class PipelineMapTestC : public PipelineTestC {
 protected:
     static void StoreBendPoint(const StringC& pointId, double east, const StringC& bendId)
     {
-        const auto point = StoreItem(pointId, east, "", "BEND POINT", {bendId});
-        ACS::DbPointResultAccessorC record;
-        record.Attach(*ODM::DbPointResultC::Create(GetJob(), "measured",
-                                                   ODM::DbApplicationC::Create(GetJob(), "Pipeline", 2, 16021), point));
-        record.SetBendItemID(bendId);
+        AddRecord(StoreItem(pointId, east, "", "BEND POINT", {bendId})).SetBendItemID(bendId);
     }
 };
 

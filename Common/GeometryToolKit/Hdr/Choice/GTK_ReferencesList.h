@@ -18,7 +18,7 @@ public:
     GtkReferencesListIteratorC(const GtkReferencesListIteratorC&) = delete;
     GtkReferencesListIteratorC& operator=(const GtkReferencesListIteratorC&) = delete;
 
-    /// False reads only when the job has changed. The chosen line stays chosen.
+    /// False reads only when the job or what the model offers has changed. The chosen line stays chosen.
     void Refresh(bool reload) override;
     bool Search(const StringC& name, bool nearest = false) override;
     bool SearchUnique(const StringC& key, bool nearest = false) override;
@@ -32,6 +32,12 @@ public:
     GtkReferenceRowDataC* GetReferenceRowData() const { return GetRowOf<GtkReferenceRowDataC>(); }
     GtkReferenceRowDataC* GetReferenceRowData(int index) const { return GetRowOf<GtkReferenceRowDataC>(index); }
 
+    // Rows only, not the lines in the job, until the list is read again.
+    bool Delete() override { return DeleteRow(); }
+    std::shared_ptr<GtkReferenceRowDataC> TakeRowData(int index);  ///< null when there is no such row
+    /// By name, before lines of the same name; or at the end.
+    bool AddRowData(std::shared_ptr<GtkReferenceRowDataC> row, bool append = false);
+
 protected:
     GtkModelC& GetGtkModel() const;
     /// Null for a line that the model does not offer.
@@ -43,10 +49,21 @@ protected:
 
 private:
     void AddNoneRow();
+    auto GetFirstLine() { return m_vecRowData.begin() + (HasNoneRow() ? 1 : 0); }
+    bool HasNoneRow() const;
     void SortRows();
 
+    /// What the rows depend on.
+    struct SourceT {
+        unsigned m_uRevision;
+        bool m_b2DOnly;
+        bool m_bPolylinesOnly;
+        bool m_bNoneOption;
+        bool operator==(const SourceT&) const = default;
+    };
+
     GUI::ModelHandlerC m_model;
-    std::optional<unsigned> m_revision;  ///< of the rows
+    std::optional<SourceT> m_source;  ///< of the present rows
     StringC m_strNoText;
 };
 

@@ -3,10 +3,13 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
+namespace GLL {
+class SelectionItemC;
+}
+
 namespace GSV {
 class GeospatialViewDialogC;
-class SelectionC;
-}  // namespace GSV
+}
 
 namespace GTK {
 
@@ -18,6 +21,7 @@ public:
     GtkReferencesMapControllerC(int mapDialogId, GtkModelC* model);
 
     bool HasSelection() const;
+    GLL::SelectionItemC GetSelectedObject() const;  ///< the line or area tapped last; empty without one
     void HighlightCurrentFeature();
 
     bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }

@@ -8,6 +8,7 @@
 
 namespace GMP {
 class Area2DC;
+class Polyline2DC;
 class TransformC;
 class VectorC;
 }  // namespace GMP
@@ -64,6 +65,13 @@ public:
     int MoveSegments(const GMP::VectorC& translation, unsigned first);
     int RotateSegments(double rotation, unsigned first);  ///< about the start of the first one
     int TransformSegments(const GMP::TransformC& transform, unsigned first);
+    // What the edits of these names would answer.
+    int CanMoveSegments(const GMP::VectorC& translation, unsigned first) const;
+    int CanRotateSegments(double rotation, unsigned first) const;
+    virtual int Reserved(int);  ///< no edit yet: reported, and always E_NOTIMPL
+
+    /// The elements alone, also of a line in space.
+    void ExportToPolyline(GMP::Polyline2DC& line) const;
 
     /// Between two elements of lines that lie at an offset. Nothing is written where the joint needs no construction.
     /// 1 failure, 4 they do not meet, 8 an element is too short.
@@ -107,6 +115,7 @@ private:
 
     SegmentPtrT ReshapeSegmentStart(const GMP::SegmentC& segment, const JointT& start) const;
     bool Transform(SegmentsT& segments, const GMP::TransformC& transform, unsigned first) const;
+    int CanTransformSegments(const GMP::TransformC& transform, unsigned first) const;
     bool FitFollowing(SegmentsT& segments, unsigned first, const JointT& old, const JointT& now,
                       bool moveFollowing) const;
     int Replace(SegmentsT segments);

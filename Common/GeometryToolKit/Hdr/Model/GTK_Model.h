@@ -8,6 +8,7 @@
 #include "ODM_DbTechnicalPoint.h"
 
 #include <memory>
+#include <stdexcept>
 
 namespace GTK {
 
@@ -78,7 +79,7 @@ public:
     ODM::DbFeatureRefC StoreReferenceGeometry(ODM::DbDatabaseC* job, bool ask, bool reverse);
     /// Start chainage, length and kind of the line in use into the record of a stored one.
     void StoreChainages(const ODM::DbFeatureRefC& feature) const;
-    /// Puts the elements of the line in use into the stored one; false when they cannot be written.
+    /// Puts the elements of the line in use into the stored one; false when that could not be used any more.
     bool StoreElements(const ODM::DbFeatureRefC& feature) const;
 
     /// The line or, while its heights are edited, its profile.
@@ -90,9 +91,22 @@ public:
     bool IsKvtAlignmentFileNameEmpty() const;
     bool IsKvtProfileFileNameEmpty() const;
 
-    /// Tells the user about an edit that the line refused.
+    // Tell the user that a line could not be built or changed; the reason goes into the log.
+    static void ProcessError(const char* text);
     static void ProcessError(int result, const char* text);
+    static void ProcessError(const std::runtime_error& error) { ProcessError(error.what()); }
+
+    // Reasons. Those with an element in brackets are for readers of XML files.
     static constexpr const char* c_szERR_ADJUSTMENT_FAILED = "Adjustment of next element failed";
+    static constexpr const char* c_szERR_UNSUPPORTED_ELEMENT_TYPE = "Unsupported element type";
+    static constexpr const char* c_szERR_EMPTY_LINE = "Empty <Line> element";
+    static constexpr const char* c_szERR_EMPTY_IRREGULAR_LINE = "Empty <IrregularLine> element";
+    static constexpr const char* c_szERR_INVALID_CURVE = "Invalid <Curve> element";
+    static constexpr const char* c_szERR_UNKNOWN_VALUE_CURVE = "unknown value for <Curve> attribute 'rot'";
+    static constexpr const char* c_szERR_INVALID_SPIRAL = "Invalid <Spiral> element";
+    static constexpr const char* c_szERR_UNKNOWN_VALUE_SPIRAL = "unknown value for <Spiral> attribute 'rot'";
+    static constexpr const char* c_szERR_UNSUPPORTED_SPIRAL = "Unsupported spiral type";
+    static constexpr const char* c_szERR_INVALID_PARABOLA = "Invalid <Parabola> element";
 
     // Services that need no model.
 
@@ -117,6 +131,7 @@ public:
     std::unique_ptr<GMP::SegmentC> m_pSegmentCopy;  ///< what an element editor hands over
     bool m_bInsertSegment = false;                  ///< it becomes a new element
     bool m_bSegmentEdited = false;
+    bool m_bElementsChanged = false;  ///< of the line in use, since it was built or stored
 
     TYPE_DesignStateT m_eDesignState = DES_Selection;
 
@@ -149,9 +164,9 @@ private:
 
     const GtkReferenceRowDataC* GetCurrentRow() const;
     bool IsNoneChosen() const;
-    bool BuildReference(const GtkReferenceRowDataC& row, bool asPlan);
+    CheckT BuildReference(const GtkReferenceRowDataC& row, bool asPlan);
     bool BuildFromFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job, bool asPlan);
-    CheckT CheckReference(bool linesAndArcsOnly) const;
+    CheckT CheckReference() const;
     bool Accept(CheckT check, bool showMessages);
     static double GetRoadStartChainage(const ODM::DbFeatureRefC& feature);
     bool UpdateChainages(const ODM::DbFeatureRefC& feature) const;

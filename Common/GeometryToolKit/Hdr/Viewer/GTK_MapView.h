@@ -14,6 +14,7 @@ class GeospatialViewCtrlC;
 namespace GTK {
 
 class GtkModelC;
+class GtkReference2DC;
 
 /// Selects a line or area of a job on a map, in place of the one before.
 void SelectOnMap(GSV::GeospatialViewCtrlC& map, const ODM::DbFeatureRefC& feature);
@@ -31,6 +32,10 @@ public:
 class GtkMapViewDialogC : public GSV::GeospatialViewDialogC {
 public:
     explicit GtkMapViewDialogC(GtkModelC* model);
+    void RefreshProfile();  ///< after an edit; nothing to do in plan
+
+private:
+    const GtkReference2DC* m_pProfile = nullptr;  ///< null in plan
 };
 
 }  // namespace GTK

@@ -16,6 +16,7 @@ class ComboLineCtrlC;
 namespace GTK {
 
 class GtkElementsPageDialogC;
+class GtkReference2DC;
 class GtkReferenceControllerC;
 class GtkSegmentListCtrlC;
 class GtkSegmentListIteratorC;
@@ -70,12 +71,12 @@ private:
     OBS::ObserverC m_listObserver;
 };
 
-/// Shows the line in use and stores its name, chainages and elements. Elements are edited by a child of the
-/// application's own, CTL_Editor, which leaves its result in the model.
+/// Shows the line in use and stores its name, chainages and elements. An application may add children: CTL_Editor edits
+/// an element and leaves its result in the model, CTL_LineEditor changes the line itself.
 class GtkReferenceControllerC : public GtkMapViewControllerC {
 public:
     enum DialogIdT { DLG_Reference = 1, DLG_Menu = 2 };
-    enum ControllerIdT { CTL_Editor = 2, CTL_Vertical = 3 };
+    enum ControllerIdT { CTL_LineEditor = 1, CTL_Editor = 2, CTL_Vertical = 3 };
 
     ~GtkReferenceControllerC() override;
 
@@ -106,7 +107,6 @@ private:
 
     std::vector<int> m_editableTypes;
     OBS::ObserverC m_modelObserver;
-    bool m_bElementsChanged = false;
 };
 
 /// The line in plan.
@@ -116,10 +116,17 @@ public:
     void OnF5Pressed() override;  ///< the profile
 };
 
-/// The profile of a line.
+/// The profile of a line. Only EC_KEY_CONT keeps its edits.
 class GtkVertReferenceControllerC : public GtkReferenceControllerC {
 public:
     explicit GtkVertReferenceControllerC(GtkModelC* model);
+    ~GtkVertReferenceControllerC() override;
+    void OnControllerClosed(int exitCode) override;
+
+private:
+    // When the screen came up.
+    std::unique_ptr<const GtkReference2DC> m_pBefore;
+    bool m_bChangedBefore;
 };
 
 }  // namespace GTK

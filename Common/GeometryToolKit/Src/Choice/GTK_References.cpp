@@ -185,7 +185,7 @@ void GtkReferenceSelectionControllerC::OnF1Pressed()
     if (!VERIFY(model.m_poReferencesListIter != nullptr)) {
         return;
     }
-    model.m_poReferencesListIter->Refresh(true);
+    model.m_poReferencesListIter->Refresh(false);
     if (model.GetCurrentFeatureRef().IsNull() && !model.IsReferenceNoneOptionEnabled()) {
         GUI::ShowHostMessage(TX_ChooseFirst);
     } else if (model.CreateReferenceGeometry(true)) {
@@ -283,14 +283,14 @@ void GtkReferencesControllerC::OnActiveControllerClosed(int id, int exitCode)
     GtkModelC& model = GetGtkModel();
     if (id == CTL_Edit) {
         model.m_eDesignState = DES_Selection;
-        RefreshList(exitCode == EC_KEY_CONT);
+        RefreshList(false);
     } else if (const auto* import = dynamic_cast<GtkImportReferenceControllerC*>(GetController(id))) {
         model.m_lastImport = static_cast<const GtkModelC&>(*import->GetModel()).m_lastImport;
-        RefreshList(true);
+        model.m_poReferencesListIter->Refresh(false);
         if (!import->GetStoredName().IsEmpty()) {
             model.m_poReferencesListIter->Search(import->GetStoredName());
-            RefreshList(false);
         }
+        RefreshList(false);
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Edit) {

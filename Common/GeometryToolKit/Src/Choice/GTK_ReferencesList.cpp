@@ -57,8 +57,10 @@ unsigned GtkReferencesListIteratorC::GetRevision() const
 
 void GtkReferencesListIteratorC::Refresh(bool reload)
 {
-    const unsigned revision = GetRevision();
-    if (!reload && m_revision == revision) {
+    const GtkModelC& model = GetGtkModel();
+    const SourceT source{GetRevision(), model.Is2DOnly(), model.IsPolylinesOnly(),
+                         model.IsReferenceNoneOptionEnabled()};
+    if (!reload && m_source == source) {
         return;
     }
     const GUI::BusyIndicatorC busy;
@@ -66,7 +68,7 @@ void GtkReferencesListIteratorC::Refresh(bool reload)
     const StringC unique = GetUniqueStr();
     const bool isNone = IsNoneSelected();
     ClearVector();
-    if (GetGtkModel().IsReferenceNoneOptionEnabled()) {
+    if (model.IsReferenceNoneOptionEnabled()) {
         AddNoneRow();
     }
     try {
@@ -75,7 +77,7 @@ void GtkReferencesListIteratorC::Refresh(bool reload)
         ABL::ReportDbError(error);
     }
     SortRows();
-    m_revision = revision;
+    m_source = source;
     // Lines may share a name, and a line may have got another one.
     if (!unique.IsEmpty() && !SearchUnique(unique)) {
         Search(name);
@@ -106,12 +108,46 @@ void GtkReferencesListIteratorC::ReadRows()
     }
 }
 
+bool GtkReferencesListIteratorC::HasNoneRow() const
+{
+    const GtkReferenceRowDataC* row = GetReferenceRowData(0);
+    return row != nullptr && row->m_oFeatureRef.IsNull();
+}
+
 /// By name, the latest first among lines of one name; none stays first.
 void GtkReferencesListIteratorC::SortRows()
 {
-    const auto first = m_vecRowData.begin() + (GetGtkModel().IsReferenceNoneOptionEnabled() ? 1 : 0);
+    const auto first = GetFirstLine();
     std::reverse(first, m_vecRowData.end());
     std::stable_sort(first, m_vecRowData.end(), [](const auto& a, const auto& b) { return GetName(*a) < GetName(*b); });
+}
+
+std::shared_ptr<GtkReferenceRowDataC> GtkReferencesListIteratorC::TakeRowData(int index)
+{
+    if (GetReferenceRowData(index) == nullptr) {
+        return nullptr;
+    }
+    const auto row = std::static_pointer_cast<GtkReferenceRowDataC>(m_vecRowData[static_cast<std::size_t>(index)]);
+    m_vecRowData.erase(m_vecRowData.begin() + index);
+    if (index < GetSelectedId() || GetSelectedId() == GetItemCount()) {
+        StepBack();
+    }
+    return row;
+}
+
+bool GtkReferencesListIteratorC::AddRowData(std::shared_ptr<GtkReferenceRowDataC> row, bool append)
+{
+    if (!VERIFY(row != nullptr)) {
+        return false;
+    }
+    const auto place = append ? m_vecRowData.end()
+                              : std::lower_bound(GetFirstLine(), m_vecRowData.end(), row->m_strName,
+                                                 [](const auto& a, const StringC& name) { return GetName(*a) < name; });
+    const auto added = m_vecRowData.insert(place, std::move(row));
+    if (added - m_vecRowData.begin() <= GetSelectedId() && GetItemCount() > 1) {
+        Advance();  // the chosen line stays chosen
+    }
+    return true;
 }
 
 std::shared_ptr<GtkReferenceRowDataC> GtkReferencesListIteratorC::CreateRowDataWithFeature(

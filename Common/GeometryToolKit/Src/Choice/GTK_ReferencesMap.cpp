@@ -72,7 +72,20 @@ GtkModelC& GtkReferencesMapControllerC::GetGtkModel() const
 
 bool GtkReferencesMapControllerC::HasSelection() const
 {
-    return m_pMap->GetSelection()->GetItemCount() > 0;
+    return GetSelectedObject().GetDatabase() != nullptr;
+}
+
+GLL::SelectionItemC GtkReferencesMapControllerC::GetSelectedObject() const
+{
+    const GSV::SelectionC& selection = *m_pMap->GetSelection();
+    for (unsigned i = selection.GetItemCount(); i > 0; --i) {
+        const GLL::SelectionItemC item = selection.GetItem(i - 1);
+        const GSV::ObjectTypeT type = item.GetKey().type;
+        if (type == GSV::OT_Line || type == GSV::OT_Area || type == GSV::OT_RoadElement) {
+            return item;
+        }
+    }
+    return {};
 }
 
 void GtkReferencesMapControllerC::HighlightCurrentFeature()
@@ -82,14 +95,9 @@ void GtkReferencesMapControllerC::HighlightCurrentFeature()
 
 void GtkReferencesMapControllerC::OnGsvSelectionEventArrived()
 {
-    const GSV::SelectionC& selection = *m_pMap->GetSelection();
-    GtkReferencesListIteratorC* list = GetGtkModel().m_poReferencesListIter;
-    // The object tapped last counts; points and lines that the list lacks change nothing.
-    for (unsigned i = selection.GetItemCount(); list != nullptr && i > 0; --i) {
-        const GLL::SelectionItemC item = selection.GetItem(i - 1);
-        if (list->SelectFeature(item.GetDatabase(), item.GetUniqueId())) {
-            return;
-        }
+    if (GtkReferencesListIteratorC* list = GetGtkModel().m_poReferencesListIter) {
+        const GLL::SelectionItemC object = GetSelectedObject();
+        list->SelectFeature(object.GetDatabase(), object.GetUniqueId());
     }
 }
 

@@ -5,10 +5,12 @@
 #include "GTK_DesignPointsManagerList.h"
 #include "GTK_Segments.h"
 #include "GTK_Texts.h"
+#include "GUI_BusyIndicator.h"
 #include "GUI_Message.h"
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 namespace GTK {
 namespace {
@@ -45,6 +47,10 @@ bool GtkDesignPointsManagerC::IsClosed() const
 
 void GtkDesignPointsManagerC::Recompute(double chainage)
 {
+    constexpr unsigned someSegments = 20;
+
+    const auto busy =
+        m_poReference->GetSegmentCount() > someSegments ? std::make_unique<GUI::BusyIndicatorC>() : nullptr;
     ComputeKeyPoints();
     SetCurrentChainage(chainage, true);
 }

@@ -299,6 +299,11 @@ int GtkReference2DC::ExportGeometry(GMP::PolycurveC& curve) const
     return VERIFY(isWritten) ? 0 : 1;
 }
 
+void GtkReference2DC::ExportToPolyline(GMP::Polyline2DC& line) const
+{
+    GtkReference2DC::ExportGeometry(line);  // a derived line wants its heights written as well
+}
+
 int GtkReference2DC::ExportReversedGeometry(GMP::PolycurveC& curve) const
 {
     curve.Clear();

@@ -1,5 +1,6 @@
 // The edits of a line, element by element.
 
+#include "API_Assert.h"
 #include "CTT_Compare.h"
 #include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"
@@ -150,20 +151,56 @@ int GtkReference2DC::UpdateSegment(unsigned index, const GMP::SegmentC& segment,
     return Replace(std::move(segments));
 }
 
+namespace {
+
+GMP::TransformC MakeMove(const GMP::VectorC& translation)
+{
+    return {translation, 0.0};
+}
+
+GMP::TransformC MakeTurn(double rotation)
+{
+    return {GMP::VectorC(0.0, 0.0, 0.0), rotation};
+}
+
+}  // namespace
+
 int GtkReference2DC::MoveSegments(const GMP::VectorC& translation, unsigned first)
 {
-    return TransformSegments(GMP::TransformC(translation, 0.0), first);
+    return TransformSegments(MakeMove(translation), first);
 }
 
 int GtkReference2DC::RotateSegments(double rotation, unsigned first)
 {
-    return TransformSegments(GMP::TransformC(GMP::VectorC(0.0, 0.0, 0.0), rotation), first);
+    return TransformSegments(MakeTurn(rotation), first);
 }
 
 int GtkReference2DC::TransformSegments(const GMP::TransformC& transform, unsigned first)
 {
     SegmentsT segments = m_segments;
     return Transform(segments, transform, first) ? Replace(std::move(segments)) : 1;
+}
+
+int GtkReference2DC::CanMoveSegments(const GMP::VectorC& translation, unsigned first) const
+{
+    return CanTransformSegments(MakeMove(translation), first);
+}
+
+int GtkReference2DC::CanRotateSegments(double rotation, unsigned first) const
+{
+    return CanTransformSegments(MakeTurn(rotation), first);
+}
+
+int GtkReference2DC::CanTransformSegments(const GMP::TransformC& transform, unsigned first) const
+{
+    SegmentsT segments = m_segments;
+    return Transform(segments, transform, first) ? 0 : 1;
+}
+
+int GtkReference2DC::Reserved(int)
+{
+    VERIFY(false);
+    return E_NOTIMPL;
 }
 
 }  // namespace GTK

@@ -65,6 +65,7 @@ GtkReferenceGeometryC* GtkModelC::GetReferenceGeometry() const
 void GtkModelC::DeleteReferenceGeometry()
 {
     m_pReference.reset();
+    m_bElementsChanged = false;
 }
 
 GtkReference2DC* GtkModelC::GetEditedReference() const
@@ -104,43 +105,41 @@ bool GtkModelC::CreateReferenceGeometry(bool showMessages)
     if (row == nullptr || row->m_oFeatureRef.IsNull()) {
         return m_bNoneOption && (IsNoneChosen() || row != nullptr);
     }
-    if (!BuildReference(*row, false)) {
-        return Accept(CheckT::Broken, showMessages);
-    }
-    return Accept(CheckReference(m_bLinesAndArcsOnly), showMessages);
+    return Accept(BuildReference(*row, false), showMessages);
 }
 
 /// Keeps what was brought up to date in the job, unless that is only read.
-bool GtkModelC::BuildReference(const GtkReferenceRowDataC& row, bool asPlan)
+GtkModelC::CheckT GtkModelC::BuildReference(const GtkReferenceRowDataC& row, bool asPlan)
 {
     const StringC name = row.m_strName;
     const ODM::DbFeatureRefC feature = row.m_oFeatureRef;
     ODM::DbDatabaseC* const job = row.m_database;
+    const bool isRoad = m_nImportDataSource == DSC_RoadJob || m_nImportDataSource == DSC_RailJob;
+    const bool isOnlyRead = m_eDesignState == DES_Import;
+    CheckT check = CheckT::Broken;
     ODM::DbTransactionC transaction(job);
     try {
         transaction.Begin();
         bool isWritten = ABL::DBCommonFunctionsC::UpdateFeature(feature, job);
         if (!BuildFromFeature(feature, job, asPlan)) {
-            return false;
+            return CheckT::Broken;
         }
-        const bool isRoad = m_nImportDataSource == DSC_RoadJob || m_nImportDataSource == DSC_RailJob;
-        if (!asPlan && !m_pReference->IsEmpty()) {
+        check = CheckReference();
+        if (!asPlan && check == CheckT::Good) {
             GtkFeatureAccessorC record;
             record.Attach(*feature);
             m_pReference->SetStartChainage(isRoad ? GetRoadStartChainage(feature) : record.GetStartChainage());
-            if (!isRoad && CheckReference(m_bLinesAndArcsOnly) == CheckT::Good) {
-                isWritten = UpdateChainages(feature) || isWritten;
-            }
+            isWritten = (!isRoad && !isOnlyRead && UpdateChainages(feature)) || isWritten;
         }
-        if (isWritten && m_eDesignState != DES_Import) {
+        if (isWritten && !isOnlyRead) {
             transaction.Commit();
         }
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 1, "GtkModelC::BuildReference", __LINE__);
-        return false;
+        return CheckT::Broken;
     }
     m_pReference->SetName(name);
-    return true;
+    return check;
 }
 
 bool GtkModelC::BuildFromFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatabaseC* job, bool asPlan)
@@ -164,9 +163,9 @@ bool GtkModelC::BuildFromFeature(const ODM::DbFeatureRefC& feature, ODM::DbDatab
     return m_pReference->BuildFromPolyline(curve.Get(), job) == 0;
 }
 
-GtkModelC::CheckT GtkModelC::CheckReference(bool linesAndArcsOnly) const
+GtkModelC::CheckT GtkModelC::CheckReference() const
 {
-    if (linesAndArcsOnly && !m_pReference->HasOnlyLinesAndArcs()) {
+    if (m_bLinesAndArcsOnly && !m_pReference->HasOnlyLinesAndArcs()) {
         return CheckT::NotLinesAndArcs;
     }
     const unsigned type = m_pReference->GetGeometryType();
@@ -246,7 +245,7 @@ bool GtkModelC::CreateOffsetReferenceGeometry(double offset)
     if (!VERIFY(m_bLinesAndArcsOnly) || row == nullptr || row->m_oFeatureRef.IsNull()) {
         return false;
     }
-    if (!Accept(BuildReference(*row, true) ? CheckReference(true) : CheckT::Broken, true)) {
+    if (!Accept(BuildReference(*row, true), true)) {
         return false;
     }
     const unsigned segments = m_pReference->GetSegmentCount();
@@ -307,7 +306,7 @@ bool GtkModelC::CreateReferenceFromKvtRoadFiles()
         DeleteReferenceGeometry();  // the reader has told why
         return false;
     }
-    return Accept(CheckReference(m_bLinesAndArcsOnly), true);
+    return Accept(CheckReference(), true);
 }
 
 bool GtkModelC::TransformToReference3D()
@@ -351,7 +350,8 @@ int GtkModelC::CompareWithFeature(const ODM::DbFeatureRefC& feature, ODM::DbData
 
 bool GtkModelC::StoreElements(const ODM::DbFeatureRefC& feature) const
 {
-    const auto geometry = ExportReference(feature->GetDatabase(), false);
+    const auto geometry = CheckReference() == CheckT::Good ? ExportReference(feature->GetDatabase(), false)
+                                                           : GMP::RefCountPtrC<GMP::GeometryBaseC>();
     if (!geometry.IsNull()) {
         feature->SetGeometry(geometry);
         feature->SetModificationTime(GMAT::Now());
@@ -411,10 +411,16 @@ ODM::DbFeatureRefC GtkModelC::StoreReferenceGeometry(ODM::DbDatabaseC* job, bool
     return isStored ? feature : ODM::DbFeatureRefC();
 }
 
+void GtkModelC::ProcessError(const char* text)
+{
+    API::Log(nullptr, 6, "%s", text);
+    ShowError(MSG_NotBuilt, TX_NotBuilt);
+}
+
 void GtkModelC::ProcessError(int result, const char* text)
 {
-    API::Log(nullptr, 6, "%s (%d)", text, result);
-    ShowError(MSG_NotBuilt, TX_NotBuilt);
+    API::Log(nullptr, 6, "LRESULT Error : %d", result);
+    ProcessError(text);
 }
 
 }  // namespace GTK

@@ -194,6 +194,10 @@ void GtkImportReferenceDialogC::OnImportJobChange(bool isFirst)
         references.Search(model.m_lastImport.m_strReference);
     }
     box.UpdateShownText();
+    if (references.IsEmpty()) {
+        box.SetSelectedStr(StringC(0, HT_None));
+        references.EndNone();  // the next job offers its first line
+    }
     m_pReferenceLine->SetCtrlState(references.IsEmpty() ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
     ShowCoordinateSystem();
 }

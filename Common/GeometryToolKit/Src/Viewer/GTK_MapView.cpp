@@ -30,23 +30,24 @@ GtkModelC* GtkMapViewControllerC::GetGtkModel() const
     return model;
 }
 
-namespace {
-
-void ShowProfile(GSV::GeospatialViewCtrlC& map, const GtkReference2DC& profile)
+void GtkMapViewDialogC::RefreshProfile()
 {
-    GMP::Polyline2DC curve;
-    profile.ExportGeometry(curve);
-    map.OfferViewType(GSV::VT_Centreline);
-    map.ShowView(GSV::VT_Centreline);
-    map.GetAppDataManager(GSV::VT_Centreline)->AddPolyline(curve, GSV::LS_Solid, "#f7931e");
+    if (m_pProfile != nullptr) {
+        GMP::Polyline2DC curve;
+        m_pProfile->ExportToPolyline(curve);
+        GSV::AppDataManagerC& drawing = *GetGsvCtrl()->GetAppDataManager(GSV::VT_Centreline);
+        drawing.Clear();
+        drawing.AddPolyline(curve, GSV::LS_Solid, "#f7931e");
+    }
 }
-
-}  // namespace
 
 GtkMapViewDialogC::GtkMapViewDialogC(GtkModelC* model)
 {
     if (model->m_eDesignState == DES_Vertical) {
-        ShowProfile(*GetGsvCtrl(), *model->GetEditedReference());
+        m_pProfile = model->GetEditedReference();
+        GetGsvCtrl()->OfferViewType(GSV::VT_Centreline);
+        GetGsvCtrl()->ShowView(GSV::VT_Centreline);
+        RefreshProfile();
         return;
     }
     const ODM::DbFeatureRefC feature = model->GetCurrentFeatureRef();

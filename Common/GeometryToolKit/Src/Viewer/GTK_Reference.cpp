@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "CTT_Compare.h"
 #include "GMP_Segment.h"
+#include "GTK_DataManager.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Model.h"
 #include "GTK_Reference2D.h"
@@ -59,11 +60,17 @@ void GtkReferenceControllerC::SetFunctionKeys(int pageId)
     } else {
         RemoveKey(F5);
     }
+    if (pageId == GtkReferenceDialogC::PID_Elements) {
+        SetKey(F4, StringC(0, HT_Delete));
+    } else {
+        RemoveKey(F4);
+    }
 }
 
 void GtkReferenceControllerC::RefreshElements()
 {
     GetReferenceDialog()->GetElementsPage()->GetListCtrl()->RefreshList();
+    GetReferenceDialog()->GetMapPage()->RefreshProfile();
 }
 
 void GtkReferenceControllerC::OnF1Pressed()
@@ -79,7 +86,7 @@ void GtkReferenceControllerC::OnF1Pressed()
     const double delta = reference->GetStartChainage() - record.GetStartChainage();
     bool isBuilt = true;
     const bool isStored = ODM::StoreWhole(feature.GetDatabase(), "GtkReferenceControllerC::OnF1Pressed", [&] {
-        isBuilt = !m_bElementsChanged || model.StoreElements(feature);
+        isBuilt = !model.m_bElementsChanged || model.StoreElements(feature);
         if (isBuilt) {
             model.StoreChainages(feature);
             feature->SetName(reference->GetName());
@@ -87,12 +94,12 @@ void GtkReferenceControllerC::OnF1Pressed()
         return isBuilt;
     });
     if (!isBuilt) {
-        GtkModelC::ProcessError(1, "The elements cannot be stored");
+        GtkModelC::ProcessError("The elements make no line");
     }
     if (!isStored) {
         return;
     }
-    m_bElementsChanged = false;
+    model.m_bElementsChanged = false;
     model.m_poReferencesListIter->GetReferenceRowData()->m_strName = reference->GetName();
     model.SetDeltaStartChainage(delta);
     if (CTT::IsGreaterEqual(std::abs(delta), GtkReferenceGeometryC::TOLERANCE)) {
@@ -143,6 +150,7 @@ void GtkReferenceControllerC::OnF4Pressed()
     const AnswerT answer = AskMoveFollowing(false);
     if (answer != AnswerT::Leave) {
         Finish(model.GetEditedReference()->DeleteSegment(elements.GetSelectedId() - 1U, answer == AnswerT::MoveAll));
+        VERIFY(GtkDataManagerC::Instance()->CheckModel(&model));
     }
 }
 
@@ -153,7 +161,7 @@ void GtkReferenceControllerC::Finish(int result)
         return;
     }
     GetGtkModel()->GetEditedReference()->UpdateExtensions();
-    m_bElementsChanged = true;
+    GetGtkModel()->m_bElementsChanged = true;
     RefreshElements();
 }
 
@@ -229,6 +237,10 @@ void GtkReferenceControllerC::OnActiveControllerClosed(int id, int exitCode)
         model.m_bInsertSegment = false;
         model.m_bSegmentEdited = false;
         SetActiveDialog(DLG_Reference, true);
+    } else if (id == CTL_LineEditor && exitCode == EC_KEY_CONT) {
+        model.m_bElementsChanged = true;
+        model.m_poSegmentListIter->Reset();
+        RefreshElements();
     } else if (id == CTL_Vertical && exitCode == EC_KEY_CONT) {
         RefreshElements();
     }
@@ -252,8 +264,21 @@ void GtkHzReferenceControllerC::OnF5Pressed()
 
 GtkVertReferenceControllerC::GtkVertReferenceControllerC(GtkModelC* model)
     : GtkReferenceControllerC(
-          model, {GeometryBaseC::GT_LineSegment, GeometryBaseC::GT_CircularArc, GeometryBaseC::GT_Parabola2})
+          model, {GeometryBaseC::GT_LineSegment, GeometryBaseC::GT_CircularArc, GeometryBaseC::GT_Parabola2}),
+      m_pBefore(std::make_unique<GtkReference2DC>(*model->GetEditedReference())),
+      m_bChangedBefore(model->m_bElementsChanged)
 {
+}
+
+GtkVertReferenceControllerC::~GtkVertReferenceControllerC() = default;
+
+void GtkVertReferenceControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        *GetGtkModel()->GetEditedReference() = *m_pBefore;
+        GetGtkModel()->m_bElementsChanged = m_bChangedBefore;
+    }
+    GtkReferenceControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace GTK

@@ -1,6 +1,7 @@
 #include "GTK_SegmentList.h"
 
 #include "GMP_TransitionCurve.h"
+#include "GTK_DataManager.h"
 #include "GTK_Model.h"
 #include "GTK_Reference2D.h"
 #include "GTK_Texts.h"
@@ -63,6 +64,11 @@ void GtkSegmentListIteratorC::Refresh(bool reload)
     double along = 0.0;
     for (unsigned i = 0; i < m_poAlignment->GetSegmentCount(); ++i) {
         const GMP::SegmentC& segment = *m_poAlignment->GetSegment(i);
+        if (segment.GetGeometryType() == GMP::GeometryBaseC::GT_Clothoid) {
+            GtkDataManagerC::Instance()->SetSpiralType(ST_Clothoid);
+        } else if (segment.GetGeometryType() == GMP::GeometryBaseC::GT_CubicParabola) {
+            GtkDataManagerC::Instance()->SetSpiralType(ST_CubicParabola);
+        }
         AddRow(start + along, GetTypeText(segment));
         along += m_poAlignment->IsVerticalAlignment() ? segment.GetToPoint()->GetX() - segment.GetFromPoint()->GetX()
                                                       : segment.GetLength();

@@ -1,3 +1,4 @@
+#include "GMP_Polycurve.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Reference3D.h"
 #include "GTK_ReferencesList.h"
@@ -130,6 +131,66 @@ TEST_F(References, GetNamesAndChainages)
     EXPECT_NEAR(*record.GetEndChainage(), 676.270, 0.001);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetModel().GetReferenceGeometry()->GetStartChainage(), 500.0);
+}
+
+TEST_F(References, LoseElementsInPlanAndProfile)
+{
+    constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+    constexpr int onlyNext = 1 << GUI::F4;
+    const auto getStored = [] {
+        return ODM::DbFeatureC::Find(GetDesign(), L"Pipeline")->GetGeometry().Cast<GMP::Polyline3DC>();
+    };
+    Open("Pipeline");
+    Act(R"([["Key", 2], ["Key", 4]])");
+    EXPECT_EQ(GetKeys(), "Continue Delete");
+    Answer({yes, onlyNext});
+    Act(R"([["Choose", "#0", 2], ["Key", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rowCount"], 4);
+    Act(R"([["Escape"], ["Tab", 0], ["Key", 4]])");
+    EXPECT_EQ(GetCtrl("#0")["rowCount"], 5) << "left without a change";
+    EXPECT_FALSE(GetModel().m_bElementsChanged);
+    Answer({yes, onlyNext});
+    Act(R"([["Choose", "#0", 2], ["Key", 3], ["Key", 0]])");
+    EXPECT_EQ(getStored()->GetProfile()->GetSegmentCount(), 2U);
+
+    Answer({yes});
+    Act(R"([["Tab", 1], ["Choose", "#0", 3], ["Key", 3], ["Tab", 0]])");
+    EXPECT_EQ(GetText(3), "119.270") << "without the last 57 m";
+    Act(R"([["Key", 0]])");
+    EXPECT_NEAR(getStored()->GetLength(), 80.0 + 12.5 * M_PI, 1e-6);
+}
+
+TEST_F(References, AreReadAgainOnlyWhenTheyHaveChanged)
+{
+    Open("Kerb");
+    auto& list = *GetModel().m_poReferencesListIter;
+    const auto* row = list.GetReferenceRowData();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(list.GetReferenceRowData(), row);
+    GetModel().SetPolylinesOnly(false);
+    list.Refresh(false);
+    EXPECT_NE(list.GetReferenceRowData(), row) << "the model offers areas as well";
+    EXPECT_EQ(list.GetElementStr(), StringC("Kerb"));
+}
+
+TEST_F(References, MoveFromListToList)
+{
+    GTK::GtkReferencesListIteratorC list(&GetModel());
+    GetModel().SetDatabase(GetDesign());
+    list.Refresh(true);  // -----, Fence, Kerb, Outer columns, Pipeline, Pond, Street axis
+    list.Search(L"Outer columns");
+    const auto kerb = list.TakeRowData(2);
+    ASSERT_NE(kerb, nullptr);
+    EXPECT_EQ(kerb->m_strName, StringC("Kerb"));
+    EXPECT_EQ(list.GetElementStr(), StringC("Outer columns"));
+    EXPECT_EQ(list.TakeRowData(6), nullptr);
+    kerb->m_strName = L"!";  // before the text for none
+    EXPECT_TRUE(list.AddRowData(kerb));
+    EXPECT_EQ(list.GetReferenceRowData(1), kerb.get());
+    EXPECT_EQ(list.GetElementStr(), StringC("Outer columns"));
+    EXPECT_TRUE(list.Delete());
+    EXPECT_EQ(list.GetElementStr(), StringC("Pipeline"));
+    EXPECT_FALSE(ODM::DbFeatureC::Find(GetDesign(), L"Outer columns").IsNull()) << "only the row has gone";
 }
 
 TEST_F(References, OfAPlainJobWithoutAnythingElse)

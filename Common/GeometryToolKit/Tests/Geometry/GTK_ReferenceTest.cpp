@@ -2,6 +2,7 @@
 #include "GMP_Vector.h"
 #include "GTK_Reference3D.h"
 #include "GTK_TestLine.h"
+#include "TST_ExpectedReport.h"
 
 namespace {
 
@@ -240,6 +241,20 @@ TEST(ReferenceLine, TakesEdits)
     EXPECT_TRUE(clockwise);
 }
 
+TEST(ReferenceLine, TellsWhichEditsItWouldTake)
+{
+    GtkReference2DC profile(GTK::RT_Line2D, true);
+    profile.AddSegment(GMP::LineC(At(0, 100), At(10, 101)));
+    profile.AddSegment(GMP::LineC(At(10, 101), At(20, 100)));
+    EXPECT_EQ(profile.CanMoveSegments({5.0, 0.0, 0.0}, 1), 0);
+    EXPECT_EQ(profile.CanRotateSegments(0.1, 1), 0);
+    EXPECT_EQ(profile.CanRotateSegments(3.0, 1), 1) << "a profile does not run backwards";
+    ExpectAt(profile.GetSegment(1)->GetFromPoint(), 10.0, 101.0);
+    ExpectAt(profile.GetEndPoint(), 20.0, 100.0);
+    const TST::ExpectedReportC reserved("false");
+    EXPECT_EQ(profile.Reserved(0), E_NOTIMPL);
+}
+
 TEST(ReferenceLine, GivesItselfBack)
 {
     PenC pen(5.0, 5.0, 0.3);
@@ -318,6 +333,9 @@ TEST(ReferenceLine, TakesHeightsFromItsVertices)
     EXPECT_EQ(line.ExportGeometry(stored), 0);
     EXPECT_EQ(line.CompareWithGeometry(stored, nullptr), 0);
     EXPECT_EQ(line.CreateOffsetLine(1.0), 1);
+    GMP::Polyline2DC inPlan;
+    line.ExportToPolyline(inPlan);
+    EXPECT_NEAR(inPlan.GetLength(), 70.0, 1e-9);
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "GMP_TransitionCurve.h"
+#include "GTK_DataManager.h"
 #include "GTK_Reference.h"
+#include "GTK_Reference2D.h"
 #include "GTK_ReferencesList.h"
 #include "GTK_SampleTest.h"
 #include "GTK_SegmentList.h"
@@ -31,15 +34,23 @@ protected:
 
     ~ElementEditor() override { End(); }
 
-    void Edit(const GMP::SegmentC& segment, int exitCode = EC_KEY_CONT)
+    /// A screen of the application comes up, and closes when it has done this.
+    template <class WorkT>
+    void RunEditor(int id, int exitCode, WorkT work)
     {
         auto* editor = new GUI::ControllerC;
-        editor->AddDialog(1, new GUI::StandardDialogC(StringC("Element")), true);
-        m_pViewer->AddController(GTK::GtkReferenceControllerC::CTL_Editor, editor);
-        m_pViewer->SetActiveController(GTK::GtkReferenceControllerC::CTL_Editor, true);
-        GetModel().m_pSegmentCopy.reset(segment.Clone());
+        editor->AddDialog(1, new GUI::StandardDialogC(StringC("Editor")), true);
+        m_pViewer->AddController(id, editor);
+        m_pViewer->SetActiveController(id, true);
+        work();
         editor->Close(exitCode);
         OS::EventLoopC::Get().ProcessPending();
+    }
+
+    void Edit(const GMP::SegmentC& segment, int exitCode = EC_KEY_CONT)
+    {
+        RunEditor(GTK::GtkReferenceControllerC::CTL_Editor, exitCode,
+                  [&] { GetModel().m_pSegmentCopy.reset(segment.Clone()); });
         EXPECT_EQ(GetModel().m_pSegmentCopy, nullptr);
     }
 
@@ -78,6 +89,46 @@ TEST_F(ElementEditor, InsertsAndReplaces)
     const auto stored = ODM::DbFeatureC::Find(GetDesign(), L"Fence")->GetGeometry().Cast<GMP::PolycurveC>();
     EXPECT_EQ(stored->GetSegmentCount(), 3U);
     EXPECT_NEAR(stored->GetToPoint()->GetX(), 1021.0, 1e-9);
+}
+
+TEST_F(ElementEditor, TakesALineThatWasChangedAsAWhole)
+{
+    Act(R"([["Choose", "#0", 2]])");
+    RunEditor(GTK::GtkReferenceControllerC::CTL_LineEditor, EC_KEY_CONT, [&] {
+        GetModel().GetEditedReference()->AddSegment(GMP::LineC({1020, 1062, 100}, {1020, 1072, 100}));
+    });
+    EXPECT_EQ(GetCtrl("#0")["rowCount"], 5);
+    EXPECT_EQ(GetCtrl("#0")["selected"], 0);
+    Act(R"([["Key", 0]])");
+    const auto stored = ODM::DbFeatureC::Find(GetDesign(), L"Fence")->GetGeometry().Cast<GMP::PolycurveC>();
+    EXPECT_EQ(stored->GetSegmentCount(), 3U);
+}
+
+TEST_F(ElementEditor, StoresNoLineWithAGap)
+{
+    const auto* manager = GTK::GtkDataManagerC::Instance();
+    EXPECT_TRUE(manager->CheckModel(&GetModel()));
+    GetModel().GetEditedReference()->AddSegment(GMP::LineC({1021, 1062, 100}, {1030, 1062, 100}));
+    GetModel().m_bElementsChanged = true;
+    EXPECT_FALSE(manager->CheckModel(&GetModel()));
+    Answer({GUI::MessageDialogC::MBR_Ok});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8131});
+    const auto stored = ODM::DbFeatureC::Find(GetDesign(), L"Fence")->GetGeometry().Cast<GMP::PolycurveC>();
+    EXPECT_EQ(stored->GetSegmentCount(), 2U);
+}
+
+TEST_F(ElementEditor, KnowsTheKindOfTransitionCurves)
+{
+    GTK::GtkReference2DC line(GTK::RT_Line2D);
+    for (const auto type : {GMP::GeometryBaseC::GT_CubicParabola, GMP::GeometryBaseC::GT_Clothoid}) {
+        GMP::TransitionCurveC curve(type);
+        ASSERT_EQ(curve.Create({0, 0, 0}, {10, 0.0555417, 0}, GMP::UNDEFINED, 300.0, 10.0, false), S_OK);
+        line.Clear();
+        line.AddSegment(curve);
+        const GTK::GtkSegmentListIteratorC elements(&line, &GetModel());
+        EXPECT_EQ(GTK::GtkDataManagerC::Instance()->GetSpiralType(), line.GetSpiralType());
+    }
 }
 
 TEST_F(ElementEditor, DeletesAfterAQuestion)

@@ -25,6 +25,7 @@ protected:
 TEST_F(Import, TakesLinesOfAnotherJob)
 {
     Open();
+    EXPECT_EQ(GetText(4), "-----");
     Answer({GUI::MessageDialogC::MBR_Ok});
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8055});

@@ -32,7 +32,8 @@ const makers = {
   ListDynCtrl: makeList,
   ListMultiColCtrl: makeList,
   DeclarativeCtrl: makeDrawing,
-  TextCtrl: (ctrl) => element("div", { className: "line text-only" }, element("div", { className: "label" }, ctrl.text)),
+  TextCtrl: (ctrl) => element("div", { className: "line text-only" }, element("div", { className: "label" },
+    ctrl.icon ? element("img", { src: getPictureUrl(ctrl.icon), alt: "" }) : null, ctrl.text)),
   ImageCtrl: (ctrl) =>
     ctrl.address ? element("img", { className: "picture", src: getPictureUrl(ctrl.address), alt: ctrl.label }) : element("div"),
   GeospatialViewCtrl: (ctrl, act) => new MapView(ctrl, act).element,

@@ -59,10 +59,10 @@ function goOn(field) {
  * Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. A click would mark or
  * unmark some rows.
  */
-function chooseAtCursor(target, act) {
+function chooseAtCursor(target) {
   target.closest?.("#menu .choice")?.click();
   const row = target.closest?.(".list:not(.dropped) .row");
-  if (row?.dataset.choice) act(JSON.parse(row.dataset.choice));
+  if (row?.querySelector(".mark")) row.dispatchEvent(new Event("choose"));
   else if (row?.matches(":not(.selected)")) row.click();
 }
 
@@ -112,7 +112,7 @@ export function listen({ act, leave }) {
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
-      chooseAtCursor(target, act);
+      chooseAtCursor(target);
       act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
     } else if (key === "Escape") {
       event.preventDefault();

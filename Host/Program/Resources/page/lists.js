@@ -63,7 +63,7 @@ export function makeList(ctrl, act, page) {
       "td", { className: /\d/.test(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
   ));
   if (ctrl.marking) {
-    rows.forEach((row, index) => { row.dataset.choice = JSON.stringify(["Choose", ctrl.handle, ctrl.rows[index].row]); });
+    rows.forEach((row, index) => row.addEventListener("choose", () => act(["Choose", ctrl.handle, ctrl.rows[index].row])));
   }
   for (const none of noneOf(ctrl, page)) {
     rows.unshift(makeRow(none.text, ctrl.selected < 0, rows.length === 0, pressed(() => act(["Choose", ctrl.handle, none.id])),

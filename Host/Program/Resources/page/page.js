@@ -74,6 +74,7 @@ const isHome = () => screen?.application === 0 && screen.items?.length > 0;
 /** Nothing lies below the list of applications. Leaving needs no valid input. */
 async function leave() {
   if (isHome() && !screen.message) return;
+  if (screen?.progress?.canBeCancelled) return void act(["Key", 5]);
   if (!screen?.message) await typed.deliver(typed.take());
   notice.refuse(await server.send(["Escape"]));
 }

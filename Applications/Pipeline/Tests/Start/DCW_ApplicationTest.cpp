@@ -1,0 +1,59 @@
+#include "DCW_Application.h"
+
+#include "ABL_SystemState.h"
+#include "DCW_Config.h"
+#include "DCW_ControllerFactory.h"
+#include "DCW_Model.h"
+#include "DCW_Texts.h"
+#include "TST_Screen.h"
+
+namespace DCW {
+namespace {
+
+class TotalStationC : public ControllerFactoryI {
+public:
+    ConfigControllerC* CreateConfigController() override { return new ConfigControllerC(ABL::SystemStateC::SK_Opt); }
+    GUI::ControllerC* CreateSurveyController(PipelineModelC*, ConfigModelC*) override { return new GUI::ControllerC; }
+};
+
+class ApplicationTestC : public TST::ScreenTestC {
+protected:
+    ApplicationTestC()
+    {
+        m_world.Connect(ABL::SystemStateC::SK_Gnss, false);  // it would ask for a coordinate system
+        ControllerFactoryContainerC::Instance()->RegisterOptFactory(&m_sensor);
+    }
+    ~ApplicationTestC() override
+    {
+        End();
+        ControllerFactoryContainerC::Instance()->RegisterOptFactory(nullptr);
+    }
+
+    TotalStationC m_sensor;
+};
+
+TEST_F(ApplicationTestC, WhatWasChosenOutlastsTheProgram)
+{
+    for (const bool isRestarted : {false, true}) {
+        PipelineApplC* application = Start(new PipelineApplC, APP_ID);
+        auto& model = static_cast<PipelineModelC&>(*application->GetModel());
+        TLY::CodeMappingC& roles = *model.GetCodeMapping();
+        if (!isRestarted) {
+            roles.SetCodelistName(CMI_JOINT, L"PIPE, STEEL");
+            roles.SetCodelistName(CMI_WELD, L"");
+            roles.SetCodelistName(CMI_INTERSECTION_VERTICAL_SEPARATION, L"Clearance");
+            model.m_eDesignHeightSource = DHS_StartPoint;
+            model.m_bExportChainage = true;
+        }
+        EXPECT_EQ(model.GetRoleName(CMI_JOINT), StringC("PIPE, STEEL"));
+        EXPECT_FALSE(model.HasRole(CMI_WELD));
+        EXPECT_EQ(model.GetRoleName(CMI_INTERSECTION_VERTICAL_SEPARATION), StringC("Clearance"));
+        EXPECT_EQ(model.m_eDesignHeightSource, DHS_StartPoint);
+        EXPECT_TRUE(model.m_bExportChainage);
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    }
+}
+
+}  // namespace
+}  // namespace DCW

@@ -1,0 +1,61 @@
+#include "DCW_Config.h"
+
+#include "ABL_SystemState.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_ExecuteTester.h"
+#include "GUI_ModelHandler.h"
+#include "TST_Screen.h"
+
+namespace DCW {
+namespace {
+
+using ConfigTestC = TST::ScreenTestC;
+using SensorT = ABL::SystemStateC;
+
+TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
+{
+    ConfigControllerC optic(SensorT::SK_Opt);
+    SettingsT& settings = optic.GetModel()->m_settings;
+    settings.m_dPUPLengthLimit = 0.3;
+    settings.m_eCoverReference = CR_FixedPoint;
+    settings.m_strFixedHeightPoint = L"BM7";
+    settings.m_dWeldDepthLimit = 1.2;
+    settings.m_ePUPIdSuffix = PIS_Letter;
+    settings.m_dWeldReferenceLineOffsetLimit = 0.5;
+    ConfigControllerC(SensorT::SK_Gnss).TakeOver(*optic.GetModel());
+
+    const ConfigControllerC restarted(SensorT::SK_Gnss);
+    const SettingsT& shared = restarted.GetModel()->m_settings;
+    EXPECT_EQ(shared.m_dPUPLengthLimit, 0.3);
+    EXPECT_EQ(shared.m_eCoverReference, CR_FixedPoint);
+    EXPECT_EQ(shared.m_strFixedHeightPoint, StringC("BM7"));
+    EXPECT_EQ(shared.m_dWeldDepthLimit, 1.2);
+    EXPECT_EQ(shared.m_ePUPIdSuffix, PIS_Number);
+    EXPECT_EQ(shared.m_dWeldReferenceLineOffsetLimit, 0.2);
+}
+
+/// Also what stands on a page that was left before.
+TEST_F(ConfigTestC, EscapeChangesNothing)
+{
+    for (const bool isConfirmed : {false, true}) {
+        GUI::ModelHandlerC inUse;  // as by the screens that measure
+        inUse.SetModel(Run(new ConfigControllerC(SensorT::SK_Opt))->GetModel());
+        Act(R"([["Enter", 147, "0.5"], ["Tab", 1]])");
+        Act(isConfirmed ? R"([["Key", 0]])" : R"([["Escape"]])");
+        EXPECT_EQ(static_cast<ConfigModelC*>(inUse.GetModel())->m_settings.m_dPUPLengthLimit, isConfirmed ? 0.5 : 0.2);
+    }
+}
+
+TEST_F(ConfigTestC, ThePipelineStartsOnce)
+{
+    const PipelineExecuteTesterC tester;
+    EXPECT_TRUE(tester.CanExecute());
+    auto* application = new GUI::SingleControllerAppC;
+    application->SetController(new ConfigControllerC(SensorT::SK_Opt));
+    Start(application, APP_ID);
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    EXPECT_FALSE(tester.CanExecute());
+}
+
+}  // namespace
+}  // namespace DCW
