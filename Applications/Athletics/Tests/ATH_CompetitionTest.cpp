@@ -284,7 +284,7 @@ TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
     m_world.SetUpStation("");
     Measure(1020.0, 1061.25);
     EXPECT_EQ(GetMark(), "");
-    EXPECT_EQ(GetScreen()["info"], "The instrument has no station.");
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
     m_world.SetUpStation("S1");
     // Without an athlete it is kept until there is one.
     Act(R"([["Enter", 1, ""]])");

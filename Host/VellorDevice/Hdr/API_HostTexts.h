@@ -400,7 +400,7 @@ inline constexpr int HT_Count = 20109;
 inline constexpr int HT_MeanDistance = 20110;
 inline constexpr int HT_StandardDeviation = 20111;
 inline constexpr int HT_ConfirmNoStation = 20112;  // The instrument has no station. Measure all the same?
-inline constexpr int HT_NoStation = 20113;         // The instrument has no station.
+inline constexpr int HT_NoStation = 20113;         // The instrument has no station. Set it up ...
 inline constexpr int HT_AntennaHeight = 20114;
 
 /// "Line 1" to "Line 16".

@@ -46,6 +46,7 @@ void Application::OnInitApplication()
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
     API::Log(CHANNEL, 4, "Version: %.15s", version.GetText());
+    API::Log(CHANNEL, 4, "----------------------------------------------------");
     if (!CanRun()) {
         Close(EC_KEY_QUIT);
         return;

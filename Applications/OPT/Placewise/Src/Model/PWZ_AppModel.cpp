@@ -25,13 +25,13 @@ constexpr ResectionUserT PLACEWISE = {.m_iApplicationId = APP_ID,
                                       .m_iLeastHelmertHeights = 1,
                                       .m_bMarksHeightOutliers = true};
 
-bool IsSamePrism(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
-{
-    constexpr double samePrism = 0.15;
+constexpr double SAME_PRISM = 0.15;
 
+double GetDistanceToReflector(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
+{
     const PointC a = GetLocalPoint(reflector.GetMeasurement());
     const PointC b = GetLocalPoint(measurement);
-    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ()) < samePrism;
+    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ());
 }
 
 }  // namespace
@@ -127,19 +127,20 @@ void AppModel::Discard()
 
 bool AppModel::IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const
 {
-    return !m_reflectors.empty() && IsSamePrism(*m_reflectors.front(), measurement);
+    return !m_reflectors.empty() && GetDistanceToReflector(*m_reflectors.front(), measurement) < SAME_PRISM;
 }
 
 bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const
 {
-    const auto found = std::ranges::find_if(
-        m_reflectors, [&](const ReflectorT& reflector) { return IsSamePrism(*reflector, measurement); });
+    const auto found = std::ranges::find_if(m_reflectors, [&](const ReflectorT& reflector) {
+        return GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+    });
     if (found == m_reflectors.end()) {
         return false;
     }
     const PointC place = GetLocalPoint(measurement);
-    API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured, as %S.", place.GetX(), place.GetY(),
-             place.GetZ(), (*found)->GetPointId());
+    API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured. Distance to %S = %f:", place.GetX(),
+             place.GetY(), place.GetZ(), (*found)->GetPointId(), GetDistanceToReflector(**found, measurement));
     return true;
 }
 
