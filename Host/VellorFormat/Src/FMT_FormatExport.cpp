@@ -7,56 +7,12 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "FMT_Layout.h"
+#include "FMT_PointText.h"
 #include "GUI_Format.h"
-#include "ODM_DbCodeInstance.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechnicalPoint.h"
 
 namespace FMT {
-namespace {
-
-SDI::CoordinatePointC GetCoordinates(const ODM::DbTechnicalPointC& point, const CVT::ConverterC* converter)
-{
-    SDI::PositionC position = point.GetPosition();
-    try {
-        if (converter != nullptr && !converter->Convert(position)) {
-            return {};
-        }
-    } catch (const CVT::ErrorC&) {
-        return {};  // coordinates of two systems in one column would be taken for one
-    }
-    return position.GetCoordinates();
-}
-
-StringC GetCode(const ODM::DbTechnicalPointC& point)
-{
-    const ODM::DbCodeInstanceRefC code = point.GetCodeInstances().Query().Get();
-    return code.IsNull() ? StringC() : code.GetCode().GetName();
-}
-
-StringC GetValue(const ODM::DbTechnicalPointC& point, const SDI::CoordinatePointC& coordinates, LayoutC::ValueT value)
-{
-    const auto formatLength = [](double metres) { return GUI::FormatValue(metres, 9, 0); };
-    switch (value) {
-        case LayoutC::VA_Id:
-            return point.GetName();
-        case LayoutC::VA_Easting:
-            return formatLength(coordinates.GetEasting());
-        case LayoutC::VA_Northing:
-            return formatLength(coordinates.GetNorthing());
-        case LayoutC::VA_Height:
-            return formatLength(coordinates.GetHeight());
-        case LayoutC::VA_Code:
-            return GetCode(point);
-        case LayoutC::VA_Date:
-            return GUI::Date2String(point.GetTimeStamp());
-        case LayoutC::VA_Time:
-            return GUI::Time2String(point.GetTimeStamp());
-    }
-    return StringC();
-}
-
-}  // namespace
 
 int FormatExportC::SetPointsFilter(const std::shared_ptr<ODM::DbTechnicalPointFilterListC>& filter)
 {
@@ -108,8 +64,7 @@ int FormatExportC::Export(ODM::DbDatabaseC* job, const StringC& outputPath, cons
             if ((point.GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
                 continue;
             }
-            const SDI::CoordinatePointC coordinates = GetCoordinates(point, converter ? &*converter : nullptr);
-            layout.AppendPoint(output, [&](LayoutC::ValueT value) { return GetValue(point, coordinates, value); });
+            AppendPoint(output, layout, *point, converter ? &*converter : nullptr);
             if (++count % pointsPerReport == 0 && progress && !progress(count)) {
                 return PRF_Cancelled;
             }

@@ -42,6 +42,11 @@ bool LayoutC::Load(const StringC& path, StringC& error)
         error = GUI::FormatText(0, HT_NotOpened, path);
         return false;
     }
+    return Read(text, path, error);
+}
+
+bool LayoutC::Read(const std::string& text, const StringC& path, StringC& error)
+{
     std::size_t begin = 0;
     std::size_t next = 0;
     if (!FindPointLine(text, begin, next)) {

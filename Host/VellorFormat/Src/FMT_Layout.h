@@ -15,6 +15,8 @@ public:
 
     /// False, with a sentence for the user, for a file that is none.
     bool Load(const StringC& path, StringC& error);
+    /// The same for what stands in such a file.
+    bool Read(const std::string& text, const StringC& path, StringC& error);
 
     const std::string& GetBeginning() const { return m_strBeginning; }
     void AppendPoint(std::string& output, const std::function<StringC(ValueT)>& getValue) const;

@@ -162,10 +162,16 @@ bool ListMultiColCtrlC::Choose(const nlohmann::json& arguments)
         return SetSelectedId(static_cast<short>(GetNumber(arguments, 0)));
     }
     const StringC text = GetText(arguments, 0);
-    const auto hasText = [&](const RowT& row) {
-        return std::any_of(row.m_cells.begin(), row.m_cells.end(), [&](auto& cell) { return cell.second == text; });
+    const auto find = [&](auto isMeant) {
+        return std::ranges::find_if(m_rows, [&](const RowT& row) {
+            return std::ranges::any_of(row.m_cells, [&](const auto& cell) { return isMeant(cell.second); });
+        });
     };
-    const auto found = std::find_if(m_rows.begin(), m_rows.end(), hasText);
+    auto found = find([&](const StringC& cell) { return cell == text; });
+    if (found == m_rows.end() && !text.IsEmpty()) {
+        // In a long list the beginning of a name is enough.
+        found = find([&](const StringC& cell) { return cell.Left(text.GetLength()).CompareNoCase(text) == 0; });
+    }
     return found != m_rows.end() && SetSelectedId(found->m_nId);
 }
 

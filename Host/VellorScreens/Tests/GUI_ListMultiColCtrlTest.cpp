@@ -42,3 +42,21 @@ TEST(ListMultiCol, RowsKeepTheirIdsAndTheSelection)
     EXPECT_TRUE(table.RemoveRow(20));
     EXPECT_EQ(table.GetSelectedId(), -1);
 }
+
+TEST(ListMultiCol, FindsWhatIsTyped)
+{
+    ListMultiColCtrlC table;
+    table.AddCol("Name", 0);
+    short row = 0;
+    for (const char* const name : {"Kerb left", "Kerb", "Ditch"}) {
+        table.AddRow(row);
+        table.SetCellText(0, row++, name);
+    }
+    std::string error;
+    for (const auto& [typed, expected] : {std::pair("Kerb", 1), {"kerb l", 0}, {"D", 2}}) {
+        EXPECT_TRUE(table.Operate("Choose", {typed}, error)) << typed;
+        EXPECT_EQ(table.GetSelectedId(), expected) << typed;
+    }
+    EXPECT_FALSE(table.Operate("Choose", {"Wall"}, error));
+    EXPECT_FALSE(table.Operate("Choose", {""}, error));
+}

@@ -113,6 +113,20 @@ public:
     /// Added to all heights there: the centreline stands at 0.
     RCL::DoubleC GetCrossSectionHeightOffset() const;
 
+    // What its map items stand for.
+    using EdgeT = GMP::RefCountPtrC<RCL::SectionEdgeC>;
+    bool IsRoadNode(int item) const;
+    bool IsRoadEdge(int item) const;
+    /// Id of the line through the node, or through the left end of the edge; -1 for any other item.
+    int GetNodeId(int item) const;
+    bool GetStringLineOfNode(ElementIdentityC& line, int item) const;  ///< false, and no change, without a node
+    /// Of the layers that share the edge's item the one drawn over the others.
+    bool GetSelectedAdditionalLayerIndex(int item, unsigned& layer) const;
+    /// In the selected layer, which may lack the edge that was tapped.
+    bool GetEdge(EdgeT& edge, int item) const;
+    EdgeT GetEdgeToTheRightOfNode(int lineId) const;  ///< null when there is none
+    EdgeT GetEdgeToTheLeftOfNode(int lineId) const;
+
     /// Where the point to stake is in the present view. False without one.
     virtual bool GetPegCoordinates(GSV::CoordPntC& point) const;
 
@@ -174,6 +188,8 @@ private:
     void SetSelectableTypes(const GSV::ObjectTypeSetC& types, bool several);
 
     void OnCrossSectionTapped(int id);
+    /// In the selected layer, with this line at one end.
+    EdgeT FindEdge(int lineId, bool atLeftEnd) const;
     void SelectJobLine(RoadLayerC& layer);
     void DropTappedJobLine(RoadLayerC& layer, const ElementIdentityC& previous);
     void SelectPeg(int id);

@@ -170,6 +170,43 @@ TEST_F(RoadMapTest, TapsInTheCrossSection)
     EXPECT_EQ(GetState()["items"].size(), count);
 }
 
+TEST_F(RoadMapTest, WhatTheItemsOfTheCrossSectionStandFor)
+{
+    OpenMap();
+    m_map.ShowView(GSV::VT_CrossSection);
+    MeasureAt(100.0, 2.0, 0.0);
+    const int node = GetItems(GSV::VT_CrossSection)["Road surface 3.5"]["id"];
+    ElementIdentityC line;
+    ASSERT_TRUE(m_pHandler->GetStringLineOfNode(line, node));
+    EXPECT_EQ(line, GetLine("Road surface 3.5"));
+
+    const auto expectEdge = [](const RoadMapHandlerC::EdgeT& edge, double left, double right) {
+        ASSERT_FALSE(edge.IsNull());
+        EXPECT_NEAR(edge->GetFirstNode()->GetOffset().GetDbl(), left, 1e-6);
+        EXPECT_NEAR(edge->GetSecondNode()->GetOffset().GetDbl(), right, 1e-6);
+    };
+    expectEdge(m_pHandler->GetEdgeToTheLeftOfNode(m_pHandler->GetNodeId(node)), 0.0, 3.5);
+    expectEdge(m_pHandler->GetEdgeToTheRightOfNode(m_pHandler->GetNodeId(node)), 3.5, 4.5);
+    const auto outermost = static_cast<int>(GetLine("Road surface 4.5").GetUniqueId());
+    EXPECT_TRUE(m_pHandler->GetEdgeToTheRightOfNode(outermost).IsNull());
+
+    const auto state = GetState();
+    int edges = 0;
+    for (const auto& item : state["items"]) {
+        RoadMapHandlerC::EdgeT edge;
+        unsigned layer = 7;
+        if (!m_pHandler->GetEdge(edge, item["id"])) {
+            EXPECT_FALSE(m_pHandler->GetSelectedAdditionalLayerIndex(item["id"], layer));
+            continue;
+        }
+        ++edges;
+        EXPECT_TRUE(m_pHandler->GetSelectedAdditionalLayerIndex(item["id"], layer));
+        EXPECT_EQ(layer, 0U);
+        expectEdge(edge, item["points"][0][1], item["points"][1][1]);
+    }
+    EXPECT_EQ(edges, 4);
+}
+
 TEST_F(RoadMapTest, TheMapOutlivesTheHandler)
 {
     OpenMap();

@@ -92,6 +92,8 @@ protected:
 
     // Around a stored point, called by the application.
     void InitPointResult();
+    /// Into the log file, when the settings want one.
+    void LogPoint(const ODM::DbTechnicalPointRefC& point) const;
     virtual void HandlePointAveraging();
     bool IsCatchPointStory() const;
     void HandleCatchPointStory(const ODM::DbTechnicalPointRefC& point);

@@ -55,11 +55,6 @@ SelectScopeDialogC::SelectScopeDialogC(const RCL::CollectionC<GMP::RefCountPtrC<
         ShowKey(key, false);  // those of the screen behind wait for the choice
     }
     SetKey(F1, StringC(0, HT_Continue));
-    // The other keys of the screen behind this one wait for the answer.
-    for (int key = F2; key < SHIFT_F6; ++key) {
-        SetKey(key, StringC());
-        ShowKey(key, false);
-    }
 }
 
 unsigned short SelectScopeDialogC::GetSelectedScopeId() const

@@ -298,15 +298,24 @@ void RemoteController::RunMonitoring(const Message& request)
     m_surveyObserver.Attach(survey->GetSubject());
     SessionGuard::Instance()->SetStartTransaction(request.GetTransactionId());
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
-    TellState(AS_Farwatch);
+    SetState(AS_Farwatch);
     VERIFY(AddController(CTL_MonitoringSurvey, survey));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
+    // Not before: the survey decides whether the line waits for acknowledgements.
+    if (GetActiveControllerID() == CTL_MonitoringSurvey) {
+        TellState(AS_Farwatch);
+    }
+}
+
+void RemoteController::SetState(int state)
+{
+    SessionGuard::Instance()->SetAppState(state);
+    m_com.GetState().m_iAppState = state;
 }
 
 void RemoteController::TellState(int state)
 {
-    SessionGuard::Instance()->SetAppState(state);
-    m_com.GetState().m_iAppState = state;
+    SetState(state);
     Message message;
     Message::PackApplicationState(message, state);
     m_com.Send(message);

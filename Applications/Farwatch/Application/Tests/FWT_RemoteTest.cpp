@@ -1,10 +1,12 @@
 #include "FWT_AppConfigModel.h"
 #include "FWT_Application.h"
+#include "FWT_ComAdapter.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_Office.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
+#include "GUI_Message.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
@@ -91,6 +93,11 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
     EXPECT_EQ(Ask("Q,4"), "4:3");
     Pass(60);
     EXPECT_EQ(Ask("Q,5"), "5:Dam,3,1");
+    std::string events;
+    for (std::string event; !(event = m_office.TakeAnswer("0")).empty();) {
+        events += event + " ";
+    }
+    EXPECT_EQ(events, "4,0:2 4,0:3 ") << "and none of its acknowledgements was refused";
     EXPECT_EQ(TakeMeasured(), "West East");
     Pass(600);
     EXPECT_EQ(TakeMeasured(), "West East");
@@ -234,6 +241,30 @@ std::string Describe(const std::vector<std::string>& events, const std::string& 
         }
     }
     return text;
+}
+
+TEST_F(FarwatchRemote, AnOfficeThatIsToldOfAMessageAnswersIt)
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr int number = 77;
+    GUIEx::MessageAutocloser& messages = m_pApplication->GetCom();
+    OS::EventLoopC::Get().StartTimer(1, 0, [&] {
+        GUIEx::MessageAutocloser::MessageData data;
+        data.Nr = number;
+        data.Text = "Goes on?";
+        data.AllowedKeys.set(GUI::F4);
+        data.Owner[GUI::F4] = GUI::ScreenC::Instance()->GetKey(GUI::F4).Handler;
+        data.Owner[GUI::F6] = GUI::ScreenC::Instance()->GetKey(GUI::F6).Handler;
+        m_office.TakeEvents();
+        messages.RaiseMessage(data);
+        EXPECT_EQ(Ask("S,6", "0,5"), "1:6,3") << "that is for somebody on site";
+        EXPECT_EQ(Ask("S,6", "0,3"), "1:6,0");
+        messages.CloseMessage(number);
+        Pass(1);
+        EXPECT_EQ(Describe(m_office.TakeEvents(), " 19 20 "), "19=0 20=0");
+        EXPECT_EQ(Ask("S,6", "0,3"), "1:6,3") << "it is closed";
+    });
+    EXPECT_EQ(GUI::ShowMessageBox(MessageT::MT_Question, number, "Goes on?"), MessageT::MBR_Yes);
 }
 
 TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)

@@ -17,6 +17,7 @@ class CloudLogin {
 public:
     // False without a record, which is made then.
     bool ReadUploadSettings(UploadSettings& settings);
+    bool ReadLastCloudSend(double& dateTime);  ///< 0 when nothing was ever sent by itself
 
     bool WriteUploadSettings(const UploadSettings& settings);
     bool WriteLastCloudSend(const double& dateTime);

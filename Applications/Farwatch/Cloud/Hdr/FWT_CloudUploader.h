@@ -19,6 +19,7 @@ public:
     CloudUploader& operator=(const CloudUploader&) = delete;
 
     bool SetCacheFolder(const StringC& folder);  ///< made when it is missing
+    StringC GetCacheFolder() const;
     StringC GetIndexPath() const;
     StringC GetKeptPath(const StringC& name) const;  ///< in the folder
     bool ReadIndexFile();
@@ -26,6 +27,7 @@ public:
     /// Takes the place of one with the same id. New files go to active services only.
     void AddService(const ServicePtrT& service, bool active);
     void ClearServices();
+    int ServicesCount() const;
     int ActiveServicesCount() const;
 
     /// What lies in the folder for nobody: the power went while it was sent. It waits again, for the active services.

@@ -6,6 +6,7 @@
 #include "API_Assert.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "GMP_Undefined.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_StoreWhole.h"
@@ -32,6 +33,11 @@ public:
     void SetPass(const StringC& protectedText) { SetValue("Pass", protectedText); }
     bool GetAutoSend() const { return GetIntegerValue("AutoSend") != 0; }
     void SetAutoSend(bool on) { SetValue("AutoSend", on); }
+    double GetCloudAutoSend() const
+    {
+        const double dateTime = GetRealValue("CloudAutoSend");
+        return GMP::IsNAN(dateTime) ? 0.0 : dateTime;
+    }
     void SetCloudAutoSend(double dateTime) { SetValue("CloudAutoSend", {dateTime, ODM::DbVariantC::VU_Date}); }
 };
 
@@ -106,6 +112,11 @@ bool CloudLogin::WriteUploadSettings(const UploadSettings& settings)
         record.SetPass(OS::Protect(settings.Pass));
         record.SetAutoSend(settings.AutoSend);
     });
+}
+
+bool CloudLogin::ReadLastCloudSend(double& dateTime)
+{
+    return Read([&dateTime](const DbAppSettingsAccessor& record) { dateTime = record.GetCloudAutoSend(); });
 }
 
 bool CloudLogin::WriteLastCloudSend(const double& dateTime)

@@ -67,6 +67,11 @@ bool CloudUploader::SetCacheFolder(const StringC& folder)
     return IO::Directory::Exists(folder) || IO::Directory::CreateDirectory(folder);
 }
 
+StringC CloudUploader::GetCacheFolder() const
+{
+    return m_apData->CacheFolder;
+}
+
 StringC CloudUploader::GetIndexPath() const
 {
     return m_apData->IndexPath;
@@ -132,6 +137,11 @@ void CloudUploader::ClearServices()
 {
     m_apData->Services.clear();
     m_apData->ActiveServices.clear();
+}
+
+int CloudUploader::ServicesCount() const
+{
+    return static_cast<int>(m_apData->Services.size());
 }
 
 int CloudUploader::ActiveServicesCount() const

@@ -46,7 +46,9 @@ bool Internet::Connect(const StringC& user, const StringC& password, bool useHtt
 void Internet::Disconnect()
 {
     m_client.Close();
-    m_bConnected = false;
+    if (std::exchange(m_bConnected, false)) {
+        API::Log(LOG, 4, "Desconnected form server");
+    }
 }
 
 /// The status; 0 without an answer. The login goes along for a challenge only, and never into the log.
@@ -58,7 +60,8 @@ int Internet::Send(OS::HttpRequestT request)
     request.password = m_Password;
     const int status = m_client.Send(request);
     if (status == 0) {
-        m_Error = E_CanNotOpenSendRequest;
+        // Without any way out it is the modem, not the server.
+        m_Error = OS::HttpClientC::HasRoute() ? E_CanNotOpenSendRequest : E_CanNotStartSession;
         API::Log(LOG, 6, "Unable to send request. GetLastError: %u, %S", m_client.GetError(), m_client.GetErrorText());
     } else if (status == HTTP_Denied || status == HTTP_ProxyAuthRequired) {
         m_Error = E_IncorrectUserOrPassword;
@@ -114,7 +117,9 @@ bool Internet::Download(const std::string& path, const StringC& target)
             bytes.append(data, size);
         }
     };
-    return Send(std::move(request)) == HTTP_Ok && API::WriteWholeFile(target, bytes);
+    const int status = Send(std::move(request));
+    API::Log(LOG, 4, "Total read: %S", GUIEx::FileSizeToString_IEC(bytes.size()));
+    return status == HTTP_Ok && API::WriteWholeFile(target, bytes);
 }
 
 bool Internet::DownloadFile(const StringC& name)

@@ -1,4 +1,5 @@
 #include "API_Log.h"
+#include "CPI_Sensor.h"
 #include "FWT_CloudLogin.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_Exporter.h"
@@ -6,8 +7,10 @@
 #include "FWT_PropertyTreeIterator.h"
 #include "FWT_UploadController.h"
 #include "FWT_VigiluxCloud.h"
+#include "GMAT_DateTime.h"
 #include "IO_File.h"
 #include "IO_Path.h"
+#include "IO_Utils.h"
 #include "TST_Screen.h"
 #include "TST_WebServer.h"
 
@@ -179,7 +182,8 @@ protected:
         }
         const std::string status = isKnown ? m_strStatus : "401 Unauthorized";
         return "HTTP/1.1 " + status +
-               "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+               "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: " +
+               std::to_string(m_strBody.size()) + "\r\n\r\n" + m_strBody;
     }
     StringC MakeFile()
     {
@@ -189,6 +193,7 @@ protected:
     }
 
     std::string m_strStatus = "200 OK";
+    std::string m_strBody;
     std::vector<std::string> m_requests;  ///< with the login
     std::string m_strLog;
     API::LogSinkT m_logSink;
@@ -235,6 +240,34 @@ TEST_F(FarwatchCloud, TellsWhyNothingWasSent)
     }
 }
 
+TEST_F(FarwatchCloud, BringsBackFilesAndNoErrorPages)
+{
+    Internet internet;
+    internet.SetServer("dam.example");
+    internet.SetApiRest("/api/");
+    EXPECT_FALSE(internet.GetDashboard()) << "not connected";
+    ASSERT_TRUE(internet.Connect("op7", PASSWORD, true));
+    constexpr unsigned card = CPI::SensorC::DE_SDCard;
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(card, true));
+    const fs::path report = m_folder.GetPath() / "r&1.txt_dw";
+    const fs::path dashboard =
+        IO::Path::ToFilesystemPath(IO::Utils::ComposePath(card, IO::F_Data)) / "FW_Dashboard.xml";
+
+    m_strBody = "<not found>";
+    m_strStatus = "404 Not Found";
+    EXPECT_FALSE(internet.DownloadFile(MakeFile()) || internet.GetDashboard());
+    EXPECT_FALSE(fs::exists(report) || fs::exists(dashboard));
+
+    m_strBody = "<measured>";
+    m_strStatus = "200 OK";
+    EXPECT_TRUE(internet.DownloadFile(MakeFile()));
+    EXPECT_TRUE(internet.GetDashboard());
+    EXPECT_EQ(ReadWhole(report) + ReadWhole(dashboard), "<measured><measured>");
+    EXPECT_TRUE(m_requests.front().starts_with("GET /api/Download/?fileName=r%261.txt HTTP"));
+    EXPECT_TRUE(m_requests.back().starts_with("GET /api/115/Dashboard HTTP"));
+    CPI::Sensor()->SetPresent(card, false);
+}
+
 TEST_F(FarwatchCloud, APasswordIsNowhereInTheClear)
 {
     FWT::CycleUpload upload;
@@ -279,6 +312,9 @@ TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
     sets.NewSet("Wall");
     // The server of the settings does not fit the certificate, so the results of this cycle wait.
     upload.SendCycle(sets.GetSet());
+    double lastSend = 0.0;
+    EXPECT_TRUE(FWT::CloudLogin().ReadLastCloudSend(lastSend));
+    EXPECT_EQ(lastSend, GMAT::Now());
     Run(new FWT::UploadController(upload.GetUploader()));
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), "Waiting to be sent");

@@ -255,8 +255,9 @@ void MonitoringMeasController::OnStateChanged(int state)
     } else {
         m_sleepTimer.Stop();  // it had to wait for the instrument
     }
-    SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
+    // In this order: when the power goes between the two, the round that begins here is not left out.
     SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state);
+    SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
 }
 
 /// Nobody is there to start it again.

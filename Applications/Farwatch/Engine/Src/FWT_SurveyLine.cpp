@@ -8,7 +8,6 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringSet.h"
-#include "FWT_OpenMessage.h"
 #include "FWT_PositionMeasData.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_StationState.h"
@@ -112,7 +111,7 @@ void SurveyLine::ProcessMsg(Message& message)
         message.PackAck(InvalidOperation);
         return;
     }
-    CloseActiveOkDialog() || CloseActiveCancelDialog();
+    GUIEx::MessageAutocloser::CloseModalDialogs();
     m_request.SetTransactionId(message.GetTransactionId());
     SessionGuard::Instance()->SetStartTransaction(message.GetTransactionId());
     message.PackAck(Accepted);

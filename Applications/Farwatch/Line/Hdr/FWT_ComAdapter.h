@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_String.h"
+#include "GUIEx_MessageAutocloser.h"
 
 #include <deque>
 #include <memory>
@@ -13,11 +14,12 @@ class Message;
 struct StationState;
 
 /// The instrument's end of the line to the office: answers its requests and tells what happens here. A line that was
-/// cut or is not there yet is opened by itself as soon as it can.
-class ComAdapter {
+/// cut or is not there yet is opened by itself as soon as it can. Messages of which somebody raises a record are told
+/// too, and the office may answer them.
+class ComAdapter final : public GUIEx::MessageAutocloser {
 public:
     ComAdapter();
-    ~ComAdapter();
+    ~ComAdapter() override;
     ComAdapter(const ComAdapter&) = delete;
     ComAdapter& operator=(const ComAdapter&) = delete;
 
@@ -29,7 +31,9 @@ public:
 
     /// Each message waits until the office has acknowledged the one before.
     void SetSync(bool on);
+    bool IsSync() const;
     bool HasPendingMessages() const;
+    void Reset();  ///< whatever waits is never sent
     /// Begins a log of the messages that have to be acknowledged, in place of the last one; an empty path ends it.
     void SetBackup(const StringC& path);
     /// Goes on with the log that the session guard names, whose last messages the office never got.
@@ -47,6 +51,12 @@ public:
 
 private:
     struct Data;
+    using PackT = void (*)(Message&, const MessageData&);
+
+    void OnMessageRaised(const MessageData& message) override;
+    void OnMessageClosed(const MessageData& message) override;
+    void Tell(const MessageData& message, PackT pack);
+
     std::unique_ptr<Data> m_apData;
 };
 

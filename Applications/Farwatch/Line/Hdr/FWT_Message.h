@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_String.h"
+#include "GUIEx_MessageAutocloser.h"
 
 #include <cstdint>
 #include <memory>
@@ -89,6 +90,8 @@ public:
     static void PackResectionPosition(Message& message, const Position& position);
     static void PackResectionResult(Message& message, const ResectionResultData& data);
     static void PackResectionTarget(Message& message, const ResectionTargetData& data);
+    static void PackMessageRaised(Message& message, const GUIEx::MessageAutocloser::MessageData& data);
+    static void PackMessageClosed(Message& message, const GUIEx::MessageAutocloser::MessageData& data);
     static void PackReflectorNames(Message& message);
 
     // What the office sends. False when the data don't describe such an object.

@@ -1,11 +1,13 @@
 #include "FWT_BackupLog.h"
 
+#include "API_File.h"
 #include "API_Log.h"
 #include "FWT_Texts.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 
 #include <unistd.h>
+#include <algorithm>
 #include <fstream>
 
 namespace FWT {
@@ -38,7 +40,7 @@ void BackupLog::Begin(const StringC& path)
 void BackupLog::Continue(const StringC& path)
 {
     Open(path, "ab");
-    Append("", false);
+    Append("\r\n", false);
 }
 
 bool BackupLog::Write(const std::string& bytes, bool survivesPowerCut)
@@ -47,7 +49,7 @@ bool BackupLog::Write(const std::string& bytes, bool survivesPowerCut)
            (!survivesPowerCut || fdatasync(fileno(m_pFile.get())) == 0);
 }
 
-bool BackupLog::Append(std::string line, bool survivesPowerCut)
+bool BackupLog::Append(const std::string& lines, bool survivesPowerCut)
 {
     if (!IsOpen()) {
         Open(StringC(m_strPath), "ab");
@@ -55,8 +57,7 @@ bool BackupLog::Append(std::string line, bool survivesPowerCut)
     if (!IsOpen()) {
         return false;
     }
-    line = line.substr(0, line.find('\r')) + "\r\n";
-    if (!Write(line, survivesPowerCut)) {
+    if (!Write(lines, survivesPowerCut)) {
         API::Log(LOG, 6, "Can't write to the log of sent messages %S", m_strPath);
         std::clearerr(m_pFile.get());
         if (ftruncate(fileno(m_pFile.get()), m_iPosition) != 0 || fseeko(m_pFile.get(), m_iPosition, SEEK_SET) != 0) {
@@ -64,7 +65,20 @@ bool BackupLog::Append(std::string line, bool survivesPowerCut)
         }
         return false;
     }
-    m_iPosition += static_cast<long long>(line.size());
+    m_iPosition += static_cast<long long>(lines.size());
+    return true;
+}
+
+bool BackupLog::ReplaceBehind(long long position, const std::string& lines)
+{
+    std::string bytes(static_cast<std::size_t>(std::min(position, m_iPosition)), '\0');
+    std::ifstream file(IO::Path::ToFilesystemPath(m_strPath), std::ios::binary);
+    file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    if (!file || !API::WriteWholeFile(m_strPath, bytes + lines)) {
+        API::Log(LOG, 6, "Can't shorten the log of sent messages %S", m_strPath);
+        return false;
+    }
+    Open(StringC(m_strPath), "ab");
     return true;
 }
 

@@ -19,7 +19,9 @@ public:
     const StringC& GetPath() const { return m_strPath; }
     long long GetPosition() const { return m_iPosition; }  ///< behind the last line
 
-    bool Append(std::string line, bool survivesPowerCut);
+    bool Append(const std::string& lines, bool survivesPowerCut);  ///< all of them, or none
+    /// Whole lines in place of all from a position on. When the power goes, the file is the old or the new one.
+    bool ReplaceBehind(long long position, const std::string& lines);
 
     /// Gives the lines from a position on, without their ends. None when there is no such file.
     static void Read(const StringC& path, long long position, const std::function<void(const std::string&)>& take);

@@ -17,6 +17,7 @@
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -24,6 +25,7 @@ namespace FWT {
 namespace {
 
 constexpr int BUFFER = 1024;
+constexpr long long LOG_STEP = 10'000'000;  ///< bytes; a log that is longer is made short again
 
 SessionGuard& Guard()
 {
@@ -39,6 +41,8 @@ struct ComAdapter::Data {
     bool Sync = false;
     SyncComHandler SyncHandler{[this](const Message& message) { return Write(message); }};
     BackupLog Log;
+    long long LongestLog = 2 * LOG_STEP;
+    std::size_t Unlogged = 0;   ///< newest messages, while the card is full
     bool HasNewResult = false;  ///< that the session guard takes for undelivered
     LineReader Lines;
     std::set<std::pair<std::uint16_t, bool>> Open;  ///< id and kind of the requests that are being served
@@ -56,6 +60,9 @@ struct ComAdapter::Data {
     void ProcessMsg(Message& message);
     void Serve(ComCommandI& command, Message& message);
     void ProcessPending(Message& message);
+    void OnAllDelivered();
+    void LogNewest();
+    void ShortenLog();
 };
 
 ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
@@ -63,7 +70,7 @@ ComAdapter::ComAdapter() : m_apData(std::make_unique<Data>())
     for (auto& command : MakeCommands(m_apData->State)) {
         m_apData->UnsyncCommands.Add(std::move(command));
     }
-    AddCommand(MakeCloseModalDialog());
+    AddCommand(MakeCloseModalDialog(*this));
     m_apData->ReceiveObserver.Attach(m_apData->Device.GetSubject());
     m_apData->ReconnectObserver.Attach(m_apData->Reconnect.GetSubject());
 }
@@ -137,9 +144,21 @@ void ComAdapter::SetSync(bool on)
     m_apData->Sync = on;
 }
 
+bool ComAdapter::IsSync() const
+{
+    return m_apData->Sync;
+}
+
 bool ComAdapter::HasPendingMessages() const
 {
     return m_apData->SyncHandler.GetPendingMessages() > 0;
+}
+
+void ComAdapter::Reset()
+{
+    API::Log(LOG, 3, "Reset");
+    m_apData->SyncHandler.Reset();
+    m_apData->OnAllDelivered();
 }
 
 void ComAdapter::SetBackup(const StringC& path)
@@ -168,13 +187,45 @@ bool ComAdapter::Send(const Message& message)
         API::Log(LOG, 3, "Sending %s", message.GetAscii());
         return data.Write(message);
     }
-    if (!data.Log.GetPath().IsEmpty()) {
-        const bool isResult = message.GetId() == Message::MSG_PositionMeasured;  // the others are never sent again
-        data.Log.Append(message.GetAscii(), isResult);
-        data.HasNewResult = data.HasNewResult || isResult;
-    }
     data.SyncHandler.Send(message);
+    if (!data.Log.GetPath().IsEmpty()) {
+        data.LogNewest();
+        data.ShortenLog();
+    }
     return true;
+}
+
+/// With those for which there was no room before.
+void ComAdapter::Data::LogNewest()
+{
+    const std::deque<Message>& pending = SyncHandler.GetPending();
+    Unlogged = std::min(Unlogged + 1, pending.size());
+    std::string lines;
+    bool hasResult = false;  // the others are never sent again
+    for (auto message = pending.end() - static_cast<std::ptrdiff_t>(Unlogged); message != pending.end(); ++message) {
+        lines += message->GetAscii();
+        hasResult = hasResult || message->GetId() == Message::MSG_PositionMeasured;
+    }
+    HasNewResult = HasNewResult || hasResult;
+    if (Log.Append(lines, hasResult)) {
+        Unlogged = 0;
+    }
+}
+
+/// While the office is silent for a year, the log keeps what it has got and what it will still get.
+void ComAdapter::Data::ShortenLog()
+{
+    if (Log.GetPosition() < LongestLog) {
+        return;
+    }
+    std::string waiting;
+    for (const Message& message : SyncHandler.GetPending()) {
+        waiting += message.GetId() == Message::MSG_PositionMeasured ? message.GetAscii() : "";
+    }
+    if (Log.ReplaceBehind(Guard().GetLastMessage(), waiting)) {
+        Unlogged = 0;
+    }
+    LongestLog = Log.GetPosition() + LOG_STEP;
 }
 
 bool ComAdapter::SendReply(const Message& message)
@@ -187,6 +238,29 @@ bool ComAdapter::SendEvent(const Message& message)
 {
     API::Log(LOG, 3, "Sending event %s", message.GetAscii());
     return m_apData->Write(message);
+}
+
+// Messages on the instrument's screen.
+
+void ComAdapter::Tell(const MessageData& message, PackT pack)
+{
+    constexpr int takeover = 8000;  // whether the office may take over is not for the office to answer
+    if (!IsConnected() || message.Nr == takeover) {
+        return;
+    }
+    Message event;
+    pack(event, message);
+    Send(event);
+}
+
+void ComAdapter::OnMessageRaised(const MessageData& message)
+{
+    Tell(message, Message::PackMessageRaised);
+}
+
+void ComAdapter::OnMessageClosed(const MessageData& message)
+{
+    Tell(message, Message::PackMessageClosed);
 }
 
 // What the office wants.
@@ -295,14 +369,17 @@ void ComAdapter::Data::Serve(ComCommandI& command, Message& message)
 
 void ComAdapter::Data::ProcessPending(Message& message)
 {
-    constexpr long long mostBytes = 10'000'000;
     API::Log(LOG, 3, " ServerLocked");
-    if (!SyncHandler.Process(message)) {
-        return;
+    if (SyncHandler.Process(message)) {
+        API::Log(LOG, 3, " ServerUnLocked");
+        OnAllDelivered();
     }
-    API::Log(LOG, 3, " ServerUnLocked");
+}
+
+void ComAdapter::Data::OnAllDelivered()
+{
     if (Log.IsOpen() && std::exchange(HasNewResult, false)) {
-        if (Log.GetPosition() > mostBytes) {
+        if (Log.GetPosition() > LOG_STEP) {
             Log.Begin(StringC(Log.GetPath()));
         }
         Guard().SetLastMessage(Log.GetPosition());

@@ -198,15 +198,24 @@ private:
     }
 };
 
-/// Messages of the instrument go by themselves and are not told to the office, so there is never one with a key for it.
 class CmdCloseModalDialog : public Command {
 public:
-    CmdCloseModalDialog() : Command(Message::MSG_PressFunctionKey) {}
+    explicit CmdCloseModalDialog(GUIEx::MessageAutocloser& messages)
+        : Command(Message::MSG_PressFunctionKey), m_messages(messages)
+    {
+    }
     void Process(Message& message) override
     {
         int key = 0;
-        message.PackAck(Message::UnPackPressFunctionKey(message, key) ? IllegalValue : UndefinedError);
+        if (!Message::UnPackPressFunctionKey(message, key)) {
+            message.PackAck(UndefinedError);
+        } else {
+            message.PackAck(m_messages.PressFunctionKey(key) ? Accepted : IllegalValue);
+        }
     }
+
+private:
+    GUIEx::MessageAutocloser& m_messages;
 };
 
 class CommandProcessor : public Command {
@@ -247,9 +256,9 @@ std::vector<std::unique_ptr<ComCommandI>> MakeCommands(StationState& state)
     return commands;
 }
 
-std::unique_ptr<ComCommandI> MakeCloseModalDialog()
+std::unique_ptr<ComCommandI> MakeCloseModalDialog(GUIEx::MessageAutocloser& messages)
 {
-    return std::make_unique<CmdCloseModalDialog>();
+    return std::make_unique<CmdCloseModalDialog>(messages);
 }
 
 std::unique_ptr<ComCommandI> MakeCommandProcessor(unsigned short id, ComMessageProcessorI& processor)

@@ -5,6 +5,10 @@
 #include <memory>
 #include <vector>
 
+namespace GUIEx {
+class MessageAutocloser;
+}
+
 namespace FWT {
 
 struct StationState;
@@ -12,7 +16,7 @@ struct StationState;
 /// For the requests that are served at any time, from this state.
 std::vector<std::unique_ptr<ComCommandI>> MakeCommands(StationState& state);
 
-/// For the key of a message that the instrument shows.
-std::unique_ptr<ComCommandI> MakeCloseModalDialog();
+/// For the keys of the messages that the office was told of.
+std::unique_ptr<ComCommandI> MakeCloseModalDialog(GUIEx::MessageAutocloser& messages);
 
 }  // namespace FWT

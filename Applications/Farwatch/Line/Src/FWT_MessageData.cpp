@@ -208,6 +208,28 @@ void Message::PackResectionTarget(Message& message, const ResectionTargetData& d
                Fixed(data.m_dEast, 4), Fixed(data.m_dNorth, 4), Fixed(data.m_dHeight, 4)}));
 }
 
+/// On one line, so the text's own line ends become strokes.
+void Message::PackMessageRaised(Message& message, const GUIEx::MessageAutocloser::MessageData& data)
+{
+    std::string text = data.Text.ToUtf8();
+    std::erase(text, '\r');
+    std::ranges::replace(text, '\n', '\\');
+    std::string keys;
+    for (const StringC& key : data.KeyTexts) {
+        keys += (keys.empty() ? "" : ",") + key.ToUtf8();
+    }
+    Pack(message, MSG_MessageRaised,
+         Join({std::to_string(data.Type), std::to_string(data.Nr), std::to_string(data.AppId),
+               FormatTimeStamp(data.Time), std::to_string(data.AllowedKeys.to_ulong()), "\"" + text + "\"", keys}));
+}
+
+void Message::PackMessageClosed(Message& message, const GUIEx::MessageAutocloser::MessageData& data)
+{
+    Pack(message, MSG_MessageClosed,
+         Join({std::to_string(data.Type), std::to_string(data.Nr), std::to_string(data.AppId),
+               FormatTimeStamp(data.Time), std::to_string(data.AllowedKeys.to_ulong())}));
+}
+
 void Message::PackReflectorNames(Message& message)
 {
     std::string names;

@@ -23,7 +23,9 @@ public:
     bool Process(Message& message);
     /// Those that were not acknowledged before a restart. Together they would jam the line.
     void Restore(std::deque<Message> lost);
+    void Reset() { m_Cache.clear(); }  ///< those that wait are never sent
     std::size_t GetPendingMessages() const { return m_Cache.size(); }
+    const std::deque<Message>& GetPending() const { return m_Cache; }
 
 private:
     void SendFirst();

@@ -6,6 +6,7 @@
 #include "FWT_ResectionSet.h"
 #include "FWT_SyncComHandler.h"
 #include "GMAT_DateTime.h"
+#include "GUI_MessageDialog.h"
 
 #include <gtest/gtest.h>
 
@@ -140,6 +141,25 @@ TEST(FarwatchMessage, TellsWhatWasMeasured)
     Message::PackResectionResult(message, result);
     EXPECT_EQ(GetData(message),
               "1,S1,0.00000000,-1.0000,-1.0000,-1.0000,4,-1.00000000,-1.00000,-1.00000,-1.00000,1.000002500000");
+}
+
+TEST(FarwatchMessage, TellsWhatTheScreenAsks)
+{
+    GUIEx::MessageAutocloser::MessageData data;
+    data.AppId = 2299;
+    data.Nr = 8002;
+    data.Type = GUI::MessageDialogC::MT_Question;
+    data.Time = GMAT::ComposeDateTime(2024, 3, 5, 7, 8, 9);
+    data.Text = L"Measure on\r\nat the Gefälle?";
+    data.AllowedKeys.set(GUI::F4).set(GUI::F6);
+    data.KeyTexts = {"Yes", "No"};
+    Message message;
+    Message::PackMessageRaised(message, data);
+    EXPECT_EQ(message.GetId(), 19);
+    EXPECT_EQ(GetData(message), "2,8002,2299,240305070809,40,\"Measure on\\at the Gef\xC3\xA4lle?\",Yes,No");
+    Message::PackMessageClosed(message, data);
+    EXPECT_EQ(message.GetId(), 20);
+    EXPECT_EQ(GetData(message), "2,8002,2299,240305070809,40");
 }
 
 TEST(FarwatchLineReader, FindsLinesInNoise)

@@ -61,6 +61,7 @@ void ApplicationC::OnRunApplication()
     for (const auto& [item, token] : {std::pair(IT_Line, L_RDT_LINE),
                                       {IT_Slope, L_RDT_SLOPE},
                                       {IT_Layer, L_RDT_LAYER},
+                                      {IT_CheckLine, L_RDT_CHECK_LINE},
                                       {IT_Check, L_RDT_CHECK},
                                       {IT_Data, L_RDT_DATA},
                                       {IT_Jobs, L_RDT_JOBS}}) {
@@ -80,6 +81,8 @@ GUI::ControllerC* ApplicationC::Make(int item)
             return new TaskControllerC(WP::SO_StakeSlope);
         case IT_Layer:
             return new TaskControllerC(WP::SO_StakeLayer);
+        case IT_CheckLine:
+            return new TaskControllerC(WP::SO_CheckStringline);
         case IT_Check:
             return new TaskControllerC(WP::SO_CheckLayer);
         case IT_Data:

@@ -19,6 +19,8 @@ enum TokenT {
     L_RDT_DATA_DESC = 10,
     L_RDT_JOBS = 11,
     L_RDT_JOBS_DESC = 12,
+    L_RDT_CHECK_LINE = 13,
+    L_RDT_CHECK_LINE_DESC = 14,
     P_RDT_TASK = 20,
     V_RDT_NEW_TASK = 21,
     P_RDT_NAME = 22,
@@ -37,6 +39,7 @@ enum TokenT {
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,
     M_RDT_NO_POSITION = 43,
+    M_RDT_NOT_AT_POINT = 44,
 };
 
 }  // namespace RDT

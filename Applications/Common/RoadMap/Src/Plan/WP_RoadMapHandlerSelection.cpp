@@ -130,9 +130,7 @@ bool RoadMapHandlerC::GetSelectedStringLineFromGsv(ElementIdentityC& line) const
             break;
         case GSV::VT_CrossSection:
             if (selection->GetCount(GSV::ADK_Point) > 0) {
-                const auto id = static_cast<int>(selection->GetItem(GSV::ADK_Point, 0).GetUniqueId());
-                const auto node = m_pData->m_sectionItems.FindRoadId(Road2GsvMappingC::MIT_Node, id);
-                found = {node.value_or(0), SLS_ActiveJob, nullptr};
+                GetStringLineOfNode(found, static_cast<int>(selection->GetItem(GSV::ADK_Point, 0).GetUniqueId()));
             }
             break;
         default:

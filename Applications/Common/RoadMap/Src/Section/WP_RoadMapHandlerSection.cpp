@@ -316,40 +316,4 @@ void RoadMapHandlerC::ResetCrossSectionData()
     GetSelection()->Clear(GSV::OT_AppData);
 }
 
-// Taps.
-
-void RoadMapHandlerC::OnCrossSectionTapped(int id)
-{
-    const SectionT section = GetCrossSection();
-    if (!VERIFY(!section.IsNull())) {
-        return;
-    }
-    DataT& data = *m_pData;
-    if (const auto node = data.m_sectionItems.FindRoadId(Road2GsvMappingC::MIT_Node, id)) {
-        const ElementIdentityC line(*node, SLS_ActiveJob, nullptr);
-        const bool isNew = !(line == data.m_selectedLine);
-        ResetSelection();
-        if (isNew) {
-            section->SelectNode(line);
-            RememberSelectedRoadLine(line);
-        }
-        UpdateCrossSection();
-    } else if (const auto layer = data.m_layerOfEdge.find(id); layer != data.m_layerOfEdge.end()) {
-        const int tapped = static_cast<int>(layer->second);
-        const int before = data.m_iSelectedLayer;
-        ResetSelection();
-        data.m_iSelectedLayer = tapped == before ? -1 : tapped;
-        UpdateCrossSection();
-    }
-}
-
-void RoadMapHandlerC::UpdateXSectionSelectedLayer()
-{
-    for (const auto& [item, layer] : m_pData->m_layerOfEdge) {
-        if (static_cast<int>(layer) == m_pData->m_iSelectedLayer) {
-            GetSelection()->Select({nullptr, GSV::OT_AppData, static_cast<unsigned>(item)});
-        }
-    }
-}
-
 }  // namespace WP

@@ -5,6 +5,7 @@
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FMT_PointLog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_BaseMeasController.h"
@@ -13,6 +14,7 @@
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_PanelInfo.h"
+#include "WP_RoadConfigModel.h"
 #include "WP_RoadMeasDialogs.h"
 #include "WP_RoadTabbedDialog.h"
 #include "WP_SetoutMethod.h"
@@ -30,6 +32,15 @@ void BaseMeasControllerC::InitPointResult()
     ODM::PointInfoC info;
     info.SetText("staked");
     surveyModel->SetPointInfo(info);
+}
+
+void BaseMeasControllerC::LogPoint(const ODM::DbTechnicalPointRefC& point) const
+{
+    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    StringC error;
+    if (VERIFY(settings != nullptr && !point.IsNull()) && !FMT::AddToLog(*settings, *point, error)) {
+        GUI::ShowInfoText(error);
+    }
 }
 
 void BaseMeasControllerC::HandlePointAveraging()

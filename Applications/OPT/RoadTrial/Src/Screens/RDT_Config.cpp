@@ -12,13 +12,15 @@
 #include "WP_OptInformation.h"
 #include "WP_RoadConfigController.h"
 #include "WP_RoadConfigModel.h"
+#include "WP_SetoutType.h"
 
 namespace RDT {
 
 MethodsC::MethodsC()
 {
     for (WP::SetoutMethodI* const method : std::initializer_list<WP::SetoutMethodI*>{
-             new LineMethodC, new SlopeMethodC, new StakeLayerMethodC, new CheckLayerMethodC}) {
+             new LineMethodC(WP::SO_StakeStringline), new LineMethodC(WP::SO_CheckStringline), new SlopeMethodC,
+             new StakeLayerMethodC, new CheckLayerMethodC}) {
         VERIFY(AddSetoutMethod(method));
     }
 }

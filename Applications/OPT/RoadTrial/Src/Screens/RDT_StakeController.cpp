@@ -161,6 +161,7 @@ bool StakeControllerC::StorePoint()
 void StakeControllerC::FinishPoint()
 {
     const auto point = GetResults().GetStoredPoint();
+    LogPoint(point);
     if (GetResults().TakesPartInAveraging()) {
         HandlePointAveraging();
     }
@@ -172,7 +173,9 @@ void StakeControllerC::FinishPoint()
 // With the total station.
 
 OptStakeControllerC::OptStakeControllerC()
-    : m_anglesObserver(methodToParam(&OptStakeControllerC::OnAngles), this), m_bRunning(TPI::Sensor()->StartRunning())
+    : m_turnToPoint(*this),
+      m_anglesObserver(methodToParam(&OptStakeControllerC::OnAngles), this),
+      m_bRunning(TPI::Sensor()->StartRunning())
 {
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
@@ -232,12 +235,19 @@ void OptStakeControllerC::UpdateDisplay(int state)
     ShowStakeKeys(state == MS_Ready);
 }
 
+void OptStakeControllerC::OnSetoutModelChanged(int item, int data)
+{
+    MeasuringControllerC::OnSetoutModelChanged(item, data);
+    m_turnToPoint.OnSetoutChanged();
+}
+
 void OptStakeControllerC::OnF1Pressed()
 {
     if (GetMeasState() != MS_Ready) {
         StopMeasurement();
         return;
     }
+    m_turnToPoint.Stop();
     // One distance after the other, so that the screen follows the rod.
     const TPI::MeasDataC config = MeasurementC::GetSurveyModel()->GetMeasConfig();
     if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&

@@ -2,6 +2,7 @@
 
 #include "GBL_Measurement.h"
 #include "GBL_SurveyModel.h"
+#include "RDT_TurnToPoint.h"
 #include "TBL_MeasuringController.h"
 #include "TBL_SurveyModel.h"
 #include "WP_BaseMeasController.h"
@@ -60,16 +61,19 @@ public:
     void OnF3Pressed() override;
     void UpdateDisplay(int state) override;
     bool Store() override;
+    void OnTargetPointMeasFinished(int result) override { m_turnToPoint.OnProgramEnded(result); }
 
 protected:
     ABL::SurveyModelC* GetSurveyModel() const override;
     OBS::SubjectC* GetMeasConfigSubject() override;
     TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
+    void OnSetoutModelChanged(int item, int data) override;
 
 private:
     bool SetDistanceMode(int mode) const;
     void OnAngles(int, int);
 
+    TurnToPointC m_turnToPoint;
     std::optional<int> m_modeBefore;
     OBS::ObserverC m_anglesObserver;
     bool m_bRunning;  ///< the angles

@@ -36,6 +36,11 @@ int GetSetoutType()
     return ConfigContainerC::Instance()->GetActiveSetoutType();
 }
 
+bool IsLineType(int setoutType)
+{
+    return setoutType == SO_StakeStringline || setoutType == SO_CheckStringline;
+}
+
 TaskModelC& GetTask()
 {
     return dynamic_cast<TaskModelC&>(*ConfigContainerC::Instance()->GetActiveObjectWizardModel());
@@ -57,10 +62,10 @@ TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
     AddLine(TD_Task, P_RDT_TASK, GUI::IC_ComboBox);
     AddLine(TD_Name, P_RDT_NAME, GUI::IC_String);
     AddLine(TD_Layer, P_RDT_LAYER, GUI::IC_ComboBox);
-    if (type == SO_StakeStringline || type == SO_StakeSlope) {
+    if (IsLineType(type) || type == SO_StakeSlope) {
         AddLine(TD_Line, type == SO_StakeSlope ? P_RDT_HINGE : P_RDT_LINE, GUI::IC_ComboBox);
     }
-    if (type == SO_StakeStringline) {
+    if (IsLineType(type)) {
         AddLine(TD_SecondLine, P_RDT_SECOND_LINE, GUI::IC_ComboBox);
     }
     if (type == SO_StakeSlope) {
@@ -226,6 +231,7 @@ std::unique_ptr<SelectElementModelC> MakeElements(int setoutType)
     using KindsT = std::initializer_list<SelectElementKindT>;
     switch (setoutType) {
         case SO_StakeStringline:
+        case SO_CheckStringline:
             return std::make_unique<SelectElementModelC>(KindsT{SEK_Stringline, SEK_SecondLine});
         case SO_StakeSlope:
             return std::make_unique<SelectElementModelC>(KindsT{SEK_Slope});

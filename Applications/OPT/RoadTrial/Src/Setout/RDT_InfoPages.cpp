@@ -45,15 +45,45 @@ public:
     }
 };
 
+/// Which chainage is meant the measured point tells, so there is no way to it.
+class CheckLineInfoPageC : public WP::InfoPageConfigC {
+public:
+    CheckLineInfoPageC() : InfoPageConfigC(WP::SO_CheckStringline, WP::L_WP_LIST_INFO_CHECK_CHO_TOK)
+    {
+        using namespace WP;
+        for (const int item : {MVI_StlNamRef, MVI_ActSta, MVI_StlActHosPntRef, MVI_StlActVosPntRef, MVI_DelHosPntStk,
+                               MVI_DelVosPntStk, MVI_ActHosPntCtl, MVI_ActVosPntCtl, MVI_ActHgtCtl, MVI_ActTngCtl,
+                               MVI_ActRadCtl, MVI_ActTypCtl, MVI_ActEst, MVI_ActNor, MVI_ActHgt, MVI_DesHgt}) {
+            VERIFY(AddInfoMaskItem(item));
+        }
+        VERIFY(AddInfoMaskItem(ABL::SMC_TYP_Separator, 0));
+        VERIFY(AddInfoMaskItem(ABL::SMC_TYP_UnusedLine, 0));
+
+        unsigned short line = 0;
+        for (const int item : {int{MVI_ActSta}, int{MVI_StlActHosPntRef}, int{MVI_StlActVosPntRef},
+                               int{ABL::SMC_TYP_Separator}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}}) {
+            VERIFY(SetDfltInfoLineId(line++, item));
+        }
+        LoadInfoMask();
+    }
+};
+
 class StakeMenuC : public WP::MenuConfigC {
 public:
-    StakeMenuC()
+    explicit StakeMenuC(int setoutType)
     {
-        for (const int command : {WP::EXC_StakePoint, WP::EXC_ApplyCurrentChainage}) {
-            WP::MenuItemT item;
-            item.m_iCommandId = command;
-            AddItem(item);
+        if (setoutType == WP::SO_StakeStringline) {
+            Add(WP::EXC_StakePoint);
         }
+        Add(WP::EXC_ApplyCurrentChainage);
+    }
+
+private:
+    void Add(int command)
+    {
+        WP::MenuItemT item;
+        item.m_iCommandId = command;
+        AddItem(item);
     }
 };
 
@@ -64,9 +94,14 @@ WP::InfoPageConfigC* MakeStakeInfoPage(int setoutType, int nameToken)
     return new StakeInfoPageC(setoutType, nameToken);
 }
 
-WP::MenuConfigC* MakeStakeMenu()
+WP::InfoPageConfigC* MakeCheckLineInfoPage()
 {
-    return new StakeMenuC;
+    return new CheckLineInfoPageC;
+}
+
+WP::MenuConfigC* MakeStakeMenu(int setoutType)
+{
+    return new StakeMenuC(setoutType);
 }
 
 }  // namespace RDT

@@ -11,6 +11,9 @@ namespace RDT {
 
 /// The values that the information page of a stakeout offers.
 WP::InfoPageConfigC* MakeStakeInfoPage(int setoutType, int nameToken);
-WP::MenuConfigC* MakeStakeMenu();
+WP::InfoPageConfigC* MakeCheckLineInfoPage();
+
+/// The tools of a stakeout. Only beside a line does a point of a job have a chainage to stake.
+WP::MenuConfigC* MakeStakeMenu(int setoutType);
 
 }  // namespace RDT

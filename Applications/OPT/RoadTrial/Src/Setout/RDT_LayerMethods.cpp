@@ -11,7 +11,7 @@ namespace RDT {
 StakeLayerMethodC::StakeLayerMethodC()
 {
     SetInfoPageConfig(MakeStakeInfoPage(WP::SO_StakeLayer, WP::L_WP_LIST_INFO_STAKE_LAYER_TOK));
-    SetExtraMenuConfig(MakeStakeMenu());
+    SetExtraMenuConfig(MakeStakeMenu(WP::SO_StakeLayer));
 }
 
 CheckLayerMethodC::CheckLayerMethodC()

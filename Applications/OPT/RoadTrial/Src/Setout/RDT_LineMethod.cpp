@@ -13,10 +13,15 @@ namespace RDT {
 
 using namespace WP;
 
-LineMethodC::LineMethodC()
+LineMethodC::LineMethodC(int setoutType)
 {
-    SetInfoPageConfig(MakeStakeInfoPage(SO_StakeStringline, L_WP_LIST_INFO_STAKE_CHO_TOK));
-    SetExtraMenuConfig(MakeStakeMenu());
+    if (IsCheckType(setoutType)) {
+        SetInfoPageConfig(MakeCheckLineInfoPage());
+        VERIFY(SetModel(new StakeModelC("Check Stringline")));
+        return;
+    }
+    SetInfoPageConfig(MakeStakeInfoPage(setoutType, L_WP_LIST_INFO_STAKE_CHO_TOK));
+    SetExtraMenuConfig(MakeStakeMenu(setoutType));
     VERIFY(SetModel(new StakeModelC("Stake Stringline")));
 }
 

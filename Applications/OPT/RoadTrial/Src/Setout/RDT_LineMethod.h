@@ -1,13 +1,15 @@
 #pragma once
 
 #include "RDT_SectionMethod.h"
+#include "WP_SetoutType.h"
 
 namespace RDT {
 
-/// Stakes a line by chainage, and points beside it by their offset; or one point of a job, wherever it lies.
+/// Stakes a line by chainage, and points beside it by their offset; or one point of a job, wherever it lies. Or checks
+/// how far measured points lie from all that.
 class LineMethodC : public SectionMethodC {
 public:
-    LineMethodC();
+    explicit LineMethodC(int setoutType = WP::SO_StakeStringline);
 
     void Init() override;
     void Deactivate() override;

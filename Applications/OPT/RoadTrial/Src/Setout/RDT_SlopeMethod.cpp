@@ -28,7 +28,7 @@ double GetSide(const RCL::DoubleC& hingeOffset)
 SlopeMethodC::SlopeMethodC()
 {
     SetInfoPageConfig(MakeStakeInfoPage(SO_StakeSlope, L_WP_LIST_INFO_STAKE_SLOPE_TOK));
-    SetExtraMenuConfig(MakeStakeMenu());
+    SetExtraMenuConfig(MakeStakeMenu(SO_StakeSlope));
     VERIFY(SetModel(new StakeModelC("Stake Slope")));
 }
 

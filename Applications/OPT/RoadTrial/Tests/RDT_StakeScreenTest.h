@@ -1,0 +1,131 @@
+#pragma once
+
+#include "ABL_ApplicationCommandHandler.h"
+#include "ABL_SystemState.h"
+#include "GMP_MultipointCurve.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_NavigationViewManager.h"
+#include "ODM_DbApplication.h"
+#include "ODM_DbLayerLink.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTransaction.h"
+#include "RDT_Application.h"
+#include "RDT_RandomRoad.h"
+#include "WP_ACS_DbPointsAccessor.h"
+#include "WP_ConfigContainer.h"
+#include "WP_DbRoadTaskAccessor.h"
+
+namespace RDT {
+
+using SystemT = ABL::AppSystemInfoC;
+
+class StakeScreenTest : public TST::ScreenTestC {
+protected:
+    enum PageT { PG_General, PG_Offsets, PG_Info };
+
+    StakeScreenTest()
+    {
+        MakeJob("Road");
+        EXPECT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+        RCL::CreateSampleRoad(GetJob(SystemT::JM_RoadJob), 900.0, 800.0);
+        m_world.PlaceStation(1000.0, 1000.0, 430.0, 1.5);
+        m_world.SetUpStation("S1");
+        EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+        StandAt(250.0, 0.0);
+        ScreenTestC::Start(new ApplicationC);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+    }
+
+    void StandAt(const GMP::Point3DC& point)
+    {
+        m_user = point;
+        m_world.PlaceRover(point.GetX(), point.GetY(), point.GetZ());
+        m_clock.Pass(1100);
+    }
+    void StandAt(double distance, double offset, double above = 0.0)
+    {
+        StandAt(m_road.GetPoint(distance, offset, above));
+    }
+
+    static GSV::GeospatialViewCtrlC& GetMap()
+    {
+        return dynamic_cast<GSV::GeospatialViewCtrlC&>(*GUI::ScreenC::Instance()->GetMap("#0"));
+    }
+    /// What the panel on the map says; 0 for what it leaves out.
+    static double GetArrow(const char* name)
+    {
+        return nlohmann::json::parse(GetMap().GetJson())["navigation"].value(name, 0.0);
+    }
+    static std::string GetCutFill() { return nlohmann::json::parse(GetMap().GetJson()).value("info", ""); }
+
+    /// Goes where the arrows point, seen as the map is turned, at most 20 m between two looks. Gives the looks.
+    int FollowArrows(const std::function<double(const GMP::Point3DC&)>& getGround)
+    {
+        StandAt(m_user);  // the next position
+        constexpr double stride = 20.0;
+        constexpr double there = 0.0005;
+        int looks = 0;
+        for (; looks < 300; ++looks) {
+            const double ahead = GetArrow("forward"), right = GetArrow("right");
+            const double way = std::hypot(ahead, right);
+            if (way < there) {
+                break;
+            }
+            const double share = std::min(1.0, stride / way);
+            const double bearing = GetMap().GetNavigationViewManager()->GetStakeCalculator()->GetGuidanceBearing();
+            GMP::Point3DC next(m_user.GetX() + share * (ahead * std::sin(bearing) + right * std::cos(bearing)),
+                               m_user.GetY() + share * (ahead * std::cos(bearing) - right * std::sin(bearing)), 0.0);
+            next.SetZ(getGround(next));
+            StandAt(next);
+        }
+        return looks;
+    }
+    int FollowArrows()
+    {
+        return FollowArrows([](const GMP::Point3DC&) { return 425.0; });
+    }
+
+    void ExpectStandsAt(double distance, double offset) const
+    {
+        const GMP::Point3DC point = m_road.GetPoint(distance, offset);
+        EXPECT_NEAR(m_user.GetX(), point.GetX(), 0.001);
+        EXPECT_NEAR(m_user.GetY(), point.GetY(), 0.001);
+    }
+
+    /// A layer with the centreline of the sample road and one edge, which runs so far beside it.
+    void AddLayer(const char* name, double begin, double end, double above)
+    {
+        ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+        auto centreline = ODM::DbFeatureExtentC(job).Query();
+        while (centreline.Get()->GetName() != "Centreline") {
+            centreline.Next();
+        }
+        constexpr double offset = 5.0;
+        GMP::MultipointCurveC curve;
+        curve.Create(m_road.GetPoint(begin, offset, above), m_road.GetPoint(end, offset, above));
+        auto* const line = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+        line->AddSegment(curve);
+        ODM::DbTransactionC transaction(job);
+        transaction.Begin();
+        const ODM::DbFeatureRefC layer = ODM::DbFeatureC::Create(job, name, {});
+        ODM::DbLayerLinkC::Create(layer, centreline.Get()).SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        ODM::DbLayerLinkC::Create(layer, ODM::DbFeatureC::Create(job, "Edge", geometry));
+        transaction.Commit();
+    }
+
+    /// Of the points stored so far, in their order.
+    static std::vector<ODM::DbPointResultRefC> GetResults(ODM::DbDatabaseC* job)
+    {
+        std::vector<ODM::DbPointResultRefC> results;
+        for (auto result = ODM::DbPointResultExtentC(job).Query(); !result.IsAtEnd(); result.Next()) {
+            results.push_back(result.Get());
+        }
+        return results;
+    }
+
+    const KnownRoadC m_road = MakeSampleRoad(900.0, 800.0);
+    GMP::Point3DC m_user;
+};
+
+}  // namespace RDT

@@ -1,0 +1,72 @@
+#include "FMT_PointLog.h"
+
+#include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
+#include "API_File.h"
+#include "API_HostTexts.h"
+#include "CPI_Sensor.h"
+#include "CVT_Converter.h"
+#include "FMT_Layout.h"
+#include "FMT_PointText.h"
+#include "GUI_Format.h"
+
+namespace FMT {
+namespace {
+
+constexpr const char* PLAIN = "[Point]\n{Id},{Easting},{Northing},{Height},{Code},{Date},{Time}\n";
+
+/// The settings know its name alone.
+StringC FindFormat(const StringC& name)
+{
+    StringC folder;
+    for (const unsigned device : CPI::SensorC::Devices) {
+        if (CPI::Sensor()->GetPath(device, CPI::SensorC::ftFormats, folder) == CPI::RC_OK &&
+            std::filesystem::exists(API::ToSystemPath(folder + name))) {
+            return folder + name;
+        }
+    }
+    return name;
+}
+
+StringC GetLogPath(const ABL::AppConfigModelC& settings)
+{
+    StringC path;
+    CPI::Sensor()->GetPath(ABL::AppSystemInfoC::GetDefaultDevice(), CPI::SensorC::ftUserAscii, path);
+    path += settings.GetLogFile().IsEmpty() ? StringC("Points") : settings.GetLogFile();
+    return API::ToSystemPath(path).has_extension() ? path : path + ".txt";
+}
+
+bool Append(const StringC& path, const std::string& text)
+{
+    FILE* const file = API::OpenFile(path, "ab");
+    if (file == nullptr) {
+        return false;
+    }
+    const bool isWritten = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+    return API::CloseWritten(file) && isWritten;
+}
+
+}  // namespace
+
+bool AddToLog(const ABL::AppConfigModelC& settings, const ODM::DbTechnicalPointC& point, StringC& error)
+{
+    if (!settings.GetLogOn()) {
+        return true;
+    }
+    LayoutC layout;
+    const StringC format = settings.GetLogFormat();
+    if (!(format.IsEmpty() ? layout.Read(PLAIN, format, error) : layout.Load(FindFormat(format), error))) {
+        return false;
+    }
+    const StringC path = GetLogPath(settings);
+    std::string text = std::filesystem::exists(API::ToSystemPath(path)) ? std::string() : layout.GetBeginning();
+    const CVT::ConverterC toGrid;
+    AppendPoint(text, layout, point, &toGrid);
+    if (!Append(path, text)) {
+        error = GUI::FormatText(0, HT_ExportFailed, path);
+        return false;
+    }
+    return true;
+}
+
+}  // namespace FMT

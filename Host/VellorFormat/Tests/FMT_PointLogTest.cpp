@@ -1,0 +1,63 @@
+#include "ABL_AppConfigModel.h"
+#include "API_File.h"
+#include "CPI_Sensor.h"
+#include "FMT_PointLog.h"
+#include "GMAT_DateTime.h"
+#include "TST_Job.h"
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+class PointLog : public TST::JobTestC {
+protected:
+    static std::filesystem::path GetFolder(CPI::SensorC::FolderT folder)
+    {
+        StringC path;
+        EXPECT_EQ(CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, folder, path), CPI::RC_OK);
+        return API::ToSystemPath(path);
+    }
+    static std::string Read(const char* name)
+    {
+        std::ifstream file(GetFolder(CPI::SensorC::ftUserAscii) / name, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    bool Add(const char* id)
+    {
+        const auto point = StorePoint(id);
+        point->SetTimeStamp(GMAT::ComposeDateTime(2025, 6, 15, 8, 5, 9));
+        return FMT::AddToLog(m_settings, *point, m_strError);
+    }
+
+    ABL::AppConfigModelC m_settings;
+    StringC m_strError;
+};
+
+TEST_F(PointLog, GrowsPointByPoint)
+{
+    m_settings.SetLogFile("Staked");
+    EXPECT_TRUE(Add("P1"));
+    EXPECT_EQ(Read("Staked.txt"), "") << "not wanted";
+
+    m_settings.SetLogOn(true);
+    EXPECT_TRUE(Add("P2"));
+    EXPECT_TRUE(Add("P3"));
+    const std::string log = Read("Staked.txt");
+    EXPECT_TRUE(log.starts_with("P2,600000.000,5200000.000,412.000,,")) << log;
+    EXPECT_NE(log.find(",08:05:09\nP3,600000.000"), std::string::npos) << log;
+
+    std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Short.frt") << "Pegs\n[Point]\n{Id:4}\n";
+    m_settings.SetLogFile("Pegs.csv");
+    m_settings.SetLogFormat("Short.frt");
+    EXPECT_TRUE(Add("P4"));
+    EXPECT_TRUE(Add("P5"));
+    EXPECT_EQ(Read("Pegs.csv"), "Pegs\n  P4\n  P5\n");
+
+    m_settings.SetLogFormat("Gone.frt");
+    EXPECT_FALSE(Add("P6"));
+    EXPECT_NE(m_strError.ToUtf8().find("Gone.frt"), std::string::npos);
+    EXPECT_EQ(Read("Pegs.csv"), "Pegs\n  P4\n  P5\n");
+}
+
+}  // namespace
