@@ -12,6 +12,7 @@
 #include <cmath>
 #include <fstream>
 #include <numbers>
+#include <random>
 #include <sstream>
 
 namespace {
@@ -316,6 +317,34 @@ TEST(Surface, IsCutAcrossATunnel)
 }
 
 /// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
+TEST(Surface, IsCutBetweenTheProfilesOfATunnel)
+{
+    constexpr double radius = 3.0, apart = 1.0, spacing = 0.03;
+    for (const double noise : {0.0, 0.002}) {
+        SCOPED_TRACE(noise);
+        std::mt19937 random(1);
+        const auto getNoise = [&] { return noise * (2.0 * random() / std::mt19937::max() - 1.0); };
+        PCC::Surface surface;
+        for (double along = 0; along <= 6; along += apart) {
+            for (double angle = 0; angle < 2 * std::numbers::pi; angle += spacing / radius) {
+                const double measured = radius + getNoise();
+                surface.AddPoint(ORIGIN.x + measured * std::cos(angle), ORIGIN.y + along + getNoise(),
+                                 ORIGIN.z + measured * std::sin(angle));
+            }
+        }
+        surface.SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 1000});
+        ASSERT_TRUE(surface.CreateMesh(nullptr));
+        surface.OpenGaps();
+        double length = 0;
+        for (const auto& line : surface.CutWithPlane({ORIGIN.x, ORIGIN.y + 2.5, ORIGIN.z}, {0, 1, 0}).GetLines()) {
+            for (std::size_t i = 1; i < line.size(); ++i) {
+                length += line[i].DistanceTo(line[i - 1]);
+            }
+        }
+        EXPECT_NEAR(length, 2 * std::numbers::pi * radius, 0.3);
+    }
+}
+
 TEST(Surface, IsNotCutWhereNothingWasMeasured)
 {
     constexpr double inner = 20, outer = 26, spacing = 0.25;
