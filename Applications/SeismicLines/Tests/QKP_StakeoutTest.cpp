@@ -1,3 +1,4 @@
+#include "API_File.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -7,6 +8,9 @@
 #include "QKP_TestSite.h"
 #include "STO_Grid.h"
 #include "STO_StakeoutController.h"
+
+#include <fstream>
+#include <iterator>
 
 using namespace QKP;
 
@@ -285,6 +289,37 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+}
+
+TEST_F(SeismicTest, StakedPointsGoIntoTheLog)
+{
+    StringC folder;
+    CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, folder);
+    const auto log = API::ToSystemPath(folder + L"Pegs.csv");
+    const auto read = [&log] {
+        std::ifstream file(log);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    m_pConfig->SetLogOn(true);
+    m_pConfig->SetLogFile(L"Pegs.csv");
+    BeginTrack("11");
+    Walk(1, 0);
+    Act(R"([["Key", 2]])");
+    const std::string first = read();
+    EXPECT_TRUE(first.starts_with("1101,600001.000,5200000.000,400.000,,")) << first;
+
+    // The card fails: the point counts all the same, and the crew hears of it.
+    std::filesystem::rename(log, log.string() + "x");
+    std::filesystem::create_directory(log);
+    TakeMessages();
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 2);
+    EXPECT_TRUE(GetScreen()["info"].get<std::string>().starts_with("1102 is stored, but not in the log."));
+    std::filesystem::remove(log);
+    std::filesystem::rename(log.string() + "x", log);
+    Walk(21, 0);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(std::ranges::count(read(), '\n'), 2);
 }
 
 }  // namespace

@@ -70,6 +70,7 @@ private:
     // A store.
     void StoreAgain(int = 0, int = 0);
     bool AskToStore(const std::vector<ZoneIndex>& inside);
+    void LogStoredPoint() const;
     /// Of the settings, as they go with the point.
     StringC GetOffsetNote() const;
     StringC GetLineWidth() const;
