@@ -225,12 +225,34 @@ TEST_F(SeismicTest, AfterAPowerCutTheCrewGoesOnWhereItWas)
     EXPECT_EQ(direction, 1);
 
     Act(R"([["Key", 10]])");
-    End();
-    Open();
-    Act(R"([["Key", 0]])");
+    const auto restart = [this] {
+        End();
+        Open();
+        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    };
+    restart();
+    EXPECT_EQ(GetTarget(), "1202") << "1201 is staked";
+
+    AnswerWithKey(GUI::F2);  // round the meadow
+    Act(R"([["Key", 4]])");
+    Walk(31, 20);
+    Act(R"([["Key", 2]])");
+    restart();
+    EXPECT_EQ(GetTarget(), "1205") << "not back to those left out";
+}
+
+TEST_F(SeismicTest, APositionLostWhileStoringDoesNotEndTheTrack)
+{
+    BeginTrack("12");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
-    EXPECT_EQ(GetTarget(), "1202") << "1201 is staked";
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(GetTarget(), "1202");
 }
 
 TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
