@@ -243,6 +243,24 @@ TEST_F(SeismicTest, AfterAPowerCutTheCrewGoesOnWhereItWas)
     EXPECT_EQ(GetTarget(), "1205") << "not back to those left out";
 }
 
+TEST_F(SeismicTest, APointPassedByIsNotProposedAgain)
+{
+    BeginTrack("12");
+    Walk(40, 20);
+    Act(R"([["Key", 1]])");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1204");
+    Walk(30, 20);
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1202") << "1203 lies in the meadow, and behind it all is staked";
+    Walk(14, 20);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1201") << "though 1203 is nearer";
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "");
+}
+
 TEST_F(SeismicTest, APositionLostWhileStoringDoesNotEndTheTrack)
 {
     BeginTrack("12");

@@ -82,6 +82,8 @@ private:
     bool IsLineMode() const;
     void ShowTracks();
     void SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped);
+    /// The target stays without a peg, and is not proposed again.
+    void PassTarget();
     bool ReverseJobOrder();
     void AlignAgain();
     /// They hold from now on, whatever happens to the battery.

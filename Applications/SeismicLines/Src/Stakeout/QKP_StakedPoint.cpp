@@ -9,7 +9,6 @@
 #include "QKP_ConfigModel.h"
 #include "QKP_LineTools.h"
 #include "QKP_Seismic.h"
-#include "QKP_StakeDialog.h"
 #include "QKP_Texts.h"
 #include "QKP_ZoneText.h"
 #include "QKP_ZonesList.h"
@@ -103,8 +102,7 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
             OpenTool(CTL_StakeInsideZone, new ZoneSelectionControllerC(&model));
             return false;
         case F3:
-            Reset();
-            GetStakePage()->StepToNextPoint();
+            PassTarget();
             return false;
         case SHIFT_F6:
             Reset();
