@@ -145,6 +145,7 @@ enum TextT : int {
     P_QKP_TEXT = 153,
     M_QKP_TOO_LONG = 154,
     M_QKP_NOT_LOGGED = 155,
+    M_QKP_NO_ZONES = 156,
 };
 
 inline StringC Text(TextT text)

@@ -293,6 +293,21 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1103");
 }
 
+TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
+{
+    constexpr int no = 8, yes = 4;
+    Act(R"([["Choose", "#0", 3], ["Open", "#3"]])");
+    Act(R"([["Choose", "#3", "Tracks"]])");
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8000});
+    EXPECT_EQ(GetTitle(), "Exclusion zones");
+    GUI::ScreenC::Instance()->AnswerNext(yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line");
+    EXPECT_FALSE(m_pModel->m_bZonesActive);
+}
+
 TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
 {
     BeginTrack("12");
