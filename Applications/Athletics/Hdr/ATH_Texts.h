@@ -142,6 +142,7 @@ enum TextT : int {
     M_ATH_NO_ATHLETE = 135,
     I_ATH_LOGGED = 136,
     M_ATH_NO_GROUND = 137,
+    I_ATH_BUSY = 138,
 };
 
 }  // namespace ATH

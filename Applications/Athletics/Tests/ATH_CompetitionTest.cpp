@@ -284,7 +284,7 @@ TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
     m_world.SetUpStation("");
     Measure(1020.0, 1061.25);
     EXPECT_EQ(GetMark(), "");
-    EXPECT_EQ(GetScreen()["info"], "The instrument has no station.");
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
     m_world.SetUpStation("S1");
     // Without an athlete it is kept until there is one.
     Act(R"([["Enter", 1, ""]])");
@@ -296,6 +296,21 @@ TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
     // A second press has nothing to send.
     Act(R"([["Enter", 1, "102"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
+}
+
+TEST_F(CompetitionTest, AKeyPressedTooEarlySaysSo)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    m_world.PlacePrism("P", 1020.0, 1061.25, 100.0);
+    m_world.AimAt("P");
+    m_world.SetTimes(2.0, 0.0, 0.0);
+    Act(R"([["Enter", 1, "101"], ["Key", 1], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["info"], "The instrument is still at work: nothing is stored yet.");
+    m_clock.Pass(3000);
+    EXPECT_EQ(ReadBoard(), "");
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "\x02 40.00\x03\r\n");
 }
 
 TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
@@ -386,6 +401,12 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the same number";
 
+    // Four decimals as sent, which cut once more would be rounded down.
+    aim(1030.0, 104.19515);
+    EXPECT_EQ(getHeight(), "4.18");
+    Act(R"([["Enter", 1, "8"], ["Key", 2]])");
+    EXPECT_EQ(ReadBoard(), "\x02  4.18\x03\r\n");
+
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
     EXPECT_EQ(getHeight(), "5.81");
@@ -396,7 +417,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.70\n");
+    EXPECT_EQ(GetTable(), "1 9 5.70\n2 8 4.18\n");
 }
 
 TEST_F(CompetitionTest, SettingsOutliveTheRun)
@@ -448,6 +469,30 @@ TEST_F(CompetitionTest, FullRecordsAreSentAsAgreed)
     config.SetDefaults();
 }
 
+TEST_F(CompetitionTest, AMarkIsReadBackAsTheNumberThatWasSent)
+{
+    m_clock.Pass(1);
+    AppModelC::GetConfigModel().SetDefaults();
+    struct CaseT {
+        double m_dComputed;
+        const char* m_szSent;
+    };
+    // What arithmetic leaves of a whole centimetre, and what is less than one.
+    for (const CaseT& c : {CaseT{8.1099999999, "8.11"}, CaseT{8.1100000001, "8.11"}, CaseT{8.2499999999, "8.25"},
+                           CaseT{8.249999, "8.24"}, CaseT{8.2400004, "8.24"}}) {
+        AppModelC jump(AE_HorizontalJumps);
+        jump.SetCurrentMark(c.m_dComputed);
+        jump.SetAthleteId("7");
+        jump.SetTimeAndMark(GMAT::ComposeDateTime(2026, 6, 1, 12, 34, 56), jump.GetCurrentMark());
+        EXPECT_TRUE(jump.WriteMarkToLog());
+        EXPECT_TRUE(jump.SendResult("7", true, jump.GetMarkTruncated(2)));
+        EXPECT_EQ(ReadBoard(), "\x02  " + std::string(c.m_szSent) + "\x03\r\n");
+        AppModelC results(AE_HorizontalJumps);
+        results.ReadLog();
+        EXPECT_EQ(results.ShowMark(results.GetMarks().front().m_dMark), c.m_szSent);
+    }
+}
+
 TEST_F(CompetitionTest, TheLogIsReadWhateverStandsInIt)
 {
     AppModelC::GetConfigModel().SetDefaults();
@@ -473,6 +518,17 @@ TEST_F(CompetitionTest, TheLogIsReadWhateverStandsInIt)
     ASSERT_EQ(unlink(GetLogFile().c_str()), 0);
     model.ReadLog();
     EXPECT_TRUE(model.GetMarks().empty());
+}
+
+TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    AppModelC::GetConfigModel().m_strLogFile = "Finals.log";
+    Throw("102", 44.0);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "102 44.00\n");
 }
 
 TEST_F(CompetitionTest, AResultsFileThatCannotBeWrittenIsTold)

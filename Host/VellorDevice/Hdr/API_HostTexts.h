@@ -76,6 +76,7 @@ inline constexpr int HT_FormatFiles = 4689;
 inline constexpr int HT_View = 4691;
 inline constexpr int HT_NewCoordinateSystem = 4708;
 inline constexpr int HT_Azimuth = 4711;
+inline constexpr int HT_NewAzimuth = 4712;
 inline constexpr int HT_Device = 4716;
 inline constexpr int HT_Last = 4739;
 inline constexpr int HT_HeightDifferenceToAim = 4740;  // Height difference
@@ -399,7 +400,7 @@ inline constexpr int HT_Count = 20109;
 inline constexpr int HT_MeanDistance = 20110;
 inline constexpr int HT_StandardDeviation = 20111;
 inline constexpr int HT_ConfirmNoStation = 20112;  // The instrument has no station. Measure all the same?
-inline constexpr int HT_NoStation = 20113;         // The instrument has no station.
+inline constexpr int HT_NoStation = 20113;         // The instrument has no station. Set it up ...
 inline constexpr int HT_AntennaHeight = 20114;
 
 /// "Line 1" to "Line 16".

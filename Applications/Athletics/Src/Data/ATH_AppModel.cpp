@@ -35,6 +35,12 @@ void AppModelC::SetState(int state)
     m_subject.Notify(state);
 }
 
+void AppModelC::SetCurrentMark(double mark)
+{
+    constexpr double steps = 1e6;  // in a metre
+    m_dCurrentMark = IsNone(mark) ? NO_MARK : std::round(mark * steps) / steps;
+}
+
 void AppModelC::SetTimeAndMark(double time, double mark)
 {
     m_Event.m_dTime = time;
@@ -84,11 +90,10 @@ double AppModelC::ComputeMark(const GMP::Point3DC&)
 
 StringC AppModelC::ShowMark(double mark, int decimals) const
 {
-    constexpr int sentDecimals = 4;  // of a bar, before the message rounds them
     StringC text;
     if (mark > 0.0) {
         text.Format(StringC("%." + std::to_string(decimals) + "f"),
-                    TruncateDecimals(mark, m_iEvent == AE_PoleVault ? sentDecimals : decimals));
+                    m_iEvent == AE_PoleVault ? mark : TruncateDecimals(mark, decimals));
     }
     return text;
 }

@@ -66,7 +66,8 @@ public:
     MarksT& GetMarks() { return m_marks; }
 
     double GetCurrentMark() const { return m_dCurrentMark; }
-    void SetCurrentMark(double mark) { m_dCurrentMark = mark; }
+    /// Kept as exact as the log, or a mark that is read back could be cut to another number than was sent.
+    void SetCurrentMark(double mark);
     double GetMarkTruncated(int decimals) const { return TruncateDecimals(m_dCurrentMark, decimals); }
     /// A mark as people read it, the same number on every screen and on the scoreboard: throws and jumps are cut, the
     /// height of a bar is rounded. Empty without a mark above 0.
@@ -93,6 +94,8 @@ public:
     virtual bool WriteSetupToLog(int kind) const;
     /// The attempts of this event, newest first.
     void ReadLog();
+    /// The same when another file was chosen since.
+    void FollowLog();
 
 protected:
     virtual StringC FormatMark() const;  ///< the attempt as a block of the log
@@ -114,6 +117,7 @@ private:
     MarkData m_EventSaved;
     MarkData m_logged;  ///< the declaration written last
     MarksT m_marks;
+    StringC m_strLogRead;  ///< path of the file that the marks are from
     OBS::SubjectC m_subject;
 };
 

@@ -125,6 +125,7 @@ bool AppModelC::WriteSetupToLog(int) const
 void AppModelC::ReadLog()
 {
     m_marks.clear();
+    m_strLogRead = GetConfigModel().GetLogFilePath();
     const std::string key = ">> " + GetEventName().Left(2).ToUtf8();
     enum { NOTHING, ATHLETE, MARK } expected = NOTHING;
     const auto endAttempt = [this] {
@@ -134,7 +135,7 @@ void AppModelC::ReadLog()
         }
     };
     try {
-        IO::StreamReaderC reader(GetConfigModel().GetLogFilePath());
+        IO::StreamReaderC reader(m_strLogRead);
         reader.Open(IO::StreamReaderC::SR_Text);
         while (const char* const line = reader.ReadLine()) {
             if (line[0] == '>') {
@@ -157,6 +158,13 @@ void AppModelC::ReadLog()
         return;  // what could be read counts
     }
     std::ranges::reverse(m_marks);
+}
+
+void AppModelC::FollowLog()
+{
+    if (m_strLogRead != GetConfigModel().GetLogFilePath()) {
+        ReadLog();
+    }
 }
 
 }  // namespace ATH

@@ -40,6 +40,7 @@ void BaseCONFControllerC::SetConfigKey()
 
 void BaseCONFControllerC::OpenResults(int id)
 {
+    GetAppModel().FollowLog();
     Open(id, [this] {
         auto* viewer = new LogViewerTableController;
         viewer->SetModel(GetModel());

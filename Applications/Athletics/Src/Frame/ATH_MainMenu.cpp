@@ -115,9 +115,7 @@ void MainMenuControllerC::OnF5Pressed()
         return;
     }
     AppModelC::GetConfigModel().m_iLastEvent = event;
-    auto* const model = new AppModelC(event);
-    SetModel(model);
-    model->ReadLog();
+    SetModel(new AppModelC(event));
     OpenResults(CID_LogViewer);
 }
 

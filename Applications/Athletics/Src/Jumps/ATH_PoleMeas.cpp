@@ -47,7 +47,7 @@ public:
         if (!IsInitialised()) {
             return;  // the telescope still turns
         }
-        m_pHeight->SetMark(sight ? m_model.ShowMark(sight->m_dHeight) : StringC());
+        m_pHeight->SetMark(m_model.ShowMark(m_model.GetCurrentMark()));
         if (sight) {
             m_pHorizontalOffset->SetValue(sight->m_dHorizontalOffset);
         } else {
@@ -142,11 +142,12 @@ void PoleMeasControllerC::TurnToBar()
 
 void PoleMeasControllerC::OnHeightTimer()
 {
+    constexpr int decimals = 4;  // then the screen, the message and the log round the same number
     AppModelC& model = GetAppModel();
     const auto sight = GetPoleModel().ComputeBarHeight();
-    const double height = sight ? sight->m_dHeight : NO_MARK;
-    m_pDialog->ShowSight(sight);
+    const double height = sight ? TruncateDecimals(sight->m_dHeight, decimals) : NO_MARK;
     model.SetCurrentMark(height);
+    m_pDialog->ShowSight(sight);
     if (std::exchange(m_dShownHeight, height) != height) {  // or the map would be drawn four times a second
         model.SetState(sight ? AppModelC::AS_Measured : AppModelC::AS_NoMark);
     }
@@ -154,13 +155,12 @@ void PoleMeasControllerC::OnHeightTimer()
 
 void PoleMeasControllerC::OnF3Pressed()
 {
-    constexpr int decimals = 4;
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     OnHeightTimer();  // what the telescope points at now
     AppModelC& model = GetAppModel();
-    const double height = model.GetMarkTruncated(decimals);
+    const double height = model.GetCurrentMark();
     if (!(height > 0.0)) {
         GUI::ShowHostMessage(HT_NoMeasurement);
         return;

@@ -89,7 +89,7 @@ bool MeasureControllerC::MayDeclare() const
 
 void MeasureControllerC::OnF3Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     if (!GetAppModel().GetEvent().IsValid()) {
@@ -104,7 +104,7 @@ void MeasureControllerC::OnF3Pressed()
 
 void MeasureControllerC::OnF5Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     const StringC id = TakeAthleteId();
@@ -144,7 +144,7 @@ void MeasureControllerC::OnSHF2Pressed()
 
 void MeasureControllerC::OnSHF3Pressed()
 {
-    if (IsOnHold()) {
+    if (IsTooEarly()) {
         return;
     }
     AppModelC& model = GetAppModel();

@@ -65,7 +65,7 @@ void MeasurePointsControllerC::OnF2Pressed()
 
 bool MeasurePointsControllerC::Store()
 {
-    if (!HasMeasurement() || IsOnHold()) {
+    if (IsTooEarly() || !HasMeasurement()) {
         return false;
     }
     const GMP::Point3DC point = GetMeasuredPoint();

@@ -57,6 +57,15 @@ void MeasuringControllerC::Measure()
     }
 }
 
+bool MeasuringControllerC::IsTooEarly()
+{
+    if (!IsOnHold()) {
+        return false;
+    }
+    GUI::ShowInfoText(Text(I_ATH_BUSY));
+    return true;
+}
+
 void MeasuringControllerC::FinishMeasurement()
 {
     StopMeasurement();

@@ -19,6 +19,8 @@ public:
 
 protected:
     void Measure();
+    /// True, after telling the user, while the instrument works: a key pressed too early stores nothing.
+    bool IsTooEarly();
     /// The last distance is used up: the next store needs another one.
     void FinishMeasurement();
     /// What was measured last, X is the easting; empty unless it has three coordinates.

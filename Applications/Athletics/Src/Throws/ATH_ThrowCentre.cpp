@@ -160,7 +160,7 @@ void ThrowCentreControllerC::ProcessMeasurement()
 
 void ThrowCentreControllerC::OnF3Pressed()
 {
-    if (IsOnHold() || !HasMeasurement()) {
+    if (IsTooEarly() || !HasMeasurement()) {
         return;
     }
     if (GetAppModel().GetCurrentPosition().IsEmpty()) {

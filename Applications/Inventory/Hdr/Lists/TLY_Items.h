@@ -84,6 +84,7 @@ public:
     void RefreshMap();
 
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnTabChange(int entered, int left) override;
     void OnF1Pressed() override;
 

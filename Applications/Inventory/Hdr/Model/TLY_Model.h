@@ -13,6 +13,7 @@
 #include "TLY_Texts.h"
 
 #include <optional>
+#include <vector>
 
 namespace ABL {
 class IdGeneratorC;
@@ -100,6 +101,8 @@ public:
     /// CVT::ErrorC.
     static bool TransformToLocalGrid(SDI::PositionC& position, bool rethrow = false);
     ABL::GridConverterC* GetGridConverter() { return &m_oGridConverter; }  ///< the same for positions that keep coming
+
+    std::vector<StringC> GetFilteredCodes() const;  ///< lists and exports have only these; empty: all
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);

@@ -126,13 +126,14 @@ enum TextT : int {
     M_PointCarriesItem = 126,
     M_NoPrefix = 127,
     TX_AllowDoubled = 128,
-    TX_OneIsMaster = 129,
+    TX_ReplaceMaster = 129,
     TX_Prefix = 130,
     TX_Master = 131,
     TX_MasterMark = 132,
     M_NoMaster = 133,
     M_Prefixed = 134,
     M_SensorMissing = 135,
+    M_OnlyTheseCodes = 136,
 };
 
 }  // namespace TLY

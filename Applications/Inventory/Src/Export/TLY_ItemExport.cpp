@@ -34,12 +34,7 @@ void DropEmptyEnd(std::vector<StringC>& fields)
 /// What the user has filtered, or all codes in the order in which the points bring them.
 std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<const PointRowDataC*>& points)
 {
-    std::vector<StringC> codes;
-    if (model.m_bFilterMultipleCodes) {
-        std::ranges::transform(model.m_oFilterCodelist.GetCodes(), std::back_inserter(codes), &CodeC::GetName);
-    } else if (!model.m_strFilterCode.IsEmpty()) {
-        codes.push_back(model.m_strFilterCode);
-    }
+    std::vector<StringC> codes = model.GetFilteredCodes();
     if (codes.empty()) {
         for (const PointRowDataC* point : points) {
             codes.push_back(point->m_strCode);

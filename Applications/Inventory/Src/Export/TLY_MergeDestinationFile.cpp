@@ -36,6 +36,11 @@ InventoryModelC& MergeDestinationFileControllerC::GetInventoryModel() const
     return static_cast<InventoryModelC&>(*GetModel());
 }
 
+void MergeDestinationFileControllerC::OnControllerActivated()
+{
+    m_pFileName->SetFocus();  // the one thing that has to be typed
+}
+
 void MergeDestinationFileControllerC::UpdateData()
 {
     InventoryModelC& model = GetInventoryModel();

@@ -17,6 +17,7 @@ class MergeDestinationFileControllerC : public GUI::ControllerC {
 public:
     MergeDestinationFileControllerC(InventoryModelC* model, std::unique_ptr<MergeC> merge);
 
+    void OnControllerActivated() override;
     void OnF1Pressed() override { Close(EC_KEY_ESC); }
     void OnF6Pressed() override;
 

@@ -38,7 +38,7 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
       m_model(model),
       m_pAllowDuplicateItemID(new GUI::CheckBoxCtrlC(StringC(TEXTS, TX_AllowDoubled))),
       m_pDuplicateItemIDPrefix(new GUI::ComboLineCtrlC(-1, StringC(TEXTS, TX_Prefix), GUI::IC_String)),
-      m_pUpdateMasterInventoryFile(new GUI::CheckBoxCtrlC(StringC(TEXTS, TX_OneIsMaster)))
+      m_pUpdateMasterInventoryFile(new GUI::CheckBoxCtrlC(StringC(TEXTS, TX_ReplaceMaster)))
 {
     constexpr int helpId = 10;
     constexpr int longestPrefix = 16;

@@ -164,6 +164,10 @@ void PointsControllerC::OnF4Pressed()
     }
     const PointRowDataC row = *current;  // the list may be read again under the question
     if (ConfirmDelete(row) && DeleteListedItem(row, [&] { return DeleteItem(row); })) {
+        PointListIteratorC& points = *GetInventoryModel().m_pPointListIter;
+        if (points.Search(row.m_iUniquePointId)) {
+            points.Delete();  // its neighbour is the current one then
+        }
         Refresh(true);
         m_pItemsController->RefreshMap();
     }
@@ -185,8 +189,12 @@ void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_Item) {
         GetInventoryModel().m_refItemTP = {};
     }
-    if (exitCode == EC_KEY_CONT && id != CTL_Export) {
-        Refresh(id != CTL_FindItem);
+    if (exitCode != EC_KEY_CONT || id == CTL_Export) {
+        return;
+    }
+    const bool mayDiffer = id != CTL_FindItem;
+    Refresh(mayDiffer);
+    if (mayDiffer) {
         m_pItemsController->RefreshMap();
     }
 }
@@ -218,6 +226,18 @@ void ItemsControllerC::OnInitController()
     VERIFY(AddPage(m_pMapController, StringC(0, TT_MAP_TOK)));
     m_pMapController->ShowPoints();
     TabbedControllerC::OnInitController();
+}
+
+void ItemsControllerC::OnControllerActivated()
+{
+    TabbedControllerC::OnControllerActivated();
+    StringC codes;
+    for (const StringC& code : GetInventoryModel().GetFilteredCodes()) {
+        codes += (codes.IsEmpty() ? L"" : L", ") + code;
+    }
+    if (!codes.IsEmpty() && !IsReturning()) {  // the filter may be that of another day
+        GUI::ShowInfoText(GUI::FormatText(TEXTS, M_OnlyTheseCodes, codes));
+    }
 }
 
 PointsControllerC* ItemsControllerC::CreatePointsController()

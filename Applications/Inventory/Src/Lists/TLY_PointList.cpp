@@ -119,6 +119,11 @@ bool PointListIteratorC::Search(const StringC& pointId, bool nearest)
 
 bool PointListIteratorC::Search(int uniquePointId)
 {
+    if (const PointRowDataC* current = GetPointRowData();
+        current != nullptr && current->m_iUniquePointId == uniquePointId) {
+        EndNone();
+        return true;
+    }
     const auto found = std::ranges::find(m_vecRowData, uniquePointId, [](const std::shared_ptr<GTK::RowDataC>& row) {
         return GetPoint(row).m_iUniquePointId;
     });

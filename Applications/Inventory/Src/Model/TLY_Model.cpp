@@ -289,6 +289,17 @@ bool InventoryModelC::TransformToLocalGrid(SDI::PositionC& position, bool rethro
     }
 }
 
+std::vector<StringC> InventoryModelC::GetFilteredCodes() const
+{
+    std::vector<StringC> codes;
+    if (m_bFilterMultipleCodes) {
+        std::ranges::transform(m_oFilterCodelist.GetCodes(), std::back_inserter(codes), &CodeC::GetName);
+    } else if (!m_strFilterCode.IsEmpty()) {
+        codes.push_back(m_strFilterCode);
+    }
+    return codes;
+}
+
 void InventoryModelC::ResetRowDataDescription(unsigned pointNumber)
 {
     for (int i = 0; m_pPointListIter != nullptr && i < m_pPointListIter->GetItemCount(); ++i) {

@@ -32,6 +32,13 @@ TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
     EXPECT_EQ(GetRows(), "1 2 3");
 }
 
+TEST_F(ItemsScreen, TellsOfAFilterThatIsStillThere)
+{
+    m_pModel->m_strFilterCode = L"Pipe";
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetScreen()["info"], "Only items with these codes are shown: Pipe");
+}
+
 TEST_F(ItemsScreen, FindsByTheEndOfTheId)
 {
     Run(new TLY::ItemsControllerC(m_pModel));
@@ -79,6 +86,19 @@ TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
     EXPECT_EQ(GetRows(), "2 3");
     EXPECT_FALSE(measured->IsInDB());
     EXPECT_FALSE(mean->IsInDB());
+}
+
+TEST_F(ItemsScreen, StaysAtItsPlaceWhenAnItemIsDeleted)
+{
+    Run(new TLY::ItemsControllerC(m_pModel));
+    const auto answerYes = [] { GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes); };
+    answerYes();
+    Act(R"([["Choose", "#0", 1], ["Key", 3]])");
+    EXPECT_EQ(GetRows(), "1 3");
+    EXPECT_EQ(GetCtrl("#0")["selected"], 1) << "the one behind it";
+    answerYes();
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetRows(), "1");
 }
 
 TEST_F(ItemsScreen, StaysOnItsPointWhenIdsAreDoubled)

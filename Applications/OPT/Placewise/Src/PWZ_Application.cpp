@@ -46,6 +46,7 @@ void Application::OnInitApplication()
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
     API::Log(CHANNEL, 4, "Version: %.15s", version.GetText());
+    API::Log(CHANNEL, 4, "----------------------------------------------------");
     if (!CanRun()) {
         Close(EC_KEY_QUIT);
         return;
@@ -159,12 +160,9 @@ void Application::OnConfigClosed(int exitCode)
 {
     RemoveController(CTL_Config);
     SetConfigKey();
-    auto* const results = static_cast<ResectionResultsController*>(GetController(CTL_ResectionResults));
-    if (exitCode == EC_KEY_CONT && results != nullptr) {
+    if (exitCode == EC_KEY_CONT && GetController(CTL_ResectionResults) != nullptr) {
         GetAppModel()->ApplyConfigToResection();
         GetAppModel()->CalculateResults();
-        results->RefreshStationPage();
-        results->UpdateKeys();
     }
 }
 

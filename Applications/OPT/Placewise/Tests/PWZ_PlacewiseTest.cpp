@@ -78,6 +78,16 @@ protected:
         Act(R"([["Toggle", 24], ["Key", 0]])");
     }
 
+    /// Aimed by hand; until it counts, with its pictures.
+    void MeasurePrism(const std::string& id, const std::string& reflectorHeight)
+    {
+        m_world.AimAt(id);
+        Act(R"([["Enter", 321, ")" + reflectorHeight + R"("], ["Key", 0]])");
+        do {
+            m_clock.Pass(100);
+        } while (GetKeyLabel(GUI::F1) != "Measure");
+    }
+
     static void ExpectStation(const char* id, double e, double n, int dimensions = 3)
     {
         TPI::InstrumentSetupC setup;
@@ -208,6 +218,35 @@ TEST_F(PlacewiseTest, ATargetThatDoesNotFitIsLeftOut)
     GUI::ScreenC::Instance()->AnswerNext(2);
     Act(R"([["Key", 0]])");
     ExpectStation("ST1", 1007, 995);
+}
+
+TEST_F(PlacewiseTest, AWrongReflectorHeightCostsThatPrismAlone)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    MeasurePrism("T1", "0");
+    MeasurePrism("T2", "0.06");
+    MeasurePrism("T3", "0");
+    MeasurePrism("S2", "0");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 4]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_NE(GetText(3), "100.000");
+
+    Act(R"([["Tab", 3]])");
+    const auto rows = GetCtrl("#0")["rows"];
+    const auto wrong = std::ranges::find_if(rows, [](const auto& row) { return row["cells"][2] == "!"; });
+    ASSERT_NE(wrong, rows.end());
+    EXPECT_EQ((*wrong)["cells"][0], "T2");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Choose", "#0", )" + (*wrong)["row"].dump() + R"(], ["Key", 3], ["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Reflector 4");
+    MeasurePrism("T2", "0");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(3), "100.000");
+    Act(R"([["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 4U);
 }
 
 TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)

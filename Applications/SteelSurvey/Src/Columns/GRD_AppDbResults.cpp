@@ -142,6 +142,7 @@ ColumnVecT AppDbResults::LoadColumns() const
                 column->SetType(Column::MT_Single);  // its corners were deleted, the centre is still there
             }
             columns.push_back(column);
+            API::Log(LOG, 3, "Column: %S AppId: %d", column->GetName(), center->GetApplication().GetUniqueId());
         }
     } catch (const ODM::DbErrorC& error) {
         ODM::DbTransactionC().HandleError(error);

@@ -31,6 +31,8 @@ public:
     /// A point that stands for a column, MT_Design or MT_Single, at a place that is known already.
     static std::shared_ptr<Column> Create(MeasureType type, const StringC& name, const ODM::DbTechnicalPointRefC& point,
                                           const Point& place);
+    /// With the same points and results; what happens to one leaves the other alone.
+    std::shared_ptr<Column> Clone() const { return std::make_shared<Column>(*this); }
 
     bool IsEmpty() const { return m_strName.IsEmpty(); }
     void SetEmpty() { m_strName = StringC(); }

@@ -1,5 +1,7 @@
 #include "GRD_Section.h"
 
+#include "API_Log.h"
+#include "GRD_AppId.h"
 #include "MAT_Statistics.h"
 
 #include <algorithm>
@@ -114,7 +116,7 @@ double GetMeanHeight(MeanValue& statistics, const std::vector<Point>& points)
             heights.push_back(point.GetZ());
         }
     }
-    if (CalculateStatistics(statistics, heights)) {
+    if (CalculateStatistics(statistics, heights, "Height")) {
         return statistics.Mean;
     }
     return heights.empty() ? GMP::UNDEFINED : heights.front();
@@ -122,11 +124,12 @@ double GetMeanHeight(MeanValue& statistics, const std::vector<Point>& points)
 
 }  // namespace
 
-bool CalculateStatistics(MeanValue& out, const std::vector<double>& values)
+bool CalculateStatistics(MeanValue& out, const std::vector<double>& values, const char* name)
 {
     if (values.size() < 2) {
         return false;
     }
+    API::Log(LOG, 3, "Statistics %s:", name);
     const std::vector<double> weights(values.size(), 1.0);
     const std::vector<double> errors(values.size(), 0.0);
     double mean = 0.0, sdMean = 0.0, sdSingle = 0.0;
@@ -135,6 +138,9 @@ bool CalculateStatistics(MeanValue& out, const std::vector<double>& values)
         return false;
     }
     out = {mean, sdMean};
+    API::Log(LOG, 3, " mean: %.3f", mean);
+    API::Log(LOG, 3, " stdDevOfAny: %f", sdSingle);
+    API::Log(LOG, 3, " stdDev: %f", sdMean);
     return true;
 }
 
@@ -167,8 +173,8 @@ SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCente
         x.push_back(estimate.GetX());
         y.push_back(estimate.GetY());
     }
-    CalculateStatistics(section.m_statX, x);
-    CalculateStatistics(section.m_statY, y);
+    CalculateStatistics(section.m_statX, x, "Easting");
+    CalculateStatistics(section.m_statY, y, "Northing");
     if (section.m_axisA.IsEmpty() && section.m_corners.size() == 4) {
         SetAxes(section);
     }

@@ -13,7 +13,8 @@ struct MeanValue {
 };
 
 /// Mean and standard deviation of at least two values.
-bool CalculateStatistics(MeanValue& out, const std::vector<double>& values);
+/// @param name what they are, for the log
+bool CalculateStatistics(MeanValue& out, const std::vector<double>& values, const char* name);
 
 /// What was measured of a section's corners.
 enum MeasureSubType {

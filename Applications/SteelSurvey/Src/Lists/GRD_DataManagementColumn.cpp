@@ -4,6 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GRD_AppDbResults.h"
 #include "GRD_AppId.h"
 #include "GRD_ColumnStatistics.h"
@@ -77,14 +78,22 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
                : OW_BackToInput;
 }
 
+void ColumnNewController::NoteOverwrittenPoint()
+{
+    const auto application = GetNewModel()->GetTechPointToOverwrite()->GetApplication();
+    if (!application.IsNull()) {
+        API::Log(LOG, 3, "Updating the already measured column. AppId: %d ", application.GetUniqueId());
+    }
+}
+
 void ColumnNewController::AddRecords(const ODM::DbTechnicalPointRefC& stored)
 {
     if (m_application.IsNull()) {
         return;
     }
-    Column column = *m_spColumn;  // itself it has the centre only once that is stored
-    column.SetCenterMeasured(stored);
-    if (!AppDbResults().StoreColumn(m_application, column)) {
+    const ColumnPtrT column = m_spColumn->Clone();  // itself it has the centre only once that is stored
+    column->SetCenterMeasured(stored);
+    if (!AppDbResults().StoreColumn(m_application, *column)) {
         throw ODM::DbErrorC(ODM::DbErrorC::DE_General, "the column's record was refused");
     }
 }

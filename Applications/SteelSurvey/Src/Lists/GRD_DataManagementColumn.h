@@ -24,6 +24,7 @@ public:
     void OnControllerActivated() override;
 
     int AskOverwrite(const StringC& pointId) override;
+    void NoteOverwrittenPoint() override;
     void AddRecords(const ODM::DbTechnicalPointRefC& stored) override;
     void TakePointId() override;
 

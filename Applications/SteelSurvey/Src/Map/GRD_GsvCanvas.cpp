@@ -79,6 +79,7 @@ void GsvCanvas::DrawColumn(const ColumnPtrT& column, const char* colour)
                                                      StringC(), GSV::ADF_NoFit));
         }
     }
+    API::Log(LOG, 3, "Column: %S SideGsvId: %d", column->GetName(), outline);
     m_outlines[drawn.PointKey] = outline;
     m_Columns[outline] = std::move(drawn);
 }
@@ -150,45 +151,46 @@ void GsvCanvas::ShowBox(const ColumnVecT& columns)
 
 // Results.
 
-void GsvCanvas::AddResult(int id)
+void GsvCanvas::AddResult(int id, const char* what)
 {
     m_ResultIds.push_back(id);
-    API::Log(LOG, 3, "DrawResult: %d Id: %d", static_cast<int>(m_ResultIds.size()), id);
+    API::Log(LOG, 3, "%s: %d Id: %d", what, m_ResultIds.size(), id);
 }
 
 void GsvCanvas::DrawResultDiff(const Point& from, const Point& to, const char* colour)
 {
-    AddResult(m_appDM->AddArrow({from.ToSDI(), to.ToSDI()}, GSV::LS_Solid, AS_ToSecond, colour));
+    AddResult(m_appDM->AddArrow({from.ToSDI(), to.ToSDI()}, GSV::LS_Solid, AS_ToSecond, colour), "DrawResultDiff");
 }
 
 void GsvCanvas::DrawResultDistance(const Point& from, const Point& to, const char* colour)
 {
-    AddResult(m_appDM->AddArrow({from.ToSDI(), to.ToSDI()}, GSV::LS_Solid, AS_BothEnds, colour));
+    AddResult(m_appDM->AddArrow({from.ToSDI(), to.ToSDI()}, GSV::LS_Solid, AS_BothEnds, colour), "DrawResultDiff");
 }
 
 void GsvCanvas::AddResultLine(const Line& line, const char* colour, const StringC& label)
 {
-    AddResult(m_appDM->AddSegment(*line.ToGMP(), GSV::LS_Solid, colour, label));
+    AddResult(m_appDM->AddSegment(*line.ToGMP(), GSV::LS_Solid, colour, label), "ResultLine");
 }
 
 void GsvCanvas::DrawResultLine(const GMP::GeometryBaseC& geometry, const char* colour, const StringC& label)
 {
     if (const auto* segment = dynamic_cast<const GMP::SegmentC*>(&geometry)) {
-        AddResult(m_appDM->AddSegment(*segment, GSV::LS_Solid, colour, label));
+        AddResult(m_appDM->AddSegment(*segment, GSV::LS_Solid, colour, label), "DrawResultLine");
     } else if (const auto* curve = dynamic_cast<const GMP::PolycurveC*>(&geometry)) {
-        AddResult(m_appDM->AddPolyline(*curve, GSV::LS_Solid, colour, label));
+        AddResult(m_appDM->AddPolyline(*curve, GSV::LS_Solid, colour, label), "DrawResultLine");
     }
 }
 
 void GsvCanvas::DrawResultCenter(const ColumnPtrT& column, const StringC& label)
 {
-    AddResult(m_appDM->AddSymbol(column->GetCenter().ToSDI(), GSV::SYM_ColumnCentre, label));
+    AddResult(m_appDM->AddSymbol(column->GetCenter().ToSDI(), GSV::SYM_ColumnCentre, label), "DrawResultCenter");
 }
 
 void GsvCanvas::DrawResultColumn(const ColumnPtrT& column, const char* colour)
 {
     if (const auto found = FindOutline(column); found != m_Columns.end()) {
         m_iResultsColumn = found->first;
+        API::Log(LOG, 3, "Result Column: %S SidesId: %d", column->GetName(), m_iResultsColumn);
         VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, GSV::LS_Solid, colour));
     }
 }
@@ -197,6 +199,7 @@ void GsvCanvas::ClearResults()
 {
     API::Log(LOG, 3, "GsvCanvas.ClearResults()");
     for (const int id : m_ResultIds) {
+        API::Log(LOG, 3, "Remove ResultDiff: %d", id);
         VERIFY(m_appDM->RemoveAppData(id));
     }
     m_ResultIds.clear();
@@ -271,10 +274,10 @@ void GsvCanvas::HighlightSelectedColumns()
 
 void GsvCanvas::OnGsvSelectionEvent(int id, int type)
 {
+    API::Log(LOG, 3, "GsvCanvas.OnGsvSelectionEvent(%d,%d)", id, type);
     if (m_ActiveKind != GA_Columns || !m_gsv->GetSelection()->GetMultiSelectionMode()) {
         return;
     }
-    API::Log(LOG, 3, "GsvCanvas.OnGsvSelectionEvent(%d,%d)", id, type);
     if (type == GSV::OT_Point) {
         HighlightSelectedColumns();
     } else if (type == GSV::OT_AppData) {

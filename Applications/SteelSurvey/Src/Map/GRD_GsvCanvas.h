@@ -73,7 +73,7 @@ private:
 
     std::unordered_map<int, GsvColumn>::iterator FindOutline(const ColumnPtrT& column);
     void RemoveOutline(int id);
-    void AddResult(int id);
+    void AddResult(int id, const char* what);  ///< drawn, and named in the log
     void ShowBox(const ColumnVecT& columns);
     void TapOutline(const GSV::ObjectKeyC& point, int outline);
 

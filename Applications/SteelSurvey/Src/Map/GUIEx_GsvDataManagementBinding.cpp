@@ -96,12 +96,20 @@ void GsvDataManagementBinding::AddControl(GUI::ComboLineCtrlC* ctrl, const Strin
 void GsvDataManagementBinding::UpdateGsvFromCtrl(GUI::ComboLineCtrlC* ctrl)
 {
     ctrl = ctrl != nullptr ? ctrl : GetActiveCtrl();
-    if (!VERIFY(ctrl != nullptr) || ctrl->GetCtrlState() == GUI::CS_Disabled || ctrl->IsHidden()) {
+    if (!VERIFY(ctrl != nullptr)) {
+        return;
+    }
+    API::Log(LOG, 3, "Binding.UpdateGsvFromCtrlId: %d", ctrl->GetId());
+    if (ctrl->GetCtrlState() == GUI::CS_Disabled || ctrl->IsHidden()) {
         return;
     }
     try {
         if (const GSV::ObjectKeyC object = GetObjectKey(*ctrl); object.job != nullptr) {
             m_gsv->GetSelection()->Select(object);
+            API::Log(
+                LOG, 3,
+                object.type == GSV::OT_Point ? "Binding.SelectGsvJvqPtId: %d" : "Binding.SelectGsvJvqFeatureId: %d",
+                object.id);
         }
     } catch (const ODM::DbErrorC& error) {
         ODM::DbTransactionC().HandleError(error, 0);

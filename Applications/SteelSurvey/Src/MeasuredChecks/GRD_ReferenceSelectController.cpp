@@ -3,6 +3,7 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
 #include "GRD_DataManagementColumnCtrl.h"
@@ -78,7 +79,9 @@ void ReferenceSelectController::ShowFields()
 
 void ReferenceSelectController::OnUserEvent(int event, int ctrlId)
 {
+    API::Log(LOG, 3, "OnUserEvent(%d,%d)", event, ctrlId);
     if (event == EV_Ticked && ctrlId == AppModel::MI_UseDesignLine) {
+        API::Log(LOG, 3, " Is use line enabled: %d", GetAppModel()->IsLineUsed());
         ShowFields();
         GetInputDialog()
             ->GetCtrl(GetAppModel()->IsLineUsed() ? AppModel::MI_LineName : AppModel::MI_ColumnName1)

@@ -80,6 +80,7 @@ void SurveyTabbedDialog::OnQuickCode()
 {
     using CodeT = ODM::DbCodeDescriptorC;
     enum CommandT { CMD_BeginLine = 38, CMD_BeginArea = 39 };
+    m_quickCodeSubject.Notify(QE_Taken);
     const auto code = GetSurveyModel()->GetCode();
     if (code.IsNull()) {
         return;
@@ -89,6 +90,8 @@ void SurveyTabbedDialog::OnQuickCode()
         ABL::CommandRegistryC::Instance()->Execute(kind == CodeT::CK_Line ? CMD_BeginLine : CMD_BeginArea,
                                                    code->GetName());
         GetSurveyModel()->SetCode(StringC());
+    } else if (kind == CodeT::CK_Free || kind == CodeT::CK_Point) {
+        m_quickCodeSubject.Notify(QE_PointCode);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "GUI_ModelHandler.h"
 #include "GUI_TabbedDialog.h"
+#include "OBS_Subject.h"
 
 #include <memory>
 
@@ -22,6 +23,9 @@ class SurveyTabbedDialog : public GUI::TabbedDialogC {
 public:
     /// Pages of the application have other ids.
     enum PageIdT { TP_DisplayMask1 = 1, TP_DisplayMask2 = 2, TP_DisplayMask3 = 3, TP_Coding = 4, TP_Map = 5 };
+    /// A code was typed; then the second one when it is a code for the next point, and not one that begins a line or
+    /// area.
+    enum QuickCodeEventT { QE_Taken = 0, QE_PointCode = 1 };
 
     explicit SurveyTabbedDialog(int applicationId);
     ~SurveyTabbedDialog() override;
@@ -30,6 +34,7 @@ public:
     /// Once, after the survey model is set.
     /// @param map comes first; null for none
     void AddPages(GSV::GeospatialViewDialogC* map);
+    OBS::SubjectC* GetQuickCodeSubject() { return &m_quickCodeSubject; }
 
     void OnDialogActivated() override;
     void OnTabChange(int entered, int left) override;
@@ -44,6 +49,7 @@ private:
     GUI::ModelHandlerC m_surveyModelHandler;
     std::unique_ptr<DisplayMaskPagesBuilder> m_pagesBuilder;
     std::unique_ptr<ABL::QuickCodeHandlerC> m_pQuickCode;
+    OBS::SubjectC m_quickCodeSubject;
 };
 
 }  // namespace ABLEx

@@ -144,6 +144,16 @@ void MeasScreen::OnSHF2Pressed()
     m_pGsv->ZoomAll();
 }
 
+int MeasScreen::OnMeasHook(int code, int)
+{
+    constexpr int measureKey = 1;
+    if (code != measureKey) {
+        return code;
+    }
+    GetMeasState() == MS_Ready ? OnF1Pressed() : OnF3Pressed();
+    return 0;
+}
+
 // Storing.
 
 void MeasScreen::NameResults(const char* name)

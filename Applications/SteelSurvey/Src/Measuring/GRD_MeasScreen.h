@@ -36,6 +36,9 @@ public:
     void OnF3Pressed() override;  ///< stores
     void OnSHF2Pressed() override;
     void UpdateDisplay(int state) override;
+    /// For a key on the instrument, which notifies with code 1: it measures, and once that runs, stores. Gives back
+    /// what it has no use for, else 0.
+    virtual int OnMeasHook(int code, int);
 
     GsvCanvas& GetGsvCanvas() { return m_gsvCanvas; }
     GSV::GeospatialViewCtrlC* GetGsv() const { return m_pGsv; }  ///< null before OnInitController

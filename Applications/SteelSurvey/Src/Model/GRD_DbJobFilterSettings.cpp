@@ -157,6 +157,7 @@ bool DbJobFilterSettings::Restore()
 
 bool DbJobFilterSettings::ShowOnly(ODM::DbDatabaseC* job, const StringC& code)
 {
+    API::Log(LOG, 3, "DbJobFilterSettings.EnablePointCode: %S", code);
     const bool isShown = ODM::StoreWhole(job, [&] {
         const auto only = ODM::DbCodeDescriptorC::Find(job, code);
         if (only.IsNull()) {

@@ -22,6 +22,11 @@ extern "C" VELLOR_EXPORT int Start15041(int a, int b)
 }
 
 namespace GRD {
+namespace {
+
+constexpr const char* RULE = "----------------------------------------------------";
+
+}  // namespace
 
 Application::Application() : ApplicationC(AT_AppId)
 {
@@ -39,7 +44,7 @@ void Application::OnInitApplication()
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     API::Log(LOG, 4, "Version: %.15s", version.GetText());
-    API::Log(LOG, 4, std::string(52, '-').c_str());
+    API::Log(LOG, 4, RULE);
 
     auto* const model = new AppModel;
     VERIFY(SetModel(model));
@@ -78,7 +83,7 @@ void Application::RunController(int id)
 void Application::RunTask()
 {
     const int controllerId = GetControllerId(GetAppModel()->GetTask());
-    if (!HasTaskController(controllerId)) {
+    if (!VERIFY(HasTaskController(controllerId))) {
         RunController(CTL_AppMenu);
         return;
     }
@@ -141,7 +146,9 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 void Application::OnApplicationClosed(int exitCode)
 {
     GetAppModel()->RestoreCodeFilter();
+    API::Log(LOG, 4, RULE);
     API::Log(LOG, 4, "OnApplicationClosed(%d)", exitCode);
+    API::Log(LOG, 4, "====================================================");
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

@@ -1,3 +1,5 @@
+#include "ABLEx_SurveyTabbedDialog.h"
+#include "ABL_QuickCodeHandler.h"
 #include "ABL_SystemState.h"
 #include "GRD_GsvCanvas.h"
 #include "GRD_MeasController.h"
@@ -243,6 +245,24 @@ TEST_F(MeasControllerTest, FollowsTheColumnWhileTracking)
     m_clock.Pass(1000);
     EXPECT_EQ(GetArrows(screen), "red");
     EXPECT_NEAR(GetDeviation(screen), 0.025, 3e-4);
+}
+
+TEST_F(MeasControllerTest, ATypedCodeIsTold)
+{
+    AddPoint(GetJob(), "K1", {1001.0, 1002.0, 100.0}, "KERB");
+    auto& dialog = dynamic_cast<ABLEx::SurveyTabbedDialog&>(*Open()->GetTabbedDialog());
+    std::string events;
+    OBS::ObserverC observer([&events](int event, int) { events += std::to_string(event); });
+    observer.Attach(dialog.GetQuickCodeSubject());
+    dialog.OnKeyDown('0');
+    dialog.OnKeyDown('1');
+    EXPECT_EQ(events, "") << "digits choose codes only for those who want it";
+    ABL::QuickCodeHandlerC::SetOn(true);
+    dialog.OnKeyDown('0');
+    EXPECT_EQ(events, "");
+    dialog.OnKeyDown('1');
+    ABL::QuickCodeHandlerC::SetOn(false);
+    EXPECT_EQ(events, "01");
 }
 
 TEST_F(MeasControllerTest, StaysWhenLeavingOnlyEndsTheMeasurement)

@@ -68,6 +68,18 @@ TEST_F(AppModelTest, KeepsOneRecordForEachColumn)
     EXPECT_EQ(columns[0]->GetPointCount(), 3) << "without the deleted corner";
 }
 
+TEST_F(AppModelTest, ACloneHasItsOwnPoints)
+{
+    const ColumnPtrT column = StoreColumn("M1", 10.0, 20.0);
+    const ColumnPtrT clone = column->Clone();
+    clone->RemoveLast();
+    EXPECT_TRUE(clone->Calculate());
+    EXPECT_EQ(clone->GetName(), StringC("M1"));
+    EXPECT_EQ(clone->GetSubType(), Column::MST_Corners3);
+    EXPECT_EQ(column->GetPointCount(), 4);
+    EXPECT_EQ(column->GetSubType(), Column::MST_Corners4);
+}
+
 class CodeFilterTest : public SteelTest {
 protected:
     CodeFilterTest()

@@ -1,9 +1,14 @@
+#include "ABL_CreateController.h"
 #include "GRD_ColumnCentreMeasController.h"
 #include "GRD_ColumnMeasMenuController.h"
 #include "GRD_Controllers.h"
 #include "GRD_SteelTest.h"
+#include "GRD_SurveyHandler.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
 #include "ODM_DbTechPointClassFilter.h"
+#include "TPI_MeasData.h"
 
 namespace GRD {
 namespace {
@@ -218,6 +223,67 @@ TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
     EXPECT_EQ(GetText(7) + GetText(8), "M1M2");
     Act(R"([["Key", 4], ["Escape"]])");
     EXPECT_EQ(GetTitle(), "Choose columns");
+}
+
+/// A key on the instrument, of which the screen knows through a subject.
+TEST_F(MeasureColumnTest, OneKeyOutsideTheScreenMeasuresAndStores)
+{
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(TPI::MeasDataC::EM_Tracking) && config.Activate());
+    const ColumnPtrT column = Column::Create();
+    column->SetType(Column::MT_Corners);
+    auto* const screen = new ColumnCentreMeasController(column);
+    screen->SetModel(&MakeModel());
+    Run(screen);
+    OBS::SubjectC keys;
+    OBS::ObserverC hook([screen](int code, int data) { screen->OnMeasHook(code, data); });
+    hook.Attach(&keys);
+    m_world.SetTimes(0.1, 0.1, 0.1);
+    m_world.PlacePrism("P", 1012.0, 1016.0, 100.0);
+    m_world.AimAt("P");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(column->GetPointCount(), 0);
+    keys.Notify(1);
+    EXPECT_EQ(column->GetPointCount(), 1) << "a distance is there, so it is stored";
+    screen->StopMeasurement();
+    EXPECT_EQ(screen->OnMeasHook(7, 0), 7);
+    ASSERT_TRUE(config.SetEDMMode(TPI::MeasDataC::EM_Standard) && config.Activate());
+    m_world.PlacePrism("P", 1012.3, 1016.0, 100.0);
+    m_world.AimAt("P");
+    keys.Notify(1);
+    m_clock.Pass(1000);
+    EXPECT_EQ(column->GetPointCount(), 2);
+}
+
+TEST_F(MeasureColumnTest, PagesOfTheApplicationComeFirstInThePointSurvey)
+{
+    constexpr int pointSurvey = 117;
+    GUI::ControllerC* const survey = ABL::CreateController(pointSurvey);
+    auto* const handler = new SurveyHandler(survey);
+    std::string events;
+    OBS::ObserverC observer([&](int event, int) { events += std::to_string(event); });
+    observer.Attach(handler->GetSubject());
+    for (const char* title : {"Hints", "Plan"}) {
+        handler->AddPage(std::make_unique<GUI::StandardDialogC>(), title);
+    }
+    survey->SetActivateListener(handler);
+    Run(survey);
+    const auto tabs = GetScreen()["tabs"];
+    ASSERT_EQ(tabs.size(), 4U) << tabs;
+    EXPECT_EQ(tabs[0]["title"], "Plan");
+    EXPECT_EQ(tabs[1]["title"], "Hints");
+    EXPECT_EQ(handler->GetTabbedDialog()->GetActivePage(), 0);
+    EXPECT_NE(handler->GetGsv(), nullptr);
+    EXPECT_EQ(events, "12");
+
+    Measure(1012.0, 1016.0);
+    EXPECT_EQ(events, "1234") << "the distance, then its place";
+    EXPECT_NEAR(handler->GetSensorPosition().GetEasting(), 1012.0, 1e-3);
+    handler->OnDeactivate();
+    handler->OnActivate();
+    Measure(1013.0, 1016.0);
+    EXPECT_EQ(events, "1234") << "it listens no more";
 }
 
 }  // namespace

@@ -56,10 +56,11 @@ export class KeysBar {
   makeKey(place) {
     const index = place + (this.isShifted ? KEYS : 0);
     const key = this.keys[index];
+    const goesOn = index === 0 && key?.enabled && key.label && key.label !== "Back";
     return element(
       "button",
       {
-        type: "button", className: index === 0 && key?.enabled && key.label ? "main" : "", disabled: !key?.enabled || !key.label,
+        type: "button", className: goesOn ? "main" : "", disabled: !key?.enabled || !key.label,
         attributes: { "data-means": key?.label ?? "" },
         ...pressed(() => { this.show(this.keys, false); this.act(["Key", index]); }),
       },

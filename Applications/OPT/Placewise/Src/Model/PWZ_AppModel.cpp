@@ -22,15 +22,16 @@ constexpr ResectionUserT PLACEWISE = {.m_iApplicationId = APP_ID,
                                       .m_szStationIdFormat = "%.13s_%x",
                                       .m_iLastStationIdTry = 255,
                                       .m_bKeepsHeightInForce = false,
-                                      .m_iLeastHelmertHeights = 1};
+                                      .m_iLeastHelmertHeights = 1,
+                                      .m_bMarksHeightOutliers = true};
 
-bool IsSamePrism(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
+constexpr double SAME_PRISM = 0.15;
+
+double GetDistanceToReflector(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
 {
-    constexpr double samePrism = 0.15;
-
     const PointC a = GetLocalPoint(reflector.GetMeasurement());
     const PointC b = GetLocalPoint(measurement);
-    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ()) < samePrism;
+    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ());
 }
 
 }  // namespace
@@ -126,19 +127,20 @@ void AppModel::Discard()
 
 bool AppModel::IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const
 {
-    return !m_reflectors.empty() && IsSamePrism(*m_reflectors.front(), measurement);
+    return !m_reflectors.empty() && GetDistanceToReflector(*m_reflectors.front(), measurement) < SAME_PRISM;
 }
 
 bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const
 {
-    const auto found = std::ranges::find_if(
-        m_reflectors, [&](const ReflectorT& reflector) { return IsSamePrism(*reflector, measurement); });
+    const auto found = std::ranges::find_if(m_reflectors, [&](const ReflectorT& reflector) {
+        return GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+    });
     if (found == m_reflectors.end()) {
         return false;
     }
     const PointC place = GetLocalPoint(measurement);
-    API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured, as %S.", place.GetX(), place.GetY(),
-             place.GetZ(), (*found)->GetPointId());
+    API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured. Distance to %S = %f:", place.GetX(),
+             place.GetY(), place.GetZ(), (*found)->GetPointId(), GetDistanceToReflector(**found, measurement));
     return true;
 }
 
@@ -237,20 +239,15 @@ void AppModel::RestoreReflectorsFromTargets()
     m_resection.Results()->Reset();
 }
 
-void AppModel::FollowScale()
+std::optional<double> AppModel::OnCurrentScaleChanged()
 {
-    if (const auto factor = OnCurrentScaleChanged()) {
+    const auto factor = ResectionResultsModel::OnCurrentScaleChanged();
+    if (factor) {
         for (const ReflectorT& reflector : m_reflectors) {
             reflector->GetMeasurement().ScaleDistance(*factor);
         }
     }
-}
-
-void AppModel::CorrectInstrumentHeight(float height)
-{
-    SetInstrumentHeight(height);
-    m_resection.Calculate();
-    UpdateResults();
+    return factor;
 }
 
 }  // namespace PWZ

@@ -5,11 +5,13 @@
 #include "ABL_JobHelperRef.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "PWZ_AppModel.h"
+#include "PWZ_Texts.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
 
@@ -23,10 +25,19 @@ GSV::CoordPntC ToMap(const SDI::PositionC& position, double rise)
     return {position.GetNorthing(), position.GetEasting(), position.GetHeight() + rise};
 }
 
+void LogDrawing(const char* what, const ResectionTarget& target, const SDI::PositionC& position)
+{
+    API::Log(CHANNEL, 3, "Drawing %s: %S Pos(%f;%f)", what, target.GetPointId(), position.GetEasting(),
+             position.GetNorthing());
+}
+
 }  // namespace
 
 ResectionMapController::ResectionMapController(MapModeT mode)
-    : m_mode(mode), m_shownObserver([this](int, int) { Refresh(); })
+    : m_mode(mode), m_shownObserver([this](int kind, int view) {
+          API::Log(CHANNEL, 3, "OnGsvShowEvent (%d;%d)", kind, view);
+          Refresh();
+      })
 {
     enum CommandT {
         CMD_CREATE_POINT_HERE = 1009,
@@ -92,6 +103,7 @@ void ResectionMapController::DrawReflectors(GSV::AppDataManagerC& drawing) const
         }
         const GSV::CoordPntC place =
             ToMap(reflector->GetMeasuredPosition(), reflector->GetMeasurement().GetReflectorHeight());
+        LogDrawing("reflector", *reflector, reflector->GetMeasuredPosition());
         drawing.AddSymbol(place, GSV::SYM_Reflector, reflector->GetPointId());
         drawing.AddLine({station, place}, GSV::LS_DashDotted, ORANGE);
     }
@@ -107,6 +119,7 @@ void ResectionMapController::DrawResults(GSV::AppDataManagerC& drawing) const
     for (const auto& target : resection.Targets()->GetAll()) {
         const char* const colour = target->GetUsage() == ResectionTarget::TU_None ? "lightgray" : "black";
         const GSV::CoordPntC place = ToMap(target->GetSourcePosition(), target->GetMeasurement().GetReflectorHeight());
+        LogDrawing("target", *target, target->GetSourcePosition());
         for (const GSV::CoordPntC& station : stations) {
             drawing.AddLine({station, place}, GSV::LS_DashDotted, colour);
         }

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GMAT_Angle.h"
 #include "GMAT_Constants.h"
 #include "GUI_Dialog.h"
 #include "GUI_Format.h"
@@ -26,7 +27,7 @@ std::optional<TelescopeAngles> GetTelescopeAngles()
 PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, int searchKind, int measured)
     : PrismSearchControllerC(searchKind, 0, 1),
       m_procedure(procedure),
-      m_angleObserver([this](int handle, int) { OnMeasUpdated(handle); })
+      m_angleObserver([this](int handle, int detail) { OnMeasUpdated(handle, detail); })
 {
     auto* const dialog = new GUI::DialogC(StringC(0, HT_PrismSearch));
     dialog->SetText(GUI::FormatText(APP_ID, I_PWZ_SEARCHING, measured));
@@ -38,6 +39,8 @@ PrismSearchController::PrismSearchController(PrismSearchProcedure& procedure, in
 void PrismSearchController::OnInitController()
 {
     if (const auto angles = GetTelescopeAngles()) {
+        API::Log(CHANNEL, 3, "Start P.S.: Hz:%8.4f Vt:%8.4f hnd:%d", GMAT::FromRadians(angles->m_dHz),
+                 GMAT::FromRadians(angles->m_dV), TPI::Sensor()->GetMeasHandleLast());
         m_procedure.BeginRun(*angles);
     }
     PrismSearchControllerC::OnInitController();
@@ -53,18 +56,22 @@ void PrismSearchController::OnSearchOperation(int operation, int detail)
     switch (operation) {
         case SO_Start:
             API::Log(CHANNEL, 3, "Search Operation START");
+            API::Log(CHANNEL, 3, "StartObservingPosition");
             m_angleObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
             m_bObserving = VERIFY(TPI::Sensor()->StartRunning());
             break;
         case SO_Success:
+            API::Log(CHANNEL, 3, "Search Operation SUCCESS");
             API::Log(CHANNEL, 4, "Prism found.");
             m_procedure.SetState(PrismSearchProcedure::PrismFound);
             break;
         case SO_Failure:
+            API::Log(CHANNEL, 3, "Search Operation FAIL");
             API::Log(CHANNEL, 4, "OnSearchFail.");
             m_procedure.SetState(PrismSearchProcedure::SearchFailed);
             break;
         default:
+            API::Log(CHANNEL, 3, "Search Operation STOP");
             if (m_procedure.GetState() != PrismSearchProcedure::SearchCompleted) {
                 API::Log(CHANNEL, 4, "OnSearchStop.");
                 m_procedure.SetState(PrismSearchProcedure::SearchStopped);
@@ -80,11 +87,12 @@ void PrismSearchController::EndObservingPosition()
 {
     m_angleObserver.Detach();
     if (std::exchange(m_bObserving, false)) {
+        API::Log(CHANNEL, 3, "EndObservingPosition");
         TPI::Sensor()->StopRunning();
     }
 }
 
-void PrismSearchController::OnMeasUpdated(int handle)
+void PrismSearchController::OnMeasUpdated(int handle, int detail)
 {
     SDI::OPTMeasDataC angles;
     if (!VERIFY(TPI::Sensor()->GetMeasurementRunning(static_cast<unsigned short>(handle), angles))) {
@@ -95,7 +103,10 @@ void PrismSearchController::OnMeasUpdated(int handle)
     if (v > GMAT::PI) {
         MAT::ConvertFace(hz, v);
     }
-    if (m_procedure.FollowTelescope(hz) && m_procedure.GetState() == PrismSearchProcedure::Searching) {
+    const bool isCompleted = m_procedure.FollowTelescope(hz);
+    API::Log(CHANNEL, 3, "Hz: %8.4f Vt: %8.4f Remaining: %8.4f\tOnMeasUpdated(%d,%d)", GMAT::FromRadians(hz),
+             GMAT::FromRadians(v), GMAT::FromRadians(m_procedure.GetRemaining()), handle, detail);
+    if (isCompleted && m_procedure.GetState() == PrismSearchProcedure::Searching) {
         API::Log(CHANNEL, 3, "SearchingCompleted");
         m_procedure.SetState(PrismSearchProcedure::SearchCompleted);
         EndRun(1, 1);

@@ -21,7 +21,7 @@ public:
     void OnF6Pressed() override;  ///< stop
 
 private:
-    void OnMeasUpdated(int handle);
+    void OnMeasUpdated(int handle, int detail);
     void EndObservingPosition();
 
     PrismSearchProcedure& m_procedure;

@@ -52,7 +52,12 @@ bool PrismSearchProcedure::FollowTelescope(double hz)
 {
     m_dRemaining -= GetTurn(m_dLastHz, hz);
     m_dLastHz = hz;
-    return m_dRemaining <= 0.0;
+    if (m_dRemaining > 0.0) {
+        return false;
+    }
+    API::Log(CHANNEL, 3, "ScanCompleted! Initial Hz: %8.4f Current Hz:%8.4f", GMAT::FromRadians(m_initial->m_dHz),
+             GMAT::FromRadians(hz));
+    return true;
 }
 
 void PrismSearchProcedure::AddCoveredAngle(double angle)
@@ -66,8 +71,10 @@ void PrismSearchProcedure::EndSearch(const TelescopeAngles& angles)
 {
     constexpr double nothing = 1e-12;
 
+    API::Log(CHANNEL, 3, "End P.S. Hz:%8.4f Vt:%8.4f", GMAT::FromRadians(angles.m_dHz), GMAT::FromRadians(angles.m_dV));
     double covered = m_dRemainingAtBegin - m_dRemaining;
     double last = GetTurn(m_dLastHz, angles.m_dHz);
+    API::Log(CHANNEL, 3, "Diff: %8.4f", GMAT::FromRadians(last));
     if (std::abs(covered) < nothing && !(last < 0.0 && -last < SKIP_ANGLE)) {
         MAT::AdjustAngle(last);  // not seen on its way, it may have turned further than half the circle
     }
@@ -102,7 +109,8 @@ void PrismSearchProcedure::OnPrismFoundWhenGatheringSpeed(const TelescopeAngles&
         AddCoveredAngle(std::abs(turn));
     } else if (isLeftOfOrigin) {
         API::Log(CHANNEL, 4, "Too much prisms found when gathering speed.");
-        m_skippingPosition ? SkipLastSkip() : SkipPosition(GetFarthestPrism());
+        API::Log(CHANNEL, 3, "SkipLastSkipOrFarthestPrism.");
+        m_skippingPosition ? SkipLastSkip() : SkipFarthestPrism();
         return;
     }
     m_prisms.push_back(angles);
@@ -162,9 +170,10 @@ void PrismSearchProcedure::SkipLastSkip()
     }
 }
 
-/// Clockwise from the first.
-TelescopeAngles PrismSearchProcedure::GetFarthestPrism() const
+/// The one that lies farthest clockwise from the first.
+void PrismSearchProcedure::SkipFarthestPrism()
 {
+    API::Log(CHANNEL, 3, "SkipFarthestPrism.");
     const auto getTurn = [this](const TelescopeAngles& prism) {
         double turn = prism.m_dHz - m_prisms.front().m_dHz;
         MAT::AdjustAngle(turn);
@@ -172,7 +181,7 @@ TelescopeAngles PrismSearchProcedure::GetFarthestPrism() const
     };
     const TelescopeAngles farthest = *std::ranges::max_element(m_prisms, {}, getTurn);
     API::Log(CHANNEL, 3, "FarthestPrism %8.4f", GMAT::FromRadians(farthest.m_dHz));
-    return farthest;
+    SkipPosition(farthest);
 }
 
 }  // namespace PWZ

@@ -35,6 +35,7 @@ public:
     void BeginRun(const TelescopeAngles& angles);
     /// The telescope turned. True when it has seen the whole horizon.
     bool FollowTelescope(double hz);
+    double GetRemaining() const { return m_dRemaining; }  ///< of the horizon, while a run goes on
     StateT GetState() const { return m_state; }
     void SetState(StateT state) { m_state = state; }
     void EndSearch(const TelescopeAngles& angles);
@@ -58,7 +59,7 @@ public:
 private:
     void AddCoveredAngle(double angle);
     void OnPrismFoundWhenGatheringSpeed(const TelescopeAngles& angles);
-    TelescopeAngles GetFarthestPrism() const;
+    void SkipFarthestPrism();
 
     std::optional<TelescopeAngles> m_initial;
     std::vector<TelescopeAngles> m_prisms;

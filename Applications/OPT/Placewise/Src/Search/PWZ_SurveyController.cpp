@@ -35,7 +35,7 @@ bool IsRecognitionOn(const SDI::OPTMeasDataC& config)
 
 }  // namespace
 
-SurveyController::SurveyController() : m_eventObserver([this](int event, int) { OnAsyncEvent(event); })
+SurveyController::SurveyController() : m_eventObserver([this](int event, int value) { OnAsyncEvent(event, value); })
 {
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
 }
@@ -170,6 +170,7 @@ bool SurveyController::IsFinishing()
 
 void SurveyController::OnF1Pressed()
 {
+    API::Log(CHANNEL, 4, "F1 Pressed.");
     if (GetMeasState() != MS_Ready || IsFinishing()) {
         StopMeasurement();
     } else if (CheckStartFace()) {
@@ -179,6 +180,7 @@ void SurveyController::OnF1Pressed()
 
 void SurveyController::OnF2Pressed()
 {
+    API::Log(CHANNEL, 4, "F2 Pressed.");
     if (GetMeasState() == MS_Averaging) {
         EndAveraging();
     } else if (GetMeasState() == MS_Ready && !IsFinishing()) {
@@ -188,6 +190,7 @@ void SurveyController::OnF2Pressed()
 
 void SurveyController::OnF3Pressed()
 {
+    API::Log(CHANNEL, 4, "F3 Pressed.");
     if (!IsFinishing() && CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
         m_bAlreadyMeasured = false;
         RunSequence(false);
@@ -196,6 +199,7 @@ void SurveyController::OnF3Pressed()
 
 void SurveyController::OnF5Pressed()
 {
+    API::Log(CHANNEL, 4, "F5-Calc Pressed.");
     if (GetAppModel()->GetReflectorCount() >= 2 && !IsFinishing()) {
         ComputeAndClose();
     }
@@ -221,7 +225,10 @@ void SurveyController::Measure()
         GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
     if (!turnsByHand) {
         RunSequence(true);
-    } else if (IsWaitingForSecondFaceMeasTrigger()) {
+        return;
+    }
+    API::Log(CHANNEL, 4, "Manual meas FaceI/FaceII");
+    if (IsWaitingForSecondFaceMeasTrigger()) {
         API::Log(CHANNEL, 4, "Manual Face II measure.");
         TriggerSecondFace(1);
     } else {
@@ -237,9 +244,14 @@ void SurveyController::RunSequence(bool measures)
         program.Append(Program::MP_Measure);
     }
     const AppConfigModel& config = *GetAppModel()->GetConfigModel();
-    const bool inBothFaces = config.GetUseTwoFaces() && IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
+    const bool isRecognitionOn = IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
+    const int face = TPI::Sensor()->GetFace();
+    API::Log(CHANNEL, 4, "Vexo %s", isRecognitionOn ? "On" : "Off");
+    API::Log(CHANNEL, 4, "Instrument Face %d", face);
+    const bool inBothFaces = config.GetUseTwoFaces() && isRecognitionOn;
     if (inBothFaces) {
-        const bool isFace1 = TPI::Sensor()->GetFace() == 1;
+        API::Log(CHANNEL, 4, "Automatic meas FaceI/FaceII");
+        const bool isFace1 = face == 1;
         program.Append(isFace1 ? Program::MP_KeepFirst : Program::MP_KeepSecond);
         program.Append(Program::MP_ChangeFace);
         program.Append(Program::MP_Measure);
@@ -273,14 +285,32 @@ bool SurveyController::ContinueMeas(int error, int step, int next)
 /// Directions and distances alone: no point is stored, so none needs an id.
 bool SurveyController::ValidateMeasData()
 {
-    constexpr unsigned needed = SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V |
-                                SDI::OPTMeasDataC::VF_SlopeDistance | SDI::OPTMeasDataC::VF_HorizontalDistance;
+    using DataT = SDI::OPTMeasDataC;
     const unsigned validity = GetSurveyModel()->GetCurrentMeasurement().GetValidity();
-    if ((validity & needed) == needed) {
+    const bool hasHorizontal = (validity & DataT::VF_HorizontalDistance) != 0;
+    const bool hasSlope = (validity & DataT::VF_SlopeDistance) != 0;
+    const bool hasHz = (validity & DataT::VF_Hz) != 0;
+    const bool hasV = (validity & DataT::VF_V) != 0;
+    if (hasHorizontal && hasSlope && hasHz && hasV) {
         return true;
     }
-    API::Log(CHANNEL, 4, "Meas Data invalid: %u", validity);
+    API::Log(CHANNEL, 4,
+             "Meas Data invalid: (IsHorizontalDistValid=%d IsSlopeDistValid=%d IsHorizontalAngleValid=%d "
+             "MS_IsVerticalAngleValid=%d)",
+             hasHorizontal, hasSlope, hasHz, hasV);
     return false;
+}
+
+void SurveyController::CreateTwoFaceAverage(bool all)
+{
+    API::Log(CHANNEL, 3, "CreateTwoFaceAverage(%s)", all ? "true" : "false");
+    MeasurementC::CreateTwoFaceAverage(all);
+}
+
+void SurveyController::CreateTwoFaceAverageResult(bool all)
+{
+    API::Log(CHANNEL, 3, "CreateTwoFaceAverageResult(%s)", all ? "true" : "false");
+    MeasurementC::CreateTwoFaceAverageResult(all);
 }
 
 void SurveyController::OnImageCaptured(bool ok)

@@ -42,6 +42,8 @@ public:
     bool Store() override;
     void OnImageCaptured(bool ok) override;
     void OnTargetPointMeasFinished(int result) override;
+    void CreateTwoFaceAverage(bool all) override;
+    void CreateTwoFaceAverageResult(bool all) override;
 
 private:
     enum EventT { EVT_FindNextTarget = 1, EVT_SearchClosed = 2 };
@@ -49,11 +51,11 @@ private:
     AppModel* GetAppModel() const;
 
     // The search, in PWZ_SurveyControllerSearch.cpp.
-    void OnAsyncEvent(int event);
+    void OnAsyncEvent(int event, int value);
     void FindNextTarget();
     void RestartSearch();
     std::optional<TelescopeAngles> AskForAngles();
-    void OnSearchControllerClosed();
+    void OnSearchControllerClosed(int exitCode);
     void OnSearchComplete();
     void SwitchToManualMode();
     bool AskUser(int token, int type);

@@ -24,12 +24,12 @@ using Dialog = GUI::MessageDialogC;
 
 }  // namespace
 
-void SurveyController::OnAsyncEvent(int event)
+void SurveyController::OnAsyncEvent(int event, int value)
 {
     if (event == EVT_FindNextTarget) {
         FindNextTarget();
     } else {
-        OnSearchControllerClosed();
+        OnSearchControllerClosed(value);
     }
 }
 
@@ -77,7 +77,7 @@ void SurveyController::OnActiveControllerClosed(int id, int exitCode)
     }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_PrismSearch) {
-        m_events.Post(EVT_SearchClosed);
+        m_events.Post(EVT_SearchClosed, exitCode);
     } else if (id == CTL_PositTelescope) {
         if (const int message = std::exchange(m_iPendingMessage, 0); message != 0) {
             if (AskUser(message, Dialog::MT_Information)) {
@@ -90,8 +90,9 @@ void SurveyController::OnActiveControllerClosed(int id, int exitCode)
     }
 }
 
-void SurveyController::OnSearchControllerClosed()
+void SurveyController::OnSearchControllerClosed(int exitCode)
 {
+    API::Log(CHANNEL, 3, "OnSearchControllerClosed(%d)", exitCode);
     if (!VERIFY(!m_bManualMode)) {
         return;
     }
@@ -129,6 +130,7 @@ void SurveyController::OnSearchControllerClosed()
             m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_CONFIRM_REFLECTOR, StringC(0, HT_MeasureOptic)));
         }
     } else {
+        API::Log(CHANNEL, 4, "Prism found but search is completed.");
         OnSearchComplete();
     }
 }
@@ -177,7 +179,9 @@ void SurveyController::PositionTelescope(const TelescopeAngles& angles)
 {
     double hz = angles.m_dHz;
     double v = angles.m_dV;
-    if (TPI::Sensor()->GetFace() == 2) {
+    const int face = TPI::Sensor()->GetFace();
+    API::Log(CHANNEL, 4, "Current face %d", face);
+    if (face == 2) {
         MAT::ConvertFace(hz, v);
     }
     auto* const turn = new TBL::PositTelescopeControllerC;
