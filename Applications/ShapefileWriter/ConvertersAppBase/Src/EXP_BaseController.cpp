@@ -145,7 +145,12 @@ bool BaseControllerC::PrepareRun(BaseConfigC& config)
         name = name.Left(name.GetLength() - 1);  // no folder may end like this on the office's computer
     }
     if (name.IsEmpty() || name.BeginsWith(L".")) {
-        GUI::ShowHostMessage(HT_InvalidName, {name});
+        GetDialog(DID_Dialog)->SetFocus(CI_Name);
+        if (name.IsEmpty()) {
+            GUI::ShowHostMessage(HT_ValueMissing);
+        } else {
+            GUI::ShowHostMessage(HT_InvalidName, {name});
+        }
         return false;
     }
     const bool inJob = GetConfigModel()->GetOutputFolderType() == BaseConfigModelC::ED_Job;
