@@ -119,6 +119,32 @@ TEST_F(FastsoilTest, ShowsTheLinesThatCount)
     EXPECT_EQ(GetText(11), "0.0000");
 }
 
+/// Keys that the screen doesn't offer reach it all the same.
+TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
+{
+    Start();
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Toggle", 21], ["Focus", 23]])");
+    EXPECT_FALSE(GetScreen()["keys"][3].is_null());
+    Act(R"([["Toggle", 21], ["Key", 3]])");
+    EXPECT_TRUE(GetScreen()["keys"][3].is_null());
+    EXPECT_EQ(GetTitle(), "Ground scale factor");
+}
+
+TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
+{
+    Start();
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Key", 0]])");
+    End();
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(10), "1.0004000000");
+    Act(R"([["Choose", 2, 2]])");
+    EXPECT_EQ(GetText(4), "");
+    EXPECT_EQ(GetText(10), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Ground scale factor");
+}
+
 TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)
 {
     Start();
