@@ -21,6 +21,7 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "TPI_MeasData.h"
+#include "TST_Medium.h"
 #include "TST_Screen.h"
 
 #include <sys/statvfs.h>
@@ -206,6 +207,7 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     ASSERT_EQ(log.size(), 3U);
     EXPECT_NE(log[1].find(",Mean,"), std::string::npos) << log[1];
     EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
+    EXPECT_TRUE(TST::IsOnMedium(IO::Path::ToFilesystemPath(GetLogPath())));
 }
 
 TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
@@ -529,6 +531,9 @@ TEST_F(PlumbrightTest, KeepsSettingsThatAreValid)
     EXPECT_EQ(stored.m_dInterval, 1800.0);
     EXPECT_EQ(stored.m_strLogFile, StringC("Tower.log"));
     EXPECT_TRUE(stored.m_bLog);
+    Act(R"([["Key", 6], ["Tab", 2], ["Enter", 2, ""], ["Toggle", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Reference point") << "without a log it needs no name";
+    EXPECT_EQ(stored.m_strLogFile, StringC("Tower.log"));
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
