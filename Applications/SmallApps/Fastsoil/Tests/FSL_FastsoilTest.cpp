@@ -119,6 +119,24 @@ TEST_F(FastsoilTest, ShowsTheLinesThatCount)
     EXPECT_EQ(GetText(11), "0.0000");
 }
 
+TEST_F(FastsoilTest, CoordinatesDontGoOverIntoAnotherGrid)
+{
+    auto other = ODM::DbTransformationSetC::Create(GetJob(), L"Other");
+    other->SetEllipsoid(m_base.m_ellipsoid);
+    other->SetProjection(m_base.m_projection);
+    Start();
+    Act(R"([["Key", 0], ["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.4"], ["Enter", 8, "500"]])");
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(4), "500000.000");
+    Act(R"([["Escape"]])");
+    Act(R"([["Choose", 1, "Other"], ["Key", 0]])");
+    EXPECT_EQ(GetText(4), "");
+    EXPECT_EQ(GetText(10), "");
+    Act(R"([["Choose", 3, 1]])");
+    EXPECT_EQ(GetText(7), "45.00000000") << "the place on earth is still the same";
+}
+
 /// Keys that the screen doesn't offer reach it all the same.
 TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
 {

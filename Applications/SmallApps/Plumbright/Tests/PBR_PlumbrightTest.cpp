@@ -89,6 +89,10 @@ TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)
         FormatRow("STATION-WITH-A-LONG-ID", "P1", result, std::numbers::pi / 2e4),
         StringC("STATION-WITH-A-L,P1,0.250000,0.500000,-0.125000,Face2,100.00000,1.00000,28.5005,-0.00100,0.00000,"
                 "0.01000,07/03/2026,09:05:04.2"));
+
+    reference.SetCoordinates({1999.5, 1000.0, GMP::UNDEFINED});
+    const StringC row = FormatRow("S", "P1", PrismCalcResult(angles, prism, reference), 0.0);
+    EXPECT_TRUE(row.BeginsWith(L"S,P1,0.250000,0.500000,,Face2,")) << row.ToUtf8();
 }
 
 /// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
