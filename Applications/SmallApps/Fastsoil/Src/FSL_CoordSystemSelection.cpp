@@ -98,6 +98,9 @@ bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
     if (!correction.IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 14, correction->GetName()))) {
         return false;
     }
+    if (!system->GetLocalTransformation().IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 40, name))) {
+        return false;
+    }
     if (const auto geoid = system->GetGeoidModel(); !geoid.IsNull()) {
         constexpr int fileThatCanBeTakenOver = 2;
         if (geoid->GetType() != fileThatCanBeTakenOver) {

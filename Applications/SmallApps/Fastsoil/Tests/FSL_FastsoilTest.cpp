@@ -137,6 +137,16 @@ TEST_F(FastsoilTest, CoordinatesDontGoOverIntoAnotherGrid)
     EXPECT_EQ(GetText(7), "45.00000000") << "the place on earth is still the same";
 }
 
+TEST_F(FastsoilTest, AsksBeforeALocalTransformationIsLeftOut)
+{
+    GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, {1.0004, 10.0, 20.0}));
+    Start();
+    EXPECT_EQ(GetText(1), "Ground");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Ground coordinate system");
+}
+
 /// Keys that the screen doesn't offer reach it all the same.
 TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
 {
