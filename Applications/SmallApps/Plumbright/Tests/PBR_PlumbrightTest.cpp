@@ -169,9 +169,13 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     // The reflector height that is corrected before the store counts.
     Act(R"([["Key", 1], ["Tab", 2]])");
     m_clock.Pass(1000);
-    Act(R"([["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
+    Act(R"([["Enter", "#3", "0.5"], ["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.500");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750");
-    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 0]])");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750") << "as it is stored";
+    Act(R"([["Tab", 0]])");
 
     // Out of tolerance the user decides.
     auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
