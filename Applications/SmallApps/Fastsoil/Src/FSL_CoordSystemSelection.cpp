@@ -63,6 +63,7 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
 {
     const StringC name = m_pSystems != nullptr ? m_pSystems->GetSelectedStr() : StringC();
     if (name.IsEmpty() || name == StringC(0, HT_None)) {
+        GUI::ShowInfoText(StringC(APP_ID, 41));
         return;
     }
     try {

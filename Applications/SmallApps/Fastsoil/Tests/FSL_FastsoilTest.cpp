@@ -137,6 +137,13 @@ TEST_F(FastsoilTest, CoordinatesDontGoOverIntoAnotherGrid)
     EXPECT_EQ(GetText(7), "45.00000000") << "the place on earth is still the same";
 }
 
+TEST_F(FastsoilTest, SaysWhatToDoWithoutACoordinateSystem)
+{
+    Start();
+    Act(R"([["Choose", 1, "-----"], ["Key", 0]])");
+    EXPECT_NE(GetScreen()["info"], "");
+}
+
 TEST_F(FastsoilTest, AsksBeforeALocalTransformationIsLeftOut)
 {
     GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, {1.0004, 10.0, 20.0}));
