@@ -242,7 +242,7 @@ TEST_F(PlumbrightTest, SaysWhatIsMissing)
     Start();
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetScreen()["title"], "Reference point");
-    EXPECT_NE(getNotice().find("not set up"), std::string::npos) << getNotice();
+    EXPECT_NE(getNotice().find("Placewise"), std::string::npos) << getNotice();
     End(EC_KEY_ESC);
     SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
     Start();
