@@ -106,6 +106,7 @@ void ResultsController::OnCtrlEvent(int event, int ctrlId)
 {
     API::Log(LOG, 3, "ResultsController.OnCtrlEvent(%d,%d)", event, ctrlId);
     if (event == GUI::EV_Chosen) {
+        m_shownViews.clear();  // or the map would still show the place of another column beside this result
         UpdateModelFromFields();
     }
 }

@@ -33,14 +33,14 @@ protected:
         return command.CanExecute() && command.Execute();
     }
 
-    /// Those of the arrows on the map, in the order drawn.
-    std::string GetColours() const
+    /// In the order drawn.
+    std::string GetColours(GSV::AppDataKindT kind = GSV::ADK_Arrow) const
     {
         std::string colours;
         const GSV::AppDataManagerC& drawing = *m_map.GetAppDataManager();
         for (const int id : drawing.GetItemIds()) {
             GSV::AppDataItemC item;
-            if (drawing.GetItem(id, item) && item.kind == GSV::ADK_Arrow) {
+            if (drawing.GetItem(id, item) && item.kind == kind) {
                 colours += (colours.empty() ? "" : " ") + item.colour;
             }
         }

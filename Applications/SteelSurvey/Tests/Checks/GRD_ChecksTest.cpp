@@ -107,6 +107,7 @@ TEST_F(ChecksTest, ShowAndStoreThePosition)
     ColumnPositionAtBaseCmd command;
     ASSERT_TRUE(Run(command));
     EXPECT_EQ(GetColours(), "green red");
+    EXPECT_EQ(GetColours(GSV::ADK_Point), "red") << "seen from afar";
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     EXPECT_FALSE(command.ValidateBeforeStore());
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);

@@ -48,6 +48,17 @@ protected:
         EXPECT_TRUE(GetMap()->Tap({GetJob(), GSV::OT_Point, point.GetUniqueId()}));
     }
 
+    bool IsOnMap(int column) const
+    {
+        const std::string drawing = GetMap()->GetSvg(400, 400);
+        const auto getNumber = [&drawing](const std::string& name) {
+            return std::stod(drawing.substr(drawing.find(name) + name.size()));
+        };
+        const double west = getNumber("data-left=\"");
+        const double easting = m_columns[static_cast<std::size_t>(column - 1)]->GetCenter().GetX();
+        return easting > west && easting < west + 400.0 / getNumber("data-scale=\"");
+    }
+
     static int CountRecords(const char* name)
     {
         int count = 0;
@@ -68,7 +79,11 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Position at the base");
     EXPECT_EQ(GetText(10), "0.000");
-    Act(R"([["Enter", 7, "M3"]])");
+    Act(R"([["Tab", 1]])");
+    EXPECT_TRUE(IsOnMap(1) && !IsOnMap(3));
+    Act(R"([["Tab", 0], ["Enter", 7, "M3"], ["Tab", 1]])");
+    EXPECT_TRUE(IsOnMap(3)) << "or its result stands beside another column";
+    Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(10), "-0.012");
     EXPECT_EQ(GetText(17), "0.010");
 
