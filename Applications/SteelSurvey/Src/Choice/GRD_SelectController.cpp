@@ -304,9 +304,10 @@ void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 
 void SelectController::TakeMeasured(const MeasuredI& measured)
 {
-    if (auto* const field = GetColumnCombo(m_iMeasureFieldId)) {
-        field->SelectColumn(measured.GetLastObjectKey());
+    auto* const field = GetColumnCombo(m_iMeasureFieldId);
+    if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
+        m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
     }
 }
 

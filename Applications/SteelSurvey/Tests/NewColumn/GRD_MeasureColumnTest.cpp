@@ -225,6 +225,23 @@ TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
     EXPECT_EQ(GetTitle(), "Choose columns");
 }
 
+/// The same keys measure the base, and then the top.
+TEST_F(MeasureColumnTest, AFieldThatWasMeasuredPassesItsTurnOn)
+{
+    auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    for (const double height : {100.0, 104.0}) {
+        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Measure");
+        m_world.PlacePrism("P", 1012.15, 1016.15, height);
+        m_world.AimAt("P");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Choose columns");
+    }
+    EXPECT_EQ(GetText(7) + GetText(8), "12");
+}
+
 /// A key on the instrument, of which the screen knows through a subject.
 TEST_F(MeasureColumnTest, OneKeyOutsideTheScreenMeasuresAndStores)
 {
