@@ -209,6 +209,7 @@ void ResultsController::RunCommand()
     AppModel& model = *GetAppModel();
     const bool isComplete = model.GetSelectedColumns().size() == static_cast<std::size_t>(m_PointCount);
     m_bHasResult = false;
+    m_cmd->ResetGsvNavi();
     model.SetResultsNumericEmpty();
     if (isComplete) {
         model.SetColumnNames(model.GetSelectedColumns());

@@ -47,6 +47,17 @@ protected:
         return colours;
     }
 
+    /// What the map tells in words.
+    static std::string GetPanel(GUI::GeospatialViewCtrlC& map)
+    {
+        const auto navigation = nlohmann::json::parse(map.GetJson())["navigation"];
+        std::string text;
+        for (const auto& line : navigation.value("panel", nlohmann::json::array())) {
+            text += line["text"].get<std::string>() + "; ";
+        }
+        return text;
+    }
+
     /// A value of the newest application record of this name; without one it is null.
     static ODM::DbVariantC GetStored(const char* record, const char* key)
     {
