@@ -49,6 +49,8 @@ public:
     void SetStored(const ODM::DbTechnicalPointRefC& point);
     /// False when the last reflector of the last rod is measured.
     bool GoToNextReflector();
+    /// The one that waits to be measured, when the settings have fewer by now. False when it is needed.
+    bool DropSurplusReflector();
     /// Takes the reflector measured last out of the job, to be measured again. False when none is left.
     bool StepBack();
     /// Deletes the measured reflectors from the job, inside the caller's transaction.

@@ -56,7 +56,8 @@ struct RodC {
 /// In [0, 2π), from east towards north.
 double ComputeAzimuth(const SDI::CoordinatePointC& from, const SDI::CoordinatePointC& to);
 
-/// No tip without two reflectors that lie apart, in reality and by the lengths.
+/// No tip without two reflectors that lie apart, in reality and by the lengths. A third one counts when the rod has a
+/// length for it.
 std::optional<TipC> CalcHiddenPoint(const RodC& rod);
 
 /// Angles and distances to a point whose coordinates are known.
@@ -72,5 +73,7 @@ struct LengthFaultT {
 };
 /// The first distance between reflectors that is off by more than the tolerance.
 std::optional<LengthFaultT> CheckRodLength(const RodC& rod, double tolerance);
+/// The tip lies above the reflectors, whose distances would be the same had R1 and R2 been taken for each other.
+bool MayBeReversed(const RodC& rod, double tolerance);
 
 }  // namespace OCL

@@ -34,12 +34,15 @@ public:
 private:
     bool PrepareInstrument();
     void ShowReflector();
+    void ReturnToReflector();
+    void GoOn();
     void UpdateUserPage();
     void OnSurveyDialogAction();
     void EnterAuxiliaryRod();
 
     bool AcceptRodLength();
     bool AcceptRodQuality();
+    bool AcceptRodDirection();
     void PositTo3rdPoint();
 
     OBS::ObserverC m_userPageObserver{[this](int, int) { UpdateUserPage(); }};

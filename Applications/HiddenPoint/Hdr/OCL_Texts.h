@@ -68,6 +68,7 @@ enum TextT : int {
     P_OCL_AUX_ROD_LENGTH = 61,
     M_OCL_SAME_PLACE = 62,
     L_OCL_QUALITY = 63,
+    M_OCL_TIP_ABOVE = 64,
 };
 
 }  // namespace OCL

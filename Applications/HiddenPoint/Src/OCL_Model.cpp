@@ -107,6 +107,17 @@ bool OCLModelC::GoToNextReflector()
     return true;
 }
 
+bool OCLModelC::DropSurplusReflector()
+{
+    auto& points = m_rods.back().m_points;
+    if (points.size() <= GetSettings().m_uReflectors || !points.back().m_stored.IsNull()) {
+        return false;
+    }
+    points.pop_back();
+    Calculate();
+    return true;
+}
+
 bool OCLModelC::StepBack()
 {
     if (m_rods.back().m_points.back().m_stored.IsNull()) {
@@ -150,9 +161,11 @@ void OCLModelC::Calculate()
             CalcPolarValues(rod.m_tip->m_point, station);
         }
     };
-    RodC& rod = m_rods.back();
-    rod.m_lengths = GetSettings().m_rod;
-    calculate(rod);
+    // It is the same rod each time, and a wrong length may have been put right in between.
+    for (RodC& rod : m_rods) {
+        rod.m_lengths = GetSettings().m_rod;
+        calculate(rod);
+    }
 
     m_auxRod = RodC();
     if (m_rods.size() == 2 && m_rods[0].m_tip && m_rods[1].m_tip) {

@@ -87,7 +87,7 @@ std::optional<TipC> CalcHiddenPoint(const RodC& rod)
     TipC tip;
     tip.m_dAzimuth = ComputeAzimuth(points[0].m_place, points[1].m_place);
     tip.m_dErrorR1R2 = pair->m_dError;
-    if (points.size() < 3 || !points[2].HasCoordinates()) {
+    if (points.size() < 3 || !points[2].HasCoordinates() || !(toR3 > 0.0)) {
         tip.m_point.m_place = pair->m_tip;
         tip.m_quality = pair->m_quality;
         tip.m_dError = pair->m_dError;
@@ -152,6 +152,15 @@ std::optional<LengthFaultT> CheckRodLength(const RodC& rod, double tolerance)
         }
     }
     return std::nullopt;
+}
+
+bool MayBeReversed(const RodC& rod, double tolerance)
+{
+    const auto& [toTip, toR2, toR3] = rod.m_lengths;
+    const bool isSymmetric = rod.m_points.size() < 3 || std::abs(toR2 - 2.0 * toR3) <= tolerance;
+    return rod.m_tip && isSymmetric &&
+           rod.m_tip->m_point.m_place.GetHeight() >
+               std::max(rod.m_points[0].m_place.GetHeight(), rod.m_points[1].m_place.GetHeight());
 }
 
 }  // namespace OCL

@@ -79,7 +79,8 @@ void SurveyControllerC::OnInitController()
 void SurveyControllerC::OnControllerActivated()
 {
     MeasurementC::Activate();
-    if (!IsReturning()) {  // or an id that the user typed would be gone after a look at the tools
+    const bool isReturning = IsReturning();
+    if (!isReturning) {  // or an id that the user typed would be gone after a look at the tools
         // Asked before there are reflectors: the hidden point goes on from the last one, not from them.
         ABL::IdGeneratorC(ABL::PointIdModelC::IK_Other, &GetOclModel()).Start();
         GetIdGenerator()->Start();
@@ -91,6 +92,9 @@ void SurveyControllerC::OnControllerActivated()
     ShowReflector();
     UpdateDisplay(GetMeasState());
     TabbedControllerC::OnControllerActivated();
+    if (isReturning && GetOclModel().DropSurplusReflector()) {
+        GoOn();
+    }
 }
 
 /// Each escape takes back one reflector.
@@ -107,9 +111,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         return true;
     }
     if (GetOclModel().StepBack()) {
-        GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
-        ShowReflector();
-        UpdateDisplay(GetMeasState());
+        ReturnToReflector();
         return false;
     }
     DeleteStation();
@@ -152,6 +154,14 @@ void SurveyControllerC::ShowReflector()
     GetTabbedDialog()->SetTitle(StringC(APP_ID, titles[rod][reflector]));
     GUI::ShowInfoText(StringC(APP_ID, notices[reflector]));
     GetOclModel().NotifyPoints();
+}
+
+/// After a step back: it has the id from before.
+void SurveyControllerC::ReturnToReflector()
+{
+    GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
+    ShowReflector();
+    UpdateDisplay(GetMeasState());
 }
 
 void SurveyControllerC::UpdateUserPage()
@@ -379,6 +389,20 @@ bool SurveyControllerC::AcceptRodQuality()
     return TakeAllTheSame(5306, GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE, take, again), take, again);
 }
 
+/// Two reflectors look the same from either end, and from the wrong one the tip is metres off.
+bool SurveyControllerC::AcceptRodDirection()
+{
+    const OCLModelC& model = GetOclModel();
+    const RodC& rod = model.GetCurrentRod();
+    if (rod.m_points.size() < model.GetSettings().m_uReflectors ||
+        !MayBeReversed(rod, model.GetSettings().m_dTolerance)) {
+        return true;
+    }
+    const StringC take(0, HT_Ok);
+    const StringC again(APP_ID, K_OCL_BACK);
+    return TakeAllTheSame(5308, GUI::FormatText(APP_ID, M_OCL_TIP_ABOVE, take, again), take, again);
+}
+
 void SurveyControllerC::OnTargetPointMeasFinished(int result)
 {
     MeasurementC::OnTargetPointMeasFinished(result);
@@ -390,6 +414,20 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
         ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DeleteReflectors(); });
         model.ResetRods();
         ShowReflector();
+        return;
+    }
+    GoOn();
+}
+
+/// With what comes after the reflector measured last.
+void SurveyControllerC::GoOn()
+{
+    OCLModelC& model = GetOclModel();
+    if (!AcceptRodDirection()) {
+        do {
+            model.StepBack();
+        } while (model.GetCurrentRod().m_points.size() > 1);
+        ReturnToReflector();
         return;
     }
     const std::size_t rods = model.GetRods().size();

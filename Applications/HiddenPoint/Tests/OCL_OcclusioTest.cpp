@@ -212,6 +212,44 @@ TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
     EXPECT_EQ(GetTitle(), "Hidden point");
 }
 
+TEST_F(OcclusioTest, AsksWhenTheReflectorsSeemSwapped)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R2");
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(AGAIN);
+    Measure("R1");
+    EXPECT_EQ(TakeMessages().front(), 5308U);
+    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(CountMeasured(), 0);
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), 5308U), 0);
+
+    // The same places with the tip at a ceiling, 1.3 m above the upper reflector.
+    Act(R"([["Escape"]])");
+    ActRefused(R"([["Escape"]])");
+    Measure("R2");
+    GUI::ScreenC::Instance()->AnswerNext(TAKE);
+    Measure("R1");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "103.395");
+}
+
+TEST_F(OcclusioTest, GoesOnWithoutTheThirdReflectorWhenTheSettingsSaySo)
+{
+    StoreSettings(MakeSettings(3));
+    Start();
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Measure reflector 3") << "which a beam hides";
+    Act(R"([["Key", 6], ["Choose", 5, 2], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Hidden point");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    EXPECT_EQ(CountMeasured(), 2);
+}
+
 TEST_F(OcclusioTest, MeasuresABentRodAgain)
 {
     StoreSettings(MakeSettings(3));
@@ -355,7 +393,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     StoreSettings(settings);
     Start();
     Act(R"([["Item", 2]])");
-    EXPECT_EQ(GetTitle(), "Rod position 1, reflector 1");
+    EXPECT_EQ(GetTitle(), "Rod at point 1, reflector 1");
     PlaceRod(-0.5);
     Measure("R1");
     Measure("R2");
@@ -364,7 +402,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     Act(R"([["Enter", 1, "0.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Auxiliary rod") << "both places would be one";
     Act(R"([["Enter", 1, "1.5"], ["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Rod position 2, reflector 1");
+    EXPECT_EQ(GetTitle(), "Rod at the far end, reflector 1");
     PlaceRod(0.5);
     Measure("R1");
     Measure("R2");
@@ -380,6 +418,25 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     ODM::DbVariantC reflector;
     ASSERT_TRUE(record.GetValue("Rod2R1PtRef", reflector));
     EXPECT_NEAR(reflector.GetPointVal()->GetPosition().GetEasting(), 1020.8, 1e-3);
+}
+
+TEST_F(OcclusioTest, ALengthPutRightInBetweenCountsForBothPlacesOfTheRod)
+{
+    auto settings = MakeSettings();
+    settings.m_bAuxiliaryRod = true;
+    settings.m_rod.m_dTip = 2.1;
+    StoreSettings(settings);
+    Start();
+    Act(R"([["Item", 2]])");
+    PlaceRod(-0.5);
+    Measure("R1");
+    Measure("R2");
+    Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0], ["Enter", 1, "2"]])");
+    PlaceRod(0.5);
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
 }
 
 TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)

@@ -110,6 +110,30 @@ TEST(RodTest, WarnsOnlyBeyondTheTolerance)
     EXPECT_EQ(CheckRodLength(rod, 0.02)->m_ePair, RP_R1R3);
 }
 
+TEST(RodTest, KnowsWhenItMayBeReversed)
+{
+    struct CaseT {
+        const char* m_szName;
+        RodLengthsT m_lengths;
+        std::vector<PointT> m_reflectors;
+        bool m_bReversed;
+    };
+    const PointT high(500, 200, 12), low(500, 200, 11.3);
+    const CaseT cases[] = {
+        {"upright", {2.0, 0.7, 0.0}, {high, low}, false},
+        {"from the wrong end", {2.0, 0.7, 0.0}, {low, high}, true},
+        {"third reflector in the middle", {2.0, 0.7, 0.35}, {low, high, {500, 200, 11.65}}, true},
+        {"its distances tell the ends apart", {2.0, 0.7, 0.3}, {low, high, {500, 200, 11.6}}, false},
+        {"only one reflector", {2.0, 0.7, 0.0}, {low}, false},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        RodC rod = MakeRod(c.m_lengths, c.m_reflectors);
+        rod.m_tip = CalcHiddenPoint(rod);
+        EXPECT_EQ(MayBeReversed(rod, 0.02), c.m_bReversed);
+    }
+}
+
 TEST(RodTest, SeesTheTipFromTheStation)
 {
     SDI::OPTSetupDataC station;

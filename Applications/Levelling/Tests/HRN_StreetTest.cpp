@@ -275,9 +275,35 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     GUI::ScreenC::Instance()->AnswerNext(2);
     GoOnWithLine();
     EXPECT_EQ(TakeMessages(), std::vector{8213U});
-    EXPECT_EQ(GetSights(), "");
-    EXPECT_EQ(GetText(LN_BsId), "BM1") << "the height at which the line started is not lost";
+    EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
+    MeasureStation(1030, "BM1", "TP1");
+    EXPECT_EQ(GetSights(), "B:BM1 I:Kerb B:BM1 F:TP1") << "what was stored before the power cut stays";
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+    EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);
+}
+
+TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
+{
+    // Known in the job of the known points: 8 mm lower than it is.
+    MakeJob("Bench marks");
+    ASSERT_TRUE(Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob));
+    const auto known = StorePoint("TP2", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(100.242, SDI::CrsC::HK_Orthometric);
+    known->SetPosition(position);
+
+    StartLine();
+    const auto store = [this](double easting, const char* from, const char* to) {
+        GUI::ScreenC::Instance()->TakeMessages();
+        MeasureStation(easting, from, to);
+        return GUI::ScreenC::Instance()->TakeMessages().back().m_strText.ToUtf8();
+    };
+    EXPECT_EQ(store(1030, "BM1", "TP1"), "TP1: 101.000 m. Store this station?");
+    const std::string closing = "TP2: 100.250 m, known as 100.242 m. Closing error 0.008 m. ";
+    EXPECT_EQ(store(1090, "TP1", "TP2"), closing + "Store this station?");
+    Act(R"([["Key", 11]])");
+    EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
 }
 
 TEST_F(StreetTest, TakesTheLastStationBack)
@@ -304,6 +330,11 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     EXPECT_EQ(GetSights(), "");
     constexpr int totalDistance = 7;
     EXPECT_EQ(GetValue(totalDistance), 0.0);
+
+    End();
+    GoOnWithLine();
+    EXPECT_EQ(GetTitle(), "First backsight");
+    EXPECT_EQ(GetText(1), "BM1") << "the height at which the line started is not lost";
 }
 
 TEST_F(StreetTest, NothingIsHalfStored)
@@ -365,6 +396,12 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     End();
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"S1");
+
+    GoOnWithLine();
+    MeasureStation(1090, "TP1", "TP2");
+    StartApplication();  // after a power cut, which the instrument's setup outlives
+    End();
+    EXPECT_FALSE(inForce.Get()) << "nobody may measure from a station that stands nowhere";
 }
 
 }  // namespace

@@ -270,7 +270,11 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
     "row?.focus(); return stays"), 5);
   await browser.type(ENTER); // on the code that it has
   await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
-  assert.equal((await program.getScreen()).title, title, "it chose, and pressed no key");
+  await program.act(["Open", (await find("Code")).handle]);
+  await browser.see("CORNER", "#ctrls");
+  await browser.type(ESCAPE);
+  await waitFor("the list closed again", async () => !(await find("Code"))?.open, 5);
+  assert.equal((await program.getScreen()).title, title, "it chose and closed, and pressed no key");
 });
 
 test("the cursor stands where something is missing", async () => {

@@ -31,7 +31,7 @@ public:
 
     /// False, and the focus on it, when one is missing.
     bool CheckMandatoryAttributes();
-    void FillLastValues();
+    virtual void FillLastValues();  ///< as at the point before
     void FillDefaultValues();
     virtual bool IsChanged() const;
     void Store();  ///< what was changed, inside the caller's transaction

@@ -141,7 +141,9 @@ void PointCodeDialogC::FillValues(void (CodeAttributeLineC::*enter)())
 {
     for (CodeAttributeLineC* line : m_attributeLines) {
         AdaptAttribute(*line);
-        (line->*enter)();
+        if (line->GetCtrlState() != GUI::CS_FocusUnable) {
+            (line->*enter)();
+        }
     }
     AdaptAttributes();
 }

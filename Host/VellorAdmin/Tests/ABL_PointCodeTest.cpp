@@ -132,5 +132,18 @@ TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
     EXPECT_EQ(GetValues("2"), StringC("Clay 150 ----- "));
 }
 
+TEST_F(PointCodeScreenTest, LastValuesLeaveAFixedAttributeAsItIs)
+{
+    const auto pipe = ODM::DbCodeDescriptorC::Create(GetJob(), L"PIPE", ODM::DbCodeGroupC::Create(GetJob(), L"Lines"));
+    const auto owner = AttributeT::Create(pipe, L"Owner", ODM::DbVariantC::VT_WString);
+    owner->SetLastValue(L"Works");
+    owner->SetDefaultValue(L"Ours");
+    owner->SetStatus(AttributeT::CAS_Fixed | AttributeT::CAS_HasDefault | AttributeT::CAS_HasLastValue, 0);
+    StringC lastCode = "PIPE";
+    Run(new PointCodeControllerC(new PointCodeDialogC("Code", StorePoint("1"), lastCode)));
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetText(1), "Ours");
+}
+
 }  // namespace
 }  // namespace ABL

@@ -156,6 +156,11 @@ void ComboBoxDynCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) c
 
 bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& arguments, std::string& error)
 {
+    if (call == "Close") {
+        m_bListOpen = false;
+        CountRevision();
+        return true;
+    }
     if (call != "Open" && call != "Choose" && call != "Enter") {
         return BaseCtrlC::Operate(call, arguments, error);
     }

@@ -94,8 +94,8 @@ TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)
     m_world.AimAt("Rod");
     Act(R"([["Key", 2]])");
     m_clock.Pass(3000);
-    EXPECT_EQ(GetGuide()["hint"], "The instrument has no station.");
-    EXPECT_EQ(GetInfo(), "The instrument has no station.");
+    EXPECT_EQ(GetGuide()["hint"], "The instrument has no station. Set it up with Placewise first.");
+    EXPECT_EQ(GetInfo(), "The instrument has no station. Set it up with Placewise first.");
     EXPECT_EQ(CountPoints(), 0);
 }
 

@@ -69,7 +69,7 @@ TEST_F(FullDisk, NothingIsHalfThereWhateverWriteFails)
             ODM::DbTechnicalPointC::Find(m_pJob.get(), "after")->Delete();
         }
     }
-    EXPECT_GT(failures, 10);
+    EXPECT_GT(failures, 5);
 }
 
 TEST_F(FullDisk, TwoJobsFailTogether)

@@ -69,9 +69,10 @@ public:
 
     // The station.
     void ResetSights() { m_station = StationT(); }
-    /// Its backsight is the last foresight of the line, or the first backsight. False when there is none with a height.
+    /// Its backsight is the last foresight of the line, or the first backsight. A station that was left without its
+    /// foresight keeps its sights, and the new one begins at the same backsight: the instrument may have been moved.
+    /// False when there is no backsight with a height.
     bool StartStation();
-    bool HasUnfinishedStation() const;  ///< the newest one of the line has no foresight
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
     LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
     LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }
@@ -100,6 +101,9 @@ public:
     bool PointExists(const StringC& pointId) const;
     /// In the job's grid, or a height alone. Nothing, and the user is told, for a point without a height.
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
+    /// What was levelled at a point, and how far that is off when the height of the point is known.
+    StringC DescribeElevation(const StringC& pointId, double elevation) const;
+    StringC DescribeLineEnd() const;  ///< the same for the last foresight; empty before there is one
 
     // What screens hand each other.
     WelcomeChoiceT GetWelcomeChoice() const { return m_welcomeChoice; }
@@ -136,6 +140,7 @@ private:
     ODM::DbPointResultRefC FindLastTurningPoint() const;
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
+    double FindKnownElevation(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                               SDI::PositionC position);
     void KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId);

@@ -40,6 +40,8 @@ enum TextT {
     TX_LeaveUnstored = 122,
     TX_BacksightTitle = 123,
     TX_JobGone = 124,
+    TX_ElevationOf = 125,
+    TX_ClosingErrorOf = 126,
 };
 
 inline StringC Text(int token)

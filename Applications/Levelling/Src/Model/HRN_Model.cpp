@@ -4,12 +4,14 @@
 #include "API_Assert.h"
 #include "CTT_Compare.h"
 #include "CVT_Converter.h"
+#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "HRN_ConfigModel.h"
 #include "HRN_LineList.h"
 #include "HRN_Records.h"
+#include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "IO_File.h"
 #include "ODM_DbDatabase.h"
@@ -73,6 +75,9 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         ACS::DbApplSettingsAccessorC settings;
         settings.Attach(*line);
         m_strLineId = settings.GetLineId();
+        if (m_firstBacksight.IsNull()) {
+            m_firstBacksight = settings.GetFirstBacksight();  // of a line whose only station was taken back
+        }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
@@ -99,29 +104,12 @@ ODM::DbPointResultRefC ModelC::FindLastTurningPoint() const
     return result.IsAtEnd() ? ODM::DbPointResultRefC() : result.Get();
 }
 
-bool ModelC::HasUnfinishedStation() const
-{
-    try {
-        const ODM::DbPointResultRefC last = FindLastTurningPoint();
-        return !last.IsNull() && last->GetName() == L"Backsight";
-    } catch (const ODM::DbErrorC& error) {
-        ABL::ReportDbError(error);
-        return false;
-    }
-}
-
 bool ModelC::StartStation()
 {
     m_station = StationT();
     m_station.m_oForesightPoint.m_strPointId = GetPointId();
     m_sightKind = SK_Backsight;
     if (!VERIFY(GetConfigModel() != nullptr && !m_application.IsNull())) {
-        return false;
-    }
-    if (HasUnfinishedStation()) {
-        constexpr unsigned number = 8213;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
-                            GUI::MessageDialogC::MBR_Ok);
         return false;
     }
     try {
@@ -139,6 +127,11 @@ bool ModelC::TakeBacksight()
     LevelPointC& backsight = GetBacksightPoint();
     ODM::DbTechnicalPointRefC point;
     if (const ODM::DbPointResultRefC last = FindLastTurningPoint(); !last.IsNull()) {
+        if (last->GetName() == L"Backsight") {
+            constexpr unsigned number = 8213;
+            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
+                                GUI::MessageDialogC::MBR_Ok);
+        }
         point = last->GetTechnicalPoint();
         ACS::DbPointResultAccessorC result;
         result.Attach(*last);
@@ -148,12 +141,6 @@ bool ModelC::TakeBacksight()
             lastStationId = measurement->GetStationPoint()->GetName();
         }
     } else {
-        if (!m_firstBacksight.IsInDB()) {
-            // The only station of the line was taken back.
-            ACS::DbApplSettingsAccessorC settings;
-            settings.Attach(*m_application);
-            m_firstBacksight = settings.GetFirstBacksight();
-        }
         point = m_firstBacksight;
     }
     m_station.m_idGenerator.Init(lastStationId, prefix);
@@ -261,6 +248,45 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
                         GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()), GUI::MessageDialogC::MBR_Ok);
     return std::nullopt;
+}
+
+/// That of the measurement job, with which the line began, before that of the job with the known points.
+double ModelC::FindKnownElevation(const StringC& pointId) const
+{
+    try {
+        ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
+        ODM::DbDatabaseC* const dataJob = GetDataJobDatabase();
+        if (known.IsNull() && dataJob != nullptr && dataJob != GetMeasJobDatabase()) {
+            known = ODM::DbTechnicalPointC::Find(dataJob, pointId);
+        }
+        return known.IsNull() ? GMP::UNDEFINED : GetElevation(known);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return GMP::UNDEFINED;
+    }
+}
+
+StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
+{
+    const double known = FindKnownElevation(pointId);
+    return GMP::IsNAN(known) ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
+                             : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
+                                               GUI::FormatValue(known), GUI::FormatValue(elevation - known));
+}
+
+StringC ModelC::DescribeLineEnd() const
+{
+    try {
+        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        if (last.IsNull() || last->GetName() != L"Foresight") {
+            return {};
+        }
+        const ODM::DbTechnicalPointRefC point = last->GetTechnicalPoint();
+        return DescribeElevation(point->GetName(), GetElevation(point));
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
 }
 
 }  // namespace HRN

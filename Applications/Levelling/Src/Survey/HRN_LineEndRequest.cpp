@@ -14,7 +14,9 @@ LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Te
 void LineEndRequestDialogC::OnInitDialog()
 {
     const bool isForesightMissing = m_model.HasIntermediateResults();
-    SetText(Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine));
+    const StringC lineEnd = m_model.DescribeLineEnd();
+    const StringC question = Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine);
+    SetText(lineEnd.IsEmpty() ? question : lineEnd + L" " + question);
     m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(83), ModelC::LE_KeepPoints);
     auto* measureForesight = new GUI::RadioButtonCtrlC(Text(isForesightMissing ? TX_MeasureForesight : TX_GoOn),
                                                        ModelC::LE_MeasureForesight);

@@ -282,7 +282,14 @@ void ModelC::KeepStationBefore(const TPI::InstrumentSetupC& before, const String
 void ModelC::ResumeStation()
 {
     TPI::InstrumentSetupC inForce;
-    if ((inForce.Get() && !inForce.GetStationId().IsEmpty()) || GetMeasJobDatabase() == nullptr) {
+    if (inForce.Get() && !inForce.GetStationId().IsEmpty()) {
+        if (inForce.GetStationPosition().GetCoordinateSourcePos() == CSRC_Levelled) {
+            // From before a power cut, and with it went what had been in force: better no station than a made-up one.
+            KeepStationBefore({}, inForce.GetStationId());
+        }
+        return;
+    }
+    if (GetMeasJobDatabase() == nullptr) {
         return;
     }
     try {

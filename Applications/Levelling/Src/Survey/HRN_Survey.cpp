@@ -60,13 +60,10 @@ void SurveyControllerC::OnControllerActivated()
     ControllerC::OnControllerActivated();
 }
 
-/// A station that was left without its foresight can't be gone on with: the instrument may have been moved.
 bool SurveyControllerC::StartStation()
 {
     GetIdGenerator()->Advance();
-    const bool isStarted = m_model.StartStation() ||
-                           (m_model.HasUnfinishedStation() && m_model.DeleteLastStation() && m_model.StartStation());
-    if (!isStarted) {
+    if (!m_model.StartStation()) {
         Close(EC_KEY_ESC);
         return false;
     }
@@ -191,7 +188,9 @@ bool SurveyControllerC::CanStore()
 bool SurveyControllerC::StoreForesight()
 {
     constexpr unsigned number = 8203;
-    return GUI::Ask(number, Text(TX_StoreStation)) && m_model.StoreForesight();
+    const LevelPointC& sight = m_model.GetForesightPoint();
+    const StringC elevation = m_model.DescribeElevation(sight.m_strPointId, sight.m_dElevation);
+    return GUI::Ask(number, elevation + L" " + Text(TX_StoreStation)) && m_model.StoreForesight();
 }
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)

@@ -45,6 +45,10 @@ void SurveyDialogC::OnInitDialog()
         AddCtrl(ctrl);
         m_inputObserver.Attach(ctrl->GetSubject());
     }
+    for (const int line : {LN_BsReflectorHeight, LN_FsReflectorHeight}) {
+        constexpr double longestRod = 100.0;  // downwards from a ceiling, too
+        GetLine(line).GetDistanceInputCtrl()->SetRangeStd(-longestRod, longestRod);
+    }
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
     VERIFY(Group(LN_BsPointId, LN_BsHeightAverage));

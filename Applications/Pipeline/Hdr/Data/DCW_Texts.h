@@ -130,6 +130,9 @@ enum TextT : int {
     M_BendUnfinished = 259,
     M_DeleteBend = 260,
     TX_WithJointAhead = 263,
+    M_NoGroundCode = 264,
+    M_NoFixedPoint = 265,
+    M_LineGone = 266,
 };
 
 }  // namespace DCW

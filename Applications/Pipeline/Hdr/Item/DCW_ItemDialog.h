@@ -29,6 +29,7 @@ public:
     void FocusJointLength();
 
     bool ValidateItem() override;
+    void FillLastValues() override;
     void TakeItemIdFromAnnotation3(const StringC& annotation) override;
     void TakeOverFoundItem() override;
 

@@ -272,6 +272,31 @@ void ItemDialogC::TakeOverFoundItem()
     }
 }
 
+/// A weld has other joints than the one before, and its own depth; a point belongs to the bend that is measured now.
+void ItemDialogC::FillLastValues()
+{
+    std::vector<RoleT> roles;
+    if (m_pipeline.GetPipelineMainTask() == PMT_Survey && m_pipeline.IsRole(GetCode(), CMI_WELD)) {
+        roles = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_WELD_DEPTH_OF_COVER};
+    } else if (m_pipeline.m_bend && m_pipeline.IsRole(GetCode(), CMI_BEND_POINT)) {
+        roles = {CMI_BEND_POINT_BEND_ID};
+    }
+    std::vector<std::pair<ABL::CodeAttributeLineC*, ODM::DbVariantC>> own;
+    for (const RoleT role : roles) {
+        if (ABL::CodeAttributeLineC* line = FindLine(role)) {
+            own.emplace_back(line, line->GetAttributeValue());
+        }
+    }
+    TLY::ItemDialogC::FillLastValues();
+    for (const auto& [line, value] : own) {
+        if (value.IsNull()) {
+            line->SetEmpty();
+        } else {
+            line->EnterValue(value);
+        }
+    }
+}
+
 bool ItemDialogC::ValidateItem()
 {
     return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());

@@ -122,9 +122,13 @@ HeightsPageDialogC::HeightsPageDialogC(SettingsT& settings)
     m_pFixedHeightPoint->SetLabel(StringC(APP_ID, TX_FixedPoint));
     m_pFixedHeightPoint->SetEmptyAllowed(true);
     AddCtrl(m_pFixedHeightPoint, TX_FixedPoint);
-    m_show.emplace_back([this] { m_pFixedHeightPoint->SelectPoint(m_settings.m_strFixedHeightPoint); });
+    m_show.emplace_back([this] {
+        if (!m_pFixedHeightPoint->SelectPoint(m_settings.m_strFixedHeightPoint)) {
+            m_pFixedHeightPoint->SetEmpty();  // that of another job stays in the settings
+        }
+    });
     m_take.emplace_back([this] {
-        if (!m_pFixedHeightPoint->IsHidden()) {
+        if (m_pFixedHeightPoint->IsInputChanged()) {
             m_settings.m_strFixedHeightPoint = m_pFixedHeightPoint->GetPointId();
         }
     });

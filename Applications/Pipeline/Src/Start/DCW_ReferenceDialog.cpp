@@ -8,6 +8,8 @@
 #include "GTK_ReferencesList.h"
 #include "GUI_ComboBoxCtrl.h"
 
+#include <utility>
+
 namespace DCW {
 namespace {
 
@@ -44,6 +46,9 @@ void ReferenceDialogC::OnInitDialog()
     AddCtrl(m_pHeight);
     StandardDialogC::OnInitDialog();
     ShowLine();
+    const GTK::GtkModelC& gtk = m_model.GetGtkModel();
+    const StringC& before = gtk.m_strLastReferenceName;
+    m_bLineGone = !before.IsEmpty() && before != StringC(0, HT_None) && gtk.GetCurrentFeatureRef().IsNull();
 }
 
 void ReferenceDialogC::ShowLine()
@@ -71,6 +76,11 @@ bool ReferenceDialogC::TakeLine()
         return false;
     }
     m_model.m_refReferenceLine = gtk.GetCurrentFeatureRef();
+    // Nobody measures a day without chainages because another control job is in use.
+    if (std::exchange(m_bLineGone, false) && m_model.m_refReferenceLine.IsNull() &&
+        !Ask(8547, M_LineGone, gtk.m_strLastReferenceName)) {
+        return false;
+    }
     gtk.m_strLastReferenceName =
         gtk.GetReferenceGeometry() != nullptr ? gtk.GetReferenceGeometry()->GetName() : StringC(0, HT_None);
     m_model.m_eDesignHeightSource = m_pHeight->GetComboBoxInputCtrl()->GetSelectedId();

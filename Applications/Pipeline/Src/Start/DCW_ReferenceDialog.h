@@ -28,6 +28,7 @@ private:
     void ShowLine();
 
     PipelineModelC& m_model;
+    bool m_bLineGone = false;  ///< the one that was chosen before
     // The page's.
     GTK::GtkReferenceComboLineC* m_pLineName = nullptr;
     GUI::ComboLineCtrlC* m_pLineType = nullptr;

@@ -252,9 +252,14 @@ bool SurveyC::ConfirmCover() const
         return true;
     }
     if (!m_model.m_ground) {
-        return settings.m_eCoverReference == CR_TerrainModel
-                   ? Ask(8535, M_NoTerrainHere)
-                   : Ask(8521, M_NoGroundNear, ToText(settings.m_dCoverHzDistanceLimit));
+        if (settings.m_eCoverReference == CR_TerrainModel) {
+            return Ask(8535, M_NoTerrainHere);
+        }
+        if (settings.m_eCoverReference == CR_FixedPoint) {
+            return Ask(8521, M_NoFixedPoint);
+        }
+        return m_model.HasRole(CMI_GROUND_POINT) ? Ask(8521, M_NoGroundNear, ToText(settings.m_dCoverHzDistanceLimit))
+                                                 : Ask(8521, M_NoGroundCode);
     }
     return !GMP::IsNAN(m_model.m_ground->m_dHeight) ||
            Ask(8520, M_GroundWithoutHeight, TLY::AskJob([this] { return m_model.m_ground->m_point->GetName(); }));

@@ -225,6 +225,29 @@ TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
     EXPECT_EQ(GetText(3), "");
 }
 
+TEST_F(ItemTestC, AWeldLikeTheLastHasItsOwnJointsAndDepth)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"J2", 1.6});
+    const auto point = m_model.m_refItemTP = StorePoint("2");
+    AddRecord(point).SetCover(100.0, 1.4, {});
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "WELD"], ["Enter", 2, "J2"], ["Key", 3]])");
+    EXPECT_EQ(GetText(1), "Main line");
+    EXPECT_EQ(GetText(2), "J2");
+    EXPECT_EQ(GetText(3), "");
+    EXPECT_EQ(GetText(4), "1.400");
+}
+
+TEST_F(ItemTestC, APointLikeTheLastBelongsToTheBendThatIsMeasured)
+{
+    StoreBendPoint("1", "B1");
+    m_model.m_bend.emplace().m_strItemId = "B2";
+    m_model.m_refItemTP = StorePoint("2");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetText(1), "B2");
+}
+
 /// The points of a bend keep to it when it gets another id.
 TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
 {

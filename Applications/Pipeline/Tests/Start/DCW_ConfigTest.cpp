@@ -46,6 +46,33 @@ TEST_F(ConfigTestC, EscapeChangesNothing)
     }
 }
 
+TEST_F(ConfigTestC, TheFixedPointIsTheOneThatWasChosen)
+{
+    StorePoint("1");
+    StorePoint("BM2");
+    const struct {
+        const char* m_szCalls;
+        const char* m_szShown;
+        const char* m_szKept;
+    } cases[] = {{R"([["Key", 0]])", "", "BM7"},  // of another job
+                 {R"([["Choose", 162, "BM2"], ["Key", 0]])", "", "BM2"},
+                 {R"([["Key", 0]])", "BM2", "BM2"}};
+    for (const auto& c : cases) {
+        auto* config = new ConfigControllerC(SensorT::SK_Opt);
+        SettingsT& settings = config->GetModel()->m_settings;
+        settings.m_eCoverReference = CR_FixedPoint;
+        if (settings.m_strFixedHeightPoint.IsEmpty()) {
+            settings.m_strFixedHeightPoint = L"BM7";
+        }
+        GUI::ModelHandlerC inUse;
+        inUse.SetModel(Run(config)->GetModel());
+        Act(R"([["Tab", 2]])");
+        EXPECT_EQ(GetText(162), c.m_szShown);
+        Act(c.m_szCalls);
+        EXPECT_EQ(static_cast<ConfigModelC*>(inUse.GetModel())->m_settings.m_strFixedHeightPoint, StringC(c.m_szKept));
+    }
+}
+
 TEST_F(ConfigTestC, ThePipelineStartsOnce)
 {
     const PipelineExecuteTesterC tester;

@@ -87,10 +87,15 @@ export function listen({ act, leave }) {
 
   /** A field's own text first, then what lies on top, then the screen. */
   const escape = (target) => {
-    const close = document.querySelector(".choices .close");
-    if (close && getLayer().contains(close)) close.click();
-    else if (isShown("message") || !drop(target.dataset?.handle)) leave();
-    else findField(target.dataset.handle)?.select();
+    const close = document.querySelector(".choices .close, :has(> .dropped) :is(.picker, button.entry)");
+    if (close && getLayer().contains(close)) {
+      close.click();
+      close.focus();
+    } else if (isShown("message") || !drop(target.dataset?.handle)) {
+      leave();
+    } else {
+      findField(target.dataset.handle)?.select();
+    }
   };
 
   /** Digits typed where no field is: the quick codes of the field. A long list looks for what is typed. */

@@ -58,7 +58,7 @@ export function makeField(ctrl) {
 
 export const makePicker = (ctrl, act) => element("button", {
   type: "button", className: "picker", attributes: { "aria-label": "Choose " + ctrl.label },
-  ...pressed(() => act(["Open", ctrl.handle])),
+  ...pressed(() => act([ctrl.open ? "Close" : "Open", ctrl.handle])),
 }, "▾");
 
 export function makeEntry(ctrl, act) {

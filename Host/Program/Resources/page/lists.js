@@ -89,7 +89,7 @@ export function makeLongChoice(ctrl, act, page) {
   const made = ctrl.takesNew || ctrl.rowCount > FEW
     ? line(ctrl, ...makeField(ctrl), makePicker(ctrl, act))
     : line(ctrl, element("button", {
-      type: "button", className: "entry", attributes: named(ctrl), ...pressed(() => act(["Open", ctrl.handle])),
+      type: "button", className: "entry", attributes: named(ctrl), ...pressed(() => act([ctrl.open ? "Close" : "Open", ctrl.handle])),
     }, (ctrl.text || " ") + " ▾"));
   if (!ctrl.open) return element("div", {}, made);
   const rows = [...noneOf(ctrl, page), ...ctrl.rows.map((row) => ({ id: row.row, text: row.text }))];
