@@ -52,6 +52,7 @@ void ResultsController::OnInitController()
     CreatePages();
     UpdateModelFromFields();
     TabbedControllerC::OnInitController();
+    SetActivePage(m_iFirstPage);
 }
 
 void ResultsController::CreatePages()

@@ -35,6 +35,8 @@ public:
     void SetCommand(TaskCmd* command);
     void SetPointCount(int count) { m_PointCount = count; }
     void SetSelectionMode(SelectionModeT mode) { m_eSelectionMode = mode; }
+    /// 1 begins on the map.
+    void SetFirstPage(int page) { m_iFirstPage = page; }
 
     void OnInitController() override;
     void OnControllerClosed(int exitCode) override;
@@ -64,6 +66,7 @@ private:
     GsvCanvas m_gsvCanvas;
     TaskCmd* m_cmd = nullptr;
     int m_PointCount = -1;
+    int m_iFirstPage = 0;
     SelectionModeT m_eSelectionMode = SM_DropLastButOne;
     bool m_bHasResult = false;
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};

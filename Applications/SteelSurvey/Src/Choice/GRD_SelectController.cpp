@@ -290,6 +290,7 @@ void SelectController::OpenResults(int titleToken, int pointCount, ResultsContro
     results->SetCommand(&GetTaskCmd());
     results->SetPointCount(pointCount);
     results->SetSelectionMode(mode);
+    results->SetFirstPage(GetActivePage());  // who chose on the map sees the colours at once
     OpenStep(std::move(results));
 }
 

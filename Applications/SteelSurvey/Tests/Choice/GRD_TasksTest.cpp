@@ -103,7 +103,16 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     EXPECT_EQ(GetText(10), "-0.012");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Choose columns");
-    Act(R"([["Escape"]])");
+
+    // Who chooses on the map stays there.
+    Act(R"([["Tab", 1]])");
+    Tap(3);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Position at the base");
+    EXPECT_TRUE(IsOnMap(3));
+    EXPECT_EQ(GetScreen()["tabs"][1]["active"], true);
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Store");
+    Act(R"([["Escape"], ["Escape"]])");
     EXPECT_EQ(GetTitle(), "Choose a task");
 }
 
