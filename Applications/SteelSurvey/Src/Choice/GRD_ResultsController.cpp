@@ -51,6 +51,7 @@ void ResultsController::OnInitController()
     }
     CreatePages();
     UpdateModelFromFields();
+    m_columnsObserver.Attach(GetAppModel()->GetColumnsSubject());
     TabbedControllerC::OnInitController();
     SetActivePage(m_iFirstPage);
 }
@@ -109,6 +110,14 @@ void ResultsController::OnCtrlEvent(int event, int ctrlId)
     if (event == GUI::EV_Chosen) {
         m_shownViews.clear();  // or the map would still show the place of another column beside this result
         UpdateModelFromFields();
+    }
+}
+
+/// A column can be measured again, or moved, in the list that a field opens.
+void ResultsController::OnColumnsChanged(int event)
+{
+    if (event == AppModel::CE_Tell) {
+        OnCtrlEvent(GUI::EV_Chosen, 0);
     }
 }
 

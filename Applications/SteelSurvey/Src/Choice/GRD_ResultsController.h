@@ -47,6 +47,7 @@ public:
     virtual void OnGsvSelectionEvent(int id, int type);
     virtual void OnGsvShowEvent(int, int view);
     virtual void OnCtrlEvent(int event, int ctrlId);
+    void OnColumnsChanged(int event);
 
 private:
     AppModel* GetAppModel() const;
@@ -72,6 +73,7 @@ private:
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
     OBS::ObserverC m_showObserver{[this](int a, int view) { OnGsvShowEvent(a, view); }};
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};
+    OBS::ObserverC m_columnsObserver{[this](int event, int) { OnColumnsChanged(event); }};
 };
 
 }  // namespace GRD

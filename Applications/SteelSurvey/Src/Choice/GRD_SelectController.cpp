@@ -15,6 +15,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
@@ -309,7 +310,12 @@ void SelectController::TakeMeasured(const MeasuredI& measured)
     if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
         m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
+        return;
     }
+    // The field still holds another column, and nobody should take its result for that of the new one.
+    const bool isPoint = field != nullptr && measured.GetColumn()->GetType() == Column::MT_Single;
+    GUI::ShowInfoText(
+        GUI::FormatText(AT_AppId, isPoint ? I_GRD_NO_COLUMN : I_GRD_OPEN_AGAIN, measured.GetColumn()->GetName()));
 }
 
 void SelectController::OnActiveControllerClosed(int id, int exitCode)

@@ -159,6 +159,18 @@ TEST_F(TasksTest, KeepNoResultWithoutColumns)
     EXPECT_EQ(GetText(14), "12.012");
 }
 
+/// The crane has moved it meanwhile.
+TEST_F(TasksTest, FollowAColumnThatIsMeasuredAgain)
+{
+    Open(AppModel::CM_ColumnAlignmentGenerally);
+    Act(R"([["Enter", 7, "M1"], ["Enter", 8, "M2"], ["Enter", 9, "M3"], ["Key", 0]])");
+    EXPECT_EQ(GetText(10), "0.000");
+    const auto moved =
+        Column::Create(Column::MT_Single, "M3", m_columns[2]->GetTechPoint(), {1024.162, 1016.18, 100.0});
+    dynamic_cast<AppModel&>(*m_application->GetModel()).AddMeasuredColumn(moved);
+    EXPECT_EQ(GetText(10), "0.030");
+}
+
 /// The line stands on the map of the choice, before there is a result and after.
 TEST_F(TasksTest, DrawTheLineWhereItIsChosen)
 {

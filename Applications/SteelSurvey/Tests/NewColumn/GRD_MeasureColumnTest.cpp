@@ -225,6 +225,24 @@ TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
     EXPECT_EQ(GetTitle(), "Choose columns");
 }
 
+/// Its lists are as old as the task.
+TEST_F(MeasureColumnTest, WhoCannotChooseTheNewColumnIsTold)
+{
+    auto task = CreateTaskController(CTL_ColumnAlignmentGenerally, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    Act(R"([["Key", 4], ["Toggle", 2], ["Key", 0]])");
+    Measure(1018.0, 1016.15);
+    Measure(1018.3, 1016.15);
+    Act(R"([["Key", 4], ["Enter", 5480, "M2"], ["Key", 0]])");
+    EXPECT_EQ(GetText(7), "#C1");
+    EXPECT_EQ(GetScreen()["info"], "M2 is stored. To choose it here, leave this task and open it again.");
+    Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+    Measure(1012.0, 1016.0);
+    EXPECT_EQ(GetText(7), "#C1");
+    EXPECT_EQ(GetScreen()["info"], "3 is stored as a point. Here only columns can be chosen.");
+}
+
 /// The same keys measure the base, and then the top.
 TEST_F(MeasureColumnTest, AFieldThatWasMeasuredPassesItsTurnOn)
 {
