@@ -306,16 +306,17 @@ void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 
 void SelectController::TakeMeasured(const MeasuredI& measured)
 {
+    const ColumnPtrT& column = measured.GetColumn();
     auto* const field = GetColumnCombo(m_iMeasureFieldId);
     if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
         m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
-        return;
+    } else if (std::ranges::count(*GetAppModel()->GetColumnList(0), column->GetTechPoint(), &Column::GetTechPoint) ==
+               0) {
+        // The field still holds another column, and nobody should take its result for that of the new one.
+        const bool isPoint = field != nullptr && column->GetType() == Column::MT_Single;
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, isPoint ? I_GRD_NO_COLUMN : I_GRD_OPEN_AGAIN, column->GetName()));
     }
-    // The field still holds another column, and nobody should take its result for that of the new one.
-    const bool isPoint = field != nullptr && measured.GetColumn()->GetType() == Column::MT_Single;
-    GUI::ShowInfoText(
-        GUI::FormatText(AT_AppId, isPoint ? I_GRD_NO_COLUMN : I_GRD_OPEN_AGAIN, measured.GetColumn()->GetName()));
 }
 
 void SelectController::OnActiveControllerClosed(int id, int exitCode)

@@ -128,6 +128,7 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
 {
     const ColumnPtrT stored = StoreColumn("M1", 1012.15, 1016.15);
     const unsigned center = stored->GetCenterMeasured().GetUniqueId();
+    const double firstTime = stored->GetCenterMeasured()->GetTimeStamp();
     auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
     screen->SetModel(m_model.GetModel());
     Run(screen);
@@ -156,6 +157,7 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_EQ(columns[0]->GetPointCount(), 3);
     EXPECT_EQ(columns[0]->GetCenterMeasured().GetUniqueId(), center);
     EXPECT_NEAR(GetPlace(columns[0]->GetCenterMeasured()).GetX(), 1012.16, 5e-4);
+    EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
 /// Leaving after the centre was stored must not take away the corner that it was computed from.
