@@ -249,7 +249,7 @@ bool MeasurementC::NeedsPositionUpdate()
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    return MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
+    return GetMeasResults()->GetApplicationRecord(name, kind, applicationId, version);
 }
 
 ODM::DbApplicationRefC MeasurementC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
@@ -265,6 +265,9 @@ GUI::ControllerC* MeasurementC::CreatePntAverageController(ODM::DbDatabaseC* job
 
 bool MeasurementC::Store()
 {
+    if (!GetMeasResults()->ReachApplication()) {
+        return false;
+    }
     if (GetMeasResults()->GetApplication().IsNull()) {
         GetMeasResults()->Abort();  // or they would still name the point before
         return true;
