@@ -107,6 +107,17 @@ async function leaveAll() {
 }
 afterEach(leaveAll);
 
+test("a program that is slow to answer is not asked again meanwhile", async () => {
+  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  await browser.run("performance.clearResourceTimings()");
+  program.child.kill("SIGSTOP");
+  await pause(3000);
+  program.child.kill("SIGCONT");
+  await pause(300);
+  const asked = await browser.run("return performance.getEntriesByType('resource').map(({ name }) => name)");
+  assert.ok(asked.filter((name) => name.endsWith("/status")).length <= 2, asked.join("\n"));
+});
+
 test("what is typed arrives while the rover walks", async () => {
   await walkInPulse();
   for (const [label, by, typed, end, expected] of [
