@@ -43,7 +43,13 @@ private:
 
     void WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId);
     void WriteTagOPTSetupResult(const ODM::DbApplicationRefC& program, const StringC& setupId);
+    void WriteTagKnownBacksightResults(const ODM::DbApplicationRefC& program);
+    void WriteTagResectionResults(const ODM::DbApplicationRefC& program);
+    void WriteTagMultipleBacksightResults(const ODM::DbApplicationRefC& program);
+    void WriteTagHeightTransferResults(const ODM::DbApplicationRefC& program);
+    void AddScale(const ODM::DbResectionResultAccessorC& results);
     void WriteBacksights(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
+    void WriteTagOrientationResults(const ODM::DbResectionResultAccessorC& results);
     void WriteTagHeightResults(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
 };
 
