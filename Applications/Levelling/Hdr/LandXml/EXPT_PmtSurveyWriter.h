@@ -41,6 +41,8 @@ private:
     void WriteTagProjection(const ODM::DbProjectionRefC& projection);
     void WriteTagDocFileRef(const StringC& fileName);
 
+    void WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+                                 const std::vector<ODM::DbOPTMeasurementRefC>& measurements, unsigned calibrationId);
     void WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId);
     void WriteTagOPTSetupResult(const ODM::DbApplicationRefC& program, const StringC& setupId);
     void WriteTagKnownBacksightResults(const ODM::DbApplicationRefC& program);

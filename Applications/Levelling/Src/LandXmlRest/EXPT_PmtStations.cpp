@@ -98,34 +98,34 @@ void PmtSurveyWriterC::WriteTagInstrumentSetups(const ODM::DbOPTCalibrationRefC&
             measurements[measurement->GetSetup()->GetUniqueId()].push_back(measurement);
         }
     }
-    const unsigned calibrationId = calibration->GetUniqueId();
     for (auto record = ODM::DbOPTInstrumentSetupExtentC(m_model.GetJobDataBase()).Query(); !record.IsAtEnd();
          record.Next()) {
         const ODM::DbOPTInstrumentSetupRefC setup = record.Get();
         const ODM::DbTechnicalPointRefC station = setup->GetStationPoint();
-        if (setup->GetInstrument() != calibration->GetInstrument() || station.IsNull() ||
-            m_model.GetPoint(station).m_bDeleted) {
-            continue;
+        if (setup->GetInstrument() == calibration->GetInstrument() && !station.IsNull() &&
+            !m_model.GetPoint(station).m_bDeleted) {
+            WriteTagInstrumentSetup(setup, measurements[setup->GetUniqueId()], calibration->GetUniqueId());
         }
-        const auto observed = measurements.find(setup->GetUniqueId());
-        const ODM::DbApplicationRefC program = FindSetupProgram(*setup);
-        if (observed == measurements.end() && program.IsNull()) {
-            continue;
-        }
-        const StringC setupId("OPTSetupID_" + std::to_string(setup->GetUniqueId()) + std::to_string(calibrationId));
-        m_xml.Start("InstrumentSetup")
-            .Add("uniqueID", setupId)
-            .Add("optSetupMethod", GetSetupMethodText(setup, program));
-        if (observed != measurements.end()) {
-            for (const ODM::DbOPTMeasurementRefC& measurement : observed->second) {
-                WriteTagRawObservation(measurement, calibrationId);
-            }
-        }
-        if (!program.IsNull()) {
-            WriteTagOPTSetupResult(program, setupId);
-        }
-        m_xml.End();
     }
+}
+
+void PmtSurveyWriterC::WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+                                               const std::vector<ODM::DbOPTMeasurementRefC>& measurements,
+                                               unsigned calibrationId)
+{
+    const ODM::DbApplicationRefC program = FindSetupProgram(*setup);
+    if (measurements.empty() && program.IsNull()) {
+        return;
+    }
+    const StringC setupId("OPTSetupID_" + std::to_string(setup->GetUniqueId()) + std::to_string(calibrationId));
+    m_xml.Start("InstrumentSetup").Add("uniqueID", setupId).Add("optSetupMethod", GetSetupMethodText(setup, program));
+    for (const ODM::DbOPTMeasurementRefC& measurement : measurements) {
+        WriteTagRawObservation(measurement, calibrationId);
+    }
+    if (!program.IsNull()) {
+        WriteTagOPTSetupResult(program, setupId);
+    }
+    m_xml.End();
 }
 
 void PmtSurveyWriterC::WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId)
