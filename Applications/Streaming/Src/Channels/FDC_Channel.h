@@ -18,6 +18,8 @@ public:
     virtual ~ChannelI() = default;
     /// False: lost, because nobody is there or nothing is taken. The channel goes on trying to get its peer back.
     virtual bool Send(const std::string& data) = 0;
+    /// The record before has not left yet. Another one would wait behind it, and tell of a place long left.
+    virtual bool IsBusy() const { return false; }
 };
 
 /// The most that is read at once, so that a peer that never stops leaves the screen its turns.
