@@ -205,6 +205,31 @@ TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}).find("81..00+0000000000000000"), std::string::npos);
 }
 
+TEST_F(FeedcastTest, AnotherProgramHasThePort)
+{
+    PeerC other;
+    Open([&](FDC::FDCConfigC& config) {
+        config.SetStreamingInterface(FDC::SI_Tcp);
+        config.SetIpPort(StringC(std::to_string(other.GetPort())));
+        config.SetAutoStart(true);
+    });
+    Act(R"([["Tab", 0]])");
+    m_clock.Pass(3000);
+    const std::string reason = "The interface cannot be opened.";
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with(reason)) << "seen from each page";
+    Act(R"([["Tab", 2]])");
+    EXPECT_TRUE(std::string(GetScreen()["text"]).starts_with(reason));
+
+    const int port = other.GetPort();
+    other.m_socket.Close();
+    m_clock.Pass(6000);
+    PeerC peer;
+    EXPECT_TRUE(peer.Connect(port));
+    m_clock.Pass(2000);
+    EXPECT_FALSE(peer.Read().empty());
+    EXPECT_EQ(GetScreen()["text"], "");
+}
+
 TEST_F(FeedcastTest, TheReceiverCommands)
 {
     const int port = FindFreePort();

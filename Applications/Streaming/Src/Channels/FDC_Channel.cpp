@@ -46,6 +46,7 @@ public:
     {
         return (m_port.IsOpen() || Open()) && m_port.Write(data.data(), data.size(), 0);
     }
+    bool IsOpen() const override { return m_port.IsOpen(); }
     bool IsBusy() const override { return m_port.IsSending(); }
 
 private:
@@ -93,6 +94,7 @@ public:
         return (m_interface.IsAttached() || Open()) &&
                m_interface.Send(data.data(), static_cast<unsigned>(data.size()));
     }
+    bool IsOpen() const override { return m_interface.IsAttached(); }
 
 private:
     bool Open() { return m_retry.IsDue() && m_attach(m_interface); }

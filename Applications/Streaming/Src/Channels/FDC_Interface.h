@@ -28,6 +28,7 @@ public:
     /// Follows the settings; what stays the same stays open.
     void OpenChannel();
     void CloseFile();
+    bool IsOpen() const { return m_pChannel == nullptr || m_pChannel->IsOpen(); }
 
     /// The request that the page is being told of.
     const RemoteMessageC& GetRequest() const { return m_request; }

@@ -87,6 +87,13 @@ void FeedcastApplicationC::AddPage(FeedcastModelC* model)
     }
 }
 
+bool FeedcastApplicationC::IsPageInFront() const
+{
+    GUI::ControllerC* const measuring = GetController(CTL_OptMeasController);
+    const auto* const tabs = dynamic_cast<GUI::TabbedDialogC*>(measuring->GetActiveDialog());
+    return tabs != nullptr && tabs->GetActivePage() == tabs->FindPage(FeedcastDlgC::PAGE_ID);
+}
+
 void FeedcastApplicationC::OpenSettings()
 {
     VERIFY(SetActiveController(CTL_Config, true));

@@ -305,7 +305,7 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 /// The text that tells why nothing goes out; 0 while all is well.
 int FeedcastDlgC::FindTrouble() const
 {
-    constexpr int noReceiver = 43, noDistances = 46, noFile = 47, noPosition = 49, noTarget = 50;
+    constexpr int noReceiver = 43, noDistances = 46, noFile = 47, noPosition = 49, noTarget = 50, notOpen = 51;
     constexpr unsigned longestDistance = 3000, shortLoss = 1000;  // a slow line leaves out a record now and then
 
     const unsigned now = OS::ClockC::Get().GetTickCount();
@@ -322,13 +322,17 @@ int FeedcastDlgC::FindTrouble() const
     if (m_results.IsPositionMissing()) {
         return noPosition;
     }
-    return GetConfig().GetStreamingInterface() == SI_File ? noFile : noReceiver;
+    return GetConfig().GetStreamingInterface() == SI_File ? noFile : m_results.IsOpen() ? noReceiver : notOpen;
 }
 
 void FeedcastDlgC::ShowProgress()
 {
     const int trouble = FindTrouble();
     SetText(trouble != 0 ? Text(trouble) : StringC());
+    if (m_bStreaming && trouble != 0 && trouble != m_iTrouble && !m_pApplication->IsPageInFront()) {
+        GUI::ShowInfoText(Text(trouble));  // the surveyor measures on another page
+    }
+    m_iTrouble = trouble;
     m_pCount->SetValue(m_iCount);
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);
