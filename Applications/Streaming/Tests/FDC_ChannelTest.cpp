@@ -116,6 +116,22 @@ TEST_F(ChannelTest, PeerThatNeverReadsIsDroppedAndHoldsNothing)
     EXPECT_TRUE(IsHeard(next));
 }
 
+TEST_F(ChannelTest, OldRecordsDoNotQueueForASlowPeer)
+{
+    const int port = FindFreePort();
+    Open(FDC::SI_Tcp, port);
+    PeerC slow;
+    const int room = 4096;
+    setsockopt(slow.m_socket.Get(), SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
+    ASSERT_TRUE(slow.Connect(port));
+    int waiting = 0;
+    EXPECT_TRUE(RunUntil([&] {
+        waiting += !m_pChannel->IsBusy() && m_pChannel->Send(std::string(100, 'x')) ? 100 : 0;
+        return m_pChannel->IsBusy();
+    }));
+    EXPECT_LT(waiting, 2 * room) << "beyond what the peer itself has room for";
+}
+
 TEST_F(ChannelTest, DatagramsOfStrangersAreNotHeard)
 {
     const PeerC peer(SOCK_DGRAM);
