@@ -224,12 +224,13 @@ void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
     std::vector<PlaneT> places;
     const auto mark = [&](bool isPoint) {
         if (isPoint && !places.empty()) {
-            const PlaneT& at = places[0];
-            const PlaneT frame[] = {{at.h - 11, at.v - 11},
-                                    {at.h + 11, at.v - 11},
-                                    {at.h + 11, at.v + 11},
-                                    {at.h - 11, at.v + 11},
-                                    {at.h - 11, at.v - 11}};
+            constexpr double half = 16.0;  // the shortest arrow has room inside
+            const auto& [h, v] = places[0];
+            const PlaneT frame[] = {{h - half, v - half},
+                                    {h + half, v - half},
+                                    {h + half, v + half},
+                                    {h - half, v + half},
+                                    {h - half, v - half}};
             drawing.AddLine(frame, {highlight.m_colour, 3, LS_Solid});
         } else {
             drawing.AddLine(places, highlight);
