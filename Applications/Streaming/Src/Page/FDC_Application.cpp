@@ -90,7 +90,8 @@ void FeedcastApplicationC::AddPage(FeedcastModelC* model)
 bool FeedcastApplicationC::IsPageInFront() const
 {
     GUI::ControllerC* const measuring = GetController(CTL_OptMeasController);
-    const auto* const tabs = dynamic_cast<GUI::TabbedDialogC*>(measuring->GetActiveDialog());
+    const auto* const tabs =
+        measuring != nullptr ? dynamic_cast<GUI::TabbedDialogC*>(measuring->GetActiveDialog()) : nullptr;
     return tabs != nullptr && tabs->GetActivePage() == tabs->FindPage(FeedcastDlgC::PAGE_ID);
 }
 
