@@ -205,6 +205,20 @@ TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}).find("81..00+0000000000000000"), std::string::npos);
 }
 
+TEST_F(FeedcastTest, SentencesWithoutACoordinateSystemAreEmptyAndTheSurveyorSeesWhy)
+{
+    Open([](FDC::FDCConfigC& config) {
+        config.SetAutoStart(true);
+        config.SetStreamingFormat(FDC::RF_Gga);
+    });
+    m_clock.Pass(3000);
+    EXPECT_GT(CountRecords(), 5);
+    std::ifstream file(m_file, std::ios::binary);
+    const std::string records(std::istreambuf_iterator<char>(file), {});
+    EXPECT_NE(records.find(",,,,,,,,,,,,,*"), std::string::npos) << records;
+    EXPECT_NE(std::string(GetScreen()["text"]).find("coordinate system"), std::string::npos);
+}
+
 TEST_F(FeedcastTest, AnotherProgramHasThePort)
 {
     PeerC other;
