@@ -25,6 +25,8 @@
 #include "IO_Utils.h"
 #include "ODM_DbDatabase.h"
 
+#include <cwctype>
+
 namespace HRN {
 namespace {
 
@@ -119,11 +121,14 @@ bool ExportControllerC::IsDeviceReady() const
     return true;
 }
 
-/// A name with a dot has an extension of the user's own.
+/// The user may give an extension of his own. "Lot 3.2" and "24.12.2026" have none.
 StringC ExportControllerC::GetFileName() const
 {
     const StringC name = GetLevelling().GetExportFileName();
-    const bool isComplete = name.Find(L".") >= 0;
+    constexpr int longestExtension = 5;  // with its dot
+    const StringC extension = IO::Path::GetExtension(name);
+    const bool isComplete =
+        !extension.IsEmpty() && extension.GetLength() <= longestExtension && std::iswalpha(extension.c_str()[1]) != 0;
     return isComplete ? name : name + StringC(GetLevelling().GetExportFormat() == EF_LandXml ? L".xml" : L".csv");
 }
 

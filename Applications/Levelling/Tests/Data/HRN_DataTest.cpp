@@ -139,6 +139,22 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_EQ(lines[1].GetText(), "Dam");
 }
 
+TEST_F(DataTest, FilesHaveAnExtension)
+{
+    Open(MakeLineOfOneStation("Canal"));
+    const std::pair<std::string, const char*> namesAndFiles[] = {
+        {"Lot 3.2", "Lot 3.2.csv"},
+        {"24.12.2026", "24.12.2026.csv"},
+        {"St.Gallen", "St.Gallen.csv"},
+        {"levels.txt", "levels.txt"},
+    };
+    for (const auto& [name, file] : namesAndFiles) {
+        Answer({Ok});
+        Act(R"([["Key", 9], ["Enter", 4, ")" + name + R"("], ["Key", 0]])");
+        EXPECT_FALSE(ReadFile(file).empty()) << file;
+    }
+}
+
 TEST_F(DataTest, WithoutAnythingToExportTheOldFileStays)
 {
     Open(MakeLineOfOneStation("Canal"));
