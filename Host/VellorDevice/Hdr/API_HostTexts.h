@@ -76,6 +76,7 @@ inline constexpr int HT_FormatFiles = 4689;
 inline constexpr int HT_View = 4691;
 inline constexpr int HT_NewCoordinateSystem = 4708;
 inline constexpr int HT_Azimuth = 4711;
+inline constexpr int HT_NewAzimuth = 4712;
 inline constexpr int HT_Device = 4716;
 inline constexpr int HT_Last = 4739;
 inline constexpr int HT_HeightDifferenceToAim = 4740;  // Height difference

@@ -68,6 +68,8 @@ public:
     bool HasHeightOutlier() const { return HasOutlier(m_height); }
     /// Of the selected solution. Targets that took no part have no residuals, so entries can't be counted off.
     TargetResidualsT GetResiduals(const ResectionTarget& target) const;
+    /// In direction or distance; its height is not looked at.
+    bool IsTargetOutlier(const ResectionTarget& target) const;
 
 private:
     friend class Resection;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_String.h"
+#include "GUIEx_VectorListIterator.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "PWZ_DbImageCollection.h"
@@ -67,10 +68,21 @@ private:
     ODM::DbGenericResultC m_genericResult{0, 15000};
 };
 
+/// What lists show of a target.
+class ResectionTargetName {
+public:
+    explicit ResectionTargetName(const std::shared_ptr<ResectionTarget>& target) : m_strName(target->GetPointId()) {}
+    operator StringC() const { return m_strName; }
+
+private:
+    StringC m_strName;
+};
+
 /// The targets of a resection in the order measured. Two may have the same id: only the first is found by it.
 class ResectionTargetList {
 public:
     using TargetT = std::shared_ptr<ResectionTarget>;
+    using IteratorT = GUIEx::VectorListIterator<TargetT, ResectionTargetName>;
 
     void Add(const TargetT& target) { m_vec.push_back(target); }
     void Remove(const StringC& pointId);
@@ -78,9 +90,12 @@ public:
     void Clear() { m_vec.clear(); }
     int Count() const { return static_cast<int>(m_vec.size()); }
     int IndexOf(const StringC& pointId) const;  ///< -1 when there is none
+    bool Exist(const StringC& pointId) const { return IndexOf(pointId) >= 0; }
     /// Never null: a new one, which is not in the list, when there is none.
     TargetT Get(const StringC& pointId) const;
     const std::vector<TargetT>& GetAll() const { return m_vec; }
+    /// For a list or combo box, which may delete targets. Only with targets; the list must outlive it.
+    std::unique_ptr<IteratorT> CreateIterator();
 
     /// The instrument stands higher by this than it was said when they were measured.
     void ShiftInstrumentHeight(double difference);

@@ -15,6 +15,8 @@ struct ResectionUserT {
     bool m_bSelectsWithoutSolution = false;
     /// The number of targets in the record is that of the last solution, mostly the height, not that of the position.
     bool m_bStoresLastCount = false;
+    bool m_bRenamesStation = false;       ///< the surveyor may, on the results screen
+    bool m_bMarksHeightOutliers = false;  ///< in the list of targets, beside those of position and orientation
 };
 
 }  // namespace PWZ

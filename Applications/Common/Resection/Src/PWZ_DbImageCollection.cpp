@@ -1,5 +1,6 @@
 #include "PWZ_DbImageCollection.h"
 
+#include "API_Assert.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 
@@ -9,6 +10,12 @@ void DbImageCollection::AddAll(const DbImageCollection& other)
 {
     const std::vector<ODM::DbImgImageRefC> images = other.m_vec;  // it may be this one
     m_vec.insert(m_vec.end(), images.begin(), images.end());
+}
+
+std::unique_ptr<DbImageCollection::IteratorT> DbImageCollection::CreateIterator()
+{
+    VERIFY(!m_vec.empty());
+    return std::make_unique<IteratorT>(&m_vec);
 }
 
 void DbImageCollection::DeleteImages()

@@ -11,6 +11,7 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "ODM_DbImgImageInstance.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbLock.h"
@@ -110,8 +111,16 @@ bool DbManager::Store()
         return false;
     }
     ODM::LockJob(m_job);
-    return CreateApplication() && CreateTargetSourcePoints() && CreateStationPoint() && CreateInstrumentSetup() &&
-           CreateTargetPoints() && CreateMeasurements() && CreatePointResults() && StoreSetupResult() && CreateImages();
+    try {
+        return CreateApplication() && CreateTargetSourcePoints() && CreateStationPoint() && CreateInstrumentSetup() &&
+               CreateTargetPoints() && CreateMeasurements() && CreatePointResults() && StoreSetupResult() &&
+               CreateImages();
+    } catch (const ODM::DbErrorC&) {
+        throw;  // the caller tells the user
+    } catch (const std::exception& error) {
+        API::Log(m_resection.GetUser().m_szLogChannel, 3, "std error: %s", error.what());
+        return VERIFY(!"no error");
+    }
 }
 
 bool DbManager::CreateApplication()

@@ -113,4 +113,10 @@ TargetResidualsT ResectionResults::GetResiduals(const ResectionTarget& target) c
     return residuals;
 }
 
+bool ResectionResults::IsTargetOutlier(const ResectionTarget& target) const
+{
+    const TargetResidualsT fit = GetResiduals(target);
+    return fit.m_direction.outlier != 0 || fit.m_distance.outlier != 0;
+}
+
 }  // namespace PWZ

@@ -65,6 +65,12 @@ ResectionTargetList::TargetT ResectionTargetList::Get(const StringC& pointId) co
     return index >= 0 ? m_vec[static_cast<std::size_t>(index)] : ResectionTarget::Create();
 }
 
+std::unique_ptr<ResectionTargetList::IteratorT> ResectionTargetList::CreateIterator()
+{
+    VERIFY(!m_vec.empty());
+    return std::make_unique<IteratorT>(&m_vec);
+}
+
 void ResectionTargetList::ShiftInstrumentHeight(double difference)
 {
     for (const TargetT& target : m_vec) {

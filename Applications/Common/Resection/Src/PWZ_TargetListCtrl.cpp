@@ -36,8 +36,8 @@ void TargetListCtrl::Show(const Resection& resection)
     short row = 0;
     for (const auto& target : resection.Targets()->GetAll()) {
         const TargetResidualsT fit = resection.Results()->GetResiduals(*target);
-        const bool isOutlier = fit.m_direction.outlier != 0 || fit.m_distance.outlier != 0 ||
-                               (m_bMarksHeights && fit.m_height.outlier != 0);
+        const bool isOutlier =
+            resection.Results()->IsTargetOutlier(*target) || (m_bMarksHeights && fit.m_height.outlier != 0);
         AddRow(row);
         SetCellText(CH_PointId, row, target->GetPointId());
         SetCellText(CH_ErrorFlag, row, isOutlier ? StringC("!") : StringC(0, HT_NoneShort));

@@ -7,6 +7,7 @@
 #include "ODM_DbResectionPointResultAccessor.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "SDI_ImgImage.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Correction.h"
@@ -179,6 +180,31 @@ TEST_F(ResectionTest, TargetsThatCannotServeSpoilNothing)
     EXPECT_TRUE(GMP::IsNAN(m_resection->Results()->GetResiduals(*unknown).m_distance.value));
 }
 
+TEST_F(ResectionTest, AListShowsAndDeletesTargets)
+{
+    UseAs(SETUP);
+    AddSquare();
+    const auto list = m_resection->Targets()->CreateIterator();
+    EXPECT_TRUE(list->Search("C"));
+    EXPECT_EQ(list->GetCurrentItem(), m_resection->Targets()->Get("C"));
+    EXPECT_TRUE(list->Delete());
+    EXPECT_FALSE(m_resection->Targets()->Exist("C"));
+    EXPECT_EQ(list->GetElementStr(), "B");
+}
+
+TEST_F(ResectionTest, ImagesAreSteppedThrough)
+{
+    PWZ::DbImageCollection images;
+    SDI::ImgImageC picture;
+    for (const char* const name : {"T1", "T2"}) {
+        picture.SetName(name);
+        images.Add(ODM::DbImgImageC::Create(m_pControl, picture));
+    }
+    const auto list = images.CreateIterator();
+    EXPECT_TRUE(list->Advance());
+    EXPECT_EQ(list->GetCurrentItem(), images.GetAll().back());
+}
+
 TEST_F(ResectionTest, ResidualsStayWithTheirTarget)
 {
     UseAs(SETUP);
@@ -194,8 +220,8 @@ TEST_F(ResectionTest, ResidualsStayWithTheirTarget)
     EXPECT_EQ(results.GetPositionObservationCount(), 4);
     EXPECT_EQ(results.GetHeightObservationCount(), 5);
     EXPECT_NEAR(results.GetResiduals(*wrong).m_dEasting, 0.05, 0.01);
-    EXPECT_EQ(results.GetResiduals(*wrong).m_distance.outlier, 1);
-    EXPECT_EQ(results.GetResiduals(*last).m_distance.outlier, 0);
+    EXPECT_TRUE(results.IsTargetOutlier(*wrong));
+    EXPECT_FALSE(results.IsTargetOutlier(*last));
     EXPECT_TRUE(GMP::IsNAN(results.GetResiduals(*m_resection->Targets()->Get("B")).m_distance.value));
     EXPECT_NEAR(results.GetResiduals(*m_resection->Targets()->Get("B")).m_height.value, 0.0, 0.001);
 

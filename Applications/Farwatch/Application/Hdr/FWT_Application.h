@@ -72,6 +72,7 @@ private:
     // The office, in FWT_ApplicationRemote.cpp.
     static bool IsRemoteControlOn();
     bool IsTakeoverAllowed();
+    void SetAppState(int state);  ///< for who asks
     void ReportAppState(int state, Message* request = nullptr);
 
     // Station setups, in FWT_ApplicationResection.cpp.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GUI_Timer.h"
 #include "OBS_Observer.h"
 
 namespace FWT {
@@ -22,9 +21,7 @@ private:
     void RestoreMeasuring();
 
     Application& m_application;
-    GUI::TimerC m_timer;  ///< runs until the monitoring screen is in front
     OBS::ObserverC m_guardObserver;
-    OBS::ObserverC m_timerObserver;
 };
 
 }  // namespace FWT

@@ -1,6 +1,7 @@
 #include "FWT_Application.h"
 
 #include "ABL_AppConfigModel.h"
+#include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_LockActiveMeasSys.h"
@@ -56,6 +57,8 @@ namespace FWT {
 namespace {
 
 using MessageT = GUI::MessageDialogC;
+
+const ABL::ApplicationCommandFactoryC<Application, AT_AppId, 2, 0, 1, AT_AppId, ABL::DefaultExecuteTesterC> g_factory;
 
 constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 
@@ -172,8 +175,13 @@ void Application::OpenScreen(int controllerId)
 
 void Application::OnSettingsClosed(int exitCode)
 {
-    if (exitCode == EC_KEY_CONT && IsRemoteControlOn()) {
+    if (exitCode != EC_KEY_CONT) {
+        return;
+    }
+    if (IsRemoteControlOn()) {
         Run(CTL_Remote);
+    } else {
+        SetAppState(AS_MainMenu);
     }
 }
 
@@ -437,12 +445,16 @@ void Application::OnTimerAutoReboot()
     }
     const bool isBusy =
         GetSurvey()->GetState() == MeasController::S_Measuring || GetController(CTL_ResectionMeas) != nullptr;
+    m_bRebootPending = true;  // a station setup that falls due meanwhile waits
     if (isBusy) {
-        m_bRebootPending = true;
         const int answer = GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_REBOOT_WHEN),
                                                MessageT::MBR_Yes | MessageT::MBR_No, SECONDS_TO_READ);
+        API::Log(LOG, 3, "MesageClosed when measuring with %d", answer);
         if (answer == MessageT::MBR_Yes) {
             m_bRebootPending = false;
+        }
+        if (GetSurvey() != nullptr) {
+            GetSurvey()->RefreshInfo();
         }
         return;
     }
@@ -451,6 +463,8 @@ void Application::OnTimerAutoReboot()
     const int answer =
         GUI::ShowMessageBox(MessageT::MT_Question, number, GUI::FormatText(AT_AppId, M_FWT_REBOOT_IN, countdown),
                             MessageT::MBR_Cancel, countdown);
+    API::Log(LOG, 3, "MesageClosed with %d", answer);
+    m_bRebootPending = false;
     if (answer == MessageT::MBR_TimeOut) {
         RunAutoReboot();
     }

@@ -30,10 +30,15 @@ bool Application::IsRemoteControlOn()
     return config.GetRemoteControl();
 }
 
-void Application::ReportAppState(int state, Message* request)
+void Application::SetAppState(int state)
 {
     SessionGuard::Instance()->SetAppState(state);
     m_pCom->GetState().m_iAppState = state;
+}
+
+void Application::ReportAppState(int state, Message* request)
+{
+    SetAppState(state);
     if (request != nullptr) {
         Message::PackApplicationState(*request, state);
         return;

@@ -81,6 +81,8 @@ void Application::RestoreResectionTimer(double wakeUp)
 void Application::OnTimerPlacewise()
 {
     API::Log(LOG, 3, "AP.OnTimerPlacewise");
+    constexpr double secondsADay = 86400.0;
+    API::Log(LOG, 4, " timer error: %.2f", (m_resectionTimer.GetWakeUpTime() - GMAT::Now()) * secondsADay);
     m_bResectionPending = true;
     m_spResectionSet->SetShowResults(false);  // nobody may be there
     if (!m_resectionTimer.IsLoop()) {

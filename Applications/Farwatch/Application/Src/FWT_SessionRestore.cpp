@@ -22,12 +22,9 @@ SessionGuard& Guard()
 }  // namespace
 
 SessionRestore::SessionRestore(Application& application)
-    : m_application(application),
-      m_guardObserver([this](int notice, int) { OnNotified(notice); }),
-      m_timerObserver([this](int, int) { RestoreMeasuring(); })
+    : m_application(application), m_guardObserver([this](int notice, int) { OnNotified(notice); })
 {
     m_guardObserver.Attach(Guard().GetSubject());
-    m_timerObserver.Attach(m_timer.GetSubject());
 }
 
 void SessionRestore::OnNotified(int notice)
@@ -46,8 +43,7 @@ void SessionRestore::OnNotified(int notice)
     } else if (notice == SessionGuard::NT_RemoteController) {
         RestoreRemote();
     } else if (notice == SessionGuard::NT_MonitoringController) {
-        constexpr unsigned oneSecond = 1000;
-        m_timer.Start(0, oneSecond);
+        RestoreMeasuring();
     }
 }
 
@@ -113,20 +109,17 @@ void SessionRestore::ResendMessages()
     }
 }
 
-/// Again and again until the screen is in front; it may also be closed meanwhile.
+/// The screen has come up, but may be closed again, or have come up twice.
 void SessionRestore::RestoreMeasuring()
 {
+    if (!Guard().IsRestoring()) {
+        return;
+    }
     MonitoringMeasController* const survey = m_application.GetSurvey();
     if (survey == nullptr || survey != Guard().GetRestoredController()) {
-        m_timer.Stop();
         Guard().EndRestoring();
         return;
     }
-    if (!survey->IsActive()) {
-        API::Log(LOG, 3, "....WAITING....");
-        return;
-    }
-    m_timer.Stop();
     const int state = Guard().GetMeasuringState();
     API::Log(LOG, 3, "SG.RestoreMonitoringCtrl - MeasState %d", state);
     if (state >= SessionGuard::MS_Measuring) {

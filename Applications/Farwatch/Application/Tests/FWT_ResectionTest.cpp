@@ -1,3 +1,5 @@
+#include "ABL_JobManagementController.h"
+#include "FWT_AppConfigModel.h"
 #include "FWT_Application.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
@@ -216,6 +218,37 @@ TEST_F(FarwatchResection, ASetupWaitsUntilTheStationIsFree)
     Pass(60);
     EXPECT_EQ(GetStationId(), "S1#001");
     EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, ASetupWaitsWhileTheRestartIsAnnounced)
+{
+    constexpr int untilRestart = 3 * HOUR;
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRebootEveryHours(3);
+    config.Store();
+    FWT::MonitoringModel wall;
+    wall.Load("Wall", wall.GetAppId());
+    std::dynamic_pointer_cast<FWT::MonitoringSet>(wall.GetSet())->SetSleepSeconds(700);  // not at the restart
+    wall.UpdateSet();
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    ground.GetResectionSet()->SetInterval(untilRestart + 15);
+    ground.UpdateSet();
+    int resets = 0;
+    ABL::JobManagementControllerC::SetReset([&resets] { ++resets; });
+    StartMonitoring();
+    int screenBelowMessage = 0;  // ten seconds after the setup fell due
+    OS::EventLoopC::Get().StartTimer((untilRestart - 120 + 25) * 1000, 0, [&] {
+        screenBelowMessage = GetScreen()["message"].is_null() ? 0 : m_pApplication->GetActiveControllerID();
+    });
+    Pass(untilRestart);
+    EXPECT_EQ(screenBelowMessage, FWT::Application::CTL_MonitoringMeas);
+    EXPECT_EQ(resets, 1);
+    EXPECT_EQ(GetStationId(), "S1");
+    Pass(700);
+    EXPECT_EQ(GetStationId(), "S1#001") << "made up for behind the next round";
+    ABL::JobManagementControllerC::SetReset({});
 }
 
 TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)

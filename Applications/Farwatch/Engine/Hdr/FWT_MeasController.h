@@ -2,7 +2,6 @@
 
 #include "FWT_MeasErrorHandler.h"
 #include "FWT_MeasurementEngine.h"
-#include "GUIEx_SleepTimer.h"
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
@@ -53,7 +52,7 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
-    bool ConfirmClose(bool leaving) override;
+    bool ConfirmClose(bool) override;
     void OnF1Pressed() override;
     void OnF2Pressed() override;
     void OnF5Pressed() override;
@@ -99,6 +98,7 @@ private:
     void PauseByItself();
     void PauseUntilReady();
     bool IsStopConfirmed();
+    void ResumeAfterQuestion();
 
     // Pages, title and keys.
     void CreatePages();
@@ -116,9 +116,8 @@ private:
     MapController* m_pMap = nullptr;                   ///< a page
     OBS::SubjectC m_subject;
 
-    GUIEx::SleepTimer m_closer;  ///< tries again while a message is open
-    int m_iCloserCode = 0;
-    OBS::ObserverC m_closerObserver{[this](int, int) { Close(m_iCloserCode); }};
+    std::optional<int> m_closeBehindMessage;  ///< exit code, until the message about an error is answered
+    OBS::ObserverC m_messageObserver;
     OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
     OBS::ObserverC m_unreachableObserver;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OBS_Subject.h"
 #include "TBL_MeasErrorHandler.h"
 
 namespace GUI {
@@ -30,6 +31,8 @@ public:
     void ResetRemeasure() { m_bRemeasure = false; }
     /// Its code is on the stack then, and whoever owns this object has to wait.
     bool IsMessageOpen() const { return m_iOpenMessages > 0; }
+    /// (0, 0) from the event loop, when the last one is answered.
+    OBS::SubjectC* GetClosedSubject() { return &m_closedSubject; }
     /// The level, when the user asked for it in the last message; the caller's.
     GUI::ControllerC* TakeErrorController();
 
@@ -38,6 +41,7 @@ private:
     int ShowMessage(int number, int seconds);
     int HandleIncline(int seconds);
     void ShowMsgIncline(int number, int seconds);
+    void EndMessage();
 
     TimeOut m_timeOut = TO_NoTimeOut;
     bool m_bHideErrors = false;
@@ -45,6 +49,7 @@ private:
     bool m_bErrorController = false;
     GUI::MessageDialogC* m_dlgErr = nullptr;  ///< about the tilt, while it is open
     int m_iOpenMessages = 0;
+    OBS::SubjectC m_closedSubject;
     int m_iLastError = NO_ERROR_PENDING;
     bool m_bActive = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "FWT_MeasController.h"
+#include "GUIEx_SleepTimer.h"
 
 #include <memory>
 
@@ -58,7 +59,7 @@ private:
     void RestoreTimer();
     void OnNotice(int notice, int value);
     void OnStateChanged(int state);
-    void OnSleepTimerWakeUp();
+    void OnSleepTimerWakeUp(int event, int value);
     void StartPending();
     void ShowNextTime();
     void TellPosition(const SDI::CoordinatePointC& measured, bool isBeyondLimit);

@@ -24,7 +24,12 @@
 namespace FWT {
 
 MeasController::MeasController()
-    : m_unreachableObserver([this](int change, int) {
+    : m_messageObserver([this](int, int) {
+          if (const auto exitCode = std::exchange(m_closeBehindMessage, std::nullopt)) {
+              Close(*exitCode);
+          }
+      }),
+      m_unreachableObserver([this](int change, int) {
           if (m_state == S_Measuring && static_cast<unsigned>(change) == m_uChange) {
               OnPositionMeasError(0);
               MeasureNext();
@@ -32,7 +37,7 @@ MeasController::MeasController()
       })
 {
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
-    m_closerObserver.Attach(m_closer.GetSubject());
+    m_messageObserver.Attach(m_errorHandler.GetClosedSubject());
     m_unreachableObserver.Attach(&m_unreachable);
 }
 
@@ -131,22 +136,23 @@ bool MeasController::Close(int exitCode, bool ask)
 {
     if (m_errorHandler.IsMessageOpen()) {
         API::Log(LOG, 3, "IsDlgErrorActive");
-        constexpr unsigned seconds = 10;
-        m_iCloserCode = exitCode;
-        m_closer.Start(seconds);
+        m_closeBehindMessage = exitCode;
         return false;
     }
     return TabbedControllerC::Close(exitCode, ask);
 }
 
-bool MeasController::ConfirmClose(bool leaving)
+bool MeasController::ConfirmClose(bool)
 {
     API::Log(LOG, 3, "MC.ConfirmClose - Meas state %d", GetState());
-    if (leaving && IsMeasuring()) {
-        StopMeasurement();
-        return false;
+    const bool isMeasuring = m_state == S_Measuring;
+    if (isMeasuring) {
+        Pause();  // a run without breaks would never let anybody leave
     }
-    if ((m_state == S_Measuring || m_state == S_Paused) && !IsStopConfirmed()) {
+    if ((isMeasuring || m_state == S_Paused) && !IsStopConfirmed()) {
+        if (isMeasuring) {
+            ResumeAfterQuestion();
+        }
         return false;
     }
     SetState(S_Stopped);
@@ -289,6 +295,14 @@ bool MeasController::IsStopConfirmed()
                                MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_Yes;
 }
 
+/// Unless a station setup has come in between.
+void MeasController::ResumeAfterQuestion()
+{
+    if (m_state == S_Paused && IsActive()) {
+        Resume();
+    }
+}
+
 void MeasController::OnF1Pressed()
 {
     API::Log(LOG, 3, "MC.OnF1Pressed");
@@ -296,8 +310,8 @@ void MeasController::OnF1Pressed()
         Pause();
         if (IsStopConfirmed()) {
             Stop();
-        } else if (m_state == S_Paused && IsActive()) {  // a station setup may have come in between
-            Resume();
+        } else {
+            ResumeAfterQuestion();
         }
     } else if (TBL::CheckInstrument(true)) {
         Start();

@@ -199,11 +199,14 @@ void MeasController::KeepMeasured(const SDI::CoordinatePointC& measured)
     if (!position.m_refPR.IsInDB()) {
         return;
     }
-    ODM::StoreWhole(position.m_refPR.GetDatabase(), [&] {
+    const bool isStored = ODM::StoreWhole(position.m_refPR.GetDatabase(), [&] {
         DbPositionAccessor accessor;
         accessor.Attach(*position.m_refPR);
         accessor.SetLastMeasured(measured);
     });
+    if (isStored) {
+        API::Log(LOG, 3, "Point stored!");
+    }
 }
 
 void MeasController::OnTargetPointMeasFinished(int result)

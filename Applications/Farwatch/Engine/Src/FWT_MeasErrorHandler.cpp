@@ -109,7 +109,7 @@ int MeasErrorHandler::ShowMessage(int number, int seconds)
 {
     ++m_iOpenMessages;
     const int answer = GUI::ShowHostMessage(number, {}, seconds, MessageT::MBR_TimeOut);
-    --m_iOpenMessages;
+    EndMessage();
     m_bRemeasure = (answer & (MessageT::MBR_Ok | MessageT::MBR_Yes | MessageT::MBR_Retry | MessageT::MBR_TimeOut)) != 0;
     if (m_bRemeasure) {
         API::Log(LOG, 3, "Point should be remeasured");
@@ -169,6 +169,8 @@ int MeasErrorHandler::HandleIncline(int seconds)
         return TBL::HK_ErrorIgnored;
     }
     ShowMsgIncline(HT_NotLevel, seconds);
+    API::Log(LOG, 3, "ShowMsgIncline res: %d", int{MessageT::MBR_Ok});
+    API::Log(LOG, 3, "Point should be remeasured");
     m_bRemeasure = true;
     API::Log(LOG, 3, " return HK_ErrorMsgOk");
     return TBL::HK_ErrorMsgOk;
@@ -188,10 +190,19 @@ void MeasErrorHandler::ShowMsgIncline(int number, int seconds)
     if (seconds != WAIT_FOR_EVER) {
         m_dlgErr->SetAutoClose(seconds);
     }
+    API::Log(LOG, 3, "Before Execute()");
     m_dlgErr->Show();
+    API::Log(LOG, 3, "After Execute()");
     m_bErrorController = m_dlgErr->GetKey() == GUI::F1;
     m_dlgErr = nullptr;
-    --m_iOpenMessages;
+    EndMessage();
+}
+
+void MeasErrorHandler::EndMessage()
+{
+    if (--m_iOpenMessages == 0) {
+        m_closedSubject.Post(0);
+    }
 }
 
 int MeasErrorHandler::TakeLastError()

@@ -34,7 +34,7 @@ constexpr double SECONDS_A_DAY = 86400.0;
 MonitoringMeasController::MonitoringMeasController()
     : m_pUnstored(std::make_unique<UnstoredPoints>()),
       m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
-      m_wakeUpObserver([this](int, int) { OnSleepTimerWakeUp(); })
+      m_wakeUpObserver([this](int event, int value) { OnSleepTimerWakeUp(event, value); })
 {
 }
 
@@ -156,7 +156,12 @@ void MonitoringMeasController::ApplyMeasConfig()
             VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_Fast));
             break;
         case MonitoringSet::MM_SynchroTrack:
-            VERIFY(set->GetCollection()->Count() == 1);
+            if (!set->CanBeTracked()) {  // from the office, or with a point that was added since
+                API::Log(LOG, 6, "A set of %d positions cannot be tracked", set->GetCollection()->Count());
+                GUI::ShowInfoText(StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE));
+                VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_Fast));
+                break;
+            }
             VERIFY(config.SetEDMMode(TPI::MeasDataC::EM_SynchroTrack));
             if (set->GetPositToLast()) {
                 VERIFY(config.SetATRMode(TPI::MeasDataC::AM_Lock));
@@ -272,21 +277,26 @@ void MonitoringMeasController::ShowNextTime()
     }
 }
 
-void MonitoringMeasController::OnSleepTimerWakeUp()
+void MonitoringMeasController::OnSleepTimerWakeUp(int event, int value)
 {
-    API::Log(LOG, 3, "MMC.OnSleepTimerWakeUp");
+    API::Log(LOG, 3, "MMC.OnSleepTimerWakeUp(%d,%d)", event, value);
     API::Log(LOG, 4, " timer error: %.2f s.", (m_sleepTimer.GetWakeUpTime() - GMAT::Now()) * SECONDS_A_DAY);
     if (!m_sleepTimer.IsLoop() && GetSet()->GetSleepOn()) {
         API::Log(LOG, 3, "Setting as loop timer.");
         m_sleepTimer.StartLoop(static_cast<unsigned>(GetSet()->GetSleepSeconds()));
     }
     API::Log(LOG, 3, "IsActive %d  IsTimerInactive %d", IsActive(), m_bTimerInactive);
-    if (!IsActive() || m_bTimerInactive || GetState() == S_Measuring) {
-        API::Log(LOG, 3, "The set can't be measured now. Meas status %d", GetState());
+    if (!IsActive() || m_bTimerInactive) {
+        API::Log(LOG, 3, "Meas controller is not active => Wait to controller activated");
         m_bMeasurePending = true;
         return;
     }
-    Start();
+    API::Log(LOG, 3, "Meas controller is active. Meas status %d", GetState());
+    if (GetState() == S_Measuring) {
+        m_bMeasurePending = true;
+    } else {
+        Start();
+    }
 }
 
 void MonitoringMeasController::StartPending()

@@ -11,14 +11,14 @@ namespace FWT {
 namespace {
 
 /// Only messages have keys with these labels.
-bool PressMessageKey(int index, std::initializer_list<int> labels)
+bool PressMessageKey(int index, std::initializer_list<int> labels, const char* logText)
 {
     const GUI::KeyC key = GUI::ScreenC::Instance()->GetKey(index);
     const auto isLabel = [&key](int label) { return key.Label == StringC(0, label); };
     if (!key.Shown || key.Handler == nullptr || std::ranges::none_of(labels, isLabel)) {
         return false;
     }
-    API::Log(LOG, 4, "Closing active dialog with F%d!", index + 1);
+    API::Log(LOG, 4, logText);
     GUI::CallKeyHandler(*key.Handler, index);
     return true;
 }
@@ -27,12 +27,12 @@ bool PressMessageKey(int index, std::initializer_list<int> labels)
 
 bool CloseActiveOkDialog()
 {
-    return PressMessageKey(GUI::FunctionKeyI::F4, {HT_Ok});
+    return PressMessageKey(GUI::FunctionKeyI::F4, {HT_Ok}, "Closing active dialog with F4-OK!");
 }
 
 bool CloseActiveCancelDialog()
 {
-    return PressMessageKey(GUI::FunctionKeyI::F6, {HT_AnswerCancel, HT_AnswerLeave});
+    return PressMessageKey(GUI::FunctionKeyI::F6, {HT_AnswerCancel, HT_AnswerLeave}, "Closing active dialog with F6!");
 }
 
 }  // namespace FWT

@@ -272,6 +272,78 @@ TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(FarwatchMonitoring, ARunWithoutBreaksCanBeLeft)
+{
+    m_set->SetSleepOn(false);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(5);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ActRefused(R"([["Escape"]])");
+    Pass(60);
+    EXPECT_GT(CountMeasured("West"), 1);
+    EXPECT_NEAR(CountMeasured("North"), CountMeasured("West"), 1) << "nobody is left out for the question";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(FarwatchMonitoring, ClosesAsSoonAsTheMessageOfAnErrorIsAnswered)
+{
+    m_set->SetMeasErrorTimeout(60);
+    m_world.HidePrism("North");
+    Open();
+    Act(R"([["Key", 0]])");
+    bool isOpenUnderMessage = false;
+    bool isOpenBehindIt = true;
+    OS::EventLoopC::Get().StartTimer(20'000, 0, [&] {
+        isOpenUnderMessage = !m_pController->Close(EC_KEY_ESC) && !GetScreen()["message"].is_null();
+        Act(R"([["Answer", 2]])");
+    });
+    OS::EventLoopC::Get().StartTimer(21'000, 0,
+                                     [&] { isOpenBehindIt = GUI::ScreenC::Instance()->GetApplication() != nullptr; });
+    Pass(40);
+    EXPECT_TRUE(isOpenUnderMessage);
+    EXPECT_FALSE(isOpenBehindIt);
+}
+
+TEST_F(FarwatchMonitoring, OnePrismIsFollowedWhereverItGoes)
+{
+    for (const char* name : {"North", "South", "West"}) {
+        m_set->GetCollection()->Remove(name);
+    }
+    m_set->SetMeasureMode(MonitoringSet::MM_SynchroTrack);
+    m_set->SetSleepOn(false);
+    Open();
+    EXPECT_EQ(GetScreen()["info"], "");
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    const int atFirst = CountMeasured("East");
+    EXPECT_GT(atFirst, 10);
+    m_world.MovePrism("East", 1050.0, 2030.0, 101.5, 60);  // half a metre a second
+    Pass(60);
+    EXPECT_GT(CountMeasured("East"), atFirst + 10);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetNorthing(), 2030.0, 2.0);
+    Pass(10);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetNorthing(), 2030.0, 0.001);
+}
+
+TEST_F(FarwatchMonitoring, SeveralPositionsAreNotTracked)
+{
+    constexpr const char* tracking = "Tracking works with one point";
+    m_set->SetMeasureMode(MonitoringSet::MM_SynchroTrack);
+    m_set->SetSleepOn(false);
+    Open();
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with(tracking)) << GetScreen()["info"];
+    Act(R"([["Key", 0]])");
+    Pass(120);
+    for (const char* name : {"North", "East", "South", "West"}) {
+        SCOPED_TRACE(name);
+        EXPECT_GT(CountMeasured(name), 1);
+        EXPECT_NEAR(Find(name)->GetLastMeasured().GetEasting(), Find(name)->GetCoordinates().GetEasting(), 0.001);
+    }
+}
+
 TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
 {
     Open();

@@ -21,7 +21,8 @@ constexpr PWZ::ResectionUserT USER = {.m_iApplicationId = FWT::AT_AppId,
                                       .m_bKeepsHeightInForce = true,
                                       .m_iLeastHelmertHeights = 2,
                                       .m_bSelectsWithoutSolution = true,
-                                      .m_bStoresLastCount = true};
+                                      .m_bStoresLastCount = true,
+                                      .m_bRenamesStation = true};
 
 /// The results of a station at 1000, 2000, 100 that was thought to stand ten metres beside.
 class FarwatchResectionPages : public TST::ScreenTestC {
@@ -122,7 +123,7 @@ TEST_F(FarwatchResectionPages, TheStationTakesItsIdAndInstrumentHeight)
     Act(R"([["Tab", 1], ["Enter", 6, "Taken"]])");
     EXPECT_EQ(GetText(ModelT::MI_StationId), "S1#001");
     // 10 cm higher above the ground point: that lies 10 cm lower.
-    Act(R"([["Enter", 6, "Pier"], ["Enter", 7, "1.6"], ["Tab", 0]])");
+    Act(R"([["Enter", 6, "Pier"], ["Enter", 7, "1.6"], ["Enter", 8, "PILLAR"], ["Tab", 0]])");
     EXPECT_NEAR(GetValue(ModelT::MI_Height), 99.9, 1e-5);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);

@@ -30,7 +30,8 @@ constexpr PWZ::ResectionUserT MONITORING = {.m_iApplicationId = AT_AppId,
                                             .m_bKeepsHeightInForce = true,
                                             .m_iLeastHelmertHeights = 2,
                                             .m_bSelectsWithoutSolution = true,
-                                            .m_bStoresLastCount = true};
+                                            .m_bStoresLastCount = true,
+                                            .m_bRenamesStation = true};
 
 }  // namespace
 

@@ -31,6 +31,9 @@ class DbPositionMeasureListIterator
 public:
     using RunsT = std::vector<ODM::DbApplicationRefC>;
 
+    DbPositionMeasureListIterator();
+    ~DbPositionMeasureListIterator() override;
+
     /// Asked during long queries; cancelled, a query gives nothing. Null for none.
     void SetProgress(GUIEx::ProgressI* progress) { m_pProgress = progress; }
 

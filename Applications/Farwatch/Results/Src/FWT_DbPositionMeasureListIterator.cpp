@@ -52,6 +52,16 @@ DbTechnicalPointName::DbTechnicalPointName(const ODM::DbTechnicalPointRefC& poin
 
 // The measurements.
 
+DbPositionMeasureListIterator::DbPositionMeasureListIterator()
+{
+    API::Log(LOG, 3, "DbPositionMeasureListIterator");
+}
+
+DbPositionMeasureListIterator::~DbPositionMeasureListIterator()
+{
+    API::Log(LOG, 3, "~DbPositionMeasureListIterator");
+}
+
 const DbPositionMeasureListIterator::RunsT& DbPositionMeasureListIterator::SetSet(
     const std::shared_ptr<PositionSet>& set)
 {

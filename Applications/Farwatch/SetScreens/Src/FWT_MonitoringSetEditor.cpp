@@ -32,8 +32,7 @@ bool MonitoringSetEditorTabbedController::CheckSet()
     if (!VERIFY(set != nullptr)) {
         return false;
     }
-    if (set->GetMeasureMode() == MonitoringSet::MM_SynchroTrack &&
-        (set->GetUseTwoFaces() || set->GetCollection()->Count() > 1)) {
+    if (set->GetMeasureMode() == MonitoringSet::MM_SynchroTrack && !set->CanBeTracked()) {
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE));
         SetActivePage(distancePage);
         return false;

@@ -120,10 +120,10 @@ TEST_F(FarwatchSetScreens, ASetThatCannotBeMeasuredIsRefused)
     }
     EXPECT_EQ(Load("Wall")->GetMeasureMode(), MonitoringSet::MM_Standard);
 
-    Act(R"([["Key", 1]])");
+    Act(R"([["Key", 1], ["Tab", 2], ["Choose", 1, 3]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector{NO_POINTS});
+    EXPECT_EQ(TakeMessages(), std::vector{NO_POINTS}) << "one point can be tracked";
 }
 
 TEST_F(FarwatchSetScreens, LeavingANewSetTakesBackThatOneAlone)

@@ -5,6 +5,7 @@
 #include "ABL_PointListIterator.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "CVT_Converter.h"
 #include "FWT_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -104,8 +105,10 @@ bool PointManagementController::CanBePositions(ABL::PointListIteratorC& points)
 {
     TPI::InstrumentSetupC setup;
     setup.Get();
+    API::Log(LOG, 3, "Selectable points: %ld", long{GetIterator()->GetItemCount()});
     points.Reset();
     for (bool isMore = !points.IsEmpty(); isMore; isMore = points.Advance()) {
+        API::Log(LOG, 3, " selected: %S", points.GetElementStr());
         if (const int fault = FindFault(points.GetPointRef(), setup.GetStationId()); fault != 0) {
             GUI::ShowHostMessage(fault);
             GetIterator()->SearchUnique(points.GetUniqueStr());

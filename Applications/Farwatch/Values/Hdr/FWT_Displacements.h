@@ -15,6 +15,7 @@ public:
     void Set(double along, double offset) { *this = Displacements(along, offset); }
 
     double GetAlong() const { return m_dAlong; }
+    void SetAlong(double along) { m_dAlong = along; }
     double GetOffset() const { return m_dOffset; }
     void SetOffset(double offset) { m_dOffset = offset; }
 

@@ -157,7 +157,7 @@ void SessionGuard::SetMonitoringMeasController(GUI::ControllerC* controller)
 {
     if (m_bIsRestoring && VERIFY(controller != nullptr)) {
         m_pController = controller;
-        m_subject.Notify(NT_MonitoringController);
+        m_subject.Post(NT_MonitoringController);  // it is still coming up
     }
 }
 

@@ -160,12 +160,9 @@ void Application::OnConfigClosed(int exitCode)
 {
     RemoveController(CTL_Config);
     SetConfigKey();
-    auto* const results = static_cast<ResectionResultsController*>(GetController(CTL_ResectionResults));
-    if (exitCode == EC_KEY_CONT && results != nullptr) {
+    if (exitCode == EC_KEY_CONT && GetController(CTL_ResectionResults) != nullptr) {
         GetAppModel()->ApplyConfigToResection();
         GetAppModel()->CalculateResults();
-        results->RefreshStationPage();
-        results->UpdateKeys();
     }
 }
 

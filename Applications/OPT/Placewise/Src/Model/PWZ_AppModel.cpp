@@ -22,7 +22,8 @@ constexpr ResectionUserT PLACEWISE = {.m_iApplicationId = APP_ID,
                                       .m_szStationIdFormat = "%.13s_%x",
                                       .m_iLastStationIdTry = 255,
                                       .m_bKeepsHeightInForce = false,
-                                      .m_iLeastHelmertHeights = 1};
+                                      .m_iLeastHelmertHeights = 1,
+                                      .m_bMarksHeightOutliers = true};
 
 constexpr double SAME_PRISM = 0.15;
 
@@ -238,20 +239,15 @@ void AppModel::RestoreReflectorsFromTargets()
     m_resection.Results()->Reset();
 }
 
-void AppModel::FollowScale()
+std::optional<double> AppModel::OnCurrentScaleChanged()
 {
-    if (const auto factor = OnCurrentScaleChanged()) {
+    const auto factor = ResectionResultsModel::OnCurrentScaleChanged();
+    if (factor) {
         for (const ReflectorT& reflector : m_reflectors) {
             reflector->GetMeasurement().ScaleDistance(*factor);
         }
     }
-}
-
-void AppModel::CorrectInstrumentHeight(float height)
-{
-    SetInstrumentHeight(height);
-    m_resection.Calculate();
-    UpdateResults();
+    return factor;
 }
 
 }  // namespace PWZ

@@ -8,6 +8,7 @@
 #include "TPI_InstrumentSetup.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace PWZ {
@@ -53,10 +54,7 @@ public:
     /// On the way back to measuring: only located reflectors stay, used as the user has chosen.
     void RestoreReflectorsFromTargets();
 
-    /// After the user could change the instrument's scale.
-    void FollowScale();
-    /// With the station that follows.
-    void CorrectInstrumentHeight(float height);
+    std::optional<double> OnCurrentScaleChanged() override;
 
     /// The station from before the run is in force again, or none.
     void RestoreSetup();

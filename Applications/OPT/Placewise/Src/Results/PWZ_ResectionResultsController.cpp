@@ -6,11 +6,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PWZ_AppModel.h"
-#include "PWZ_QualityPage.h"
 #include "PWZ_ResectionMapController.h"
-#include "PWZ_ResultsPage.h"
-#include "PWZ_StationPage.h"
-#include "PWZ_TargetsPage.h"
 #include "PWZ_Texts.h"
 
 namespace PWZ {
@@ -29,7 +25,7 @@ void ShowMessage(int type, const StringC& text)
 
 bool ResectionResultsController::SetModel(GUI::ModelC* model)
 {
-    return VERIFY(dynamic_cast<AppModel*>(model) != nullptr) && TabbedControllerC::SetModel(model);
+    return VERIFY(dynamic_cast<AppModel*>(model) != nullptr) && ResultsScreen::SetModel(model);
 }
 
 AppModel* ResectionResultsController::GetAppModel() const
@@ -39,94 +35,29 @@ AppModel* ResectionResultsController::GetAppModel() const
 
 void ResectionResultsController::OnInitController()
 {
-    SetTitle(StringC(0, HT_ResectionResults));
-    m_pStationPage = new StationPage(*this, GetAppModel());
+    ResultsScreen::OnInitController();
     auto* const map = new ResectionMapController(ResectionMapController::MM_Results);
     VERIFY(map->SetModel(GetAppModel()));
-    VERIFY(AddPage(new ResultsPage(*this, GetAppModel()), StringC(0, HT_ResultsPage)));
-    VERIFY(AddPage(m_pStationPage, StringC(0, HT_StationPage)));
-    VERIFY(AddPage(new QualityPage(GetAppModel()), StringC(0, HT_QualityPage)));
-    VERIFY(AddPage(new TargetsPage(*this, GetAppModel()), StringC(0, HT_TargetsPage)));
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
     SetKey(F5, StringC(0, HT_MoreTargets));
     SetKey(SHIFT_F2, StringC());
-    UpdateKeys();
-    TabbedControllerC::OnInitController();
-}
-
-void ResectionResultsController::UpdateKeys()
-{
-    m_bStored = false;
-    if (GetAppModel()->GetResection()->Results()->IsPositionValid()) {
-        SetKey(F1, StringC(0, HT_KeySet));
-    } else {
-        RemoveKey(F1);
-    }
-    RefreshKeys();
-}
-
-void ResectionResultsController::RefreshStationPage()
-{
-    m_pStationPage->UpdateScaleLines();
+    m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
 }
 
 /// With the numbers behind them.
 void ResectionResultsController::OnControllerActivated()
 {
-    TabbedControllerC::OnControllerActivated();
+    ResultsScreen::OnControllerActivated();
     if (!IsReturning()) {
-        ShowResultMessages();
-    }
-}
-
-void ResectionResultsController::ShowResultMessages() const
-{
-    const ResectionResults& results = *GetAppModel()->GetResection()->Results();
-    if (results.HasSecondSolution()) {
-        GUI::ShowHostMessage(HT_TwoSolutions);
-    }
-    if (results.IsPositionValid()) {
-        ShowQualityMessages();
-    } else {
-        const bool isBadData = results.GetPositionError() == ResectionResults::RE_BadData;
-        GUI::ShowHostMessage(isBadData ? HT_NoStationComputed : HT_NotEnoughTargets);
-    }
-}
-
-void ResectionResultsController::ShowQualityMessages() const
-{
-    const AppModel& model = *GetAppModel();
-    const ResectionResults& results = *model.GetResection()->Results();
-    const auto show = [](bool isInaccurate, int inaccurate, bool hasOutlier, int outlier) {
-        if (isInaccurate || hasOutlier) {
-            GUI::ShowHostMessage(isInaccurate ? inaccurate : outlier);
-        }
-    };
-    show(!results.IsPositionWithinTolerance(model.GetPositionTolerance()), HT_PositionInaccurate,
-         results.HasDistanceOutlier(), HT_DistanceDoesNotFit);
-    show(!results.IsOrientationWithinTolerance(model.GetOrientationTolerance()), HT_OrientationInaccurate,
-         results.HasDirectionOutlier(), HT_DirectionDoesNotFit);
-    if (results.GetHeightObservationCount() > 0) {
-        show(!results.IsHeightWithinTolerance(model.GetHeightTolerance()), HT_HeightInaccurate,
-             results.HasHeightOutlier(), HT_HeightDoesNotFit);
-    }
-    if (model.GetResection()->GetComputeScale() && !results.IsScalePlausible()) {
-        GUI::ShowHostMessage(HT_ScaleNotPlausible);
+        ShowWarnings();
     }
 }
 
 void ResectionResultsController::OnF1Pressed()
 {
     AppModel& model = *GetAppModel();
-    const ResectionResults& results = *model.GetResection()->Results();
-    if (!results.IsPositionValid()) {
-        return;  // a key that was taken away still calls
-    }
-    if (!results.IsHeightValid() && model.GetApplyComputedHeight()) {
-        if (GUI::ShowHostMessage(HT_ConfirmNoHeight) != Dialog::MBR_Yes) {
-            return;
-        }
-        model.SetApplyComputedHeight(false);
+    if (!ConfirmMissingHeight()) {
+        return;
     }
     if (!m_bStored) {
         model.PrepareComputedSetup();

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "GUI_TabbedController.h"
+#include "PWZ_ResultsScreen.h"
 
 namespace PWZ {
 
 class AppModel;
-class StationPage;
 
-/// Shows the computed station and stores it.
-class ResectionResultsController : public GUI::TabbedControllerC {
+/// Shows the computed station, also on the map, and stores it.
+class ResectionResultsController : public ResultsScreen {
 public:
     bool SetModel(GUI::ModelC* model) override;
     void OnInitController() override;
@@ -16,18 +15,11 @@ public:
     void OnF1Pressed() override;
     void OnF5Pressed() override;  ///< back to measuring
 
-    /// After every computation: without a position there is nothing to set.
-    void UpdateKeys();
-    /// After the settings changed.
-    void RefreshStationPage();
-
 private:
     AppModel* GetAppModel() const;
-    void ShowResultMessages() const;
-    void ShowQualityMessages() const;
 
-    bool m_bStored = false;                 ///< this result, and the instrument has not taken it yet
-    StationPage* m_pStationPage = nullptr;  ///< held by the tabs
+    bool m_bStored = false;  ///< this result, and the instrument has not taken it yet
+    OBS::ObserverC m_newResultObserver{[this](int, int) { m_bStored = false; }};
 };
 
 }  // namespace PWZ

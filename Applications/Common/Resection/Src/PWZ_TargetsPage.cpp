@@ -1,49 +1,52 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "FWT_ResectionResultsPages.h"
 #include "GUI_Message.h"
 #include "GUI_TableDialog.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "PWZ_ResultsPages.h"
 #include "PWZ_TargetListCtrl.h"
 
-namespace FWT {
+namespace PWZ {
 namespace {
 
-using ModelT = PWZ::ResectionResultsModel;
-using TargetT = PWZ::ResectionTarget;
+using ModelT = ResectionResultsModel;
+using TargetT = ResectionTarget;
 
-int GetNextUsage(int usage)
+int GetNextUsage(const TargetT& target)
 {
-    switch (usage) {
+    constexpr int withHeight = 3;
+    const bool hasHeight = target.GetSourcePosition().GetNumOfDimensions() == withHeight;
+    switch (target.GetUsage()) {
         case TargetT::TU_PositionAndHeight:
             return TargetT::TU_Position;
         case TargetT::TU_Position:
-            return TargetT::TU_Height;
+            return hasHeight ? TargetT::TU_Height : TargetT::TU_None;
         case TargetT::TU_Height:
             return TargetT::TU_None;
         default:
-            return TargetT::TU_PositionAndHeight;
+            return hasHeight ? TargetT::TU_PositionAndHeight : TargetT::TU_Position;
     }
 }
 
 }  // namespace
 
-TargetsPage::TargetsPage(ModelT& results) : ResectionPage(results), m_pTargetList(new PWZ::TargetListCtrl(false))
+TargetsPage::TargetsPage(ModelT& results)
+    : ResectionPage(results),
+      m_pTargetList(new TargetListCtrl(results.GetResection()->GetUser().m_bMarksHeightOutliers))
 {
     VERIFY(AddDialog(1, new GUI::TableDialogC(m_pTargetList), true));
 }
 
 void TargetsPage::OnInitController()
 {
-    FillTargetList();
     SetKey(F3, StringC(0, HT_KeyOnOff));
     SetKey(F4, StringC(0, HT_KeyRemove));
-    m_resultsObserver.Attach(GetResults().GetItemSubject(ModelT::MI_Easting));  // set by each computation
     ResectionPage::OnInitController();
+    m_pTargetList->SetSelectedId(0);
 }
 
-void TargetsPage::FillTargetList()
+void TargetsPage::Update()
 {
     m_pTargetList->Show(*GetResults().GetResection());
 }
@@ -56,7 +59,7 @@ std::shared_ptr<TargetT> TargetsPage::GetSelectedTarget() const
 void TargetsPage::OnF3Pressed()
 {
     if (const auto target = GetSelectedTarget()) {
-        target->SetUsage(GetNextUsage(target->GetUsage()));
+        target->SetUsage(GetNextUsage(*target));
         GetResults().CalculateResults();
     }
 }
@@ -70,4 +73,4 @@ void TargetsPage::OnF4Pressed()
     }
 }
 
-}  // namespace FWT
+}  // namespace PWZ

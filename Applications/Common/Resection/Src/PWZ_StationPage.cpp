@@ -4,10 +4,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "FWT_ResectionResultsPages.h"
-#include "FWT_Texts.h"
 #include "GUI_CheckBoxCtrl.h"
-#include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -17,37 +14,22 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "PWZ_ResultsPages.h"
 #include "SDI_Position.h"
 #include "TBLEx_InstrumentHeightCtrl.h"
 #include "TBL_SurveyModel.h"
 
-namespace FWT {
+namespace PWZ {
 namespace {
 
-using ModelT = PWZ::ResectionResultsModel;
+using ModelT = ResectionResultsModel;
 
-/// A scale is shown either as a factor or in ppm.
-struct ScaleT {
-    ModelT::ItemT m_factor;
-    int m_iFactorLabel;
-    ModelT::ItemT m_ppm;
-    int m_iPpmLabel;
-};
-constexpr ScaleT CURRENT = {ModelT::MI_CurrentScale, HT_CurrentScale, ModelT::MI_CurrentScalePpm, HT_CurrentPpm};
-constexpr ScaleT COMPUTED = {ModelT::MI_ComputedScale, HT_ComputedScale, ModelT::MI_ComputedScalePpm, HT_ComputedPpm};
-constexpr ScaleT NEW = {ModelT::MI_NewScale, HT_NewScale, ModelT::MI_NewScalePpm, HT_NewPpm};
-
-void AddScale(GUI::DialogC& dialog, const ScaleT& scale)
+void AddShownScale(GUI::DialogC& dialog, ModelT::ItemT item, int label, int decimals)
 {
-    constexpr int factorDecimals = 12;
-    const auto add = [&dialog](int item, int label, int decimals) {
-        auto* const line = new GUI::ComboLineCtrlC(item, StringC(0, label), GUI::IC_Float);
-        line->GetFloatInputCtrl()->SetDecimalPlaces(decimals);
-        line->SetCtrlState(GUI::CS_FocusUnable);
-        dialog.AddCtrl(line);
-    };
-    add(scale.m_factor, scale.m_iFactorLabel, factorDecimals);
-    add(scale.m_ppm, scale.m_iPpmLabel, 1);
+    auto* const line = new GUI::ComboLineCtrlC(item, StringC(0, label), GUI::IC_Float);
+    line->GetFloatInputCtrl()->SetDecimalPlaces(decimals);
+    line->SetCtrlState(GUI::CS_FocusUnable);
+    dialog.AddCtrl(line);
 }
 
 }  // namespace
@@ -55,10 +37,13 @@ void AddScale(GUI::DialogC& dialog, const ScaleT& scale)
 StationPage::StationPage(ModelT& results) : ResectionPage(results)
 {
     constexpr int typedLength = 12;
+    constexpr int ppmDecimals = 1;
+    constexpr int factorDecimals = 12;
     auto* const dialog = new GUI::StandardDialogC;
     auto* const id = new GUI::ComboLineCtrlC(ModelT::MI_StationId, StringC(0, HT_StationId), GUI::IC_String);
     id->GetStringInputCtrl()->SetCharsCountMax(typedLength);
     id->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+    id->SetCtrlState(results.GetResection()->GetUser().m_bRenamesStation ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
     dialog->AddCtrl(id);
     dialog->AddCtrl(new TBLEx::InstrumentHeightCtrl(dialog), ModelT::MI_InstrumentHeight);
     dialog->Group(ModelT::MI_StationId, ModelT::MI_InstrumentHeight);
@@ -66,32 +51,29 @@ StationPage::StationPage(ModelT& results) : ResectionPage(results)
         code->SetLabel(StringC(0, HT_StationCode));
         dialog->AddCtrl(code, ModelT::MI_PointCode);
     }
-    if (results.GetResection()->GetComputeScale()) {
-        dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedScale)), ModelT::MI_ApplyComputedScale);
-        AddScale(*dialog, COMPUTED);
-        AddScale(*dialog, CURRENT);
-        AddScale(*dialog, NEW);
-    } else {
-        AddScale(*dialog, CURRENT);
-    }
+    dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedScale)), ModelT::MI_ApplyComputedScale);
+    AddShownScale(*dialog, ModelT::MI_ComputedScalePpm, HT_ComputedPpm, ppmDecimals);
+    AddShownScale(*dialog, ModelT::MI_CurrentScalePpm, HT_CurrentPpm, ppmDecimals);
+    AddShownScale(*dialog, ModelT::MI_NewScalePpm, HT_NewPpm, ppmDecimals);
+    AddShownScale(*dialog, ModelT::MI_ComputedScale, HT_ComputedScale, factorDecimals);
+    AddShownScale(*dialog, ModelT::MI_CurrentScale, HT_CurrentScale, factorDecimals);
+    AddShownScale(*dialog, ModelT::MI_NewScale, HT_NewScale, factorDecimals);
+    dialog->Group(ModelT::MI_ApplyComputedScale, ModelT::MI_NewScale);
     VERIFY(AddDialog(1, dialog, true));
 }
 
-void StationPage::OnControllerActivated()
-{
-    UpdateScaleCtrls();
-    ResectionPage::OnControllerActivated();
-}
-
-void StationPage::UpdateScaleCtrls()
+void StationPage::Update()
 {
     const bool isPpm = GetResults().GetDisplayPpm();
-    for (const ScaleT& scale : {CURRENT, COMPUTED, NEW}) {
-        if (GetCtrl(scale.m_factor) != nullptr) {
-            GetCtrl(scale.m_factor)->Show(!isPpm);
-            GetCtrl(scale.m_ppm)->Show(isPpm);
-        }
-    }
+    const bool isComputed = GetResults().GetResection()->GetComputeScale();
+    const auto show = [this](ModelT::ItemT item, bool isShown) { GetCtrl(item)->Show(isShown); };
+    show(ModelT::MI_ApplyComputedScale, isComputed);
+    show(ModelT::MI_ComputedScalePpm, isPpm && isComputed);
+    show(ModelT::MI_CurrentScalePpm, isPpm);
+    show(ModelT::MI_NewScalePpm, isPpm && isComputed);
+    show(ModelT::MI_ComputedScale, !isPpm && isComputed);
+    show(ModelT::MI_CurrentScale, !isPpm);
+    show(ModelT::MI_NewScale, !isPpm && isComputed);
     SetKey(F4, StringC(0, HT_Scale));
     SetKey(F5, StringC(0, isPpm ? HT_KeyFactor : HT_KeyPpm));
     RefreshKeys();
@@ -100,13 +82,13 @@ void StationPage::UpdateScaleCtrls()
 void StationPage::OnF5Pressed()
 {
     GetResults().SetDisplayPpm(!GetResults().GetDisplayPpm());
-    UpdateScaleCtrls();
+    Update();
 }
 
 void StationPage::OnF4Pressed()
 {
     constexpr int scale = 210;
-    API::Log(LOG, 4, "F4 key pressed.");
+    API::Log(GetResults().GetResection()->GetUser().m_szLogChannel, 4, "F4 key pressed.");
     if (GetController(CTL_Scale) == nullptr) {
         VERIFY(AddController(CTL_Scale, ABL::CreateController(scale)));
     }
@@ -119,8 +101,8 @@ void StationPage::OnActiveControllerClosed(int id, int exitCode)
         Close(EC_KEY_QUIT);
         return;
     }
-    if (id == CTL_Scale && exitCode == EC_KEY_CONT && !GetResults().OnCurrentScaleChanged()) {
-        GetResults().UpdateResults();
+    if (id == CTL_Scale && exitCode == EC_KEY_CONT) {
+        GetResults().OnCurrentScaleChanged();
     }
     ResectionPage::OnActiveControllerClosed(id, exitCode);
 }
@@ -132,7 +114,7 @@ void StationPage::OnUserEvent(int event, int ctrlId)
     } else if (ctrlId == ModelT::MI_InstrumentHeight && event == EV_Entered) {
         TakeInstrumentHeight();
     } else if (ctrlId == ModelT::MI_PointCode && (event == EV_Entered || event == EV_Chosen)) {
-        TakePointCode();
+        GetResults().SetPointCode(GetResults().GetSurveyModel()->GetCodeName(), event == EV_Chosen);
     } else if (ctrlId == ModelT::MI_ApplyComputedScale && event == EV_Ticked) {
         GetResults().SetApplyComputedScale(static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ctrlId))->IsChecked());
     }
@@ -164,14 +146,4 @@ void StationPage::TakeInstrumentHeight()
     GetResults().CalculateResults();
 }
 
-void StationPage::TakePointCode()
-{
-    const GUI::ComboLineCtrlC& line = *GetComboLine(ModelT::MI_PointCode);
-    if (const GUI::ComboBoxDynCtrlC* const list = line.GetComboBoxDynInputCtrl()) {
-        GetResults().SetPointCode(list->GetSelectedStr(), true);
-    } else {
-        GetResults().SetPointCode(line.GetStringInputCtrl()->GetString(), false);
-    }
-}
-
-}  // namespace FWT
+}  // namespace PWZ

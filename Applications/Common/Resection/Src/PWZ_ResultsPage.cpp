@@ -2,19 +2,20 @@
 #include "ABL_OptPositionHelper.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "FWT_ResectionResultsPages.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "PWZ_ResultsPages.h"
 #include "SDI_OPTMeasData.h"
+#include "UTL_UtilitySettings.h"
 
-namespace FWT {
+namespace PWZ {
 namespace {
 
-using ModelT = PWZ::ResectionResultsModel;
+using ModelT = ResectionResultsModel;
 
 struct LineT {
     ModelT::ItemT m_item;
@@ -29,6 +30,12 @@ void AddShownLine(GUI::DialogC& dialog, const LineT& line)
     dialog.AddCtrl(ctrl);
 }
 
+int GetOrientationLabel()
+{
+    constexpr int azimuths = 4;
+    return UTL::UtilitySettingsC::Get().GetDirectionMode() == azimuths ? HT_NewAzimuth : HT_NewOrientation;
+}
+
 }  // namespace
 
 ResectionPage::ResectionPage(ModelT& results)
@@ -39,6 +46,13 @@ ResectionPage::ResectionPage(ModelT& results)
 ModelT& ResectionPage::GetResults() const
 {
     return static_cast<ModelT&>(*GetModel());
+}
+
+void ResectionPage::OnInitController()
+{
+    m_resultsObserver.Attach(GetResults().GetItemSubject(ModelT::MI_Easting));  // set by each computation
+    Update();
+    GControllerC::OnInitController();
 }
 
 QualityPage::QualityPage(ModelT& results) : ResectionPage(results)
@@ -59,7 +73,7 @@ ResultsPage::ResultsPage(ModelT& results) : ResectionPage(results)
     AddShownLine(*dialog, {ModelT::MI_Easting, GUI::IC_Distance, HT_Easting});
     AddShownLine(*dialog, {ModelT::MI_Northing, GUI::IC_Distance, HT_Northing});
     AddShownLine(*dialog, {ModelT::MI_Height, GUI::IC_Distance, HT_HeightLabel});
-    AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, HT_NewOrientation});
+    AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, GetOrientationLabel()});
     dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedHeight)), ModelT::MI_ApplyComputedHeight);
     dialog->Group(ModelT::MI_Easting, ModelT::MI_Height);
     VERIFY(AddDialog(1, dialog, true));
@@ -69,23 +83,17 @@ ResultsPage::ResultsPage(ModelT& results) : ResectionPage(results)
 
 ResultsPage::~ResultsPage() = default;
 
-void ResultsPage::OnControllerActivated()
-{
-    const bool hasHeight = GetResults().GetResection()->Results()->IsHeightValid();
-    static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ModelT::MI_ApplyComputedHeight))
-        ->SetCtrlState(hasHeight ? GUI::CS_ReadWrite : GUI::CS_Disabled);
-    SetFunctionKeys();
-    ResectionPage::OnControllerActivated();
-}
-
-void ResultsPage::SetFunctionKeys()
+void ResultsPage::Update()
 {
     constexpr int leastForRobust = 4;
     const ModelT& model = GetResults();
+    const ResectionResults& results = *model.GetResection()->Results();
+    static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ModelT::MI_ApplyComputedHeight))
+        ->SetCtrlState(results.IsHeightValid() ? GUI::CS_ReadWrite : GUI::CS_Disabled);
     SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));
     ShowKey(F3, !model.IsUsingHelmert() && model.GetResection()->Targets()->Count() >= leastForRobust);
     SetKey(F4, StringC(0, HT_OtherSolution));
-    ShowKey(F4, model.GetResection()->Results()->HasSecondSolution());
+    ShowKey(F4, results.HasSecondSolution());
     RefreshKeys();
 }
 
@@ -93,12 +101,11 @@ void ResultsPage::OnF3Pressed()
 {
     GetResults().SetWeightingRobust(!GetResults().GetWeightingRobust());
     GetResults().CalculateResults();
-    SetFunctionKeys();
 }
 
 void ResultsPage::OnF4Pressed()
 {
-    PWZ::Resection& resection = *GetResults().GetResection();
+    Resection& resection = *GetResults().GetResection();
     resection.IsSecondSolutionSelected() ? resection.SelectSolutionOne() : resection.SelectSolutionTwo();
     GetResults().UpdateResults();
 }
@@ -135,4 +142,4 @@ void ResultsPage::OnPositionChanged(int a, int b)
     }
 }
 
-}  // namespace FWT
+}  // namespace PWZ

@@ -8,39 +8,45 @@
 namespace ABL {
 class OptPositionHelperI;
 }
+
 namespace PWZ {
+
 class ResectionResultsModel;
 class ResectionTarget;
 class TargetListCtrl;
-}  // namespace PWZ
-
-namespace FWT {
 
 /// Base of the pages. The ids of their controls are those of the model's items.
 class ResectionPage : public GUI::GControllerC {
 public:
-    explicit ResectionPage(PWZ::ResectionResultsModel& results);
+    explicit ResectionPage(ResectionResultsModel& results);
     bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }
+    void OnInitController() override;
 
 protected:
-    PWZ::ResectionResultsModel& GetResults() const;
+    ResectionResultsModel& GetResults() const;
+    /// At the start and after each computation.
+    virtual void Update() {}
+
+private:
+    OBS::ObserverC m_resultsObserver{[this](int, int) { Update(); }};
 };
 
-/// Where the station stands. The orientation follows the telescope.
+/// Where the station stands. The orientation follows the telescope, as the new station will show it.
 class ResultsPage : public ResectionPage {
 public:
-    explicit ResultsPage(PWZ::ResectionResultsModel& results);
+    explicit ResultsPage(ResectionResultsModel& results);
     ~ResultsPage() override;
 
-    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnPageActivated() override;
     void OnPageDeactivated() override;
-    void OnF3Pressed() override;
-    void OnF4Pressed() override;
+    void OnF3Pressed() override;  ///< robust weights, or standard ones
+    void OnF4Pressed() override;  ///< the other solution
+
+protected:
+    void Update() override;
 
 private:
-    void SetFunctionKeys();
     void OnPositionChanged(int a, int b);
 
     std::shared_ptr<ABL::OptPositionHelperI> m_pAngles;  ///< null without an instrument
@@ -52,41 +58,42 @@ class StationPage : public ResectionPage {
 public:
     enum ControllerIdT { CTL_Scale = 1 };
 
-    explicit StationPage(PWZ::ResectionResultsModel& results);
+    explicit StationPage(ResectionResultsModel& results);
 
-    void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnUserEvent(int event, int ctrlId) override;
-    void OnF4Pressed() override;
-    void OnF5Pressed() override;
+    void OnF4Pressed() override;  ///< the instrument's scale
+    void OnF5Pressed() override;  ///< factors, or ppm
+
+protected:
+    void Update() override;
 
 private:
-    void UpdateScaleCtrls();
     void TakeStationId();
     void TakeInstrumentHeight();
-    void TakePointCode();
 };
 
 class QualityPage : public ResectionPage {
 public:
-    explicit QualityPage(PWZ::ResectionResultsModel& results);
+    explicit QualityPage(ResectionResultsModel& results);
 };
 
-/// How each target fits. Those that don't can be left out.
+/// What each target serves for, and how it fits.
 class TargetsPage : public ResectionPage {
 public:
-    explicit TargetsPage(PWZ::ResectionResultsModel& results);
+    explicit TargetsPage(ResectionResultsModel& results);
 
     void OnInitController() override;
-    void OnF3Pressed() override;
-    void OnF4Pressed() override;
+    void OnF3Pressed() override;  ///< position and height, one of them, or nothing
+    void OnF4Pressed() override;  ///< remove
+
+protected:
+    void Update() override;
 
 private:
-    void FillTargetList();
-    std::shared_ptr<PWZ::ResectionTarget> GetSelectedTarget() const;  ///< null without one
+    std::shared_ptr<ResectionTarget> GetSelectedTarget() const;  ///< null without one
 
-    PWZ::TargetListCtrl* m_pTargetList;  ///< the dialog's
-    OBS::ObserverC m_resultsObserver{[this](int, int) { FillTargetList(); }};
+    TargetListCtrl* m_pTargetList;  ///< the dialog's
 };
 
-}  // namespace FWT
+}  // namespace PWZ
