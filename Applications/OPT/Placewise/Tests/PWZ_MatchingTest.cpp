@@ -100,6 +100,24 @@ TEST(Matching, FindsTheRightPointsOrNone)
     }
 }
 
+TEST(Matching, AMovedPointDoesNotHideTheOthers)
+{
+    for (int centimetres = 1; centimetres < 20; ++centimetres) {
+        for (int direction = 0; direction < 8; ++direction) {
+            SCOPED_TRACE(testing::Message() << centimetres << " cm, direction " << direction);
+            const PointC moved = {SITE[1].GetX() + 0.01 * centimetres * std::sin(direction * 0.785),
+                                  SITE[1].GetY() + 0.01 * centimetres * std::cos(direction * 0.785), SITE[1].GetZ()};
+            for (const double scale : {1.0, 1.0001}) {
+                const auto matches = Search(SITE, {SITE[0], moved, SITE[2], SITE[3]}, scale);
+                EXPECT_GE(matches.size(), 3U) << scale;
+                for (const MatchC& match : matches) {
+                    EXPECT_EQ(match.m_iTarget, match.m_iSource);
+                }
+            }
+        }
+    }
+}
+
 TEST(Matching, ThreePrismsAmongTenThousandPoints)
 {
     std::mt19937 random(7);

@@ -192,11 +192,22 @@ double MatchingSearcherC::GetCost(int source, int target, const MotionC& motion)
     return distance * distance + rise * rise;
 }
 
-/// The instrument and all that it measured would stand where they stand in the other one.
+/// Two that put the prisms on the same known points, also when one of them leaves some out, or that put the instrument
+/// and all that it measured where the other one does.
 bool MatchingSearcherC::IsSamePlace(const PlaceT& a, const PlaceT& b) const
 {
     constexpr double sameSpot = 0.02;
 
+    int common = 0;
+    bool isContradiction = false;
+    for (std::size_t i = 0; i < m_sources.size(); ++i) {
+        const bool isInBoth = a.m_targets[i] >= 0 && b.m_targets[i] >= 0;
+        common += isInBoth ? 1 : 0;
+        isContradiction = isContradiction || (isInBoth && a.m_targets[i] != b.m_targets[i]);
+    }
+    if (common >= 2 && !isContradiction) {
+        return true;
+    }
     const auto isNear = [&](const PointC& point) {
         return GetPlanDistance(a.m_motion.Apply(point), b.m_motion.Apply(point)) < sameSpot;
     };
