@@ -17,6 +17,8 @@ public:
 
 private:
     AppModel* GetAppModel() const;
+    /// The stored station and its targets, if the settings ask for a log.
+    void LogPoints() const;
 
     bool m_bStored = false;  ///< this result, and the instrument has not taken it yet
     OBS::ObserverC m_newResultObserver{[this](int, int) { m_bStored = false; }};
