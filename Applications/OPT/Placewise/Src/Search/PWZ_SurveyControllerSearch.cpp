@@ -127,7 +127,7 @@ void SurveyController::OnSearchControllerClosed(int exitCode)
         if (GetAppModel()->GetUseSameReflectorData()) {
             Measure();
         } else {
-            m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_CONFIRM_REFLECTOR, StringC(0, HT_MeasureOptic)));
+            WaitForUser(I_PWZ_CONFIRM_REFLECTOR);
         }
     } else {
         API::Log(CHANNEL, 4, "Prism found but search is completed.");
