@@ -44,15 +44,7 @@ void ResectionResultsController::OnInitController()
     SetKey(F5, StringC(0, HT_MoreTargets));
     SetKey(SHIFT_F2, StringC());
     m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
-}
-
-/// With the numbers behind them.
-void ResectionResultsController::OnControllerActivated()
-{
-    ResultsScreen::OnControllerActivated();
-    if (!IsReturning()) {
-        ShowWarnings();
-    }
+    ShowWarnings();
 }
 
 void ResectionResultsController::OnF1Pressed()

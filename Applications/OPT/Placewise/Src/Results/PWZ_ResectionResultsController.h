@@ -11,7 +11,6 @@ class ResectionResultsController : public ResultsScreen {
 public:
     bool SetModel(GUI::ModelC* model) override;
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnF1Pressed() override;
     void OnF5Pressed() override;  ///< back to measuring
 
