@@ -13,8 +13,10 @@ namespace {
 // How well a measured point fits is counted in squares of these, as are the fixed costs below.
 constexpr double PLAN_SIGMA = 0.005;
 constexpr double HEIGHT_SIGMA = 0.01;
-constexpr double COST_OF_BAD_POINT = 22.0;  ///< a known point that was moved or surveyed wrongly
-constexpr double COST_OF_STRANGER = 55.0;   ///< a prism that stands on no known point
+/// Of a known point that was moved or surveyed wrongly. Two cost more than one stranger, or a place that misses both
+/// would be taken for the one where all but one fit.
+constexpr double COST_OF_BAD_POINT = 28.0;
+constexpr double COST_OF_STRANGER = 55.0;  ///< a prism that stands on no known point
 /// Another place that costs no more than this in addition could be the right one.
 constexpr double CLEAR_LEAD = 16.0;
 
