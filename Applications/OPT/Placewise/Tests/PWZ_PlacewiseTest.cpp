@@ -509,6 +509,19 @@ TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
     EXPECT_EQ(GetText(321), "0.000");
 }
 
+TEST_F(PlacewiseTest, NoSettingsWhileTheInstrumentGoesOnByItself)
+{
+    m_world.SetSpinUp(0.1);
+    m_world.AimAt("T1");
+    m_world.TurnBy(0.05, 0.0);  // for a prism that is skipped
+    SearchAll();
+    for (int i = 0; i < 1200 && GetTitle() != RESULTS; ++i) {
+        EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << GetTitle();
+        m_clock.Pass(100);
+    }
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
+}
+
 TEST_F(PlacewiseTest, AnInstrumentThatFallsSilentIsTold)
 {
     SearchAll();

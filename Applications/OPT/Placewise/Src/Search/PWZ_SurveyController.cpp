@@ -153,8 +153,10 @@ void SurveyController::UpdateDisplay(int state)
     SetKey(F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
     if (isReady) {
         SetKey(F2, StringC(0, HT_Distance));
+        RemoveKey(SHIFT_F1);
     } else {
         RemoveKey(F2);
+        SetKey(SHIFT_F1, StringC());  // the next search would cover the settings, and take the keys meant for them
     }
     SetKey(F3, StringC(0, HT_Store));
     if (GetAppModel()->GetReflectorCount() >= 2 && !IsFinishing()) {

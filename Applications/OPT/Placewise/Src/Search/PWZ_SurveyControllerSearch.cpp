@@ -186,6 +186,7 @@ void SurveyController::PositionTelescope(const TelescopeAngles& angles)
     }
     auto* const turn = new TBL::PositTelescopeControllerC;
     turn->SetTarget(hz, v);
+    turn->SetKey(SHIFT_F1, StringC());  // as while it searches and measures
     API::Log(CHANNEL, 4, "Posit telescope: Hz:%8.4f Vt: %8.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
     VERIFY(AddController(CTL_PositTelescope, turn));
     VERIFY(SetActiveController(CTL_PositTelescope, true));
