@@ -522,6 +522,23 @@ TEST_F(PlacewiseTest, NoSettingsWhileTheInstrumentGoesOnByItself)
     EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
 }
 
+TEST_F(PlacewiseTest, StoppedOnTheWayPastAPrismItAsksHowToGoOn)
+{
+    m_world.SetSpinUp(0.1);
+    m_world.AimAt("T1");
+    m_world.TurnBy(0.05, 0.0);
+    SearchAll();
+    for (int i = 0; i < 1200 && GetTitle() != "Telescope"; ++i) {
+        m_clock.Pass(10);
+    }
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(RETRY);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8003});
+    Wait();
+    EXPECT_EQ(GetText(1), "1007.000");
+}
+
 TEST_F(PlacewiseTest, AnInstrumentThatFallsSilentIsTold)
 {
     SearchAll();

@@ -84,7 +84,8 @@ void SurveyController::OnActiveControllerClosed(int id, int exitCode)
                 m_procedure.ResetSkip();
                 m_events.Post(EVT_FindNextTarget);
             }
-        } else if (std::exchange(m_bSkipPending, false) && exitCode == EC_KEY_CONT) {
+        } else if (std::exchange(m_bSkipPending, false) &&
+                   (exitCode == EC_KEY_CONT || AskUser(M_PWZ_SEARCH_STOP, Dialog::MT_Information))) {
             m_events.Post(EVT_FindNextTarget);
         }
     }
@@ -186,7 +187,6 @@ void SurveyController::PositionTelescope(const TelescopeAngles& angles)
     }
     auto* const turn = new TBL::PositTelescopeControllerC;
     turn->SetTarget(hz, v);
-    turn->SetKey(SHIFT_F1, StringC());  // as while it searches and measures
     API::Log(CHANNEL, 4, "Posit telescope: Hz:%8.4f Vt: %8.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
     VERIFY(AddController(CTL_PositTelescope, turn));
     VERIFY(SetActiveController(CTL_PositTelescope, true));
