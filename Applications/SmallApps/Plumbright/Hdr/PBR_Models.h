@@ -38,7 +38,7 @@ public:
     void WriteLogRow(const PrismCalcResult& result);
     void SendResult(const PrismCalcResult& result) const;
     void CloseLog() { m_strLogPath = StringC(); }  ///< the next row goes into the file that is set then
-    void DisableLog();  ///< for the rest of the run
+    void DisableLog();                             ///< for the rest of the run
     bool IsLogDisabled() const { return m_bLogDisabled; }
 
 private:

@@ -88,8 +88,7 @@ const StringC& AppModel::FindLog()
 void AppModel::WriteLogRow(const PrismCalcResult& result)
 {
     const std::string lineEnd = "\r\n";
-    if (!m_bLogDisabled &&
-        !API::AppendToFile(FindLog(), GetRow(result).ToCodePage() + lineEnd, ROW_HEADER + lineEnd)) {
+    if (!m_bLogDisabled && !API::AppendToFile(FindLog(), GetRow(result).ToCodePage() + lineEnd, ROW_HEADER + lineEnd)) {
         // The row may be the only record of the measurement.
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));
         CloseLog();
