@@ -106,9 +106,10 @@ void GtkDesignPointsManagerC::SetCurrentPoint(const GtkDesignPointC& point)
         m_dSpecificOffset = m_dOffset;
         GMP::Point3DC foot;
         double along = 0.0;
-        if (const auto tangent = arc != nullptr ? MakeTangent(*arc, point.m_eType == DPT_BPF) : std::nullopt) {
-            tangent->ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendEmbedded,
-                                  along, m_dSpecificOffset);
+        if (arc != nullptr) {
+            MakeTangent(*arc, point.m_eType == DPT_BPF)
+                .ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendEmbedded,
+                              along, m_dSpecificOffset);
         }
     }
     m_oNewCurrentPointSubject.Notify(EV_CurrentPoint);

@@ -69,13 +69,10 @@ GMP::Point3DC GetPointInBearing(const GMP::Point3DC& from, double bearing, doubl
     return {from.GetX() + distance * std::sin(bearing), from.GetY() + distance * std::cos(bearing), from.GetZ()};
 }
 
-std::optional<GMP::LineC> MakeTangent(const GMP::SegmentC& segment, bool atStart)
+GMP::LineC MakeTangent(const GMP::SegmentC& segment, bool atStart)
 {
     if (IsLine(segment)) {
         return static_cast<const GMP::LineC&>(segment);
-    }
-    if (GetArc(segment) == nullptr) {
-        return std::nullopt;
     }
     const double bearing = GtkReference2DC::GetSegmentDirection(segment, atStart);
     const GMP::Point3DC joint = atStart ? *segment.GetFromPoint() : *segment.GetToPoint();

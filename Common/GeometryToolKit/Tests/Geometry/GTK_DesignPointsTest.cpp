@@ -4,6 +4,7 @@
 #include "GTK_Reference3D.h"
 #include "GTK_TestLine.h"
 #include "OBS_Observer.h"
+#include "TST_ExpectedReport.h"
 
 #include <iomanip>
 #include <sstream>
@@ -132,6 +133,22 @@ TEST(DesignPoints, StandOnArcs)
     points.SetCurrentChainage(10.0);
     points.GetNextPoint(true);
     EXPECT_EQ(points.GetOffset(), 10.0) << "that of the centre";
+}
+
+TEST(DesignPoints, StandWhereATransitionCurveEnds)
+{
+    PenC pen(0.0, 0.0, 0.0);
+    pen.DrawStraight(10.0);
+    pen.DrawClothoid(0.0, 0.01, 20.0);
+    pen.DrawArc(100.0, 30.0);
+    GtkReference2DC line(RT_Line2D);
+    ASSERT_EQ(line.BuildFromPolyline(&pen.GetCurve(), nullptr), 0);
+    GtkDesignPointsManagerC points(&line, 2.0, 1000.0, DPT_BOP | DPT_PC | DPT_EOP, 0);
+    EXPECT_NEAR(points.GetNextPoint(true).m_dChainage, 30.0, 1e-6);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_PC);
+    EXPECT_EQ(line.CreateOffsetLine(0.0), 0);
+    const TST::ExpectedReportC notOffset("HasOnlyLinesAndArcs");
+    EXPECT_EQ(line.CreateOffsetLine(2.0), 1);
 }
 
 TEST(DesignPoints, ComeAtRegularDistances)
