@@ -166,6 +166,28 @@ TEST_F(Import, ReadsRoadFiles)
     EXPECT_NEAR(height, 102.0 + 0.02 * 39.27 * 0.75, 0.001);
 }
 
+TEST_F(Import, ShowsTheFilesOfTheDeviceThatIsThere)
+{
+    const auto stick = m_folder.GetPath() / "USB";
+    for (const auto& device : {m_folder.GetPath() / "Internal", stick}) {
+        std::filesystem::create_directories(device / "KVT");
+        std::ofstream(device / "KVT" / "ALN_1.KVT") << "no road";
+    }
+    std::ofstream(stick / "KVT" / "ALN_2.KVT") << "no road";
+    Open();
+    Act(R"([["Choose", 1, "Road files"], ["Choose", 6, "ALN_1.KVT"]])");
+    Answer({GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MBR_Ok});
+    Act(R"([["Key", 0], ["Choose", 5, "USB stick"]])");
+    EXPECT_EQ(GetText(6), "-----") << "the file of the same name there was not chosen";
+    Act(R"([["Choose", 6, "ALN_2.KVT"], ["Choose", 5, "Internal memory"]])");
+    EXPECT_EQ(GetText(6), "ALN_1.KVT");
+    std::filesystem::remove_all(stick);
+    TakeMessages();
+    Act(R"([["Choose", 5, "USB stick"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{20016});
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "Internal memory ALN_1.KVT");
+}
+
 TEST_F(Import, TakesDamagedRoadFilesForNoRoad)
 {
     const auto makePoint = [](const char* chainage, const char* element, const char* parameter, const char* east,
