@@ -191,6 +191,20 @@ TEST(DesignPoints, ComeAtRegularDistances)
     EXPECT_EQ(closer.GetPreviousPoint(true).m_dChainage, 80.0);
 }
 
+TEST(DesignPoints, LeaveNoneOutBesideACorner)
+{
+    // Inside the corner at 10 m the offset lines meet at chainage 8, which is further away than 50 regular points.
+    GtkReference2DC line = MakeLine({{0, 0, 0}, {10, 0, 0}, {10, -10, 0}});
+    GtkDesignPointsManagerC points(&line, 2.0, 0.02, ALL, 0);
+    points.SetCurrentChainage(10.0);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_BPB);
+    EXPECT_NEAR(points.GetCurrentPoint().m_dChainage, 8.0, 1e-9);
+    EXPECT_NEAR(points.GetPreviousPoint(false).m_dChainage, 9.98, 1e-9);
+    EXPECT_NEAR(points.GetNextPoint(false).m_dChainage, 10.02, 1e-9);
+    points.UpdateIncrement(0.5, false, 1.0, 1.0);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_BPB) << "it stays at its corner";
+}
+
 TEST(DesignPoints, KnowTheProfile)
 {
     const GMP::RefCountPtrC<GMP::Polyline3DC> curve(new GMP::Polyline3DC);
