@@ -139,7 +139,7 @@ void GtkDesignPointsManagerC::ProcessAnglePoint(const GMP::SegmentC& before, con
         corner.m_eError = DPE_ShortElement;
         return;
     }
-    if (!joint.HasIntersection()) {
+    if (!joint.HasIntersection() || joint.IsSmooth()) {
         if (corner.m_eType == DPT_PI && !m_bUseForwardTangent) {
             CountOnElementBefore(corner, corner, before);
             corner.m_eType = DPT_APB;

@@ -48,7 +48,7 @@ OffsetJointT::OffsetJointT(const GMP::SegmentC& before, const GMP::SegmentC& aft
     m_dTurn = MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(after, true),
                                    GtkReference2DC::GetSegmentDirection(before, false));
     const double turn = std::abs(m_dTurn);
-    m_bSmooth = turn < straight;
+    m_bSmooth = IsSmoothJoint(before, after, offset);
     const auto* arc = GetArc(before);
     if (!CTT::IsGreaterEqual(std::abs(offset), TOLERANCE)) {
         m_eKind = NoOffset;

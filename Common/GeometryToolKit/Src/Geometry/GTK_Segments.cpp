@@ -5,7 +5,9 @@
 #include "GMP_Parabola2.h"
 #include "GMP_TransitionCurve.h"
 #include "GTK_Reference2D.h"
+#include "MAT_Angle.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace GTK {
@@ -80,6 +82,18 @@ GMP::LineC MakeTangent(const GMP::SegmentC& segment, bool atStart)
                               : GMP::LineC(GetPointInBearing(joint, bearing, -1.0), joint);
     line.SetSpatialReference(segment.GetSpatialReference());
     return line;
+}
+
+bool IsSmoothJoint(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset)
+{
+    constexpr double straight = 5e-6;
+    constexpr double rounding = 0.005;  // of both ends of both elements
+
+    const double turn = std::abs(MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(after, true),
+                                                      GtkReference2DC::GetSegmentDirection(before, false)));
+    const double reach = std::max(std::min(before.GetLength(), after.GetLength()), std::abs(offset));
+    const bool hasArc = GetArc(before) != nullptr || GetArc(after) != nullptr;
+    return turn < straight || (hasArc && turn * reach < rounding);
 }
 
 }  // namespace GTK

@@ -29,4 +29,8 @@ GMP::Point3DC GetPointInBearing(const GMP::Point3DC& from, double bearing, doubl
 /// The straight that leaves the element in its direction: a straight itself, else 1 m up to its end or from its start.
 GMP::LineC MakeTangent(const GMP::SegmentC& segment, bool atStart);
 
+/// False at a corner. Where the ends of an arc are rounded to millimetres its direction is a little off; that is none,
+/// unless the offset shows it.
+bool IsSmoothJoint(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset = 0.0);
+
 }  // namespace GTK

@@ -191,6 +191,29 @@ TEST(DesignPoints, ComeAtRegularDistances)
     EXPECT_EQ(closer.GetPreviousPoint(true).m_dChainage, 80.0);
 }
 
+TEST(DesignPoints, TakeRoundedCoordinatesForNoCorner)
+{
+    GMP::CircularArcC arc;
+    ASSERT_EQ(arc.Create({100, 0.001, 0}, {150, -49.999, 0}, {100, -49.999, 0}, true), S_OK);
+    GtkReference2DC line = MakeLine({{0, 0, 0}, {100, 0.001, 0}});
+    ASSERT_EQ(line.AddSegment(arc), 0);
+    line.UpdateExtensions();
+    for (const double offset : {0.0, 3.0}) {
+        GtkDesignPointsManagerC points(&line, offset, 1000.0, DPT_PC | DPT_APB | DPT_APF | DPT_BPB, 0);
+        EXPECT_EQ(points.GetNextPoint(true).m_eType, DPT_PC) << offset;
+        EXPECT_EQ(points.GetNextPoint(false).m_eType, DPT_PC) << "the only one";
+    }
+    // A point measured 30 degrees round the arc, near a design point of the straight.
+    GtkBasePointCalculatorC calculator(&line);
+    EXPECT_TRUE(calculator.SetDesignPoint({90, 0, 0}, DPT_OnLine, 90.0, 0.0));
+    Point3DC foot;
+    double chainage = 0.0;
+    double offset = 0.0;
+    EXPECT_EQ(calculator.ProjectPointToCurve({125.0, -49.999 + 25.0 * std::sqrt(3.0), 0}, foot, chainage, offset), 0);
+    EXPECT_NEAR(chainage, 100.0 + 50.0 * M_PI / 6.0, 1e-6);
+    EXPECT_NEAR(offset, 0.0, 1e-6);
+}
+
 TEST(DesignPoints, LeaveNoneOutBesideACorner)
 {
     // Inside the corner at 10 m the offset lines meet at chainage 8, which is further away than 50 regular points.
