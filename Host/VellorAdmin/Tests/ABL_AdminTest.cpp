@@ -438,7 +438,9 @@ TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
 {
     struct HandlerC : ABL::ApplicationCommandHandlerC {
         HandlerC() : ApplicationCommandHandlerC(1000000) {}
+        bool Test() override { return m_bCanStake; }
         bool Action() override { return m_staked = GetPoint()->GetName(), true; }
+        bool m_bCanStake = false;
         StringC m_staked;
     };
     StorePoint("1");
@@ -454,6 +456,9 @@ TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
     HandlerC handler;
     showList();
     Act(R"([["Choose", "#0", 1], ["Key", 4]])");
+    EXPECT_EQ(GetScreen()["info"], "This function is not available.");
+    handler.m_bCanStake = true;
+    Act(R"([["Key", 4]])");
     EXPECT_EQ(handler.m_staked, "2");
     EXPECT_TRUE(handler.GetPoint().IsNull());
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
