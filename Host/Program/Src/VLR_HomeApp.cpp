@@ -1,6 +1,7 @@
 #include "VLR_HomeApp.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_DataManagementController.h"
 #include "API_File.h"
@@ -74,6 +75,7 @@ public:
     {
         SetTitle(L"Applications");
         m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
+        m_deviceObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
         Fill();
     }
 
@@ -142,6 +144,7 @@ private:
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
     OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
+    OBS::ObserverC m_deviceObserver{[this](int, int) { Fill(); }};  ///< the job's card may be in or out
 };
 
 class HomeControllerC : public GUI::ControllerC {
@@ -161,13 +164,12 @@ private:
             ABL::CommandRegistryC::Instance()->Execute(settings);
             return;
         }
-        ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
-        if (item == IT_Points && job == nullptr) {
+        if (item == IT_Points && !IsJobThere()) {
             TellMissingJob();
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
-                                   : item == IT_Points ? new ABL::DataManagementControllerC(job)
+                                   : item == IT_Points ? new ABL::DataManagementControllerC(ABL::GetMeasurementJob())
                                    : item == IT_Files  ? static_cast<GUI::ControllerC*>(new FilesControllerC)
                                                        : new UnitsControllerC;
         if (AddController(item, screen)) {

@@ -34,7 +34,12 @@ bool g_hasQuickCodes = false;
 template <unsigned DEVICE>
 constexpr SwitchT MakeDeviceSwitch(const char* name)
 {
-    return {name, [](bool on) { return CPI::Sensor()->SetPresent(DEVICE, on); },
+    return {name,
+            [](bool on) {
+                const bool isDone = CPI::Sensor()->SetPresent(DEVICE, on);
+                ABL::JobManagementControllerC::NotifyJobListChanged();
+                return isDone;
+            },
             [] { return (CPI::Sensor()->GetPresentDevices() & DEVICE) != 0; }};
 }
 

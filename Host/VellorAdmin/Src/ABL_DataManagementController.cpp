@@ -101,6 +101,11 @@ DataListC* GetList(const GUI::TabbedControllerC& controller)
 
 }  // namespace
 
+DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job)
+    : DataManagementControllerC(job, std::make_unique<PointListIteratorC>(job))
+{
+}
+
 DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings)
     : DataManagementControllerC(job, settings.GetDataKind() == DMSettingsC::DK_Scans
                                          ? std::unique_ptr<GUI::ListIteratorC>(new ScanListIteratorC(job))
@@ -108,6 +113,7 @@ DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, cons
                                                new PointListIteratorC(job, DMSettingsC(settings).GetPointFilter())))
 {
     GetModel()->SetSettings(settings);
+    m_bCanMark = true;
 }
 
 DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list)
@@ -152,7 +158,7 @@ void DataManagementControllerC::OnInitController()
         SetKey(F3, StringC(0, HT_Edit));
         SetKey(F4, StringC(0, HT_Delete));
     }
-    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), GetModel()->HasOwnList())),
+    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), m_bCanMark)),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
     auto* map = new GSV::GeospatialViewDialogC;
     m_pMap = map->GetGsvCtrl();
