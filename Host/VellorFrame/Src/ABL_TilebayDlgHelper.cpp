@@ -1,6 +1,7 @@
 #include "ABL_TilebayDlgHelper.h"
 
 #include "ABL_CodeTemplates.h"
+#include "ABL_PointCodes.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_UserSwitch.h"
 #include "API_HostTexts.h"
@@ -26,8 +27,15 @@ public:
             RemoveItem(static_cast<int>(i));
         }
         m_codes = CodeTemplatesC().GetCodes();
+        const auto* const model = static_cast<SurveyModelC*>(m_model.GetModel());
+        const std::vector<StringC> quickCodes =
+            UserSwitchC::IsOn(UserSwitchC::US_QuickCodes) ? GetCodeNames() : std::vector<StringC>();
         for (size_t i = 0; i < m_codes.size(); ++i) {
-            AddItem(StringC(), StringC(), m_codes[i], StringC(), 0, static_cast<int>(i));
+            const int id = static_cast<int>(i);
+            AddItem(StringC(), StringC(), m_codes[i], GetDigits(quickCodes, m_codes[i]), 0, id);
+            if (m_codes[i] == model->GetCodeName()) {
+                SetSelection(id);
+            }
         }
         GraphMenuDialogC::RefreshControls();
     }
@@ -39,6 +47,14 @@ public:
     }
 
 private:
+    /// What to type for it.
+    static StringC GetDigits(const std::vector<StringC>& quickCodes, const StringC& code)
+    {
+        const auto place = std::ranges::find(quickCodes, code) - quickCodes.begin() + 1;
+        const bool isTyped = place <= std::min<std::ptrdiff_t>(std::ssize(quickCodes), 99);
+        return isTyped ? StringC((place < 10 ? "0" : "") + std::to_string(place)) : StringC();
+    }
+
     GUI::ModelHandlerC m_model;
     std::vector<StringC> m_codes;
 };
