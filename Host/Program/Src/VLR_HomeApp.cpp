@@ -116,7 +116,7 @@ private:
         const bool isMissing = !name.IsEmpty() && !IsJobThere();
         const StringC job = L"Job";
         Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
-            isMissing ? L"Not found. Put in its card, or choose another job" : L"Open, make or close a job", job);
+            isMissing ? L"Not found or damaged. Put in its card, or choose another job" : L"Open, make or close a job", job);
         Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
         Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
         Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
@@ -187,7 +187,7 @@ void TellMissingJob()
     const StringC name = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
     GUI::ShowInfoText(name.IsEmpty()
                           ? StringC(0, HT_ChooseMeasurementJob)
-                          : L"The job \"" + name + L"\" is not found. Put in its card, or choose another job.");
+                          : L"The job \"" + name + L"\" is not found or damaged. Put in its card, or choose another job.");
 }
 
 void HomeAppC::OnInitApplication()

@@ -359,6 +359,7 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
 
 TEST_F(AdminTest, MakesAndDeletesJobs)
 {
+    std::filesystem::create_directories((GetJobsFolder() + L"New/Images").ToUtf8());  // a start that was interrupted
     ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"New");
     model.SetDescription(L"North side");
     ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));

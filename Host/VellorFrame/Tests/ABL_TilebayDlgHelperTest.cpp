@@ -73,11 +73,11 @@ TEST_F(CodeButtons, GiveCodesAndKeepTheirOrder)
 
     // Each says what to type for it, and the code in use is seen as chosen.
     ABL::QuickCodeHandlerC::SetOn(true);
+    application->GetController(1)->GetActiveDialog()->RefreshControls();
     ABL::QuickCodeHandlerC quickCodes(model, nullptr);
     bool passOn = true;
     quickCodes.HandleKey('0', passOn);
     ASSERT_TRUE(quickCodes.HandleKey('1', passOn));
-    application->GetController(1)->GetActiveDialog()->RefreshControls();
     const auto arch = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson())["items"][2];
     EXPECT_EQ(arch["text"], "01");
     EXPECT_EQ(arch["selected"], true);
