@@ -4,6 +4,7 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_ReportDbError.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
@@ -12,6 +13,7 @@
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "VLR_Applications.h"
 #include "VLR_FilesScreen.h"
 #include "VLR_JobScreens.h"
@@ -116,7 +118,8 @@ private:
         const bool isMissing = !name.IsEmpty() && !IsJobThere();
         const StringC job = L"Job";
         Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
-            isMissing ? L"Not found or damaged. Put in its card, or choose another job" : L"Open, make or close a job", job);
+            isMissing ? L"Not found or damaged. Put in its card, or choose another job" : L"Open, make or close a job",
+            job);
         Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
         Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
         Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
@@ -151,12 +154,21 @@ class HomeControllerC : public GUI::ControllerC {
 public:
     explicit HomeControllerC(const ApplicationsC& applications)
     {
-        AddDialog(1, new MenuC(applications, [this](int item) { Open(item); }), true);
+        AddDialog(1, new MenuC(applications, [this](int item) { OpenOrTell(item); }), true);
     }
 
     bool ConfirmClose(bool) override { return false; }
 
 private:
+    void OpenOrTell(int item)
+    {
+        try {
+            Open(item);
+        } catch (const ODM::DbErrorC& error) {  // the job is damaged further on than where it is opened
+            ABL::ReportDbError(error);
+        }
+    }
+
     void Open(int item)
     {
         if (item == IT_Settings) {
@@ -185,9 +197,9 @@ private:
 void TellMissingJob()
 {
     const StringC name = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-    GUI::ShowInfoText(name.IsEmpty()
-                          ? StringC(0, HT_ChooseMeasurementJob)
-                          : L"The job \"" + name + L"\" is not found or damaged. Put in its card, or choose another job.");
+    GUI::ShowInfoText(name.IsEmpty() ? StringC(0, HT_ChooseMeasurementJob)
+                                     : L"The job \"" + name +
+                                           L"\" is not found or damaged. Put in its card, or choose another job.");
 }
 
 void HomeAppC::OnInitApplication()

@@ -158,6 +158,21 @@ test("a job is made on the card, and found again when the card is back", async (
   await setCard(false);
 });
 
+test("stakes the points of the job that the surveyor chooses", async () => {
+  const getInfo = async () => (await program.getScreen()).items.find((item) => item.title === "Jobs").text;
+  const chooseData = async (job) => { await choose("Jobs"); await program.act(["Choose", 1, job], ["Key", 0]); };
+  await choose("StakeTrial");
+  assert.match(await getInfo(), /"Sample design"/);
+  await chooseData(0);  // none: those of the measurement job
+  assert.match(await getInfo(), /"Sample"/);
+  await choose("With the receiver");
+  const point = (await program.getScreen()).ctrls.find((ctrl) => ctrl.label === "Point");
+  assert.equal(point.rowCount, 11);
+  await program.act(["Escape"]);
+  await chooseData("Sample design");
+  await leaveAll();
+});
+
 test("shows what applications wrote, and nothing else of the disk", async () => {
   const data = join(program.folder, "Internal/Data");
   writeFileSync(join(data, "Report of wall.html"), "<script>fetch('/act')</script>");
