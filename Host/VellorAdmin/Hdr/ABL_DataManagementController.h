@@ -88,7 +88,13 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
 
+protected:
+    /// The row that a key works on; on the map the point tapped last becomes it. False after telling that there is
+    /// none.
+    bool HasPointForKey();
+
 private:
+    bool TakePointOfMap();
     void OnJobDataChanged(int event, int);
     void ReadAgain();
     void OpenChild(int id, GUI::ControllerC* child);

@@ -229,8 +229,13 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
-    Act(R"([["Tab", 1]])");
+    Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
+    // Keys work on what is tapped there, not on a row that nobody sees.
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
+    Act(R"([["Tap", "#0", 1, 1], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
 }
 
 /// Latitude 47.5, longitude 8.25, as a receiver measures.
