@@ -124,7 +124,9 @@ void SurveyController::UpdateSwitchKey()
 /// Nobody tells when an instrument is plugged in or out.
 void SurveyController::FollowSensor()
 {
-    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != (GetKey(F4) != nullptr)) {
+    const auto* const key = GetKey(F4);
+    const bool isShown = key != nullptr && key->Shown;
+    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != isShown) {
         UpdateSwitchKey();
     }
 }
