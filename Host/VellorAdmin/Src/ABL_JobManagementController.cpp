@@ -42,7 +42,9 @@ bool HasJob(const StringC& folder, const StringC& name)
     for (std::filesystem::directory_iterator entry(folder.ToUtf8(), error), end; !error && entry != end;
          entry.increment(error)) {
         const std::string found = entry->path().filename().string();
-        if (StringC(found).CompareNoCase(name) == 0 && std::filesystem::exists(entry->path() / (found + ".job"))) {
+        std::error_code gone;
+        if (StringC(found).CompareNoCase(name) == 0 &&
+            std::filesystem::exists(entry->path() / (found + ".job"), gone)) {
             return true;
         }
     }
@@ -94,7 +96,8 @@ bool JobManagementControllerC::CreateNewJob(JobModelC* model, bool)
     const std::string name = model->GetName().ToUtf8();
     const std::filesystem::path ownFolder = std::filesystem::path(folder.ToUtf8()) / name;
     // What else lies in a folder that was there already stays.
-    const std::filesystem::path made = std::filesystem::exists(ownFolder) ? ownFolder / (name + ".job") : ownFolder;
+    std::error_code ignored;
+    const bool hadFolder = std::filesystem::exists(ownFolder, ignored);
     try {
         const auto job = ODM::DbDatabaseC::Create(folder, model->GetDBInfo());
         ODM::DbTransactionC transaction(job.get());
@@ -107,8 +110,7 @@ bool JobManagementControllerC::CreateNewJob(JobModelC* model, bool)
         transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
         API::Log("VellorAdmin", 1, "The job %S was not made: %s", model->GetName(), error.what());
-        std::error_code ignored;
-        std::filesystem::remove_all(made, ignored);
+        std::filesystem::remove_all(hadFolder ? ownFolder / (name + ".job") : ownFolder, ignored);
         return false;
     }
     NotifyJobListChanged();
