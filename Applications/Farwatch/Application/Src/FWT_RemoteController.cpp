@@ -9,6 +9,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_MovedPointsPage.h"
 #include "FWT_ResectionMeasController.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_SessionGuard.h"
@@ -300,6 +301,9 @@ void RemoteController::RunMonitoring(const Message& request)
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     SetState(AS_Farwatch);
     VERIFY(AddController(CTL_MonitoringSurvey, survey));
+    survey->Init();  // its own pages come first
+    VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
+                           StringC(AT_AppId, TT_FWT_POINTS)));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
     // Not before: the survey decides whether the line waits for acknowledgements.
     if (GetActiveControllerID() == CTL_MonitoringSurvey) {
