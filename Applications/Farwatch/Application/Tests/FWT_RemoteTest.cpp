@@ -91,6 +91,7 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
 
     EXPECT_EQ(Ask("S,12"), "1:12,0");
     EXPECT_EQ(Ask("Q,4"), "4:3");
+    ActRefused(R"([["Key", 0]])");  // only the office stops it
     Pass(60);
     EXPECT_EQ(Ask("Q,5"), "5:Dam,3,1");
     std::string events;

@@ -378,9 +378,8 @@ void MeasController::UpdateFunctionKeys()
         return;
     }
     const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
-    if (model->CheckOption(MeasModel::O_KeyStop)) {
-        SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
-    }
+    SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
+    ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));  // without a key of its own, the run would be stopped by it
     if (model->CheckOption(MeasModel::O_KeyPause)) {
         SetKey(F2,
                m_state == S_Paused      ? StringC(0, HT_Resume)

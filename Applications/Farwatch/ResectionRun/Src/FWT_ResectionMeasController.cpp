@@ -76,8 +76,6 @@ void ResectionMeasController::OnInitController()
     m_results.SetModel(new PWZ::ResectionResultsModel);
     m_stateObserver.Attach(GetSubject());
     MeasController::OnInitController();
-    SetKey(F1, StringC());
-    ShowKey(F1, false);  // without a key of its own, the run would be stopped by it all the same
 }
 
 /// Measures once in its life: what it opened and closed leads back here.
