@@ -34,11 +34,13 @@ MeasController::MeasController()
               OnPositionMeasError(0);
               MeasureNext();
           }
-      })
+      }),
+      m_levelObserver([this](int, int) { CloseLevel(); })
 {
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
     m_messageObserver.Attach(m_errorHandler.GetClosedSubject());
     m_unreachableObserver.Attach(&m_unreachable);
+    m_levelObserver.Attach(m_levelTimer.GetSubject());
 }
 
 /// A run that was interrupted for a station setup may end without having been opened again.

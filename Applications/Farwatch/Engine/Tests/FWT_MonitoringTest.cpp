@@ -256,6 +256,27 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
 }
 
+TEST_F(FarwatchMonitoring, GoesOnWhenSomebodyLevelsItAndLeaves)
+{
+    m_set->SetMeasErrorTimeout(60);
+    for (const bool hasBreaks : {true, false}) {
+        SCOPED_TRACE(hasBreaks);
+        m_set->SetSleepOn(hasBreaks);
+        Open();
+        m_world.SetTilt(0.002, 0.0);
+        OS::EventLoopC::Get().StartTimer(10'000, 0, [] { Act(R"([["Key", 0]])"); });
+        Act(R"([["Key", 0]])");
+        Pass(60);
+        EXPECT_EQ(GetTitle(), "Level");
+        m_world.SetTilt(0.0, 0.0);
+        const auto before = CountMeasured("East");
+        Pass(1300);
+        EXPECT_GT(CountMeasured("East"), before);
+        m_pController->Close(EC_KEY_QUIT);
+        Pass(1);
+    }
+}
+
 TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
 {
     m_set->SetMeasErrorTimeout(60);
