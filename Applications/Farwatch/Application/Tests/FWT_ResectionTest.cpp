@@ -268,6 +268,40 @@ TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
     EXPECT_EQ(GetTitle(), "Farwatch");
 }
 
+TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)
+{
+    Start();
+    m_world.SetUpStation("");
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(1);
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, ALevelThatIsLeftOpenEndsTheSetupOnly)
+{
+    StartMonitoring();
+    m_world.SetTilt(0.002, 0.0);
+    bool isLevelOpen = false;
+    const int visitor = OS::EventLoopC::Get().StartTimer(1000, 1000, [&] {
+        const bool isSetup = m_pApplication->GetActiveControllerID() == FWT::Application::CTL_ResectionMeas;
+        if (isSetup && !isLevelOpen && !GetScreen()["message"].is_null()) {
+            isLevelOpen = true;
+            Act(R"([["Key", 0]])");
+        }
+    });
+    Pass(HOUR);
+    OS::EventLoopC::Get().StopTimer(visitor);
+    EXPECT_TRUE(isLevelOpen);
+    m_world.SetTilt(0.0, 0.0);
+    Pass(2 * ROUND);
+    EXPECT_EQ(m_pApplication->GetActiveControllerID(), FWT::Application::CTL_MonitoringMeas);
+    const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
+    Pass(ROUND);
+    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + 1);
+}
+
 TEST_F(FarwatchResection, TheSurveyorMayLeaveTheStationAsItIs)
 {
     Start();

@@ -14,6 +14,7 @@
 #include "ODM_DbTransaction.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "TBL_Instrument.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
@@ -211,6 +212,7 @@ void ResectionMeasController::OnNotReady()
 {
     API::Log(LOG, 4, "The resection cannot be measured");
     Fail(ResectionResultData::RR_TooFewTargets);
+    TBL::CheckInstrument(true);  // without a station, that is what has to be done first
 }
 
 }  // namespace FWT
