@@ -35,6 +35,8 @@ enum TextT : int {
     I_QRT_POINTS_MISSING = 26,
     I_QRT_POINT_UNKNOWN = 27,
     I_QRT_WAITING = 28,
+    I_QRT_PROJECT_AWAY = 29,
+    I_QRT_PROJECT_UNREADABLE = 30,
 };
 
 }  // namespace QRT

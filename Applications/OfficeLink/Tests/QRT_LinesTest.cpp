@@ -53,8 +53,9 @@ TEST(OfficeLines, ParametersEndAtTheLastBracket)
 TEST(OfficeLines, Numbers)
 {
     const std::pair<const char*, double> angles[] = {
-        {"100Gon", GMAT::PI / 2},   {"1.5Rad", 1.5},         {"1.5", 1.5},
-        {"-100Gon", -GMAT::PI / 2}, {"Gon", GMP::UNDEFINED}, {"nan", GMP::UNDEFINED}};
+        {"100Gon", GMAT::PI / 2},    {"1.5Rad", 1.5},          {"1.5", 1.5},
+        {"-100Gon", -GMAT::PI / 2},  {"Gon", GMP::UNDEFINED},  {"nan", GMP::UNDEFINED},
+        {"12,5Gon", GMP::UNDEFINED}, {"90Deg", GMP::UNDEFINED}};
     for (const auto& [text, expected] : angles) {
         SCOPED_TRACE(text);
         EXPECT_TRUE(GMP::IsNAN(expected) ? GMP::IsNAN(QRT::ParseAngle(text))
@@ -81,9 +82,17 @@ TEST(OfficePoint, WhatMakesAPoint)
         {"<Punkt Name='A'><Lagen><Lage><X>5</X><Y>6</Y><Mittelung><X>7</X><Y>8</Y><Stufe>0</Stufe></Mittelung></Lage>"
          "</Lagen></Punkt>",
          true, 5, GMP::UNDEFINED},
+        {"<Punkt "
+         "Name='A'><Lagen><Lage><X>5</X><Y>6</Y><Mittelung><Stufe>none</Stufe></Mittelung></Lage></Lagen></Punkt>",
+         true, 5, GMP::UNDEFINED},
         {"<Punkt Name='A'><Hoehen><Hoehe><Z>3</Z></Hoehe></Hoehen></Punkt>", true, GMP::UNDEFINED, 3},
         {"<Punkt Name='A'><Lagen><Lage><X>5</X></Lage></Lagen></Punkt>", false, 0, 0},
         {"<Punkt Name='A'><Lagen><Lage><X>5,1</X><Y>6</Y></Lage></Lagen></Punkt>", false, 0, 0},
+        {"<Punkt "
+         "Name='A'><Lagen><Lage><X>5,1</X><Y>6</Y></Lage></Lagen><Hoehen><Hoehe><Z>3</Z></Hoehe></Hoehen></Punkt>",
+         false, 0, 0},
+        {"<Punkt Name='A'><Lagen><Lage><X/><Y> </Y></Lage></Lagen><Hoehen><Hoehe><Z>3</Z></Hoehe></Hoehen></Punkt>",
+         true, GMP::UNDEFINED, 3},
         {"<Punkt><Hoehen><Hoehe><Z>3</Z></Hoehe></Hoehen></Punkt>", false, 0, 0},
         {"<Punkt Name='A'><Hoehen><Hoehe><Z>3", false, 0, 0},
     };

@@ -15,6 +15,7 @@
 #include "OS_XmlDocument.h"
 #include "QRT_Application.h"
 #include "QRT_Driver.h"
+#include "QRT_ProjectFile.h"
 #include "SDI_Scan.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
@@ -174,6 +175,13 @@ TEST_F(QuarrantTest, TheJobGetsAProjectAndItsPoints)
     EXPECT_EQ(GetCode(L"Q2"), "<Empty>");
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Leer").IsNull());
 
+    // The file stays in the old code page, which has no sign for some names.
+    const StringC name = L"M\u00FCller & <\u0141\u00F3d\u017A>";
+    ASSERT_TRUE(QRT::ModifyInternalProjectName(GetJobsFolder() + L"Site/Site.qrd", name));
+    ASSERT_TRUE(project.LoadText(GetProject()));
+    EXPECT_EQ(project.SelectFirst("//PROJEKTNAME").GetText(), name);
+    EXPECT_EQ(project.SelectFirst("//AMT").GetText(), L"F\u00FCrth");
+
     // Left and opened again nothing is done twice, unless the project was closed meanwhile.
     for (const int openings : {1, 2}) {
         Act(R"([["Escape"]])");
@@ -191,6 +199,8 @@ TEST_F(QuarrantTest, MeasuresStoresAndAnswersForTheOffice)
     Say("station", "MEASURE=HZ;VZ;SD;");
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 50.0000;");
 
+    Say("command", MakeRequest("Mauer-1", "1,3"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"Mauer-1").IsNull()) << "nobody knows how high it was";
     // The office program tells how high the reflector stands only with the point.
     Say("command", MakeRequest("Mauer-1", "1.3"));
     EXPECT_EQ(GetPosition(L"Mauer-1", SDI::PositionC::CCF_Measured)
@@ -256,8 +266,11 @@ TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
     Say("command", MakePoint("S1", "", 2000, 3000, 50));
     Say("station", "MEASURE=HZ;");
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 40.96655Gon;");
+    Say("station", "MEASURE=HZ;VZ;SD;");
     m_world.TurnBy(1.0, 0.0);
     Say("command", MakeSetup("7", "S1", "10"));
+    Say("command", MakeRequest("F2", "0"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"F2").IsNull()) << "measured with the set-up before";
 
     TPI::InstrumentSetupC setup;
     ASSERT_TRUE(setup.Get());
@@ -407,11 +420,15 @@ TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
     m_pOffice.reset();
     m_clock.Pass(2000);
     Act(R"([["Escape"]])");
+    std::string project = GetProject();
+    project.replace(project.find("994.5"), 5, "995.5");  // at the office program's own desk, after it went
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8(), std::ios::binary) << project;
     StartOffice();
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetKeyLabel(GUI::F3), "");
     EXPECT_NE(GetHeard("command", "PROJECT(OPEN,"), "nothing");
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 995.5);
     Say("command", MakePoint("N1", "A", 1, 2, 3));
     EXPECT_EQ(GetCode(L"N1"), "A");
 
@@ -419,6 +436,27 @@ TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
     GUI::ScreenC::Instance()->GetApplication()->Close(EC_KEY_ESC);
     m_clock.Pass(2000);
     EXPECT_TRUE(m_bQuit);
+}
+
+TEST_F(QuarrantTest, PointsOfAnotherProjectStayOut)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    for (const char* change : {"CLOSED", "OPEN", "OPENED"}) {
+        Say("command", std::string("PROJECTCHANGED(") + change + ")", 1000);
+    }
+    const int points = CountPoints();
+    Say("command", MakePoint("Q1", "Other", 1, 2, 3));
+    Say("command", "DOTRENAMED(Q1,Q9)");
+    Say("command", MakeRequest("Q8", "0"));
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 994.5);
+    EXPECT_NE(GetScreen()["info"], "");
+
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    Say("command", MakePoint("Q1", "Own", 1, 2, 3));
+    EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 2);
 }
 
 /// Office programs that are ill: what they answer to a line.
@@ -440,7 +478,7 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
         {"opens nothing", [](const std::string&) { return "OK"; }, 8004},
         {"waits for its user", [](const std::string& line) { return line == "DialogState" ? "BUSY" : "OK"; }, 8002},
     };
-    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
         std::unique_ptr<OFP::ChannelC> office;
@@ -463,6 +501,55 @@ TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
     }
 }
 
+TEST_F(QuarrantTest, AnOfficeThatHangsBehindItsOpenProjectIsNoticed)
+{
+    bool hangs = false;
+    std::unique_ptr<OFP::ChannelC> office;
+    office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+        if (!hangs) {
+            office->Send(line == "PROJECT(CLOSE)"            ? "OK\nNOPROJECT"
+                         : line.starts_with("PROJECT(OPEN,") ? "OK\nPROJECTCHANGED(OPENED)"
+                                                             : "OK");
+        }
+    });
+    ASSERT_TRUE(office->Listen());
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Site");
+    Act(R"([["Escape"]])");
+    hangs = true;
+    TakeMessages();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages(), std::vector{8002U});
+    EXPECT_EQ(GetTitle(), "Quarrant");
+}
+
+TEST_F(QuarrantTest, AnOfficeMayAnswerOnlyWhatIsAsked)
+{
+    std::unique_ptr<OFP::ChannelC> office;
+    office = std::make_unique<OFP::ChannelC>(QRT::GetPorts().m_iCommand, [&](const std::string& line) {
+        if (line == "Ping" || line == "DialogState") {
+            office->Send("OK");
+        } else if (line == "PROJECT(CLOSE)") {
+            office->Send("OK\nNOPROJECT");
+        } else if (line.starts_with("PROJECT(OPEN,")) {
+            office->Send("OK\nPROJECTCHANGED(OPENED)");
+        }
+    });
+    ASSERT_TRUE(office->Listen());
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), "Site");
+}
+
 TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
 {
     std::unique_ptr<OFP::ChannelC> office;
@@ -470,7 +557,7 @@ TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
         office->Send(line == "PROJECT(CLOSE)" ? "OK\nNOPROJECT" : "OK");
     });
     ASSERT_TRUE(office->Listen());
-    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "no XML";
+    std::ofstream((GetJobsFolder() + L"Site/Site.qrd").ToUtf8()) << "<QuarrantProjekt/>";
     Start(new QRT::QuarrantApplicationC, 15036);
     m_clock.Pass(2000);
     TakeMessages();

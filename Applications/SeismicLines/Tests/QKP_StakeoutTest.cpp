@@ -1,3 +1,4 @@
+#include "API_File.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -7,6 +8,9 @@
 #include "QKP_TestSite.h"
 #include "STO_Grid.h"
 #include "STO_StakeoutController.h"
+
+#include <fstream>
+#include <iterator>
 
 using namespace QKP;
 
@@ -221,12 +225,52 @@ TEST_F(SeismicTest, AfterAPowerCutTheCrewGoesOnWhereItWas)
     EXPECT_EQ(direction, 1);
 
     Act(R"([["Key", 10]])");
-    End();
-    Open();
-    Act(R"([["Key", 0]])");
+    const auto restart = [this] {
+        End();
+        Open();
+        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    };
+    restart();
+    EXPECT_EQ(GetTarget(), "1202") << "1201 is staked";
+
+    AnswerWithKey(GUI::F2);  // round the meadow
+    Act(R"([["Key", 4]])");
+    Walk(31, 20);
+    Act(R"([["Key", 2]])");
+    restart();
+    EXPECT_EQ(GetTarget(), "1205") << "not back to those left out";
+}
+
+TEST_F(SeismicTest, APointPassedByIsNotProposedAgain)
+{
+    BeginTrack("12");
+    Walk(40, 20);
+    Act(R"([["Key", 1]])");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1204");
+    Walk(30, 20);
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1202") << "1203 lies in the meadow, and behind it all is staked";
+    Walk(14, 20);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1201") << "though 1203 is nearer";
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "");
+}
+
+TEST_F(SeismicTest, APositionLostWhileStoringDoesNotEndTheTrack)
+{
+    BeginTrack("12");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
-    EXPECT_EQ(GetTarget(), "1202") << "1201 is staked";
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(GetTarget(), "1202");
 }
 
 TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
@@ -247,6 +291,21 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1102");
     Act(R"([["Key", 10]])");
     EXPECT_EQ(step(), "1103");
+}
+
+TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
+{
+    constexpr int no = 8, yes = 4;
+    Act(R"([["Choose", "#0", 3], ["Open", "#3"]])");
+    Act(R"([["Choose", "#3", "Tracks"]])");
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8000});
+    EXPECT_EQ(GetTitle(), "Exclusion zones");
+    GUI::ScreenC::Instance()->AnswerNext(yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line");
+    EXPECT_FALSE(m_pModel->m_bZonesActive);
 }
 
 TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
@@ -285,6 +344,37 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+}
+
+TEST_F(SeismicTest, StakedPointsGoIntoTheLog)
+{
+    StringC folder;
+    CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, folder);
+    const auto log = API::ToSystemPath(folder + L"Pegs.csv");
+    const auto read = [&log] {
+        std::ifstream file(log);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    m_pConfig->SetLogOn(true);
+    m_pConfig->SetLogFile(L"Pegs.csv");
+    BeginTrack("11");
+    Walk(1, 0);
+    Act(R"([["Key", 2]])");
+    const std::string first = read();
+    EXPECT_TRUE(first.starts_with("1101,600001.000,5200000.000,400.000,,")) << first;
+
+    // The card fails: the point counts all the same, and the crew hears of it.
+    std::filesystem::rename(log, log.string() + "x");
+    std::filesystem::create_directory(log);
+    TakeMessages();
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 2);
+    EXPECT_TRUE(GetScreen()["info"].get<std::string>().starts_with("1102 is stored, but not in the log."));
+    std::filesystem::remove(log);
+    std::filesystem::rename(log.string() + "x", log);
+    Walk(21, 0);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(std::ranges::count(read(), '\n'), 2);
 }
 
 }  // namespace

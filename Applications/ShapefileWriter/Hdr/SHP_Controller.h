@@ -10,6 +10,8 @@ class ShpControllerC : public EXP::BaseControllerC {
 public:
     ShpControllerC();
 
+    void OnControllerActivated() override;
+
 protected:
     ABL::AppConfigControllerC* CreateConfigController() override;
     std::unique_ptr<EXP::BaseConverterC> CreateConverter(const EXP::BaseConfigC& config) override;

@@ -48,6 +48,7 @@ enum TextT : int {
     V_SHP_ATT_CODE_INFO = 41,
     V_SHP_ATT_IMAGES = 42,
     V_SHP_ATT_ANNOTATION = 43,
+    M_SHP_FILTERED = 44,
 };
 
 }  // namespace SHP

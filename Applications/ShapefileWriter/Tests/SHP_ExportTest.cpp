@@ -165,6 +165,40 @@ TEST_F(ShapefileExport, APointWithTwoCodesHasTheValuesOfBoth)
     EXPECT_NE(rows[1].find("|Valve|80|Cover|100|"), rows[1].npos) << rows[1];
 }
 
+TEST_F(ShapefileExport, ATextFindsRoomWhereNumbersStood)
+{
+    const auto valve = MakeCode("Valve");
+    const auto cover = MakeCode("Cover");
+    const auto inMillimetres = ODM::DbCodeAttributeDescriptorC::Create(valve, L"Diameter", 5);
+    const auto asOrdered = ODM::DbCodeAttributeDescriptorC::Create(cover, L"diameter", 9);
+    const auto both = StoreAt("S1", 1.0, 2.0, 3.0);
+    ODM::DbCodeInstanceC::Create(valve, both)->CreateAttributeInstance(inMillimetres, 80);
+    ODM::DbCodeInstanceC::Create(cover, both);
+    ODM::DbCodeInstanceC::Create(cover, StoreAt("S2", 1.0, 2.0, 3.0))->CreateAttributeInstance(asOrdered, L"DN 100");
+    Export();
+    const auto rows = ReadTable("Site_Point_Cover.dbf");
+    ASSERT_EQ(rows.size(), 3U);
+    EXPECT_EQ(rows[0].find("|diameter:"), rows[0].npos) << rows[0];
+    EXPECT_NE(rows[1].find("|80|"), rows[1].npos) << rows[1];
+    EXPECT_NE(rows[2].find("|DN 100|"), rows[2].npos) << rows[2];
+}
+
+/// A filter outlives the application.
+TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
+{
+    StoreAt("A1", 1.0, 2.0, 3.0);
+    StoreAt("B1", 1.0, 2.0, 3.0);
+    Start(new SHP::ApplicationC);
+    EXPECT_EQ(GetScreen()["text"], "");
+    Act(R"([["Key", 9], ["Enter", 3, "B"], ["Key", 0]])");
+    EXPECT_NE(GetScreen()["text"], "");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 2U);
+    Start(new SHP::ApplicationC);
+    EXPECT_NE(GetScreen()["text"], "");
+}
+
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
 {
     const GMP::Point3DC from(0.0, 0.0, 100.0);

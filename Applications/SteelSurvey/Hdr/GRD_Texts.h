@@ -145,6 +145,8 @@ enum TextT : int {
     I_GRD_CHECK_STORED = 138,
     I_GRD_COLUMN_COMPLETE = 139,
     I_GRD_ONE_POINT = 140,
+    I_GRD_OPEN_AGAIN = 141,
+    I_GRD_NO_COLUMN = 142,
 };
 
 }  // namespace GRD

@@ -1,5 +1,6 @@
 #include "FDC_Channel.h"
 
+#include "ABL_SerialDevice.h"
 #include "FDC_ConfigModel.h"
 #include "FDC_Peer.h"
 #include "FDC_RemoteMessage.h"
@@ -115,6 +116,22 @@ TEST_F(ChannelTest, PeerThatNeverReadsIsDroppedAndHoldsNothing)
     EXPECT_TRUE(IsHeard(next));
 }
 
+TEST_F(ChannelTest, OldRecordsDoNotQueueForASlowPeer)
+{
+    const int port = FindFreePort();
+    Open(FDC::SI_Tcp, port);
+    PeerC slow;
+    const int room = 4096;
+    setsockopt(slow.m_socket.Get(), SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
+    ASSERT_TRUE(slow.Connect(port));
+    int waiting = 0;
+    EXPECT_TRUE(RunUntil([&] {
+        waiting += !m_pChannel->IsBusy() && m_pChannel->Send(std::string(100, 'x')) ? 100 : 0;
+        return m_pChannel->IsBusy();
+    }));
+    EXPECT_LT(waiting, 2 * room) << "beyond what the peer itself has room for";
+}
+
 TEST_F(ChannelTest, DatagramsOfStrangersAreNotHeard)
 {
     const PeerC peer(SOCK_DGRAM);
@@ -157,6 +174,42 @@ TEST_F(ChannelTest, SerialLineInBothDirections)
     }
     EXPECT_GT(lost, 0);
     EXPECT_LT(SteadyT::now() - start, 500ms);
+}
+
+TEST_F(ChannelTest, RemoteInterfaceIsFoundAgainAfterItWasUnplugged)
+{
+    m_config.SetDeviceName("RS232");
+    for (int time = 0; time < 2; ++time) {
+        const FDC::DescriptorC line(posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK));
+        grantpt(line.Get());
+        unlockpt(line.Get());
+        ABL::SerialDeviceC::SetPort("RS232", ptsname(line.Get()), 115200);
+        if (m_pChannel == nullptr) {
+            Open(FDC::SI_RemoteByName);
+        }
+        char record[100]{};
+        EXPECT_TRUE(RunUntil([&] {
+            m_pChannel->Send("1,2,3\r\n");
+            return read(line.Get(), record, sizeof record) > 0;
+        })) << time;
+    }
+    ABL::SerialDeviceC::SetPort("RS232", "", 0);
+}
+
+TEST_F(ChannelTest, CardThatIsTakenOutGetsNothing)
+{
+    const TST::TempFolderC folder;
+    const auto card = folder.GetPath() / "Card", elsewhere = folder.GetPath() / "Elsewhere";
+    std::filesystem::create_directory(card);
+    m_config.SetStreamFile(StringC((card / "Stream.log").string()));
+    Open(FDC::SI_File);
+    EXPECT_TRUE(m_pChannel->Send("1\r\n"));
+    std::filesystem::rename(card, elsewhere);
+    EXPECT_FALSE(m_pChannel->Send("2\r\n"));
+    std::filesystem::rename(elsewhere, card);
+    EXPECT_TRUE(RunUntil([&] { return m_pChannel->Send("3\r\n"); }));
+    std::ifstream file(card / "Stream.log", std::ios::binary);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "1\r3\r");
 }
 
 TEST_F(ChannelTest, FileGoesOnWhereItEnded)

@@ -3,6 +3,8 @@
 #include "FDC_ConfigModel.h"
 #include "FDC_FeedcastGUI.h"
 #include "FDC_Peer.h"
+#include "FDC_Record.h"
+#include "GMAT_DateTime.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
@@ -157,12 +159,89 @@ TEST_F(FeedcastTest, DelayIsMeasuredAndTheReflectorHeightComesBack)
 
 TEST_F(FeedcastTest, RestartedInstrumentIsComparedAnew)
 {
+    m_world.SetInstrumentClock(1000);
     Open([](FDC::FDCConfigC& config) { config.SetAutoStart(true); });
+    // The second time it has run for longer than at the first record, as after a change of the battery.
+    for (const unsigned clock : {0U, 90'000U}) {
+        m_clock.Pass(200'000);
+        m_world.SetInstrumentClock(clock);
+        const int before = CountRecords();
+        m_clock.Pass(2000);
+        EXPECT_GT(CountRecords(), before + 5);
+        constexpr double second = 1.0 / 86400.0;
+        EXPECT_NEAR(GetCtrl(FDC::FeedcastDlgC::CT_Time)["value"], GMAT::Now(), second);
+    }
+}
+
+TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
+{
+    Open([](FDC::FDCConfigC& config) {
+        config.SetAutoStart(true);
+        config.SetStreamingFormat(FDC::RF_WordsCoordinatesLong);
+    });
     m_clock.Pass(2000);
+    const auto expectSilence = [&](const char* reason) {
+        m_clock.Pass(500);
+        const int before = CountRecords();
+        m_clock.Pass(5000);
+        EXPECT_EQ(CountRecords(), before);
+        EXPECT_NE(std::string(GetScreen()["text"]).find(reason), std::string::npos) << GetScreen()["text"];
+    };
+    m_world.SetUpStation("");
+    expectSilence("no position");
+    m_world.SetUpStation("S1");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetScreen()["text"], "");
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    m_world.HidePrism("Vessel");
+    expectSilence("No distance arrives");
+    m_world.HidePrism("Vessel", false);
     const int before = CountRecords();
-    m_world.SetInstrumentClock(0);
     m_clock.Pass(2000);
     EXPECT_GT(CountRecords(), before + 5);
+    EXPECT_EQ(GetScreen()["text"], "");
+    std::ifstream file(m_file, std::ios::binary);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}).find("81..00+0000000000000000"), std::string::npos);
+}
+
+TEST_F(FeedcastTest, SentencesWithoutACoordinateSystemAreEmptyAndTheSurveyorSeesWhy)
+{
+    Open([](FDC::FDCConfigC& config) {
+        config.SetAutoStart(true);
+        config.SetStreamingFormat(FDC::RF_Gga);
+    });
+    m_clock.Pass(3000);
+    EXPECT_GT(CountRecords(), 5);
+    std::ifstream file(m_file, std::ios::binary);
+    const std::string records(std::istreambuf_iterator<char>(file), {});
+    EXPECT_NE(records.find(",,,,,,,,,,,,,*"), std::string::npos) << records;
+    EXPECT_NE(std::string(GetScreen()["text"]).find("coordinate system"), std::string::npos);
+}
+
+TEST_F(FeedcastTest, AnotherProgramHasThePort)
+{
+    PeerC other;
+    Open([&](FDC::FDCConfigC& config) {
+        config.SetStreamingInterface(FDC::SI_Tcp);
+        config.SetIpPort(StringC(std::to_string(other.GetPort())));
+        config.SetAutoStart(true);
+    });
+    Act(R"([["Tab", 0]])");
+    m_clock.Pass(3000);
+    const std::string reason = "The interface cannot be opened.";
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with(reason)) << "seen from each page";
+    Act(R"([["Tab", 2]])");
+    EXPECT_TRUE(std::string(GetScreen()["text"]).starts_with(reason));
+
+    const int port = other.GetPort();
+    other.m_socket.Close();
+    m_clock.Pass(6000);
+    PeerC peer;
+    EXPECT_TRUE(peer.Connect(port));
+    m_clock.Pass(2000);
+    EXPECT_FALSE(peer.Read().empty());
+    EXPECT_EQ(GetScreen()["text"], "");
 }
 
 TEST_F(FeedcastTest, TheReceiverCommands)

@@ -102,6 +102,11 @@ TEST(Record, UnitsOfTheUser)
              r.m_measurement.SetTime(GMAT::ComposeDateTime(2026, 12, 24, 15, 4, 59.999));
          },
          ",03:04:59.99pm,"},
+        {"no height of the station", 4,
+         [](FDC::RecordT& r) {
+             r.m_position.SetCoordinates({12.5, 7.25, GMP::UNDEFINED});
+         },
+         "81..00+0000000000007250 82..00+0000000000012500 87..10+"},
         {"month first", 5, [](FDC::RecordT& r) { r.m_units.m_iDateFormat = 1; }, ",12/24/2026,"},
         {"no second 60", 16,
          [](FDC::RecordT& r) { r.m_measurement.SetTime(GMAT::ComposeDateTime(2026, 12, 24, 15, 4, 59.7)); },

@@ -36,6 +36,8 @@ public:
     /// next one, also when the port was unplugged or closed meanwhile, so that the other end gets no two halves in one
     /// line. Closes a port that was unplugged.
     bool Write(const char* data, std::size_t length, int milliseconds = 100);
+    /// Part of what was written has not left yet: the line is slow, or the other end makes it wait.
+    bool IsSending() const;
     int Read(char* buffer, int size);  ///< what is there, 0 for nothing, never waits; closes a port that was unplugged
     void SetReceiver(std::function<void()> function);  ///< called from the event loop as long as data wait
 

@@ -146,6 +146,12 @@ bool SerialPortC::Send(std::string& data, std::chrono::steady_clock::time_point 
     return data.empty();
 }
 
+bool SerialPortC::IsSending() const
+{
+    int waiting = 0;
+    return IsOpen() && ioctl(m_iDescriptor, TIOCOUTQ, &waiting) == 0 && waiting > 0;
+}
+
 int SerialPortC::Read(char* buffer, int size)
 {
     if (!IsOpen() || size <= 0) {

@@ -98,6 +98,7 @@ void ChannelC::Close()
         OS::EventLoopC::Get().Unwatch(m_iConnection);
         close(std::exchange(m_iConnection, -1));
         m_strBegun.clear();
+        OS::EventLoopC::Get().StopTimer(std::exchange(m_iPause, 0));
     }
 }
 
@@ -113,14 +114,24 @@ void ChannelC::Read()
     }
     m_strBegun.append(buffer, got);
     for (std::size_t end; (end = m_strBegun.find('\n')) != std::string::npos;) {
-        std::string line = m_strBegun.substr(0, end);
+        const std::string line = m_strBegun.substr(0, end);
         m_strBegun.erase(0, end + 1);
-        if (line.ends_with('\r')) {
-            line.pop_back();
-        }
-        Keep(line, false);
-        m_taker(line);
+        TakeLine(line);
     }
+    OS::EventLoopC::Get().StopTimer(std::exchange(m_iPause, 0));
+    if (!m_strBegun.empty()) {
+        constexpr int pause = 200;  // milliseconds
+        m_iPause = OS::EventLoopC::Get().StartTimer(pause, 0, [this] { TakeLine(std::exchange(m_strBegun, {})); });
+    }
+}
+
+void ChannelC::TakeLine(std::string line)
+{
+    if (line.ends_with('\r')) {
+        line.pop_back();
+    }
+    Keep(line, false);
+    m_taker(line);
 }
 
 bool ChannelC::Send(const std::string& line)

@@ -32,6 +32,7 @@ public:
 private:
     void Take(int connection);
     void Read();
+    void TakeLine(std::string line);
     void Close();
     void Keep(const std::string& text, bool sent);
 
@@ -40,6 +41,7 @@ private:
     int m_iListener = -1;
     int m_iConnection = -1;
     std::string m_strBegun;
+    int m_iPause = 0;  ///< "POSITION" comes without a line feed: after it the field program is silent
     std::deque<LineT> m_lines;
 };
 

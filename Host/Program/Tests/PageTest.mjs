@@ -334,7 +334,11 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.see("Which design?");
   await browser.type(DOWN);
   assert.ok(await browser.run("return !!document.activeElement.closest('#ctrls')"), "the arrow left the key of the last screen");
-  await program.act(["Escape"], ["Escape"], ["Key", 3]);
+  await program.act(["Escape"]);
+  await browser.see("What do you want to compare with?");
+  await browser.type(UP);
+  await waitFor("the choice above the one before", () => isChosen("A geometric shape"), 5);
+  await program.act(["Escape"], ["Key", 3]);
   await browser.see("Applications", "#title");
 });
 

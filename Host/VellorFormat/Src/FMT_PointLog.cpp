@@ -19,9 +19,10 @@ constexpr const char* PLAIN = "[Point]\n{Id},{Easting},{Northing},{Height},{Code
 StringC FindFormat(const StringC& name)
 {
     StringC folder;
+    std::error_code unreadable;
     for (const unsigned device : CPI::SensorC::Devices) {
         if (CPI::Sensor()->GetPath(device, CPI::SensorC::ftFormats, folder) == CPI::RC_OK &&
-            std::filesystem::exists(API::ToSystemPath(folder + name))) {
+            std::filesystem::exists(API::ToSystemPath(folder + name), unreadable)) {
             return folder + name;
         }
     }
@@ -36,14 +37,24 @@ StringC GetLogPath(const ABL::AppConfigModelC& settings)
     return API::ToSystemPath(path).has_extension() ? path : path + ".txt";
 }
 
-bool Append(const StringC& path, const std::string& text)
+bool Append(const StringC& path, const std::string& beginning, const std::string& line)
 {
     FILE* const file = API::OpenFile(path, "ab");
     if (file == nullptr) {
         return false;
     }
-    const bool isWritten = std::fwrite(text.data(), 1, text.size(), file) == text.size();
-    return API::CloseWritten(file) && isWritten;
+    const long size = std::fseek(file, 0, SEEK_END) == 0 ? std::ftell(file) : -1;
+    const std::string text = size == 0 ? beginning + line : line;
+    const bool isTaken = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+    if (API::CloseWritten(file) && isTaken) {
+        return true;
+    }
+    if (size >= 0) {
+        // Half a line would run into the next one.
+        std::error_code ignored;
+        std::filesystem::resize_file(API::ToSystemPath(path), static_cast<std::uintmax_t>(size), ignored);
+    }
+    return false;
 }
 
 }  // namespace
@@ -59,10 +70,10 @@ bool AddToLog(const ABL::AppConfigModelC& settings, const ODM::DbTechnicalPointC
         return false;
     }
     const StringC path = GetLogPath(settings);
-    std::string text = std::filesystem::exists(API::ToSystemPath(path)) ? std::string() : layout.GetBeginning();
+    std::string line;
     const CVT::ConverterC toGrid;
-    AppendPoint(text, layout, point, &toGrid);
-    if (!Append(path, text)) {
+    AppendPoint(line, layout, point, &toGrid);
+    if (!Append(path, layout.GetBeginning(), line)) {
         error = GUI::FormatText(0, HT_ExportFailed, path);
         return false;
     }

@@ -5,6 +5,9 @@
 #include "GMAT_DateTime.h"
 #include "TST_Job.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <fstream>
 #include <iterator>
 
@@ -58,6 +61,31 @@ TEST_F(PointLog, GrowsPointByPoint)
     EXPECT_FALSE(Add("P6"));
     EXPECT_NE(m_strError.ToUtf8().find("Gone.frt"), std::string::npos);
     EXPECT_EQ(Read("Pegs.csv"), "Pegs\n  P4\n  P5\n");
+}
+
+TEST_F(PointLog, AFullCardLeavesNoHalfLine)
+{
+    std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Ids.frt") << "Pegs\n[Point]\n{Id:8}\n";
+    m_settings.SetLogOn(true);
+    m_settings.SetLogFormat("Ids.frt");
+    const auto point = StorePoint("P1");
+
+    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const auto addWithRoomFor = [&](rlim_t bytes) {
+        const rlimit full{bytes, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        const bool isAdded = FMT::AddToLog(m_settings, *point, m_strError);
+        setrlimit(RLIMIT_FSIZE, &limit);
+        return isAdded;
+    };
+    EXPECT_FALSE(addWithRoomFor(3));
+    EXPECT_TRUE(addWithRoomFor(14));
+    EXPECT_FALSE(addWithRoomFor(20));
+    EXPECT_TRUE(addWithRoomFor(23));
+    std::signal(SIGXFSZ, ignored);
+    EXPECT_EQ(Read("Points.txt"), "Pegs\n      P1\n      P1\n");
 }
 
 }  // namespace

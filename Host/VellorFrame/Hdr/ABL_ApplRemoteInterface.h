@@ -28,6 +28,7 @@ public:
     bool Attach(const StringC& device);
     bool AttachToInterface(ApplInterfaceT kind);
     void Detach();
+    bool IsAttached() const;  ///< no more after the device was unplugged
 
     /// Data have arrived; on the GUI thread, again as long as some are left.
     OBS::SubjectC* GetSubject();
@@ -38,7 +39,6 @@ public:
 
 private:
     std::unique_ptr<SerialDeviceC> m_pDevice;
-    bool m_bAttached = false;
 };
 
 }  // namespace ABL

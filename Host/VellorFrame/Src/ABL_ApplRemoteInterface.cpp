@@ -11,8 +11,7 @@ ApplRemoteInterfaceC::~ApplRemoteInterfaceC() = default;
 bool ApplRemoteInterfaceC::Attach(const StringC& device)
 {
     Detach();
-    m_bAttached = m_pDevice->Open(device);
-    return m_bAttached;
+    return m_pDevice->Open(device);
 }
 
 bool ApplRemoteInterfaceC::AttachToInterface(ApplInterfaceT kind)
@@ -35,9 +34,12 @@ bool ApplRemoteInterfaceC::AttachToInterface(ApplInterfaceT kind)
 
 void ApplRemoteInterfaceC::Detach()
 {
-    if (std::exchange(m_bAttached, false)) {
-        m_pDevice->Close();
-    }
+    m_pDevice->Close();
+}
+
+bool ApplRemoteInterfaceC::IsAttached() const
+{
+    return m_pDevice->IsOpen();
 }
 
 OBS::SubjectC* ApplRemoteInterfaceC::GetSubject()
@@ -47,14 +49,14 @@ OBS::SubjectC* ApplRemoteInterfaceC::GetSubject()
 
 bool ApplRemoteInterfaceC::Send(const char* data, unsigned length)
 {
-    return m_bAttached && m_pDevice->Write(data, length, 0);
+    return IsAttached() && m_pDevice->Write(data, length, 0);
 }
 
 int ApplRemoteInterfaceC::Receive(char* buffer, int size)
 {
     constexpr int mostAtOnce = 65535;
-    return m_bAttached && size > 0 ? m_pDevice->Read(buffer, static_cast<unsigned short>(std::min(size, mostAtOnce)))
-                                   : 0;
+    return IsAttached() && size > 0 ? m_pDevice->Read(buffer, static_cast<unsigned short>(std::min(size, mostAtOnce)))
+                                    : 0;
 }
 
 }  // namespace ABL

@@ -2,6 +2,7 @@
 #include "GSV_TargetDataProvider.h"
 #include "GSV_ViewCtrlImpl.h"
 
+#include <cmath>
 #include <ranges>
 
 namespace GSV {
@@ -90,6 +91,15 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
     }
 }
 
+/// Where an arrow leads straight up or down, the plan would show nothing, or the direction of a rounding error.
+bool GeospatialViewCtrlC::ImplT::LeadsToViewer(const ItemT& item, std::span<const PlaneT> places) const
+{
+    constexpr double rounding = 1e-5;  // metres
+    const auto points = m_items.GetPoints(item);
+    return points[0].height != points[1].height &&
+           std::hypot(places[1].h - places[0].h, places[1].v - places[0].v) < rounding * m_drawn.GetScale();
+}
+
 void GeospatialViewCtrlC::ImplT::DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const
 {
     ToPixels(m_items.GetPoints(item), places);
@@ -102,7 +112,9 @@ void GeospatialViewCtrlC::ImplT::DrawItem(DrawingC& drawing, const ItemT& item, 
             drawing.AddSymbol(places[0], item.m_iForm);
             break;
         case ItemKindT::Arrow:
-            if (places.size() >= 2) {
+            if (places.size() >= 2 && LeadsToViewer(item, places)) {
+                drawing.AddDot(places[1], 9, stroke.m_colour);
+            } else if (places.size() >= 2) {
                 drawing.AddArrow(places[0], places[1], stroke, item.m_iForm == 6);
             }
             break;
@@ -224,12 +236,13 @@ void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
     std::vector<PlaneT> places;
     const auto mark = [&](bool isPoint) {
         if (isPoint && !places.empty()) {
-            const PlaneT& at = places[0];
-            const PlaneT frame[] = {{at.h - 11, at.v - 11},
-                                    {at.h + 11, at.v - 11},
-                                    {at.h + 11, at.v + 11},
-                                    {at.h - 11, at.v + 11},
-                                    {at.h - 11, at.v - 11}};
+            constexpr double half = 16.0;  // the shortest arrow has room inside
+            const auto& [h, v] = places[0];
+            const PlaneT frame[] = {{h - half, v - half},
+                                    {h + half, v - half},
+                                    {h + half, v + half},
+                                    {h - half, v + half},
+                                    {h - half, v - half}};
             drawing.AddLine(frame, {highlight.m_colour, 3, LS_Solid});
         } else {
             drawing.AddLine(places, highlight);

@@ -118,6 +118,7 @@ struct GeospatialViewCtrlC::ImplT {
     void DrawDirections(DrawingC& drawing) const;
     void DrawDots(DrawingC& drawing, std::span<const std::uint32_t> dots) const;
     PlaneT GetDotPixel(const ItemT& item) const;
+    bool LeadsToViewer(const ItemT& item, std::span<const PlaneT> places) const;
     void DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const;
     void DrawDirection(DrawingC& drawing, const ItemT& item) const;
     void DrawSelection(DrawingC& drawing) const;

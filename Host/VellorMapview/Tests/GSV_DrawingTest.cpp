@@ -87,6 +87,21 @@ TEST_F(DrawingTest, ThousandsOfDotsStandWhereTheyWereMeasuredInTheirColours)
     }
 }
 
+TEST_F(DrawingTest, AnArrowStraightUpIsADotOnThePlan)
+{
+    m_pItems->AddPoint({0, 0, 100}, 5, "black");
+    m_pItems->AddPoint({10, 10, 100}, 5, "black");
+    // Computed from coordinates in a national grid, the foot lies a hair beside the point.
+    m_pItems->AddArrow({{5, 5, 100}, {5 + 1e-9, 5, 100.02}}, 0, 3, "#ff0000");
+    m_pMap->ZoomAll();
+    const ReadPictureC picture = TakePicture();
+    const auto window = GetState()["window"];
+    const double scale = window["scale"].get<double>() * 2;
+    const double x = (5 - window["left"].get<double>()) * scale, y = (window["top"].get<double>() - 5) * scale;
+    EXPECT_EQ(picture.GetColour(x, y), "#ff0000");
+    EXPECT_EQ(picture.GetColour(x, y - 16), picture.GetColour(x + 16, y)) << "leads nowhere";
+}
+
 TEST_F(DrawingTest, NamesAtOnePlaceStandBesideEachOther)
 {
     StoreAt("SW", 0, 0);

@@ -319,10 +319,16 @@ bool MeasResultsC::WriteKvtOutput()
         return false;
     }
     const SDI::PositionC position = model->GetCurrentPosition();
+    if (position.IsEmpty()) {
+        return false;
+    }
     StringC line;
-    line.Format(L"%s,%.4f,%.4f,%.4f\r\n", model->GetPointId(), position.GetEasting(), position.GetNorthing(),
-                position.GetHeight());
-    const std::string bytes = line.ToUtf8();
+    line.Format(L"%s,%.4f,%.4f,", model->GetPointId(), position.GetEasting(), position.GetNorthing());
+    StringC height;  // a station may have none
+    if (!GMP::IsNAN(position.GetHeight())) {
+        height.Format(L"%.4f", position.GetHeight());
+    }
+    const std::string bytes = (line + height + "\r\n").ToUtf8();
     return InterfaceOutputC::Send(0, bytes.c_str(), static_cast<int>(bytes.size()), 0);
 }
 

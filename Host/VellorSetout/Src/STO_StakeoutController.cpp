@@ -262,8 +262,12 @@ bool StakeoutControllerC::SelectNextPoint()
     }
     bool isFound = false;
     if (m_pState->GetConfig().GetNextPointUse() == 0) {
+        SDI::PositionC place = GetStakeoutModel()->GetStandpoint();
+        if (place.GetCoordinates().IsEmpty()) {
+            place = GetStakeoutModel()->GetTargetPosition();  // the peg that was staked before the position got lost
+        }
         ODM::DbTechnicalPointRefC point;
-        isFound = FindNextPoint(GetStakeoutModel()->GetStandpoint(), true, point) && page->SetPoint(point);
+        isFound = FindNextPoint(place, true, point) && page->SetPoint(point);
         if (!isFound) {
             page->SetNoPoint();
         }
@@ -285,9 +289,12 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
 void StakeoutControllerC::OnF2Pressed()
 {
     StakePageDialogC* const page = GetPointSelection();
+    const SDI::PositionC position = GetStakeoutModel()->GetStandpoint();
     ODM::DbTechnicalPointRefC point;
-    if (page != nullptr && FindNextPoint(GetStakeoutModel()->GetStandpoint(), true, point)) {
+    if (page != nullptr && FindNextPoint(position, true, point)) {
         page->SetPoint(point);
+    } else {
+        GUI::ShowInfoText(GetText(position.GetCoordinates().IsEmpty() ? L_STK_WAITING : L_STK_NO_POINT));
     }
 }
 

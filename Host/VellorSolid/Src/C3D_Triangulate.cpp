@@ -27,6 +27,23 @@ CoordinatesT GetCoordinates(const PlaneFitT& plane, const Point3DT& point)
     return {Dot(difference, plane.m_axes[0]), Dot(difference, plane.m_axes[1]), Dot(difference, plane.m_axes[2])};
 }
 
+/// The surface around a point, and the points that show it. Who measures profiles has many points in one line and the
+/// next line far beside it: then more points are asked.
+PlaneFitT FitAround(const std::vector<Point3DT>& points, const NeighboursC& index, std::size_t point,
+                    std::vector<unsigned>& near)
+{
+    constexpr unsigned fewest = 12;
+    constexpr unsigned most = 1000;
+    constexpr double line = 0.1;  // of its length, the width of what shows no surface
+    for (unsigned count = fewest;; count *= 3) {
+        index.Find(points[point], count, near);
+        const PlaneFitT plane = FitPlane(points, near);
+        if (plane.m_spreads[1] > line * plane.m_spreads[0] || near.size() < count || count > most) {
+            return plane;
+        }
+    }
+}
+
 /// Many places of the plane have two layers of points, such as both faces of a wall.
 bool HasLayers(const std::vector<Point3DT>& points, const PlaneFitT& plane)
 {
@@ -74,15 +91,13 @@ bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane)
     }
     // Surfaces that stand upright on the plane have no height over it.
     constexpr std::size_t samples = 5000;
-    constexpr unsigned neighbours = 12;
     constexpr double steep = 0.26;  // cosine of 75 degrees
     const NeighboursC index(points);
     std::vector<unsigned> near;
     std::size_t asked = 0;
     std::size_t upright = 0;
     for (std::size_t i = 0; i < points.size(); i += GetStep(points.size(), samples)) {
-        index.Find(points[i], neighbours, near);
-        upright += std::abs(Dot(FitPlane(points, near).m_axes[2], plane.m_axes[2])) < steep;
+        upright += std::abs(Dot(FitAround(points, index, i, near).m_axes[2], plane.m_axes[2])) < steep;
         ++asked;
     }
     return upright * 20 < asked && !HasLayers(points, plane);
@@ -206,15 +221,14 @@ struct VoteT {
 
 std::vector<VoteT> CollectVotes(const std::vector<Point3DT>& points, const StageC& stage)
 {
-    constexpr unsigned forNormal = 12;
-    constexpr unsigned forStar = 24;
     const NeighboursC index(points);
     std::vector<Point3DT> normals(points.size());
+    std::vector<unsigned> forStar(points.size());
     stage.ForBlocks(points.size(), [&](std::size_t begin, std::size_t end) {
         std::vector<unsigned> near;
         for (std::size_t i = begin; i < end; ++i) {
-            index.Find(points[i], forNormal, near);
-            normals[i] = FitPlane(points, near).m_axes[2];
+            normals[i] = FitAround(points, index, i, near).m_axes[2];
+            forStar[i] = 2 * static_cast<unsigned>(near.size());
         }
     });
 
@@ -224,7 +238,7 @@ std::vector<VoteT> CollectVotes(const std::vector<Point3DT>& points, const Stage
         std::vector<TriangleT> found;
         std::vector<unsigned> near;
         for (std::size_t i = begin; i < end; ++i) {
-            index.Find(points[i], forStar, near);
+            index.Find(points[i], forStar[i], near);
             const Point3DT& normal = normals[i];
             const Point3DT across = std::abs(normal.x) < 0.7 ? Point3DT{1, 0, 0} : Point3DT{0, 1, 0};
             const Point3DT u = Normalise(Cross(normal, across));

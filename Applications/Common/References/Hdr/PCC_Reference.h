@@ -27,6 +27,9 @@ public:
     virtual ProjectionData ProjectMeasured(const Point& point) { return Project(point); }
     /// Project for one point after the other, or on all cores.
     virtual std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points);
+    /// ProjectAll for what a scanner caught. Nobody aimed at those points: who lies beside the reference has no
+    /// distance.
+    virtual std::vector<ProjectionData> ProjectScan(const std::vector<Point>& points) { return ProjectAll(points); }
     /// Whether ProjectMeasured and Project keep nothing from point to point, so that several threads may call them.
     virtual bool IsThreadSafe() const { return false; }
 

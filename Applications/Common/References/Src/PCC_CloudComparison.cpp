@@ -19,7 +19,8 @@ std::vector<ProjectionData> ProjectBlock(ReferenceI& reference, const PointCloud
     for (unsigned i = begin; i < end; ++i) {
         points.push_back(cloud.GetPoint(i));
     }
-    return reference.ProjectAll(points);
+    const bool isScan = cloud.GetIdCount() == 0;
+    return isScan ? reference.ProjectScan(points) : reference.ProjectAll(points);
 }
 
 /// How many points are projected before the user is heard: many, since threads take time to start, but no more than

@@ -187,6 +187,7 @@ private:
     void ShowSelectedLayerOnly();
     void SetSelectableTypes(const GSV::ObjectTypeSetC& types, bool several);
 
+    bool IsUserLookingBack() const;
     void OnCrossSectionTapped(int id);
     /// In the selected layer, with this line at one end.
     EdgeT FindEdge(int lineId, bool atLeftEnd) const;

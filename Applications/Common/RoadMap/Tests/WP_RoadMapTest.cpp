@@ -118,12 +118,18 @@ TEST_F(RoadMapTest, ThePegAndTheWayThere)
     ASSERT_NE(way, state["items"].end());
     EXPECT_NEAR((*way)["points"][1][0], 5200000.0 + 100.0 * std::cos(40.0 * M_PI / 180.0), 1e-6);
 
-    // The section turns with the direction of travel, and all in it.
+    // The section turns with the direction of travel and with the user, and all in it.
     m_map.ShowView(GSV::VT_CrossSection);
-    for (const double increment : {10.0, -10.0}) {
+    struct CaseT {
+        double m_dIncrement;
+        bool m_bLooksBack;
+        double m_dSide;
+    };
+    for (const auto& [increment, looksBack, side] :
+         {CaseT{10.0, false, 1.0}, {-10.0, false, -1.0}, {-10.0, true, 1.0}, {10.0, true, -1.0}}) {
+        m_pModel->SetOrientationReverse(looksBack);
         m_pModel->SetDouble(MVI_DefStaInc, increment);
         m_pModel->GetSubject()->Notify(MVI_DefStaInc, 0);
-        const double side = increment > 0.0 ? 1.0 : -1.0;
         const auto peg = FindSymbol(GSV::VT_CrossSection, GSV::SYM_Peg);
         EXPECT_NEAR(peg[1], side * 3.0, 1e-9);
         EXPECT_NEAR(peg[2], 0.1, 1e-6);

@@ -35,11 +35,13 @@ enum TokenT {
     P_RDT_TERRAIN = 31,
     V_RDT_DESIGN = 32,
     P_RDT_SECOND_TERRAIN = 33,
+    K_RDT_TURN = 34,
     M_RDT_NO_ROAD = 40,
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,
     M_RDT_NO_POSITION = 43,
     M_RDT_NOT_AT_POINT = 44,
+    M_RDT_NO_POINT = 45,
 };
 
 }  // namespace RDT

@@ -339,22 +339,39 @@ TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
     expectStored(1260.0, 10.0, 3.0);
 }
 
+TEST_F(StakeScreenTest, RoadDataOfTheJob)
+{
+    Act(R"([["Item", 5], ["Key", 3]])");
+    EXPECT_EQ(GetTitle(), "1+000.000");
+    Act(R"([["Tab", 2], ["Key", 3]])");
+    EXPECT_EQ(GetTitle(), "Start of the element");
+}
+
 TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
 {
-    auto edge = ODM::DbFeatureExtentC(GetJob(SystemT::JM_RoadJob)).Query();
-    while (edge.Get()->GetName() != "Road surface 4.5") {
-        edge.Next();
-    }
+    const unsigned edge = FindLine("Road surface 4.5");
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
-    const std::string line =
-        nlohmann::json{{"type", GSV::OT_RoadElement}, {"id", edge.Get()->GetUniqueId()}, {"job", 0}}.dump();
-    Act(R"([["Tap", "#0", )" + line + R"(], ["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 1]])");
+    constexpr int setAsWorkingLine = 1;
+    ChooseOnMap(edge, setAsWorkingLine);
     StandAt(249.0, 4.0);
     EXPECT_NEAR(GetArrow("right"), 0.5, 1e-4);
 
     WP::DbRoadTaskAccessorC task;
     task.Attach(GetResults(WP::ConfigContainerC::Instance()->GetActiveJob()).front());
-    EXPECT_EQ(task.GetSelectedLine(WP::LINE_Mid).GetUniqueId(), edge.Get()->GetUniqueId()) << "also if power fails";
+    EXPECT_EQ(task.GetSelectedLine(WP::LINE_Mid).GetUniqueId(), edge) << "also if power fails";
+}
+
+TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)
+{
+    Act(R"([["Item", 1], ["Enter", 7, "0.5"], ["Enter", 8, "0.1"], ["Key", 0]])");
+    Act(R"([["Key", 6], ["Tab", 4], ["Toggle", 15], ["Key", 0]])");  // lines end where they end
+    constexpr int setAsCentreline = 0;
+    ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);
+    Act(R"([["Enter", 5, "250"]])");  // the new axis begins at 0
+    StandAt(249.0, 3.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+    EXPECT_NEAR(GetArrow("right"), -2.5, 1e-4);
+    EXPECT_EQ(GetCutFill(), "Fill 0.100 m");
 }
 
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)

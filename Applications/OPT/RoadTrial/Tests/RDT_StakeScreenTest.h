@@ -58,6 +58,18 @@ protected:
     }
     static std::string GetCutFill() { return nlohmann::json::parse(GetMap().GetJson()).value("info", ""); }
 
+    static unsigned FindLine(const char* name)
+    {
+        return ODM::DbFeatureC::Find(GetJob(SystemT::JM_RoadJob), name)->GetUniqueId();
+    }
+    /// Taps the line, and an entry of its menu.
+    static void ChooseOnMap(unsigned line, int entry)
+    {
+        const auto key = nlohmann::json{{"type", GSV::OT_RoadElement}, {"id", line}, {"job", 0}}.dump();
+        Act(R"([["Tap", "#0", )" + key + R"(], ["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", )" +
+            std::to_string(entry) + "]]");
+    }
+
     /// Goes where the arrows point, seen as the map is turned, at most 20 m between two looks. Gives the looks.
     int FollowArrows(const std::function<double(const GMP::Point3DC&)>& getGround)
     {

@@ -39,19 +39,40 @@ protected:
     }
 };
 
-TEST_F(TurnToPointTest, AtEachNewPoint)
+TEST_F(TurnToPointTest, WhenTheUserWantsIt)
 {
-    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    Act(R"([["Item", 1], ["Key", 0], ["Key", 1]])");
+    EXPECT_EQ(GetScreen()["info"], "There is no point to turn to yet. Enter its chainage.");
+
+    m_world.Aim(1.0, 1.3);
+    Act(R"([["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    m_clock.Pass(5000);
+    EXPECT_NEAR(GetAngles().GetHz(), 1.0, 1e-6);  // somebody may look through the telescope
+    Act(R"([["Key", 1]])");
     m_clock.Pass(5000);
     EXPECT_NEAR(GetAngles().GetHz(), GetBearing(m_road.GetPoint(250.0, 0.0)), 1e-6);
     EXPECT_NEAR(GetAngles().GetV(), GetZenithAngle(m_road.GetPoint(250.0, 0.0)), 1e-6);
 
     Choose(R"([["Choose", 35, "2D"]])");
     m_world.Aim(1.0, 1.3);
-    Act(R"([["Key", 4]])");
+    Act(R"([["Key", 4], ["Key", 1]])");
     m_clock.Pass(5000);
     EXPECT_NEAR(GetAngles().GetHz(), GetBearing(m_road.GetPoint(260.0, 0.0)), 1e-6);
     EXPECT_NEAR(GetAngles().GetV(), 1.3, 1e-6);
+
+    // The user can stop it.
+    m_world.Aim(3.0, 1.3);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetKeyLabel(0), "Stop");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetKeyLabel(0), "Measure");
+    EXPECT_NEAR(GetAngles().GetHz(), 3.0, 1e-6);
+
+    // On its way to a point that is not to be staked any more it stops.
+    Act(R"([["Key", 1], ["Key", 4]])");
+    m_clock.Pass(5000);
+    EXPECT_NEAR(GetAngles().GetHz(), 3.0, 1e-6);
 
     // A telescope that follows the rod stays on it.
     const GMP::Point3DC rod = m_road.GetPoint(245.0, 0.0);
@@ -59,9 +80,7 @@ TEST_F(TurnToPointTest, AtEachNewPoint)
     m_world.AimAt("Rod");
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
-    Act(R"([["Key", 4]])");
-    m_clock.Pass(5000);
-    EXPECT_NEAR(GetAngles().GetHz(), GetBearing(rod), 1e-6);
+    EXPECT_EQ(GetKeyLabel(1), "");
     EXPECT_NEAR(GetArrow("forward"), 25.0, 1e-3);
 }
 
@@ -84,7 +103,7 @@ TEST_F(TurnToPointTest, UntilTheBeamMeetsTheGroundThere)
                            {R"([["Enter", 37, "3.1"]])", true}}) {
         SCOPED_TRACE(c.m_szSettings);
         Choose(c.m_szSettings);
-        Act(R"([["Key", 4]])");
+        Act(R"([["Key", 4], ["Key", 1]])");
         m_clock.Pass(10000);
         EXPECT_LT(std::hypot(GetArrow("forward"), GetArrow("right")), 0.02);
         EXPECT_EQ(TPI::Sensor()->IsLaserPointerOn(), c.m_bThere);

@@ -5,6 +5,7 @@
 #include "API_File.h"
 #include "API_Log.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_Message.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
 #include "QRT_DbHelper.h"
@@ -76,7 +77,7 @@ bool DriverTasC::ConnectToServer()
         }
         m_lines.Clear();
         m_iUnanswered = 0;
-        m_bRegistered = m_bProjectOpening = false;
+        m_bRegistered = m_bProjectOpening = m_bProjectAway = false;
         ++m_uConnection;
     }
     if (!m_bRegistered) {
@@ -156,11 +157,11 @@ bool DriverTasC::WaitForLine(int milliseconds)
     return !m_lines.IsEmpty();
 }
 
-/// The answer to this very question, or nothing: late answers to earlier ones come first. What the office program says
-/// on its own meanwhile is handled afterwards.
+/// Late answers to earlier lines come first. Not every office program answers every line: once it has said something
+/// and falls silent, that was the answer. What it says on its own meanwhile is handled afterwards.
 std::optional<std::string> DriverTasC::Ask(const StringC& question, int milliseconds)
 {
-    constexpr unsigned longestDelay = 10000;  // milliseconds; what was not answered by then never will be
+    constexpr int silence = 200;  // milliseconds
     if (m_bWaiting) {
         Send(question);
         return std::nullopt;
@@ -168,9 +169,6 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     Receive();
     HandleLines();
     const unsigned start = OS::ClockC::Get().GetTickCount();
-    if (start - m_uLastAnswer > longestDelay) {
-        m_iUnanswered = 0;
-    }
     if (!Send(question)) {
         return std::nullopt;
     }
@@ -178,7 +176,7 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     std::optional<std::string> answer;
     while (m_iUnanswered > 0) {
         const int left = milliseconds - static_cast<int>(OS::ClockC::Get().GetTickCount() - start);
-        if (left <= 0 || !WaitForLine(left)) {
+        if (left <= 0 || !WaitForLine(answer ? std::min(left, silence) : left)) {
             break;
         }
         const std::string line = *m_lines.Take();
@@ -192,7 +190,10 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
     for (auto line = notifications.rbegin(); line != notifications.rend(); ++line) {
         m_lines.PutBack(*line);
     }
-    return m_iUnanswered == 0 ? answer : std::nullopt;
+    if (answer) {
+        m_iUnanswered = 0;
+    }
+    return answer;
 }
 
 /// What else is said meanwhile belongs to a project that comes or goes.
@@ -216,12 +217,16 @@ bool DriverTasC::WaitForEither(const char* line, const char* other, int seconds)
 
 // Requests.
 
+bool DriverTasC::HasProject() const
+{
+    return IsConnected() && m_uConnection != 0 && m_model.m_project.m_uConnection == m_uConnection;
+}
+
 bool DriverTasC::IsProjectOpen() const
 {
     using ABL::AppSystemInfoC;
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    return IsConnected() && m_model.m_project.m_uConnection == m_uConnection && m_uConnection != 0 &&
-           m_model.m_project.m_strJobName == jobs->GetJobName(AppSystemInfoC::JM_MeasJob) &&
+    return HasProject() && m_model.m_project.m_strJobName == jobs->GetJobName(AppSystemInfoC::JM_MeasJob) &&
            m_model.m_project.m_device == jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob);
 }
 
@@ -250,7 +255,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
     if (Ask(request, LONG_PATIENCE) != "OK" || !WaitForEither("PROJECTCHANGED(OPENED)", "", patience)) {
         return OR_NotConfirmed;
     }
-    m_bProjectOpening = false;
+    m_bProjectOpening = m_bProjectAway = false;
     m_model.m_project.m_strPath = path;
     for (const wchar_t* line : {L"DOTNOTIFICATION(YES)", L"DotQuery(yes)", L"PROGRAMNOTIFICATION(YES)",
                                 L"getinformation(projektattribute)", L"AxisNotification(yes)"}) {
@@ -264,6 +269,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
 bool DriverTasC::CloseProject()
 {
     constexpr int patience = 60;  // seconds
+    const bool hadProject = HasProject();
     m_model.m_project.m_uConnection = 0;
     Ask(L"DOTNOTIFICATION(NO)");
     Ask(L"PROGRAMNOTIFICATION(NO)");
@@ -272,7 +278,9 @@ bool DriverTasC::CloseProject()
         return false;
     }
     m_bProjectOpening = false;
-    DbHelperC(m_model).StoreJobUpdateTime();
+    if (hadProject) {
+        DbHelperC(m_model).StoreJobUpdateTime();
+    }
     return true;
 }
 
@@ -319,7 +327,6 @@ void DriverTasC::TakeAnswer(const std::string& line)
     constexpr std::string_view project = "PROJEKT=";
     constexpr std::string_view attributes = "PROJEKTATTRIBUTE=";
     m_iUnanswered = std::max(m_iUnanswered - 1, 0);
-    m_uLastAnswer = OS::ClockC::Get().GetTickCount();
     if (line == "OK" && !m_bRegistered) {
         Register();
     } else if (line.starts_with(project) && line.size() > project.size()) {
@@ -352,12 +359,17 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
 {
     if (name == "PROJECTCHANGED") {
         m_bProjectOpening = parameters == "OPEN" || (m_bProjectOpening && parameters != "OPENED");
-        if (parameters == "CLOSED") {
-            m_model.m_project.m_uConnection = 0;  // at the office program's own desk
+        if (parameters == "CLOSED" && HasProject()) {  // at the office program's own desk
+            m_bProjectAway = true;
+            m_model.m_project.m_uConnection = 0;
+            GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
         }
     }
     if (m_bProjectOpening) {
         API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s(%s)", name, parameters);
+    } else if (m_bProjectAway && IsForProject(name)) {
+        API::Log(LOG, 4, "Of another project: %s(%s)", name, parameters);
+        GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
     } else if (name == "DOTNOTIFICATION") {
         HandlePoint(parameters);
     } else if (name == "DOTRENAMED") {
@@ -377,11 +389,20 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
     }
 }
 
+/// What changes points of the job or stores new ones. A set-up on the begin panel opens the project first.
+bool DriverTasC::IsForProject(const std::string& name) const
+{
+    return name == "DOTNOTIFICATION" || name == "DOTRENAMED" ||
+           (name == "PROGRAMNOTIFICATION" && m_model.m_isSurveying());
+}
+
 void DriverTasC::HandlePoint(const std::string& parameters)
 {
     if (const auto point = ReadPoint(StringC(parameters))) {
         m_model.m_point = *point;
-        DbHelperC(m_model).StorePoint(false);
+        if (!DbHelperC(m_model).StorePoint(false)) {
+            m_model.m_project.m_uConnection = 0;  // opened anew, the project gives it once more
+        }
     }
 }
 

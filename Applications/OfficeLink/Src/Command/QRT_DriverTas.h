@@ -59,7 +59,10 @@ public:
 
     OpenResultT OpenProject(GUI::BusyIndicatorC* busy);
     bool CloseProject();
-    /// The project that was opened for the working job, on this connection.
+    /// One was opened on this connection, and the job has heard of every change since. What the office program does to
+    /// its file at other times is read when the project is next opened.
+    bool HasProject() const;
+    /// The same for the working job.
     bool IsProjectOpen() const;
     /// It may be connected and hang all the same.
     bool IsAnswering();
@@ -89,6 +92,7 @@ private:
 
     void TakeAnswer(const std::string& line);
     void HandleNotification(const std::string& name, const std::string& parameters);
+    bool IsForProject(const std::string& name) const;
     void HandlePoint(const std::string& parameters);
     void HandleRenamed(const std::string& parameters);
     void HandleQuery(const std::string& pointId);
@@ -102,9 +106,9 @@ private:
     bool m_bConnectionTold = false;
     bool m_bRegistered = false;
     bool m_bProjectOpening = false;
+    bool m_bProjectAway = false;  ///< closed by the office program, which may have another one open
     bool m_bWaiting = false;
     int m_iUnanswered = 0;  ///< lines that the office program still owes an answer
-    unsigned m_uLastAnswer = 0;
     unsigned m_uConnection = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_Log.h"
 #include "CTT_Compare.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
@@ -34,14 +35,30 @@ StringC GetText(const OS::XmlNodeC& node, const char* path)
     return found.IsNull() ? StringC() : found.GetText();
 }
 
-double GetNumber(const OS::XmlNodeC& node, const char* path)
-{
-    return ParseWholeNumber(GetText(node, path).ToUtf8());
-}
+/// Numbers of one message. One like "1,3" spoils the whole message: without it the height from before would count.
+class NumbersC {
+public:
+    /// Undefined when there is none.
+    double Get(const OS::XmlNodeC& node, const char* path)
+    {
+        StringC text = GetText(node, path);
+        text.Trim();
+        const double number = ParseWholeNumber(text.ToUtf8());
+        if (GMP::IsNAN(number) && !text.IsEmpty()) {
+            API::Log("QRT_Quarrant", 4, "%s is no number: %s", path, text);
+            m_bSpoiled = true;
+        }
+        return number;
+    }
+    bool AreSpoiled() const { return m_bSpoiled; }
+
+private:
+    bool m_bSpoiled = false;
+};
 
 bool HasMean(const OS::XmlNodeC& node)
 {
-    const double grade = GetNumber(node, "Mittelung/Stufe");
+    const double grade = ParseWholeNumber(GetText(node, "Mittelung/Stufe").ToUtf8());
     return !GMP::IsNAN(grade) && grade != 0.0;
 }
 
@@ -117,6 +134,7 @@ StringC Escape(const StringC& text)
 std::optional<PointInfoC> ReadPointNode(const OS::XmlNodeC& node)
 {
     PointInfoC point;
+    NumbersC numbers;
     if (!node.GetAttribute("Name", point.m_strId) || point.m_strId.IsEmpty()) {
         return std::nullopt;
     }
@@ -127,13 +145,13 @@ std::optional<PointInfoC> ReadPointNode(const OS::XmlNodeC& node)
     }
     if (const OS::XmlNodeC plan = node.SelectFirst("Lagen/Lage"); !plan.IsNull()) {
         const bool hasMean = HasMean(plan);
-        point.m_dX = GetNumber(plan, hasMean ? "Mittelung/X" : "X");
-        point.m_dY = GetNumber(plan, hasMean ? "Mittelung/Y" : "Y");
+        point.m_dX = numbers.Get(plan, hasMean ? "Mittelung/X" : "X");
+        point.m_dY = numbers.Get(plan, hasMean ? "Mittelung/Y" : "Y");
     }
     if (const OS::XmlNodeC height = node.SelectFirst("Hoehen/Hoehe"); !height.IsNull()) {
-        point.m_dZ = GetNumber(height, HasMean(height) ? "Mittelung/Z" : "Z");
+        point.m_dZ = numbers.Get(height, HasMean(height) ? "Mittelung/Z" : "Z");
     }
-    return point.HasCoordinates() ? std::optional(point) : std::nullopt;
+    return point.HasCoordinates() && !numbers.AreSpoiled() ? std::optional(point) : std::nullopt;
 }
 
 std::optional<PointInfoC> ReadPoint(const StringC& xml)
@@ -153,6 +171,12 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
         return false;
     }
     const OS::XmlNodeC values = document.GetRoot().SelectFirst("Werte");
+    NumbersC numbers;
+    const double gon = numbers.Get(values, "Orientierung");
+    const double instrumentHeight = numbers.Get(values, "Instrumentenhoehe");
+    if (numbers.AreSpoiled()) {
+        return false;
+    }
     SetupInfoC& setup = model.m_setup;
     KeepDirection(model);
     StringC id;
@@ -162,7 +186,7 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
         setup.m_strId = id;
         setup.ReadCfgSetData();
     }
-    if (const double gon = GetNumber(values, "Orientierung"); !GMP::IsNAN(gon)) {
+    if (!GMP::IsNAN(gon)) {
         const double orientation = GMAT::ToRadians(gon, GMAT::AU_Gon);
         if (!CTT::Equal(MAT::AngleDifference(orientation, setup.m_dOrientation), 0.0, digits)) {
             isNew = setup.m_bOrientationChanged = true;
@@ -179,8 +203,8 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
     };
     take("Kennzeichen", setup.m_strStationId);
     take("Verfahren", setup.m_strMethod);
-    if (const double height = GetNumber(values, "Instrumentenhoehe"); !GMP::IsNAN(height)) {
-        setup.m_dInstrumentHeight = height;
+    if (!GMP::IsNAN(instrumentHeight)) {
+        setup.m_dInstrumentHeight = instrumentHeight;
     }
     TakeStationPosition(model);
     return setup.m_bPending = true;
@@ -195,7 +219,8 @@ std::optional<StoreRequestC> ReadOptMeasRequest(const QuarrantModelC& model, con
         return std::nullopt;
     }
     wanted.SetPointId(*model.GetOptSurveyModel());
-    if (const double height = GetNumber(request, "Reflektorhoehe"); !GMP::IsNAN(height)) {
+    NumbersC numbers;
+    if (const double height = numbers.Get(request, "Reflektorhoehe"); !GMP::IsNAN(height)) {
         wanted.m_targetHeight = static_cast<float>(height);
         TPI::MeasDataC config;
         if (config.Get()) {
@@ -203,7 +228,7 @@ std::optional<StoreRequestC> ReadOptMeasRequest(const QuarrantModelC& model, con
             VERIFY(config.Activate());
         }
     }
-    return IsForSetup(request) ? std::nullopt : std::optional(wanted);
+    return IsForSetup(request) || numbers.AreSpoiled() ? std::nullopt : std::optional(wanted);
 }
 
 std::optional<StoreRequestC> ReadGnssMeasRequest(const QuarrantModelC& model, const StringC& xml)
@@ -216,12 +241,13 @@ std::optional<StoreRequestC> ReadGnssMeasRequest(const QuarrantModelC& model, co
     }
     GBL::SurveyModelC& survey = *model.GetGnssSurveyModel();
     wanted.SetPointId(survey);
-    if (const double height = GetNumber(request, "Antennenhoehe"); !GMP::IsNAN(height)) {
+    NumbersC numbers;
+    if (const double height = numbers.Get(request, "Antennenhoehe"); !GMP::IsNAN(height)) {
         SDI::AntennaC antenna = survey.GetAntenna();
         antenna.SetHeight(static_cast<float>(height));
         survey.SetAntenna(antenna);
     }
-    return IsForSetup(request) ? std::nullopt : std::optional(wanted);
+    return IsForSetup(request) || numbers.AreSpoiled() ? std::nullopt : std::optional(wanted);
 }
 
 bool UpdateProjectInfo(ProjectInfoC& project, const StringC& xml)
@@ -245,8 +271,9 @@ void SetAxis(QuarrantModelC& model, const StringC& xml)
     }
     const OS::XmlNodeC axis = document.GetRoot();
     axis.GetAttribute("Name", model.m_strAxis);
-    const auto getPoint = [&axis](const char* east, const char* north) {
-        return GMP::Point3DC(GetNumber(axis, east), GetNumber(axis, north), GMP::UNDEFINED);
+    NumbersC numbers;
+    const auto getPoint = [&](const char* east, const char* north) {
+        return GMP::Point3DC(numbers.Get(axis, east), numbers.Get(axis, north), GMP::UNDEFINED);
     };
     model.m_axis.Create(getPoint("Anfang/Y", "Anfang/X"), getPoint("Ende/Y", "Ende/X"));
 }

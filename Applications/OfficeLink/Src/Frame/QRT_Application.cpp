@@ -119,7 +119,9 @@ bool QuarrantApplicationC::Close(int exitCode, bool ask)
 
 void QuarrantApplicationC::OnApplicationClosed(int exitCode)
 {
-    DbHelperC(GetQuarrModel()).StoreJobUpdateTime();
+    if (GetQuarrModel().GetCommunicator().GetDriverTas().HasProject()) {
+        DbHelperC(GetQuarrModel()).StoreJobUpdateTime();
+    }
     // The office program's reflector and its height would make the next application's points wrong.
     if (m_config) {
         m_config->Activate();

@@ -1,7 +1,6 @@
 #include "QRT_BeginPanel.h"
 
 #include "ABL_CommandRegistry.h"
-#include "ABL_CreateCtrl.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_RunningApplications.h"
@@ -43,20 +42,15 @@ void ShowError(unsigned number, int token)
 }  // namespace
 
 BeginPanelDialogC::BeginPanelDialogC(const StringC& jobName, AppSystemInfoC::eDevicesT device)
-    : m_jobObserver([this](int event, int) {
+    : m_pJobs(new ABL::JobComboBoxC(ODM::DbJobC::SK_Survey, false)), m_jobObserver([this](int event, int) {
           if (event == GUI::EV_Chosen) {
               Activate();
           }
       })
 {
-    constexpr int measurementJobs = 62;
     SetTitle(StringC(APP_ID, T_QRT_BEGIN_PANEL));
-    auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(measurementJobs));
-    m_pJobs = line != nullptr ? dynamic_cast<ABL::JobComboBoxC*>(line->GetInputCtrl()) : nullptr;
-    if (!VERIFY(m_pJobs != nullptr)) {
-        return;
-    }
-    line->SetLabel(StringC(APP_ID, P_QRT_SOLVANE_JOB_NAME));
+    auto* const line = new GUI::ComboLineCtrlC(CT_Job, StringC(APP_ID, P_QRT_SOLVANE_JOB_NAME), GUI::IC_ComboBoxDyn);
+    line->SetInputCtrl(m_pJobs, GUI::IC_ComboBoxDyn);
     VERIFY(AddCtrl(line, CT_Job));
     if (ABL::RunningApplicationsC::Get().GetJobUserCount() > 0) {
         line->SetCtrlState(GUI::CS_FocusUnable);
@@ -213,11 +207,10 @@ bool BeginPanelControllerC::ReachProject()
     if (patience.IsGivenUp()) {
         return false;
     }
-    if (isReached && office.IsProjectOpen()) {
-        return true;
-    }
     if (!isReached || !office.IsAnswering()) {
         ShowError(8002, M_QRT_QUARR_FELD_SERVER_INACTIVE);
+    } else if (office.IsProjectOpen()) {
+        return true;
     } else if (office.IsQuarrBusy()) {
         ShowError(8002, M_QRT_QUARR_BUSY);
         office.MaximizeQuarrant();

@@ -32,7 +32,7 @@ public:
 private:
     bool Activate();
 
-    ABL::JobComboBoxC* m_pJobs = nullptr;  ///< held by its line
+    ABL::JobComboBoxC* m_pJobs;  ///< held by its line
     OBS::ObserverC m_jobObserver;
 };
 

@@ -14,6 +14,7 @@
 #include "QRT_Model.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
+#include "SDI_Position.h"
 
 namespace QRT {
 
@@ -36,6 +37,10 @@ bool MapViewCtrlC::SelectJvqPoint(const StringC& pointId)
         return false;
     }
     GetSelection()->Select({ABL::GetMeasurementJob(), GSV::OT_Point, id});
+    constexpr double radius = 20.0;  // metres
+    if (const auto position = DbHelperC(m_model).GetGridPosition(pointId)) {
+        ShowPlace(position->GetCoordinates(), radius);
+    }
     return true;
 }
 

@@ -250,6 +250,11 @@ bool CreateJobControllerC::CheckJobName() const
         return false;
     }
     if (name.IsEmpty()) {
+        static_cast<GUI::ComboLineCtrlC*>(GetDialog(DLG_Main)->GetCtrl(CreateJobModelC::MI_strJobName))->SetFocus();
+        return false;
+    }
+    if (IO::Path::NormalizeFileName(name) != name) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_InvalidFileName, name));
         return false;
     }
     if (ABL::DatabaseListIteratorC(static_cast<unsigned>(GetCreateJobModel().GetJobDevice())).Search(name)) {

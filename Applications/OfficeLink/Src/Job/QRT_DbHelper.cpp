@@ -210,28 +210,34 @@ void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalP
     StoreAttribute(code, given, L"VHTC", info.m_strAttibute2);
 }
 
-bool DbHelperC::GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const
+std::optional<SDI::PositionC> DbHelperC::GetGridPosition(const StringC& pointId) const
 {
-    easting = northing = height = GMP::UNDEFINED;  // with 0 a station would stand at the origin
     try {
         const auto point = FindPoint(ABL::GetMeasurementJob(), pointId, true);
         if (point.IsNull()) {
-            return false;
+            return std::nullopt;
         }
         SDI::PositionC position = point->GetPosition();
         if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
             CVT::ConverterC().Convert(position);
         }
-        easting = position.GetEasting() + GetZonePrefix();
-        northing = position.GetNorthing();
-        height = position.GetHeight();
-        return true;
+        return position;
     } catch (const CVT::ErrorC& error) {
         API::Log(LOG, 4, "The position of %s does not convert: %s", pointId, error.what());
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "Looking for point %s: %s", pointId, error.what());
     }
-    return false;
+    return std::nullopt;
+}
+
+bool DbHelperC::GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const
+{
+    const auto position = GetGridPosition(pointId);
+    const double undefined = GMP::UNDEFINED;  // with 0 a station would stand at the origin
+    easting = position ? position->GetEasting() + GetZonePrefix() : undefined;
+    northing = position ? position->GetNorthing() : undefined;
+    height = position ? position->GetHeight() : undefined;
+    return position.has_value();
 }
 
 bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
@@ -361,6 +367,7 @@ bool DbHelperC::SetInstrumentSetup()
     if (!writer.Set()) {
         return false;
     }
+    TPI::Sensor()->ResetDist();  // with the directions of the set-up before it would make a wrong point
     API::Log(LOG, 4, "SetInstrumentSetup: SeupName=%s", info.m_strId);
     API::Log(LOG, 4, "SetInstrumentSetup: X=%f", info.m_dY);
     API::Log(LOG, 4, "SetInstrumentSetup: Y=%f", info.m_dX);

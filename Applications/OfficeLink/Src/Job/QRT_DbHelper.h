@@ -3,6 +3,8 @@
 #include "API_String.h"
 #include "QRT_Model.h"
 
+#include <optional>
+
 namespace ODM {
 class DbTechnicalPointC;
 }
@@ -21,6 +23,8 @@ public:
     /// The model's current point with its code.
     /// @param synchronise leaves a point alone that is there already
     bool StorePoint(bool synchronise);
+    /// In the job's own plane; nothing when the job does not know the point.
+    std::optional<SDI::PositionC> GetGridPosition(const StringC& pointId) const;
     /// False when the job does not know the point; what it has no value for is undefined.
     bool GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const;
     /// False when there is a point of the new name.

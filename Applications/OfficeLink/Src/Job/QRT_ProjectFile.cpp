@@ -92,6 +92,8 @@ bool ImportProjectPoints(QuarrantModelC& model, const StringC& path)
     OS::XmlDocumentC document;
     if (!document.Load(path)) {
         API::Log("QRT_Quarrant", 4, "The project cannot be read: %s", document.GetError());
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, I_QRT_PROJECT_UNREADABLE, IO::Path::GetFileName(path)));
+        model.m_project.m_bIncomplete = true;
         return false;
     }
     model.m_application = {};

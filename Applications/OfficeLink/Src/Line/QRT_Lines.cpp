@@ -88,7 +88,10 @@ std::string GetValue(const std::string& line)
 double ParseAngle(const std::string& text)
 {
     const auto [angle, unit] = SplitNumber(text);
-    return unit == "Gon" ? GMAT::ToRadians(angle, GMAT::AU_Gon) : angle;
+    if (unit == "Gon") {
+        return GMAT::ToRadians(angle, GMAT::AU_Gon);
+    }
+    return unit.empty() || unit == "Rad" ? angle : GMP::UNDEFINED;
 }
 
 double ParseWholeNumber(const std::string& text)

@@ -45,7 +45,7 @@ std::vector<std::pair<std::string, std::string>> SplitPairs(const std::string& t
 /// What stands behind the first "=", up to a blank.
 std::string GetValue(const std::string& line);
 
-/// "100Gon" or "1.5Rad", in radians; without a unit they are radians. Undefined when there is no number.
+/// "100Gon" or "1.5Rad", in radians; without a unit they are radians. Undefined when it is anything else, as "12,5Gon".
 double ParseAngle(const std::string& text);
 
 /// The whole text, or undefined: who reads "12,5" as 12 has a wrong point.

@@ -221,7 +221,13 @@ void DriverOptC::HandlePosition(const std::string& parameters)
         return;
     }
     m_model.m_dTargetHz = pairs[0].first == "HZ" ? ParseAngle(pairs[0].second) : GMP::UNDEFINED;
-    m_model.m_dTargetV = pairs.size() > 1 && pairs[1].first == "VZ" ? ParseAngle(pairs[1].second) : GMP::UNDEFINED;
+    m_model.m_dTargetV = GMP::UNDEFINED;
+    if (pairs.size() > 1 && pairs[1].first == "VZ") {
+        m_model.m_dTargetV = ParseAngle(pairs[1].second);
+        if (GMP::IsNAN(m_model.m_dTargetV)) {
+            m_model.m_dTargetHz = GMP::UNDEFINED;  // half a turn would look like the whole one
+        }
+    }
     Accept({OE_Position});
 }
 

@@ -58,6 +58,26 @@ bool QuakepinControllerC::FindNextPoint(const SDI::PositionC& position, bool onl
     return nearest != nullptr;
 }
 
+void QuakepinControllerC::PassTarget()
+{
+    Reset();
+    SeismicStakePageDialogC& page = *GetStakePage();
+    if (!IsLineMode()) {
+        page.StepToNextPoint();
+        return;
+    }
+    const QuakepinModelC& model = GetSeismicModel();
+    ODM::DbTechnicalPointRefC next;
+    if (const TrackPointT* const behind = m_unstaked.PassBy(model.GetTarget().GetUniqueId())) {
+        next = ODM::DbTechnicalPointRefC(GetStakeoutJob(), behind->m_uId);
+    } else {
+        FindNextPoint(model.GetTargetPosition(), true, next);
+    }
+    if (!page.SetPoint(next)) {
+        page.SetNoPoint();
+    }
+}
+
 bool QuakepinControllerC::BuildOrientationLine()
 {
     QuakepinModelC& model = GetSeismicModel();
@@ -93,6 +113,7 @@ void QuakepinControllerC::ReverseDirection()
         int& direction = GetSeismicModel().GetConfigModel()->m_lines.m_nTrackDirection;
         direction = direction == 0 ? 1 : 0;
         GetSeismicModel().m_tracks.Reverse();
+        m_unstaked.Reverse();
         TellLinesChanged();
     } else if (!ReverseJobOrder()) {
         return;

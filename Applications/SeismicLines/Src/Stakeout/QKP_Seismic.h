@@ -70,6 +70,7 @@ private:
     // A store.
     void StoreAgain(int = 0, int = 0);
     bool AskToStore(const std::vector<ZoneIndex>& inside);
+    void LogStoredPoint() const;
     /// Of the settings, as they go with the point.
     StringC GetOffsetNote() const;
     StringC GetLineWidth() const;
@@ -81,6 +82,8 @@ private:
     bool IsLineMode() const;
     void ShowTracks();
     void SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped);
+    /// The target stays without a peg, and is not proposed again.
+    void PassTarget();
     bool ReverseJobOrder();
     void AlignAgain();
     /// They hold from now on, whatever happens to the battery.

@@ -64,12 +64,16 @@ void SeismicStakePageDialogC::FillPointList()
     const TrackPointsT& track = model.m_tracks.m_points;
     ODM::DbTechnicalPointRefC chosen = model.GetTarget();
     if (chosen.IsNull() || std::ranges::find(track, chosen.GetUniqueId(), &TrackPointT::m_uId) == track.end()) {
-        // The crew goes on where it stopped, be it yesterday.
+        // The crew goes on behind the last peg, be it from yesterday: what lies before it was passed by.
         const auto records = GetRecords(m_controller.GetStakeoutJob(), track);
-        const auto first = std::ranges::find_if(records, [](const ODM::DbTechnicalPointRefC& point) {
-            return (point->GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0;
-        });
-        chosen = first != records.end() ? *first : chosen;
+        const auto isStaked = [](const ODM::DbTechnicalPointRefC& point) {
+            return (point->GetFlags() & STO::StakeoutControllerC::FL_Staked) != 0;
+        };
+        auto next = std::find_if(records.rbegin(), records.rend(), isStaked).base();
+        if (next == records.end()) {
+            next = std::ranges::find_if_not(records, isStaked);
+        }
+        chosen = next != records.end() ? *next : chosen;
     }
     ShowPoints(chosen);
 }

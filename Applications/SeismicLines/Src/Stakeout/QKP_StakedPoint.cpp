@@ -1,13 +1,14 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FMT_PointLog.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_LineTools.h"
 #include "QKP_Seismic.h"
-#include "QKP_StakeDialog.h"
 #include "QKP_Texts.h"
 #include "QKP_ZoneText.h"
 #include "QKP_ZonesList.h"
@@ -54,12 +55,22 @@ bool QuakepinControllerC::StorePoint()
         return false;
     }
     m_storedPoint = model.GetStoredPoint();
+    LogStoredPoint();
     if (m_bOffsettingPending) {
         OpenTool(CTL_OffsettingAnnotation, new OffsettingAnnotationControllerC(&model));
     } else {
         LineWidthStep();
     }
     return true;
+}
+
+/// A notice is enough: the point is safe in the job, and the crew walks on.
+void QuakepinControllerC::LogStoredPoint() const
+{
+    StringC error;
+    if (!m_storedPoint.IsNull() && !FMT::AddToLog(*GetSeismicModel().GetConfigModel(), *m_storedPoint, error)) {
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_LOGGED, m_storedPoint->GetName(), error));
+    }
 }
 
 bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
@@ -91,8 +102,7 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
             OpenTool(CTL_StakeInsideZone, new ZoneSelectionControllerC(&model));
             return false;
         case F3:
-            Reset();
-            GetStakePage()->StepToNextPoint();
+            PassTarget();
             return false;
         case SHIFT_F6:
             Reset();

@@ -9,7 +9,6 @@
 #include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_Seismic.h"
-#include "QKP_StakeDialog.h"
 #include "QKP_ZoneText.h"
 #include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
@@ -218,8 +217,7 @@ void QuakepinControllerC::CheckControlZones(int, int)
     }
     model.m_vecControlInsideZones.clear();
     if (key == F2) {
-        Reset();
-        GetStakePage()->StepToNextPoint();
+        PassTarget();
     } else if (key == SHIFT_F6) {
         Close(EC_KEY_QUIT);
     }

@@ -251,9 +251,10 @@ void LineSettingsControllerC::NearestTrackSearch()
 
 void LineSettingsControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
-    if (id == CTL_NearestTrack && exitCode == EC_KEY_CONT) {
-        m_pLineSettingsDialog->ShowTrack(
-            static_cast<const NearestTrackControllerC*>(GetController(CTL_NearestTrack))->GetTrack());
+    if (id == CTL_NearestTrack) {
+        const auto* const nearest = static_cast<const NearestTrackControllerC*>(GetController(CTL_NearestTrack));
+        m_pLineSettingsDialog->ShowTrack(exitCode == EC_KEY_CONT ? nearest->GetTrack()
+                                                                 : m_pLineSettingsDialog->GetTrack());
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

@@ -55,20 +55,21 @@ void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
 
 void SelectZoneFileControllerC::OnF1Pressed()
 {
-    constexpr unsigned withoutZones = 8000;
-    QuakepinModelC& model = GetSeismicModel();
-    model.m_eZoneFileType = m_pZonesDialog->GetZoneFileType();
+    GetSeismicModel().m_eZoneFileType = m_pZonesDialog->GetZoneFileType();
     if (!CheckCoordinateSystem()) {
         return;
     }
-    if (m_pZonesDialog->GetFileName().IsEmpty()) {
-        if (GUI::Ask(withoutZones, Text(M_QKP_WITHOUT_ZONES))) {
-            model.m_bZonesActive = false;
-            Close(EC_KEY_CONT);
-        }
-    } else if (LoadZoneFile(false)) {
+    if (m_pZonesDialog->GetFileName().IsEmpty() ? AskWithoutZones(Text(M_QKP_WITHOUT_ZONES)) : LoadZoneFile(false)) {
         Close(EC_KEY_CONT);
     }
+}
+
+bool SelectZoneFileControllerC::AskWithoutZones(const StringC& question)
+{
+    constexpr unsigned withoutZones = 8000;
+    const bool isWanted = GUI::Ask(withoutZones, question);
+    GetSeismicModel().m_bZonesActive = !isWanted;
+    return isWanted;
 }
 
 void SelectZoneFileControllerC::OnF4Pressed()
@@ -106,6 +107,9 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
     ODM::DbDatabaseC* const job = m_pZonesDialog->OpenJob();
     if (!CheckJobSystem(*source, job)) {
         return false;
+    }
+    if (!ask && source->m_eKind == ZoneSourceT::ZK_Job && source->m_iZoneCount == 0) {
+        return AskWithoutZones(GUI::FormatText(APP_ID, M_QKP_NO_ZONES, source->m_strPath));
     }
     const bool isReady = model.m_zonesFile.IsZoneCacheValid(*source);
     const StringC name = source->m_eKind == ZoneSourceT::ZK_Job

@@ -26,6 +26,8 @@ public:
 
 private:
     bool CheckCoordinateSystem() const;
+    /// True when the user wants to go on without any.
+    bool AskWithoutZones(const StringC& question);
     /// True when the zones of the chosen source are ready.
     /// @param ask also before zones that are ready: looking at many takes long
     bool LoadZoneFile(bool ask);

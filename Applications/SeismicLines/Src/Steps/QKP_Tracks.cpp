@@ -109,14 +109,35 @@ UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& poin
 const TrackPointT* UnstakedPointsC::FindNearest(VertexT place)
 {
     while (const TrackPointT* const nearest = QKP::FindNearest(m_points, place)) {
-        const ODM::DbTechnicalPointC record(m_pJob, nearest->m_uId);
-        if (record.IsInDB() && (record.GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0) {
+        if (IsLeft(*nearest)) {
             return nearest;
         }
-        std::swap(m_points[static_cast<std::size_t>(nearest - m_points.data())], m_points.back());
-        m_points.pop_back();
+        m_points.erase(m_points.begin() + (nearest - m_points.data()));
     }
     return nullptr;
+}
+
+const TrackPointT* UnstakedPointsC::PassBy(unsigned id)
+{
+    const auto passed = std::ranges::find(m_points, id, &TrackPointT::m_uId);
+    if (passed == m_points.end()) {
+        return nullptr;
+    }
+    const auto next =
+        std::find_if(passed + 1, m_points.end(), [this](const TrackPointT& point) { return IsLeft(point); });
+    const auto left = m_points.erase(passed, next);
+    return left != m_points.end() ? &*left : nullptr;
+}
+
+void UnstakedPointsC::Reverse()
+{
+    std::ranges::reverse(m_points);
+}
+
+bool UnstakedPointsC::IsLeft(const TrackPointT& point) const
+{
+    const ODM::DbTechnicalPointC record(m_pJob, point.m_uId);
+    return record.IsInDB() && (record.GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0;
 }
 
 std::vector<ODM::DbTechnicalPointRefC> GetRecords(ODM::DbDatabaseC* job, const TrackPointsT& points)

@@ -40,7 +40,7 @@ TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDesce
 /// Null in an empty list.
 const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
 
-/// Those that are still to be staked; the search forgets what has been staked since.
+/// Those that are still to be staked, in the track's order. What has been staked since is forgotten on the way.
 class UnstakedPointsC {
 public:
     UnstakedPointsC() = default;
@@ -48,8 +48,13 @@ public:
 
     /// Null when nothing is left.
     const TrackPointT* FindNearest(VertexT place);
+    /// Leaves this point out from now on. The one behind it; null when none is left there.
+    const TrackPointT* PassBy(unsigned id);
+    void Reverse();
 
 private:
+    bool IsLeft(const TrackPointT& point) const;
+
     ODM::DbDatabaseC* m_pJob = nullptr;
     TrackPointsT m_points;
 };

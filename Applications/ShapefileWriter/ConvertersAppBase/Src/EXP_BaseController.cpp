@@ -15,6 +15,7 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
+#include "IO_Path.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTransformationSet.h"
 
@@ -144,8 +145,13 @@ bool BaseControllerC::PrepareRun(BaseConfigC& config)
            (name.ReverseFind(L'.') == name.GetLength() - 1 || name.ReverseFind(L' ') == name.GetLength() - 1)) {
         name = name.Left(name.GetLength() - 1);  // no folder may end like this on the office's computer
     }
-    if (name.IsEmpty() || name.BeginsWith(L".")) {
-        GUI::ShowHostMessage(HT_InvalidName, {name});
+    if (name.BeginsWith(L".") || !IO::Path::IsValidFileName(name)) {
+        GetDialog(DID_Dialog)->SetFocus(CI_Name);
+        if (name.IsEmpty()) {
+            GUI::ShowHostMessage(HT_ValueMissing);
+        } else {
+            GUI::ShowHostMessage(HT_InvalidName, {name});
+        }
         return false;
     }
     const bool inJob = GetConfigModel()->GetOutputFolderType() == BaseConfigModelC::ED_Job;

@@ -1,5 +1,6 @@
 #include "SHP_Controller.h"
 
+#include "GUI_BaseDialog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "SHP_Config.h"
@@ -18,6 +19,14 @@ ShpControllerC::ShpControllerC()
 ShpConfigModelC* ShpControllerC::GetSettings() const
 {
     return static_cast<ShpConfigModelC*>(GetModel());
+}
+
+void ShpControllerC::OnControllerActivated()
+{
+    // The filter may be that of another day.
+    const bool isFiltered = GetSettings()->GetPointFilterSetting().GetFilter() != 0;
+    GetDialog(DID_Dialog)->SetText(isFiltered ? StringC(AT_ExportShp, M_SHP_FILTERED) : StringC());
+    BaseControllerC::OnControllerActivated();
 }
 
 ABL::AppConfigControllerC* ShpControllerC::CreateConfigController()

@@ -4,6 +4,7 @@
 #include "IO_Path.h"
 
 #include <shapefil.h>
+#include <strings.h>
 #include <sys/resource.h>
 #include <algorithm>
 #include <array>
@@ -144,7 +145,9 @@ private:
     /// -1 when the table takes no more columns.
     int GetColumn(const std::string& name, KindT kind, int width)
     {
-        const auto found = std::ranges::find(m_columns, name, &ColumnT::m_strName);
+        const auto found = std::ranges::find_if(m_columns, [&](const ColumnT& column) {
+            return strcasecmp(column.m_strName.c_str(), name.c_str()) == 0;  // tables tell them not apart
+        });
         if (found != m_columns.end()) {
             return static_cast<int>(found - m_columns.begin());
         }
@@ -177,6 +180,12 @@ private:
         ColumnT& target = m_columns[static_cast<std::size_t>(column)];
         if (text.empty()) {
             return;  // a new row is blank
+        }
+        // Two codes of one file may mean different things by one name.
+        if (std::holds_alternative<std::string>(value) && target.m_eKind != KindT::Text &&
+            DBFAlterFieldDefn(m_table, column, target.m_strName.c_str(), 'C', TEXT_WIDTH, 0) != 0) {
+            target.m_eKind = KindT::Text;
+            target.m_iWidth = TEXT_WIDTH;
         }
         if (target.m_eKind == KindT::Text) {
             DBFWriteStringAttribute(m_table, row, column,

@@ -26,6 +26,7 @@
 namespace FSL {
 namespace {
 
+using M = FastsoilModelC;
 constexpr int JOB_DATA_ERROR = 9997;
 
 }  // namespace
@@ -40,7 +41,7 @@ CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC*
     dialog->SetText(StringC(APP_ID, 12));
     if (auto* line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systemLine))) {
         m_pSystems = line->GetComboBoxInputCtrl();
-        dialog->AddCtrl(line, FastsoilModelC::MI_COORD_SYSTEM);
+        dialog->AddCtrl(line, M::MI_COORD_SYSTEM);
     }
     VERIFY(m_pSystems != nullptr);
     AddDialog(1, dialog, true);
@@ -49,7 +50,7 @@ CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC*
 void CoordSystemSelectionControllerC::OnInitController()
 {
     GControllerC::OnInitController();
-    const StringC last = m_model.GetItemWStr(FastsoilModelC::MI_COORD_SYSTEM);
+    const StringC last = m_model.GetItemWStr(M::MI_COORD_SYSTEM);
     if (m_pSystems == nullptr || (!last.IsEmpty() && m_pSystems->SetSelectedStr(last))) {
         return;
     }
@@ -62,11 +63,18 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
 {
     const StringC name = m_pSystems != nullptr ? m_pSystems->GetSelectedStr() : StringC();
     if (name.IsEmpty() || name == StringC(0, HT_None)) {
+        GUI::ShowInfoText(StringC(APP_ID, 41));
         return;
     }
     try {
         if (LoadCoordinateSystem(name)) {
-            m_model.SetItemVal(FastsoilModelC::MI_COORD_SYSTEM, name);
+            if (name != m_model.GetItemWStr(M::MI_COORD_SYSTEM)) {
+                // In this grid the last ones may lie hundreds of kilometres away.
+                for (const auto item : {M::MI_EASTING, M::MI_NORTHING, M::MI_SITE_EASTING, M::MI_SITE_NORTHING}) {
+                    m_model.SetItemEmpty(item);
+                }
+            }
+            m_model.SetItemVal(M::MI_COORD_SYSTEM, name);
             Close(EC_KEY_CONT);
         }
     } catch (const ODM::DbErrorC& error) {
@@ -76,7 +84,7 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
 
 bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
 {
-    FastsoilModelC::BaseSystemT& base = m_model.m_base = {};
+    M::BaseSystemT& base = m_model.m_base = {};
     ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
     const auto system = ODM::DbTransformationSetC::Find(job, name);
     if (!VERIFY(!system.IsNull())) {
@@ -89,6 +97,9 @@ bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
     base.m_projection = system->GetProjection();
     const auto correction = system->GetCscsModel();
     if (!correction.IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 14, correction->GetName()))) {
+        return false;
+    }
+    if (!system->GetLocalTransformation().IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 40, name))) {
         return false;
     }
     if (const auto geoid = system->GetGeoidModel(); !geoid.IsNull()) {

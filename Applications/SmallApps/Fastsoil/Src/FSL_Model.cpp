@@ -123,7 +123,7 @@ void FastsoilModelC::LoadLastState()
     const auto readReal = [&](ItemT item) {
         double value = 0.0;
         isStored&& archive.Read(value);
-        SetItemVal(item, value);
+        SetReal(item, value);
     };
     const auto readSwitch = [&](ItemT item) {
         bool value = false;
@@ -145,7 +145,7 @@ void FastsoilModelC::LoadLastState()
     readChoice(MI_SITE_COORD_TYPE);
     std::ranges::for_each(SITE_POINT, readReal);
 
-    if (const double scale = GetReal(MI_GROUND_SCALE_FACTOR); scale != 0.0) {
+    if (const double scale = GetReal(MI_GROUND_SCALE_FACTOR); scale > 0.0) {
         SetItemVal(MI_GROUND_PPM_FACTOR, scale - 1.0);
         SetItemVal(MI_COMBINED_SCALE_FACTOR, 1.0 / scale);
         SetItemVal(MI_COMBINED_PPM_FACTOR, 1.0 / scale - 1.0);
@@ -156,7 +156,8 @@ bool FastsoilModelC::SaveLastState() const
 {
     CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
     archive.SetVersionNumber(LAST_STATE_VERSION);
-    const auto writeReal = [&](ItemT item) { archive.Write(IsItemEmpty(item) ? 0.0 : GetReal(item)); };
+    // Undefined when empty: a point that nobody has entered would come back at 0, 0 and give a scale factor.
+    const auto writeReal = [&](ItemT item) { archive.Write(GetReal(item)); };
     const auto writeChoice = [&](ItemT item) { archive.Write(static_cast<short>(GetChoice(item))); };
     archive.Write(GetItemWStr(MI_COORD_SYSTEM));
     writeChoice(MI_SCALE_METHOD);

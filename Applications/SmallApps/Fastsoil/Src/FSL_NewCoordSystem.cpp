@@ -24,9 +24,9 @@ namespace {
 using M = FastsoilModelC;
 using MessageT = GUI::MessageDialogC;
 
-void TellNotStored()
+void TellNotStored(int text)
 {
-    GUI::ShowMessageBox(MessageT::MT_Error, 9007, StringC(APP_ID, 30), MessageT::MBR_Ok);
+    GUI::ShowMessageBox(MessageT::MT_Error, 9007, StringC(APP_ID, text), MessageT::MBR_Ok);
 }
 
 }  // namespace
@@ -86,8 +86,9 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
         transaction.Begin();
         const auto system = WriteGroundSystem(job, name, m_model.m_base, GetGroundTransformation(m_model));
         if (system.IsNull()) {
+            constexpr int nameIsTaken = 42;
             transaction.Abort();
-            TellNotStored();
+            TellNotStored(nameIsTaken);
             return false;
         }
         transaction.Commit();
@@ -99,7 +100,7 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
         constexpr int jobDataError = 9997;
         transaction.Abort();
         ABL::ReportDbError(error, 1, jobDataError);
-        TellNotStored();
+        TellNotStored(30);
         return false;
     }
 }

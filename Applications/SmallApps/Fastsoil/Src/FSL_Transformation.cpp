@@ -14,6 +14,7 @@
 #include "FSL_Config.h"
 #include "FSL_TransformationDialog.h"
 #include "GMAT_DateTime.h"
+#include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -75,7 +76,8 @@ void TransformationControllerC::SetKeys()
 {
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? 8 : 7));
-    if (IsCoordinate(m_model.m_iFocusedLine)) {
+    const GUI::CtrlC* line = m_pDialog->GetCtrl(m_model.m_iFocusedLine);
+    if (IsCoordinate(m_model.m_iFocusedLine) && line != nullptr && !line->IsHidden()) {
         SetKey(F4, StringC(APP_ID, 36));
         if (m_pReceiver != nullptr) {
             SetKey(F5, StringC(APP_ID, 10));
@@ -117,6 +119,7 @@ void TransformationControllerC::OnInitController()
 void TransformationControllerC::UpdateControlStates()
 {
     m_pDialog->ShowLines(m_model.GetConfigModel()->m_bShowCombinedScale);
+    SetKeys();
 }
 
 void TransformationControllerC::OnUserEvent(int event, int line)
@@ -188,12 +191,14 @@ void TransformationControllerC::OnF1Pressed()
 void TransformationControllerC::OnF2Pressed()
 {
     m_model.m_bShowPpm = !m_model.m_bShowPpm;
-    SetKeys();
     UpdateControlStates();
 }
 
 void TransformationControllerC::OnF4Pressed()
 {
+    if (GetKey(F4) == nullptr) {  // pressed all the same
+        return;
+    }
     ABL::JobHelperC controlJob;
     ODM::DbDatabaseC* job = controlJob.Open(ABL::JobHelperC::JUT_DataJob);
     ODM::DbTransformationSetC system;
@@ -241,6 +246,9 @@ void TransformationControllerC::OnGnssPosition(int a, int b)
 
 void TransformationControllerC::OnF5Pressed()
 {
+    if (GetKey(F5) == nullptr) {
+        return;
+    }
     constexpr double oneDay = 1.0;
     if (m_gnssPosition && GMAT::Now() - m_gnssPosition->m_dTime < oneDay) {
         TakePosition(m_gnssPosition->m_position);

@@ -119,6 +119,67 @@ TEST_F(FastsoilTest, ShowsTheLinesThatCount)
     EXPECT_EQ(GetText(11), "0.0000");
 }
 
+TEST_F(FastsoilTest, CoordinatesDontGoOverIntoAnotherGrid)
+{
+    auto other = ODM::DbTransformationSetC::Create(GetJob(), L"Other");
+    other->SetEllipsoid(m_base.m_ellipsoid);
+    other->SetProjection(m_base.m_projection);
+    Start();
+    Act(R"([["Key", 0], ["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.4"], ["Enter", 8, "500"]])");
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(4), "500000.000");
+    Act(R"([["Escape"]])");
+    Act(R"([["Choose", 1, "Other"], ["Key", 0]])");
+    EXPECT_EQ(GetText(4), "");
+    EXPECT_EQ(GetText(10), "");
+    Act(R"([["Choose", 3, 1]])");
+    EXPECT_EQ(GetText(7), "45.00000000") << "the place on earth is still the same";
+}
+
+TEST_F(FastsoilTest, SaysWhatToDoWithoutACoordinateSystem)
+{
+    Start();
+    Act(R"([["Choose", 1, "-----"], ["Key", 0]])");
+    EXPECT_NE(GetScreen()["info"], "");
+}
+
+TEST_F(FastsoilTest, AsksBeforeALocalTransformationIsLeftOut)
+{
+    GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, {1.0004, 10.0, 20.0}));
+    Start();
+    EXPECT_EQ(GetText(1), "Ground");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Ground coordinate system");
+}
+
+/// Keys that the screen doesn't offer reach it all the same.
+TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
+{
+    Start();
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Toggle", 21], ["Focus", 23]])");
+    EXPECT_FALSE(GetScreen()["keys"][3].is_null());
+    Act(R"([["Toggle", 21], ["Key", 3]])");
+    EXPECT_TRUE(GetScreen()["keys"][3].is_null());
+    EXPECT_EQ(GetTitle(), "Ground scale factor");
+}
+
+TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
+{
+    Start();
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Key", 0]])");
+    End();
+    Start();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(10), "1.0004000000");
+    Act(R"([["Choose", 2, 2]])");
+    EXPECT_EQ(GetText(4), "");
+    EXPECT_EQ(GetText(10), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetScreen()["title"], "Ground scale factor");
+}
+
 TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)
 {
     Start();

@@ -51,6 +51,7 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     bool ConfirmClose(bool leaving) override;
+    void OnTabChange(int entered, int left) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
 
     void OnF1Pressed() override;
@@ -78,6 +79,7 @@ private:
     StringC GetLineId() const;
     void UpdateNextPointId();
     void RefreshPages();
+    void FollowReflectorHeight();
     void ApplyConfig();
 
     void StartAutomatic();

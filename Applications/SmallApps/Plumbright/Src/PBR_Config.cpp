@@ -187,7 +187,9 @@ public:
     {
         auto& settings = GetSettings();
         settings.m_bLog = m_pLog->IsChecked();
-        settings.m_strLogFile = m_pFile->GetStringInputCtrl()->GetString();
+        if (settings.m_bLog) {
+            settings.m_strLogFile = m_pFile->GetStringInputCtrl()->GetString();
+        }
         settings.m_bSendMessage = m_pSend->IsChecked();
         settings.m_uPort = static_cast<unsigned short>(std::max(m_pPort->GetComboBoxInputCtrl()->GetSelectedId(), 0));
     }
@@ -195,11 +197,14 @@ public:
     int Validate(GUI::WidgetC*& ctrl) override
     {
         const StringC name = m_pFile->GetStringInputCtrl()->GetString();
-        if (IO::Path::IsValidFileName(name)) {
+        if (!m_pLog->IsChecked() || IO::Path::IsValidFileName(name)) {
             return 0;
         }
-        GUI::ShowHostMessage(HT_InvalidName, {name});
         ctrl = m_pFile;
+        if (name.IsEmpty()) {
+            return 1;
+        }
+        GUI::ShowHostMessage(HT_InvalidName, {name});
         return 2;
     }
 

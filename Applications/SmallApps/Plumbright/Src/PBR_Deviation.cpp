@@ -110,9 +110,13 @@ StringC FormatRow(const StringC& stationId, const StringC& pointId, const PrismC
     constexpr int longestId = 16;
     const SDI::OPTMeasDataC& angles = result.m_angles;
     const auto gon = [](double radians) { return GMAT::FromRadians(radians, GMAT::AU_Gon); };
+    StringC height;  // empty when the reference point has none
+    if (!GMP::IsNAN(result.m_dZ)) {
+        height.Format(L"%f", result.m_dZ);
+    }
     StringC row;
-    row.Format(L"%s,%s,%f,%f,%f,%s,%.5f,%.5f,%.4f,%.5f,%.5f,%.5f,%s", stationId.Left(longestId),
-               pointId.Left(longestId), result.m_dX, result.m_dY, result.m_dZ, GetFaceText(angles.GetFaceKind()),
+    row.Format(L"%s,%s,%f,%f,%s,%s,%.5f,%.5f,%.4f,%.5f,%.5f,%.5f,%s", stationId.Left(longestId),
+               pointId.Left(longestId), result.m_dX, result.m_dY, height, GetFaceText(angles.GetFaceKind()),
                gon(angles.GetHz()), gon(angles.GetV()), angles.GetSlopeDistance(), gon(angles.GetCrossInclination()),
                gon(angles.GetLengthInclination()), gon(tiltingAxisError), FormatTime(angles.GetTime()));
     return row;

@@ -85,9 +85,9 @@ bool AppModel::OpenLog()
         m_strLogPath += L".log";
     }
     const bool isNew = IO::File::GetSize(IO::Path::ToFilesystemPath(m_strLogPath)) == 0;
-    m_pLog.reset(IO::File::Open(m_strLogPath, "a"));
+    m_pLog.reset(IO::File::Open(m_strLogPath, "ab"));  // a text stream has no descriptor to sync
     if (m_pLog != nullptr && isNew) {
-        std::fprintf(m_pLog.get(), "%s\n", ROW_HEADER);
+        std::fprintf(m_pLog.get(), "%s\r\n", ROW_HEADER);
     }
     return m_pLog != nullptr;
 }
@@ -97,7 +97,7 @@ void AppModel::WriteLogRow(const PrismCalcResult& result)
     if (m_bLogDisabled) {
         return;
     }
-    if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\n", GetRow(result).ToCodePage().c_str()) < 0 ||
+    if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\r\n", GetRow(result).ToCodePage().c_str()) < 0 ||
         std::fflush(m_pLog.get()) != 0 || fsync(fileno(m_pLog.get())) != 0) {
         // The row may be the only record of the measurement.
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));

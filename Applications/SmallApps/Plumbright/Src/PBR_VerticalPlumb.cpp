@@ -212,6 +212,24 @@ void VerticalPlumbController::RefreshPages()
     }
 }
 
+/// It may be corrected after the measurement.
+void VerticalPlumbController::FollowReflectorHeight()
+{
+    AppModel& model = GetAppModel();
+    if (!(model.GetSurveyModel()->GetCurrentPosition() == model.GetResult().m_position)) {
+        model.CalculateDeviation(model.GetResult().m_angles.GetFaceKind());
+    }
+}
+
+void VerticalPlumbController::OnTabChange(int entered, int left)
+{
+    if (m_bMeasuredSinceKept && GetAppModel().HasResult()) {  // what is stored stays as it was stored
+        FollowReflectorHeight();
+        RefreshPages();
+    }
+    TabbedControllerC::OnTabChange(entered, left);
+}
+
 // Keys.
 
 void VerticalPlumbController::UpdateDisplay(int state)
@@ -458,9 +476,7 @@ bool VerticalPlumbController::Store()
         return false;
     }
     AppModel& model = GetAppModel();
-    if (!(model.GetSurveyModel()->GetCurrentPosition() == model.GetResult().m_position)) {
-        model.CalculateDeviation(model.GetResult().m_angles.GetFaceKind());  // the reflector height was corrected
-    }
+    FollowReflectorHeight();
     const bool toJob = !m_bMeasuringByItself || model.GetSettings().m_bStoreToJob;
     if (toJob && !StoreInJob()) {
         return false;

@@ -21,6 +21,7 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "TPI_MeasData.h"
+#include "TST_Medium.h"
 #include "TST_Screen.h"
 
 #include <sys/statvfs.h>
@@ -88,6 +89,10 @@ TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)
         FormatRow("STATION-WITH-A-LONG-ID", "P1", result, std::numbers::pi / 2e4),
         StringC("STATION-WITH-A-L,P1,0.250000,0.500000,-0.125000,Face2,100.00000,1.00000,28.5005,-0.00100,0.00000,"
                 "0.01000,07/03/2026,09:05:04.2"));
+
+    reference.SetCoordinates({1999.5, 1000.0, GMP::UNDEFINED});
+    const StringC row = FormatRow("S", "P1", PrismCalcResult(angles, prism, reference), 0.0);
+    EXPECT_TRUE(row.BeginsWith(L"S,P1,0.250000,0.500000,,Face2,")) << row.ToUtf8();
 }
 
 /// The instrument stands 30 m below a prism that hangs 3 mm east and 2 mm south of the plumb line.
@@ -164,9 +169,13 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     // The reflector height that is corrected before the store counts.
     Act(R"([["Key", 1], ["Tab", 2]])");
     m_clock.Pass(1000);
-    Act(R"([["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
+    Act(R"([["Enter", "#3", "0.5"], ["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.500");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750");
-    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 0]])");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750") << "as it is stored";
+    Act(R"([["Tab", 0]])");
 
     // Out of tolerance the user decides.
     auto& settings = application->GetAppModel()->GetConfigModel()->m_settings;
@@ -206,6 +215,7 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     ASSERT_EQ(log.size(), 3U);
     EXPECT_NE(log[1].find(",Mean,"), std::string::npos) << log[1];
     EXPECT_NE(log[2].find(",Mean,"), std::string::npos) << log[2];
+    EXPECT_TRUE(TST::IsOnMedium(IO::Path::ToFilesystemPath(GetLogPath())));
 }
 
 TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
@@ -232,7 +242,7 @@ TEST_F(PlumbrightTest, SaysWhatIsMissing)
     Start();
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetScreen()["title"], "Reference point");
-    EXPECT_NE(getNotice().find("not set up"), std::string::npos) << getNotice();
+    EXPECT_NE(getNotice().find("Placewise"), std::string::npos) << getNotice();
     End(EC_KEY_ESC);
     SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
     Start();
@@ -529,6 +539,9 @@ TEST_F(PlumbrightTest, KeepsSettingsThatAreValid)
     EXPECT_EQ(stored.m_dInterval, 1800.0);
     EXPECT_EQ(stored.m_strLogFile, StringC("Tower.log"));
     EXPECT_TRUE(stored.m_bLog);
+    Act(R"([["Key", 6], ["Tab", 2], ["Enter", 2, ""], ["Toggle", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Reference point") << "without a log it needs no name";
+    EXPECT_EQ(stored.m_strLogFile, StringC("Tower.log"));
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);

@@ -51,7 +51,9 @@ void ResultsController::OnInitController()
     }
     CreatePages();
     UpdateModelFromFields();
+    m_columnsObserver.Attach(GetAppModel()->GetColumnsSubject());
     TabbedControllerC::OnInitController();
+    SetActivePage(m_iFirstPage);
 }
 
 void ResultsController::CreatePages()
@@ -106,7 +108,16 @@ void ResultsController::OnCtrlEvent(int event, int ctrlId)
 {
     API::Log(LOG, 3, "ResultsController.OnCtrlEvent(%d,%d)", event, ctrlId);
     if (event == GUI::EV_Chosen) {
+        m_shownViews.clear();  // or the map would still show the place of another column beside this result
         UpdateModelFromFields();
+    }
+}
+
+/// A column can be measured again, or moved, in the list that a field opens.
+void ResultsController::OnColumnsChanged(int event)
+{
+    if (event == AppModel::CE_Tell) {
+        OnCtrlEvent(GUI::EV_Chosen, 0);
     }
 }
 
@@ -208,6 +219,7 @@ void ResultsController::RunCommand()
     AppModel& model = *GetAppModel();
     const bool isComplete = model.GetSelectedColumns().size() == static_cast<std::size_t>(m_PointCount);
     m_bHasResult = false;
+    m_cmd->ResetGsvNavi();
     model.SetResultsNumericEmpty();
     if (isComplete) {
         model.SetColumnNames(model.GetSelectedColumns());

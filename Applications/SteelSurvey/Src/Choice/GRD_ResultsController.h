@@ -35,6 +35,8 @@ public:
     void SetCommand(TaskCmd* command);
     void SetPointCount(int count) { m_PointCount = count; }
     void SetSelectionMode(SelectionModeT mode) { m_eSelectionMode = mode; }
+    /// 1 begins on the map.
+    void SetFirstPage(int page) { m_iFirstPage = page; }
 
     void OnInitController() override;
     void OnControllerClosed(int exitCode) override;
@@ -45,6 +47,7 @@ public:
     virtual void OnGsvSelectionEvent(int id, int type);
     virtual void OnGsvShowEvent(int, int view);
     virtual void OnCtrlEvent(int event, int ctrlId);
+    void OnColumnsChanged(int event);
 
 private:
     AppModel* GetAppModel() const;
@@ -64,11 +67,13 @@ private:
     GsvCanvas m_gsvCanvas;
     TaskCmd* m_cmd = nullptr;
     int m_PointCount = -1;
+    int m_iFirstPage = 0;
     SelectionModeT m_eSelectionMode = SM_DropLastButOne;
     bool m_bHasResult = false;
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
     OBS::ObserverC m_showObserver{[this](int a, int view) { OnGsvShowEvent(a, view); }};
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};
+    OBS::ObserverC m_columnsObserver{[this](int event, int) { OnColumnsChanged(event); }};
 };
 
 }  // namespace GRD

@@ -15,6 +15,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
@@ -290,6 +291,7 @@ void SelectController::OpenResults(int titleToken, int pointCount, ResultsContro
     results->SetCommand(&GetTaskCmd());
     results->SetPointCount(pointCount);
     results->SetSelectionMode(mode);
+    results->SetFirstPage(GetActivePage());  // who chose on the map sees the colours at once
     OpenStep(std::move(results));
 }
 
@@ -304,9 +306,16 @@ void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 
 void SelectController::TakeMeasured(const MeasuredI& measured)
 {
-    if (auto* const field = GetColumnCombo(m_iMeasureFieldId)) {
-        field->SelectColumn(measured.GetLastObjectKey());
+    const ColumnPtrT& column = measured.GetColumn();
+    auto* const field = GetColumnCombo(m_iMeasureFieldId);
+    if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
+        m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
+    } else if (std::ranges::count(*GetAppModel()->GetColumnList(0), column->GetTechPoint(), &Column::GetTechPoint) ==
+               0) {
+        // The field still holds another column, and nobody should take its result for that of the new one.
+        const bool isPoint = field != nullptr && column->GetType() == Column::MT_Single;
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, isPoint ? I_GRD_NO_COLUMN : I_GRD_OPEN_AGAIN, column->GetName()));
     }
 }
 

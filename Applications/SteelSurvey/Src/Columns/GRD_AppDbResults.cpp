@@ -94,6 +94,7 @@ bool AppDbResults::StoreColumn(const ODM::DbApplicationRefC& application, const 
     return ODM::StoreWhole(center.GetDatabase(), [&] {
         constexpr unsigned computedPoint = 256;
         center->SetFlags(computedPoint);
+        center->SetTimeStamp(GMAT::Now());  // it may have stood elsewhere before
         ODM::DbApplicationRefC owner = center->GetApplication();
         if (owner.IsNull()) {
             owner = application;

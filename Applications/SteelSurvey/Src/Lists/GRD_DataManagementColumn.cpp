@@ -7,6 +7,7 @@
 #include "API_Log.h"
 #include "GRD_AppDbResults.h"
 #include "GRD_AppId.h"
+#include "GRD_AppModel.h"
 #include "GRD_ColumnStatistics.h"
 #include "GRD_Controllers.h"
 #include "GRD_Texts.h"
@@ -206,6 +207,9 @@ void ColumnEditController::OnControllerClosed(int exitCode)
     }
     if (model->IsPointChanged()) {
         m_spColumn->Calculate();
+        if (auto* const appModel = dynamic_cast<AppModel*>(m_appModelHnd.GetModel())) {
+            appModel->TellColumns();
+        }
     }
 }
 

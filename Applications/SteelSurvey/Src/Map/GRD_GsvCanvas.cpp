@@ -186,8 +186,15 @@ void GsvCanvas::DrawResultCenter(const ColumnPtrT& column, const StringC& label)
     AddResult(m_appDM->AddSymbol(column->GetCenter().ToSDI(), GSV::SYM_ColumnCentre, label), "DrawResultCenter");
 }
 
+void GsvCanvas::DrawResultPlace(const Point& place, const char* colour)
+{
+    constexpr int size = 10;
+    AddResult(m_appDM->AddPoint(place.ToSDI(), size, colour), "DrawResultPlace");
+}
+
 void GsvCanvas::DrawResultColumn(const ColumnPtrT& column, const char* colour)
 {
+    DrawResultPlace(column->GetCenter(), colour);
     if (const auto found = FindOutline(column); found != m_Columns.end()) {
         m_iResultsColumn = found->first;
         API::Log(LOG, 3, "Result Column: %S SidesId: %d", column->GetName(), m_iResultsColumn);

@@ -52,7 +52,9 @@ public:
     /// A segment or a polycurve.
     void DrawResultLine(const GMP::GeometryBaseC& geometry, const char* colour, const StringC& label = StringC());
     void DrawResultCenter(const ColumnPtrT& column, const StringC& label);
-    void DrawResultColumn(const ColumnPtrT& column, const char* colour);  ///< one that is drawn, in this colour
+    /// A dot, as large on the map of a whole building, where outlines and millimetres are too small for a colour.
+    void DrawResultPlace(const Point& place, const char* colour);
+    void DrawResultColumn(const ColumnPtrT& column, const char* colour);  ///< its place, and its outline when drawn
     void ClearResults();
 
     /// The map shows these columns' points, and taps choose among them; a tap on an outline takes the column's point.

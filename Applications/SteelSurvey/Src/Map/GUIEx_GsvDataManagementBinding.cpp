@@ -168,17 +168,15 @@ bool GsvDataManagementBinding::TakeFeature(GUI::ComboLineCtrlC& ctrl, GSV::Objec
     return feature != nullptr && count > 0 && feature->TakeMapItem(m_gsv->GetSelection()->GetItem(type, count - 1));
 }
 
-void GsvDataManagementBinding::MoveOn(const GUI::ComboLineCtrlC& from)
+StringC GsvDataManagementBinding::MoveOn(const GUI::ComboLineCtrlC& from)
 {
     auto next = std::ranges::find(m_ctrls, &from, &BoundT::m_pCtrl);
     if (next == m_ctrls.end() || ++next == m_ctrls.end() || !CanTakeFocus(*next->m_pCtrl)) {
-        return;
+        return {};
     }
     m_pCurrent = next->m_pCtrl;
     m_pCurrent->SetFocus();
-    if (!next->m_strPrompt.IsEmpty()) {
-        GUI::ShowInfoText(next->m_strPrompt);
-    }
+    return next->m_strPrompt;
 }
 
 void GsvDataManagementBinding::OnGsvEvent(int id, int type)
@@ -204,7 +202,9 @@ void GsvDataManagementBinding::OnGsvEvent(int id, int type)
         (type == GSV::OT_Point ? TakePoint(*ctrl) : TakeFeature(*ctrl, static_cast<GSV::ObjectTypeT>(type)));
     if (isTaken) {
         ctrl->RaiseEvent(GUI::EV_Chosen);
-        MoveOn(*ctrl);
+        if (const StringC prompt = MoveOn(*ctrl); !prompt.IsEmpty()) {
+            GUI::ShowInfoText(prompt);
+        }
     }
     UpdateGsvFromCtrls();
 }

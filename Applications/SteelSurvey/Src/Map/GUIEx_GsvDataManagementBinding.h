@@ -63,6 +63,9 @@ public:
 
     /// The field that had the focus last; null before that.
     GUI::ComboLineCtrlC* GetCurrentCtrl() const { return m_pCurrent; }
+    /// A field that got its value passes the focus to the one behind it.
+    /// @return that one's prompt
+    StringC MoveOn(const GUI::ComboLineCtrlC& from);
 
     void UpdateGsvFromCtrls();
     void UpdateGsvFromCtrl(GUI::ComboLineCtrlC* ctrl = nullptr);  ///< null: the one with the focus
@@ -80,7 +83,6 @@ private:
     GUI::ComboLineCtrlC* GetActiveCtrl() const;
     bool TakePoint(GUI::ComboLineCtrlC& ctrl) const;
     bool TakeFeature(GUI::ComboLineCtrlC& ctrl, GSV::ObjectTypeT type) const;
-    void MoveOn(const GUI::ComboLineCtrlC& from);
 
     std::vector<BoundT> m_ctrls;
     GUI::ComboLineCtrlC* m_pCurrent = nullptr;

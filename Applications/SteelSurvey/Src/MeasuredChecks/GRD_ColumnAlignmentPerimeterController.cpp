@@ -130,6 +130,7 @@ bool ColumnAlignmentPerimeterCmd::Execute()
         Draw();
         GetGsvCanvas()->AddResultLine({beside, foot.m_point}, GsvCanvas::COLUMN_SIDE);
         GetGsvCanvas()->DrawResultDiff(measured, beside, GetColour(0.0, foot.m_dOffset));
+        GetGsvCanvas()->DrawResultPlace(measured, GetColour(0.0, foot.m_dOffset));
     }
     return true;
 }

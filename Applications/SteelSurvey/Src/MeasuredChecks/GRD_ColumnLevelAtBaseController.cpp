@@ -77,6 +77,7 @@ void ColumnLevelAtBaseCmd::DrawResult(double difference) const
     if (!design.IsEmpty()) {
         canvas.AddResultLine({design, wanted}, GetColour(0.0, difference));
     }
+    canvas.DrawResultPlace(measured, GetColour(0.0, difference));
     if (MAT::StakeCalculatorC* const panel = GetPanel()) {
         constexpr int limits = 1;
         MAT::StakeDeltaC deltas;

@@ -65,6 +65,7 @@ void MeasController::ClearResults()
     ClearNumbers();
     GetGsvCanvas().ClearResults();
     if (m_cmd != nullptr) {
+        m_cmd->ResetGsvNavi();
         m_cmd->Draw();
     }
 }

@@ -56,6 +56,7 @@ MAT::StakeCalculatorC* TaskCmd::GetPanel() const
 void TaskCmd::ResetGsvNavi() const
 {
     if (MAT::StakeCalculatorC* const panel = GetPanel()) {
+        panel->SetDistance(GMP::UNDEFINED);
         panel->SetDeltas(MAT::StakeDeltaC());
         panel->Refresh();
     }

@@ -274,12 +274,15 @@ void AppModel::TellColumns()
 
 void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
 {
-    const auto same = std::ranges::find(m_colsMeasured, column->GetCenterMeasured(), &Column::GetCenterMeasured);
-    if (same != m_colsMeasured.end()) {
-        *same = column;
-    } else {
+    const auto isSame = [&column](const ColumnPtrT& other) {
+        return other->GetCenterMeasured() == column->GetCenterMeasured();
+    };
+    if (std::ranges::none_of(m_colsMeasured, isSame)) {
         m_colsMeasured.push_back(column);
     }
+    // A task would go on with the place where the column stood before.
+    std::ranges::replace_if(m_colsMeasured, isSame, column);
+    std::ranges::replace_if(m_colsSelection, isSame, column);
     TellColumns();
 }
 

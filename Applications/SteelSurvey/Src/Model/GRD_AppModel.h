@@ -94,8 +94,8 @@ public:
     ColumnVecT& GetDesignColumns() { return m_colsDesign; }
     /// In place of the column that had the same point, or as a further one.
     void AddMeasuredColumn(const ColumnPtrT& column);
-    /// Columns were loaded, added or deleted: whoever shows one looks for it again, and tells others only once all have
-    /// found theirs.
+    /// Columns were loaded, added, changed or deleted: whoever shows one looks for it again, and tells others only once
+    /// all have found theirs.
     enum ColumnsEventT { CE_Find, CE_Tell };
     OBS::SubjectC* GetColumnsSubject() { return &m_columnsSubject; }
     void TellColumns();

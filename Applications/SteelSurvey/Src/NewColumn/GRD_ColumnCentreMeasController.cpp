@@ -305,6 +305,7 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
         return;
     }
     m_ownPoints.clear();  // the stored column stands on them by now
+    GetAppModel()->AddMeasuredColumn(m_spColumn);
     const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
     constexpr int theseIds = 6;
     const unsigned ids[] = {center.GetUniqueId(), 0};

@@ -33,18 +33,29 @@ protected:
         return command.CanExecute() && command.Execute();
     }
 
-    /// Those of the arrows on the map, in the order drawn.
-    std::string GetColours() const
+    /// In the order drawn.
+    std::string GetColours(GSV::AppDataKindT kind = GSV::ADK_Arrow) const
     {
         std::string colours;
         const GSV::AppDataManagerC& drawing = *m_map.GetAppDataManager();
         for (const int id : drawing.GetItemIds()) {
             GSV::AppDataItemC item;
-            if (drawing.GetItem(id, item) && item.kind == GSV::ADK_Arrow) {
+            if (drawing.GetItem(id, item) && item.kind == kind) {
                 colours += (colours.empty() ? "" : " ") + item.colour;
             }
         }
         return colours;
+    }
+
+    /// What the map tells in words.
+    static std::string GetPanel(GUI::GeospatialViewCtrlC& map)
+    {
+        const auto navigation = nlohmann::json::parse(map.GetJson())["navigation"];
+        std::string text;
+        for (const auto& line : navigation.value("panel", nlohmann::json::array())) {
+            text += line["text"].get<std::string>() + "; ";
+        }
+        return text;
     }
 
     /// A value of the newest application record of this name; without one it is null.

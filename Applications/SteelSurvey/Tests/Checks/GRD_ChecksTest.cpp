@@ -107,6 +107,7 @@ TEST_F(ChecksTest, ShowAndStoreThePosition)
     ColumnPositionAtBaseCmd command;
     ASSERT_TRUE(Run(command));
     EXPECT_EQ(GetColours(), "green red");
+    EXPECT_EQ(GetColours(GSV::ADK_Point), "red") << "seen from afar";
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     EXPECT_FALSE(command.ValidateBeforeStore());
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
@@ -120,9 +121,11 @@ TEST_F(ChecksTest, ShowAndStoreThePosition)
     // Without a design there is nothing to say, and nothing to store.
     m_appModel.ClearSelectedColumns();
     m_appModel.SetResultsEmpty();
+    EXPECT_EQ(GetPanel(m_map), "↔ 0.014 m; ΔN 0.012 m; ΔE −0.008 m; H 100.000 m; ");
     Choose({1000.0, 2000.0, 100.0});
     EXPECT_FALSE(Run(command));
     EXPECT_FALSE(command.ValidateBeforeStore());
+    EXPECT_EQ(GetPanel(m_map), "");
 }
 
 TEST_F(ChecksTest, TellTheSpacingAlsoWithoutADesign)

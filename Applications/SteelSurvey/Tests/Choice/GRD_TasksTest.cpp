@@ -48,6 +48,17 @@ protected:
         EXPECT_TRUE(GetMap()->Tap({GetJob(), GSV::OT_Point, point.GetUniqueId()}));
     }
 
+    bool IsOnMap(int column) const
+    {
+        const std::string drawing = GetMap()->GetSvg(400, 400);
+        const auto getNumber = [&drawing](const std::string& name) {
+            return std::stod(drawing.substr(drawing.find(name) + name.size()));
+        };
+        const double west = getNumber("data-left=\"");
+        const double easting = m_columns[static_cast<std::size_t>(column - 1)]->GetCenter().GetX();
+        return easting > west && easting < west + 400.0 / getNumber("data-scale=\"");
+    }
+
     static int CountRecords(const char* name)
     {
         int count = 0;
@@ -68,7 +79,11 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Position at the base");
     EXPECT_EQ(GetText(10), "0.000");
-    Act(R"([["Enter", 7, "M3"]])");
+    Act(R"([["Tab", 1]])");
+    EXPECT_TRUE(IsOnMap(1) && !IsOnMap(3));
+    Act(R"([["Tab", 0], ["Enter", 7, "M3"], ["Tab", 1]])");
+    EXPECT_TRUE(IsOnMap(3)) << "or its result stands beside another column";
+    Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(10), "-0.012");
     EXPECT_EQ(GetText(17), "0.010");
 
@@ -88,7 +103,16 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     EXPECT_EQ(GetText(10), "-0.012");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Choose columns");
-    Act(R"([["Escape"]])");
+
+    // Who chooses on the map stays there.
+    Act(R"([["Tab", 1]])");
+    Tap(3);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Position at the base");
+    EXPECT_TRUE(IsOnMap(3));
+    EXPECT_EQ(GetScreen()["tabs"][1]["active"], true);
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Store");
+    Act(R"([["Escape"], ["Escape"]])");
     EXPECT_EQ(GetTitle(), "Choose a task");
 }
 
@@ -133,6 +157,18 @@ TEST_F(TasksTest, KeepNoResultWithoutColumns)
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(7) + GetText(8), "M3M1");
     EXPECT_EQ(GetText(14), "12.012");
+}
+
+/// The crane has moved it meanwhile.
+TEST_F(TasksTest, FollowAColumnThatIsMeasuredAgain)
+{
+    Open(AppModel::CM_ColumnAlignmentGenerally);
+    Act(R"([["Enter", 7, "M1"], ["Enter", 8, "M2"], ["Enter", 9, "M3"], ["Key", 0]])");
+    EXPECT_EQ(GetText(10), "0.000");
+    const auto moved =
+        Column::Create(Column::MT_Single, "M3", m_columns[2]->GetTechPoint(), {1024.162, 1016.18, 100.0});
+    dynamic_cast<AppModel&>(*m_application->GetModel()).AddMeasuredColumn(moved);
+    EXPECT_EQ(GetText(10), "0.030");
 }
 
 /// The line stands on the map of the choice, before there is a result and after.

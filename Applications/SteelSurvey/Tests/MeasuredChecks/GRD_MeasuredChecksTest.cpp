@@ -187,6 +187,9 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     EXPECT_EQ(GetText(10), "");
     EXPECT_EQ(GetScreen()["info"], "Point 1 is stored. Height difference: -0.004 m");
     EXPECT_EQ(GetText(11) + " " + GetText(19), "0.020 100.000") << "for the next point";
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetPanel(*GUI::ScreenC::Instance()->GetMap("#0")), "") << "which nobody has measured yet";
+    Act(R"([["Tab", 1]])");
 
     // A design without a height stays one, also after a store.
     Act(R"([["Enter", 7, "#C2"]])");

@@ -128,6 +128,7 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
 {
     const ColumnPtrT stored = StoreColumn("M1", 1012.15, 1016.15);
     const unsigned center = stored->GetCenterMeasured().GetUniqueId();
+    const double firstTime = stored->GetCenterMeasured()->GetTimeStamp();
     auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
     screen->SetModel(m_model.GetModel());
     Run(screen);
@@ -156,6 +157,7 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_EQ(columns[0]->GetPointCount(), 3);
     EXPECT_EQ(columns[0]->GetCenterMeasured().GetUniqueId(), center);
     EXPECT_NEAR(GetPlace(columns[0]->GetCenterMeasured()).GetX(), 1012.16, 5e-4);
+    EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
 /// Leaving after the centre was stored must not take away the corner that it was computed from.
@@ -223,6 +225,41 @@ TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
     EXPECT_EQ(GetText(7) + GetText(8), "M1M2");
     Act(R"([["Key", 4], ["Escape"]])");
     EXPECT_EQ(GetTitle(), "Choose columns");
+}
+
+/// Its lists are as old as the task.
+TEST_F(MeasureColumnTest, WhoCannotChooseTheNewColumnIsTold)
+{
+    auto task = CreateTaskController(CTL_ColumnAlignmentGenerally, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    Act(R"([["Key", 4], ["Toggle", 2], ["Key", 0]])");
+    Measure(1018.0, 1016.15);
+    Measure(1018.3, 1016.15);
+    Act(R"([["Key", 4], ["Enter", 5480, "M2"], ["Key", 0]])");
+    EXPECT_EQ(GetText(7), "#C1");
+    EXPECT_EQ(GetScreen()["info"], "M2 is stored. To choose it here, leave this task and open it again.");
+    Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+    Measure(1012.0, 1016.0);
+    EXPECT_EQ(GetText(7), "#C1");
+    EXPECT_EQ(GetScreen()["info"], "3 is stored as a point. Here only columns can be chosen.");
+}
+
+/// The same keys measure the base, and then the top.
+TEST_F(MeasureColumnTest, AFieldThatWasMeasuredPassesItsTurnOn)
+{
+    auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    for (const double height : {100.0, 104.0}) {
+        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Measure");
+        m_world.PlacePrism("P", 1012.15, 1016.15, height);
+        m_world.AimAt("P");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Choose columns");
+    }
+    EXPECT_EQ(GetText(7) + GetText(8), "12");
 }
 
 /// A key on the instrument, of which the screen knows through a subject.

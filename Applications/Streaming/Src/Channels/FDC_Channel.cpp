@@ -46,6 +46,8 @@ public:
     {
         return (m_port.IsOpen() || Open()) && m_port.Write(data.data(), data.size(), 0);
     }
+    bool IsOpen() const override { return m_port.IsOpen(); }
+    bool IsBusy() const override { return m_port.IsSending(); }
 
 private:
     bool Open()
@@ -89,15 +91,13 @@ public:
 
     bool Send(const std::string& data) override
     {
-        return (m_bAttached || Open()) && m_interface.Send(data.data(), static_cast<unsigned>(data.size()));
+        return (m_interface.IsAttached() || Open()) &&
+               m_interface.Send(data.data(), static_cast<unsigned>(data.size()));
     }
+    bool IsOpen() const override { return m_interface.IsAttached(); }
 
 private:
-    bool Open()
-    {
-        m_bAttached = m_retry.IsDue() && m_attach(m_interface);
-        return m_bAttached;
-    }
+    bool Open() { return m_retry.IsDue() && m_attach(m_interface); }
 
     void Read()
     {
@@ -114,7 +114,6 @@ private:
     AttachT m_attach;
     ReceiverT m_receiver;
     RetryC m_retry;
-    bool m_bAttached = false;
     ABL::ApplRemoteInterfaceC m_interface{BUFFER_SIZE};
     OBS::ObserverC m_observer;
 };
@@ -126,6 +125,9 @@ public:
 
     bool Send(const std::string& data) override
     {
+        if (std::error_code error; !std::filesystem::exists(API::ToSystemPath(m_strPath), error)) {
+            m_pFile.reset();  // the card was taken out, and what is written now goes nowhere
+        }
         if (m_pFile == nullptr && (m_strPath.IsEmpty() || !m_retry.IsDue() || !Open())) {
             return false;
         }

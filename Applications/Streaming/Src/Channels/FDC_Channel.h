@@ -18,6 +18,10 @@ public:
     virtual ~ChannelI() = default;
     /// False: lost, because nobody is there or nothing is taken. The channel goes on trying to get its peer back.
     virtual bool Send(const std::string& data) = 0;
+    /// False: there is no way out at all, however long one waits for the other end.
+    virtual bool IsOpen() const { return true; }
+    /// The record before has not left yet. Another one would wait behind it, and tell of a place long left.
+    virtual bool IsBusy() const { return false; }
 };
 
 /// The most that is read at once, so that a peer that never stops leaves the screen its turns.

@@ -96,16 +96,27 @@ RecordT MeasResultsC::MakeRecord() const
 
 bool MeasResultsC::WriteKvtOutput()
 {
-    if (m_pConfig->GetStreamingInterface() == SI_HostOutput) {
-        return TBL::MeasResultsC::WriteKvtOutput();
-    }
     if (!VERIFY(GetSurveyModel() != nullptr)) {
         return false;
     }
+    const bool isHostOutput = m_pConfig->GetStreamingInterface() == SI_HostOutput;
+    const unsigned format = m_pConfig->GetStreamingFormat();
+    m_bPositionMissing = (isHostOutput || HasCoordinates(format)) && GetSurveyModel()->GetCurrentPosition().IsEmpty();
+    // Only this sentence can say that there is no position; others would send the receiver to 0, 0.
+    if (m_bPositionMissing && (isHostOutput || format != RF_Gga)) {
+        return false;
+    }
+    if (isHostOutput) {
+        return TBL::MeasResultsC::WriteKvtOutput();
+    }
     OpenChannel();
-    const std::string record = FormatRecord(m_pConfig->GetStreamingFormat(), MakeRecord());
+    const RecordT record = MakeRecord();
+    m_bPositionMissing |= format == RF_Gga && !record.m_geodetic;
+    if (m_pChannel == nullptr || m_pChannel->IsBusy()) {
+        return false;
+    }
     ++m_uCounter;
-    return m_pChannel != nullptr && m_pChannel->Send(record);
+    return m_pChannel->Send(FormatRecord(format, record));
 }
 
 void MeasResultsC::OnDataReceived(std::string_view bytes)

@@ -23,9 +23,12 @@ public:
 
     /// The survey model's present measurement. False when it got lost.
     bool WriteKvtOutput() override;
+    /// The last record could not tell where the point lies.
+    bool IsPositionMissing() const { return m_bPositionMissing; }
     /// Follows the settings; what stays the same stays open.
     void OpenChannel();
     void CloseFile();
+    bool IsOpen() const { return m_pChannel == nullptr || m_pChannel->IsOpen(); }
 
     /// The request that the page is being told of.
     const RemoteMessageC& GetRequest() const { return m_request; }
@@ -47,6 +50,7 @@ private:
     std::string m_strChannel;  ///< as DescribeChannel
     std::unique_ptr<ChannelI> m_pChannel;
     unsigned m_uCounter = 1;
+    bool m_bPositionMissing = false;
     RequestReaderC m_reader;
     RemoteMessageC m_request;
     unsigned m_uPeer = 0;

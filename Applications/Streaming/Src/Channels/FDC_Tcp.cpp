@@ -33,6 +33,7 @@ void Prepare(int socket)
     constexpr int idleSeconds = 5, probeSeconds = 2, probes = 3;
 
     SetOption(socket, SOL_SOCKET, SO_SNDBUF, buffer);
+    SetOption(socket, IPPROTO_TCP, TCP_NOTSENT_LOWAT, 1);  // what the peer has no room for stays in our queue
     SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
     SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<unsigned>(RETRY_MS));
     SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);

@@ -13,6 +13,8 @@ public:
     ~TcpChannelC() override;
 
     bool Send(const std::string& data) override;
+    bool IsBusy() const override { return !m_strQueue.empty(); }
+    bool IsOpen() const override { return !m_bServer || m_listening.IsOpen() || m_peer.IsOpen(); }
 
 private:
     void Open();

@@ -119,44 +119,48 @@ std::string FormatDataWords(const RecordT& record, WordLengthT length, std::init
                Pack(scaled.m_iValue, length);
     };
     const auto distance = [&](int index, double metres, char source = '0') {
+        if (GMP::IsNAN(metres)) {
+            return std::string();  // a word with 0 would be a place of its own
+        }
         const ScaledT scaled = ScaleLength(toUnit(metres), isFeet, record.m_units.m_iDistanceDecimals);
         return Print("%d..%c%c", index, source, scaled.m_cUnit) + Pack(scaled.m_iValue, length);
     };
 
     std::string words;
     for (const int index : indices) {
+        std::string word;
         switch (index) {
             case 11:
-                words += Print("11%04u+", record.m_uCounter) + FormatPointId(record, length);
+                word = Print("11%04u+", record.m_uCounter) + FormatPointId(record, length);
                 break;
             case 21:
-                words += angle(index, m.GetHz());
+                word = angle(index, m.GetHz());
                 break;
             case 22:
-                words += angle(index, m.GetV());
+                word = angle(index, m.GetV());
                 break;
             case 31:
-                words += distance(index, m.GetSlopeDistance());
+                word = distance(index, m.GetSlopeDistance());
                 break;
             case 51:
-                words += "51...." + FormatScaleAndPrism(record, length);
+                word = "51...." + FormatScaleAndPrism(record, length);
                 break;
             case 81:
-                words += distance(index, record.m_position.GetEasting());
+                word = distance(index, record.m_position.GetEasting());
                 break;
             case 82:
-                words += distance(index, record.m_position.GetNorthing());
+                word = distance(index, record.m_position.GetNorthing());
                 break;
             case 83:
-                words += distance(index, record.m_position.GetHeight());
+                word = distance(index, record.m_position.GetHeight());
                 break;
             case 87:
-                words += distance(index, static_cast<double>(m.GetReflectorHeight()), '1');
+                word = distance(index, static_cast<double>(m.GetReflectorHeight()), '1');
                 break;
             default:
                 break;
         }
-        words += " ";
+        words += word.empty() ? word : word + " ";
     }
     return words + "\r\n";
 }

@@ -212,6 +212,29 @@ UnitsT UnitsT::OfUser()
             user.GetDateFormat()};
 }
 
+bool HasCoordinates(unsigned format)
+{
+    switch (format) {
+        case RF_WordsAll:
+        case RF_WordsCoordinatesLong:
+        case RF_NorthEast:
+        case RF_EastNorth:
+        case RF_Gga:
+        case RF_GgaGrid:
+        case RF_NorthEastStamp:
+        case RF_EastNorthStamp:
+        case RF_NorthEastAll:
+        case RF_EastNorthAll:
+        case RF_SimradNorthEast:
+        case RF_SimradNorthEastCs:
+        case RF_SimradXY:
+        case RF_SimradXYCs:
+            return true;
+        default:
+            return false;
+    }
+}
+
 std::string FormatRecord(unsigned format, const RecordT& record)
 {
     const int unit = GetBaseUnit(record.m_units.m_iDistanceUnit);

@@ -59,6 +59,9 @@ enum RecordFormatT : unsigned {
     RF_SimradXYCs = 19,
 };
 
+/// The format tells where the point lies.
+bool HasCoordinates(unsigned format);
+
 /// One line with CR LF at its end. A number without a format gives the point id and the reflector height.
 std::string FormatRecord(unsigned format, const RecordT& record);
 

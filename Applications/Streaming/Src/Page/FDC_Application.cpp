@@ -87,6 +87,14 @@ void FeedcastApplicationC::AddPage(FeedcastModelC* model)
     }
 }
 
+bool FeedcastApplicationC::IsPageInFront() const
+{
+    GUI::ControllerC* const measuring = GetController(CTL_OptMeasController);
+    const auto* const tabs =
+        measuring != nullptr ? dynamic_cast<GUI::TabbedDialogC*>(measuring->GetActiveDialog()) : nullptr;
+    return tabs != nullptr && tabs->GetActivePage() == tabs->FindPage(FeedcastDlgC::PAGE_ID);
+}
+
 void FeedcastApplicationC::OpenSettings()
 {
     VERIFY(SetActiveController(CTL_Config, true));

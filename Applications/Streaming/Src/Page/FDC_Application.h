@@ -19,6 +19,7 @@ public:
     void OnActiveControllerClosed(int controllerId, int exitCode) override;
 
     void OpenSettings();
+    bool IsPageInFront() const;
     // By remote; false while the last one still runs.
     bool StartPrismSearch(int searchKind);
     bool StartTelescopePositioning(double hz, double v);

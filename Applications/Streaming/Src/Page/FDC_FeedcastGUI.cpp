@@ -9,6 +9,7 @@
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "OS_Clock.h"
 #include "TBL_Measurement.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
@@ -46,7 +47,8 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       m_notifications([this](int code, int value) { OnStreamNotification(code, value); }),
       m_distances([this](int event, int) { OnDistanceFinished(event); }),
       m_states([this](int, int) { ShowProgress(); }),
-      m_later([this](int, int) { OnLater(); })
+      m_later([this](int, int) { OnLater(); }),
+      m_watch([this](int, int) { ShowProgress(); })
 {
     constexpr int pointId = 150;
 
@@ -65,6 +67,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
     m_pTime->SetCtrlState(GUI::CS_ReadOnly);
     m_notifications.Attach(model->GetSubject());
     m_later.Attach(m_laterTimer.GetSubject());
+    m_watch.Attach(m_watchTimer.GetSubject());
     m_states.Attach(m_pMeasurement->GetDistSubject());
     UpdateKeys();
 }
@@ -175,9 +178,12 @@ bool FeedcastDlgC::StartStreaming()
         }
         m_sync.SetSynchronised();
     }
+    constexpr unsigned look = 1000;
     m_bStreaming = true;
     m_condition.Reset();
     m_uShown = 0;
+    m_uTaken = OS::ClockC::Get().GetTickCount();
+    m_watchTimer.Start(look);
     // Comparing the clocks takes dozens of measurements: too many for who measures one now and then.
     if (m_sync.IsSynchronised() || GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         FollowMeasurements();
@@ -191,6 +197,7 @@ bool FeedcastDlgC::StartStreaming()
 
 void FeedcastDlgC::FollowMeasurements()
 {
+    m_uArrived = OS::ClockC::Get().GetTickCount();
     if (GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         m_survey.Attach(GetFeedcastModel().GetSurveyModel()->GetMeasSubject());
     } else {
@@ -203,6 +210,7 @@ void FeedcastDlgC::StopStreaming()
 {
     m_tracking.Detach();
     m_survey.Detach();
+    m_watchTimer.Stop();
     m_sync.Cancel();
     m_results.CloseFile();
     m_bStreaming = m_bLost = false;
@@ -231,15 +239,14 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
     if ((handle & hasDistance) == 0 || !TPI::Sensor()->GetMeasurement(reading, measurement)) {
         return;
     }
+    m_uArrived = OS::ClockC::Get().GetTickCount();
     TimeBaseC& clock = m_sync.GetTimeBase();
-    if (measurement.GetTimeStamp() < clock.GetInstrumentStart()) {
-        // The instrument was restarted.
+    if (!clock.IsSet()) {
+        clock.Set(measurement.GetTimeStamp(), GMAT::Now());
+    } else if (!clock.Fits(measurement.GetTimeStamp(), GMAT::Now())) {
         m_tracking.Detach();
         m_sync.Start(true);
         return;
-    }
-    if (!clock.IsSet()) {
-        clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     } else if (GetConfig().IsDetectClockDrift() && HasClockDrift()) {
         measurement.SetTimeStamp(clock.Correct(measurement.GetTimeStamp(), GMAT::Now()));
     }
@@ -255,6 +262,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
             GUI::ShowInfoText(Text(noPosition));
             return;
         case StreamConditionC::SR_Send:
+            GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
             GetFeedcastModel().GetSurveyModel()->SetCurrentPosition(position);
             if (SendRecord(measurement)) {
                 m_condition.SetSent(time, position);
@@ -273,19 +281,20 @@ void FeedcastDlgC::OnSurveyMeasurement()
 {
     SDI::OPTMeasDataC measurement = GetFeedcastModel().GetSurveyModel()->GetCurrentMeasurement();
     TimeBaseC& clock = m_sync.GetTimeBase();
-    if (!clock.IsSet() || measurement.GetTimeStamp() < clock.GetInstrumentStart()) {
+    if (!clock.IsSet() || !clock.Fits(measurement.GetTimeStamp(), GMAT::Now())) {
         clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     }
     measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));
+    GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
     SendRecord(measurement);
     ShowProgress();
 }
 
 bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
 {
-    GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
     const bool isSent = m_results.WriteKvtOutput();
-    m_bLost = !isSent;
+    m_bLost = !isSent || m_results.IsPositionMissing();
+    m_uTaken = m_bLost ? m_uTaken : OS::ClockC::Get().GetTickCount();
     if (isSent) {
         ++m_iCount;
         m_dLastRecord = measurement.GetTime();
@@ -293,14 +302,37 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
     return isSent;
 }
 
+/// The text that tells why nothing goes out; 0 while all is well.
+int FeedcastDlgC::FindTrouble() const
+{
+    constexpr int noReceiver = 43, noDistances = 46, noFile = 47, noPosition = 49, noTarget = 50, notOpen = 51;
+    constexpr unsigned longestDistance = 3000, shortLoss = 1000;  // a slow line leaves out a record now and then
+
+    const unsigned now = OS::ClockC::Get().GetTickCount();
+    const bool isTracking = m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement;
+    if ((isTracking || m_sync.IsRunning()) && !m_pMeasurement->IsMeasuring()) {
+        return noDistances;
+    }
+    if (isTracking && !m_sync.IsRunning() && now - m_uArrived > longestDistance) {
+        return noTarget;
+    }
+    if (!m_bLost || now - m_uTaken < shortLoss) {
+        return 0;
+    }
+    if (m_results.IsPositionMissing()) {
+        return noPosition;
+    }
+    return GetConfig().GetStreamingInterface() == SI_File ? noFile : m_results.IsOpen() ? noReceiver : notOpen;
+}
+
 void FeedcastDlgC::ShowProgress()
 {
-    constexpr int noReceiver = 43, noDistances = 46, noFile = 47;
-
-    const bool needsTracking =
-        m_sync.IsRunning() || (m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement);
-    const int lost = GetConfig().GetStreamingInterface() == SI_File ? noFile : noReceiver;
-    SetText(needsTracking && !m_pMeasurement->IsMeasuring() ? Text(noDistances) : m_bLost ? Text(lost) : StringC());
+    const int trouble = FindTrouble();
+    SetText(trouble != 0 ? Text(trouble) : StringC());
+    if (m_bStreaming && trouble != 0 && trouble != m_iTrouble && !m_pApplication->IsPageInFront()) {
+        GUI::ShowInfoText(Text(trouble));  // the surveyor measures on another page
+    }
+    m_iTrouble = trouble;
     m_pCount->SetValue(m_iCount);
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);

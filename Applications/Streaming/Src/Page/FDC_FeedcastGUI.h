@@ -53,6 +53,7 @@ private:
     void OnSurveyMeasurement();
     bool SendRecord(const SDI::OPTMeasDataC& measurement);
     void ShowProgress();
+    int FindTrouble() const;
 
     void OnStreamNotification(int code, int value);
     void StartDistance(const RemoteMessageC& request);
@@ -69,6 +70,9 @@ private:
     bool m_bStreaming = false;
     bool m_bStarting = false;  ///< the user is being asked
     bool m_bLost = false;      ///< the last record went nowhere
+    int m_iTrouble = 0;        ///< as FindTrouble
+    unsigned m_uTaken = 0;     ///< when the last one did not, by our clock
+    unsigned m_uArrived = 0;   ///< the last distance, by our clock
     int m_iCount = 0;
     double m_dLastRecord = 0.0;  ///< when it was measured
     unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock
@@ -84,6 +88,7 @@ private:
     bool m_bAutoStart = false;     ///< is due
     MeasErrorHandlerC m_errorHandler;
     GUI::TimerC m_laterTimer;  ///< for what has to wait until the screen is back
+    GUI::TimerC m_watchTimer;  ///< while streaming: also silence is to be seen
 
     OBS::ObserverC m_tracking;
     OBS::ObserverC m_survey;
@@ -91,6 +96,7 @@ private:
     OBS::ObserverC m_distances;
     OBS::ObserverC m_states;
     OBS::ObserverC m_later;
+    OBS::ObserverC m_watch;
 };
 
 }  // namespace FDC

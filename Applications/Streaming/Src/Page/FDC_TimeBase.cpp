@@ -50,4 +50,11 @@ double TimeBaseC::GetTime(unsigned instrument) const
     return m_dTime + milliseconds / MS_PER_DAY;
 }
 
+bool TimeBaseC::Fits(unsigned instrument, double now) const
+{
+    constexpr double longestWay = 5000.0;  // a restart is off by all the time that the instrument has run before
+    const double time = GetTime(instrument + static_cast<unsigned>(m_iOffset));
+    return instrument >= m_uInstrument && std::abs(now - time) * MS_PER_DAY < longestWay;
+}
+
 }  // namespace FDC

@@ -17,6 +17,8 @@ public:
     /// Follows a clock that drifts: in steps, once ten measurements agree on one.
     unsigned Correct(unsigned instrument, double now);
     double GetTime(unsigned instrument) const;
+    /// False when the instrument was restarted, or our clock set, since the two were tied together.
+    bool Fits(unsigned instrument, double now) const;
 
 private:
     unsigned m_uInstrument = 0;

@@ -62,7 +62,8 @@ export class CtrlsView {
       const one = this.draw(ctrl, page);
       one.element.classList.toggle("focus", ctrl.focus && isOpen(ctrl));
       one.element.classList.toggle("block-end", endsBlock(ctrl, ctrls[index + 1]));
-      one.element.view?.update?.(ctrl.revision);
+      // The map can have a million points: drawn while they are added, it would hold up what it waits for.
+      if (!screen.progress) one.element.view?.update?.(ctrl.revision);
       shown.set(ctrl.handle, one);
     });
     this.shown = shown;

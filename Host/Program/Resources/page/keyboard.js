@@ -13,6 +13,13 @@ const getLayer = () =>
 const getStops = () => [...getLayer().querySelectorAll("button, input, select, [tabindex]")]
   .filter((stop) => !stop.disabled && stop.tabIndex >= 0 && stop.checkVisibility());
 
+/** Where the arrows go on from when nothing has the cursor: the chosen dot, or the field whose list was open. */
+const findOrigin = () => {
+  const origin = document.querySelector("#ctrls > .line:first-child [type=radio]")
+    ? document.querySelector("#ctrls [type=radio]:checked") : document.querySelector("#ctrls > .focus button.entry");
+  return getStops().includes(origin) ? origin : null;
+};
+
 function moveAlong(target, step) {
   const row = target.closest(".row");
   const next = row && (step > 0 ? row.nextElementSibling : row.previousElementSibling);
@@ -132,10 +139,11 @@ export function listen({ act, leave }) {
     const bar = target.closest(BARS);
     if (key === "ArrowDown" || key === "ArrowUp") {
       event.preventDefault();
-      moveAlong(target, key === "ArrowDown" ? 1 : -1);
+      const from = (target === document.body && findOrigin()) || target;
+      moveAlong(from, key === "ArrowDown" ? 1 : -1);
       // From one choice to the next the dot goes with the cursor, or the keys would go on with the other one.
       const reached = document.activeElement;
-      if (reached !== target && target.type === "radio" && reached.type === "radio") reached.click();
+      if (reached !== from && from.type === "radio" && reached.type === "radio") reached.click();
     } else if (bar && (key === "ArrowRight" || key === "ArrowLeft")) {
       event.preventDefault();
       moveInBar(bar, target, key === "ArrowRight" ? 1 : -1);

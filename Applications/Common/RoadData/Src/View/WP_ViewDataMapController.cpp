@@ -8,7 +8,6 @@
 #include "GUI_Message.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
-#include "WP_PanelInfo.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_Tokens.h"
@@ -88,9 +87,7 @@ unsigned ViewDataMapControllerC::GetLayerCount() const
 
 void ViewDataMapControllerC::OnInitController()
 {
-    constexpr int viewDataMapTitle = 44;
     RoadBaseMapControllerC::OnInitController();
-    GetGsvDialog()->SetTitle(GetDialogTitleStr(viewDataMapTitle));
     GetGsvDialog()->SetHelpId(550);
 }
 

@@ -146,9 +146,19 @@ bool RoadMapHandlerC::SetDrawReversedXSec(bool reversed)
     return std::exchange(m_pData->m_bReversed, reversed) != reversed;
 }
 
+/// As the arrows beside the section have it.
+bool RoadMapHandlerC::IsUserLookingBack() const
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    return GetMapStyle() == MS_Stake && !configs.IsCheckSetoutActive() && model != nullptr && settings != nullptr &&
+           model->IsOrientationReverse() && settings->GetOrientation() == ORIENTATE_Alignment;
+}
+
 bool RoadMapHandlerC::IsDrawReversedXSec() const
 {
-    return GetGsvType() == GSV::VT_CrossSection && m_pData->m_bReversed;
+    return GetGsvType() == GSV::VT_CrossSection && m_pData->m_bReversed != IsUserLookingBack();
 }
 
 // Kinds of setout. Those of tunnels and rails have lines of their own.

@@ -322,7 +322,7 @@ std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>
     model.GetItemVal(AppModel::MI_UseProjectionOffset, isMoved);
     model.GetItemVal(AppModel::MI_ProjectionOffset, offset);
 
-    std::vector<ProjectionData> projections = design.ProjectAll(points);
+    std::vector<ProjectionData> projections = design.ProjectScan(points);
     for (std::size_t i = 0; i < points.size(); ++i) {
         ProjectionData& projection = projections[i];
         if (isInverted && projection.IsValid()) {

@@ -203,8 +203,27 @@ void SectionsBuilderController::SetRange()
     }
 }
 
+/// Without one of the three values sections would be cut where nobody wants them, or none at all.
+bool SectionsBuilderController::CheckRange()
+{
+    constexpr int missing = 1;
+
+    GUI::WidgetC* refused = nullptr;
+    const int result = GetDialog(DLG_Interval)->Validate(refused);
+    if (result == missing) {
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+    }
+    if (refused != nullptr) {
+        refused->SetFocus();
+    }
+    return result == 0;
+}
+
 void SectionsBuilderController::OnF1Pressed()
 {
+    if (!CheckRange()) {
+        return;
+    }
     GetStoredItems().Save(&GetSections(), RANGE_VERSION);
     SectionsBuilderCmd command;
     command.SetModel(&GetAppModel());

@@ -37,6 +37,7 @@ private:
     void InitAxisFromReference();
     bool HasAxis() const;
     void SetRange();
+    bool CheckRange();
     void StartResults();
 
     GUI::ModelHandlerC m_mh;  ///< the application model

@@ -48,6 +48,19 @@ struct SizesT {
     double Get() const { return IsUndefined(m_dSecond) ? m_dSmallest : m_dSecond; }
 };
 
+/// How far apart the points were measured at most places. Profiles of a tunnel stand a metre apart and have a point
+/// each centimetre: there the smallest triangles lie within one profile, and the others span what was meant to be
+/// spanned.
+double GetUsualSize(std::vector<double>& longestSides)
+{
+    if (longestSides.empty()) {
+        return 0.0;
+    }
+    const auto usual = longestSides.begin() + static_cast<std::ptrdiff_t>(longestSides.size() * 4 / 5);
+    std::ranges::nth_element(longestSides, usual);
+    return *usual;
+}
+
 }  // namespace
 
 MeshCutter::MeshCutter(std::shared_ptr<const C3D::SurfaceC> surface, GapsT gaps) : m_pSurface(std::move(surface))
@@ -85,15 +98,19 @@ MeshCutter::TriangleT MeshCutter::GetTriangle(unsigned index) const
 std::vector<unsigned> MeshCutter::FindMeasuredTriangles(unsigned count) const
 {
     constexpr double muchLarger = 5.0;
+    constexpr double largerThanUsual = 2.0;
 
     std::unordered_map<Point, SizesT, HashT, IsSameT> sizes;
     sizes.reserve(count / 2);
+    std::vector<double> longestSides(count);
     for (unsigned i = 0; i < count; ++i) {
         const TriangleT triangle = GetTriangle(i);
+        longestSides[i] = GetLongestSide(triangle);
         for (const Point& corner : triangle) {
-            sizes[corner].Add(GetLongestSide(triangle));
+            sizes[corner].Add(longestSides[i]);
         }
     }
+    const double usual = largerThanUsual * GetUsualSize(longestSides);
     std::vector<unsigned> found;
     found.reserve(count);
     for (unsigned i = 0; i < count; ++i) {
@@ -101,7 +118,7 @@ std::vector<unsigned> MeshCutter::FindMeasuredTriangles(unsigned count) const
         std::array<double, 3> around;
         std::ranges::transform(triangle, around.begin(), [&](const Point& corner) { return sizes[corner].Get(); });
         std::ranges::sort(around);
-        if (GetLongestSide(triangle) <= muchLarger * around[1]) {
+        if (GetLongestSide(triangle) <= std::max(usual, muchLarger * around[1])) {
             found.push_back(i);
         }
     }

@@ -6,6 +6,7 @@
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_MeshBorder.h"
 #include "PCC_MeshCutter.h"
 #include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
@@ -108,7 +109,13 @@ void Surface::ResetSurfaceEx()
     m_meshInfo = {};
     m_pSurface = std::make_shared<C3D::SurfaceC>();
     m_pPicked.reset();
+    ForgetMesh();
+}
+
+void Surface::ForgetMesh()
+{
     m_pCutter.reset();
+    m_pBorder.reset();
 }
 
 void Surface::Clear()
@@ -142,23 +149,62 @@ ProjectionData Surface::Project(const Point& point)
     return m_pPicked ? m_pPicked->Project(point) : ProjectOnMesh(point, m_iProjectionTriangle);
 }
 
+/// Hands over the index of each point, its projection and the triangle that holds it; from several threads.
+template <class UseT>
+void Surface::ProjectEach(const std::vector<Point>& points, UseT use)
+{
+    // Parts of neighbours, because the search starts from the triangle found last.
+    ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
+        int triangle = -1;
+        for (std::size_t i = begin; i < end; ++i) {
+            const ProjectionData projection = ProjectOnMesh(points[i], triangle);
+            use(i, projection, triangle);
+        }
+        if (end == points.size()) {
+            m_iProjectionTriangle = triangle;
+        }
+    });
+}
+
 std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points)
 {
     if (m_pPicked) {
         return m_pPicked->ProjectAll(points);
     }
     std::vector<ProjectionData> projections(points.size());
-    // Parts of neighbours, because the search starts from the triangle found last.
-    ForParts(points.size(), [&](std::size_t begin, std::size_t end) {
-        int triangle = -1;
-        for (std::size_t i = begin; i < end; ++i) {
-            projections[i] = ProjectOnMesh(points[i], triangle);
-        }
-        if (end == points.size()) {
-            m_iProjectionTriangle = triangle;
+    ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int) { projections[i] = projection; });
+    return projections;
+}
+
+std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& points)
+{
+    if (m_pPicked) {
+        return m_pPicked->ProjectScan(points);
+    }
+    if (m_pBorder == nullptr) {
+        m_pBorder = std::make_unique<MeshBorder>(*m_pSurface);
+    }
+    std::vector<ProjectionData> projections(points.size());
+    ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
+        if (projection.IsValid() && !LiesBeside(points[i], projection, triangle)) {
+            projections[i] = projection;
         }
     });
     return projections;
+}
+
+/// Beyond the border, and farther from it than before the mesh: that distance would pass for a deviation.
+bool Surface::LiesBeside(const Point& point, const ProjectionData& projection, int triangle) const
+{
+    constexpr double smallest = 0.002;
+    constexpr double share = 0.5;
+
+    C3D::Point3DT normal{};
+    VERIFY(m_pSurface->getNormal(triangle, normal) == C3D::C3DRC_S_OK);
+    const Point foot = projection.GetProjectedPoint();
+    const double before = std::abs(DotProduct(point.Subtract(foot), {normal.x, normal.y, normal.z}));
+    const double beside = std::sqrt(std::max(0.0, projection.Distance * projection.Distance - before * before));
+    return beside > std::max(smallest, share * before) && m_pBorder->Contains(foot, triangle);
 }
 
 void Surface::Compare(PointCloudI* cloud, const ProjectionData& projection)

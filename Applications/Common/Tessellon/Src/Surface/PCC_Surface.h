@@ -16,6 +16,7 @@ class SurfaceC;
 
 namespace PCC {
 
+class MeshBorder;
 class MeshCutter;
 class Triangle;
 
@@ -59,6 +60,7 @@ public:
 
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
+    std::vector<ProjectionData> ProjectScan(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     bool CanBeCut() const override { return true; }
@@ -86,6 +88,10 @@ public:
 
 private:
     ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
+    template <class UseT>
+    void ProjectEach(const std::vector<Point>& points, UseT use);
+    bool LiesBeside(const Point& point, const ProjectionData& projection, int triangle) const;
+    void ForgetMesh();
     bool AddPointsToSurface();
     void TakeMesh(C3D::CalculationI& c3D);
 
@@ -97,7 +103,9 @@ private:
     C3dResult m_result;
     int m_iProjectionTriangle = -1;
     std::unique_ptr<Triangle> m_pPicked;
-    std::unique_ptr<const MeshCutter> m_pCutter;  ///< made for the first cut of a mesh
+    // Made when a mesh is first asked for them.
+    std::unique_ptr<const MeshCutter> m_pCutter;
+    std::unique_ptr<const MeshBorder> m_pBorder;
 };
 
 }  // namespace PCC

@@ -139,7 +139,7 @@ bool Surface::CreateMesh(C3D::ProgressStateC* progress)
         cloud->SetFlag(count <= settings.pointLimit);
     }
     m_pSurface->Prepare();
-    m_pCutter.reset();
+    ForgetMesh();
     API::Log(CHANNEL, 4, " Available points: %d", count);
 
     c3D->Reset();
@@ -170,7 +170,7 @@ bool Surface::CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& p
     constexpr int formats[] = {C3D::CalculationI::MF_Stl, 4, C3D::CalculationI::MF_Dxf};
 
     ResetMeshInfo();
-    m_pCutter.reset();
+    ForgetMesh();
     C3D::CalculationI* c3D = m_business.GetC3D();
     if (c3D == nullptr || !VERIFY(fileKind >= FK_Stl && fileKind <= FK_Dxf)) {
         return false;

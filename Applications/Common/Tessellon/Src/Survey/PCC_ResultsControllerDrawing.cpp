@@ -17,6 +17,8 @@
 #include "UTLEx_CheckFreeSpace.h"
 
 #include <algorithm>
+#include <limits>
+#include <ranges>
 
 namespace PCC {
 
@@ -24,43 +26,55 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
-/// A wall is but a line on the plan.
-bool IsTall(const PointCloudI& cloud)
+/// A wall is but a line on the plan. Only what is drawn counts: scans also hold the ground far around.
+bool IsTall(const PointCloudI& cloud, const Interval& window)
 {
     constexpr double flat = 0.1;
+    constexpr double all = std::numeric_limits<double>::max();
 
-    if (cloud.GetPointCount() == 0) {
-        return false;
-    }
-    Point low = cloud.GetPoint(0);
-    Point high = low;
-    for (unsigned i = 1; i < cloud.GetPointCount(); ++i) {
-        const Point point = cloud.GetPoint(i);
-        low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
-        high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+    Point low{all, all, all};
+    Point high{-all, -all, -all};
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        if (IsInRange(cloud.GetScalar(ProjectionData::S_Distance, i), window)) {
+            const Point& point = cloud.GetPoint(i);
+            low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+            high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+        }
     }
     return high.z - low.z > flat * std::max(high.x - low.x, high.y - low.y);
 }
 
-/// Hands over each point of the cloud whose deviation lies in the window. False for a cloud that isn't compared whole.
-template <class DrawT>
-bool ForEachPoint(const PointCloudI* cloud, ReferenceI& reference, const Interval& window, ProgressCounter& progress,
-                  DrawT draw)
+/// From the lowest up: what is drawn later covers the rest, on the plan and seen from the side.
+std::vector<unsigned> GetFromBelow(const PointCloudI& cloud)
+{
+    std::vector<std::pair<double, unsigned>> heights(cloud.GetPointCount());
+    for (unsigned i = 0; i < heights.size(); ++i) {
+        heights[i] = {cloud.GetPoint(i).z, i};
+    }
+    std::ranges::sort(heights);
+    std::vector<unsigned> indices(heights.size());
+    std::ranges::transform(heights, indices.begin(), [](const auto& one) { return one.second; });
+    return indices;
+}
+
+/// Hands over each point whose deviation lies in the window. False for a cloud that isn't compared whole.
+template <class IndicesT, class DrawT>
+bool ForEachPoint(const PointCloudI& cloud, const IndicesT& indices, ReferenceI& reference, const Interval& window,
+                  ProgressCounter& progress, DrawT draw)
 {
     constexpr unsigned step = 1024;
 
-    if (cloud == nullptr || cloud->GetPointCount() == 0) {
-        return true;
-    }
-    if (!VERIFY(cloud->GetPointCount() == cloud->GetScalarCount(ProjectionData::S_Distance))) {
+    if (cloud.GetPointCount() > 0 &&
+        !VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Distance))) {
         return false;
     }
-    for (unsigned i = 0; i < cloud->GetPointCount(); ++i) {
-        const ProjectionData projection = reference.GetProjection(*cloud, i);
+    unsigned done = 0;
+    for (const unsigned i : indices) {
+        const ProjectionData projection = reference.GetProjection(cloud, i);
         if (IsInRange(projection.Distance, window)) {
-            draw(projection, cloud->GetPoint(i), i);
+            draw(projection, cloud.GetPoint(i), i);
         }
-        if (i % step == 0) {
+        if (done++ % step == 0) {
             progress.Advance(step);
         }
     }
@@ -111,7 +125,8 @@ void ResultsController::DrawAll()
 void ResultsController::ShowWhole()
 {
     const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
-    if (cloud != nullptr && IsTall(*cloud)) {
+    const AppConfigModel& settings = *GetAppModel()->GetConfigModel();
+    if (cloud != nullptr && IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
         m_gsv->ShowView(GSV::VT_Orbital);
     }
     m_gsv->Fit();
@@ -153,8 +168,12 @@ void ResultsController::DrawPointClouds(ProgressI& progress)
     const auto drawMeasured = [&](const ProjectionData& projection, const Point& point, unsigned index) {
         m_canvas->AddArrow(projection.GetProjectedPoint(), point, GetColorText(projection), index);
     };
-    if (ForEachPoint(model.GetComparedCloud(), *ref, window, counter, drawCompared) &&
-        ForEachPoint(model.GetSurveyCloud(), *ref, window, counter, drawMeasured)) {
+    const PointCloudI* compared = model.GetComparedCloud();
+    const PointCloudI* measured = model.GetSurveyCloud();
+    if ((compared == nullptr ||
+         ForEachPoint(*compared, GetFromBelow(*compared), *ref, window, counter, drawCompared)) &&
+        (measured == nullptr || ForEachPoint(*measured, std::views::iota(0U, measured->GetPointCount()), *ref, window,
+                                             counter, drawMeasured))) {
         API::Log(CHANNEL, 3, "DrawPointCloud End");
     }
 }

@@ -41,6 +41,17 @@ protected:
 
     static std::filesystem::path GetFolder(int folder) { return IO::Utils::GetFolderPath(folder).ToUtf8(); }
 
+    /// With the stylesheet that comes with the application.
+    std::string WritePage()
+    {
+        const std::filesystem::path stylesheet = TEST_DATA "/../../Resources/15035/Formats/Inspection.xsl";
+        std::filesystem::copy(stylesheet.lexically_normal(), GetFolder(IO::F_Formats));
+        Run(new PCC::ReportController);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        Act(R"([["Key", 0]])");
+        return Read(GetFolder(IO::F_Data) / "Site.html");
+    }
+
     static std::string Read(const std::filesystem::path& path)
     {
         std::ifstream file(path);
@@ -60,15 +71,23 @@ TEST_F(ReportControllerTest, WritesPointsWithThePicturesBeside)
 
 TEST_F(ReportControllerTest, TheFirstReportIsAPage)
 {
-    const std::filesystem::path stylesheet = TEST_DATA "/../../Resources/15035/Formats/Inspection.xsl";
-    std::filesystem::copy(stylesheet.lexically_normal(), GetFolder(IO::F_Formats));
-    Run(new PCC::ReportController);
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
-    Act(R"([["Key", 0]])");
-    const std::string page = Read(GetFolder(IO::F_Data) / "Site.html");
+    const std::string page = WritePage();
     for (const char* text : {"Floor", "F1", "-0.020", "below the design", "data:image/png;base64,"}) {
         EXPECT_NE(page.find(text), std::string::npos) << text;
     }
+}
+
+TEST_F(ReportControllerTest, PointsFarFromTheDesignDontLookPerfect)
+{
+    auto* cloud = new PCC::VectorPointCloud;
+    cloud->AddPoint({10.0, 20.0, 110.0});
+    m_model.SetComparedCloud(cloud);
+    PCC::CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    const std::string page = WritePage();
+    EXPECT_NE(page.find("None of the points lies near the design."), std::string::npos) << page;
+    EXPECT_EQ(page.find("+0.000"), std::string::npos) << page;
 }
 
 TEST_F(ReportControllerTest, NamesThePicturesInTheJobsFolder)

@@ -176,8 +176,10 @@ TEST_F(SectionsTest, AreTappedInPlanWhereChainagesOccurTwice)
 TEST_F(SectionsTest, AreCutAlongThePipe)
 {
     Open();
-    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     const auto& sections = m_model.m_sectionsModel->m_Sections;
+    Act(R"([["Enter", 85, ""], ["Key", 0]])");
+    EXPECT_TRUE(sections.empty()) << "without an interval";
+    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
     ASSERT_EQ(sections.size(), 5U);
     for (const auto& section : sections) {
         EXPECT_GT(section->m_Points.GetPointCount(), 40U) << section->m_Chainage;

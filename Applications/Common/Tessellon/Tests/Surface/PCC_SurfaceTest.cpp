@@ -12,6 +12,7 @@
 #include <cmath>
 #include <fstream>
 #include <numbers>
+#include <random>
 #include <sstream>
 
 namespace {
@@ -141,6 +142,34 @@ TEST(Surface, ProjectsManyAsEachAlone)
         ASSERT_NEAR(projections[i].Distance, 0.001 * (static_cast<int>(i) - 2500), 1e-6) << i;
     }
     EXPECT_TRUE(surface.ProjectAll({}).empty());
+}
+
+TEST(Surface, LeavesOutWhatAScanHoldsBesideIt)
+{
+    PCC::Surface surface;
+    MeshSlope(surface);
+    const struct {
+        const char* m_szName;
+        Point m_beside;  ///< on the slope, beyond its 40 m by 20 m or not
+        double m_dBefore;
+        bool m_bCompared;
+    } cases[] = {
+        {"within", OnSlope(20, 10), 0.02, true},
+        {"on the border", OnSlope(20, 20), 0.02, true},
+        {"a hair beyond it", OnSlope(20, 20.001), 0.0, true},
+        {"5 cm beyond it", OnSlope(20, 20.05), 0.0, false},
+        {"5 cm beyond it, and a little above", OnSlope(20, 20.05), 0.02, false},
+        {"beyond a corner", OnSlope(40.05, 20.05), 0.0, false},
+        {"on a bulge at the border", OnSlope(20, 20.005), 0.05, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const auto projections = surface.ProjectScan({c.m_beside.MoveAlong(SLOPE_NORMAL, c.m_dBefore)});
+        EXPECT_EQ(projections[0].IsValid(), c.m_bCompared);
+        if (c.m_bCompared) {
+            EXPECT_NEAR(std::abs(projections[0].Distance), c.m_dBefore, 0.0011);
+        }
+    }
 }
 
 TEST(Surface, KeepsResultsInTheCloud)
@@ -288,6 +317,34 @@ TEST(Surface, IsCutAcrossATunnel)
 }
 
 /// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
+TEST(Surface, IsCutBetweenTheProfilesOfATunnel)
+{
+    constexpr double radius = 3.0, apart = 1.0, spacing = 0.03;
+    for (const double noise : {0.0, 0.002}) {
+        SCOPED_TRACE(noise);
+        std::mt19937 random(1);
+        const auto getNoise = [&] { return noise * (2.0 * random() / std::mt19937::max() - 1.0); };
+        PCC::Surface surface;
+        for (double along = 0; along <= 6; along += apart) {
+            for (double angle = 0; angle < 2 * std::numbers::pi; angle += spacing / radius) {
+                const double measured = radius + getNoise();
+                surface.AddPoint(ORIGIN.x + measured * std::cos(angle), ORIGIN.y + along + getNoise(),
+                                 ORIGIN.z + measured * std::sin(angle));
+            }
+        }
+        surface.SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 1000});
+        ASSERT_TRUE(surface.CreateMesh(nullptr));
+        surface.OpenGaps();
+        double length = 0;
+        for (const auto& line : surface.CutWithPlane({ORIGIN.x, ORIGIN.y + 2.5, ORIGIN.z}, {0, 1, 0}).GetLines()) {
+            for (std::size_t i = 1; i < line.size(); ++i) {
+                length += line[i].DistanceTo(line[i - 1]);
+            }
+        }
+        EXPECT_NEAR(length, 2 * std::numbers::pi * radius, 0.3);
+    }
+}
+
 TEST(Surface, IsNotCutWhereNothingWasMeasured)
 {
     constexpr double inner = 20, outer = 26, spacing = 0.25;

@@ -109,14 +109,14 @@ TEST_F(ResultsTest, DrawsPointsInTheColorOfTheirDeviation)
     m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.5}, {20, 10, 99.5}, {30, 10, 100.501}}));
     m_pModel->SetSurveyCloud(MakeCloud({{10, 30, 99.9}}));
     Open();
-    // The largest deviation that counts is half a metre.
-    EXPECT_EQ(GetColors(GSV::ADK_Point), "#ff0000 #0000ff ");
+    // The largest deviation that counts is half a metre. What lies above is drawn later.
+    EXPECT_EQ(GetColors(GSV::ADK_Point), "#0000ff #ff0000 ");
     EXPECT_EQ(GetColors(GSV::ADK_Arrow), "#0000ff ");
 
     m_pModel->GetConfigModel()->SetItemVal(PCC::AppConfigModel::MI_ShowNormalVector, true);
     m_pView->DrawAll();
     EXPECT_EQ(GetColors(GSV::ADK_Point), "");
-    EXPECT_EQ(GetColors(GSV::ADK_Line), "#ff0000 #0000ff ");
+    EXPECT_EQ(GetColors(GSV::ADK_Line), "#0000ff #ff0000 ");
 }
 
 TEST_F(ResultsTest, ATapShowsThePointAndASecondOneClears)

@@ -6,6 +6,7 @@
 #include "API_HostTexts.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_InputValidation.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbApplication.h"
@@ -181,6 +182,10 @@ void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
     if (ctrl == nullptr) {
         return;
     }
+    const auto* input = dynamic_cast<const GUI::InputValidationC*>(ctrl);
+    if (input != nullptr && input->IsEmpty() && !input->IsEmptyAllowed()) {
+        return;  // the old value counts until the user has found another one
+    }
     GUI::GModelC entered;
     entered.AddItem(ctrlId, type);
     ctrl->StoreItem(entered, ctrlId);
@@ -200,7 +205,7 @@ void RoadConfigControllerC::Announce(RoadConfigModelC& settings, int item)
         case C::MI_nOPTOrientateType:
         case C::MI_nGPSOrientateType: {
             SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-            if (VERIFY(model != nullptr)) {
+            if (model != nullptr) {  // the settings can be opened before anything is staked
                 model->SetOrientationReverse(false);
                 subject.Notify(C::RC_Orientation);
             }

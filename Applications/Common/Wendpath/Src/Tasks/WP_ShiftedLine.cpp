@@ -79,6 +79,10 @@ bool CalcShiftedLine(const RCL::ChainageC& chainage, const RCL::ChainageC& begin
                                              task->GetShiftBeginHoriz(), task->GetShiftEndHoriz()}
                                     : RangeT{task->GetShiftVert(), task->GetBeforeAfterVert(),
                                              task->GetShiftBeginVert(), task->GetShiftEndVert()};
+    if (range.m_eKind == SHF_Constant && range.m_eOutside == BA_Continue) {
+        shift = range.m_dFirst;  // also on another axis, which may lack the chainages of the range
+        return true;
+    }
 
     // Distances, since chainages may occur twice.
     const auto layer = task->GetSelectedLayer();

@@ -193,16 +193,15 @@ TEST_F(RoadConfigTest, KeepsWhatTheUserConfirms)
     Act(R"([["Enter", 32, ""], ["Choose", 26, "Chainage and offset"]])");
     EXPECT_EQ(GetShown(), (std::set<int>{25, 26, 27, 28}));
     Act(R"([["Tab", 4], ["Enter", 11, "50"], ["Enter", 11, "50.0"], ["Toggle", 15], ["Toggle", 17], ["Enter", 18, ""]])");
-    EXPECT_EQ(m_notices,
-              (std::vector<std::pair<int, int>>{{5009, 0}, {5015, 0}, {5020, 0}, {5007, 0}, {5022, 0}, {5022, 0}}));
+    EXPECT_EQ(m_notices, (std::vector<std::pair<int, int>>{{5009, 0}, {5015, 0}, {5020, 0}, {5007, 0}, {5022, 0}}));
+    EXPECT_EQ(GetValue(*m_pSettings, C::MI_dScaleFactor), 1.0) << "until there is another one";
 
     Act(R"([["Tab", 0], ["Key", 0]])");
     ASSERT_EQ(GetScreen()["tabs"][4]["active"], true) << "the scale factor is missing";
-    Act(R"([["Enter", 18, "0.9996"]])");
     m_notices.clear();
-    Act(R"([["Key", 0]])");
+    Act(R"([["Enter", 18, "0.9996"], ["Key", 0]])");
     ASSERT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
-    EXPECT_EQ(m_notices, (std::vector<std::pair<int, int>>{{5021, 0}}));
+    EXPECT_EQ(m_notices, (std::vector<std::pair<int, int>>{{5022, 0}, {5021, 0}}));
 
     const C stored;
     EXPECT_EQ(GetValue(stored, C::MI_nOPTOrientateType), ORIENTATE_DesignPoint);

@@ -31,6 +31,13 @@ double RoadModelC::GetTargetHeight() const
     return WP::IsGpsSensorActive() ? 0.0 : WP::OptInformationC::Instance()->GetReflectorHeight();
 }
 
+void RoadModelC::Recalculate(int change)
+{
+    m_bCalculating = true;
+    GetSubject()->Notify(change, 0);
+    m_bCalculating = false;
+}
+
 void RoadModelC::LosePosition()
 {
     using namespace WP;
@@ -40,7 +47,7 @@ void RoadModelC::LosePosition()
         configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bUpdateOnlyIsDistance, waitsForDistance));
     const bool isShown = !configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt).IsEmpty();
     if (isShown && !IsRoadCalculationInProgress() && (IsGpsSensorActive() || !waitsForDistance)) {
-        GetSubject()->Notify(SetoutMethodI::RM_ResetAll, 0);
+        Recalculate(SetoutMethodI::RM_ResetAll);
     }
 }
 
@@ -62,9 +69,7 @@ void RoadModelC::OnMeasurementReceived(int, int)
     model->SetDouble(MVI_PrvPntTime, model->GetDouble(MVI_ActPntTime));
     model->SetPt3D(MVI_ActPnt, point);
     model->SetDouble(MVI_ActPntTime, GetLocalTimeInSeconds());
-    m_bCalculating = true;
-    GetSubject()->Notify(SetoutMethodI::RM_Recalculate, 0);
-    m_bCalculating = false;
+    Recalculate(SetoutMethodI::RM_Recalculate);
 }
 
 }  // namespace RDT

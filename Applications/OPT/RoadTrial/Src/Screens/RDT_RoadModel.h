@@ -15,6 +15,7 @@ public:
     void OnMeasurementReceived(int, int) override;
 
 private:
+    void Recalculate(int change);
     /// Figures of a place that was left would mislead.
     void LosePosition();
 };

@@ -232,7 +232,13 @@ bool OptStakeControllerC::SetDistanceMode(int mode) const
 
 void OptStakeControllerC::UpdateDisplay(int state)
 {
-    ShowStakeKeys(state == MS_Ready);
+    const bool isReady = state == MS_Ready && !m_turnToPoint.IsTurning();
+    if (isReady && TurnToPointC::IsPossible()) {
+        SetKey(F2, StringC(APP_ID, K_RDT_TURN));
+    } else {
+        HideKey(F2);
+    }
+    ShowStakeKeys(isReady);
 }
 
 void OptStakeControllerC::OnSetoutModelChanged(int item, int data)
@@ -241,13 +247,20 @@ void OptStakeControllerC::OnSetoutModelChanged(int item, int data)
     m_turnToPoint.OnSetoutChanged();
 }
 
+void OptStakeControllerC::OnTargetPointMeasFinished(int result)
+{
+    m_turnToPoint.OnProgramEnded(result);
+    UpdateDisplay(GetMeasState());
+}
+
 void OptStakeControllerC::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready) {
+    const bool isReady = GetMeasState() == MS_Ready && !m_turnToPoint.IsTurning();
+    m_turnToPoint.Stop();
+    if (!isReady) {
         StopMeasurement();
         return;
     }
-    m_turnToPoint.Stop();
     // One distance after the other, so that the screen follows the rod.
     const TPI::MeasDataC config = MeasurementC::GetSurveyModel()->GetMeasConfig();
     if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
@@ -257,6 +270,12 @@ void OptStakeControllerC::OnF1Pressed()
     if (!StartDist()) {
         GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
     }
+}
+
+void OptStakeControllerC::OnF2Pressed()
+{
+    m_turnToPoint.Start();
+    UpdateDisplay(GetMeasState());
 }
 
 void OptStakeControllerC::OnF3Pressed()

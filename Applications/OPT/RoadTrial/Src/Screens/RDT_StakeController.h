@@ -58,10 +58,11 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
+    void OnF2Pressed() override;
     void OnF3Pressed() override;
     void UpdateDisplay(int state) override;
     bool Store() override;
-    void OnTargetPointMeasFinished(int result) override { m_turnToPoint.OnProgramEnded(result); }
+    void OnTargetPointMeasFinished(int result) override;
 
 protected:
     ABL::SurveyModelC* GetSurveyModel() const override;

@@ -1,5 +1,6 @@
 #include "RDT_TurnToPoint.h"
 
+#include "API_HostTexts.h"
 #include "GUI_Message.h"
 #include "MAT_Inverse.h"
 #include "RDT_Texts.h"
@@ -25,6 +26,13 @@ const WP::SetoutModelC& GetSetout()
     return *WP::ConfigContainerC::Instance()->GetActiveSetoutModel();
 }
 
+GMP::Point3DC GetPointToStake()
+{
+    const WP::SetoutModelC& setout = GetSetout();
+    return {setout.GetDouble(WP::MVI_DefEst).GetDbl(), setout.GetDouble(WP::MVI_DefNor).GetDbl(),
+            setout.GetDouble(WP::MVI_DefHgt).GetDbl()};
+}
+
 bool IsSamePlace(const GMP::Point3DC& a, const GMP::Point3DC& b)
 {
     constexpr double same = 0.001;
@@ -44,29 +52,20 @@ TurnToPointC::~TurnToPointC()
     SwitchLaser(false);
 }
 
-void TurnToPointC::OnSetoutChanged()
+bool TurnToPointC::IsPossible()
 {
-    const WP::SetoutModelC& setout = GetSetout();
-    const GMP::Point3DC point(setout.GetDouble(WP::MVI_DefEst).GetDbl(), setout.GetDouble(WP::MVI_DefNor).GetDbl(),
-                              setout.GetDouble(WP::MVI_DefHgt).GetDbl());
-    const bool isNew = !point.IsEmpty() && !IsSamePlace(point, m_point);
-    m_point = point;
-    const auto* const roadModel =
-        dynamic_cast<const WP::RoadModelC*>(WP::ModelManagerC::Instance()->GetModel(WP::MODEL_Road));
-    if (isNew && roadModel != nullptr && !roadModel->IsRoadCalculationInProgress()) {
-        Start();
-    }
+    constexpr int positioning = 1;
+    return TPI::Sensor()->HasFeature(positioning) && !WP::ConfigContainerC::Instance()->IsCheckSetoutActive();
 }
 
 void TurnToPointC::Start()
 {
-    constexpr int positioning = 1;
-    const TPI::SensorC& sensor = *TPI::Sensor();
-    const bool isReflectorless = m_station.GetSurveyModel()->GetMeasConfig().GetEDMKind() == SDI::OPTMeasDataC::EK_RL;
-    const bool isFollowingRod = sensor.IsTracking() && !isReflectorless;
-    if (WP::ConfigContainerC::Instance()->IsCheckSetoutActive() || !sensor.HasFeature(positioning) || isFollowingRod) {
+    m_point = GetPointToStake();
+    if (m_point.IsEmpty()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_POINT));
         return;
     }
+    const bool isReflectorless = m_station.GetSurveyModel()->GetMeasConfig().GetEDMKind() == SDI::OPTMeasDataC::EK_RL;
     const WP::PositioningInfoT info = WP::GetPositioningInfo();
     constexpr int fewest = 2;  // of the choices for MAXITE_Two and so on
     m_iMeasurementsLeft = isReflectorless && IsMeasuredFor(info) ? info.m_iIterationsMax + fewest : 0;
@@ -74,11 +73,24 @@ void TurnToPointC::Start()
     Aim(info.m_iType == WP::AUTOPOS_2D ? GMP::UNDEFINED : m_point.GetZ());
 }
 
+void TurnToPointC::OnSetoutChanged()
+{
+    const GMP::Point3DC point = GetPointToStake();
+    const auto* const roadModel =
+        dynamic_cast<const WP::RoadModelC*>(WP::ModelManagerC::Instance()->GetModel(WP::MODEL_Road));
+    const bool movesWithGround = roadModel != nullptr && roadModel->IsRoadCalculationInProgress();
+    if (!movesWithGround && !IsSamePlace(point, m_point)) {
+        Stop();
+    }
+    m_point = point;
+}
+
 /// @param height undefined: horizontally only
 void TurnToPointC::Aim(double height)
 {
     TPI::InstrumentSetupC setup;
     if (!setup.Get()) {
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
         return;
     }
     SDI::PositionC target;

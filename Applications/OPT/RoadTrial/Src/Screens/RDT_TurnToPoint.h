@@ -8,8 +8,8 @@ class MeasurementC;
 
 namespace RDT {
 
-/// Turns the telescope to each point that is to be staked, as the road settings say. Without a reflector it can go on
-/// to look for the place where the beam meets the ground at that point.
+/// Turns the telescope to the point to stake when the user wants that, as the road settings say. Without a reflector it
+/// can go on to look for the place where the beam meets the ground at that point.
 class TurnToPointC {
 public:
     explicit TurnToPointC(TBL::MeasurementC& station) : m_station(station) {}
@@ -17,8 +17,11 @@ public:
     TurnToPointC& operator=(const TurnToPointC&) = delete;
     ~TurnToPointC();
 
-    /// After any change of the setout. Nothing happens while the point to stake is the same, or moves with what was
-    /// measured.
+    static bool IsPossible();
+    bool IsTurning() const { return m_bTurning; }
+
+    void Start();
+    /// After any change: the telescope doesn't go on to a point that is not to be staked any more.
     void OnSetoutChanged();
     /// The end of a program of the station.
     void OnProgramEnded(int result);
@@ -26,7 +29,6 @@ public:
     void Stop();
 
 private:
-    void Start();
     void Aim(double height);
     void Finish();
     void SwitchLaser(bool on);

@@ -45,6 +45,7 @@ export function draw(element, properties, set) {
   element.replaceChildren(svg);
 }
 
+/** Empty without a result, and when the reference point has no height. */
 function offsetZ(properties) {
-  return properties.offsetZ < NO_OFFSET ? `Height ${properties.offsetZ < 0 ? "-" : "+"}${properties.offsetZStr}` : "";
+  return properties.offsetZ !== null && properties.offsetZ < NO_OFFSET ? `Height ${properties.offsetZ < 0 ? "-" : "+"}${properties.offsetZStr}` : "";
 }

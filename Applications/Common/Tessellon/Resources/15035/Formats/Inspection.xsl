@@ -28,8 +28,9 @@
           .facts td td { border: 0; padding-top: 0 }
           .bar { display: inline-block; height: 1em; min-width: 1px; vertical-align: -2px }
           svg { display: block; width: 100%; max-height: 85vh; background: #f4f4f4; margin: .5em 0 }
-          svg.scale { background: none }
+          svg.scale { background: none; overflow: visible }
           text { font: 15px sans-serif; paint-order: stroke; stroke: #fff; stroke-width: 4px; stroke-linejoin: round }
+          @media (max-width: 40em) { text { font-size: 30px } svg.scale { margin-bottom: 1.2em } } /* of 1000 across */
           figure, section { margin: 0; break-inside: avoid }
           figcaption { color: #555 }
         </style>
@@ -40,7 +41,7 @@
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
           <xsl:if test="t:Alignment"><tr><th>Chainages</th><td>from <xsl:value-of select="t:Alignment/@name"/> in the job <xsl:value-of select="t:Alignment/@jvqJobName"/></td></tr></xsl:if>
-          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:value-of select="t:PointCloudInfo/@pointCount"/> points</td></tr>
+          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:apply-templates select="." mode="count"/> points<xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
@@ -48,17 +49,22 @@
         </table>
         <xsl:apply-templates select="t:Statistics"/>
         <xsl:apply-templates select="t:DeviationMap"/>
-        <xsl:apply-templates select="t:Histogram"/>
+        <xsl:apply-templates select="t:Histogram[t:Bin/@count &gt; 0 or @below &gt; 0 or @above &gt; 0]"/>
         <xsl:variable name="named" select="(t:SurveyCloud | t:PointCloud)/t:Points/t:Point[@name]"/>
         <xsl:if test="$named">
           <h2>All points</h2>
           <xsl:call-template name="PointTable"><xsl:with-param name="points" select="$named"/></xsl:call-template>
+          <xsl:if test="t:Statistics/@excludedPointCount &gt; 0"><p>Without those that are left out.</p></xsl:if>
         </xsl:if>
         <xsl:apply-templates select="t:Images"/>
         <xsl:apply-templates select="t:Sections"/>
       </body>
     </html>
   </xsl:template>
+
+  <!-- The cloud's own number lacks the points measured one by one. -->
+  <xsl:template match="t:Tessellon[t:Statistics]" mode="count"><xsl:value-of select="t:Statistics/@calculatedPointCount + t:Statistics/@excludedPointCount"/></xsl:template>
+  <xsl:template match="t:Tessellon" mode="count"><xsl:value-of select="t:PointCloudInfo/@pointCount"/></xsl:template>
 
   <xsl:template match="t:ReferenceInfo">
     <xsl:value-of select="@name"/>
@@ -96,11 +102,16 @@
     <table class="facts">
       <tr><th>Points compared</th><td><xsl:value-of select="@calculatedPointCount"/></td></tr>
       <tr><th>Points left out</th><td><xsl:value-of select="@excludedPointCount"/></td></tr>
-      <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin, $signed)"/> to <xsl:value-of select="format-number(@errorMax, $signed)"/></td></tr>
-      <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation, '0.0000')"/></td></tr>
-      <xsl:if test="@chainageMin"><tr><th>Chainages</th><td><xsl:value-of select="format-number(@chainageMin, $metres)"/> to <xsl:value-of select="format-number(@chainageMax, $metres)"/></td></tr></xsl:if>
+      <xsl:if test="@calculatedPointCount &gt; 0">
+        <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin, $signed)"/> to <xsl:value-of select="format-number(@errorMax, $signed)"/></td></tr>
+        <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation, '0.0000')"/></td></tr>
+      </xsl:if>
     </table>
+    <xsl:if test="@calculatedPointCount = 0"><p>None of the points lies near the design.</p></xsl:if>
   </xsl:template>
+
+  <!-- Of all points, also of those that are left out. -->
+  <xsl:template match="@chainageMin">, chainages <xsl:value-of select="format-number(., $metres)"/> to <xsl:value-of select="format-number(../@chainageMax, $metres)"/></xsl:template>
 
   <!-- The colours with the deviations that they stand for. -->
   <xsl:template name="Legend">
@@ -121,7 +132,7 @@
     <xsl:param name="value"/>
     <xsl:variable name="x" select="30 + ($side - 60) * ($value - $scale/@low) div ($scale/@high - $scale/@low)"/>
     <path xmlns="http://www.w3.org/2000/svg" d="M{$x} 0v20" stroke="#111"/>
-    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="36" text-anchor="middle"><xsl:value-of select="format-number($value, $signed)"/></text>
+    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="23" text-anchor="middle" dominant-baseline="hanging"><xsl:value-of select="format-number($value, $signed)"/></text>
   </xsl:template>
 
   <!-- A length that is easy to read, about an eighth of the drawing. -->
