@@ -4,6 +4,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_Office.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
@@ -62,6 +63,10 @@ protected:
     void StartMonitoring()
     {
         Start();
+        MonitorFromMenu();
+    }
+    void MonitorFromMenu()
+    {
         Act(R"([["Toggle", 2], ["Key", 0]])");
         Act(R"([["Key", 0]])");
         EXPECT_EQ(GetTitle(), "Farwatch");
@@ -191,6 +196,28 @@ TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
         EXPECT_EQ(GetStationId(), id);
         End();
     }
+}
+
+TEST_F(FarwatchResection, WhatTheOfficeMissedDoesNotBringTheSetupBetweenTheSurveyAndItsStart)
+{
+    OfficeC office;  // its line is open, but it never answers
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRemoteControl(true);
+    config.Store();
+    Start();
+    Act(R"([["Escape"]])");
+    MonitorFromMenu();
+    Pass(HOUR - ROUND - 120 + 2);
+    ASSERT_EQ(m_pApplication->GetSurvey()->GetState(), FWT::MeasController::S_Measuring);
+    End(EC_KEY_QUIT);
+    Pass(HOUR);
+    Start();
+    Pass(180);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
+    Pass(ROUND);
+    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + 1);
 }
 
 TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
