@@ -306,27 +306,37 @@ TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)
     EXPECT_EQ(GetTitle(), "Farwatch");
 }
 
-TEST_F(FarwatchResection, ALevelThatIsLeftOpenEndsTheSetupOnly)
+TEST_F(FarwatchResection, ALevelThatIsLeftOpenKeepsNobodyFromMeasuring)
 {
-    StartMonitoring();
-    m_world.SetTilt(0.002, 0.0);
-    bool isLevelOpen = false;
-    const int visitor = OS::EventLoopC::Get().StartTimer(1000, 1000, [&] {
-        const bool isSetup = m_pApplication->GetActiveControllerID() == FWT::Application::CTL_ResectionMeas;
-        if (isSetup && !isLevelOpen && !GetScreen()["message"].is_null()) {
-            isLevelOpen = true;
-            Act(R"([["Key", 0]])");
-        }
-    });
-    Pass(HOUR);
-    OS::EventLoopC::Get().StopTimer(visitor);
-    EXPECT_TRUE(isLevelOpen);
-    m_world.SetTilt(0.0, 0.0);
-    Pass(2 * ROUND);
-    EXPECT_EQ(m_pApplication->GetActiveControllerID(), FWT::Application::CTL_MonitoringMeas);
-    const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
-    Pass(ROUND);
-    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + 1);
+    constexpr std::pair<int, int> cases[] = {
+        // where the instrument leans, and since when
+        {FWT::Application::CTL_ResectionMeas, HOUR - 60},
+        {FWT::Application::CTL_MonitoringMeas, HOUR - ROUND - 60},  // and the setup falls due under the open level
+    };
+    for (const auto& [screen, second] : cases) {
+        SCOPED_TRACE(screen);
+        StartMonitoring();
+        Pass(second - 120);
+        m_world.SetTilt(0.002, 0.0);
+        bool isLevelOpen = false;
+        const int visitor = OS::EventLoopC::Get().StartTimer(1000, 1000, [&, screen = screen] {
+            if (!isLevelOpen && m_pApplication->GetActiveControllerID() == screen &&
+                !GetScreen()["message"].is_null()) {
+                isLevelOpen = true;
+                Act(R"([["Key", 0]])");
+            }
+        });
+        Pass(HOUR - second + 120);
+        OS::EventLoopC::Get().StopTimer(visitor);
+        EXPECT_TRUE(isLevelOpen);
+        m_world.SetTilt(0.0, 0.0);
+        Pass(2 * ROUND);
+        const auto set = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet();
+        const unsigned rounds = set->GetSetCount();
+        Pass(ROUND);
+        EXPECT_EQ(set->GetSetCount(), rounds + 1);
+        End();
+    }
 }
 
 TEST_F(FarwatchResection, TheSurveyorMayLeaveTheStationAsItIs)
