@@ -301,12 +301,11 @@ void RemoteController::RunMonitoring(const Message& request)
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     SetState(AS_Farwatch);
     VERIFY(AddController(CTL_MonitoringSurvey, survey));
-    survey->Init();  // its own pages come first
-    VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
-                           StringC(AT_AppId, TT_FWT_POINTS)));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
     // Not before: the survey decides whether the line waits for acknowledgements.
     if (GetActiveControllerID() == CTL_MonitoringSurvey) {
+        VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
+                               StringC(AT_AppId, TT_FWT_POINTS)));
         TellState(AS_Farwatch);
     }
 }

@@ -100,6 +100,8 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
     }
     EXPECT_EQ(events, "4,0:2 4,0:3 ") << "and none of its acknowledgements was refused";
     EXPECT_EQ(TakeMeasured(), "West East");
+    Act(R"([["Tab", 4]])");
+    EXPECT_EQ(GetRows(), "East West") << "how far each has moved, for a visitor";
     Pass(600);
     EXPECT_EQ(TakeMeasured(), "West East");
     EXPECT_EQ(Ask("S,12"), "1:12,0") << "now, not when it is due";
