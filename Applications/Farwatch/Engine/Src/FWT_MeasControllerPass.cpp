@@ -114,7 +114,10 @@ void MeasController::PassUnreachable()
 
 void MeasController::SetReflector()
 {
-    const StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
+    StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
+    if (name.IsEmpty() && m_measConfigBackup) {  // of a set made without an instrument; not that of the target before
+        name = m_measConfigBackup->GetReflectorName();
+    }
     TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (VERIFY(!name.IsEmpty()) && name.CompareNoCase(config.GetReflectorName()) != 0) {
         VERIFY(config.SetReflector(name.c_str()));

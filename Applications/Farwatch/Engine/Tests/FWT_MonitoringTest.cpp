@@ -256,6 +256,23 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
 }
 
+TEST_F(FarwatchMonitoring, ATargetWithoutAReflectorHasNotThatOfTheOneBefore)
+{
+    Find("North")->SetReflectorName("SMALL");
+    Find("East")->SetReflectorName("");
+    TPI::MeasDataC before;
+    before.Get();
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    const auto getReflector = [](const char* name) {
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), name, SDI::PositionC::CCF_Measured);
+        return point->GetMeasurement()->GetMeasData().GetReflectorName();
+    };
+    EXPECT_EQ(getReflector("North"), "SMALL");
+    EXPECT_EQ(getReflector("East"), before.GetReflectorName());
+}
+
 TEST_F(FarwatchMonitoring, GoesOnWhenSomebodyLevelsItAndLeaves)
 {
     m_set->SetMeasErrorTimeout(60);
