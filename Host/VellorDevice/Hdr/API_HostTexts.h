@@ -3,7 +3,7 @@
 // Texts of the host by name, as in StringC(0, HT_Continue). One that is missing here has its number in Texts/0.txt:
 // give it a name when it is first used.
 
-inline constexpr int HT_AlreadyExists = 65;            // "%s" already exists.
+inline constexpr int HT_AlreadyExists = 65;            // "%s" already exists. Choose another name.
 inline constexpr int HT_CheckInput = 66;               // Check the input: %s
 inline constexpr int HT_ConfirmDelete = 67;            // Delete "%s"?
 inline constexpr int HT_NotMeasured = 200;             // The distance could not be measured.
