@@ -44,10 +44,9 @@ public:
 
     void OnF5Pressed() override
     {
-        const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator());
         if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(STAKE_POINT);
-            handler != nullptr && points != nullptr && !points->GetPointRef().IsNull()) {
-            handler->SetPoint(points->GetPointRef());
+            handler != nullptr && HasPointForKey()) {
+            handler->SetPoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef());
             if (!handler->Test()) {  // not in every task
                 GUI::ShowInfoText(StringC(0, HT_NotAvailable));
             }
