@@ -5,10 +5,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_XmlDocument.h"
+#include "TST_FullCard.h"
 
-#include <sys/resource.h>
-
-#include <csignal>
 #include <fstream>
 #include <iterator>
 
@@ -208,16 +206,11 @@ TEST_F(DataTest, NothingIsLostWhereAFileCannotBeWritten)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8216});
     EXPECT_EQ(ReadFile("Site.csv"), before);
 
-    // As on a full card.
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{100, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
     Answer({Yes, Ok});
-    Act(R"([["Key", 0]])");
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, ignored);
+    {
+        const TST::FullCardC card(100);
+        Act(R"([["Key", 0]])");
+    }
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8216, 8217}));
     EXPECT_EQ(ReadFile("Site.csv"), before);
     EXPECT_EQ(GetTitle(), "Export lines");
