@@ -19,8 +19,7 @@ SelectZoneFileDialogC::SelectZoneFileDialogC(QuakepinModelC* model, GUI::Functio
     GUI::ComboBoxCtrlC& types = *m_pZoneFileType->GetComboBoxInputCtrl();
     // They don't tell their unit, and zones that were read in another one lie far away without a word.
     const StringC unit = GUI::UnitText(GUI::IC_Distance);
-    types.AddItem(Text(V_QKP_SHAPEFILES) + (unit.IsEmpty() ? StringC() : " (" + unit + ")"),
-                  ZoneSourceT::ZK_Shapefile);
+    types.AddItem(Text(V_QKP_SHAPEFILES) + (unit.IsEmpty() ? StringC() : " (" + unit + ")"), ZoneSourceT::ZK_Shapefile);
     types.AddItem(Text(V_QKP_ZONE_FILE), ZoneSourceT::ZK_ZoneFile);
     types.AddItem(Text(V_QKP_JOB), ZoneSourceT::ZK_Job);
 
