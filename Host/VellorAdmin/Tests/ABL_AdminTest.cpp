@@ -23,7 +23,9 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbScan.h"
 #include "ODM_DbTransaction.h"
+#include "SDI_Scan.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
 
@@ -482,6 +484,22 @@ TEST_F(AdminTest, SettingsHoldForEveryApplicationAndAfterARestart)
     Act(R"([["Toggle", 1412], ["Key", 0]])");
     EXPECT_FALSE(quickCodes.IsActive());
     EXPECT_TRUE(ABL::TilebayDlgHelperC::IsOn());
+}
+
+TEST_F(AdminTest, AScanThatCannotBeChosenWithoutTheCardSaysSo)
+{
+    ODM::DbScanC::Create(GetJob(), SDI::ScanC());
+    ABL::ScanListIteratorC scans(GetJob());
+    scans.Reset();
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    EXPECT_NO_THROW(scans.SetMarked(true));
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    std::filesystem::rename(away, job);
+    EXPECT_FALSE(scans.IsMarked());
 }
 
 TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
