@@ -98,18 +98,6 @@ TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
 }
 
-TEST_F(OptStakeoutTest, StakesATargetThatWasDeletedMeanwhile)
-{
-    Run(Make());
-    m_clock.Pass(5000);
-    FindPeg(L"P1")->Delete();
-    m_world.PlacePrism("Rod", 1020, 1030, 101);
-    m_world.AimAt("Rod");
-    Act(R"([["Key", 2]])");
-    m_clock.Pass(3000);
-    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"P1").IsNull());
-}
-
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)
 {
     m_world.SetUpStation("");

@@ -216,7 +216,7 @@ TEST_F(PlacewiseTest, ComputesWithoutTheSetupThatWasTakenAwayMeanwhile)
     Start(new Application, APP_ID);
     m_world.SetUpStation("");
     Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Key", 0], ["Key", 0]])");
-    Wait("Reflector 1");
+    Wait("Prism 1");
     Act(R"([["Toggle", 24], ["Key", 0]])");
     Wait();
     EXPECT_EQ(GetText(1), "1007.000");
