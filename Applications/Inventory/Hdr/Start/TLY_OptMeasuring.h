@@ -1,24 +1,29 @@
 #pragma once
 
 #include "ABL_CreateCtrl.h"
+#include "TBL_Measurement.h"
 #include "TBL_PointKeys.h"
-
-#include <vector>
+#include "TBL_SurveyModel.h"
+#include "TLY_SensorSurvey.h"
 
 namespace TLY {
 
-/// Measuring points with the total station, with the keys of the host's own survey.
-/// @tparam SurveyT a SensorSurveyC with TBL::MeasurementC
+/// A survey with the total station, with the keys of the host's own.
+/// @tparam SurveyT as in SensorSurveyC
 template <class SurveyT>
-class OptKeysC : public SurveyT {
+class OptMeasuringC : public SensorSurveyC<SurveyT, TBL::MeasurementC, TBL::SurveyModelC> {
+    using BaseT = SensorSurveyC<SurveyT, TBL::MeasurementC, TBL::SurveyModelC>;
+
 public:
-    using SurveyT::SurveyT;
+    template <class ModelT, class ConfigT>
+    OptMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, 2)
+    {
+    }
 
     void OnInitController() override
     {
-        SurveyT::OnInitController();
+        BaseT::OnInitController();
         m_keys.AddMeanDialog();
-        this->GetMeasResults()->SetAveragingReporter([this] { this->TellAveraging(); });
     }
 
     void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }
@@ -29,16 +34,15 @@ public:
     void UpdateDisplay(int state) override
     {
         m_keys.ShowKeys(state);
-        this->ShowCommonKeys(state == SurveyT::MS_Ready);
+        this->ShowCommonKeys(state == BaseT::MS_Ready);
         m_keys.ShowMean(state);
     }
 
-    bool Store() override
-    {
-        return this->HasMeasurement() && SurveyT::Store();  // before anything is asked about the point
-    }
+    bool Store() override { return this->HasMeasurement() && BaseT::Store(); }  // before anything is asked about it
 
 private:
+    void StopMeasuring() override { this->StopMeasurement(); }
+
     std::vector<int> GetLines() const override
     {
         enum LineT { LN_ReflectorHeight = 321, LN_Distance = 310, LN_HeightDifference = 309 };
