@@ -9,8 +9,7 @@ class PrismCalcResult;
 /// The log file, with one row for each stored measurement.
 class ResultLog {
 public:
-    /// Into the same file until CloseLog, unless that was taken away. False when the row is missing there
-    /// though the log is on.
+    /// Into the same file until CloseLog, unless that was taken away. False when it can't be written.
     bool WriteLogRow(const StringC& fileName, const StringC& row);
     void CloseLog() { m_strPath = StringC(); }
     void DisableLog();  ///< for the rest of the run
