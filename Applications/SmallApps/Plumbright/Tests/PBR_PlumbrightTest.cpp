@@ -306,7 +306,7 @@ TEST_F(PlumbrightTest, SaysWhatIsMissing)
     SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
     Start();
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
-    EXPECT_NE(getNotice().find("none is connected"), std::string::npos) << getNotice();
+    EXPECT_NE(getNotice().find("needs a total station"), std::string::npos) << getNotice();
 }
 
 TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)
