@@ -26,6 +26,7 @@
 #include "TPI_MeasData.h"
 #include "TST_Medium.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 #include <sys/statvfs.h>
 #include <fstream>
@@ -248,6 +249,19 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
     EXPECT_EQ(CountOffsets(), 3);
+}
+
+TEST_F(PlumbrightTest, ShowsTheSameSidesInOtherUnits)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetTarget()["offsetYStr"], "0.002 m");  // the drawing adds the south
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(3);
+    const auto target = GetTarget();
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+    EXPECT_EQ(target["offsetYStr"], "0.007 ftUS");
 }
 
 TEST_F(PlumbrightTest, MeansTwoFaces)
