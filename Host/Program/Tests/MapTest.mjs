@@ -50,6 +50,13 @@ const touch = (...fingers) =>
       { type: "pointerMove", x, y, duration: step === 0 ? 0 : 50 }, ...(step === 0 ? [{ type: "pointerDown", button: 0 }] : []),
     ]).concat({ type: "pointerUp", button: 0 }),
   })) });
+
+const [TAB, ESCAPE, SHIFT, ENTER, UP, RIGHT, DOWN] = ["\uE004", "\uE00C", "\uE008", "\uE007", "\uE013", "\uE014", "\uE015"];
+const holdShift = (...keys) => browser.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions: [
+  { type: "keyDown", value: SHIFT }, ...keys.flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]),
+  { type: "keyUp", value: SHIFT }] }] });
+const getCursor = () => browser.run("return document.activeElement.ariaLabel ?? document.activeElement.innerText");
+
 const isNear = (place, wanted) => place.every((value, axis) => Math.abs(value - wanted[axis]) <= 1.5);
 
 test("moves with the finger, and only then", async () => {
@@ -90,7 +97,8 @@ test("moves and zooms by the keyboard, and is never blank meanwhile", async () =
     look();`);
   const { window: before } = await getState();
   const { width, height } = await browser.run("const { width, height } = document.querySelector('.map').getBoundingClientRect(); return { width, height }");
-  await browser.type("+-+\uE014\uE013"); // right, up
+  await browser.type("+-+");
+  await holdShift(RIGHT, UP);
   const metres = (pixels) => pixels / 4 / before.scale / 2;
   const middle = ({ left, top, scale }) => [left + (width - 64) / 2 / scale, top - height / 2 / scale];
   const wanted = [middle(before)[0] + metres(width), middle(before)[1] + metres(height)];
@@ -113,6 +121,21 @@ test("shows what the surveyor chooses", async () => {
   assert.equal(await browser.run("return document.querySelector('.settings')"), null);
 });
 
+test("what the keyboard has opened on the map it leads through and closes, and the screen stays", async () => {
+  const { title } = await program.getScreen();
+  await browser.run("document.querySelector('.map [title^=Views]').focus()");
+  await browser.type(ENTER + DOWN);
+  assert.equal(await getCursor(), "Points");
+  await browser.type(ENTER);
+  await waitFor("the points to go", async () => !(await browser.getText(".map")).includes("B1"));
+  assert.equal(await getCursor(), "Points");
+  await browser.type(ENTER + ESCAPE);
+  await browser.see("B1", ".map");
+  assert.equal(await browser.run("return document.querySelector('.settings')"), null);
+  assert.equal((await program.getScreen()).title, title);
+  assert.equal(await getCursor(), "Map");
+});
+
 test("zooms around the place under the mouse", async () => {
   const before = (await getState()).window.scale;
   const [x, y] = await find(1010, 1010);
@@ -121,4 +144,19 @@ test("zooms around the place under the mouse", async () => {
   const after = await find(1010, 1010);
   assert.ok(Math.hypot(after[0] - x, after[1] - y) <= 2, `${after} instead of ${[x, y]}`);
   assert.deepEqual(await browser.getErrors(), []);
+});
+
+test("the keyboard begins with the fields beside a map, and the arrows lead over it", async () => {
+  const stakeout = await Program.start(join(build, "bin/vellor"), ["StakeTrial"]);
+  try {
+    await browser.open(stakeout.url);
+    await browser.click("With the total station", ".menu button");
+    await browser.see("S1", ".map");
+    for (const [key, reached] of [[TAB, "Point"], [UP, "Map"], [DOWN, "Point"]]) {
+      await browser.type(key);
+      assert.equal(await getCursor(), reached);
+    }
+  } finally {
+    await stakeout.stop();
+  }
 });
