@@ -70,16 +70,6 @@ test("moves with the finger, and only then", async () => {
   assert.equal(await browser.run("return document.querySelector('.map > .ground').style.transform"), "");
 });
 
-test("what two fingers have taken hold of stays below them", async () => {
-  const { window: { scale } } = await getState();
-  const [west, east] = [await find(995, 1000), await find(1005, 1000)];
-  const [left, right] = [[west[0] - 60, west[1] + 40], [east[0] + 20, east[1] + 40]];
-  await touch([west, [west[0] - 20, west[1] + 10], left], [east, [east[0] + 5, east[1] + 10], right]);
-  await waitFor("the map to follow", async () => isNear(await find(995, 1000), left) && isNear(await find(1005, 1000), right));
-  const zoomed = (await getState()).window.scale / scale;
-  assert.ok(Math.abs(zoomed - (right[0] - left[0]) / (east[0] - west[0])) < 0.02, `zoomed by ${zoomed}`);
-});
-
 test("moves and zooms by the keyboard, and is never blank meanwhile", async () => {
   await program.act(["ZoomAll", "#0"]);
   await waitFor("the page to show it", async () => {
@@ -146,6 +136,30 @@ test("zooms around the place under the mouse", async () => {
   assert.deepEqual(await browser.getErrors(), []);
 });
 
+test("a finger that rests opens the menu and chooses nothing in it", async () => {
+  const other = await Program.start(join(build, "bin/vellor"), ["Girderon"]);
+  try {
+    for (const [title, ...calls] of [
+      ["Choose a task", ["Key", 0]], ["Girderon", ["Item", 1], ["Key", 0]], ["Measure the corners", ["Toggle", 1], ["Key", 0]],
+    ]) {
+      await other.act(...calls);
+      await waitFor(title, async () => (await other.getScreen()).title === title);
+    }
+    await browser.open(other.url);
+    await browser.see("T1", ".map");
+    const { x, y, width, height } = await browser.run("return document.querySelector('.map').getBoundingClientRect().toJSON()");
+    const middle = [Math.round(x + width / 2), Math.round(y + height / 2)];
+    await touch(Array(17).fill(middle)); // 0.8 s
+    await browser.see("Turn to here", ".map .context");
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await browser.see("Turn to here", ".map .context");
+    await browser.type(ESCAPE);
+    assert.equal(await browser.run("return document.querySelector('.map .context')"), null);
+  } finally {
+    await other.stop();
+  }
+});
+
 test("the keyboard begins with the fields beside a map, and the arrows lead over it", async () => {
   const stakeout = await Program.start(join(build, "bin/vellor"), ["StakeTrial"]);
   try {
@@ -159,4 +173,17 @@ test("the keyboard begins with the fields beside a map, and the arrows lead over
   } finally {
     await stakeout.stop();
   }
+});
+
+// The last one: after two fingers the driver sends no touch any more.
+test("what two fingers have taken hold of stays below them", async () => {
+  await browser.open(program.url);
+  await browser.see("B1", ".map");
+  const { window: { scale } } = await getState();
+  const [west, east] = [await find(995, 1000), await find(1005, 1000)];
+  const [left, right] = [[west[0] - 60, west[1] + 40], [east[0] + 20, east[1] + 40]];
+  await touch([west, [west[0] - 20, west[1] + 10], left], [east, [east[0] + 5, east[1] + 10], right]);
+  await waitFor("the map to follow", async () => isNear(await find(995, 1000), left) && isNear(await find(1005, 1000), right));
+  const zoomed = (await getState()).window.scale / scale;
+  assert.ok(Math.abs(zoomed - (right[0] - left[0]) / (east[0] - west[0])) < 0.02, `zoomed by ${zoomed}`);
 });

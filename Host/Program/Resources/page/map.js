@@ -1,6 +1,7 @@
 // The map of a screen: drawn by the program, moved and tapped here.
 import { element, svgElement } from "./element.js";
 import { morph } from "./morph.js";
+import { pressed } from "./press.js";
 import { act as ask, getMap, getMapState, getPictureUrl } from "./server.js";
 
 const VIEWS = { 0: "Plan", 1: "Oblique", 2: "Navigation", 4: "Cross section", 5: "Along the line", 6: "Stake" };
@@ -28,7 +29,8 @@ export class MapView {
     this.wanted = null; // the part that the user has moved to
     this.parts = {};
     this.pointers = new Map();
-    const tool = (text, title, onclick) => element("button", { type: "button", title, onclick, attributes: { "aria-label": title } }, text);
+    const tool = (text, title, act) =>
+      element("button", { type: "button", title, attributes: { "aria-label": title }, ...pressed(act) }, text);
     this.element.append(element(
       "div", { className: "tools" },
       tool("+", "Zoom in", () => this.zoom(2)),
@@ -135,9 +137,9 @@ export class MapView {
     if (!old && this.element.querySelector(":focus-visible")) shown.querySelector("button")?.focus(); // the keyboard has opened it
   }
 
-  /** A menu on the map. A click beside its entries, as Escape sends it, closes it. */
+  /** A menu on the map. Escape closes it by a click that no finger makes. */
   makeContext(className, ...entries) {
-    const onclick = (event) => { if (event.target === event.currentTarget) this.closeMenus(); };
+    const onclick = (event) => { if (event.detail === 0 && event.target === event.currentTarget) this.closeMenus(); };
     const onkeydown = (event) => {
       const { [event.key]: arrow } = ARROWS;
       if (!arrow) return;
@@ -156,8 +158,8 @@ export class MapView {
   }
 
   makeSettings({ view, views, off, allLayers }) {
-    const entry = (role, text, isOn, onclick) =>
-      element("button", { type: "button", attributes: { role, "aria-checked": isOn }, onclick }, text);
+    const entry = (role, text, isOn, choose) =>
+      element("button", { type: "button", attributes: { role, "aria-checked": isOn }, ...pressed(choose) }, text);
     const showView = (offered) => () => { this.closeMenus(); this.call("ShowView", offered); };
     return this.makeContext("settings",
       ...views.map((offered) => entry("menuitemradio", VIEWS[offered], offered === view, showView(offered))),
@@ -170,6 +172,7 @@ export class MapView {
   /** Without what can't be chosen now: that would only fill the small map. */
   makeMenu(entries) {
     const menu = this.makeContext("");
+    const choose = (index) => () => { this.closeMenus(); this.act(["ChooseMenuEntry", this.place, index]); };
     let isSeparated = true;
     entries.forEach((entry, index) => {
       const isSeparator = entry.heading && !entry.text;
@@ -177,7 +180,7 @@ export class MapView {
       isSeparated = isSeparator;
       menu.append(entry.heading
         ? element("span", { className: isSeparator ? "separator" : "" }, entry.text)
-        : element("button", { type: "button", onclick: () => { this.closeMenus(); this.act(["ChooseMenuEntry", this.place, index]); } }, entry.text));
+        : element("button", { type: "button", ...pressed(choose(index)) }, entry.text));
     });
     if (menu.lastChild?.className === "separator") menu.lastChild.remove();
     return menu;
