@@ -136,6 +136,13 @@ test("zooms around the place under the mouse", async () => {
   assert.deepEqual(await browser.getErrors(), []);
 });
 
+test("a map alone is as high as the screen of a controller", async () => {
+  await browser.resize(640, 480);
+  await waitFor("the map to fit", () => browser.run(
+    "const screen = document.querySelector('#screen'); return innerHeight === 480 && screen.scrollHeight === screen.clientHeight"), 5);
+  await browser.resize(1000, 720);
+});
+
 test("a finger that rests opens the menu and chooses nothing in it", async () => {
   const other = await Program.start(join(build, "bin/vellor"), ["Girderon"]);
   try {

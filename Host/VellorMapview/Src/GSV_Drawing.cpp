@@ -226,8 +226,9 @@ void DrawingC::AddFrame(const PlaneT& place, std::string_view colour)
 
 void DrawingC::AddText(const PlaneT& place, const std::string& text)
 {
-    // Left of the map its end would be read alone.
-    if (!text.empty() && IsDrawn(m_window, place) && place.h >= 0.0) {
+    // No name without its point. At the right the page shows what is beyond.
+    const bool isVisible = place.h >= 0.0 && place.v >= 0.0 && place.v <= m_window.GetHeight();
+    if (!text.empty() && isVisible && IsDrawn(m_window, place)) {
         m_labels.Add(place, text);
     }
 }
