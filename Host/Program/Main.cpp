@@ -112,44 +112,41 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
     return true;
 }
 
-int Run(const VLR::OptionsT& options, std::string& error)
+/// Null with the list of applications in front; an unknown name is an error.
+const VLR::InstalledT* FindApplication(const VLR::ApplicationsC& applications, const std::string& name,
+                                       std::string& error)
 {
-    WatchSignals();
-    const VLR::ApplicationsC applications(VLR::GetApplicationsFolder());
-    const VLR::InstalledT* application = nullptr;
-    if (!options.m_strApplication.empty()) {
-        application = applications.Find(options.m_strApplication);
-        if (application == nullptr) {
-            error = "There is no application \"" + options.m_strApplication + "\". Installed:";
-            for (const VLR::InstalledT& installed : applications.GetAll()) {
-                error += " " + installed.m_strName;
-            }
-            return 1;
+    const VLR::InstalledT* const application = name.empty() ? nullptr : applications.Find(name);
+    if (application == nullptr && !name.empty()) {
+        error = "There is no application \"" + name + "\". Installed:";
+        for (const VLR::InstalledT& installed : applications.GetAll()) {
+            error += " " + installed.m_strName;
         }
     }
-    CPI::Sensor()->SetRoot(StringC(std::filesystem::absolute(options.m_data).string()));
-    const std::string jobsFolder = GetJobsFolder();
-    if (jobsFolder.empty()) {
-        error = "Nothing can be stored in the folder " + options.m_data.string() + ". Choose another one with --data.";
-        return 1;
-    }
+    return application;
+}
 
-    const std::filesystem::path resources = API::GetResourceFolder() / "resources";
-    const auto instruments =
-        options.m_instruments.empty() ? resources / "program/sample-instruments.json" : options.m_instruments;
-    const bool isRestart = VLR::TakeUpInstruments(options.m_data);
-    if (options.m_instruments.empty() && !isRestart) {
-        std::vector<SIM::ScanPointT> front;
-        for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
-            front.push_back(
-                {point.x, point.y, point.z, point.intensity, point.colour[0], point.colour[1], point.colour[2]});
-        }
-        SIM::WorldC::Get().SetScan(front);
+/// As they stood before a restart, else as the options or the sample have them.
+bool SetUpInstruments(const VLR::OptionsT& options, const std::filesystem::path& resources, std::string& error)
+{
+    if (VLR::TakeUpInstruments(options.m_data)) {
+        return true;
     }
-    if ((!isRestart && !PrepareInstruments(instruments, error)) || !OpenJob(options.m_strJob, jobsFolder, error)) {
-        return 1;
+    if (!options.m_instruments.empty()) {
+        return PrepareInstruments(options.m_instruments, error);
     }
+    std::vector<SIM::ScanPointT> front;
+    for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
+        front.push_back(
+            {point.x, point.y, point.z, point.intensity, point.colour[0], point.colour[1], point.colour[2]});
+    }
+    SIM::WorldC::Get().SetScan(front);
+    return PrepareInstruments(resources / "program/sample-instruments.json", error);
+}
 
+/// The serial line, the cloud and the office program.
+void ConnectOtherEnds(const VLR::OptionsT& options)
+{
     try {
         VLR::Line() = std::make_unique<VLR::LineC>(options.m_bLine);
     } catch (const std::runtime_error&) {
@@ -160,7 +157,13 @@ int Run(const VLR::OptionsT& options, std::string& error)
     if (!options.m_strCloudServer.empty()) {
         OS::HttpClientC::ConnectTo(options.m_strCloudServer, options.m_iCloudPort, options.m_strCloudCertificate);
     }
+    OS::SetProgramPath(VLR::OFFICE_PROGRAM,
+                       StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
+}
 
+/// What the layers below leave to whoever has a screen.
+void OfferScreen()
+{
     VLR::LoadUnits();
     CPI::Sensor()->SetFileViewer(VLR::ShowFile);
     OS::SetSoundPlayer(GUI::ShowSound);
@@ -168,30 +171,56 @@ int Run(const VLR::OptionsT& options, std::string& error)
         const GUI::BusyIndicatorC busy;
         GUI::ScreenC::Instance()->UpdateNow();
     });
-    OS::SetProgramPath(VLR::OFFICE_PROGRAM,
-                       StringC((VLR::GetApplicationsFolder().parent_path() / "bin/office").string()));
+}
+
+/// In the loop, for its first screen may be a question.
+void StartInLoop(const VLR::InstalledT& application, std::string& error)
+{
+    OS::EventLoopC::Get().Post([&application, &error] {
+        if (ABL::GetMeasurementJob() == nullptr) {
+            VLR::TellMissingJob();
+        } else if (!VLR::ApplicationsC::Start(application, error)) {
+            OS::EventLoopC::Get().Quit();
+        }
+    });
+}
+
+/// Until the user or the system ends the program; false when it cannot start.
+bool Run(const VLR::OptionsT& options, std::string& error)
+{
+    WatchSignals();
+    const VLR::ApplicationsC applications(VLR::GetApplicationsFolder());
+    const VLR::InstalledT* const application = FindApplication(applications, options.m_strApplication, error);
+    if (!error.empty()) {
+        return false;
+    }
+    CPI::Sensor()->SetRoot(StringC(std::filesystem::absolute(options.m_data).string()));
+    const std::string jobsFolder = GetJobsFolder();
+    if (jobsFolder.empty()) {
+        error = "Nothing can be stored in the folder " + options.m_data.string() + ". Choose another one with --data.";
+        return false;
+    }
+    const std::filesystem::path resources = API::GetResourceFolder() / "resources";
+    if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
+        return false;
+    }
+    ConnectOtherEnds(options);
+    OfferScreen();
 
     VLR::ServerC server(resources, VLR::Answer);
     const int port = server.Start(options.m_iPort);
     if (port == 0) {
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
-        return 1;
+        return false;
     }
     VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
-        // In the loop, for its first screen may be a question.
-        OS::EventLoopC::Get().Post([application, &error] {
-            if (ABL::GetMeasurementJob() == nullptr) {
-                VLR::TellMissingJob();
-            } else if (!VLR::ApplicationsC::Start(*application, error)) {
-                OS::EventLoopC::Get().Quit();
-            }
-        });
+        StartInLoop(*application, error);
     }
     std::cout << "Open http://127.0.0.1:" << port << "/ in a browser. Ctrl+C ends the program." << std::endl;
     OS::EventLoopC::Get().Run();
-    return error.empty() ? 0 : 1;
+    return error.empty();
 }
 
 }  // namespace
@@ -204,10 +233,10 @@ int main(int argc, char** argv)
         std::cout << VLR::HELP;
         return 0;
     }
-    int result = 1;
+    bool isDone = false;
     if (options) {
         try {
-            result = Run(*options, error);
+            isDone = Run(*options, error);
         } catch (const std::exception& exception) {
             error = exception.what();
         }
@@ -218,5 +247,5 @@ int main(int argc, char** argv)
     // Screens, jobs and registries of the plug-ins are not taken apart: everything that counts is on disk already.
     std::cout.flush();
     std::fflush(nullptr);  // the log
-    std::_Exit(result);
+    std::_Exit(isDone ? 0 : 1);
 }

@@ -531,6 +531,15 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     EXPECT_EQ(GetTable(), "102 44.00\n");
 }
 
+TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
+{
+    Open(AE_Discus);
+    AppModelC::GetConfigModel().m_bWriteLog = false;
+    SetUpCircle();
+    ActRefused(R"([["Key", 8]])");
+    AppModelC::GetConfigModel().SetDefaults();
+}
+
 TEST_F(CompetitionTest, AResultsFileThatCannotBeWrittenIsTold)
 {
     Open(AE_Discus);

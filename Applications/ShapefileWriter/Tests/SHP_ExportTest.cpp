@@ -18,13 +18,13 @@
 #include "SHP_Application.h"
 #include "SHP_ConfigModel.h"
 #include "SHP_Converter.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 #include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
 #include <shapefil.h>
 #include <sys/resource.h>
-#include <csignal>
 #include <fstream>
 #include <numbers>
 #include <set>
@@ -271,14 +271,10 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     StoreAt("B", 1.0, 2.0, 3.0);
     TakeMessages();
 
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{1000, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    Export(yesAndOk);
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, ignored);
+    {
+        const TST::FullCardC card(1000);
+        Export(yesAndOk);
+    }
     EXPECT_EQ(TakeMessages().back(), 8003U);
     EXPECT_EQ(ListTarget(), before);
     EXPECT_EQ(ReadTable("Site_Point.dbf"), table);

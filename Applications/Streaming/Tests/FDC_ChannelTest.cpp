@@ -6,15 +6,14 @@
 #include "FDC_RemoteMessage.h"
 #include "OS_EventLoop.h"
 #include "OS_SerialPort.h"
+#include "TST_FullCard.h"
 #include "TST_TempFolder.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <chrono>
-#include <csignal>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -237,17 +236,13 @@ TEST_F(ChannelTest, FullCardLeavesNoHalfRecord)
     Open(FDC::SI_File);
     const std::string record(30, '1');
 
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{100, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
     int taken = 0;
-    while (taken < 5 && m_pChannel->Send(record + "\r\n")) {
-        ++taken;
+    {
+        const TST::FullCardC card(100);
+        while (taken < 5 && m_pChannel->Send(record + "\r\n")) {
+            ++taken;
+        }
     }
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, ignored);
     EXPECT_EQ(taken, 3);
 
     // There is room again.

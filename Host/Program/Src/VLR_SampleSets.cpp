@@ -82,6 +82,8 @@ void AddMonitoringSets(ODM::DbDatabaseC* job)
     site->GetGenericResult()->SetField("SleepOn", true);
     site->GetGenericResult()->SetField("SleepSeconds", tenMinutes);
     const auto station = AddSet(job, {L"TM_Placewise", "TM_PlacewisePos", "ResectionSet", L"Station", targets});
+    // Until the station is computed, the targets would get places that are as wrong as the old station.
+    station->GetGenericResult()->SetField("StoreMeasPoint", false);
     station->GetGenericResult()->SetField("CalcScale", false);
 }
 

@@ -107,6 +107,32 @@ async function leaveAll() {
 }
 afterEach(leaveAll);
 
+test("a value that gets shorter leaves the lines below it in their places", async () => {
+  await walkInPulse();
+  await browser.run("document.querySelector('#controller').style.maxWidth = '460px'");
+  const getTop = () => browser.run(
+    "return [...document.querySelectorAll('.line')].find((line) => line.innerText.startsWith('3D quality')).offsetTop");
+  await program.actOnSite(["PlaceRover", 123456.789, 5123456.789, 100.3]);
+  await browser.see("5123456", ".line.fixed");
+  const before = await getTop();
+  await program.actOnSite(["PlaceRover", 1, 2, 3]);
+  await browser.see("3.000", ".line.fixed");
+  assert.equal(await getTop(), before);
+  await browser.run("document.querySelector('#controller').style.maxWidth = ''");
+  await waitFor("the line to need one row", async () => (await getTop()) < before, 5);
+});
+
+test("a program that is slow to answer is not asked again meanwhile", async () => {
+  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  await browser.run("performance.clearResourceTimings()");
+  program.child.kill("SIGSTOP");
+  await pause(3000);
+  program.child.kill("SIGCONT");
+  await pause(300);
+  const asked = await browser.run("return performance.getEntriesByType('resource').map(({ name }) => name)");
+  assert.ok(asked.filter((name) => name.endsWith("/status")).length <= 2, asked.join("\n"));
+});
+
 test("what is typed arrives while the rover walks", async () => {
   await walkInPulse();
   for (const [label, by, typed, end, expected] of [

@@ -321,6 +321,7 @@ struct WorldC::StateT {
     }
 
     double PlanSearch(int kind, double range);
+    SightT Aim(const PrismT* prism, bool recognises, bool isReflectorless) const;
     int MeasureDistance(ReadingT& reading);
 
     void Log(std::string line)

@@ -465,23 +465,33 @@ double WorldC::Start(int order, double hz, double v, int mode)
     return seconds;
 }
 
+/// What the telescope aims at in the end, and how far away that is; INFINITE for nothing.
+SightT WorldC::StateT::Aim(const PrismT* prism, bool recognises, bool isReflectorless) const
+{
+    if (prism != nullptr) {
+        const SightT sight = GetSight(*prism);
+        return {recognises ? sight.m_direction : m_direction, sight.m_dDistance};
+    }
+    if (!isReflectorless) {
+        return {m_direction, INFINITE};
+    }
+    const std::optional<SightT> surface = FindOnSurface(m_direction);
+    return surface ? *surface : SightT{m_direction, GetDistanceToRoom(m_direction)};
+}
+
 int WorldC::StateT::MeasureDistance(ReadingT& reading)
 {
-    const bool recognises = (m_order.m_iMode & DM_TargetRecognition) != 0;
     const bool isReflectorless = (m_order.m_iMode & DM_Reflectorless) != 0;
-    const bool isTracking = (m_order.m_iMode & DM_Tracking) != 0 && recognises && !isReflectorless;
+    const bool recognises = (m_order.m_iMode & DM_TargetRecognition) != 0 && !isReflectorless;
+    const bool isTracking = (m_order.m_iMode & DM_Tracking) != 0 && recognises;
 
-    const PrismT* prism = nullptr;
-    if (isTracking && !m_strTracked.empty()) {
-        prism = FindPrism(m_strTracked);
-        if (prism != nullptr && (prism->m_bHidden || m_bLost)) {
-            m_bLost = prism->m_bHidden;
-            return m_bLost ? ER_LossOfLock : ER_LockedAgain;
-        }
+    const PrismT* prism = isTracking && !m_strTracked.empty() ? FindPrism(m_strTracked) : nullptr;
+    if (prism != nullptr && (prism->m_bHidden || m_bLost)) {
+        m_bLost = prism->m_bHidden;
+        return m_bLost ? ER_LossOfLock : ER_LockedAgain;
     }
     if (prism == nullptr) {
-        const double widest = recognises && !isReflectorless ? RECOGNITION_ANGLE : SIGHT_ANGLE;
-        prism = FindInSight(m_direction, widest, isReflectorless);
+        prism = FindInSight(m_direction, recognises ? RECOGNITION_ANGLE : SIGHT_ANGLE, isReflectorless);
     }
     m_strTracked = isTracking && prism != nullptr ? prism->m_strName : "";
 
@@ -491,39 +501,24 @@ int WorldC::StateT::MeasureDistance(ReadingT& reading)
     if (!m_readings.empty()) {
         reading = m_readings.front();
         m_readings.pop_front();
-        if (reading.stamp == 0) {
-            reading.stamp = GetStamp();
-        }
+        reading.stamp = reading.stamp == 0 ? GetStamp() : reading.stamp;
         reading.type = prism != nullptr ? prism->m_iType : 0;
         return 0;
     }
     if (std::max(std::abs(m_dCross), std::abs(m_dLength)) > LARGEST_TILT) {
         return ER_Tilted;
     }
-    double distance = INFINITE;
-    int type = SPOT;
-    if (prism != nullptr) {
-        const SightT sight = GetSight(*prism);
-        distance = sight.m_dDistance;
-        type = prism->m_iType;
-        if (recognises && !isReflectorless) {
-            m_direction = sight.m_direction;
-        }
-    } else if (const auto surface = isReflectorless ? FindOnSurface(m_direction) : std::nullopt) {
-        distance = surface->m_dDistance;
-        m_direction = surface->m_direction;
-    } else if (isReflectorless) {
-        distance = GetDistanceToRoom(m_direction);
+    const SightT sight = Aim(prism, recognises, isReflectorless);
+    m_direction = sight.m_direction;
+    if (sight.m_dDistance == INFINITE) {
+        return recognises ? ER_NoPrismNear : ER_NoSignal;
     }
-    if (distance == INFINITE) {
-        return recognises && !isReflectorless ? ER_NoPrismNear : ER_NoSignal;
-    }
-    if (distance > FARTHEST || distance < NEAREST) {
-        return distance > FARTHEST ? ER_TooFar : ER_TooClose;
+    if (sight.m_dDistance > FARTHEST || sight.m_dDistance < NEAREST) {
+        return sight.m_dDistance > FARTHEST ? ER_TooFar : ER_TooClose;
     }
     reading = GetReading(m_direction);
-    reading.distance = distance + GetNoise(m_dDistanceNoise);
-    reading.type = type;
+    reading.distance = sight.m_dDistance + GetNoise(m_dDistanceNoise);
+    reading.type = prism != nullptr ? prism->m_iType : SPOT;
     reading.valid = 15;
     return 0;
 }

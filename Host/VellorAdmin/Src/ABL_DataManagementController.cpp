@@ -147,10 +147,9 @@ void DataManagementControllerC::OnInitController()
     const bool hasPoints = dynamic_cast<PointListIteratorC*>(GetListIterator()) != nullptr;
     SetTitle(StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
     SetKey(F1, StringC(0, HT_Continue));
-    if (hasPoints) {
-        SetKey(F2, StringC(0, HT_New));
-        SetKey(F3, StringC(0, HT_Edit));
-        SetKey(F4, StringC(0, HT_Delete));
+    for (const auto& [key, text] : {std::pair(F2, HT_New), {F3, HT_Edit}, {F4, HT_Delete}}) {
+        SetKey(key, StringC(0, text));
+        ShowKey(key, hasPoints);
     }
     AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), GetModel()->HasOwnList())),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));

@@ -4,6 +4,7 @@
 #include "RCL_ExtStatus.h"
 #include "RCL_ProfileGeometry.h"
 
+#include <span>
 #include <vector>
 
 namespace RCL {
@@ -76,17 +77,28 @@ public:
     std::vector<MeasureT> Measure(double (*getFactor)(double curvature, double chord), double chord) const;
 
 private:
+    static constexpr double SHORTEST_GAP = 0.001;  ///< elements that miss each other by less are joined
+
     enum PieceKindT { PK_Straight, PK_Arc, PK_Curve, PK_Gap };
 
+    /// A place and a direction of length 1: where a line runs, or a cutting line.
+    struct PlaceT {
+        double x, y, ux, uy;
+
+        /// How far a point lies ahead of it, and to the right.
+        double GetAhead(double px, double py) const { return (px - x) * ux + (py - y) * uy; }
+        double GetRight(double px, double py) const { return (px - x) * uy - (py - y) * ux; }
+        /// How fast another direction leads to the right of this one.
+        double GetDrift(const PlaceT& other) const { return other.ux * uy - other.uy * ux; }
+    };
     struct PieceT {
-        double x, y, ux, uy;      ///< start, and tangent there
-        double ex, ey, eux, euy;  ///< end
-        double length;            ///< of the curve itself
-        double start;             ///< along the line
-        double scale;             ///< a gap may count longer or shorter than it is
-        double curvature, endCurvature;
-        double fromElement;  ///< distance from the start of the element
-        double direction;    ///< of a straight, else undefined
+        PlaceT from, to;
+        double length;       ///< of the curve itself
+        double start;        ///< along the line
+        double scale = 1.0;  ///< a gap may count longer or shorter than it is
+        double curvature = 0.0, endCurvature = 0.0;
+        double fromElement = 0.0;           ///< distance from the start of the element
+        double direction = GMP::UNDEFINED;  ///< of a straight, else undefined
         double startHeight, endHeight;
         int element;
         PieceKindT kind;
@@ -102,23 +114,35 @@ private:
     struct ConeT {
         double ux, uy, cosine, sine;
     };
-    struct PlaceT {
-        double x, y, ux, uy;
-    };
 
-    void AddSegment(const GMP::RefCountPtrC<GMP::SegmentC>& segment, double gapLength);
+    // RCL_LineBuilder.cpp makes the line out of elements ...
+    void AddElement(const GMP::RefCountPtrC<GMP::SegmentC>& segment, double gapLength);
+    bool AddGap(const GMP::Point3DC& to, double length);
+    void AddStraight(const GMP::Point3DC& from, const GMP::Point3DC& to);
+    void AddBends(const GMP::SegmentC& segment, double length);
     void AddPiece(const PieceT& piece);
     unsigned BuildTree(unsigned first, unsigned end);
-    template <class SkipT, class LookT>
-    void Walk(SkipT&& skip, LookT&& look) const;
+    NodeT MakeCircle(unsigned first, unsigned end) const;
+    ConeT MakeCone(unsigned first, unsigned end) const;
 
+    // ... RCL_LineGeometry.cpp knows what is where on it ...
     PlaceT GetPlace(const PieceT& piece, double along) const;
     double GetPieceCurvature(const PieceT& piece, double along) const;
-    LineSpotT MakeSpot(std::size_t piece, double along, double offset) const;
-    LineSpotT MakeExtensionSpot(bool atEnd, double beyond, double offset) const;
-    // Undefined without one. "Ahead" is how far the point lies ahead of the piece's ends.
-    double FindFootOnPiece(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const;
-    double FindFootOnCurve(const PieceT& piece, double x, double y, double ahead, double aheadOfEnd) const;
+    LineSpotT MakeSpot(std::size_t piece, double along) const;
+    LineSpotT MakeExtensionSpot(bool atEnd, double beyond, double offset = 0.0) const;
+    std::vector<LineSpotT> SamplePart(std::span<const ElementT> elements, double toleranceHz, double toleranceVt) const;
+
+    // ... and RCL_LineSearch.cpp finds feet and crossings.
+    template <class SkipT, class LookT>
+    void Walk(SkipT&& skip, LookT&& look) const;
+    LineSpotT MakeCornerFoot(std::size_t index, double x, double y) const;
+    // How far along the piece; undefined without a foot. "Ahead" is how far the point lies ahead of the piece's start.
+    double FindFootOnPiece(const PieceT& piece, double x, double y, double ahead) const;
+    double FindFootOnCurve(const PieceT& piece, double x, double y, double ahead) const;
+    void AddCrossingOutside(bool atEnd, const PlaceT& cut, std::vector<LineSpotT>& crossings) const;
+    bool IsJointOn(const PlaceT& cut, std::size_t index, double side, double endSide) const;
+    void AddCrossingsOfCurve(std::size_t index, const PlaceT& cut, std::vector<LineSpotT>& crossings) const;
+    bool IsAtJoint(const LineSpotT& spot) const;
 
     std::vector<ElementT> m_elements;
     std::vector<PieceT> m_pieces;

@@ -112,15 +112,10 @@ DbFeatureRefC StoreParallel(ODM::DbDatabaseC* job, const StringC& name, const Li
     return DbFeatureRefC::Create(job, name, geometry);
 }
 
-}  // namespace
+constexpr double ROAD_START = 1000.0;  // chainage
 
-DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north, double height)
+DbFeatureRefC StoreRoadAxis(ODM::DbDatabaseC* job, double east, double north, double height)
 {
-    constexpr double startChainage = 1000.0;
-
-    ODM::DbTransactionC transaction(job);
-    transaction.Begin();
-
     PlanBuilderC plan(east, north, GMAT::DirectionFromBearing(40.0 * DEGREE));
     plan.AddStraight(300.0);
     plan.AddClothoid(80.0, 0.0, 1.0 / 300.0);
@@ -139,57 +134,66 @@ DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north,
                                          {1200.0, height - 7.95, 0.0},
                                          {1360.0, height - 9.55, 0.0},
                                          {2000.0, height - 3.15, 0.0}},
-                                        startChainage);
+                                        ROAD_START);
     // 50 m of chainages occur twice.
     axis.SetStationEquations({{ToStation(2350.0), ToStation(2400.0), 1}});
+    return axis;
+}
 
-    // A crown on straights; in curves the whole road falls to the inside.
-    const CrossSlopesT slopes = {{{300, -0.025},
-                                  {380, 0.05},
-                                  {630, 0.05},
-                                  {710, -0.025},
-                                  {950, -0.025},
-                                  {1010, -0.06},
-                                  {1190, -0.06},
-                                  {1250, -0.025}},
-                                 {{300, -0.025},
-                                  {380, -0.05},
-                                  {630, -0.05},
-                                  {710, -0.025},
-                                  {950, -0.025},
-                                  {1010, 0.06},
-                                  {1190, 0.06},
-                                  {1250, -0.025}}};
+/// A crown on straights; in curves the whole road falls to the inside.
+const CrossSlopesT& GetRoadSlopes()
+{
+    static const CrossSlopesT slopes = {{{300, -0.025},
+                                         {380, 0.05},
+                                         {630, 0.05},
+                                         {710, -0.025},
+                                         {950, -0.025},
+                                         {1010, -0.06},
+                                         {1190, -0.06},
+                                         {1250, -0.025}},
+                                        {{300, -0.025},
+                                         {380, -0.05},
+                                         {630, -0.05},
+                                         {710, -0.025},
+                                         {950, -0.025},
+                                         {1010, 0.06},
+                                         {1190, 0.06},
+                                         {1250, -0.025}}};
+    return slopes;
+}
 
-    struct LayerT {
-        const char* name;
-        double below;
-        std::vector<double> offsets;
-    };
-    const LayerT layers[] = {
-        {"Road surface", 0.0, {-4.5, -3.5, 3.5, 4.5}},
-        {"Base course", 0.25, {-5.0, 0.0, 5.0}},
-        {"Subgrade", 0.6, {-6.0, 0.0, 6.0}},
-    };
+/// A layer of the road with a line at each offset, so many metres below the surface.
+DbFeatureRefC StoreRoadLayer(ODM::DbDatabaseC* job, const char* name, const DbFeatureRefC& axis, double below,
+                             const std::vector<double>& offsets)
+{
     const auto centreline = LineGeometryC::Create(static_cast<const GMP::Polyline3DC&>(*axis.GetGeometry()), {});
-    DbFeatureRefC surface;
-    for (const LayerT& own : layers) {
-        const DbFeatureRefC layer = DbFeatureRefC::Create(job, own.name, {});
-        surface = surface.IsNull() ? layer : surface;
-        // Below the surface the centreline only gives chainages and offsets.
-        const bool isSurface = own.below == 0.0;
-        Link(layer, axis,
-             ODM::DbLayerLinkC::LLF_Centreline | (isSurface ? 0U : unsigned{ODM::DbLayerLinkC::LLF_Excluded}));
-        for (const double offset : own.offsets) {
-            StringC name;
-            name.Format("%s %.1f", own.name, offset);
-            Link(layer, StoreParallel(job, name, *centreline, slopes, offset, own.below));
-        }
+    const DbFeatureRefC layer = DbFeatureRefC::Create(job, name, {});
+    // Below the surface the centreline only gives chainages and offsets.
+    const unsigned use = below == 0.0 ? 0U : unsigned{ODM::DbLayerLinkC::LLF_Excluded};
+    Link(layer, axis, ODM::DbLayerLinkC::LLF_Centreline | use);
+    for (const double offset : offsets) {
+        StringC lineName;
+        lineName.Format("%s %.1f", name, offset);
+        Link(layer, StoreParallel(job, lineName, *centreline, GetRoadSlopes(), offset, below));
     }
-    for (const CourseT& place : slopes.right) {
+    return layer;
+}
+
+}  // namespace
+
+DbFeatureRefC CreateSampleRoad(ODM::DbDatabaseC* job, double east, double north, double height)
+{
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+
+    const DbFeatureRefC axis = StoreRoadAxis(job, east, north, height);
+    const DbFeatureRefC surface = StoreRoadLayer(job, "Road surface", axis, 0.0, {-4.5, -3.5, 3.5, 4.5});
+    StoreRoadLayer(job, "Base course", axis, 0.25, {-5.0, 0.0, 5.0});
+    StoreRoadLayer(job, "Subgrade", axis, 0.6, {-6.0, 0.0, 6.0});
+    for (const CourseT& place : GetRoadSlopes().right) {
         ODM::DbRoadSuperElevationC record;
         record.SetFeature(surface);
-        record.SetChainage(startChainage + place.distance);
+        record.SetChainage(ROAD_START + place.distance);
         record.SetCrossFall(-place.value);
         record.Store(job);
     }

@@ -26,6 +26,10 @@ VELLOR_EXPORT bool PutInPlace(const std::filesystem::path& newFile, const std::f
 /// Written beside the target, brought to the medium, renamed over it. False: the old file is untouched.
 VELLOR_EXPORT bool WriteWholeFile(const StringC& path, const std::string& bytes);
 
+/// Adds to the end of a file, whole and on the medium. False: the file is as it was.
+/// @param beginning comes first in a file that is new or empty
+VELLOR_EXPORT bool AppendToFile(const StringC& path, const std::string& bytes, const std::string& beginning = {});
+
 VELLOR_EXPORT bool IsFileNameCharacter(wchar_t character);
 
 /// The plain decimal number at the start of a text, after blanks; 0 when there is none.

@@ -1,5 +1,6 @@
 #include "API_File.h"
 
+#include "API_Log.h"
 #include "API_SyncFolder.h"
 
 #include <dlfcn.h>
@@ -186,7 +187,8 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
     if (!target.has_parent_path()) {
         return false;  // its folder is on a card that is out
     }
-    const fs::path beside = target.parent_path() / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++counter));
+    const fs::path beside =
+        target.parent_path() / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++counter));
 
     // Truncated, because a program of the same number may have been killed here.
     const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
@@ -204,6 +206,31 @@ bool WriteWholeFile(const StringC& path, const std::string& bytes)
         return false;
     }
     return true;
+}
+
+bool AppendToFile(const StringC& path, const std::string& bytes, const std::string& beginning)
+{
+    const fs::path file = ToSystemPath(path);
+    if (!file.has_parent_path()) {
+        return false;  // its folder is on a card that is out
+    }
+    const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0666);
+    if (descriptor < 0) {
+        return false;
+    }
+    struct stat before {};
+    const bool isKnown = fstat(descriptor, &before) == 0;
+    const bool isNew = before.st_size == 0;
+    const bool isWritten = isKnown && WriteAll(descriptor, isNew ? beginning + bytes : bytes) && fsync(descriptor) == 0;
+    // Half a line would run into the next one.
+    if (isKnown && !isWritten && ftruncate(descriptor, before.st_size) != 0) {
+        Log(nullptr, 6, "Half of what was added stays in %S", path);
+    }
+    const bool isClosed = close(descriptor) == 0;
+    if (isNew) {
+        SyncFolder(file.parent_path());
+    }
+    return isWritten && isClosed;
 }
 
 void SyncFolder(const fs::path& folder)

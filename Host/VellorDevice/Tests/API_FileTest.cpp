@@ -1,4 +1,6 @@
 #include "API_File.h"
+#include "TST_FullCard.h"
+#include "TST_Medium.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -102,6 +104,22 @@ TEST_F(FileTest, WholeFilesAreWrittenOrLeftAlone)
     EXPECT_FALSE(API::WriteWholeFile("Alone.cfg", "new")) << "not wherever the program was started";
     EXPECT_EQ(CountEntries(), 3);
     EXPECT_FALSE(API::WriteWholeFile(At("missing/x.cfg"), "new"));
+}
+
+TEST_F(FileTest, LinesAreAddedWholeOrNotAtAll)
+{
+    const StringC log = At("Pegs.csv");
+    const auto addWithRoomFor = [&log](int bytes) {
+        const TST::FullCardC card(bytes);
+        return API::AppendToFile(log, "12345678\n", "Pegs\n");
+    };
+    EXPECT_FALSE(addWithRoomFor(3));
+    EXPECT_TRUE(addWithRoomFor(14));
+    EXPECT_FALSE(addWithRoomFor(20));
+    EXPECT_TRUE(addWithRoomFor(23));
+    EXPECT_EQ(ReadAll(log), "Pegs\n12345678\n12345678\n");
+    EXPECT_TRUE(TST::IsOnMedium(m_folder.GetPath() / "Pegs.csv"));
+    EXPECT_FALSE(API::AppendToFile("Alone.csv", "1")) << "not wherever the program was started";
 }
 
 TEST_F(FileTest, WhatAKilledProgramLeftIsInNobodysWay)

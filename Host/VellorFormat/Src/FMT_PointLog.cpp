@@ -9,6 +9,7 @@
 #include "FMT_Layout.h"
 #include "FMT_PointText.h"
 #include "GUI_Format.h"
+#include "ODM_DbError.h"
 
 namespace FMT {
 namespace {
@@ -37,26 +38,6 @@ StringC GetLogPath(const ABL::AppConfigModelC& settings)
     return API::ToSystemPath(path).has_extension() ? path : path + ".txt";
 }
 
-bool Append(const StringC& path, const std::string& beginning, const std::string& line)
-{
-    FILE* const file = API::OpenFile(path, "ab");
-    if (file == nullptr) {
-        return false;
-    }
-    const long size = std::fseek(file, 0, SEEK_END) == 0 ? std::ftell(file) : -1;
-    const std::string text = size == 0 ? beginning + line : line;
-    const bool isTaken = std::fwrite(text.data(), 1, text.size(), file) == text.size();
-    if (API::CloseWritten(file) && isTaken) {
-        return true;
-    }
-    if (size >= 0) {
-        // Half a line would run into the next one.
-        std::error_code ignored;
-        std::filesystem::resize_file(API::ToSystemPath(path), static_cast<std::uintmax_t>(size), ignored);
-    }
-    return false;
-}
-
 }  // namespace
 
 bool AddToLog(const ABL::AppConfigModelC& settings, const ODM::DbTechnicalPointC& point, StringC& error)
@@ -69,11 +50,16 @@ bool AddToLog(const ABL::AppConfigModelC& settings, const ODM::DbTechnicalPointC
     if (!(format.IsEmpty() ? layout.Read(PLAIN, format, error) : layout.Load(FindFormat(format), error))) {
         return false;
     }
-    const StringC path = GetLogPath(settings);
     std::string line;
-    const CVT::ConverterC toGrid;
-    AppendPoint(line, layout, point, &toGrid);
-    if (!Append(path, layout.GetBeginning(), line)) {
+    try {
+        const CVT::ConverterC toGrid;
+        AppendPoint(line, layout, point, &toGrid);
+    } catch (const ODM::DbErrorC& failure) {
+        error = StringC(failure.what());
+        return false;
+    }
+    const StringC path = GetLogPath(settings);
+    if (!API::AppendToFile(path, line, layout.GetBeginning())) {
         error = GUI::FormatText(0, HT_ExportFailed, path);
         return false;
     }

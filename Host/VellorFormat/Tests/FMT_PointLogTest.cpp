@@ -3,11 +3,9 @@
 #include "CPI_Sensor.h"
 #include "FMT_PointLog.h"
 #include "GMAT_DateTime.h"
+#include "TST_FullCard.h"
 #include "TST_Job.h"
 
-#include <sys/resource.h>
-
-#include <csignal>
 #include <fstream>
 #include <iterator>
 
@@ -70,21 +68,14 @@ TEST_F(PointLog, AFullCardLeavesNoHalfLine)
     m_settings.SetLogFormat("Ids.frt");
     const auto point = StorePoint("P1");
 
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const auto addWithRoomFor = [&](rlim_t bytes) {
-        const rlimit full{bytes, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-        const bool isAdded = FMT::AddToLog(m_settings, *point, m_strError);
-        setrlimit(RLIMIT_FSIZE, &limit);
-        return isAdded;
+    const auto addWithRoomFor = [&](int bytes) {
+        const TST::FullCardC card(bytes);
+        return FMT::AddToLog(m_settings, *point, m_strError);
     };
     EXPECT_FALSE(addWithRoomFor(3));
     EXPECT_TRUE(addWithRoomFor(14));
     EXPECT_FALSE(addWithRoomFor(20));
     EXPECT_TRUE(addWithRoomFor(23));
-    std::signal(SIGXFSZ, ignored);
     EXPECT_EQ(Read("Points.txt"), "Pegs\n      P1\n      P1\n");
 }
 

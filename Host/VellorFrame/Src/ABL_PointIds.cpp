@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbError.h"
+#include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
 namespace ABL {
@@ -39,7 +40,9 @@ StringC FindNewestId(int kind)
     const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
     auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
-        if (IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured)) {
+        // Levelling numbers its points by itself.
+        if (!ODM::IsLevelled(point.Get()->GetStatus()) &&
+            IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured)) {
             return point.Get()->GetName();
         }
     }

@@ -113,6 +113,21 @@ TEST_F(PointIds, EachKindCountsForItself)
     EXPECT_EQ(m_model.GetPointId(), "H2");
 }
 
+TEST_F(PointIds, GoOnInTheirOwnRowAfterLevelling)
+{
+    constexpr unsigned levelled = 2;
+
+    StorePoint("P7");
+    StorePoint("HP1", GetJob(), SDI::PositionC::CC_Control);
+    StorePoint("TP3")->SetStatus(levelled, 0);
+    StorePoint("STN12", GetJob(), SDI::PositionC::CC_Adjusted)->SetStatus(levelled, 0);
+
+    m_model.SetIdKind(PointIdModelC::IK_Other);
+    EXPECT_EQ(m_model.GetPointId(), "HP2");
+    m_model.SetIdKind(PointIdModelC::IK_Measured);
+    EXPECT_EQ(m_model.GetPointId(), "P8");
+}
+
 TEST_F(PointIds, AnIndividualIdInBetween)
 {
     Measure();

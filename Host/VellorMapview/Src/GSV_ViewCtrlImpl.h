@@ -137,6 +137,7 @@ struct GeospatialViewCtrlC::ImplT {
 
     nlohmann::json DescribeItem(const ItemT& item) const;
     nlohmann::json DescribeKey(const ObjectKeyC& key) const;
+    ObjectKeyC ReadKey(const nlohmann::json& described) const;  ///< no type, job or id where none is named
     nlohmann::json DescribeSelection() const;
     nlohmann::json DescribeMenu() const;
 

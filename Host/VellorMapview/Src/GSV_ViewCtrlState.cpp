@@ -40,6 +40,18 @@ nlohmann::json GeospatialViewCtrlC::ImplT::DescribeKey(const ObjectKeyC& key) co
     return described;
 }
 
+ObjectKeyC GeospatialViewCtrlC::ImplT::ReadKey(const nlohmann::json& described) const
+{
+    const auto read = [&described](const char* name, unsigned otherwise) {
+        const auto found = described.find(name);
+        return found != described.end() && found->is_number_unsigned() ? found->get<unsigned>() : otherwise;
+    };
+    const unsigned job = read("job", ~0U);
+    const unsigned type = std::min(read("type", OT_None), unsigned{OT_None});
+    return {job < m_objects.m_jobs.size() ? m_objects.m_jobs[job] : nullptr, static_cast<ObjectTypeT>(type),
+            read("id", 0)};
+}
+
 nlohmann::json GeospatialViewCtrlC::ImplT::DescribeSelection() const
 {
     nlohmann::json selection = nlohmann::json::array();
@@ -150,15 +162,7 @@ bool GeospatialViewCtrlC::Act(const std::string& call, std::string& error)
         return Tap(numbers[0], numbers[1]) || refuse("nothing is there");
     }
     if (name == "Tap" && parsed.size() == 3 && parsed[2].is_object()) {
-        const auto read = [&parsed](const char* key, unsigned otherwise) {
-            const auto found = parsed[2].find(key);
-            return found != parsed[2].end() && found->is_number_unsigned() ? found->get<unsigned>() : otherwise;
-        };
-        const unsigned type = std::min(read("type", OT_None), unsigned{OT_None});
-        const unsigned job = read("job", ~0U);
-        const ObjectKeyC key{job < impl.m_objects.m_jobs.size() ? impl.m_objects.m_jobs[job] : nullptr,
-                             static_cast<ObjectTypeT>(type), read("id", 0)};
-        return Tap(key) || refuse("this object cannot be tapped");
+        return Tap(impl.ReadKey(parsed[2])) || refuse("this object cannot be tapped");
     }
     if (has("OpenContextMenu", 2)) {
         return !OpenContextMenu(numbers[0], numbers[1]).empty() || refuse("this map has no menu");

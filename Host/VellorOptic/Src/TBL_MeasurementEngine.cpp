@@ -437,63 +437,67 @@ void MeasurementC::EngineC::DoStep()
     }
     const auto self = shared_from_this();
     const unsigned generation = m_uGeneration;
-    const MeasProgramC::EntryT step = m_steps[m_uStep];
+    if (Begin(m_steps[m_uStep]) && m_bActive && generation == m_uGeneration) {
+        FinishStep(0);
+    }
+}
+
+/// True when the step is over; else its end is told later.
+bool MeasurementC::EngineC::Begin(MeasProgramC::EntryT step)
+{
     switch (step.m_iStep) {
         case MeasProgramC::MP_TurnFace1:
         case MeasProgramC::MP_TurnFace2:
             if (step.m_bFollow && IsTracking()) {
-                break;
+                return true;
             }
             DoTurn(m_dHz, m_dV, step.m_iStep);
-            return;
-        case MeasProgramC::MP_Measure:
-            if (!StartDistance()) {
-                m_waiting = SensorT::OR_Distance;
-                OnFailure(TPI::ME_Void);
-                return;
-            }
-            m_waiting = SensorT::OR_Distance;
-            return;
-        case MeasProgramC::MP_Store:
-            if (!m_pOwner->Store()) {
-                if (m_bActive && generation == m_uGeneration) {
-                    EndProgram(1);
-                }
-                return;
-            }
-            break;
+            return false;
         case MeasProgramC::MP_ChangeFace: {
             SDI::OPTMeasDataC angles;
             TPI::Sensor()->GetAngles(angles);
             DoTurn(angles.GetHz(), angles.GetV(), 3 - TPI::Sensor()->GetFace());
-            return;
+            return false;
+        }
+        case MeasProgramC::MP_Measure: {
+            const bool isStarted = StartDistance();
+            m_waiting = SensorT::OR_Distance;
+            if (!isStarted) {
+                OnFailure(TPI::ME_Void);
+            }
+            return false;
+        }
+        case MeasProgramC::MP_Store: {
+            const unsigned generation = m_uGeneration;
+            const bool isStored = m_pOwner->Store();
+            if (!isStored && m_bActive && generation == m_uGeneration) {
+                EndProgram(1);
+            }
+            return isStored;
         }
         case MeasProgramC::MP_KeepFirst:
             m_pOwner->CaptureFace1();
-            break;
+            return true;
         case MeasProgramC::MP_KeepSecond:
             m_pOwner->CaptureFace2();
-            break;
+            return true;
         case MeasProgramC::MP_Average:
             if (m_first && m_second) {
                 m_pOwner->AverageFaces(0);
             }
-            break;
+            return true;
         case MeasProgramC::MP_OverviewPicture:
             TakePicture(CFA::CT_OVC);
-            return;
+            return false;
         case MeasProgramC::MP_TelescopePicture:
             TakePicture(CFA::CT_OAC);
-            return;
+            return false;
         case MP_WAIT_FOR_USER:
             m_bPaused = true;
             SetState(MS_Ready);
-            return;
+            return false;
         default:
-            break;
-    }
-    if (m_bActive && generation == m_uGeneration) {
-        FinishStep(0);
+            return true;
     }
 }
 

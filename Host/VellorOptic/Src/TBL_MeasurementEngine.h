@@ -72,6 +72,7 @@ private:
     void Tell(int event, int state);
     void TellStart();
     void DoStep();
+    bool Begin(MeasProgramC::EntryT step);
     void DoTurn(double hz, double v, int face);
     void TakePicture(int device);
     void FinishStep(int error);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_String.h"
+#include "GUI_Units.h"
 
 #include <optional>
 #include <string>
@@ -22,7 +23,6 @@ std::optional<double> ParseTimeSpan(const StringC& text);
 
 // The user's units, as the conversions want them.
 int GetLengthUnit();
-bool UsesInches();
 bool UsesDegreesMinutesSeconds();
 double GetFullCircle();
 /// Digits behind the plus of a chainage: stations of 1000 metres or 100 feet; 0 for plain numbers.

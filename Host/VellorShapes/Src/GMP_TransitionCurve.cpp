@@ -1,5 +1,6 @@
 #include "GMP_TransitionCurve.h"
 
+#include "GMAT_Constants.h"
 #include "GMP_GeometryRecord.h"
 #include "GMP_Movement.h"
 
@@ -110,6 +111,8 @@ PlaceT TransitionCurveC::GetLocalPlace(double along) const
 HRESULT TransitionCurveC::Create(const Point3DC& from, const Point3DC& to, double startRadius, double endRadius,
                                  double length, bool clockwise, double tolerance)
 {
+    constexpr double mostTurn = 4.0 * GMAT::PI;
+
     Clear();
     const double distance = PlanDistance(from, to);
     if (!(length > 0.0) || !(distance > 0.0) || startRadius <= 0.0 || endRadius <= 0.0) {
@@ -120,6 +123,11 @@ HRESULT TransitionCurveC::Create(const Point3DC& from, const Point3DC& to, doubl
     m_dLength = length;
     m_bClockwise = clockwise;
     m_dTangent = length;
+    // A wrong radius of some millimetres would take hours to follow round and round.
+    if (!(std::abs(GetLocalDirection(length)) < mostTurn)) {
+        Clear();
+        return E_UNEXPECTED;
+    }
     if (m_type == GT_CubicParabola) {
         // The curve, not its tangent, has the given length.
         for (int round = 0; round < 50; ++round) {

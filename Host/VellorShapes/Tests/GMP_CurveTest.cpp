@@ -86,6 +86,7 @@ TEST(TransitionCurve, JoinsItsEndsAndFindsFeet)
     ASSERT_EQ(back.Create({0, 0, 0}, {89.473423890206, 8.861243369804, 0}, 300, UNDEFINED, 90, false), S_OK);
     back.ComputePointAlongCurve(30, 0, middle);
     ExpectPlace(middle, 29.963219233300, 1.303992567061);
+    EXPECT_EQ(half.Create({0, 0, 0}, {50, 0, 0}, UNDEFINED, 1e-9, 50, false), E_UNEXPECTED) << "refused at once";
 }
 
 TEST(Curve, OffsetsAreRightOfTravel)

@@ -41,18 +41,23 @@ public:
 private:
     using FloatsT [[gnu::vector_size(32)]] = float;
     static constexpr unsigned WIDTH = 8;
+    static constexpr unsigned LEAF = 1U << 31;
 
     // Relative to the middle of the surface.
     struct alignas(sizeof(FloatsT)) NodeT {
         FloatsT m_min[3], m_max[3];
-        unsigned m_children[WIDTH];  ///< places of nodes, or of leaves with the highest bit set
+        unsigned m_children[WIDTH];  ///< places of nodes, or of leaves with the bit LEAF
     };
     struct alignas(sizeof(FloatsT)) LeafT {
         FloatsT m_a[3], m_ab[3], m_ac[3];
     };
     struct BuilderT;
-    struct SearchT;
 
+    // Of C3D_TriangleSearch.cpp.
+    struct SearchT;
+    struct WaitingT;
+    struct EightT;
+    void Prefetch(unsigned place) const;
     static void Walk(const TriangleTreeC& tree, const float* point, SearchT& search);
 
     const MeshC& m_mesh;

@@ -38,7 +38,7 @@ PlaneFitT FitAround(const std::vector<Point3DT>& points, const NeighboursC& inde
     for (unsigned count = fewest;; count *= 3) {
         index.Find(points[point], count, near);
         const PlaneFitT plane = FitPlane(points, near);
-        if (plane.m_spreads[1] > line * plane.m_spreads[0] || near.size() < count || count > most) {
+        if (plane.m_spreads[1] > line * plane.m_spreads[0] || near.size() < count || 3 * count > most) {
             return plane;
         }
     }

@@ -11,7 +11,7 @@ namespace ODM {
 
 class DbInstrumentRefC;
 
-/// An instrument that measured in the job, total station or GNSS receiver; its model is the name.
+/// A total station that measured in the job; its model is the name.
 class VELLOR_EXPORT DbInstrumentC : public DbObjectC {
 public:
     using DbObjectC::DbObjectC;

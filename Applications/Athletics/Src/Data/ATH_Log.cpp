@@ -1,11 +1,9 @@
+#include "API_File.h"
 #include "ATH_AppModel.h"
 #include "GMAT_DateTime.h"
-#include "IO_File.h"
 #include "IO_IOException.h"
 #include "IO_StreamReader.h"
 
-#include <sys/stat.h>
-#include <unistd.h>
 #include <algorithm>
 #include <string_view>
 
@@ -69,20 +67,9 @@ StringC AppModelC::GetNowText()
     return FormatTime(GMAT::Now());
 }
 
-/// Whole and on the medium, or not at all: the battery may fall out right after the throw.
 bool AppModelC::AppendToLog(const StringC& block) const
 {
-    FILE* const log = IO::File::Open(GetConfigModel().GetLogFilePath(), "ab");
-    if (log == nullptr) {
-        return false;
-    }
-    const std::string lines = ToLines(block);
-    struct stat before = {};
-    const bool isKnown = fstat(fileno(log), &before) == 0;
-    const bool isWritten = std::fwrite(lines.data(), 1, lines.size(), log) == lines.size() && std::fflush(log) == 0 &&
-                           fsync(fileno(log)) == 0;
-    const bool isCut = isWritten || (isKnown && ftruncate(fileno(log), before.st_size) == 0);
-    return std::fclose(log) == 0 && isWritten && isCut;
+    return API::AppendToFile(GetConfigModel().GetLogFilePath(), ToLines(block));
 }
 
 StringC AppModelC::FormatMark() const

@@ -39,12 +39,10 @@ void MeasureControllerC::SetKeys()
     SetKey(F5, Text(K_ATH_FOUL));
     SetKey(SHIFT_F2, Text(recall));
     SetKey(SHIFT_F4, Text(m_bFine ? K_ATH_COARS : K_ATH_FINE));
-    if (AppModelC::GetConfigModel().m_bWriteLog) {
-        SetKey(SHIFT_F3, Text(K_ATH_SAVE));
-        SetKey(SHIFT_F5, Text(K_ATH_RESULTS));
-    } else {
-        RemoveKey(SHIFT_F3);
-        RemoveKey(SHIFT_F5);
+    SetKey(SHIFT_F3, Text(K_ATH_SAVE));
+    SetKey(SHIFT_F5, Text(K_ATH_RESULTS));
+    for (const int key : {SHIFT_F3, SHIFT_F5}) {
+        ShowKey(key, AppModelC::GetConfigModel().m_bWriteLog);
     }
     SetConfigKey();
 }
@@ -181,9 +179,7 @@ void MeasureControllerC::SwitchFineDisplay(bool fine)
 
 void MeasureControllerC::OnSHF5Pressed()
 {
-    if (AppModelC::GetConfigModel().m_bWriteLog) {
-        OpenResults(CID_Results);
-    }
+    OpenResults(CID_Results);
 }
 
 }  // namespace ATH

@@ -184,10 +184,12 @@ void FileManagementControllerC::OnF2Pressed()
     VERIFY(SetActiveDialog(DID_CreateNew, true));
 }
 
+// A keyboard has keys that are not offered all the same.
+
 void FileManagementControllerC::OnF3Pressed()
 {
     const FileComboModelC* model = GetFileModel();
-    if (model != nullptr && !model->GetListIterator()->IsEmpty()) {
+    if (GetKey(F3) != nullptr && model != nullptr && !model->GetListIterator()->IsEmpty()) {
         VERIFY(CPI::Sensor()->DisplayFile(model->GetPathToFile()));
     }
 }
@@ -195,7 +197,7 @@ void FileManagementControllerC::OnF3Pressed()
 void FileManagementControllerC::OnF4Pressed()
 {
     const FileComboModelC* model = GetFileModel();
-    if (model == nullptr || model->GetListIterator()->IsEmpty()) {
+    if (GetKey(F4) == nullptr || model == nullptr || model->GetListIterator()->IsEmpty()) {
         return;
     }
     FileListIteratorC* files = model->GetListIterator();

@@ -67,6 +67,17 @@ protected:
     FileComboModelC* m_pModel = nullptr;
 };
 
+/// A keyboard has the key all the same.
+TEST_F(FileChooser, DeletesOnlyWhereThatIsOffered)
+{
+    Write("a.txt");
+    ShowLine({});
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Open", "#0"], ["Choose", "#0", "a.txt"], ["Key", 3]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
 TEST_F(FileChooser, ChoosesAFileByKeyOrRow)
 {
     Write("a.txt");

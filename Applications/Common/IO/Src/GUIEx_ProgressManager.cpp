@@ -15,6 +15,9 @@ void ProgressManager::SetMaximum(CountT maximum)
 
 void ProgressManager::Refresh() const
 {
+    if (m_pSink == nullptr) {
+        return;
+    }
     const double percentage =
         m_uMaximum == 0 ? 0.0 : static_cast<double>(m_uCurrent) * 100.0 / static_cast<double>(m_uMaximum);
     m_pSink->SetProgress(static_cast<float>(percentage));
@@ -41,7 +44,7 @@ bool ProgressManager::SetPosition(CountT position)
 bool ProgressManager::ReportAndAsk() const
 {
     Refresh();
-    return !m_pSink->IsCanceled();
+    return m_pSink == nullptr || !m_pSink->IsCanceled();
 }
 
 }  // namespace GUIEx

@@ -23,6 +23,7 @@ TEST(ProgressManager, ReportsOnPowersOfTwo)
         GUIEx::ProgressManager counter;
         counter.SetMaximum(total);
         EXPECT_EQ(counter.GetInterval(), step) << total;
+        EXPECT_TRUE(counter.Update(step)) << "nobody to report to";
     }
 }
 

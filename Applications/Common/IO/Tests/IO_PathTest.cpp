@@ -1,11 +1,10 @@
 #include "IO_File.h"
 #include "IO_Path.h"
+#include "TST_FullCard.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <fstream>
 
 namespace {
@@ -57,16 +56,11 @@ TEST(File, CopiesAndDeletesWithoutLosingAnything)
     EXPECT_FALSE(IO::File::Copy(path("a"), path("a"), true)) << "would delete the source first";
     EXPECT_TRUE(IO::File::Exists(path("a")));
 
-    // No file may grow beyond three bytes, as on a card that is full.
-    const auto previous = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{3, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    const bool copied = IO::File::Copy(path("a"), path("b"), true) || IO::File::Copy(path("a"), path("n"), false);
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, previous);
-    EXPECT_FALSE(copied);
+    const auto copyToFullCard = [&] {
+        const TST::FullCardC card(3);
+        return IO::File::Copy(path("a"), path("b"), true) || IO::File::Copy(path("a"), path("n"), false);
+    };
+    EXPECT_FALSE(copyToFullCard());
     EXPECT_EQ(IO::File::GetSize(folder.GetPath() / "b"), 6U);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.GetPath()), {}), 2) << "half a file is left";
 

@@ -82,6 +82,7 @@ private:
     std::optional<ResectionResults> SolveWithout(const std::vector<bool>& isOut) const;
     void MarkMisfits();
     void MarkMisfit(std::size_t target, const ResectionResults& others);
+    void MarkHeightMisfits(SDI::PositionC station);
     int SolveTransferHeight(SDI::PositionC& station, ResectionResults::ResidualsT& height, int weighting) const;
     void FinishPosition(SDI::OPTSetupDataC& setup, const SDI::PositionC& station, const char* logFormat);
     void FinishHeight(const char* logFormat);

@@ -108,7 +108,7 @@ public:
     void UpdateCurrentScale();
     /// After the user could change the instrument's corrections: measures the distances anew, so to say.
     /// @return the factor of all distances, when it is another one
-    virtual std::optional<double> OnCurrentScaleChanged();
+    std::optional<double> OnCurrentScaleChanged();
 
     /// The selected solution becomes a whole setup, with what the user chose.
     void PrepareComputedSetup();

@@ -2,6 +2,7 @@
 
 #include "GUI_TabbedController.h"
 #include "OBS_Observer.h"
+#include "OBS_Subject.h"
 
 namespace PWZ {
 
@@ -16,14 +17,17 @@ public:
 
 protected:
     ResectionResultsModel& GetResults() const;
-    /// What is wrong with the result, one message after the other.
-    void ShowWarnings() const;
+    /// What is wrong with the result, one message after the other, as soon as the result can be seen behind them.
+    void ShowWarnings() { m_opened.Post(0); }
     /// A height that could not be computed is not applied, if the user agrees. False when not.
     bool ConfirmMissingHeight();
 
 private:
     void SetAcceptKey();
+    void OnOpened() const;
 
+    OBS::SubjectC m_opened;
+    OBS::ObserverC m_openedObserver{[this](int, int) { OnOpened(); }};
     OBS::ObserverC m_resultsObserver{[this](int, int) { SetAcceptKey(); }};
 };
 

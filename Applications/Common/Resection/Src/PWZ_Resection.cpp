@@ -178,6 +178,9 @@ void Resection::CalculateHelmert()
         API::Log(m_user.m_szLogChannel, 3, "CalcFreeStationHelmert ERROR result: %d", r.m_iPositionStatus);
         return;
     }
+    if (r.m_iTargetCount >= 3) {
+        MarkMisfits();
+    }
     r.m_bScaleComputed = m_bComputeScale;
     r.m_kind = ResectionResults::RK_Position;
     FinishPosition(r.m_setup1, r.m_station1, "Helmert position: (%f;%f) Sigmas (%f;%f)");
@@ -224,13 +227,7 @@ void Resection::CalculateTransferHeight()
         return;
     }
     if (m_iWeighting == 0 && r.m_iTargetCount >= 3 && r.HasHeightOutlier()) {
-        // One wrong height draws the mean towards it, until the right ones seem to be wrong.
-        SDI::PositionC scratch = station;
-        ResectionResults::ResidualsT robust = r.m_height;
-        SolveTransferHeight(scratch, robust, 1);
-        for (std::size_t i = 0; i < robust.size(); ++i) {
-            r.m_height[i].outlier = robust[i].outlier;
-        }
+        MarkHeightMisfits(station);
     }
     CopyHeight(station, r.m_station1);
     CopyHeight(station, r.m_station2);
@@ -254,6 +251,9 @@ void Resection::CalculateHelmertHeight()
     if (r.m_iHeightStatus != MAT::MAT_OneSolution) {
         API::Log(m_user.m_szLogChannel, 3, " CalcFreeStationHelmert ERROR result: %d", r.m_iHeightStatus);
         return;
+    }
+    if (r.m_iTargetCount >= 3) {
+        MarkHeightMisfits(station);
     }
     CopyHeight(station, r.m_station1);
     FinishHeight("Helmert height: (%f) Sigma: (%f)");

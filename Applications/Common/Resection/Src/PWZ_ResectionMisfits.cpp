@@ -42,7 +42,8 @@ void Resection::MarkMisfits()
         return sum;
     };
     std::vector<bool> isOut(m_usedPositions.size(), false);
-    ResectionResults best = m_results;
+    // A Helmert transformation marks nothing itself.
+    ResectionResults best = m_results.IsHelmert() ? SolveWithout(isOut).value_or(m_results) : m_results;
     while (!isAgreed(best) && std::ranges::count(isOut, false) > 2) {
         std::optional<ResectionResults> next;
         std::size_t worst = 0;
@@ -90,6 +91,16 @@ void Resection::MarkMisfit(std::size_t target, const ResectionResults& others)
     const double limit = std::min(m_dPositionTolerance, std::max(across, along));
     m_results.m_direction[target].outlier = across >= limit ? 1 : 0;
     m_results.m_distance[target].outlier = along >= limit ? 1 : 0;
+}
+
+/// One wrong height draws the mean towards it, until the right ones seem to be wrong. Robust weights show which it is.
+void Resection::MarkHeightMisfits(SDI::PositionC station)
+{
+    ResectionResults::ResidualsT robust = m_results.m_height;
+    SolveTransferHeight(station, robust, 1);
+    for (std::size_t i = 0; i < robust.size(); ++i) {
+        m_results.m_height[i].outlier = robust[i].outlier;
+    }
 }
 
 }  // namespace PWZ

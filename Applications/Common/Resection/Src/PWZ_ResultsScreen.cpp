@@ -28,6 +28,7 @@ void ResultsScreen::OnInitController()
     VERIFY(AddPage(new TargetsPage(GetResults()), StringC(0, HT_TargetsPage)));
     m_resultsObserver.Attach(
         GetResults().GetItemSubject(ResectionResultsModel::MI_Easting));  // set by each computation
+    m_openedObserver.Attach(&m_opened);
     SetAcceptKey();
     TabbedControllerC::OnInitController();
 }
@@ -39,7 +40,7 @@ void ResultsScreen::SetAcceptKey()
     RefreshKeys();
 }
 
-void ResultsScreen::ShowWarnings() const
+void ResultsScreen::OnOpened() const
 {
     const ResectionResultsModel& model = GetResults();
     const Resection& resection = *model.GetResection();

@@ -123,7 +123,8 @@ void StationPage::OnUserEvent(int event, int ctrlId)
 void StationPage::TakeStationId()
 {
     GUI::EditStringCtrlC& input = *GetComboLine(ModelT::MI_StationId)->GetStringInputCtrl();
-    const StringC id = input.GetString();
+    StringC id = input.GetString();
+    id.Trim();
     const bool isTaken =
         !ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), id, SDI::PositionC::CCF_Reference).IsNull();
     if (isTaken) {
@@ -138,11 +139,12 @@ void StationPage::TakeStationId()
 
 void StationPage::TakeInstrumentHeight()
 {
-    const GUI::ComboLineCtrlC& line = *GetComboLine(ModelT::MI_InstrumentHeight);
-    if (line.IsEmpty()) {
+    GUI::EditValueCtrlC& input = *GetComboLine(ModelT::MI_InstrumentHeight)->GetValueInputCtrl();
+    if (input.IsEmpty()) {
+        input.SetValueStd(GetResults().GetInstrumentHeight());  // which still counts
         return;
     }
-    GetResults().SetInstrumentHeight(static_cast<float>(line.GetValueInputCtrl()->GetValueStd()));
+    GetResults().SetInstrumentHeight(static_cast<float>(input.GetValueStd()));
     GetResults().CalculateResults();
 }
 

@@ -271,22 +271,23 @@ TEST_F(ResectionTest, EitherOfTwoSolutions)
 
 TEST_F(ResectionTest, TellsTheOneThatWasMoved)
 {
-    for (const char* id : {"A", "B", "C", "D"}) {
+    for (const StringC id : {"A", "B", "C", "D", "helmert A", "helmert B", "helmert C", "helmert D"}) {
         UseAs(SETUP);
-        m_pControlJob = ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC(StringC("Control ") + id));
+        m_pControlJob = ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Control " + id));
         m_pControl = m_pControlJob.get();
         AddSquare();
         m_resection->SetTolerances(0.025, 0.025);
-        SDI::PositionC position = m_resection->Targets()->Get(id)->GetSourcePosition();
+        const auto moved = m_resection->Targets()->Get(id.Mid(id.GetLength() - 1));
+        SDI::PositionC position = moved->GetSourcePosition();
         position.SetEasting(position.GetEasting() + 0.06);
         position.SetHeight(position.GetHeight() - 0.06);
-        m_resection->Targets()->Get(id)->SetSourcePosition(position);
+        moved->SetSourcePosition(position);
+        m_model.SetUseHelmert(id.GetLength() > 1);
         m_model.CalculateResults();
         for (const auto& target : m_resection->Targets()->GetAll()) {
             const auto residuals = m_resection->Results()->GetResiduals(*target);
-            const bool isMoved = target->GetPointId() == StringC(id);
-            EXPECT_EQ(residuals.m_direction.outlier + residuals.m_distance.outlier > 0, isMoved) << id;
-            EXPECT_EQ(residuals.m_height.outlier != 0, isMoved) << id << target->GetPointId();
+            EXPECT_EQ(residuals.m_direction.outlier + residuals.m_distance.outlier > 0, target == moved) << id;
+            EXPECT_EQ(residuals.m_height.outlier != 0, target == moved) << id << target->GetPointId();
         }
     }
 }

@@ -16,6 +16,7 @@ private:
     bool IsWorkInterrupted() const;
     void ConfirmRestore();
     void RestoreAppState();
+    void RestoreResectionTimer();
     void RestoreRemote();
     void ResendMessages();
     void RestoreMeasuring();

@@ -169,7 +169,7 @@ void Application::OnSHF1Pressed()
 
 void Application::OpenScreen(int controllerId)
 {
-    RemoveKey(SHIFT_F1);
+    ShowKey(SHIFT_F1, false);  // removed, it would work all the same, and monitoring stand still behind the settings
     VERIFY(SetActiveController(controllerId, IsActive()));
 }
 

@@ -9,6 +9,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_MovedPointsPage.h"
 #include "FWT_ResectionMeasController.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_SessionGuard.h"
@@ -303,6 +304,8 @@ void RemoteController::RunMonitoring(const Message& request)
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
     // Not before: the survey decides whether the line waits for acknowledgements.
     if (GetActiveControllerID() == CTL_MonitoringSurvey) {
+        VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
+                               StringC(AT_AppId, TT_FWT_POINTS)));
         TellState(AS_Farwatch);
     }
 }

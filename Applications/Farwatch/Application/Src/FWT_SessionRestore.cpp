@@ -64,11 +64,16 @@ void SessionRestore::ConfirmRestore()
     }
 }
 
-void SessionRestore::RestoreAppState()
+/// Not before the interrupted survey has come up: a setup that is due would close it, and then both would measure.
+void SessionRestore::RestoreResectionTimer()
 {
     if (Guard().GetResectionWakeUp() > 0.0) {
         m_application.RestoreResectionTimer(Guard().GetResectionWakeUp());
     }
+}
+
+void SessionRestore::RestoreAppState()
+{
     const int state = Guard().GetAppState();
     API::Log(LOG, 3, "SG.Restore app state %d", state);
     if (state == AS_Remote || state == AS_Farwatch || state == AS_RemoteResection) {
@@ -76,11 +81,13 @@ void SessionRestore::RestoreAppState()
         return;
     }
     if (!IsWorkInterrupted()) {
+        RestoreResectionTimer();
         Guard().EndRestoring();
         return;
     }
     m_application.Run(Application::CTL_MonitoringMeas);
     if (m_application.GetSurvey() == nullptr) {  // its set was deleted, or another job is open
+        RestoreResectionTimer();
         Guard().Decline();
         m_application.ShowMenu();
     }
@@ -115,6 +122,7 @@ void SessionRestore::RestoreMeasuring()
     if (!Guard().IsRestoring()) {
         return;
     }
+    RestoreResectionTimer();
     MonitoringMeasController* const survey = m_application.GetSurvey();
     if (survey == nullptr || survey != Guard().GetRestoredController()) {
         Guard().EndRestoring();

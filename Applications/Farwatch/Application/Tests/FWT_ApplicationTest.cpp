@@ -87,6 +87,13 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     EXPECT_EQ(GetKeys(), "Continue Settings");
 }
 
+TEST_F(FarwatchApplication, AKeyThatTheSurveyDoesNotShowLeavesItAlone)
+{
+    StartMeasuring();
+    ActRefused(R"([["Key", 6]])");  // the settings are the menu's
+    EXPECT_TRUE(GetTitle().starts_with("Next round at ")) << GetTitle();
+}
+
 TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
 {
     StartMeasuring();
@@ -163,7 +170,7 @@ TEST_F(FarwatchApplication, KeepsItsSettings)
     EXPECT_TRUE(config.GetRemoteControl());
     EXPECT_FALSE(config.GetMonitoringDefaults().BackupOn);
     EXPECT_TRUE(config.GetMonitoringDefaults().StoreMeasPoint);
-    Act(R"([["Key", 6], ["Choose", 1, 0], ["Escape"]])");
+    Act(R"([["Escape"], ["Key", 6], ["Choose", 1, 0], ["Escape"]])");
     config.Load();
     EXPECT_EQ(config.GetRebootEveryHours(), 3);
 }

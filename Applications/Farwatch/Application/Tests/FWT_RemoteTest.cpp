@@ -91,6 +91,7 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
 
     EXPECT_EQ(Ask("S,12"), "1:12,0");
     EXPECT_EQ(Ask("Q,4"), "4:3");
+    ActRefused(R"([["Key", 0]])");  // only the office stops it
     Pass(60);
     EXPECT_EQ(Ask("Q,5"), "5:Dam,3,1");
     std::string events;
@@ -99,6 +100,8 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
     }
     EXPECT_EQ(events, "4,0:2 4,0:3 ") << "and none of its acknowledgements was refused";
     EXPECT_EQ(TakeMeasured(), "West East");
+    Act(R"([["Tab", 4]])");
+    EXPECT_EQ(GetRows(), "East West") << "how far each has moved, for a visitor";
     Pass(600);
     EXPECT_EQ(TakeMeasured(), "West East");
     EXPECT_EQ(Ask("S,12"), "1:12,0") << "now, not when it is due";

@@ -4,6 +4,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_Office.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
@@ -62,6 +63,10 @@ protected:
     void StartMonitoring()
     {
         Start();
+        MonitorFromMenu();
+    }
+    void MonitorFromMenu()
+    {
         Act(R"([["Toggle", 2], ["Key", 0]])");
         Act(R"([["Key", 0]])");
         EXPECT_EQ(GetTitle(), "Farwatch");
@@ -193,6 +198,28 @@ TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
     }
 }
 
+TEST_F(FarwatchResection, WhatTheOfficeMissedDoesNotBringTheSetupBetweenTheSurveyAndItsStart)
+{
+    OfficeC office;  // its line is open, but it never answers
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRemoteControl(true);
+    config.Store();
+    Start();
+    Act(R"([["Escape"]])");
+    MonitorFromMenu();
+    Pass(HOUR - ROUND - 120 + 2);
+    ASSERT_EQ(m_pApplication->GetSurvey()->GetState(), FWT::MeasController::S_Measuring);
+    End(EC_KEY_QUIT);
+    Pass(HOUR);
+    Start();
+    Pass(180);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
+    Pass(ROUND);
+    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + 1);
+}
+
 TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
 {
     Start();
@@ -266,6 +293,50 @@ TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetStationId(), "S1#001");
     EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)
+{
+    Start();
+    m_world.SetUpStation("");
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(1);
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
+    EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, ALevelThatIsLeftOpenKeepsNobodyFromMeasuring)
+{
+    constexpr std::pair<int, int> cases[] = {
+        // where the instrument leans, and since when
+        {FWT::Application::CTL_ResectionMeas, HOUR - 60},
+        {FWT::Application::CTL_MonitoringMeas, HOUR - ROUND - 60},  // and the setup falls due under the open level
+    };
+    for (const auto& [screen, second] : cases) {
+        SCOPED_TRACE(screen);
+        StartMonitoring();
+        Pass(second - 120);
+        m_world.SetTilt(0.002, 0.0);
+        bool isLevelOpen = false;
+        const int visitor = OS::EventLoopC::Get().StartTimer(1000, 1000, [&, screen = screen] {
+            if (!isLevelOpen && m_pApplication->GetActiveControllerID() == screen &&
+                !GetScreen()["message"].is_null()) {
+                isLevelOpen = true;
+                Act(R"([["Key", 0]])");
+            }
+        });
+        Pass(HOUR - second + 120);
+        OS::EventLoopC::Get().StopTimer(visitor);
+        EXPECT_TRUE(isLevelOpen);
+        m_world.SetTilt(0.0, 0.0);
+        Pass(2 * ROUND);
+        const auto set = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet();
+        const unsigned rounds = set->GetSetCount();
+        Pass(ROUND);
+        EXPECT_EQ(set->GetSetCount(), rounds + 1);
+        End();
+    }
 }
 
 TEST_F(FarwatchResection, TheSurveyorMayLeaveTheStationAsItIs)

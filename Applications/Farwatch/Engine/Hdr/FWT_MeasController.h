@@ -3,6 +3,7 @@
 #include "FWT_MeasErrorHandler.h"
 #include "FWT_MeasurementEngine.h"
 #include "GUI_TabbedController.h"
+#include "GUI_Timer.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
 #include "SDI_CoordinatePoint.h"
@@ -93,6 +94,8 @@ private:
     void SetReflector();
     void PassUnreachable();
     bool HandleFailure();
+    void OpenLevel(GUI::ControllerC* level);
+    void CloseLevel();
     void KeepMeasured(const SDI::CoordinatePointC& measured);
 
     void PauseByItself();
@@ -120,6 +123,8 @@ private:
     OBS::ObserverC m_messageObserver;
     OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
     OBS::ObserverC m_unreachableObserver;
+    GUI::TimerC m_levelTimer;  ///< whoever levels the instrument may forget to go on
+    OBS::ObserverC m_levelObserver;
 };
 
 }  // namespace FWT

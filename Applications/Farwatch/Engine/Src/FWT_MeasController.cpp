@@ -34,11 +34,13 @@ MeasController::MeasController()
               OnPositionMeasError(0);
               MeasureNext();
           }
-      })
+      }),
+      m_levelObserver([this](int, int) { CloseLevel(); })
 {
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
     m_messageObserver.Attach(m_errorHandler.GetClosedSubject());
     m_unreachableObserver.Attach(&m_unreachable);
+    m_levelObserver.Attach(m_levelTimer.GetSubject());
 }
 
 /// A run that was interrupted for a station setup may end without having been opened again.
@@ -378,9 +380,8 @@ void MeasController::UpdateFunctionKeys()
         return;
     }
     const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
-    if (model->CheckOption(MeasModel::O_KeyStop)) {
-        SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
-    }
+    SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
+    ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));  // without a key of its own, the run would be stopped by it
     if (model->CheckOption(MeasModel::O_KeyPause)) {
         SetKey(F2,
                m_state == S_Paused      ? StringC(0, HT_Resume)

@@ -9,6 +9,7 @@
 #include "FWT_Texts.h"
 #include "GMAT_Angle.h"
 #include "GMAT_DateTime.h"
+#include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
@@ -113,7 +114,10 @@ void MeasController::PassUnreachable()
 
 void MeasController::SetReflector()
 {
-    const StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
+    StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
+    if (name.IsEmpty() && m_measConfigBackup) {  // of a set made without an instrument; not that of the target before
+        name = m_measConfigBackup->GetReflectorName();
+    }
     TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (VERIFY(!name.IsEmpty()) && name.CompareNoCase(config.GetReflectorName()) != 0) {
         VERIFY(config.SetReflector(name.c_str()));
@@ -243,9 +247,7 @@ bool MeasController::HandleFailure()
     const bool isIncline =
         code == TPI::ME_AngleGeneral || code == TPI::ME_InclineOutOfRange || code == TPI::ME_InclineMeasFail;
     if (GUI::ControllerC* const level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
-        PauseByItself();
-        VERIFY(AddController(CTL_ErrorHandler, level));
-        VERIFY(SetActiveController(CTL_ErrorHandler, true));
+        OpenLevel(level);
         return true;
     }
     if (code == TPI::ME_MOTSideCoverError) {
@@ -273,6 +275,23 @@ bool MeasController::HandleFailure()
     m_iRetries = 0;
     OnPositionMeasError(code);
     return false;
+}
+
+void MeasController::OpenLevel(GUI::ControllerC* level)
+{
+    constexpr unsigned tenMinutes = 600'000;
+    PauseByItself();
+    VERIFY(AddController(CTL_ErrorHandler, level));
+    VERIFY(SetActiveController(CTL_ErrorHandler, true));
+    m_levelTimer.Start(tenMinutes, 0);
+}
+
+void MeasController::CloseLevel()
+{
+    if (GetActiveControllerID() == CTL_ErrorHandler) {
+        GetActiveController()->Close(EC_KEY_ESC);
+        OnNotReady();
+    }
 }
 
 bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)

@@ -256,6 +256,44 @@ TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
     EXPECT_EQ(after.GetReflectorHeight(), 1.7F);
 }
 
+TEST_F(FarwatchMonitoring, ATargetWithoutAReflectorHasNotThatOfTheOneBefore)
+{
+    Find("North")->SetReflectorName("SMALL");
+    Find("East")->SetReflectorName("");
+    TPI::MeasDataC before;
+    before.Get();
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    const auto getReflector = [](const char* name) {
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), name, SDI::PositionC::CCF_Measured);
+        return point->GetMeasurement()->GetMeasData().GetReflectorName();
+    };
+    EXPECT_EQ(getReflector("North"), "SMALL");
+    EXPECT_EQ(getReflector("East"), before.GetReflectorName());
+}
+
+TEST_F(FarwatchMonitoring, GoesOnWhenSomebodyLevelsItAndLeaves)
+{
+    m_set->SetMeasErrorTimeout(60);
+    for (const bool hasBreaks : {true, false}) {
+        SCOPED_TRACE(hasBreaks);
+        m_set->SetSleepOn(hasBreaks);
+        Open();
+        m_world.SetTilt(0.002, 0.0);
+        OS::EventLoopC::Get().StartTimer(10'000, 0, [] { Act(R"([["Key", 0]])"); });
+        Act(R"([["Key", 0]])");
+        Pass(60);
+        EXPECT_EQ(GetTitle(), "Level");
+        m_world.SetTilt(0.0, 0.0);
+        const auto before = CountMeasured("East");
+        Pass(1300);
+        EXPECT_GT(CountMeasured("East"), before);
+        m_pController->Close(EC_KEY_QUIT);
+        Pass(1);
+    }
+}
+
 TEST_F(FarwatchMonitoring, ClosesUnderAnOpenMessage)
 {
     m_set->SetMeasErrorTimeout(60);

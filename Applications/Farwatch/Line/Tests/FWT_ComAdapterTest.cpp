@@ -3,10 +3,9 @@
 #include "FWT_Message.h"
 #include "FWT_SessionGuard.h"
 #include "GUI_MessageDialog.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
-#include <sys/resource.h>
-#include <csignal>
 #include <filesystem>
 
 namespace {
@@ -68,26 +67,17 @@ TEST_F(FarwatchSilentOffice, ItsLogStaysShortAndLosesNoMeasurement)
     EXPECT_EQ(ReadLost(), measured);
 }
 
-/// So that nothing can be added to this file, as on a full card.
-void LimitFiles(rlim_t size)
-{
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    limit.rlim_cur = std::min(size, limit.rlim_max);
-    setrlimit(RLIMIT_FSIZE, &limit);
-}
-
 TEST_F(FarwatchSilentOffice, AFullCardLosesNoneThatCouldBeSentAgain)
 {
     m_com.SetSync(true);
     m_com.SetBackup(m_strPath);
     Send(m_com, Message::MSG_PositionMeasured, "before");
-    LimitFiles(std::filesystem::file_size(m_strPath.ToUtf8()) + 3);
-    Send(m_com, Message::MSG_PositionMeasured, "full");
-    Send(m_com, Message::MSG_PositionMeasured, "still");
-    EXPECT_EQ(ReadLost(), "before ");
-    LimitFiles(RLIM_INFINITY);
+    {
+        const TST::FullCardC card(std::filesystem::file_size(m_strPath.ToUtf8()) + 3);
+        Send(m_com, Message::MSG_PositionMeasured, "full");
+        Send(m_com, Message::MSG_PositionMeasured, "still");
+        EXPECT_EQ(ReadLost(), "before ");
+    }
     Send(m_com, Message::MSG_PositionMeasured, "after");
     EXPECT_EQ(ReadLost(), "before full still after ");
 }

@@ -14,6 +14,7 @@
 #include "ODM_DbTransaction.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "TBL_Instrument.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
@@ -76,8 +77,6 @@ void ResectionMeasController::OnInitController()
     m_results.SetModel(new PWZ::ResectionResultsModel);
     m_stateObserver.Attach(GetSubject());
     MeasController::OnInitController();
-    SetKey(F1, StringC());
-    ShowKey(F1, false);  // without a key of its own, the run would be stopped by it all the same
 }
 
 /// Measures once in its life: what it opened and closed leads back here.
@@ -213,6 +212,7 @@ void ResectionMeasController::OnNotReady()
 {
     API::Log(LOG, 4, "The resection cannot be measured");
     Fail(ResectionResultData::RR_TooFewTargets);
+    TBL::CheckInstrument(true);  // without a station, that is what has to be done first
 }
 
 }  // namespace FWT

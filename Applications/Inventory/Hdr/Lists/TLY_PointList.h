@@ -11,6 +11,8 @@ class InventoryModelC;
 /// A point with the item that it carries.
 class VELLOR_EXPORT PointRowDataC : public GTK::RowDataC {
 public:
+    bool HasItemId() const;
+
     StringC m_strPointId;
     StringC m_strCode;  ///< as the item id "-----" for none
     StringC m_strItemId;

@@ -17,14 +17,13 @@ bool EndsWith(const StringC& id, const StringC& end)
 
 std::vector<MatchedItemRowDataC> FindInList(const PointListIteratorC& points, const StringC& end)
 {
-    const StringC none = L"-----";
     std::vector<MatchedItemRowDataC> matches;
     for (int i = 0; matches.size() <= MOST_MATCHES; ++i) {
         const PointRowDataC* point = points.GetPointRowData(i);
         if (point == nullptr) {
             break;
         }
-        if (EndsWith(point->m_strItemId, end) && point->m_strItemId != none) {
+        if (point->HasItemId() && EndsWith(point->m_strItemId, end)) {
             MatchedItemRowDataC& match = matches.emplace_back();
             match.m_strItemId = point->m_strItemId;
             match.m_strCode = point->m_strCode;

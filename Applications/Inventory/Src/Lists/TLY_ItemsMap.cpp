@@ -61,8 +61,7 @@ void ItemsMapControllerC::TakeSelection()
 void ItemsMapControllerC::ShowItemId()
 {
     const PointRowDataC* point = GetInventoryModel().m_pPointListIter->GetPointRowData();
-    const bool hasItemId =
-        GetInventoryModel().m_bUseItemId && point != nullptr && point->m_strItemId != StringC(L"-----");
+    const bool hasItemId = GetInventoryModel().m_bUseItemId && point != nullptr && point->HasItemId();
     m_pMap->SetInfoText(hasItemId ? point->m_strItemId : StringC());
     m_pMap->ShowInfoText(hasItemId);
 }

@@ -38,6 +38,11 @@ bool PassesFilter(const InventoryModelC& model, const StringC& code)
 
 }  // namespace
 
+bool PointRowDataC::HasItemId() const
+{
+    return m_strItemId != StringC(NONE);
+}
+
 PointListIteratorC::PointListIteratorC(InventoryModelC* model) : m_pInventoryModel(model)
 {
     Refresh(true);
@@ -96,7 +101,7 @@ void PointListIteratorC::ReadPoints()
             if (mean == means.end() || !measured.contains(point.m_iUniquePointId)) {
                 return false;
             }
-            if (mean->second->m_strItemId == StringC(NONE)) {
+            if (!mean->second->HasItemId()) {
                 mean->second->m_strItemId = point.m_strItemId;
             }
             return true;

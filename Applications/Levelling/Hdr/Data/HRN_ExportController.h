@@ -8,6 +8,9 @@ class MemoryDeviceCtrlC;
 namespace GUI {
 class CheckBoxCtrlC;
 }
+namespace GUIEx {
+class ProgressI;
+}
 
 namespace HRN {
 
@@ -32,7 +35,7 @@ private:
     void KeepChoices();
     bool IsDeviceReady() const;
     StringC GetFileName() const;
-    std::optional<ExportT> MakeFile() const;
+    std::optional<ExportT> MakeFile(GUIEx::ProgressI& progress) const;
 
     ABL::MemoryDeviceCtrlC* m_pDevice;  ///< the dialog's, as the next
     GUI::CheckBoxCtrlC* m_pAllLines;

@@ -5,6 +5,10 @@
 
 #include <optional>
 
+namespace GUIEx {
+class ProgressI;
+}
+
 namespace HRN {
 
 /// The contents of a file.
@@ -13,10 +17,12 @@ struct ExportT {
     int m_iCount = 0;  ///< rows, or points
 };
 
-// Nothing when the job can't be read: the user is told then.
+// Nothing when cancelled, and when the job can't be read: the user is told then.
 
 /// For spreadsheets: the figures of each line, then a row for each sight and each station.
-std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines);
-std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version);
+std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines,
+                                  GUIEx::ProgressI* progress = nullptr);
+std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version,
+                                     GUIEx::ProgressI* progress = nullptr);
 
 }  // namespace HRN

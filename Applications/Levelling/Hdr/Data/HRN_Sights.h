@@ -3,6 +3,7 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbOPTMeasurement.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -28,7 +29,8 @@ struct SightT {
     std::optional<double> m_totalDistanceBalance;
 };
 
-/// In the order of storing.
+/// In the order of storing, until the function answers false.
+void VisitSights(const ODM::DbApplicationRefC& line, const std::function<bool(SightT)>& visit);
 std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line);
 
 /// As users read it.

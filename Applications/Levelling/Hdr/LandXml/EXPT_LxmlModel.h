@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_XmlText.h"
+#include "GUIEx_ProgressManager.h"
 #include "HRN_Sights.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -43,6 +44,8 @@ struct LxmlConfigModelC {
     bool makerBlock = true;
     /// Codes and annotations of points and lines among these Feature elements.
     bool codeFeatures = false;
+    /// Features stand at the end of a group of points: with them each point has a group of its own.
+    bool HasPointGroups() const { return !makerBlock && codeFeatures; }
 };
 
 /// A job point, read once for all the places that name it.
@@ -62,13 +65,16 @@ struct PointDataC {
 /// What is exported, and the document that comes of it.
 class LxmlModelC {
 public:
-    LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version);
+    /// @param progress of a sight or point at each step; may be null
+    LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version, GUIEx::ProgressI* progress = nullptr);
 
     LxmlConfigModelC& GetConfig() { return m_config; }
     const LxmlConfigModelC& GetConfig() const { return m_config; }
     ODM::DbDatabaseC* GetJobDataBase() const { return m_pJob; }
     const SDI::VersionC& GetVersion() const { return m_version; }
     XmlTextC& GetXml() { return m_xml; }
+    /// When it says stop, what was written so far is of no use to anybody.
+    GUIEx::ProgressManager& GetProgress() { return m_progress; }
 
     // Each point counts once, and they are written in the order of storing.
     void AddPointId(unsigned id) { m_points.insert(id); }
@@ -93,6 +99,7 @@ private:
     SDI::VersionC m_version;
     LxmlConfigModelC m_config;
     XmlTextC m_xml;
+    GUIEx::ProgressManager m_progress;
     std::set<unsigned> m_points;
     std::vector<LineT> m_lines;
     std::unordered_map<unsigned, PointDataC> m_pointData;

@@ -78,6 +78,9 @@ StringC GetColourText(const ODM::DbFeatureC& line);
 const char* GetStyleText(const ODM::DbFeatureC& line);
 /// The program that set up the station; null when somebody else did.
 ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup);
+enum SetupOptionT { SO_HeightTransfer = 2, SO_Orientation = 4 };
+/// What the program determined besides the place.
+int GetSetupOptions(const ODM::DbApplicationRefC& program);
 /// How the station was set up: "resection".
 const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup);
 

@@ -41,9 +41,17 @@ private:
     void WriteTagProjection(const ODM::DbProjectionRefC& projection);
     void WriteTagDocFileRef(const StringC& fileName);
 
+    void WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+                                 const std::vector<ODM::DbOPTMeasurementRefC>& measurements, unsigned calibrationId);
     void WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId);
     void WriteTagOPTSetupResult(const ODM::DbApplicationRefC& program, const StringC& setupId);
+    void WriteTagKnownBacksightResults(const ODM::DbApplicationRefC& program);
+    void WriteTagResectionResults(const ODM::DbApplicationRefC& program);
+    void WriteTagMultipleBacksightResults(const ODM::DbApplicationRefC& program);
+    void WriteTagHeightTransferResults(const ODM::DbApplicationRefC& program);
+    void AddScale(const ODM::DbResectionResultAccessorC& results);
     void WriteBacksights(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
+    void WriteTagOrientationResults(const ODM::DbResectionResultAccessorC& results);
     void WriteTagHeightResults(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
 };
 

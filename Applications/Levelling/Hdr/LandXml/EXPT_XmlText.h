@@ -22,6 +22,8 @@ public:
     void End();
 
     const std::string& GetText() const { return m_strText; }
+    /// Long documents aren't copied.
+    std::string TakeText() { return std::move(m_strText); }
 
     static std::string Escape(const std::string& utf8);
 

@@ -7,7 +7,7 @@
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
-#include "GUI_BusyIndicator.h"
+#include "GUIEx_ProgressDialog.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -24,6 +24,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "ODM_DbDatabase.h"
+
+#include <cwctype>
 
 namespace HRN {
 namespace {
@@ -119,15 +121,18 @@ bool ExportControllerC::IsDeviceReady() const
     return true;
 }
 
-/// A name with a dot has an extension of the user's own.
+/// The user may give an extension of his own. "Lot 3.2" and "24.12.2026" have none.
 StringC ExportControllerC::GetFileName() const
 {
     const StringC name = GetLevelling().GetExportFileName();
-    const bool isComplete = name.Find(L".") >= 0;
+    constexpr int longestExtension = 5;  // with its dot
+    const StringC extension = IO::Path::GetExtension(name);
+    const bool isComplete =
+        !extension.IsEmpty() && extension.GetLength() <= longestExtension && std::iswalpha(extension.c_str()[1]) != 0;
     return isComplete ? name : name + StringC(GetLevelling().GetExportFormat() == EF_LandXml ? L".xml" : L".csv");
 }
 
-std::optional<ExportT> ExportControllerC::MakeFile() const
+std::optional<ExportT> ExportControllerC::MakeFile(GUIEx::ProgressI& progress) const
 {
     const ModelC& model = GetLevelling();
     const bool landXml = model.GetExportFormat() == EF_LandXml;
@@ -144,11 +149,11 @@ std::optional<ExportT> ExportControllerC::MakeFile() const
         lines.push_back(model.GetApplication());
     }
     if (!landXml) {
-        return ExportText(lines);
+        return ExportText(lines, &progress);
     }
     SDI::VersionC version;
     ABL::AppConfigModelC::ReadAppVersion(APPLICATION_ID, version);
-    return ExportLandXml(lines, version);
+    return ExportLandXml(lines, version, &progress);
 }
 
 void ExportControllerC::OnF1Pressed()
@@ -172,9 +177,15 @@ void ExportControllerC::OnF1Pressed()
     std::optional<ExportT> file;
     bool success = false;
     {
-        const GUI::BusyIndicatorC busy;
-        file = MakeFile();
-        success = file && API::WriteWholeFile(path, file->m_bytes);
+        GUIEx::ProgressDialog progress;
+        progress.SetTitle(Text(105));
+        progress.Show();
+        file = MakeFile(progress);
+        if (progress.IsCanceled()) {
+            return;
+        }
+        // Without a line there is no document, and none takes the place of an older file.
+        success = file && (file->m_bytes.empty() || API::WriteWholeFile(path, file->m_bytes));
     }
     if (!success) {
         GUI::ShowMessageBox(MessageT::MT_Error, nothingWritten, GUI::FormatText(APPLICATION_ID, 104, name),

@@ -3,12 +3,14 @@
 #include "ABL_PointCode.h"
 #include "API_HostTexts.h"
 #include "EXPT_LxmlConverter.h"
+#include "GUIEx_Progress.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
@@ -118,40 +120,56 @@ void MarkAsUtf8(std::string& bytes)
 
 /// What the function makes of one state of the job.
 template <class MakeT>
-std::optional<ExportT> Read(const std::vector<ODM::DbApplicationRefC>& lines, MakeT make)
+std::optional<ExportT> Read(const std::vector<ODM::DbApplicationRefC>& lines, GUIEx::ProgressI* progress, MakeT make)
 {
     ODM::DbTransactionC transaction(lines.empty() ? nullptr : lines.front()->GetDatabase());
     transaction.Begin(0, 1);
     try {
-        return make();
+        ExportT file = make();
+        return progress != nullptr && progress->IsCanceled() ? std::nullopt : std::optional(std::move(file));
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error);
         return std::nullopt;
     }
 }
 
+unsigned CountSights(const std::vector<ODM::DbApplicationRefC>& lines)
+{
+    unsigned count = 0;
+    for (const ODM::DbApplicationRefC& line : lines) {
+        count += static_cast<unsigned>(line->GetPointResults().Count());
+    }
+    return count;
+}
+
+void AddRows(ExportT& file, const SightT& sight)
+{
+    const double reflector =
+        sight.m_measurement.IsNull() ? 0.0 : sight.m_measurement->GetMeasData().GetReflectorHeight();
+    file.m_bytes += MakeRow(sight.m_point, GetRoleText(sight),
+                            {reflector, sight.m_heightDifference.value_or(0.0), GetElevation(sight.m_point)});
+    ++file.m_iCount;
+    if (sight.IsBacksight()) {
+        file.m_bytes += MakeRow(sight.m_station, Text(92),
+                                {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_instrumentElevation.value_or(GMP::UNDEFINED)});
+        ++file.m_iCount;
+    }
+}
+
 }  // namespace
 
-std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines)
+std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lines, GUIEx::ProgressI* progress)
 {
-    return Read(lines, [&] {
+    return Read(lines, progress, [&] {
+        GUIEx::ProgressManager counter(progress);
+        counter.SetMaximum(CountSights(lines));
         ExportT file;
         for (const ODM::DbApplicationRefC& line : lines) {
             file.m_bytes += MakeHeader(line);
-            for (const SightT& sight : ReadSights(line)) {
-                const double reflector =
-                    sight.m_measurement.IsNull() ? 0.0 : sight.m_measurement->GetMeasData().GetReflectorHeight();
-                file.m_bytes +=
-                    MakeRow(sight.m_point, GetRoleText(sight),
-                            {reflector, sight.m_heightDifference.value_or(0.0), GetElevation(sight.m_point)});
-                ++file.m_iCount;
-                if (sight.IsBacksight()) {
-                    file.m_bytes +=
-                        MakeRow(sight.m_station, Text(92),
-                                {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_instrumentElevation.value_or(GMP::UNDEFINED)});
-                    ++file.m_iCount;
-                }
-            }
+            VisitSights(line, [&](const SightT& sight) {
+                AddRows(file, sight);
+                return counter.Step();
+            });
             file.m_bytes += "\r\n";
         }
         MarkAsUtf8(file.m_bytes);
@@ -159,29 +177,35 @@ std::optional<ExportT> ExportText(const std::vector<ODM::DbApplicationRefC>& lin
     });
 }
 
-std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version)
+std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& lines, const SDI::VersionC& version,
+                                     GUIEx::ProgressI* progress)
 {
+    constexpr unsigned passes = 4;  // read, as points of the standard, as points and as sights of the maker's block
+
     if (lines.empty()) {
         return ExportT();
     }
-    EXPT::LxmlModelC model(lines.front()->GetDatabase(), version);
+    EXPT::LxmlModelC model(lines.front()->GetDatabase(), version, progress);
     model.GetConfig().ApplyHostUnits();
-    return Read(lines, [&]() -> std::optional<ExportT> {
+    return Read(lines, progress, [&] {
+        model.GetProgress().SetMaximum(passes * CountSights(lines));
         for (const ODM::DbApplicationRefC& line : lines) {
             ACS::DbApplSettingsAccessorC settings;
             settings.Attach(*line);
             if (const auto first = settings.GetFirstBacksight(); !first.IsNull()) {
                 model.AddPointId(first->GetUniqueId());
             }
-            std::vector<SightT> sights = ReadSights(line);
-            for (const SightT& sight : sights) {
+            std::vector<SightT> sights;
+            VisitSights(line, [&](SightT sight) {
                 model.AddPointId(sight.m_point->GetUniqueId());
                 model.AddPointId(sight.m_station->GetUniqueId());
-            }
+                sights.push_back(std::move(sight));
+                return model.GetProgress().Step();
+            });
             model.AddLine(line, std::move(sights));
         }
         EXPT::LxmlConverterC(model).Convert();
-        return ExportT{model.GetXml().GetText(), model.GetCount()};
+        return ExportT{model.GetXml().TakeText(), model.GetCount()};
     });
 }
 

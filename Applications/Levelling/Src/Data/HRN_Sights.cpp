@@ -9,9 +9,8 @@
 
 namespace HRN {
 
-std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
+void VisitSights(const ODM::DbApplicationRefC& line, const std::function<bool(SightT)>& visit)
 {
-    std::vector<SightT> sights;
     const ODM::DbOPTMeasurementExtentC measurements(line->GetDatabase());
     for (auto result = line->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
         const ODM::DbPointResultRefC record = result.Get();
@@ -39,8 +38,19 @@ std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
         if (sight.m_station.IsNull()) {
             sight.m_station = sight.m_point;
         }
-        sights.push_back(std::move(sight));
+        if (!visit(std::move(sight))) {
+            return;
+        }
     }
+}
+
+std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
+{
+    std::vector<SightT> sights;
+    VisitSights(line, [&](SightT sight) {
+        sights.push_back(std::move(sight));
+        return true;
+    });
     return sights;
 }
 

@@ -22,6 +22,9 @@ void BaseConverterC::ExportPoints()
         if (!m_model.GetPoint(point).m_bDeleted) {
             WritePoint(point);
         }
+        if (!m_model.GetProgress().Step()) {
+            break;
+        }
     }
     WritePointsFooter();
 }

@@ -3,6 +3,7 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbResectionResultAccessor.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "SDI_OPTSetupData.h"
 
@@ -45,6 +46,13 @@ ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup)
     return {};
 }
 
+int GetSetupOptions(const ODM::DbApplicationRefC& program)
+{
+    ODM::DbResectionResultAccessorC results;
+    results.Attach(*program);
+    return results.GetOptions();
+}
+
 const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup)
 {
     switch (setup.GetSetupData().GetMethod()) {
@@ -58,8 +66,8 @@ const char* GetSetupKindText(const ODM::DbOPTInstrumentSetupC& setup)
             return "resectionHelmert";
         case SDI::OPTSetupDataC::SM_OrientationAndHeight:
             if (const auto program = FindSetupProgram(setup); !program.IsNull()) {
-                constexpr unsigned withOrientation = 4;
-                return (program->GetFlags() & withOrientation) != 0 ? "orientationAndHeightTransfer" : "heightTransfer";
+                const bool hasOrientation = (GetSetupOptions(program) & SO_Orientation) != 0;
+                return hasOrientation ? "orientationAndHeightTransfer" : "heightTransfer";
             }
             return "unknown";
         case SDI::OPTSetupDataC::SM_LocalCoordinates:

@@ -40,7 +40,10 @@ void LxmlConfigModelC::ApplyHostUnits()
     pressureUnit = linearUnit == LU_Metre ? PU_Millibar : PU_InchHg;
 }
 
-LxmlModelC::LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version) : m_pJob(job), m_version(version) {}
+LxmlModelC::LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version, GUIEx::ProgressI* progress)
+    : m_pJob(job), m_version(version), m_progress(progress)
+{
+}
 
 const PointDataC& LxmlModelC::GetPoint(const ODM::DbTechnicalPointRefC& record)
 {

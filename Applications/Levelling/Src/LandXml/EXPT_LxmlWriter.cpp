@@ -126,9 +126,7 @@ void LxmlWriterC::WriteTagCgPoint(const ODM::DbTechnicalPointRefC& record)
     const LxmlConfigModelC& config = GetConfig();
     const PointDataC& point = m_model.GetPoint(record);
 
-    // Features follow their points only at the end of a group: with them each point has a group of its own.
-    const bool hasFeatures = HasFeatures() && config.codeFeatures;
-    if (hasFeatures) {
+    if (config.HasPointGroups()) {
         m_xml.Start("CgPoints");
     }
     m_xml.Start("CgPoint").Add("name", point.m_strReference).Add("oID", point.m_strPointId);
@@ -147,7 +145,7 @@ void LxmlWriterC::WriteTagCgPoint(const ODM::DbTechnicalPointRefC& record)
     }
     m_xml.Add("timeStamp", FormatDateTime(point.m_dTimeStamp)).End(FormatCoordinates(point.m_grid));
 
-    if (hasFeatures) {
+    if (config.HasPointGroups()) {
         if (point.m_strReference == point.m_strPointId) {
             WriteFeatureCodes(record->GetCodeInstances(), point.m_strReference);
             WriteFeatureAnnotations(record, point.m_strReference);

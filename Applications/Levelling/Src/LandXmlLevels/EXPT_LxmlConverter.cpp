@@ -19,7 +19,9 @@ void LxmlConverterC::WriteHeader()
 
 void LxmlConverterC::WritePointsHeader()
 {
-    m_model.GetXml().Start("CgPoints");
+    if (!m_model.GetConfig().HasPointGroups()) {
+        m_model.GetXml().Start("CgPoints");
+    }
 }
 
 void LxmlConverterC::WritePoint(const ODM::DbTechnicalPointRefC& point)
@@ -30,7 +32,9 @@ void LxmlConverterC::WritePoint(const ODM::DbTechnicalPointRefC& point)
 
 void LxmlConverterC::WritePointsFooter()
 {
-    m_model.GetXml().End();
+    if (!m_model.GetConfig().HasPointGroups()) {
+        m_model.GetXml().End();
+    }
 }
 
 void LxmlConverterC::ExportSurvey()

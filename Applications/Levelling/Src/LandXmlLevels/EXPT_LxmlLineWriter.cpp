@@ -230,7 +230,10 @@ void LxmlLineWriterC::WriteTagProfile(const GMP::PolycurveC& profile, double sta
         if (!segment.GetIntersectionPoint(intersection)) {
             return;
         }
-        m_xml.Start(isParabola ? "ParaCurve" : "CircCurve").Add("length", FormatValue(segment.GetLength(), VK_Length));
+        // Readers put the ends of a parabola half its length before and behind the intersection, along the road.
+        const double length =
+            isParabola ? segment.GetToPoint()->GetX() - segment.GetFromPoint()->GetX() : segment.GetLength();
+        m_xml.Start(isParabola ? "ParaCurve" : "CircCurve").Add("length", FormatValue(length, VK_Length));
         if (isParabola) {
             m_xml.Add("desc", "");
         } else {

@@ -33,6 +33,9 @@ void PmtLxmlWriterC::WriteTagLevelSetups(const LxmlModelC::LineT& line)
         }
     };
     for (const HRN::SightT& sight : line.m_sights) {
+        if (!m_model.GetProgress().Step()) {
+            break;
+        }
         if (sight.m_measurement.IsNull()) {
             continue;
         }

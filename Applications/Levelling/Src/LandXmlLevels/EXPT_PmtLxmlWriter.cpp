@@ -174,7 +174,10 @@ void PmtLxmlWriterC::WriteTagPointCode(const ODM::DbCodeInstanceRefC& given)
     constexpr int longestValue = 16;
 
     const ODM::DbCodeDescriptorRefC code = given->GetCode();
-    m_xml.Start("PointCode").Add("code", code->GetName()).Add("codeDesc", code->GetDescription());
+    m_xml.Start("PointCode").Add("code", code->GetName());
+    if (const StringC description = code->GetDescription(); !description.IsEmpty()) {
+        m_xml.Add("codeDesc", description);
+    }
     if (const auto group = code->GetGroup(); !group.IsNull()) {
         m_xml.Add("codeGroup", group->GetName());
     }

@@ -1,3 +1,4 @@
+#include "EXPT_CommonFunctions.h"
 #include "EXPT_LxmlSurveyWriter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbResectionResultAccessor.h"
@@ -78,7 +79,9 @@ const char* GetEdmKind(int kind)
 
 void LxmlSurveyWriterC::WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId)
 {
-    const SDI::OPTMeasDataC data = measurement->GetMeasData();
+    const SDI::OPTMeasDataC measured = measurement->GetMeasData();
+    // Readers add the offsets to the sight to the reflector.
+    const SDI::OPTMeasDataC data = ReduceOffsetObservation(measured).value_or(measured);
     const ODM::DbOPTCorrectionRefC correction = measurement->GetCorrection();
     const StringC setupId("OPTSetupID_" + std::to_string(measurement->GetSetup()->GetUniqueId()) +
                           std::to_string(calibrationId));
@@ -114,11 +117,11 @@ void LxmlSurveyWriterC::WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& 
         }
         WriteTagPoint("TargetPoint", target);
     }
-    if ((validity & SDI::OPTMeasDataC::VF_Offsets) != 0) {
+    if ((measured.GetValidity() & SDI::OPTMeasDataC::VF_Offsets) != 0) {
         m_xml.Start("OffsetVals")
-            .Add("offsetInOut", FormatValue(data.GetOffsetLength(), VK_Length))
-            .Add("offsetLeftRight", FormatValue(data.GetOffsetRight(), VK_Length))
-            .Add("offsetUpDown", FormatValue(data.GetOffsetUp(), VK_Length))
+            .Add("offsetInOut", FormatValue(measured.GetOffsetLength(), VK_Length))
+            .Add("offsetLeftRight", FormatValue(measured.GetOffsetRight(), VK_Length))
+            .Add("offsetUpDown", FormatValue(measured.GetOffsetUp(), VK_Length))
             .End();
     }
     WriteFeatureObservationInfo(measurement, data);

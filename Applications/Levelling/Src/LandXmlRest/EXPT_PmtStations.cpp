@@ -1,3 +1,4 @@
+#include "API_HostTexts.h"
 #include "EXPT_LxmlWriter.h"
 #include "EXPT_PmtSurveyWriter.h"
 #include "ODM_DbOPTCorrection.h"
@@ -10,7 +11,7 @@
 #include "SDI_OPTSetupData.h"
 
 #include <array>
-#include <map>
+#include <unordered_map>
 
 namespace EXPT {
 namespace {
@@ -26,7 +27,15 @@ constexpr std::array<const char*, 8> EDM_MODES = {"unknown",        "standard", 
                                                   "rapid tracking", "averaging", "pulsetrack", "precise"};
 constexpr std::array<const char*, 3> ATR_MODES = {"ATR off", "ATR on", "ATR lock"};
 
-enum OptionT { OP_HeightTransfer = 2, OP_Orientation = 4 };
+/// The format's own spelling.
+const char* GetResectionType(const ODM::DbResectionResultAccessorC& results)
+{
+    const StringC weighting = results.GetWeightingText();
+    if (weighting == StringC("Least Squares") || weighting == StringC(0, HT_StandardWeighting)) {
+        return "LeastSqare";
+    }
+    return weighting == StringC("Robust") ? "Robust" : weighting == StringC("Helmert") ? "Helmert" : "none";
+}
 
 const char* GetSetupMethodText(const ODM::DbOPTInstrumentSetupRefC& setup, const ODM::DbApplicationRefC& program)
 {
@@ -37,9 +46,9 @@ const char* GetSetupMethodText(const ODM::DbOPTInstrumentSetupRefC& setup, const
         case SDI::OPTSetupDataC::SM_Helmert:
             return "resection";
         case SDI::OPTSetupDataC::SM_OrientationAndHeight:
-            return program.IsNull()                              ? "unknown"
-                   : (program->GetFlags() & OP_Orientation) != 0 ? "multipleBacksights"
-                                                                 : "heightTransfer";
+            return program.IsNull()                                   ? "unknown"
+                   : (GetSetupOptions(program) & SO_Orientation) != 0 ? "multipleBacksights"
+                                                                      : "heightTransfer";
         case SDI::OPTSetupDataC::SM_LocalResection:
             return "orientateLine";
         case SDI::OPTSetupDataC::SM_FurtherStation:
@@ -80,34 +89,43 @@ void PmtSurveyWriterC::WriteTagOPTCorrection(const ODM::DbOPTCalibrationRefC& ca
 void PmtSurveyWriterC::WriteTagInstrumentSetups(const ODM::DbOPTCalibrationRefC& calibration)
 {
     // One pass over all measurements, however many stations there are.
-    std::map<unsigned, std::vector<ODM::DbOPTMeasurementRefC>> stations;
+    std::unordered_map<unsigned, std::vector<ODM::DbOPTMeasurementRefC>> measurements;
     for (auto record = ODM::DbOPTMeasurementExtentC(m_model.GetJobDataBase()).Query(); !record.IsAtEnd();
          record.Next()) {
         const ODM::DbOPTMeasurementRefC measurement = record.Get();
         const ODM::DbTechnicalPointRefC target = measurement->GetTechnicalPoint();
         if (measurement->GetCalibration() == calibration && !target.IsNull() && !m_model.GetPoint(target).m_bDeleted) {
-            stations[measurement->GetSetup()->GetUniqueId()].push_back(measurement);
+            measurements[measurement->GetSetup()->GetUniqueId()].push_back(measurement);
         }
     }
-    const unsigned calibrationId = calibration->GetUniqueId();
-    for (const auto& [id, measurements] : stations) {
-        const ODM::DbOPTInstrumentSetupRefC setup(m_model.GetJobDataBase(), id);
-        if (setup.IsNull()) {
-            continue;
+    for (auto record = ODM::DbOPTInstrumentSetupExtentC(m_model.GetJobDataBase()).Query(); !record.IsAtEnd();
+         record.Next()) {
+        const ODM::DbOPTInstrumentSetupRefC setup = record.Get();
+        const ODM::DbTechnicalPointRefC station = setup->GetStationPoint();
+        if (setup->GetInstrument() == calibration->GetInstrument() && !station.IsNull() &&
+            !m_model.GetPoint(station).m_bDeleted) {
+            WriteTagInstrumentSetup(setup, measurements[setup->GetUniqueId()], calibration->GetUniqueId());
         }
-        const ODM::DbApplicationRefC program = FindSetupProgram(*setup);
-        const StringC setupId("OPTSetupID_" + std::to_string(id) + std::to_string(calibrationId));
-        m_xml.Start("InstrumentSetup")
-            .Add("uniqueID", setupId)
-            .Add("optSetupMethod", GetSetupMethodText(setup, program));
-        for (const ODM::DbOPTMeasurementRefC& measurement : measurements) {
-            WriteTagRawObservation(measurement, calibrationId);
-        }
-        if (!program.IsNull()) {
-            WriteTagOPTSetupResult(program, setupId);
-        }
-        m_xml.End();
     }
+}
+
+void PmtSurveyWriterC::WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+                                               const std::vector<ODM::DbOPTMeasurementRefC>& measurements,
+                                               unsigned calibrationId)
+{
+    const ODM::DbApplicationRefC program = FindSetupProgram(*setup);
+    if (measurements.empty() && program.IsNull()) {
+        return;
+    }
+    const StringC setupId("OPTSetupID_" + std::to_string(setup->GetUniqueId()) + std::to_string(calibrationId));
+    m_xml.Start("InstrumentSetup").Add("uniqueID", setupId).Add("optSetupMethod", GetSetupMethodText(setup, program));
+    for (const ODM::DbOPTMeasurementRefC& measurement : measurements) {
+        WriteTagRawObservation(measurement, calibrationId);
+    }
+    if (!program.IsNull()) {
+        WriteTagOPTSetupResult(program, setupId);
+    }
+    m_xml.End();
 }
 
 void PmtSurveyWriterC::WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId)
@@ -132,64 +150,84 @@ void PmtSurveyWriterC::WriteTagOPTSetupResult(const ODM::DbApplicationRefC& prog
     if (method < SDI::OPTSetupDataC::SM_KnownBacksight || method > SDI::OPTSetupDataC::SM_OrientationAndHeight) {
         return;
     }
-    ODM::DbResectionResultAccessorC results;
-    results.Attach(*program);
-    const auto addScale = [&] {
-        const double scale = results.GetScale();
-        const bool isUsed = !GMP::IsNAN(scale) && scale != 0.0;
-        m_xml.Add("scaleUsed", isUsed ? "true" : "false");
-        if (isUsed) {
-            AddAttributes({{"calcScale", scale, VK_Precise}});
-        }
-    };
-    const auto writeOrientation = [&] {
-        m_xml.Start("OrientationResults")
-            .Add("stdDevHzOrientation", FormatValue(results.GetOrientationSigma(), VK_Plain))
-            .End();
-    };
-
     m_xml.Start("OPTSetupResult").Add("uniqueID", setupId);
     if (method == SDI::OPTSetupDataC::SM_KnownBacksight) {
-        if (const auto backsight = program->GetPointResults().Query(); !backsight.IsAtEnd()) {
-            ODM::DbResectionPointResultAccessorC residuals;
-            residuals.Attach(*backsight.Get());
-            WriteElement("KnownBacksightResults",
-                         {{"deltaHzDist", residuals.GetDistance()}, {"deltaHgt", residuals.GetHeight()}});
-        }
+        WriteTagKnownBacksightResults(program);
     } else if (method != SDI::OPTSetupDataC::SM_OrientationAndHeight) {
-        const StringC type = results.GetWeightingText();
-        const bool isKnown = type == StringC("Robust") || type == StringC("Helmert");
-        m_xml.Start("ResectionResults");
-        addScale();
-        // The format's own spelling.
-        m_xml.Add("resectionType", type == StringC("Least Squares") ? StringC("LeastSqare")
-                                   : isKnown                        ? type
-                                                                    : StringC("none"));
-        if (const int weighting = results.GetHeightWeighting(); weighting == 0 || weighting == 1) {
-            m_xml.Add("helmertHgtMethod", weighting == 0 ? "1/Distance" : "1/Distance^2");
-        }
-        WriteBacksights(program, results);
-        writeOrientation();
-        WriteTagHeightResults(program, results);
-        WriteElement("StationResults", {{"stdDevNorth", results.GetNorthSigma()},
-                                        {"stdDevEast", results.GetEastSigma()},
-                                        {"stdDevHgt", results.GetHeightSigma()}});
-        m_xml.End();
+        WriteTagResectionResults(program);
+    } else if ((GetSetupOptions(program) & SO_Orientation) != 0) {
+        WriteTagMultipleBacksightResults(program);
     } else {
-        const bool hasOrientation = (program->GetFlags() & OP_Orientation) != 0;
-        m_xml.Start(hasOrientation ? "MultipleBacksightResults" : "HeightTransferResults");
-        if (hasOrientation) {
-            m_xml.Add("useHgtTransfer", (program->GetFlags() & OP_HeightTransfer) != 0 ? "true" : "false");
-            addScale();
-        }
-        WriteBacksights(program, results);
-        if (hasOrientation) {
-            writeOrientation();
-        }
-        WriteTagHeightResults(program, results);
-        m_xml.End();
+        WriteTagHeightTransferResults(program);
     }
     m_xml.End();
+}
+
+void PmtSurveyWriterC::WriteTagKnownBacksightResults(const ODM::DbApplicationRefC& program)
+{
+    if (const auto backsight = program->GetPointResults().Query(); !backsight.IsAtEnd()) {
+        ODM::DbResectionPointResultAccessorC residuals;
+        residuals.Attach(*backsight.Get());
+        WriteElement("KnownBacksightResults",
+                     {{"deltaHzDist", residuals.GetDistance()}, {"deltaHgt", residuals.GetHeight()}});
+    }
+}
+
+void PmtSurveyWriterC::WriteTagResectionResults(const ODM::DbApplicationRefC& program)
+{
+    ODM::DbResectionResultAccessorC results;
+    results.Attach(*program);
+    m_xml.Start("ResectionResults");
+    AddScale(results);
+    m_xml.Add("resectionType", GetResectionType(results));
+    if (const int weighting = results.GetHeightWeighting(); weighting == 0 || weighting == 1) {
+        m_xml.Add("helmertHgtMethod", weighting == 0 ? "1/Distance" : "1/Distance^2");
+    }
+    WriteBacksights(program, results);
+    WriteTagOrientationResults(results);
+    WriteTagHeightResults(program, results);
+    WriteElement("StationResults", {{"stdDevNorth", results.GetNorthSigma()},
+                                    {"stdDevEast", results.GetEastSigma()},
+                                    {"stdDevHgt", results.GetHeightSigma()}});
+    m_xml.End();
+}
+
+void PmtSurveyWriterC::WriteTagMultipleBacksightResults(const ODM::DbApplicationRefC& program)
+{
+    ODM::DbResectionResultAccessorC results;
+    results.Attach(*program);
+    const bool hasHeight = (GetSetupOptions(program) & SO_HeightTransfer) != 0;
+    m_xml.Start("MultipleBacksightResults").Add("useHgtTransfer", hasHeight ? "true" : "false");
+    AddScale(results);
+    WriteBacksights(program, results);
+    WriteTagOrientationResults(results);
+    WriteTagHeightResults(program, results);
+    m_xml.End();
+}
+
+void PmtSurveyWriterC::WriteTagHeightTransferResults(const ODM::DbApplicationRefC& program)
+{
+    ODM::DbResectionResultAccessorC results;
+    results.Attach(*program);
+    m_xml.Start("HeightTransferResults");
+    WriteBacksights(program, results);
+    WriteTagHeightResults(program, results);
+    m_xml.End();
+}
+
+void PmtSurveyWriterC::AddScale(const ODM::DbResectionResultAccessorC& results)
+{
+    const double scale = results.GetScale();
+    const bool isUsed = !GMP::IsNAN(scale) && scale != 0.0;
+    m_xml.Add("scaleUsed", isUsed ? "true" : "false");
+    if (isUsed) {
+        AddAttributes({{"calcScale", scale, VK_Precise}});
+    }
+}
+
+void PmtSurveyWriterC::WriteTagOrientationResults(const ODM::DbResectionResultAccessorC& results)
+{
+    WriteElement("OrientationResults", {{"stdDevHzOrientation", results.GetOrientationSigma(), VK_Plain}});
 }
 
 void PmtSurveyWriterC::WriteBacksights(const ODM::DbApplicationRefC& program,
@@ -213,7 +251,7 @@ void PmtSurveyWriterC::WriteBacksights(const ODM::DbApplicationRefC& program,
             .Add("useKind", inPlan     ? (inHeight ? "3d" : "2d")
                             : inHeight ? "1d"
                                        : "none");
-        AddAttributes({{"deltaHz", residuals.GetDirection(), VK_LatLong},
+        AddAttributes({{"deltaHz", ConvertValue(residuals.GetDirection(), VK_LatLong), VK_Plain},
                        {"deltaHzDist", residuals.GetDistance()},
                        {"deltaHgt", residuals.GetHeight()}});
         m_xml.Start("UseObs")

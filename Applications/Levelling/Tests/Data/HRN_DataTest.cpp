@@ -5,10 +5,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_XmlDocument.h"
+#include "TST_FullCard.h"
 
-#include <sys/resource.h>
-
-#include <csignal>
 #include <fstream>
 #include <iterator>
 
@@ -139,6 +137,61 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_EQ(lines[1].GetText(), "Dam");
 }
 
+TEST_F(DataTest, FilesHaveAnExtension)
+{
+    Open(MakeLineOfOneStation("Canal"));
+    const std::pair<std::string, const char*> namesAndFiles[] = {
+        {"Lot 3.2", "Lot 3.2.csv"},
+        {"24.12.2026", "24.12.2026.csv"},
+        {"St.Gallen", "St.Gallen.csv"},
+        {"levels.txt", "levels.txt"},
+    };
+    for (const auto& [name, file] : namesAndFiles) {
+        Answer({Ok});
+        Act(R"([["Key", 9], ["Enter", 4, ")" + name + R"("], ["Key", 0]])");
+        EXPECT_FALSE(ReadFile(file).empty()) << file;
+    }
+}
+
+TEST_F(DataTest, WithoutAnythingToExportTheOldFileStays)
+{
+    Open(MakeLineOfOneStation("Canal"));
+    Answer({Ok});
+    Act(R"([["Key", 9], ["Choose", 1, 1], ["Key", 0]])");
+    const std::string before = ReadFile("Site.xml");
+    ASSERT_FALSE(before.empty());
+    End();
+
+    MakeJob("New");
+    Activate("New", ABL::AppSystemInfoC::JM_MeasJob);
+    m_model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    TakeMessages();
+    Open(MakeLine("Empty", 0.0));
+    Answer({Yes, Ok});
+    Act(R"([["Key", 9], ["Choose", 1, 1], ["Enter", 4, "Site"], ["Toggle", 5], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8216, 8217}));
+    EXPECT_EQ(ReadFile("Site.xml"), before);
+}
+
+TEST_F(DataTest, ACancelledExportLeavesNothing)
+{
+    Open(MakeLineOfOneStation("Canal"));
+    for (const int format : {0, 1}) {
+        Act(R"([["Key", 9], ["Choose", 1, )" + std::to_string(format) + "]]");
+        auto* screen = GUI::ScreenC::Instance();
+        // Served when the progress appears.
+        screen->PostRequest([screen] {
+            std::string error;
+            EXPECT_TRUE(screen->Act(R"([["Key", 5]])", error)) << error;
+        });
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), "Export lines");
+        EXPECT_TRUE(TakeMessages().empty());
+        EXPECT_EQ(ReadFile(format == 0 ? "Site.csv" : "Site.xml"), "");
+        Act(R"([["Escape"]])");
+    }
+}
+
 TEST_F(DataTest, NothingIsLostWhereAFileCannotBeWritten)
 {
     Open(MakeLineOfOneStation("Canal"));
@@ -153,16 +206,11 @@ TEST_F(DataTest, NothingIsLostWhereAFileCannotBeWritten)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8216});
     EXPECT_EQ(ReadFile("Site.csv"), before);
 
-    // As on a full card.
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{100, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
     Answer({Yes, Ok});
-    Act(R"([["Key", 0]])");
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, ignored);
+    {
+        const TST::FullCardC card(100);
+        Act(R"([["Key", 0]])");
+    }
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8216, 8217}));
     EXPECT_EQ(ReadFile("Site.csv"), before);
     EXPECT_EQ(GetTitle(), "Export lines");

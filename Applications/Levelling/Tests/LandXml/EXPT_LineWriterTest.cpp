@@ -116,7 +116,7 @@ TEST_F(LineWriter, AnAxisWithProfileAndEquations)
         "<PVI>1000.000000 103.000000</PVI>\n"
         "<PVI>1050.000000 101.000000</PVI>\n"
         "<PVI>1100.000000 99.000000</PVI>\n"
-        "<ParaCurve length=\"100.006666\" desc=\"\">1150.000000 98.000000</ParaCurve>\n"
+        "<ParaCurve length=\"100.000000\" desc=\"\">1150.000000 98.000000</ParaCurve>\n"
         "</ProfAlign>\n"
         "</Profile>\n"
         "<StaEquation staAhead=\"2200.000000\" staBack=\"2199.500000\" staInternal=\"2199.500000\" desc=\"65535\"/>\n"

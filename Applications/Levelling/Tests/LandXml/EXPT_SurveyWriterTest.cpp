@@ -168,6 +168,58 @@ TEST_F(SurveyWriter, TheSameStationInTheMakersFormat)
                   "</InstrumentSetup>\n");
 }
 
+TEST_F(SurveyWriter, BacksightsGiveOrientationOrHeightOrBoth)
+{
+    MakeSight();
+    SDI::OPTSetupDataC method;
+    method.SetMethod(SDI::OPTSetupDataC::SM_OrientationAndHeight);
+    m_setup->SetSetupData(method);
+    ODM::DbResectionResultAccessorC results;
+    results.Attach(*EXPT::FindSetupProgram(*m_setup));
+    const struct {
+        int m_iOptions;
+        const char* m_szKind;
+        const char* m_szMethod;
+        const char* m_szResults;
+    } cases[] = {
+        {2, "heightTransfer", "optSetupMethod=\"heightTransfer\"", "<HeightTransferResults>"},
+        {5, "orientationAndHeightTransfer", "optSetupMethod=\"multipleBacksights\"",
+         "<MultipleBacksightResults useHgtTransfer=\"false\" scaleUsed=\"false\">"},
+        {7, "orientationAndHeightTransfer", "optSetupMethod=\"multipleBacksights\"",
+         "<MultipleBacksightResults useHgtTransfer=\"true\" scaleUsed=\"false\">"},
+    };
+    for (const auto& c : cases) {
+        results.SetOptions(c.m_iOptions);
+        EXPT::LxmlModelC model(GetJob(), SDI::VersionC());
+        EXPT::PmtSurveyWriterC(model).WriteTagInstrumentSetups(m_calibration);
+        const std::string text = model.GetXml().GetText();
+        EXPECT_STREQ(EXPT::GetSetupKindText(*m_setup), c.m_szKind);
+        EXPECT_NE(text.find(c.m_szMethod), text.npos) << text;
+        EXPECT_NE(text.find(c.m_szResults), text.npos) << text;
+    }
+}
+
+TEST_F(SurveyWriter, OffsetsStandBesideTheSightToTheReflector)
+{
+    SDI::OPTMeasDataC data;  // to a point 5 m right of a reflector that stands 12 m to the east
+    data.SetHz(GMAT::PI / 2.0 + std::atan2(5.0, 12.0));
+    data.SetV(GMAT::PI / 2.0);
+    data.SetSlopeDistance(13.0);
+    data.SetOffsetRight(5.0);
+    data.SetValidity(SDI::OPTMeasDataC::VF_Hz | SDI::OPTMeasDataC::VF_V | SDI::OPTMeasDataC::VF_SlopeDistance |
+                     SDI::OPTMeasDataC::VF_Offsets);
+    m_writer.WriteTagRawObservation(ODM::DbOPTMeasurementC::Create(StorePoint("Corner"), data), 3);
+    const std::string text = m_model.GetXml().GetText();
+    EXPECT_NE(text.find("horizAngle=\"90.000000000000\" zenithAngle=\"90.000000000000\" "
+                        "horizDistance=\"12.000000\" slopeDistance=\"12.000000\""),
+              text.npos)
+        << text;
+    EXPECT_NE(text.find("<OffsetVals offsetInOut=\"0.000000\" offsetLeftRight=\"5.000000\" "
+                        "offsetUpDown=\"0.000000\"/>"),
+              text.npos)
+        << text;
+}
+
 /// The names of its elements, in their order.
 std::string GetOutline(const std::string& xml)
 {

@@ -42,6 +42,7 @@ enum TextT : int {
     I_PWZ_TAKEN_BACK = 32,
     M_PWZ_NO_INSTRUMENT = 33,
     M_PWZ_ENTER_INSTRUMENT_HEIGHT = 34,
+    M_PWZ_NO_TOTAL_STATION = 35,
 };
 
 }  // namespace PWZ

@@ -63,19 +63,21 @@ bool Application::CanRun()
     constexpr int firstApplication = 10000;
     constexpr int lastApplication = 65535;
     constexpr unsigned runsAlone = 8001;
+    const auto refuse = [](unsigned number, int token) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(APP_ID, token),
+                            GUI::MessageDialogC::MBR_Ok);
+        return false;
+    };
 
     if (!TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Distance)) {
         API::Log(CHANNEL, 4, " Device has not EDM. Application can not run.");
-        GUI::ShowHostMessage(HT_NotMeasured);
-        return false;
+        return refuse(HT_NotMeasured, M_PWZ_NO_TOTAL_STATION);
     }
     if (ABL::RunningApplicationsC::Get().GetCount(firstApplication, lastApplication) < 2) {
         return true;
     }
     API::Log(CHANNEL, 4, " Placewise can not run when another application are running.");
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, runsAlone, StringC(APP_ID, M_PWZ_ERR_APP_RUN_ALONE),
-                        GUI::MessageDialogC::MBR_Ok);
-    return false;
+    return refuse(runsAlone, M_PWZ_ERR_APP_RUN_ALONE);
 }
 
 void Application::SetConfigKey()

@@ -1,3 +1,4 @@
+#include "GMAT_Constants.h"
 #include "GUIEx_Progress.h"
 #include "PWZ_MatchingSearcher.h"
 
@@ -97,6 +98,29 @@ TEST(Matching, FindsTheRightPointsOrNone)
             found[match.m_iSource] = match.m_iTarget;
         }
         EXPECT_EQ(found, c.m_expected);
+    }
+}
+
+TEST(Matching, AMovedPointDoesNotHideTheOthers)
+{
+    for (int millimetres = 5; millimetres < 200; millimetres += 5) {
+        for (int direction = 0; direction < 16; ++direction) {
+            for (int moved = 0; moved < 4; ++moved) {
+                SCOPED_TRACE(testing::Message() << moved << ": " << millimetres << " mm, direction " << direction);
+                const double angle = direction * GMAT::PI / 8.0;
+                std::vector<PointC> prisms(SITE.begin(), SITE.begin() + 4);
+                prisms[moved] = {SITE[moved].GetX() + 0.001 * millimetres * std::sin(angle),
+                                 SITE[moved].GetY() + 0.001 * millimetres * std::cos(angle), SITE[moved].GetZ()};
+                prisms.push_back({10, 5, 100.3});  // nobody's
+                for (const double scale : {1.0, 1.0001}) {
+                    const auto matches = Search(SITE, prisms, scale);
+                    EXPECT_GE(matches.size(), 3U) << scale;
+                    for (const MatchC& match : matches) {
+                        EXPECT_EQ(match.m_iTarget, match.m_iSource);
+                    }
+                }
+            }
+        }
     }
 }
 

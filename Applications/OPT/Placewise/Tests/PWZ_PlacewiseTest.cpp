@@ -5,6 +5,7 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbJob.h"
+#include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbProjection.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "ODM_DbTransformationSet.h"
@@ -15,6 +16,7 @@
 #include "TST_Screen.h"
 
 #include <fstream>
+#include <set>
 
 namespace PWZ {
 namespace {
@@ -86,6 +88,14 @@ protected:
         do {
             m_clock.Pass(100);
         } while (GetKeyLabel(GUI::F1) != "Measure");
+    }
+
+    static std::filesystem::path GetFolder(CPI::SensorC::FolderT kind)
+    {
+        StringC folder;
+        EXPECT_EQ(CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, kind, folder), CPI::RC_OK);
+        std::filesystem::create_directories(API::ToSystemPath(folder));
+        return API::ToSystemPath(folder);
     }
 
     static void ExpectStation(const char* id, double e, double n, int dimensions = 3)
@@ -267,6 +277,19 @@ TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
     ExpectStation("ST1", 1007, 995, 2);
 }
 
+TEST_F(PlacewiseTest, AStationNeedsAnIdAndAnInstrumentHeight)
+{
+    Start(new Application, APP_ID);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Enter", 6, "  "], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Enter", 6, " ST1 "], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{5024, 8002}));
+    EXPECT_EQ(GetText(6), "ST1");
+    Act(R"([["Enter", 7, "1.55"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Placewise");
+}
+
 TEST_F(PlacewiseTest, ControlJobThatCannotServe)
 {
     const auto addSystem = [](ODM::DbDatabaseC* job, double falseEasting) {
@@ -374,10 +397,7 @@ TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
     older.Write(false);
     older.Write(true);
     ASSERT_TRUE(older.Store());
-    StringC formats;
-    ASSERT_EQ(CPI::Sensor()->GetPath(1, CPI::SensorC::ftFormats, formats), CPI::RC_OK);
-    std::filesystem::create_directories(API::ToSystemPath(formats));
-    std::ofstream(API::ToSystemPath(formats) / "Station.frt") << "Station";
+    std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Station.frt") << "Station";
 
     StartSetup();
     Act(R"([["Key", 6]])");
@@ -395,6 +415,62 @@ TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
     Act(R"([["Enter", "#1", "Other.txt"], ["Escape"]])");
     Act(R"([["Key", 6], ["Tab", 2]])");
     EXPECT_EQ(GetText("#1"), "Setup.txt");
+}
+
+TEST_F(PlacewiseTest, TheLogGetsTheStationAndItsTargets)
+{
+    const auto format = GetFolder(CPI::SensorC::ftFormats) / "Short.frt";
+    std::ofstream(format) << "[Point]\n{Id} {Easting} {Height}\n";
+    StartSetup();
+    Act(R"([["Key", 6], ["Tab", 2], ["Toggle", "#0"], ["Enter", "#1", "Stations"], ["Choose", "#2", "Short.frt"]])");
+    Act(R"([["Key", 0]])");
+    End();
+    SearchAll();
+    Wait();
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    const auto log = GetFolder(CPI::SensorC::ftUserAscii) / "Stations.txt";
+    std::multiset<std::string> lines;
+    std::ifstream file(log);
+    for (std::string line; std::getline(file, line);) {
+        lines.insert(line);
+    }
+    EXPECT_EQ(lines, (std::multiset<std::string>{"S2 1055.250 100.840", "ST1 1007.000 100.000", "T1 1040.000 101.200",
+                                                 "T2 985.000 103.400", "T3 962.000 99.100"}));
+
+    // The station counts also when the log can't be written, and the user knows it.
+    std::filesystem::remove(format);
+    SearchAll();
+    Wait();
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages().size(), 2U);
+    ExpectStation("ST1_1", 1007, 995);
+}
+
+TEST_F(PlacewiseTest, WhatIsCorrectedAfterwardsHoldsForMoreTargets)
+{
+    SearchAll();
+    Wait();
+    Act(R"([["Tab", 1], ["Enter", 7, "1.65"], ["Enter", 7, ""]])");
+    EXPECT_EQ(GetText(7), "1.650") << "a station has one";
+    Act(R"([["Focus", 8], ["Key", 3], ["Enter", 1, "1000"], ["Key", 0], ["Key", 3], ["Enter", 1, "0"], ["Key", 0]])");
+    Act(R"([["Tab", 0], ["Key", 4], ["Key", 4]])");
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "99.900");
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    for (auto measured = ODM::DbTechnicalPointExtentC(GetJob()).Query(); !measured.IsAtEnd(); measured.Next()) {
+        if (const auto measurement = measured.Get()->GetMeasurement(); !measurement.IsNull()) {
+            EXPECT_NEAR(measurement->GetMeasData().GetInstrumentHeight(), 1.65, 1e-6);
+        }
+    }
 }
 
 TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
@@ -420,6 +496,46 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     EXPECT_EQ(GetTitle(), "Reflector 3");
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(GetText(1), "1007.000");
+}
+
+TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
+{
+    SearchAll();
+    Act(R"([["Toggle", 24], ["Tab", 1]])");  // each prism has its own reflector after all
+    for (int second = 0; second < 60 && GetText(321) == "missing"; ++second) {
+        m_clock.Pass(1000);
+    }
+    EXPECT_EQ(GetText(321), "0.000");
+}
+
+TEST_F(PlacewiseTest, NoSettingsWhileTheInstrumentGoesOnByItself)
+{
+    m_world.SetSpinUp(0.1);
+    m_world.AimAt("T1");
+    m_world.TurnBy(0.05, 0.0);  // for a prism that is skipped
+    SearchAll();
+    for (int i = 0; i < 1200 && GetTitle() != RESULTS; ++i) {
+        EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << GetTitle();
+        m_clock.Pass(100);
+    }
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
+}
+
+TEST_F(PlacewiseTest, StoppedOnTheWayPastAPrismItAsksHowToGoOn)
+{
+    m_world.SetSpinUp(0.1);
+    m_world.AimAt("T1");
+    m_world.TurnBy(0.05, 0.0);
+    SearchAll();
+    for (int i = 0; i < 1200 && GetTitle() != "Telescope"; ++i) {
+        m_clock.Pass(10);
+    }
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(RETRY);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8003});
+    Wait();
     EXPECT_EQ(GetText(1), "1007.000");
 }
 

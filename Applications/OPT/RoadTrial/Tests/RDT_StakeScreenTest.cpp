@@ -51,6 +51,9 @@ TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)
         EXPECT_NEAR(GetArrow("right"), right, 1e-4);
     };
     expectArrows(5.0, -2.0);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    ActRefused(R"([["Key", 9]])");  // the section turns by itself
+    GetMap().ShowView(GSV::VT_Plan);
     Act(R"([["Key", 9]])");
     expectArrows(-5.0, 2.0);
     Act(R"([["Tab", 2]])");

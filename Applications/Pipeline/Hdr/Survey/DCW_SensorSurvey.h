@@ -79,16 +79,13 @@ protected:
     {
         constexpr int finish = 4709;
         const auto& bend = GetPipelineModel().m_bend;
-        if (isReady && GetPipelineModel().m_bUseItemId && (!bend || bend->m_bSeveralPoints)) {
-            this->SetKey(GUI::F4, bend ? StringC(0, finish) : StringC(APP_ID, TX_BendKey));
-        } else {
-            this->RemoveKey(GUI::F4);
-        }
         BaseT::ShowCommonKeys(isReady);
+        this->SetKey(GUI::F4, bend ? StringC(0, finish) : StringC(APP_ID, TX_BendKey));
+        this->ShowKey(GUI::F4, isReady && GetPipelineModel().m_bUseItemId && (!bend || bend->m_bSeveralPoints));
         if (bend) {
-            this->RemoveKey(GUI::SHIFT_F4);
-            this->RefreshKeys();
+            this->ShowKey(GUI::SHIFT_F4, false);
         }
+        this->RefreshKeys();
     }
 
 private:

@@ -2,17 +2,32 @@
 
 #include "SDI_Position.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
 namespace DCW {
 
 GMP::RefCountPtrC<RCL::Project3DResultC> FindFoot(const GMP::Point3DC& point, const RCL::StringlineC& line)
 {
     RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> infos;
     RCL::CollectionC<GMP::RefCountPtrC<RCL::Project3DResultC>> feet;
-    GMP::RefCountPtrC<RCL::Project3DResultC> foot;
-    if (line.Project(point, infos, feet) > 0) {
-        feet.GetItem(0, foot);
+    GMP::RefCountPtrC<RCL::Project3DResultC> nearest;
+    double distance = std::numeric_limits<double>::infinity();
+    const unsigned count = line.Project(point, infos, feet);
+    for (unsigned i = 0; i < count; ++i) {
+        GMP::RefCountPtrC<RCL::Project3DResultC> foot;
+        feet.GetItem(i, foot);
+        // Beyond an end the line is as far away as that end. A line that bends back has another foot there.
+        const double along = foot->GetDistance2D().GetDbl();
+        const double beyond = along - std::clamp(along, 0.0, line.GetLength());
+        const double away = std::hypot(foot->GetOffset(0).GetDbl(), beyond);
+        if (away < distance) {
+            distance = away;
+            nearest = foot;
+        }
     }
-    return foot;
+    return nearest;
 }
 
 double GetHeightOnLine(const GMP::Point3DC& point, const RCL::StringlineC& line)

@@ -39,7 +39,7 @@ GUI::ControllerC* PointsControllerC::CreateExportController()
 
 bool PointsControllerC::IsBend(const TLY::PointRowDataC& row) const
 {
-    return row.m_strItemId != StringC(0, HT_None) && GetPipelineModel().IsBend(row.m_strCode);
+    return row.HasItemId() && GetPipelineModel().IsBend(row.m_strCode);
 }
 
 bool PointsControllerC::ConfirmDelete(const TLY::PointRowDataC& row) const

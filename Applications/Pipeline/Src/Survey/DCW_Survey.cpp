@@ -14,11 +14,11 @@
 #include "GUI_Resource.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "GUI_Units.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
-#include "UTL_UtilitySettings.h"
 
 #include <cmath>
 
@@ -80,27 +80,12 @@ const char* GetDesignHeightSource(int source)
     }
 }
 
-/// Feet with inches get one decimal of the inch.
-int GetDistanceDecimals()
-{
-    switch (UTL::UtilitySettingsC::Get().GetDistanceUnit()) {
-        case 0:
-        case 1:
-        case 3:
-        case 5:
-        case 6:
-            return 2;
-        default:
-            return 1;
-    }
-}
-
 }  // namespace
 
 StringC MakeAnnotation(const LineResultsT& results)
 {
     constexpr int heightDecimals = 2;
-    const int decimals = GetDistanceDecimals();
+    const int decimals = GUI::UsesInches() ? 1 : 2;
     const auto format = [](double value, int digits) {
         return GUI::FormatValue(std::abs(value), GUI::IC_Distance, 0, 0, digits);
     };

@@ -24,7 +24,7 @@ StringC OrNone(const StringC& text)
 
 StringC GetDisplayId(const WeldRowDataC& weld)
 {
-    return weld.m_strItemId == StringC(0, HT_None) ? weld.m_strPointId : weld.m_strItemId;
+    return weld.HasItemId() ? weld.m_strItemId : weld.m_strPointId;
 }
 
 }  // namespace

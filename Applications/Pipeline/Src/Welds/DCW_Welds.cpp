@@ -29,9 +29,8 @@ WeldsControllerC::WeldsControllerC(WeldMappingControllerC& mapping, PipelineMode
 {
     SetModel(model);
     VERIFY(AddDialog(DLG_Welds, new WeldsDialogC(*model), true));
-    if (model->m_bUseItemId) {
-        SetKey(F2, StringC(APP_ID, TX_Find));
-    }
+    SetKey(F2, StringC(APP_ID, TX_Find));
+    ShowKey(F2, model->m_bUseItemId);
     SetKey(F3, StringC(0, HT_Edit));
     SetKey(F4, StringC(0, HT_Delete));
     EnableKeys();

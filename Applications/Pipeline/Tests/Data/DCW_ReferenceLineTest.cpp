@@ -67,6 +67,21 @@ TEST_F(ReferenceLineTestC, TellsWhereAPointLies)
     EXPECT_NEAR(line.GetStartHeight(), 98.6, 1e-9);
 }
 
+/// 100 m east and, round a corner, 50 m south: that leg has a foot, too, for points a little before the start.
+TEST_F(ReferenceLineTestC, APointBeforeTheStartStaysThereWhenTheLineBendsBack)
+{
+    const GMP::RefCountPtrC<GMP::Polyline2DC> corner(new GMP::Polyline2DC);
+    corner->AddSegment(GMP::LineC({0, 0, 0}, {100, 0, 0}));
+    corner->AddSegment(GMP::LineC({100, 0, 0}, {100, -50, 0}));
+    const ReferenceLineC line(ODM::DbFeatureC::Create(GetJob(), L"Corner", corner), 0.0);
+    const auto before = line.Locate({-0.5, -0.1, 0});
+    ASSERT_TRUE(before);
+    EXPECT_NEAR(before->m_dChainage, -0.5, 1e-6);
+    EXPECT_NEAR(before->m_dOffset, 0.1, 1e-6);
+    EXPECT_EQ(before->m_eWhere, PlaceT::Before);
+    EXPECT_NEAR(line.Locate({97, -20, 0})->m_dChainage, 120.0, 1e-6);
+}
+
 /// No height is not the height 0.
 TEST_F(ReferenceLineTestC, ALineWithoutHeightsHasNoDesignHeight)
 {

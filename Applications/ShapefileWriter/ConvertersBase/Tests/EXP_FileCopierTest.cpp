@@ -3,10 +3,9 @@
 #include "ODM_DbScan.h"
 #include "SDI_ImgImage.h"
 #include "SDI_Scan.h"
+#include "TST_FullCard.h"
 #include "TST_Job.h"
 
-#include <sys/resource.h>
-#include <csignal>
 #include <fstream>
 #include <map>
 
@@ -102,15 +101,8 @@ TEST_F(FileCopier, AFullCardHasNoHalfPicture)
     const fs::path picture = m_jobFolder / "Images/Long.jpg";
     Write(picture, std::string(5000, 'x'));
     const auto exportWithLimit = [this] {
-        const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-        rlimit limit{};
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{1000, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-        const EXP::ResultT result = Export(m_target);
-        setrlimit(RLIMIT_FSIZE, &limit);
-        std::signal(SIGXFSZ, ignored);
-        return result;
+        const TST::FullCardC card(1000);
+        return Export(m_target);
     };
     EXPECT_EQ(exportWithLimit(), EXP::RC_NotWritten);
     EXPECT_TRUE(Read(m_copies).empty());

@@ -5,9 +5,6 @@
 #include "PBR_Deviation.h"
 #include "TBL_SurveyModel.h"
 
-#include <cstdio>
-#include <memory>
-
 namespace PBR {
 
 /// What the screens of the application share: the reference point, the last result, the log file.
@@ -40,13 +37,13 @@ public:
 
     void WriteLogRow(const PrismCalcResult& result);
     void SendResult(const PrismCalcResult& result) const;
-    void CloseLog() { m_pLog.reset(); }
-    void DisableLog();  ///< for the rest of the run
+    void CloseLog() { m_strLogPath = StringC(); }  ///< the next row goes into the file that is set then
+    void DisableLog();                             ///< for the rest of the run
     bool IsLogDisabled() const { return m_bLogDisabled; }
 
 private:
     StringC GetRow(const PrismCalcResult& result) const;
-    bool OpenLog();
+    const StringC& FindLog();
 
     GUI::ModelHandlerC m_config;
     GUI::ModelHandlerC m_survey;
@@ -56,7 +53,6 @@ private:
     int m_iReferenceRecord = -1;
     PrismCalcResult m_result;
     double m_dNextMeasTime = 0.0;  ///< date-time; -1 while automatic measuring is off
-    std::unique_ptr<FILE, int (*)(FILE*)> m_pLog{nullptr, &std::fclose};
     StringC m_strLogPath;
     bool m_bLogDisabled = false;
 };

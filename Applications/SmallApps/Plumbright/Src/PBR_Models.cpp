@@ -3,6 +3,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_File.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
@@ -15,8 +16,6 @@
 #include "TPI_Calibration.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
-
-#include <unistd.h>
 
 namespace PBR {
 
@@ -72,33 +71,24 @@ StringC AppModel::GetRow(const PrismCalcResult& result) const
                      calibration.GetTiltingAxis());
 }
 
-bool AppModel::OpenLog()
+/// The same file until CloseLog, unless it was taken away.
+const StringC& AppModel::FindLog()
 {
-    // A file that was taken away would go on swallowing rows.
-    if (m_pLog != nullptr && IO::File::Exists(m_strLogPath)) {
-        return true;
+    if (m_strLogPath.IsEmpty() || !IO::File::Exists(m_strLogPath)) {
+        const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::GetDefaultDevice(), IO::F_Data);
+        IO::Directory::CreateDirectory(folder);
+        m_strLogPath = IO::Path::Combine(folder, GetSettings().m_strLogFile);
+        if (IO::Path::GetExtension(m_strLogPath).IsEmpty()) {
+            m_strLogPath += L".log";
+        }
     }
-    const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::GetDefaultDevice(), IO::F_Data);
-    IO::Directory::CreateDirectory(folder);
-    m_strLogPath = IO::Path::Combine(folder, GetSettings().m_strLogFile);
-    if (IO::Path::GetExtension(m_strLogPath).IsEmpty()) {
-        m_strLogPath += L".log";
-    }
-    const bool isNew = IO::File::GetSize(IO::Path::ToFilesystemPath(m_strLogPath)) == 0;
-    m_pLog.reset(IO::File::Open(m_strLogPath, "ab"));  // a text stream has no descriptor to sync
-    if (m_pLog != nullptr && isNew) {
-        std::fprintf(m_pLog.get(), "%s\r\n", ROW_HEADER);
-    }
-    return m_pLog != nullptr;
+    return m_strLogPath;
 }
 
 void AppModel::WriteLogRow(const PrismCalcResult& result)
 {
-    if (m_bLogDisabled) {
-        return;
-    }
-    if (!OpenLog() || std::fprintf(m_pLog.get(), "%s\r\n", GetRow(result).ToCodePage().c_str()) < 0 ||
-        std::fflush(m_pLog.get()) != 0 || fsync(fileno(m_pLog.get())) != 0) {
+    const std::string lineEnd = "\r\n";
+    if (!m_bLogDisabled && !API::AppendToFile(FindLog(), GetRow(result).ToCodePage() + lineEnd, ROW_HEADER + lineEnd)) {
         // The row may be the only record of the measurement.
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));
         CloseLog();

@@ -71,7 +71,7 @@ private:
     bool m_bStarting = false;  ///< the user is being asked
     bool m_bLost = false;      ///< the last record went nowhere
     int m_iTrouble = 0;        ///< as FindTrouble
-    unsigned m_uTaken = 0;     ///< when the last one did not, by our clock
+    unsigned m_uTaken = 0;     ///< when a record last got through, by our clock
     unsigned m_uArrived = 0;   ///< the last distance, by our clock
     int m_iCount = 0;
     double m_dLastRecord = 0.0;  ///< when it was measured

@@ -124,7 +124,7 @@ private:
     int ResolveArcOffset(double offset);
     struct FootT;
     std::optional<FootT> FindFoot(const GMP::Point3DC& point, double stopOffset) const;
-    std::optional<FootT> FindExtensionFoot(const GMP::Point3DC& point) const;
+    std::optional<FootT> FindExtensionFoot(const GMP::Point3DC& point, double distance) const;
     int MakeParallel(double offset, GtkReference2DC& parallel);
     const SegmentIndexC& GetIndex() const;
 

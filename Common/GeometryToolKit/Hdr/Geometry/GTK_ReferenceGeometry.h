@@ -72,8 +72,8 @@ public:
                                                        double& segmentStartChainage) const = 0;
     /// Fails for an offset that reaches the centre of an arc. GetDesignPoint tells more.
     virtual int CalculateDesignPoint(double chainage, double offset, GMP::Point3DC& point) = 0;
-    /// The nearest foot, on the outer side of a corner the corner itself; else one on an extension. GetBasePoint tells
-    /// more. The first foot whose offset is at most stopOffset is good enough.
+    /// The nearest foot, on the outer side of a corner the corner itself; on an extension when an end is nearer still.
+    /// GetBasePoint tells more. The first foot whose offset is at most stopOffset is good enough.
     /// @param distance from the start of the line, without its chainage
     virtual int ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance, double& offset,
                              double stopOffset = 0.0) = 0;

@@ -212,18 +212,11 @@ GtkModelC& GtkReferencesControllerC::GetGtkModel() const
 void GtkReferencesControllerC::UpdateKeys()
 {
     const GtkModelC& model = GetGtkModel();
-    RemoveKey(F3);
-    RemoveKey(F5);
-    if (m_bBrowseOnly) {
-        return;
-    }
-    if (model.IsEditReferenceEnabled() && model.m_poReferencesListIter != nullptr &&
-        !model.m_poReferencesListIter->IsEmpty()) {
-        SetKey(F3, StringC(0, TX_KeyEdit));
-    }
-    if (GetImportTarget(model) != nullptr) {
-        SetKey(F5, StringC(0, TX_KeyImport));
-    }
+    const bool hasLine = model.m_poReferencesListIter != nullptr && !model.m_poReferencesListIter->IsEmpty();
+    SetKey(F3, StringC(0, TX_KeyEdit));
+    ShowKey(F3, !m_bBrowseOnly && model.IsEditReferenceEnabled() && hasLine);
+    SetKey(F5, StringC(0, TX_KeyImport));
+    ShowKey(F5, !m_bBrowseOnly && GetImportTarget(model) != nullptr);
 }
 
 void GtkReferencesControllerC::SetF4Key(const StringC& text, void (*callback)())

@@ -4,7 +4,6 @@
 #include "GTK_DesignPointsManager.h"
 #include "GTK_Reference2D.h"
 #include "GTK_Segments.h"
-#include "MAT_Angle.h"
 
 #include <algorithm>
 #include <cmath>
@@ -159,12 +158,9 @@ bool GtkDesignPointsManagerC::ProjectNearEnd(FootT& foot)
 /// Without a corner the neighbour takes over where an element ends.
 bool GtkDesignPointsManagerC::IsTangentBefore(unsigned index) const
 {
-    constexpr double straight = 5e-6;
     const GMP::SegmentC* before = index > 0 ? m_poReference->GetSegment(index - 1) : nullptr;
     const GMP::SegmentC* after = m_poReference->GetSegment(index);
-    return before != nullptr && after != nullptr &&
-           std::abs(MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(*before, false),
-                                         GtkReference2DC::GetSegmentDirection(*after, true))) <= straight;
+    return before != nullptr && after != nullptr && IsSmoothJoint(*before, *after);
 }
 
 void GtkDesignPointsManagerC::SetCurrentType(TYPE_DesignPointT type)

@@ -97,15 +97,15 @@ void GtkBasePointCalculatorC::FindCornerElement(GtkDesignPointC& point, double o
         const GMP::SegmentC& segment = *m_poReference->GetSegment(i);
         // The element counts from the corner at its start, or up to that at its end.
         const bool hasCorner = isForward ? i > 0 : i + 1 < count;
-        const auto tangent = hasCorner ? MakeTangent(segment, isForward) : std::nullopt;
-        if (tangent) {
+        if (hasCorner) {
+            const GMP::LineC tangent = MakeTangent(segment, isForward);
             GMP::Point3DC foot;
             double along = 0.0;
             double across = 0.0;
             const double tangentStart =
-                isForward ? segmentStart : segmentStart + segment.GetLength() - tangent->GetLength();
-            if (tangent->ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot,
-                                      GMP::CurveC::eExtendEmbedded, along, across) == S_OK &&
+                isForward ? segmentStart : segmentStart + segment.GetLength() - tangent.GetLength();
+            if (tangent.ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot,
+                                     GMP::CurveC::eExtendEmbedded, along, across) == S_OK &&
                 IsAt(tangentStart + along, point.m_dChainage) && IsAt(across, offset)) {
                 point.m_poSegment = &segment;
                 point.m_nSegmentIndex = i;

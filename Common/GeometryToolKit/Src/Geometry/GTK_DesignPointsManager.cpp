@@ -106,9 +106,10 @@ void GtkDesignPointsManagerC::SetCurrentPoint(const GtkDesignPointC& point)
         m_dSpecificOffset = m_dOffset;
         GMP::Point3DC foot;
         double along = 0.0;
-        if (const auto tangent = arc != nullptr ? MakeTangent(*arc, point.m_eType == DPT_BPF) : std::nullopt) {
-            tangent->ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendEmbedded,
-                                  along, m_dSpecificOffset);
+        if (arc != nullptr) {
+            MakeTangent(*arc, point.m_eType == DPT_BPF)
+                .ProjectPoint(point.m_oGmpPoint, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendEmbedded,
+                              along, m_dSpecificOffset);
         }
     }
     m_oNewCurrentPointSubject.Notify(EV_CurrentPoint);
@@ -122,7 +123,7 @@ double GtkDesignPointsManagerC::GetOffset() const
 /// Regular points around the current one, which stays the same also where several have its chainage.
 void GtkDesignPointsManagerC::MoveWindow()
 {
-    ComputeIncrementedPoints(m_oCurrentPoint.m_dChainage);
+    ComputeIncrementedPoints(GetListChainage(m_oCurrentPoint));
     FillDesignPointsVector();
     const auto found = std::ranges::find_if(m_vDesignPoints, [this](const GtkDesignPointC& point) {
         return point.m_eType == m_oCurrentPoint.m_eType && IsAt(point.m_dChainage, m_oCurrentPoint.m_dChainage);
@@ -144,7 +145,7 @@ const GtkDesignPointC& GtkDesignPointsManagerC::Show(std::size_t index, bool mov
 
 const GtkDesignPointC& GtkDesignPointsManagerC::GetNextPoint(bool move)
 {
-    const double chainage = m_oCurrentPoint.m_dChainage;
+    const double chainage = GetListChainage(m_oCurrentPoint);
     if (CTT::IsLessEqual(m_dMaxChainage - chainage, TOLERANCE)) {
         MoveWindow();
     }
@@ -152,7 +153,7 @@ const GtkDesignPointC& GtkDesignPointsManagerC::GetNextPoint(bool move)
         return Show(std::min(m_nCurrentIndex + 1, m_vDesignPoints.size() - 1), move);
     }
     const auto next = std::ranges::find_if(m_vDesignPoints, [chainage](const GtkDesignPointC& point) {
-        return CTT::IsGreaterEqual(point.m_dChainage, chainage + TOLERANCE);
+        return CTT::IsGreaterEqual(GetListChainage(point), chainage + TOLERANCE);
     });
     return next != m_vDesignPoints.end() ? Show(static_cast<std::size_t>(next - m_vDesignPoints.begin()), move)
                                          : m_oCurrentPoint;
@@ -160,7 +161,7 @@ const GtkDesignPointC& GtkDesignPointsManagerC::GetNextPoint(bool move)
 
 const GtkDesignPointC& GtkDesignPointsManagerC::GetPreviousPoint(bool move)
 {
-    const double chainage = m_oCurrentPoint.m_dChainage;
+    const double chainage = GetListChainage(m_oCurrentPoint);
     if (CTT::IsLessEqual(chainage - m_dMinChainage, TOLERANCE)) {
         MoveWindow();
     }
@@ -168,7 +169,7 @@ const GtkDesignPointC& GtkDesignPointsManagerC::GetPreviousPoint(bool move)
         return Show(m_nCurrentIndex > 0 ? m_nCurrentIndex - 1 : 0, move);
     }
     const auto previous = std::find_if(m_vDesignPoints.rbegin(), m_vDesignPoints.rend(), [chainage](const auto& point) {
-        return CTT::IsLessEqual(point.m_dChainage, chainage - TOLERANCE);
+        return CTT::IsLessEqual(GetListChainage(point), chainage - TOLERANCE);
     });
     return previous != m_vDesignPoints.rend()
                ? Show(static_cast<std::size_t>(m_vDesignPoints.rend() - previous) - 1, move)
@@ -212,7 +213,7 @@ void GtkDesignPointsManagerC::UpdateOffset(double offset)
         return;
     }
     m_dOffset = offset;
-    Recompute(m_oCurrentPoint.m_dChainage);
+    Recompute(GetListChainage(m_oCurrentPoint));
 }
 
 void GtkDesignPointsManagerC::UpdateIncrement(double increment, bool useCurveIncrement, double curveRadiusLimit,
@@ -227,7 +228,7 @@ void GtkDesignPointsManagerC::UpdateIncrement(double increment, bool useCurveInc
     m_bUseCurveIncrement = useCurveIncrement;
     m_dCurveRadiusLimit = curveRadiusLimit;
     m_dCurveIncrement = curveIncrement;
-    SetCurrentChainage(m_oCurrentPoint.m_dChainage, true);
+    SetCurrentChainage(GetListChainage(m_oCurrentPoint), true);
 }
 
 void GtkDesignPointsManagerC::UpdatePointTypeFilters(unsigned keyTypes, unsigned verticalTypes)
@@ -235,7 +236,7 @@ void GtkDesignPointsManagerC::UpdatePointTypeFilters(unsigned keyTypes, unsigned
     if (keyTypes != m_nKeyPointTypeFilter || verticalTypes != m_nVerticalPointTypeFilter) {
         m_nKeyPointTypeFilter = keyTypes;
         m_nVerticalPointTypeFilter = verticalTypes;
-        Recompute(m_oCurrentPoint.m_dChainage);
+        Recompute(GetListChainage(m_oCurrentPoint));
     }
 }
 

@@ -135,11 +135,11 @@ void GtkDesignPointsManagerC::ProcessAnglePoint(const GMP::SegmentC& before, con
     const bool isBegin = corner.m_eType == DPT_BOP;
     const bool isEnd = corner.m_eType == DPT_EOP;
     const OffsetJointT joint(before, after, m_dOffset);
-    if (joint.m_eKind == OffsetJointT::ShortElement || joint.m_eKind == OffsetJointT::Failed) {
-        corner.m_eError = joint.m_eKind == OffsetJointT::Failed ? DPE_CalculationFailed : DPE_ShortElement;
+    if (joint.m_eKind == OffsetJointT::ShortElement) {
+        corner.m_eError = DPE_ShortElement;
         return;
     }
-    if (!joint.HasIntersection()) {
+    if (!joint.HasIntersection() || joint.IsSmooth()) {
         if (corner.m_eType == DPT_PI && !m_bUseForwardTangent) {
             CountOnElementBefore(corner, corner, before);
             corner.m_eType = DPT_APB;

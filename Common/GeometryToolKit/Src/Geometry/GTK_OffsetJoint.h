@@ -4,10 +4,9 @@
 
 namespace GTK {
 
-/// How two elements meet, and what becomes of that at an offset.
+/// How two elements meet, and what becomes of that at an offset. A transition curve counts as its tangent there.
 struct OffsetJointT {
     enum KindT {
-        Failed,  ///< one is neither straight nor arc
         NoOffset,
         Straight,
         Reversal,  ///< the line turns back on itself
@@ -24,7 +23,7 @@ struct OffsetJointT {
     bool FindIntersection(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset,
                           GMP::Point3DC& point) const;
 
-    KindT m_eKind = Failed;
+    KindT m_eKind;
     double m_dTurn = 0.0;  ///< positive to the right
     bool m_bSmooth = false;
     // The elements, or their tangents at the joint when they are arcs.

@@ -25,6 +25,11 @@ double GetOffsetRadius(const GMP::CircularArcC& arc, double offset)
     return std::abs(arc.GetRadius()) + (arc.IsClockwise() ? -offset : offset);
 }
 
+bool IsLineOrArc(const GMP::SegmentC& segment)
+{
+    return IsLine(segment) || GetArc(segment) != nullptr;
+}
+
 double GetBearing(const GMP::Point3DC& from, const GMP::Point3DC& to)
 {
     return std::atan2(to.GetX() - from.GetX(), to.GetY() - from.GetY());
@@ -38,18 +43,12 @@ OffsetJointT::OffsetJointT(const GMP::SegmentC& before, const GMP::SegmentC& aft
     constexpr double almostStraight = 0.005;
     constexpr double shortest = 0.01;
 
-    const auto beforeTangent = MakeTangent(before, false);
-    const auto afterTangent = MakeTangent(after, true);
-    if (!VERIFY(beforeTangent && afterTangent)) {
-        m_eKind = Failed;
-        return;
-    }
-    m_before = *beforeTangent;
-    m_after = *afterTangent;
+    m_before = MakeTangent(before, false);
+    m_after = MakeTangent(after, true);
     m_dTurn = MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(after, true),
                                    GtkReference2DC::GetSegmentDirection(before, false));
     const double turn = std::abs(m_dTurn);
-    m_bSmooth = turn < straight;
+    m_bSmooth = IsSmoothJoint(before, after, offset);
     const auto* arc = GetArc(before);
     if (!CTT::IsGreaterEqual(std::abs(offset), TOLERANCE)) {
         m_eKind = NoOffset;
@@ -124,10 +123,10 @@ bool OffsetJointT::FindIntersection(const GMP::SegmentC& before, const GMP::Segm
 int GtkReference2DC::CalculateJointPoint(const GMP::SegmentC& before, const GMP::SegmentC& after,
                                          GtkDesignPointC& joint, double offset)
 {
-    const OffsetJointT corner(before, after, offset);
-    if (corner.m_eKind == OffsetJointT::Failed) {
+    if (!VERIFY(IsLineOrArc(before) && IsLineOrArc(after))) {
         return OL_Failed;
     }
+    const OffsetJointT corner(before, after, offset);
     if (corner.m_eKind == OffsetJointT::ShortElement) {
         return OL_ShortElement;
     }
@@ -167,7 +166,7 @@ int GtkReference2DC::CreateOffsetLine(double offset)
     if (CTT::IsLessEqual(std::abs(offset), TOLERANCE)) {
         return OL_Done;
     }
-    if (!VERIFY(!IsEmpty())) {
+    if (!VERIFY(!IsEmpty() && HasOnlyLinesAndArcs())) {
         return OL_Failed;
     }
     GtkReference2DC parallel(m_nType);

@@ -160,8 +160,7 @@ int GtkReference2DC::ResolveArcOffset(double offset)
 /// A foot that may still turn out not to be the nearest.
 struct GtkReference2DC::FootT {
     GtkDesignPointC m_place;
-    double m_dOffset;
-    bool m_bCorner = false;
+    double m_dOffset;  ///< at a corner the way there
 };
 
 int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foot, double& distance, double& offset,
@@ -174,11 +173,10 @@ int GtkReference2DC::ProjectPoint(const GMP::Point3DC& point, GMP::Point3DC& foo
         return 1;
     }
     std::optional<FootT> found = FindFoot(point, stopOffset);
-    if (!found || (found->m_bCorner && !IsArea())) {
-        const auto outside = FindExtensionFoot(point);
-        if (!found || (outside && IsNearer(outside->m_dOffset, found->m_dOffset))) {
-            found = outside;
-        }
+    if (!found || !(IsArea() || CTT::IsLessEqual(std::abs(found->m_dOffset), stopOffset))) {
+        // Behind an end that is nearer than the foot; a line that bends back has one for many of these points.
+        const auto outside = FindExtensionFoot(point, found ? found->m_dOffset : std::numeric_limits<double>::max());
+        found = outside ? outside : found;
     }
     if (!found) {
         return 1;
@@ -197,12 +195,11 @@ std::optional<GtkReference2DC::FootT> GtkReference2DC::FindFoot(const GMP::Point
     const double y = point.GetY();
     double nearest = std::numeric_limits<double>::infinity();
     std::optional<FootT> best;
-    const auto take = [&](unsigned i, const GMP::Point3DC& place, double along, double offset, bool isCorner) {
+    const auto take = [&](unsigned i, const GMP::Point3DC& place, double along, double offset) {
         const double start = m_dStartChainage + index.GetStart(i);
         best = FootT{{start + along, GetTypeWithin(*m_segments[i]), DPT_Undefined, DPE_None, place, m_segments[i].Get(),
                       i, start},
-                     offset,
-                     isCorner};
+                     offset};
         nearest = std::abs(offset);
     };
 
@@ -217,7 +214,7 @@ std::optional<GtkReference2DC::FootT> GtkReference2DC::FindFoot(const GMP::Point
             if (IsNearer(away, nearest)) {
                 // The outer side of a turn to the left is the right one, however sharp the turn is.
                 const double turn = std::sin(m_segments[i]->GetStartDirection() - before.GetEndDirection());
-                take(i, corner, 0.0, std::copysign(away, turn), true);
+                take(i, corner, 0.0, std::copysign(away, turn));
             }
         }
         aheadOfLast = ends.m_dAheadOfEnd;
@@ -229,27 +226,29 @@ std::optional<GtkReference2DC::FootT> GtkReference2DC::FindFoot(const GMP::Point
             m_segments[i]->ProjectPoint(point, GMP::CurveC::eProjAlongCurve, place, GMP::CurveC::eExtendNone, along,
                                         offset) == S_OK &&
             IsNearer(offset, nearest)) {
-            take(i, place, along, offset, false);
+            take(i, place, along, offset);
         }
     }
     return best;
 }
 
-/// On the straight before the start or behind the end.
-std::optional<GtkReference2DC::FootT> GtkReference2DC::FindExtensionFoot(const GMP::Point3DC& point) const
+/// On the straight before the start or behind the end, when that end is nearer than this.
+std::optional<GtkReference2DC::FootT> GtkReference2DC::FindExtensionFoot(const GMP::Point3DC& point,
+                                                                         double distance) const
 {
-    const auto project = [&](const GMP::LineC& line, GMP::CurveC::ExtendT extend,
+    const auto project = [&](const GMP::LineC& line, const GMP::Point3DC& end, GMP::CurveC::ExtendT extend,
                              double start) -> std::optional<FootT> {
         GMP::Point3DC place;
         double along = 0.0;
         double offset = 0.0;
-        if (line.ProjectPoint(point, GMP::CurveC::eProjAlongCurve, place, extend, along, offset) != S_OK) {
+        if (!IsNearer(GMP::PlanDistance(point, end), distance) ||
+            line.ProjectPoint(point, GMP::CurveC::eProjAlongCurve, place, extend, along, offset) != S_OK) {
             return std::nullopt;
         }
         return FootT{{start + along, DPT_Outside, DPT_Undefined, DPE_None, place, &line, 0, start}, offset};
     };
-    const auto begin = project(m_oBeginExtension, GMP::CurveC::eExtendBegin, m_dStartChainage - 1.0);
-    const auto end = project(m_oEndExtension, GMP::CurveC::eExtendEnd, m_dStartChainage + GetLength());
+    const auto begin = project(m_oBeginExtension, *GetStartPoint(), GMP::CurveC::eExtendBegin, m_dStartChainage - 1.0);
+    const auto end = project(m_oEndExtension, *GetEndPoint(), GMP::CurveC::eExtendEnd, m_dStartChainage + GetLength());
     return !end || (begin && IsNearer(begin->m_dOffset, end->m_dOffset)) ? begin : end;
 }
 

@@ -5,7 +5,9 @@
 #include "GMP_Parabola2.h"
 #include "GMP_TransitionCurve.h"
 #include "GTK_Reference2D.h"
+#include "MAT_Angle.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace GTK {
@@ -69,13 +71,10 @@ GMP::Point3DC GetPointInBearing(const GMP::Point3DC& from, double bearing, doubl
     return {from.GetX() + distance * std::sin(bearing), from.GetY() + distance * std::cos(bearing), from.GetZ()};
 }
 
-std::optional<GMP::LineC> MakeTangent(const GMP::SegmentC& segment, bool atStart)
+GMP::LineC MakeTangent(const GMP::SegmentC& segment, bool atStart)
 {
     if (IsLine(segment)) {
         return static_cast<const GMP::LineC&>(segment);
-    }
-    if (GetArc(segment) == nullptr) {
-        return std::nullopt;
     }
     const double bearing = GtkReference2DC::GetSegmentDirection(segment, atStart);
     const GMP::Point3DC joint = atStart ? *segment.GetFromPoint() : *segment.GetToPoint();
@@ -83,6 +82,18 @@ std::optional<GMP::LineC> MakeTangent(const GMP::SegmentC& segment, bool atStart
                               : GMP::LineC(GetPointInBearing(joint, bearing, -1.0), joint);
     line.SetSpatialReference(segment.GetSpatialReference());
     return line;
+}
+
+bool IsSmoothJoint(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset)
+{
+    constexpr double straight = 5e-6;
+    constexpr double rounding = 0.005;  // of both ends of both elements
+
+    const double turn = std::abs(MAT::AngleDifference(GtkReference2DC::GetSegmentDirection(after, true),
+                                                      GtkReference2DC::GetSegmentDirection(before, false)));
+    const double reach = std::max(std::min(before.GetLength(), after.GetLength()), std::abs(offset));
+    const bool hasArc = GetArc(before) != nullptr || GetArc(after) != nullptr;
+    return turn < straight || (hasArc && turn * reach < rounding);
 }
 
 }  // namespace GTK

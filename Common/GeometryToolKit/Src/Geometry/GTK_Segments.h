@@ -1,14 +1,12 @@
 #pragma once
 
+#include "GMP_Line.h"
 #include "GMP_RefCountPtr.h"
 #include "GMP_Segment.h"
 
-#include <optional>
-
 namespace GMP {
 class CircularArcC;
-class LineC;
-}  // namespace GMP
+}
 
 namespace GTK {
 
@@ -29,7 +27,10 @@ SegmentPtrT MakeReversed(const GMP::SegmentC& segment);  ///< of a straight or a
 GMP::Point3DC GetPointInBearing(const GMP::Point3DC& from, double bearing, double distance);
 
 /// The straight that leaves the element in its direction: a straight itself, else 1 m up to its end or from its start.
-/// Nothing for an element that is neither straight nor arc.
-std::optional<GMP::LineC> MakeTangent(const GMP::SegmentC& segment, bool atStart);
+GMP::LineC MakeTangent(const GMP::SegmentC& segment, bool atStart);
+
+/// False at a corner. Where the ends of an arc are rounded to millimetres its direction is a little off; that is none,
+/// unless the offset shows it.
+bool IsSmoothJoint(const GMP::SegmentC& before, const GMP::SegmentC& after, double offset = 0.0);
 
 }  // namespace GTK

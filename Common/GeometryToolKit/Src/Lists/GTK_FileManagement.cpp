@@ -165,6 +165,9 @@ void GtkFileManagementControllerC::OnF1Pressed()
 
 void GtkFileManagementControllerC::OnF3Pressed()
 {
+    if (GetKey(F3) == nullptr) {  // a keyboard has it all the same
+        return;
+    }
     const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
     if (file == nullptr) {
         GUI::ShowHostMessage(HT_ChooseFile);
@@ -195,6 +198,9 @@ bool GtkFileManagementControllerC::CopyToInternalMemory(const StringC& fileName)
 
 void GtkFileManagementControllerC::OnF4Pressed()
 {
+    if (GetKey(F4) == nullptr) {  // a keyboard has it all the same
+        return;
+    }
     const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
     if (file == nullptr) {
         GUI::ShowHostMessage(HT_ChooseFile);

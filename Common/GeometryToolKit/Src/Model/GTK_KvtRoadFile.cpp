@@ -13,8 +13,8 @@
 #include "GUI_Message.h"
 #include "IO_Path.h"
 
+#include <charconv>
 #include <cmath>
-#include <cstdlib>
 
 namespace GTK {
 namespace {
@@ -35,6 +35,16 @@ enum WordT {
 
 constexpr std::size_t UNIT_PLACE = 5;
 constexpr std::size_t VALUE_PLACE = 6;
+
+/// Up to the first character that belongs to no number; nothing without any digit.
+template <class NumberT>
+std::optional<double> ToNumber(const std::string& text)
+{
+    NumberT number = 0;
+    const char* begin = text.c_str() + (text.starts_with('+') ? 1 : 0);
+    const bool isNumber = std::from_chars(begin, text.c_str() + text.size(), number).ec == std::errc();
+    return isNumber ? std::optional(static_cast<double>(number)) : std::nullopt;
+}
 
 }  // namespace
 
@@ -68,7 +78,7 @@ std::optional<std::string> GtkKvtRecordC::GetKeyword(int word) const
     return text ? std::optional(begin == std::string::npos ? std::string() : text->substr(begin)) : std::nullopt;
 }
 
-std::optional<double> GtkKvtRecordC::ToMetres(double value) const
+std::optional<double> GtkKvtRecordC::GetUnitsPerMetre() const
 {
     constexpr double foot = 0.3048006096015289;
 
@@ -79,15 +89,15 @@ std::optional<double> GtkKvtRecordC::ToMetres(double value) const
         }
         switch (place + UNIT_PLACE < m_strLine.size() ? m_strLine[place + UNIT_PLACE] : ' ') {
             case '0':
-                return value / 1000.0;
+                return 1000.0;
             case '1':
-                return foot * value / 1000.0;
+                return 1000.0 / foot;
             case '6':
-                return value / 10000.0;
+                return 10000.0;
             case '7':
-                return foot * value / 10000.0;
+                return 10000.0 / foot;
             case '8':
-                return value / 100000.0;
+                return 100000.0;
             default:
                 return std::nullopt;
         }
@@ -95,17 +105,23 @@ std::optional<double> GtkKvtRecordC::ToMetres(double value) const
     return std::nullopt;
 }
 
+std::optional<double> GtkKvtRecordC::ToMetres(const std::optional<double>& number) const
+{
+    constexpr double largest = 1e10;  // also the flattest parabola stays below
+
+    const auto unitsPerMetre = GetUnitsPerMetre();
+    const double metres = number && unitsPerMetre ? *number / *unitsPerMetre : GMP::UNDEFINED;
+    return std::abs(metres) < largest ? std::optional(metres) : std::nullopt;
+}
+
 std::optional<double> GtkKvtRecordC::GetWholeNumber(int word) const
 {
-    const auto text = GetText(word);
-    return text ? ToMetres(static_cast<double>(std::strtoll(text->c_str(), nullptr, 10))) : std::nullopt;
+    return ToMetres(ToNumber<long long>(GetText(word).value_or("")));
 }
 
 std::optional<double> GtkKvtRecordC::GetNumber(int word) const
 {
-    const auto text = GetText(word);
-    const double value = text ? std::strtod(text->c_str(), nullptr) : 0.0;
-    return text && std::isfinite(value) ? ToMetres(value) : std::nullopt;
+    return ToMetres(ToNumber<double>(GetText(word).value_or("")));
 }
 
 bool GtkKvtRoadFileC::OpenFile(const StringC& path)
@@ -131,7 +147,7 @@ GtkKvtRecordC GtkKvtRoadFileC::ReadRecord()
             line += character;
         }
     }
-    return GtkKvtRecordC(line);
+    return GtkKvtRecordC(line, m_file.fail());
 }
 
 std::optional<std::string> GtkKvtRoadFileC::ReadHeader(const char* kind)
@@ -169,18 +185,38 @@ bool GtkKvtRoadFileC::Refuse(FailureT failure) const
     return false;
 }
 
-namespace {
-
 /// Where an element begins.
-struct PlanPointT {
+struct KvtPointT {
     std::string m_strElement;
     double m_dChainage;
-    GMP::Point3DC m_place;
+    GMP::Point3DC m_place;  ///< in a profile the distance from the start of the line, and the height
     double m_dParameter;
-    double m_dSecondParameter;
+    double m_dSecondParameter = 0.0;
 };
 
-std::optional<PlanPointT> ReadPlanPoint(const GtkKvtRecordC& record)
+bool GtkKvtRoadFileC::ReadElements(GtkReference2DC& line, const ReadPointT& read, AddElementT add)
+{
+    std::optional<KvtPointT> last;
+    for (GtkKvtRecordC record = ReadRecord(); !record.IsEmpty(); record = ReadRecord()) {
+        const auto point = read(record);
+        // Only the end of the road may end the file within a line; elsewhere digits are missing.
+        if (!point || (record.EndsFile() && point->m_strElement != "EOP")) {
+            return Refuse(FailureT::BadRecord);
+        }
+        if (!last) {
+            line.SetStartChainage(point->m_dChainage);
+        } else if (!add(line, *last, *point)) {
+            return Refuse(FailureT::BadElement);
+        }
+        last = point;
+    }
+    line.UpdateExtensions();
+    return true;
+}
+
+namespace {
+
+std::optional<KvtPointT> ReadPlanPoint(const GtkKvtRecordC& record)
 {
     const auto element = record.GetKeyword(W_Element);
     const auto chainage = record.GetWholeNumber(W_Chainage);
@@ -189,19 +225,29 @@ std::optional<PlanPointT> ReadPlanPoint(const GtkKvtRecordC& record)
     const auto parameter = record.GetWholeNumber(W_Parameter);
     const auto second = record.GetWholeNumber(W_SecondParameter);
     const bool isPart = element == "CURVEIN" || element == "CURVEOUT";
-    const bool isKnown = isPart || element == "STRAIGHT" || element == "CURVE" || element == "SPIRIN" ||
-                         element == "SPIROUT" || element == "EOP";
-    if (!isKnown || !chainage || !east || !north || !parameter || !record.GetText(W_Reserved) || (isPart && !second)) {
+    const bool isCurved = isPart || element == "CURVE" || element == "SPIRIN" || element == "SPIROUT";
+    const bool hasParameters =
+        record.GetText(W_Parameter) && record.GetText(W_Reserved) && (!isCurved || parameter) && (!isPart || second);
+    if (!(isCurved || element == "STRAIGHT" || element == "EOP") || !chainage || !east || !north || !hasParameters) {
         return std::nullopt;
     }
-    return PlanPointT{*element, *chainage, {*east, *north, GMP::UNDEFINED}, *parameter, second.value_or(0.0)};
+    return KvtPointT{
+        *element, *chainage, {*east, *north, GMP::UNDEFINED}, parameter.value_or(0.0), second.value_or(0.0)};
 }
+
+/// The file's coordinates are rounded: elements may miss their ends by this.
+constexpr double FIT_TOLERANCE = 0.005;
 
 bool AddArc(GtkReference2DC& reference, const GMP::Point3DC& from, const GMP::Point3DC& to, double radius,
             bool clockwise, double length)
 {
     GMP::CircularArcC arc;
-    if (length > GMAT::PI * std::abs(radius)) {
+    const double halfChord = GMP::PlanDistance(from, to) / 2.0;
+    radius = std::abs(radius);
+    if (radius < halfChord && radius > halfChord - FIT_TOLERANCE) {
+        radius = halfChord;
+    }
+    if (length > GMAT::PI * radius) {
         // The longer way round: the other turn has its centre.
         GMP::CircularArcC other;
         return other.Create(from, to, radius, !clockwise) == S_OK &&
@@ -210,7 +256,7 @@ bool AddArc(GtkReference2DC& reference, const GMP::Point3DC& from, const GMP::Po
     return arc.Create(from, to, radius, clockwise) == S_OK && reference.AddSegment(arc) == 0;
 }
 
-bool AddAlignmentElement(GtkReference2DC& reference, const PlanPointT& start, const PlanPointT& end)
+bool AddAlignmentElement(GtkReference2DC& reference, const KvtPointT& start, const KvtPointT& end)
 {
     const double length = end.m_dChainage - start.m_dChainage;
     const double parameter = start.m_dParameter;
@@ -226,24 +272,18 @@ bool AddAlignmentElement(GtkReference2DC& reference, const PlanPointT& start, co
     if (element == "EOP") {
         return false;  // nothing follows the end
     }
-    constexpr double tolerance = 0.005;
     const double radius = parameter * parameter / length;
     const auto [startRadius, endRadius] = element == "SPIRIN" ? std::pair(GMP::UNDEFINED, radius)
                                           : element == "SPIROUT"
                                               ? std::pair(radius, GMP::UNDEFINED)
                                               : std::pair(std::abs(parameter), std::abs(start.m_dSecondParameter));
     GMP::TransitionCurveC spiral;
-    return spiral.Create(start.m_place, end.m_place, startRadius, endRadius, length, isClockwise, tolerance) == S_OK &&
+    return spiral.Create(start.m_place, end.m_place, startRadius, endRadius, length, isClockwise, FIT_TOLERANCE) ==
+               S_OK &&
            reference.AddSegment(spiral) == 0;
 }
 
-struct ProfilePointT {
-    std::string m_strElement;
-    GMP::Point3DC m_place;  ///< distance from the start of the line, height
-    double m_dParameter;
-};
-
-std::optional<ProfilePointT> ReadProfilePoint(const GtkKvtRecordC& record, double referenceChainage)
+std::optional<KvtPointT> ReadProfilePoint(const GtkKvtRecordC& record, double referenceChainage)
 {
     const auto element = record.GetKeyword(W_Element);
     const auto chainage = record.GetWholeNumber(W_Chainage);
@@ -253,10 +293,11 @@ std::optional<ProfilePointT> ReadProfilePoint(const GtkKvtRecordC& record, doubl
     if (!(isCurved || element == "STRAIGHT" || element == "EOP") || !chainage || !height || (isCurved && !parameter)) {
         return std::nullopt;
     }
-    return ProfilePointT{*element, {*chainage - referenceChainage, *height, GMP::UNDEFINED}, parameter.value_or(0.0)};
+    return KvtPointT{
+        *element, *chainage, {*chainage - referenceChainage, *height, GMP::UNDEFINED}, parameter.value_or(0.0)};
 }
 
-bool AddProfileElement(GtkReference2DC& profile, const ProfilePointT& start, const ProfilePointT& end)
+bool AddProfileElement(GtkReference2DC& profile, const KvtPointT& start, const KvtPointT& end)
 {
     if (start.m_strElement == "STRAIGHT") {
         GMP::LineC line;
@@ -282,22 +323,8 @@ bool GtkKvtAlignmentFileC::ReadAlignment(GtkReference2DC& reference, const Strin
     if (!name) {
         return false;
     }
-    reference.SetName(StringC(*name));
-    std::optional<PlanPointT> last;
-    for (GtkKvtRecordC record = ReadRecord(); !record.IsEmpty(); record = ReadRecord()) {
-        const auto point = ReadPlanPoint(record);
-        if (!point) {
-            return Refuse(FailureT::BadRecord);
-        }
-        if (!last) {
-            reference.SetStartChainage(point->m_dChainage);
-        } else if (!AddAlignmentElement(reference, *last, *point)) {
-            return Refuse(FailureT::BadElement);
-        }
-        last = point;
-    }
-    reference.UpdateExtensions();
-    return true;
+    reference.SetName(name->empty() ? IO::Path::GetFileNameWithoutExtension(path) : StringC(*name));
+    return ReadElements(reference, ReadPlanPoint, AddAlignmentElement);
 }
 
 bool GtkKvtProfileFileC::ReadProfile(GtkReference2DC& profile, const StringC& path, double referenceChainage)
@@ -305,21 +332,9 @@ bool GtkKvtProfileFileC::ReadProfile(GtkReference2DC& profile, const StringC& pa
     if (!VERIFY(profile.IsEmpty()) || !OpenFile(path) || !ReadHeader("VALIGNM")) {
         return false;
     }
-    std::optional<ProfilePointT> last;
-    for (GtkKvtRecordC record = ReadRecord(); !record.IsEmpty(); record = ReadRecord()) {
-        const auto point = ReadProfilePoint(record, referenceChainage);
-        if (!point) {
-            return Refuse(FailureT::BadRecord);
-        }
-        if (!last) {
-            profile.SetStartChainage(referenceChainage + point->m_place.GetX());
-        } else if (!AddProfileElement(profile, *last, *point)) {
-            return Refuse(FailureT::BadElement);
-        }
-        last = point;
-    }
-    profile.UpdateExtensions();
-    return true;
+    return ReadElements(
+        profile, [=](const GtkKvtRecordC& record) { return ReadProfilePoint(record, referenceChainage); },
+        AddProfileElement);
 }
 
 }  // namespace GTK

@@ -140,25 +140,41 @@ void GtkImportReferenceDialogC::ShowRoadFiles()
 
 void GtkImportReferenceDialogC::InitKvtFileBrowserPath()
 {
-    const auto device = m_pDevice->GetSelectedDevice();
+    const auto findJobs = [](ABL::AppSystemInfoC::eDevicesT on, StringC& jobs) {
+        return CPI::Sensor()->GetPath(static_cast<unsigned>(on), CPI::SensorC::ftAddJobs, jobs) == CPI::RC_OK;
+    };
+    auto device = m_pDevice->GetSelectedDevice();
     StringC jobs;
-    if (!VERIFY(CPI::Sensor()->GetPath(static_cast<unsigned>(device), CPI::SensorC::ftAddJobs, jobs) == CPI::RC_OK)) {
-        return;
+    const bool isThere = findJobs(device, jobs);
+    if (!isThere) {
+        device = ABL::AppSystemInfoC::GetDefaultDevice();
+        m_pDevice->SetSelectedMemDevice(device);
+        if (!VERIFY(findJobs(device, jobs))) {
+            return;
+        }
     }
     // Beside the jobs.
     const auto folder = std::filesystem::weakly_canonical(IO::Path::ToFilesystemPath(jobs)).parent_path() / "KVT";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     const bool isLastDevice = device == m_pModel->m_lastImport.m_eKvtDevice;
-    const auto open = [&](ABL::FileComboLineCtrlC& files, const StringC& lastFolder, const StringC& lastFile) {
-        if (!isLastDevice || lastFolder.IsEmpty() || !files.OpenFolder(lastFolder)) {
+    const auto open = [&](ABL::FileComboLineCtrlC& files, const StringC& lastFolder, const StringC& chosen,
+                          const StringC& last) {
+        // A file of this name on another device is another file.
+        if (isLastDevice && !lastFolder.IsEmpty() && files.OpenFolder(lastFolder)) {
+            files.SelectFile(chosen.IsEmpty() ? last : chosen);
+        } else {
             files.OpenFolder(StringC(folder.string()));
         }
-        files.SelectFile(lastFile);
     };
-    open(*m_pAlignmentFile, m_pModel->m_lastImport.m_strKvtAlignmentFolder,
-         m_pModel->m_lastImport.m_strKvtAlignmentFile);
-    open(*m_pProfileFile, m_pModel->m_lastImport.m_strKvtProfileFolder, m_pModel->m_lastImport.m_strKvtProfileFile);
+    const GtkModelC::LastImportT& lastImport = m_pModel->m_lastImport;
+    open(*m_pAlignmentFile, lastImport.m_strKvtAlignmentFolder, m_pModel->m_strKvtAlignmentFile,
+         lastImport.m_strKvtAlignmentFile);
+    open(*m_pProfileFile, lastImport.m_strKvtProfileFolder, m_pModel->m_strKvtProfileFile,
+         lastImport.m_strKvtProfileFile);
+    if (!isThere) {
+        GUI::ShowHostMessage(HT_DeviceMissing);
+    }
 }
 
 void GtkImportReferenceDialogC::OnImportDataSourceChange()

@@ -55,16 +55,10 @@ void GtkReferenceControllerC::SetFunctionKeys(int pageId)
 {
     const unsigned type = GetGtkModel()->GetReferenceGeometry()->GetGeometryType();
     SetKey(F1, StringC(0, HT_Continue));
-    if (pageId == GtkReferenceDialogC::PID_General) {
-        SetKey(F5, StringC(0, TX_KeyProfile), type == RT_Line3D || type == RT_Area3D);
-    } else {
-        RemoveKey(F5);
-    }
-    if (pageId == GtkReferenceDialogC::PID_Elements) {
-        SetKey(F4, StringC(0, HT_Delete));
-    } else {
-        RemoveKey(F4);
-    }
+    SetKey(F4, StringC(0, HT_Delete));
+    ShowKey(F4, pageId == GtkReferenceDialogC::PID_Elements);
+    SetKey(F5, StringC(0, TX_KeyProfile), type == RT_Line3D || type == RT_Area3D);
+    ShowKey(F5, pageId == GtkReferenceDialogC::PID_General);
 }
 
 void GtkReferenceControllerC::RefreshElements()

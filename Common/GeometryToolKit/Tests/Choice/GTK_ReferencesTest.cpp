@@ -160,6 +160,23 @@ TEST_F(References, LoseElementsInPlanAndProfile)
     EXPECT_NEAR(getStored()->GetLength(), 80.0 + 12.5 * M_PI, 1e-6);
 }
 
+/// A keyboard has the keys on every page.
+TEST_F(References, KeysWorkOnTheirPageOnly)
+{
+    Open("Pipeline");
+    Act(R"([["Key", 2], ["Tab", 1], ["Choose", "#0", 2]])");
+    ActRefused(R"([["Key", 4]])");  // the profile
+    Act(R"([["Tab", 2]])");
+    ActRefused(R"([["Key", 3]])");  // deletes an element
+}
+
+TEST_F(References, AreEditedOnlyWhereThatIsOffered)
+{
+    GetModel().SetEditReferenceEnabled(false);
+    Open("Kerb");
+    ActRefused(R"([["Key", 2]])");
+}
+
 TEST_F(References, AreReadAgainOnlyWhenTheyHaveChanged)
 {
     Open("Kerb");

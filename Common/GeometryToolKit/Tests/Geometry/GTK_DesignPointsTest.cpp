@@ -4,6 +4,7 @@
 #include "GTK_Reference3D.h"
 #include "GTK_TestLine.h"
 #include "OBS_Observer.h"
+#include "TST_ExpectedReport.h"
 
 #include <iomanip>
 #include <sstream>
@@ -134,6 +135,22 @@ TEST(DesignPoints, StandOnArcs)
     EXPECT_EQ(points.GetOffset(), 10.0) << "that of the centre";
 }
 
+TEST(DesignPoints, StandWhereATransitionCurveEnds)
+{
+    PenC pen(0.0, 0.0, 0.0);
+    pen.DrawStraight(10.0);
+    pen.DrawClothoid(0.0, 0.01, 20.0);
+    pen.DrawArc(100.0, 30.0);
+    GtkReference2DC line(RT_Line2D);
+    ASSERT_EQ(line.BuildFromPolyline(&pen.GetCurve(), nullptr), 0);
+    GtkDesignPointsManagerC points(&line, 2.0, 1000.0, DPT_BOP | DPT_PC | DPT_EOP, 0);
+    EXPECT_NEAR(points.GetNextPoint(true).m_dChainage, 30.0, 1e-6);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_PC);
+    EXPECT_EQ(line.CreateOffsetLine(0.0), 0);
+    const TST::ExpectedReportC notOffset("HasOnlyLinesAndArcs");
+    EXPECT_EQ(line.CreateOffsetLine(2.0), 1);
+}
+
 TEST(DesignPoints, ComeAtRegularDistances)
 {
     GtkReference2DC line = MakeLine({{0, 0, 0}, {1000, 0, 0}});
@@ -172,6 +189,43 @@ TEST(DesignPoints, ComeAtRegularDistances)
     closer.SetCurrentChainage(80.0);
     EXPECT_EQ(closer.GetNextPoint(true).m_dChainage, 105.0);
     EXPECT_EQ(closer.GetPreviousPoint(true).m_dChainage, 80.0);
+}
+
+TEST(DesignPoints, TakeRoundedCoordinatesForNoCorner)
+{
+    GMP::CircularArcC arc;
+    ASSERT_EQ(arc.Create({100, 0.001, 0}, {150, -49.999, 0}, {100, -49.999, 0}, true), S_OK);
+    GtkReference2DC line = MakeLine({{0, 0, 0}, {100, 0.001, 0}});
+    ASSERT_EQ(line.AddSegment(arc), 0);
+    line.UpdateExtensions();
+    for (const double offset : {0.0, 3.0}) {
+        GtkDesignPointsManagerC points(&line, offset, 1000.0, DPT_PC | DPT_APB | DPT_APF | DPT_BPB, 0);
+        EXPECT_EQ(points.GetNextPoint(true).m_eType, DPT_PC) << offset;
+        EXPECT_EQ(points.GetNextPoint(false).m_eType, DPT_PC) << "the only one";
+    }
+    // A point measured 30 degrees round the arc, near a design point of the straight.
+    GtkBasePointCalculatorC calculator(&line);
+    EXPECT_TRUE(calculator.SetDesignPoint({90, 0, 0}, DPT_OnLine, 90.0, 0.0));
+    Point3DC foot;
+    double chainage = 0.0;
+    double offset = 0.0;
+    EXPECT_EQ(calculator.ProjectPointToCurve({125.0, -49.999 + 25.0 * std::sqrt(3.0), 0}, foot, chainage, offset), 0);
+    EXPECT_NEAR(chainage, 100.0 + 50.0 * M_PI / 6.0, 1e-6);
+    EXPECT_NEAR(offset, 0.0, 1e-6);
+}
+
+TEST(DesignPoints, LeaveNoneOutBesideACorner)
+{
+    // Inside the corner at 10 m the offset lines meet at chainage 8, which is further away than 50 regular points.
+    GtkReference2DC line = MakeLine({{0, 0, 0}, {10, 0, 0}, {10, -10, 0}});
+    GtkDesignPointsManagerC points(&line, 2.0, 0.02, ALL, 0);
+    points.SetCurrentChainage(10.0);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_BPB);
+    EXPECT_NEAR(points.GetCurrentPoint().m_dChainage, 8.0, 1e-9);
+    EXPECT_NEAR(points.GetPreviousPoint(false).m_dChainage, 9.98, 1e-9);
+    EXPECT_NEAR(points.GetNextPoint(false).m_dChainage, 10.02, 1e-9);
+    points.UpdateIncrement(0.5, false, 1.0, 1.0);
+    EXPECT_EQ(points.GetCurrentPoint().m_eType, DPT_BPB) << "it stays at its corner";
 }
 
 TEST(DesignPoints, KnowTheProfile)

@@ -133,6 +133,10 @@ TEST(ReferenceLine, FindsChainageAndOffset)
     check(corners, {"inner side", At(97.0, 1.0), 97.0, -1.0});
     GtkReference2DC zigzag = MakeLine({At(100, 0), At(0, 0), At(100, 5), At(0, 5)});
     check(zigzag, {"before the start and outside a corner", At(103.0, 0.0), -3.0, 0.0});
+    GtkReference2DC back = MakeLine({At(0, 0), At(100, 0), At(100, -50), At(0, -50)});
+    check(back, {"before the start, beside the leg that comes back", At(-0.5, -0.1), -0.5, 0.1});
+    check(back, {"behind the end", At(-0.5, -49.9), 250.5, 0.1});
+    check(back, {"beside the start, nearer to the end", At(-1.0, -30.0), 251.0, 20.0});
     // 150 degrees to the right: the point is ahead and already right of the first straight.
     GtkReference2DC sharp = MakeLine({At(0, 0), At(100, 0), At(13.3975, -50)});
     check(sharp, {"outer side of a sharp turn", At(104.0, -3.0), 100.0, -5.0});

@@ -66,6 +66,18 @@ TEST_F(FileChoice, ListsWhatIsAskedFor)
     EXPECT_TRUE(GTK::GtkFileListIteratorC(16, "Data", "*", "*", true).IsEmpty()) << "no stick";
 }
 
+/// A keyboard has the keys all the same.
+TEST_F(FileChoice, DeletesOnlyWhereThatIsOffered)
+{
+    Write("Internal", "codes.tly");
+    ShowLine("tly", "codes")->SetAllowDelete(false);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Open", "#0"]])");
+    Act(R"([["Key", 3]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
 TEST_F(FileChoice, ChoosesOnTheNextDevice)
 {
     Write("Internal", "codes.tly");

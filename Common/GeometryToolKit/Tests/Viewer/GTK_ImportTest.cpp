@@ -1,5 +1,6 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "GTK_KvtRoadFile.h"
 #include "GTK_Reference3D.h"
 #include "GTK_SampleTest.h"
 #include "ODM_DbFeature.h"
@@ -163,6 +164,73 @@ TEST_F(Import, ReadsRoadFiles)
     EXPECT_NEAR(height, 101.0, 1e-6);
     EXPECT_TRUE(ring->GetHeightAtChainage(10.0, 149.27, height));
     EXPECT_NEAR(height, 102.0 + 0.02 * 39.27 * 0.75, 0.001);
+}
+
+TEST_F(Import, ShowsTheFilesOfTheDeviceThatIsThere)
+{
+    const auto stick = m_folder.GetPath() / "USB";
+    for (const auto& device : {m_folder.GetPath() / "Internal", stick}) {
+        std::filesystem::create_directories(device / "KVT");
+        std::ofstream(device / "KVT" / "ALN_1.KVT") << "no road";
+    }
+    std::ofstream(stick / "KVT" / "ALN_2.KVT") << "no road";
+    Open();
+    Act(R"([["Choose", 1, "Road files"], ["Choose", 6, "ALN_1.KVT"]])");
+    Answer({GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MBR_Ok});
+    Act(R"([["Key", 0], ["Choose", 5, "USB stick"]])");
+    EXPECT_EQ(GetText(6), "-----") << "the file of the same name there was not chosen";
+    Act(R"([["Choose", 6, "ALN_2.KVT"], ["Choose", 5, "Internal memory"]])");
+    EXPECT_EQ(GetText(6), "ALN_1.KVT");
+    std::filesystem::remove_all(stick);
+    TakeMessages();
+    Act(R"([["Choose", 5, "USB stick"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{20016});
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "Internal memory ALN_1.KVT");
+}
+
+TEST_F(Import, TakesDamagedRoadFilesForNoRoad)
+{
+    const auto makePoint = [](const char* chainage, const char* element, const char* parameter, const char* east,
+                              const char* north) {
+        return MakeRecord(false, {{11, chainage}, {71, element}, {72, parameter}, {73, "+0"}, {81, east}, {82, north}});
+    };
+    const std::string header = MakeRecord(false, {{41, "+00000000"}, {42, "+HZALIGNM"}, {43, "+STACOORD"}});
+    const std::string start = makePoint("+0", "+STRAIGHT", "+0", "+0", "+0");
+    const std::string end = makePoint("+100000", "+EOP", "+0", "+0", "+100000");
+    const std::string middle = makePoint("+50000", "+STRAIGHT", "+0", "+0", "+50000");
+    struct CaseT {
+        const char* m_szName;
+        std::string m_strFile;
+        unsigned m_uMessage;  ///< 0 for a road
+        double m_dLength;
+    };
+    const CaseT cases[] = {
+        {"whole", header + start + end, 0, 100.0},
+        {"without the last line break", header + start + end.substr(0, end.size() - 2), 0, 100.0},
+        {"cut in its last number", header + start + middle.substr(0, middle.find("+50000", 16) + 3), 8135, 0.0},
+        {"no number", header + start + makePoint("+100000", "+EOP", "+0", "+0", "+#00000"), 8135, 0.0},
+        {"not on Earth", header + start + makePoint("+100000", "+EOP", "+0", "+0", "+1E99"), 8135, 0.0},
+        {"half a circle with a rounded end",
+         header + makePoint("+0", "+CURVE", "+50000", "+0", "+0") + makePoint("+157080", "+EOP", "+0", "+0", "+100001"),
+         0, 50.0 * M_PI},
+        {"a spiral with a parameter of 1 mm",
+         header + makePoint("+0", "+SPIRIN", "+1", "+0", "+0") + makePoint("+50000", "+EOP", "+0", "+0", "+49000"),
+         8131, 0.0},
+    };
+    Answer({GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MBR_Ok,
+            GUI::MessageDialogC::MBR_Ok});
+    const auto path = m_folder.GetPath() / "ALN_7.kvt";
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        std::ofstream(path, std::ios::binary) << c.m_strFile;
+        GTK::GtkReference2DC road(GTK::RT_Line2D);
+        EXPECT_EQ(GTK::GtkKvtAlignmentFileC().ReadAlignment(road, StringC(path.string())), c.m_uMessage == 0);
+        EXPECT_EQ(TakeMessages(), c.m_uMessage == 0 ? std::vector<unsigned>() : std::vector{c.m_uMessage});
+        if (c.m_uMessage == 0) {
+            EXPECT_NEAR(road.GetLength(), c.m_dLength, 0.002);
+            EXPECT_EQ(road.GetName(), StringC("ALN_7")) << "the file gives the name when its header has none";
+        }
+    }
 }
 
 }  // namespace

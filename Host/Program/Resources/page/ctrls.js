@@ -47,6 +47,18 @@ const isLeftOver = (element, ctrl) => {
   return field !== null && ctrl.text !== undefined && !getDraft(ctrl.handle) && field.value !== ctrl.text;
 };
 
+/** A value that takes a second row now and then must not move the fields below it up and down: its line stays high. */
+const highest = new WeakMap();
+const lineKeeper = new ResizeObserver((lines) => {
+  for (const { target } of lines) {
+    const { offsetWidth: width, offsetHeight: height } = target;
+    const before = highest.get(target);
+    if (before?.width !== width) target.style.minHeight = "";
+    else if (height < before.height) target.style.minHeight = before.height + "px";
+    highest.set(target, { width, height: before?.width === width ? Math.max(height, before.height) : target.offsetHeight });
+  }
+});
+
 /** Shows the controls. Each keeps its element as long as it is on the screen, and only what has changed is drawn anew. */
 export class CtrlsView {
   constructor(parent, act) {
@@ -64,6 +76,7 @@ export class CtrlsView {
       one.element.classList.toggle("block-end", endsBlock(ctrl, ctrls[index + 1]));
       // The map can have a million points: drawn while they are added, it would hold up what it waits for.
       if (!screen.progress) one.element.view?.update?.(ctrl.revision);
+      if (one.element.matches(".fixed")) lineKeeper.observe(one.element);
       shown.set(ctrl.handle, one);
     });
     this.shown = shown;

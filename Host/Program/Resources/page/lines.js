@@ -61,8 +61,11 @@ export const makePicker = (ctrl, act) => element("button", {
   ...pressed(() => act([ctrl.open ? "Close" : "Open", ctrl.handle])),
 }, "▾");
 
+/** A line never ends between a number and its unit. */
+const keepUnits = (text) => text?.replace(/(\d) (?=\p{L})/gu, "$1\u00a0");
+
 export function makeEntry(ctrl, act) {
-  if (!isOpen(ctrl)) return line(ctrl, element("output", {}, ctrl.masked ? "••••" : ctrl.text));
+  if (!isOpen(ctrl)) return line(ctrl, element("output", {}, ctrl.masked ? "••••" : keepUnits(ctrl.text)));
   return line(ctrl, ...makeField(ctrl), ctrl.hasList ? makePicker(ctrl, act) : null);
 }
 

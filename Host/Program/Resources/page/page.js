@@ -192,7 +192,6 @@ typed.watch({ isBlocked: () => !screen || Boolean(screen.message || screen.progr
 listen({ act, leave });
 watch();
 // A map only tells when it is asked whether it has changed.
-setInterval(() => {
-  if (screen?.ctrls.some((ctrl) => ctrl.class === "GeospatialViewCtrl")) server.askForChange(screen.revision);
-}, 200);
-setInterval(() => site.refresh(), 700);
+server.keepAsking(200, () =>
+  screen?.ctrls.some((ctrl) => ctrl.class === "GeospatialViewCtrl") && server.askForChange(screen.revision));
+server.keepAsking(700, () => site.refresh());

@@ -11,6 +11,14 @@ async function post(path, calls) {
 
 export const act = (...calls) => post("/act", calls);
 
+/** Asks again and again, but never before the last answer: questions that pile up would keep the surveyor's keys waiting. */
+export async function keepAsking(pause, ask) {
+  for (;;) {
+    try { await ask(); } catch (error) { console.error(error); }
+    await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}
+
 const PATIENCE = 100;
 let last = Promise.resolve();
 /** In the order of the user's deeds, though requests may overtake each other. Some are only answered when something has

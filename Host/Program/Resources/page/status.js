@@ -1,5 +1,6 @@
 // What holds for all screens: job and instrument in the header, and the file that somebody wants to see.
 import { element } from "./element.js";
+import { keepAsking } from "./server.js";
 
 const INSTRUMENTS = { 1: "GNSS", 2: "Total station" };
 const UNKNOWN = "application/octet-stream";
@@ -48,5 +49,4 @@ async function update() {
   }
 }
 
-update();
-setInterval(update, 500);
+keepAsking(500, update);

@@ -69,11 +69,10 @@ void BaseMeasControllerC::UpdateReverseKey()
     }
     const GSV::GeospatialViewTypeT view = GetRoadMapHandler()->GetGsvType();
     const bool isPlan = view == GSV::VT_Plan || view == GSV::VT_Navigation || view == GSV::VT_Stake;
-    if (isPlan && m_pData->m_pStakeView != nullptr && m_pData->m_pStakeView->IsReverseKeyNeeded()) {
-        SetKey(SHIFT_F4, StringC(TEXTS, m_pData->m_pStakeView->IsReverse() ? K_WP_FACING_TOK : K_WP_AVERTED_TOK));
-    } else {
-        RemoveKey(SHIFT_F4);
-    }
+    const StakeViewHelperC* const stakeView = m_pData->m_pStakeView.get();
+    const bool isReverse = stakeView != nullptr && stakeView->IsReverse();
+    SetKey(SHIFT_F4, StringC(TEXTS, isReverse ? K_WP_FACING_TOK : K_WP_AVERTED_TOK));
+    ShowKey(SHIFT_F4, isPlan && stakeView != nullptr && stakeView->IsReverseKeyNeeded());
     RefreshKeys();
 }
 

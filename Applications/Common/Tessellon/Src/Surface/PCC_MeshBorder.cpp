@@ -11,7 +11,8 @@ Point ToPoint(const C3D::Point3DT& point)
     return {point.x, point.y, point.z};
 }
 
-double DistanceToEdge(const Point& point, const Point& from, const Point& to)
+/// How much longer the way along the edge gets over this point; nothing for one that lies on it.
+double GetDetour(const Point& point, const Point& from, const Point& to)
 {
     return point.DistanceTo(from) + point.DistanceTo(to) - from.DistanceTo(to);
 }
@@ -47,7 +48,7 @@ bool MeshBorder::Contains(const Point& point, int triangle) const
         const C3D::Point3DT &from = corners[i], &to = corners[(i + 1) % 3];
         // The triangle that holds a corner needn't be one with an edge on the border.
         if ((point.DistanceTo(ToPoint(from)) < rounding && m_vertices.contains(toVertex(from))) ||
-            (DistanceToEdge(point, ToPoint(from), ToPoint(to)) < rounding &&
+            (GetDetour(point, ToPoint(from), ToPoint(to)) < rounding &&
              m_edges.contains({toVertex(from), toVertex(to)}))) {
             return true;
         }

@@ -116,18 +116,17 @@ void SurveyController::OnF4Pressed()
 
 void SurveyController::UpdateSwitchKey()
 {
-    if (IsSensorAvailable()) {
-        SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
-    } else if (!m_bMeasureMode) {
-        RemoveKey(F4);  // nothing to measure with, once it is unplugged
-    }
+    SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
+    ShowKey(F4, m_bMeasureMode || IsSensorAvailable());
     RefreshKeys();
 }
 
 /// Nobody tells when an instrument is plugged in or out.
 void SurveyController::FollowSensor()
 {
-    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != (GetKey(F4) != nullptr)) {
+    const auto* const key = GetKey(F4);
+    const bool isShown = key != nullptr && key->Shown;
+    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != isShown) {
         UpdateSwitchKey();
     }
 }

@@ -316,7 +316,6 @@ TEST(Surface, IsCutAcrossATunnel)
     }
 }
 
-/// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
 TEST(Surface, IsCutBetweenTheProfilesOfATunnel)
 {
     constexpr double radius = 3.0, apart = 1.0, spacing = 0.03;
@@ -345,6 +344,7 @@ TEST(Surface, IsCutBetweenTheProfilesOfATunnel)
     }
 }
 
+/// A strip of road round a bend, a point each quarter of a metre: the mesh also spans what lies inside the bend.
 TEST(Surface, IsNotCutWhereNothingWasMeasured)
 {
     constexpr double inner = 20, outer = 26, spacing = 0.25;

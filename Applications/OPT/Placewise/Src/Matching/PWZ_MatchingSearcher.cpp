@@ -13,8 +13,10 @@ namespace {
 // How well a measured point fits is counted in squares of these, as are the fixed costs below.
 constexpr double PLAN_SIGMA = 0.005;
 constexpr double HEIGHT_SIGMA = 0.01;
-constexpr double COST_OF_BAD_POINT = 22.0;  ///< a known point that was moved or surveyed wrongly
-constexpr double COST_OF_STRANGER = 55.0;   ///< a prism that stands on no known point
+/// Of a known point that was moved or surveyed wrongly. Two cost more than one stranger, or a place that misses both
+/// would be taken for the one where all but one fit.
+constexpr double COST_OF_BAD_POINT = 28.0;
+constexpr double COST_OF_STRANGER = 55.0;  ///< a prism that stands on no known point
 /// Another place that costs no more than this in addition could be the right one.
 constexpr double CLEAR_LEAD = 16.0;
 
@@ -192,11 +194,22 @@ double MatchingSearcherC::GetCost(int source, int target, const MotionC& motion)
     return distance * distance + rise * rise;
 }
 
-/// The instrument and all that it measured would stand where they stand in the other one.
+/// Two that put the prisms on the same known points, also when one of them leaves some out, or that put the instrument
+/// and all that it measured where the other one does.
 bool MatchingSearcherC::IsSamePlace(const PlaceT& a, const PlaceT& b) const
 {
     constexpr double sameSpot = 0.02;
 
+    int common = 0;
+    bool isContradiction = false;
+    for (std::size_t i = 0; i < m_sources.size(); ++i) {
+        const bool isInBoth = a.m_targets[i] >= 0 && b.m_targets[i] >= 0;
+        common += isInBoth ? 1 : 0;
+        isContradiction = isContradiction || (isInBoth && a.m_targets[i] != b.m_targets[i]);
+    }
+    if (common >= 2 && !isContradiction) {
+        return true;
+    }
     const auto isNear = [&](const PointC& point) {
         return GetPlanDistance(a.m_motion.Apply(point), b.m_motion.Apply(point)) < sameSpot;
     };

@@ -230,6 +230,8 @@ void AppModel::RestoreReflectorsFromTargets()
             return true;
         }
         reflector->SetUsage(located->m_pTarget->GetUsage());
+        // Its scale and instrument height may be others by now.
+        reflector->GetMeasurement() = located->m_pTarget->GetMeasurement();
         return false;
     });
     m_resection.Targets()->Clear();
@@ -237,17 +239,6 @@ void AppModel::RestoreReflectorsFromTargets()
         m_resection.Targets()->Add(reflector);
     }
     m_resection.Results()->Reset();
-}
-
-std::optional<double> AppModel::OnCurrentScaleChanged()
-{
-    const auto factor = ResectionResultsModel::OnCurrentScaleChanged();
-    if (factor) {
-        for (const ReflectorT& reflector : m_reflectors) {
-            reflector->GetMeasurement().ScaleDistance(*factor);
-        }
-    }
-    return factor;
 }
 
 }  // namespace PWZ

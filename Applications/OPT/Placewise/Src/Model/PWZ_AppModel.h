@@ -8,7 +8,6 @@
 #include "TPI_InstrumentSetup.h"
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 namespace PWZ {
@@ -53,8 +52,6 @@ public:
     void ApplyConfigToResection();
     /// On the way back to measuring: only located reflectors stay, used as the user has chosen.
     void RestoreReflectorsFromTargets();
-
-    std::optional<double> OnCurrentScaleChanged() override;
 
     /// The station from before the run is in force again, or none.
     void RestoreSetup();

@@ -1,10 +1,12 @@
 #include "PWZ_ResectionResultsController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "API_Log.h"
+#include "FMT_PointLog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_ResectionMapController.h"
 #include "PWZ_Texts.h"
@@ -42,15 +44,7 @@ void ResectionResultsController::OnInitController()
     SetKey(F5, StringC(0, HT_MoreTargets));
     SetKey(SHIFT_F2, StringC());
     m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
-}
-
-/// With the numbers behind them.
-void ResectionResultsController::OnControllerActivated()
-{
-    ResultsScreen::OnControllerActivated();
-    if (!IsReturning()) {
-        ShowWarnings();
-    }
+    ShowWarnings();
 }
 
 void ResectionResultsController::OnF1Pressed()
@@ -62,12 +56,13 @@ void ResectionResultsController::OnF1Pressed()
     if (!m_bStored) {
         model.PrepareComputedSetup();
         m_bStored = model.Store();
+        if (!m_bStored) {
+            ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
+            return;
+        }
+        model.KeepImages();
+        LogPoints();
     }
-    if (!m_bStored) {
-        ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
-        return;
-    }
-    model.KeepImages();
     if (!model.ActivateComputedSetup()) {
         ShowMessage(Dialog::MT_Error, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)));
         return;
@@ -75,6 +70,23 @@ void ResectionResultsController::OnF1Pressed()
     ShowMessage(Dialog::MT_Information,
                 StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK));
     Close(EC_KEY_CONT);
+}
+
+void ResectionResultsController::LogPoints() const
+{
+    const Resection& resection = *GetAppModel()->GetResection();
+    std::vector points = {ODM::DbTechnicalPointC::Find(
+        ABL::GetMeasurementJob(), resection.GetSetupComputed().GetStationId(), SDI::PositionC::CCF_Reference)};
+    for (const auto& target : resection.Targets()->GetAll()) {
+        points.push_back(target->GetTechPointComputed());
+    }
+    StringC error;
+    for (const ODM::DbTechnicalPointRefC& point : points) {
+        if (!FMT::AddToLog(*GetAppModel()->GetConfigModel(), *point, error)) {
+            ShowMessage(Dialog::MT_Warning, error);
+            return;  // the others would fail the same way
+        }
+    }
 }
 
 void ResectionResultsController::OnF5Pressed()

@@ -133,13 +133,18 @@ void SurveyController::UpdateTitle()
 void SurveyController::ShowHint()
 {
     const StringC measure(0, HT_MeasureOptic);
-    if (!m_bManualMode) {
-        m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_PRISM_PENDING, measure));
-    } else if (GetAppModel()->GetReflectorCount() >= 2) {
+    if (GetAppModel()->GetReflectorCount() >= 2) {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM_OR_COMPUTE, measure, StringC(0, HT_KeyCompute)));
     } else {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM, measure));
     }
+}
+
+/// The search needs him: from the map he would not see what for.
+void SurveyController::WaitForUser(int hint)
+{
+    m_pDataPage->SetHint(GUI::FormatText(APP_ID, hint, StringC(0, HT_MeasureOptic)));
+    SetActivePage(0);
 }
 
 void SurveyController::UpdateDisplay(int state)
@@ -148,8 +153,10 @@ void SurveyController::UpdateDisplay(int state)
     SetKey(F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
     if (isReady) {
         SetKey(F2, StringC(0, HT_Distance));
+        RemoveKey(SHIFT_F1);
     } else {
         RemoveKey(F2);
+        SetKey(SHIFT_F1, StringC());  // the next search would cover the settings, and take the keys meant for them
     }
     SetKey(F3, StringC(0, HT_Store));
     if (GetAppModel()->GetReflectorCount() >= 2 && !IsFinishing()) {
@@ -361,7 +368,7 @@ void SurveyController::OnTargetPointMeasFinished(int result)
         return;
     }
     if (result != 0 && !m_bAlreadyMeasured) {
-        ShowHint();  // why is told already
+        WaitForUser(I_PWZ_PRISM_PENDING);  // why is told already
         return;
     }
     if (m_bAlreadyMeasured && !m_procedure.HasValidGatheringSpeedPrism() && GetAppModel()->GetReflectorCount() > 1 &&

@@ -71,6 +71,7 @@ private:
     void RunSequence(bool measures);
     void UpdateTitle();
     void ShowHint();
+    void WaitForUser(int hint);
     void AfterReflectorsChanged();
     void UndoLastReflector();
 

@@ -84,7 +84,8 @@ void SurveyController::OnActiveControllerClosed(int id, int exitCode)
                 m_procedure.ResetSkip();
                 m_events.Post(EVT_FindNextTarget);
             }
-        } else if (std::exchange(m_bSkipPending, false) && exitCode == EC_KEY_CONT) {
+        } else if (std::exchange(m_bSkipPending, false) &&
+                   (exitCode == EC_KEY_CONT || AskUser(M_PWZ_SEARCH_STOP, Dialog::MT_Information))) {
             m_events.Post(EVT_FindNextTarget);
         }
     }
@@ -127,7 +128,7 @@ void SurveyController::OnSearchControllerClosed(int exitCode)
         if (GetAppModel()->GetUseSameReflectorData()) {
             Measure();
         } else {
-            m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_CONFIRM_REFLECTOR, StringC(0, HT_MeasureOptic)));
+            WaitForUser(I_PWZ_CONFIRM_REFLECTOR);
         }
     } else {
         API::Log(CHANNEL, 4, "Prism found but search is completed.");

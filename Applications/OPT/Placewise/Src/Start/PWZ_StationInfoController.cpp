@@ -137,7 +137,9 @@ void StationInfoController::OnUserEvent(int event, int ctrlId)
 
 bool StationInfoController::ValidateStationId()
 {
-    const StringC id = GetAppModel()->GetStationId();
+    StringC id = GetAppModel()->GetStationId();
+    id.Trim();
+    GetAppModel()->SetStationId(id);
     if (id.IsEmpty()) {
         GUI::ShowHostMessage(HT_EnterStationId);
     } else if (ABL::DBCommonFunctionsC::IsPointIdUsable(id, ABL::GetMeasurementJob())) {

@@ -69,5 +69,9 @@ async function refresh() {
   measured = last;
 }
 
-refresh();
-setInterval(refresh, 500);
+/** Never before the last answer: on a slow machine the buttons would wait behind the questions. */
+async function keepRefreshing() {
+  await refresh().catch(console.error);
+  setTimeout(keepRefreshing, 500);
+}
+keepRefreshing();

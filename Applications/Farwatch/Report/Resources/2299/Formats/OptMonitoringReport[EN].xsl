@@ -25,7 +25,7 @@
           h3 { margin: 1.5em 0 0 }
           table { border-collapse: collapse }
           body > table { display: block; overflow-x: auto }
-          th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top; white-space: nowrap }
+          th, td { padding: .25em .8em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top; white-space: nowrap }
           thead tr:first-child th { border: 0; padding-bottom: 0; text-align: left; font-weight: normal; color: #555 }
           .facts td { white-space: normal }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
@@ -37,6 +37,7 @@
           section { break-inside: avoid }
           .a { color: #d1495b; stroke: #d1495b } .b { color: #00798c; stroke: #00798c } .c { color: #6a4c93; stroke: #6a4c93 }
           b.a, b.b, b.c { stroke: none }
+          @media print { body { margin: 0; padding: 0 } body > table { display: table } table:not(.facts) { font-size: 11px } th, td { padding-right: .6em } }
           @media (max-width: 40em) { body { font-size: 13px; padding: 0 .7em } text { font-size: 26px } }
         </style>
       </head>
