@@ -85,9 +85,9 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
     config.Activate();
     StoreSettings(MakeSettings());
     Start();
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     Measure("R1");
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     Measure("R2");
     EXPECT_EQ(GetTitle(), "Hidden point");
     EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1020.000");
@@ -146,10 +146,10 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     };
     measure("H1", R"([["Tab", 1], ["Choose", "#0", "TREE"], ["Key", 4]])");
     measure("H2", R"([["Tab", 1], ["Choose", "#0", "WALL"], ["Key", 4]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     PlaceRod(0.02);
     measure("H1", R"([["Key", 4]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     EXPECT_EQ(GetScreen()["info"], "Point H1 is stored. 2 measurements were averaged.");
 
     const auto getCode = [](const wchar_t* id) {
@@ -165,9 +165,9 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     // Far off, the user looks at the mean before the next point.
     PlaceRod(0.5);
     measure("H2", R"([["Key", 4]])");
-    EXPECT_NE(GetTitle(), "Measure reflector 1");
+    EXPECT_NE(GetTitle(), "Measure prism R1");
     Act(R"([["Escape"]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
 }
 
 TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
@@ -205,7 +205,7 @@ TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
     EXPECT_EQ(messages.back().m_uNumber, 5301U);
     EXPECT_NE(messages.back().m_strText.ToUtf8().find("difference 0.049"), std::string::npos)
         << messages.back().m_strText.ToUtf8();
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(CountMeasured(), 1);
     GUI::ScreenC::Instance()->AnswerNext(TAKE);
     Measure("R2");
@@ -221,7 +221,7 @@ TEST_F(OcclusioTest, AsksWhenTheReflectorsSeemSwapped)
     GUI::ScreenC::Instance()->AnswerNext(AGAIN);
     Measure("R1");
     EXPECT_EQ(TakeMessages().front(), 5308U);
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     EXPECT_EQ(CountMeasured(), 0);
     Measure("R1");
     Measure("R2");
@@ -243,7 +243,7 @@ TEST_F(OcclusioTest, GoesOnWithoutTheThirdReflectorWhenTheSettingsSaySo)
     Start();
     Measure("R1");
     Measure("R2");
-    EXPECT_EQ(GetTitle(), "Measure reflector 3") << "which a beam hides";
+    EXPECT_EQ(GetTitle(), "Measure prism R3") << "which a beam hides";
     Act(R"([["Key", 6], ["Choose", 5, 2], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Hidden point");
     EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
@@ -261,7 +261,7 @@ TEST_F(OcclusioTest, MeasuresABentRodAgain)
     TakeMessages();
     Measure("R3");
     EXPECT_TRUE(std::ranges::count(TakeMessages(), 5306U));
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     EXPECT_EQ(CountMeasured(), 0);
 }
 
@@ -294,7 +294,7 @@ TEST_F(OcclusioTest, StoresAllOrNothing)
     GUI::ScreenC::Instance()->AnswerNext(TAKE);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261U});
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(CountMeasured(), 1) << "the hidden point is no reflector";
 }
 
@@ -305,7 +305,7 @@ TEST_F(OcclusioTest, RefusesTheSameReflectorTwice)
     Measure("R1");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Measure("R1");
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(CountMeasured(), 1);
 }
 
@@ -319,7 +319,7 @@ TEST_F(OcclusioTest, StoresNothingWhenTheInstrumentFails)
     Measure("R2");
     m_clock.Pass(10'000);
     GUI::ScreenC::Instance()->SetAnswerAll(false);
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(CountMeasured(), 1);
     m_world.HidePrism("R2", false);
     Measure("R2");
@@ -341,7 +341,7 @@ TEST_F(OcclusioTest, StoresWhatItTracks)
     m_clock.Pass(1000);
     Act(R"([["Key", 2]])");
     m_clock.Pass(1000);
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << "the settings would lie on a screen that closes by itself";
     m_world.AimAt("R2");
     m_clock.Pass(1000);
@@ -372,10 +372,10 @@ TEST_F(OcclusioTest, TakesBackOneReflectorAfterTheOther)
     const auto first = ODM::DbTechnicalPointExtentC(GetJob()).Query().Get()->GetName();
     Measure("R2");
     Act(R"([["Escape"]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 2");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
     EXPECT_EQ(CountMeasured(), 1);
     ActRefused(R"([["Escape"]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
     EXPECT_EQ(CountMeasured(), 0);
     EXPECT_EQ(StringC(GetText(5480)), first);
     Act(R"([["Escape"]])");
@@ -393,7 +393,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     StoreSettings(settings);
     Start();
     Act(R"([["Item", 2]])");
-    EXPECT_EQ(GetTitle(), "Rod at point 1, reflector 1");
+    EXPECT_EQ(GetTitle(), "Rod at point 1, prism R1");
     PlaceRod(-0.5);
     Measure("R1");
     Measure("R2");
@@ -402,7 +402,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     Act(R"([["Enter", 1, "0.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Auxiliary rod") << "both places would be one";
     Act(R"([["Enter", 1, "1.5"], ["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Rod at the far end, reflector 1");
+    EXPECT_EQ(GetTitle(), "Rod at far end, prism R1");
     PlaceRod(0.5);
     Measure("R1");
     Measure("R2");
@@ -452,7 +452,7 @@ TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)
     EXPECT_EQ(TakeMessages().back(), 5310U);
     EXPECT_EQ(GetTitle(), "Hidden point settings");
     Act(R"([["Enter", 8, "0.7"], ["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Measure reflector 1");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
 
     // Some lengthen the rod from point to point. A power cut must not bring the old length back.
     Act(R"([["Enter", 1, "2.5"]])");

@@ -109,14 +109,19 @@ std::string Encode(const std::string& path)
 
 }  // namespace
 
+unsigned GetDevice(const fs::path& file)
+{
+    const auto found = std::ranges::find_if(
+        USER_DEVICES, [&file](unsigned device) { return IsInside(file, GetFolder(device, SensorC::ftRoot)); });
+    return found != USER_DEVICES.end() ? unsigned{*found} : 0U;
+}
+
 std::string GetAddress(const fs::path& file)
 {
-    for (const unsigned device : USER_DEVICES) {
-        if (const fs::path root = GetFolder(device, SensorC::ftRoot); IsInside(file, root)) {
-            return ADDRESS + std::to_string(device) + "/" + Encode(file.lexically_relative(root).string());
-        }
-    }
-    return {};
+    const unsigned device = GetDevice(file);
+    return device != 0 ? ADDRESS + std::to_string(device) + "/" +
+                             Encode(file.lexically_relative(GetFolder(device, SensorC::ftRoot)).string())
+                       : std::string();
 }
 
 bool IsUserFile(const fs::path& file)

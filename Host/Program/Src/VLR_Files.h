@@ -16,6 +16,8 @@ const char* GetFileType(const std::filesystem::path& file);
 /// and beside the job in use. Newest first.
 std::vector<std::filesystem::path> FindUserFiles();
 
+/// One of ABL::AppSystemInfoC::eDevicesT, 0 for a file elsewhere.
+unsigned GetDevice(const std::filesystem::path& file);
 /// Where the page finds such a file: "/files/1/Data/Wall%20north.html", 1 for the device.
 std::string GetAddress(const std::filesystem::path& file);
 /// Whether FindUserFiles lists this one; canonical.

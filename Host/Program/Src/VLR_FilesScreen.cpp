@@ -1,5 +1,6 @@
 #include "VLR_FilesScreen.h"
 
+#include "ABL_MemoryDeviceCtrl.h"
 #include "CPI_Sensor.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Format.h"
@@ -29,6 +30,16 @@ StringC FormatTime(const std::filesystem::path& file)
     return GUI::Date2String(time) + L" " + GUI::Time2String(time);
 }
 
+/// A copy on the card has the same name.
+StringC FormatFolder(const std::filesystem::path& file)
+{
+    using ABL::AppSystemInfoC;
+    const StringC folder(file.parent_path().filename().string());
+    const auto device = static_cast<AppSystemInfoC::eDevicesT>(GetDevice(file));
+    return device == AppSystemInfoC::eInternalMemory ? folder
+                                                     : ABL::MemoryDeviceCtrlC::GetDeviceName(device) + L", " + folder;
+}
+
 }  // namespace
 
 FilesControllerC::FilesControllerC() : m_files(FindUserFiles()), m_pList(new GUI::ListMultiColCtrlC)
@@ -46,7 +57,7 @@ FilesControllerC::FilesControllerC() : m_files(FindUserFiles()), m_pList(new GUI
         std::error_code gone;
         m_pList->AddRow(row);
         m_pList->SetCellText(CO_Name, row, StringC(file.filename().string()));
-        m_pList->SetCellText(CO_Folder, row, StringC(file.parent_path().filename().string()));
+        m_pList->SetCellText(CO_Folder, row, FormatFolder(file));
         m_pList->SetCellText(CO_Time, row, FormatTime(file));
         m_pList->SetCellText(CO_Size, row, FormatSize(std::filesystem::file_size(file, gone)));
     }

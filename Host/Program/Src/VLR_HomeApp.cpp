@@ -1,8 +1,10 @@
 #include "VLR_HomeApp.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_ReportDbError.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
@@ -11,6 +13,7 @@
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "VLR_Applications.h"
 #include "VLR_FilesScreen.h"
 #include "VLR_JobScreens.h"
@@ -74,6 +77,7 @@ public:
     {
         SetTitle(L"Applications");
         m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
+        m_deviceObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
         Fill();
     }
 
@@ -114,7 +118,8 @@ private:
         const bool isMissing = !name.IsEmpty() && !IsJobThere();
         const StringC job = L"Job";
         Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
-            isMissing ? L"Not found. Put in its card, or choose another job" : L"Open, make or close a job", job);
+            isMissing ? L"Not found or damaged. Put in its card, or choose another job" : L"Open, make or close a job",
+            job);
         Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
         Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
         Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
@@ -142,18 +147,28 @@ private:
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
     OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
+    OBS::ObserverC m_deviceObserver{[this](int, int) { Fill(); }};  ///< the job's card may be in or out
 };
 
 class HomeControllerC : public GUI::ControllerC {
 public:
     explicit HomeControllerC(const ApplicationsC& applications)
     {
-        AddDialog(1, new MenuC(applications, [this](int item) { Open(item); }), true);
+        AddDialog(1, new MenuC(applications, [this](int item) { OpenOrTell(item); }), true);
     }
 
     bool ConfirmClose(bool) override { return false; }
 
 private:
+    void OpenOrTell(int item)
+    {
+        try {
+            Open(item);
+        } catch (const ODM::DbErrorC& error) {  // the job is damaged further on than where it is opened
+            ABL::ReportDbError(error);
+        }
+    }
+
     void Open(int item)
     {
         if (item == IT_Settings) {
@@ -161,13 +176,12 @@ private:
             ABL::CommandRegistryC::Instance()->Execute(settings);
             return;
         }
-        ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob);
-        if (item == IT_Points && job == nullptr) {
+        if (item == IT_Points && !IsJobThere()) {
             TellMissingJob();
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
-                                   : item == IT_Points ? new ABL::DataManagementControllerC(job)
+                                   : item == IT_Points ? new ABL::DataManagementControllerC(ABL::GetMeasurementJob())
                                    : item == IT_Files  ? static_cast<GUI::ControllerC*>(new FilesControllerC)
                                                        : new UnitsControllerC;
         if (AddController(item, screen)) {
@@ -183,9 +197,9 @@ private:
 void TellMissingJob()
 {
     const StringC name = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-    GUI::ShowInfoText(name.IsEmpty()
-                          ? StringC(0, HT_ChooseMeasurementJob)
-                          : L"The job \"" + name + L"\" is not found. Put in its card, or choose another job.");
+    GUI::ShowInfoText(name.IsEmpty() ? StringC(0, HT_ChooseMeasurementJob)
+                                     : L"The job \"" + name +
+                                           L"\" is not found or damaged. Put in its card, or choose another job.");
 }
 
 void HomeAppC::OnInitApplication()

@@ -4,6 +4,7 @@
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SystemState.h"
 #include "ABL_TilebayDlgHelper.h"
+#include "ABL_UserSwitch.h"
 #include "CPI_Sensor.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
@@ -29,12 +30,15 @@ struct SwitchT {
     bool (*m_isOn)();
 };
 
-bool g_hasQuickCodes = false;
-
 template <unsigned DEVICE>
 constexpr SwitchT MakeDeviceSwitch(const char* name)
 {
-    return {name, [](bool on) { return CPI::Sensor()->SetPresent(DEVICE, on); },
+    return {name,
+            [](bool on) {
+                const bool isDone = CPI::Sensor()->SetPresent(DEVICE, on);
+                ABL::JobManagementControllerC::NotifyJobListChanged();
+                return isDone;
+            },
             [] { return (CPI::Sensor()->GetPresentDevices() & DEVICE) != 0; }};
 }
 
@@ -50,10 +54,9 @@ const SwitchT SWITCHES[] = {
     {"quickCodes",
      [](bool on) {
          ABL::QuickCodeHandlerC::SetOn(on);
-         g_hasQuickCodes = on;
          return true;
      },
-     [] { return g_hasQuickCodes; }},
+     [] { return ABL::UserSwitchC::IsOn(ABL::UserSwitchC::US_QuickCodes); }},
 };
 
 }  // namespace

@@ -1,13 +1,18 @@
 #include "VLR_JobScreens.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ApplicationManager.h"
 #include "ABL_DatabaseListIterator.h"
+#include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
+#include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_ListDynCtrl.h"
+#include "GUI_ListRow.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TableDialog.h"
@@ -20,15 +25,38 @@ using ABL::AppSystemInfoC;
 
 constexpr unsigned USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
 
+/// Jobs with their devices: a copy on the card has the same name.
+class JobListC : public GUI::ListDynCtrlC {
+public:
+    explicit JobListC(ABL::DatabaseListIteratorC* jobs)
+    {
+        AddCol(StringC(0, HT_Job), CO_Name);
+        AddCol(StringC(0, HT_Device), CO_Device);
+        SetIterator(jobs, true);
+    }
+
+    bool FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row) override
+    {
+        const auto* jobs = static_cast<const ABL::DatabaseListIteratorC*>(list);
+        return row->SetItemText(CO_Name, jobs->GetInfo()->GetJobName()) &&
+               row->SetItemText(CO_Device, ABL::MemoryDeviceCtrlC::GetDeviceName(jobs->GetDevice()));
+    }
+
+private:
+    enum ColumnT { CO_Name, CO_Device };
+};
+
+bool TellUnlessOpened(bool isOpened, const ODM::DbDatabaseInfoC& info)
+{
+    if (!isOpened) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_JobNotOpened, info.GetJobName()));
+    }
+    return isOpened;
+}
+
 bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
 {
-    if (AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
-        return true;
-    }
-    StringC text;
-    text.Format(StringC(0, HT_JobNotOpened), info.GetJobName());
-    GUI::ShowInfoText(text);
-    return false;
+    return TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info);
 }
 
 class NewJobControllerC : public GUI::ControllerC {
@@ -38,7 +66,8 @@ public:
         : m_model(model),
           m_device(device),
           m_pName(new GUI::ComboLineCtrlC(1, L"Name", GUI::IC_String)),
-          m_pDescription(new GUI::ComboLineCtrlC(2, L"Description", GUI::IC_String))
+          m_pDescription(new GUI::ComboLineCtrlC(2, L"Description", GUI::IC_String)),
+          m_pPlace(new ABL::MemoryDeviceCtrlC)
     {
         SetTitle(L"New job");
         SetKey(0, L"Make");
@@ -54,6 +83,7 @@ public:
             m_pTakeOver->SetValue(true);
             dialog->AddCtrl(m_pTakeOver, 3);
         }
+        dialog->AddCtrl(m_pPlace, 4);
         AddDialog(1, dialog, true);
     }
 
@@ -65,13 +95,17 @@ public:
             m_pName->SetFocus();
             return;
         }
-        ABL::JobModelC job(AppSystemInfoC::GetDefaultDevice(), name);
+        ABL::JobModelC job(m_pPlace->GetSelectedDevice(), name);
         job.SetDescription(m_pDescription->GetStringInputCtrl()->GetString());
         if (m_pTakeOver != nullptr && m_pTakeOver->IsChecked()) {
+            if (!TellUnlessOpened(ABL::JobHelperC().Open(&m_model, m_device) != nullptr, m_model)) {
+                return;
+            }
             job.SetDefaultsJob(&m_model, m_device);
         }
         if (!ABL::JobManagementControllerC::CreateNewJob(&job)) {
-            GUI::ShowInfoText(L"The job \"" + name + L"\" cannot be made. Is there one of that name?");
+            GUI::ShowInfoText(L"The job \"" + name +
+                              L"\" cannot be made. Is there one of that name, or is the device full or taken out?");
             m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             Close(EC_KEY_CONT);
@@ -84,36 +118,56 @@ private:
     GUI::ComboLineCtrlC* m_pName;
     GUI::ComboLineCtrlC* m_pDescription;
     GUI::CheckBoxCtrlC* m_pTakeOver = nullptr;
+    ABL::MemoryDeviceCtrlC* m_pPlace;
 };
 
 }  // namespace
 
-JobsControllerC::JobsControllerC() : m_pList(new GUI::ListDynCtrlC)
+JobsControllerC::JobsControllerC()
+    : m_pJobs(new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey)), m_pList(new JobListC(m_pJobs))
 {
     SetTitle(L"Jobs");
     SetKey(0, L"Open");
     SetKey(1, L"New");
     SetKey(2, L"Close job");
-    auto* jobs = new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey);
-    jobs->Search(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob));
-    m_pList->AddCol(L"Job", 0);
-    m_pList->SetIterator(jobs, true);
+    ChooseJobInUse();
     AddDialog(1, new GUI::TableDialogC(m_pList), true);
+    m_jobsObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+}
+
+void JobsControllerC::ChooseJobInUse()
+{
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    if (!m_pJobs->Choose(jobs->GetJobName(AppSystemInfoC::JM_MeasJob),
+                         jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob))) {
+        m_pJobs->SelectNone();  // nobody measures into the first one by mistake
+    }
+}
+
+/// A card was put in or taken out.
+void JobsControllerC::ReadAgain()
+{
+    m_pJobs->Refresh();
+    if (m_pJobs->IsNoneSelected()) {
+        ChooseJobInUse();
+    }
+    m_pList->Refresh();
 }
 
 void JobsControllerC::OnF1Pressed()
 {
-    const auto* jobs = static_cast<ABL::DatabaseListIteratorC*>(m_pList->GetIterator());
-    if (const ODM::DbDatabaseInfoC* info = jobs->GetInfo(); info != nullptr && OpenJob(*info, jobs->GetDevice())) {
+    const ODM::DbDatabaseInfoC* const info = m_pJobs->GetInfo();
+    if (info == nullptr || m_pJobs->IsNoneSelected()) {
+        GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
+    } else if (OpenJob(*info, m_pJobs->GetDevice())) {
         Close(EC_KEY_CONT);
     }
 }
 
 void JobsControllerC::OnF2Pressed()
 {
-    const auto* jobs = static_cast<ABL::DatabaseListIteratorC*>(m_pList->GetIterator());
-    const ODM::DbDatabaseInfoC* chosen = jobs->GetInfo();
-    AddController(1, new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), jobs->GetDevice()));
+    const ODM::DbDatabaseInfoC* const chosen = m_pJobs->GetInfo();
+    AddController(1, new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), m_pJobs->GetDevice()));
     SetActiveController(1, true);
 }
 

@@ -1,7 +1,11 @@
 #pragma once
 
 #include "GUI_Controller.h"
+#include "OBS_Observer.h"
 
+namespace ABL {
+class DatabaseListIteratorC;
+}
 namespace GUI {
 class ListDynCtrlC;
 }
@@ -19,7 +23,12 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
-    GUI::ListDynCtrlC* m_pList;  ///< held by the dialog
+    void ChooseJobInUse();
+    void ReadAgain();
+
+    ABL::DatabaseListIteratorC* m_pJobs;  ///< held by the list,
+    GUI::ListDynCtrlC* m_pList;           ///< which the dialog holds
+    OBS::ObserverC m_jobsObserver{[this](int, int) { ReadAgain(); }};
 };
 
 }  // namespace VLR

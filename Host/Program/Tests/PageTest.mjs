@@ -217,7 +217,9 @@ test("a function key takes the row where the cursor stands", async () => {
 });
 
 test("where rows are marked it takes that row as well, and marks nothing", async () => {
-  await browser.click("Points", ".menu button");
+  await browser.click("Tessellon", ".menu button");
+  await browser.see("Points of the job");
+  await program.act(["Toggle", 3], ["Key", 0]);
   await browser.see("T2", ".list");
   await browser.run("document.querySelector('.list .row.current').focus()");
   await browser.type(DOWN + DOWN);
@@ -227,7 +229,8 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.type(ESCAPE);
   await browser.see("☐", ".list");
   assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
-  await browser.type(ESCAPE);
+  await program.act(["Escape"], ["Escape"]);
+  await browser.see("Applications", "#title");
 });
 
 test("a phone shows the heights of the points too", async () => {

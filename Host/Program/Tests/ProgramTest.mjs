@@ -137,6 +137,42 @@ test("a job whose card is out is not replaced by another one", async () => {
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
+test("a job is made on the card, and found again when the card is back", async () => {
+  const setCard = (isIn) => post("/instruments/controller", { sdCard: isIn });
+  await setCard(true);
+  await choose("Sample");
+  await program.act(["Key", 1], ["Enter", 1, "Straße Süd"], ["Choose", 4, "SD card"], ["Key", 0]);
+  assert.ok(existsSync(join(program.folder, "SDCard/Jobs/Straße Süd/Straße Süd.job")));
+  await setCard(false);
+  assert.match((await program.getScreen()).items[0].text, /^Not found/);
+  await choose("Points");
+  assert.match((await program.getScreen()).info, /"Straße Süd" is not found/);
+  await choose("Pulse");
+  await program.act(["Key", 0]);  // no other job is opened unseen
+  assert.equal((await program.getScreen()).title, "Jobs");
+  await setCard(true);
+  await program.act(["Key", 0]);
+  assert.equal((await get("/status")).job, "Straße Süd");
+  await choose("Straße Süd");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+  await setCard(false);
+});
+
+test("stakes the points of the job that the surveyor chooses", async () => {
+  const getInfo = async () => (await program.getScreen()).items.find((item) => item.title === "Jobs").text;
+  const chooseData = async (job) => { await choose("Jobs"); await program.act(["Choose", 1, job], ["Key", 0]); };
+  await choose("StakeTrial");
+  assert.match(await getInfo(), /"Sample design"/);
+  await chooseData(0);  // none: those of the measurement job
+  assert.match(await getInfo(), /"Sample"/);
+  await choose("With the receiver");
+  const point = (await program.getScreen()).ctrls.find((ctrl) => ctrl.label === "Point");
+  assert.equal(point.rowCount, 11);
+  await program.act(["Escape"]);
+  await chooseData("Sample design");
+  await leaveAll();
+});
+
 test("shows what applications wrote, and nothing else of the disk", async () => {
   const data = join(program.folder, "Internal/Data");
   writeFileSync(join(data, "Report of wall.html"), "<script>fetch('/act')</script>");

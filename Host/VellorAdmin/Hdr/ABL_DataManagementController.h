@@ -30,7 +30,6 @@ public:
     /// Stays its owner's.
     void BorrowList(GUI::ListIteratorC* list);
     GUI::ListIteratorC* GetList() const { return m_pList; }
-    bool HasOwnList() const { return m_pOwnList != nullptr; }
     void SetSettings(const DMSettingsC& settings) { m_settings = settings; }
     DMSettingsC* GetSettings() const { return &m_settings; }
 
@@ -60,12 +59,14 @@ public:
     DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& averagedPoint);
 };
 
-/// List and map of one kind of data of one job; rows can be marked. F1 closes with EC_KEY_CONT, and the model then has
-/// the chosen point.
+/// List and map of one kind of data of one job. F1 closes with EC_KEY_CONT, and the model then has the chosen point.
 class VELLOR_EXPORT DataManagementControllerC : public OBS::CommandC, public GUI::TabbedControllerC {
 public:
-    explicit DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings = DMSettingsC());
-    /// For choosing one row, without marks: moves this list, which stays its owner's, to it.
+    /// The points of the job, one of which can be chosen.
+    explicit DataManagementControllerC(ODM::DbDatabaseC* job);
+    /// For choosing many: rows can be marked, and whoever opens the screen reads the marks.
+    DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings);
+    /// Moves this list, which stays its owner's, to the chosen row.
     DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list);
     DataManagementControllerC(ODM::DbDatabaseC* job, std::unique_ptr<GUI::ListIteratorC> list);
     ~DataManagementControllerC() override;
@@ -87,12 +88,19 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
 
+protected:
+    /// The row that a key works on; on the map the point tapped last becomes it. False after telling that there is
+    /// none.
+    bool HasPointForKey();
+
 private:
+    bool TakePointOfMap();
     void OnJobDataChanged(int event, int);
     void ReadAgain();
     void OpenChild(int id, GUI::ControllerC* child);
 
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
+    bool m_bCanMark = false;  ///< where nobody reads the marks, keys would seem to work on the marked rows
     OBS::ObserverC m_jobObserver;
 };
 

@@ -9,7 +9,8 @@
 
 namespace ABL {
 
-/// Jobs of some devices in the order of their names. Text and unique text are the job's name; searches ignore case.
+/// Jobs of some devices in the order of their names. Text and unique text are the job's name, behind which the device
+/// stands when one before has a job of that name too; searches ignore case.
 class VELLOR_EXPORT DatabaseListIteratorC : public RowListC {
 public:
     /// @param devices mask of AppSystemInfoC::eDevicesT
@@ -19,6 +20,8 @@ public:
 
     void SetDevices(unsigned devices);
     void Refresh();
+    /// False and no change when the device has no such job.
+    bool Choose(const StringC& name, AppSystemInfoC::eDevicesT device);
 
     /// Of the current job; null and eNone on the entry for none. Valid as long as the list.
     const ODM::DbDatabaseInfoC* GetInfo() const;
@@ -26,14 +29,16 @@ public:
 
 protected:
     int CountRows() const override { return static_cast<int>(m_rows.size()); }
-    StringC GetRowText(int row) const override { return m_rows[static_cast<std::size_t>(row)].m_strName; }
+    StringC GetRowText(int row) const override { return m_rows[static_cast<std::size_t>(row)].m_strText; }
 
 private:
     struct RowT {
-        StringC m_strName;
+        StringC m_strText;
         ODM::DbDatabaseInfoC m_info;
         AppSystemInfoC::eDevicesT m_device;
     };
+    int Find(const StringC& name, AppSystemInfoC::eDevicesT device) const;
+
     unsigned m_uDevices;
     int m_iSubKind;
     bool m_bOfferNone;

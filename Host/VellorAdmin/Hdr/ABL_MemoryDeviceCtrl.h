@@ -18,6 +18,8 @@ public:
     bool SetSelectedMemDevice(AppSystemInfoC::eDevicesT device);
     void Refresh() override;
 
+    static StringC GetDeviceName(AppSystemInfoC::eDevicesT device);
+
 private:
     void AddNewDevices();
     void OnBoxEvent(int event);

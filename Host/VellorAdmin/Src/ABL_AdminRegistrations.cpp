@@ -43,10 +43,9 @@ public:
 
     void OnF5Pressed() override
     {
-        const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator());
         if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(STAKE_POINT);
-            handler != nullptr && points != nullptr && !points->GetPointRef().IsNull()) {
-            handler->SetPoint(points->GetPointRef());
+            handler != nullptr && HasPointForKey()) {
+            handler->SetPoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef());
             const bool isStaked = CommandRegistryC::Instance()->Execute(STAKE_POINT);
             if (handler == ApplicationCommandHandlerC::Find(STAKE_POINT)) {
                 handler->SetPoint({});

@@ -44,17 +44,20 @@ public:
     void OnInitDialog() override
     {
         using EditorT = DMPointEditControllerC;
-        AddLine(EditorT::ID_PointId, GUI::IC_String).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+        GUI::EditStringCtrlC& id = *AddLine(EditorT::ID_PointId, GUI::IC_String).GetStringInputCtrl();
+        id.SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
+        id.SetAllowedCharsDef(GUI::AC_PointId);
         auto* code = new CodeLineC(LN_Code);
         code->SetJob(m_point.GetDatabase());
         AddCtrl(code);
-        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+        const auto [first, second] = InUserOrder(LN_Easting, LN_Northing);
+        for (const int line : {first, second, int{LN_Height}}) {
             AddLine(line, GUI::IC_Distance);
         }
         for (const int line : {LN_Class, LN_Time}) {
             AddLine(line, GUI::IC_String).SetCtrlState(GUI::CS_FocusUnable);
         }
-        for (const int line : {LN_SigmaEasting, LN_SigmaNorthing}) {
+        for (const int line : InUserOrder(LN_SigmaEasting, LN_SigmaNorthing)) {
             AddLine(line, GUI::IC_Distance).SetCtrlState(GUI::CS_FocusUnable);
         }
         AddLine(EditorT::ID_LastQuality, GUI::IC_Distance, HT_SigmaHeight).SetCtrlState(GUI::CS_FocusUnable);
@@ -62,7 +65,7 @@ public:
             AddLine(line, GUI::IC_String).SetEmptyAllowed(true);
         }
         Group(EditorT::ID_PointId, LN_Code);
-        Group(LN_Easting, LN_Height);
+        Group(first, LN_Height);
         Group(LN_Class, EditorT::ID_LastQuality);
         ShowPoint();
         StandardDialogC::OnInitDialog();

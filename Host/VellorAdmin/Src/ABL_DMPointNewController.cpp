@@ -43,11 +43,12 @@ public:
         auto* code = new CodeLineC(LN_Code);
         code->SetJob(m_model.GetDatabase());
         AddCtrl(code);
-        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+        const auto [first, second] = InUserOrder(LN_Easting, LN_Northing);
+        for (const int line : {first, second, int{LN_Height}}) {
             AddCtrl(new GUI::ComboLineCtrlC(line, StringC(0, line), GUI::IC_Distance));
         }
         GetLine(LN_Height).SetEmptyAllowed(true);
-        Group(LN_Easting, LN_Height);
+        Group(first, LN_Height);
         StandardDialogC::OnInitDialog();
         id->SetFocus();
     }

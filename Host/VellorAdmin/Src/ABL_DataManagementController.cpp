@@ -101,6 +101,11 @@ DataListC* GetList(const GUI::TabbedControllerC& controller)
 
 }  // namespace
 
+DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job)
+    : DataManagementControllerC(job, std::make_unique<PointListIteratorC>(job))
+{
+}
+
 DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, const DMSettingsC& settings)
     : DataManagementControllerC(job, settings.GetDataKind() == DMSettingsC::DK_Scans
                                          ? std::unique_ptr<GUI::ListIteratorC>(new ScanListIteratorC(job))
@@ -108,6 +113,7 @@ DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, cons
                                                new PointListIteratorC(job, DMSettingsC(settings).GetPointFilter())))
 {
     GetModel()->SetSettings(settings);
+    m_bCanMark = true;
 }
 
 DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list)
@@ -151,7 +157,7 @@ void DataManagementControllerC::OnInitController()
         SetKey(key, StringC(0, text));
         ShowKey(key, hasPoints);
     }
-    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), GetModel()->HasOwnList())),
+    AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), m_bCanMark)),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
     auto* map = new GSV::GeospatialViewDialogC;
     m_pMap = map->GetGsvCtrl();
@@ -182,14 +188,32 @@ void DataManagementControllerC::ReadAgain()
     }
 }
 
+/// False when the map is in front and no point of the list is tapped there.
+bool DataManagementControllerC::TakePointOfMap()
+{
+    if (GetActivePage() != 1) {
+        return true;
+    }
+    const GSV::SelectionC* const selection = GetMapSelection();
+    const unsigned count = selection != nullptr ? selection->GetCount(GSV::OT_Point) : 0;
+    return count > 0 && GetListIterator()->SearchUnique(StringC(
+                            std::to_string(selection->GetItem(GSV::OT_Point, count - 1).GetPointRef().GetUniqueId())));
+}
+
+bool DataManagementControllerC::HasPointForKey()
+{
+    const bool isTaken = TakePointOfMap();
+    const auto* const points = dynamic_cast<const PointListIteratorC*>(GetListIterator());
+    if (isTaken && points != nullptr && !points->IsNoneSelected() && !points->GetPointRef().IsNull()) {
+        return true;
+    }
+    GUI::ShowInfoText(StringC(0, HT_ChoosePoint));
+    return false;
+}
+
 void DataManagementControllerC::OnF1Pressed()
 {
-    // On the map the tapped point counts.
-    const GSV::SelectionC* selection = GetMapSelection();
-    if (GetActivePage() == 1 && selection != nullptr && selection->GetCount(GSV::OT_Point) > 0) {
-        const auto point = selection->GetItem(GSV::OT_Point, selection->GetCount(GSV::OT_Point) - 1).GetPointRef();
-        GetListIterator()->SearchUnique(StringC(std::to_string(point.GetUniqueId())));
-    }
+    TakePointOfMap();
     if (const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
         GetModel()->SetSelectedPoint(points->GetPointRef());
     }
@@ -207,8 +231,8 @@ void DataManagementControllerC::OnF2Pressed()
 
 void DataManagementControllerC::OnF3Pressed()
 {
-    const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator());
-    if (points != nullptr && !points->GetPointRef().IsNull()) {
+    if (HasPointForKey()) {
+        const auto* const points = static_cast<const PointListIteratorC*>(GetListIterator());
         auto* model = new DMPointEditModelC(GetModel()->GetDatabase(), points->GetPointRef());
         OpenChild(CH_Edit, new DMPointEditControllerC(model));
     }
@@ -217,7 +241,7 @@ void DataManagementControllerC::OnF3Pressed()
 void DataManagementControllerC::OnF4Pressed()
 {
     DataListC* list = GetList(*this);
-    if (list != nullptr && GetListIterator()->IsDeletable() &&
+    if (list != nullptr && HasPointForKey() && GetListIterator()->IsDeletable() &&
         GUI::ShowHostMessage(HT_ConfirmDelete, {list->GetSelectedStr()}) == GUI::MessageDialogC::MBR_Yes) {
         list->DeleteSelectedItem();
     }

@@ -83,8 +83,7 @@ public:
 
     void OnActiveControllerClosed(int id, int exitCode) override
     {
-        if (exitCode == EC_KEY_CONT && !GetPoints().IsEmpty()) {
-            GetPoints().EndNone();
+        if (exitCode == EC_KEY_CONT && !GetPoints().IsEmpty() && !GetPoints().IsNoneSelected()) {
             ShowCurrent();
             SetInputChanged();
             const auto life = GetLifeMark();

@@ -5,6 +5,7 @@
 #include "GUI_BaseDialog.h"
 #include "GUI_Message.h"
 #include "SDI_Position.h"
+#include "UTL_UtilitySettings.h"
 
 namespace ABL {
 
@@ -30,6 +31,12 @@ bool ShowInGrid(SDI::PositionC& position)
     }
     position.SetCoordinates(SDI::CoordinatePointC());
     return false;
+}
+
+std::array<int, 2> InUserOrder(int easting, int northing)
+{
+    const bool isNorthingFirst = UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1;
+    return isNorthingFirst ? std::array{northing, easting} : std::array{easting, northing};
 }
 
 }  // namespace ABL

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 namespace GUI {
 class BaseDialogC;
 }
@@ -15,5 +17,8 @@ bool CheckInputs(GUI::BaseDialogC& dialog);
 /// The position as screens show it: in the job's grid, or without coordinates when it does not convert. Receivers
 /// measure latitudes and longitudes. False for a position that had coordinates and lost them here.
 bool ShowInGrid(SDI::PositionC& position);
+
+/// Lines or columns of the two, as the user reads and types them.
+std::array<int, 2> InUserOrder(int easting, int northing);
 
 }  // namespace ABL

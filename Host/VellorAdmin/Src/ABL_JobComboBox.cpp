@@ -21,15 +21,10 @@ const DatabaseListIteratorC* JobComboBoxC::GetJobs() const
 
 bool JobComboBoxC::Select(const StringC& name, AppSystemInfoC::eDevicesT device)
 {
-    // Two devices may hold jobs of one name.
     auto* jobs = static_cast<DatabaseListIteratorC*>(GetListIterator());
-    jobs->Reset();
-    for (bool more = !jobs->IsEmpty(); more; more = jobs->Advance()) {
-        if (jobs->GetDevice() == device && jobs->GetElementStr().CompareNoCase(name) == 0) {
-            jobs->EndNone();
-            UpdateShownText();
-            return true;
-        }
+    if (jobs->Choose(name, device)) {
+        UpdateShownText();
+        return true;
     }
     jobs->Reset();
     jobs->SelectNone();  // else the last job would be taken for the choice

@@ -34,13 +34,17 @@ bool IsJobName(const StringC& name)
            !name.BeginsWith(L".") && std::wcspbrk(name.c_str(), L"\"*/:<>?\\|") == nullptr;
 }
 
-/// Whatever the case: names that differ in nothing else would overwrite each other on a card.
+/// Whatever the case: names that differ in nothing else would overwrite each other on a card. A folder without a job is
+/// what an interrupted start leaves behind.
 bool HasJob(const StringC& folder, const StringC& name)
 {
     std::error_code error;
     for (std::filesystem::directory_iterator entry(folder.ToUtf8(), error), end; !error && entry != end;
          entry.increment(error)) {
-        if (StringC(entry->path().filename().string()).CompareNoCase(name) == 0) {
+        const std::string found = entry->path().filename().string();
+        std::error_code gone;
+        if (StringC(found).CompareNoCase(name) == 0 &&
+            std::filesystem::exists(entry->path() / (found + ".job"), gone)) {
             return true;
         }
     }
@@ -89,6 +93,11 @@ bool JobManagementControllerC::CreateNewJob(JobModelC* model, bool)
         HasJob(folder, model->GetName())) {
         return false;
     }
+    const std::string name = model->GetName().ToUtf8();
+    const std::filesystem::path ownFolder = std::filesystem::path(folder.ToUtf8()) / name;
+    // What else lies in a folder that was there already stays.
+    std::error_code ignored;
+    const bool hadFolder = std::filesystem::exists(ownFolder, ignored);
     try {
         const auto job = ODM::DbDatabaseC::Create(folder, model->GetDBInfo());
         ODM::DbTransactionC transaction(job.get());
@@ -101,8 +110,7 @@ bool JobManagementControllerC::CreateNewJob(JobModelC* model, bool)
         transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
         API::Log("VellorAdmin", 1, "The job %S was not made: %s", model->GetName(), error.what());
-        std::error_code ignored;
-        std::filesystem::remove_all(std::filesystem::path(folder.ToUtf8()) / model->GetName().ToUtf8(), ignored);
+        std::filesystem::remove_all(hadFolder ? ownFolder / (name + ".job") : ownFolder, ignored);
         return false;
     }
     NotifyJobListChanged();

@@ -56,6 +56,12 @@ void MemoryDeviceCtrlC::AddNewDevices()
     }
 }
 
+StringC MemoryDeviceCtrlC::GetDeviceName(AppSystemInfoC::eDevicesT device)
+{
+    const auto found = std::ranges::find(DEVICES, device, &std::pair<AppSystemInfoC::eDevicesT, int>::first);
+    return found != std::end(DEVICES) ? StringC(0, found->second) : StringC();
+}
+
 void MemoryDeviceCtrlC::Refresh()
 {
     AddNewDevices();

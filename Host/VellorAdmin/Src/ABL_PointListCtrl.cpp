@@ -54,7 +54,8 @@ void AddPointColumns(GUI::ListCtrlBaseC& list)
     for (const auto& [column, text] : columns) {
         list.AddCol(StringC(0, text), column);
     }
-    list.AddColumnView({ListT::colName, ListT::colCode, ListT::colEasting, ListT::colNorthing, ListT::colElevation});
+    const auto [first, second] = InUserOrder(ListT::colEasting, ListT::colNorthing);
+    list.AddColumnView({ListT::colName, ListT::colCode, first, second, ListT::colElevation});
     list.AddColumnView({ListT::colName, ListT::colClass, ListT::col3DCQ, ListT::colDate, ListT::colTime});
 }
 

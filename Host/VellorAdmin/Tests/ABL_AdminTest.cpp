@@ -14,6 +14,7 @@
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_TilebayDlgHelper.h"
+#include "CPI_Sensor.h"
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GUI_Dialog.h"
@@ -24,6 +25,7 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTransaction.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 #include <filesystem>
 #include <numbers>
@@ -216,6 +218,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     Run(controller);
     const auto list = GetScreen()["ctrls"][0];
     EXPECT_EQ(list["rowCount"], 3);
+    EXPECT_EQ(list["marking"], false) << "Edit and Delete work on the row that is seen as chosen";
     EXPECT_EQ(list["rows"][1]["cells"][0], "2");
     GUI::ScreenC::Instance()->AnswerNext(4);
     Act(R"([["Choose", "#0", 1], ["Key", 3]])");
@@ -226,8 +229,13 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
-    Act(R"([["Tab", 1]])");
+    Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
+    // Keys work on what is tapped there, not on a row that nobody sees.
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
+    Act(R"([["Tap", "#0", 1, 1], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
 }
 
 /// Latitude 47.5, longitude 8.25, as a receiver measures.
@@ -356,6 +364,7 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
 
 TEST_F(AdminTest, MakesAndDeletesJobs)
 {
+    std::filesystem::create_directories((GetJobsFolder() + L"New/Images").ToUtf8());  // a start that was interrupted
     ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"New");
     model.SetDescription(L"North side");
     ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));
@@ -403,6 +412,47 @@ TEST_F(AdminTest, ChoosingNoneTakesTheJobAwayButACardThatIsOutDoesNot)
     EXPECT_FALSE(system->IsJobAvailable(AppSystemInfoC::JM_DataJob));
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Terrain"));
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_MeasJob), StringC("Site"));
+}
+
+TEST_F(AdminTest, ACopyOnTheCardIsAJobOfItsOwn)
+{
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+    StringC jobs;
+    ASSERT_EQ(CPI::Sensor()->GetPath(AppSystemInfoC::eSDCard, CPI::SensorC::ftAddJobs, jobs), CPI::RC_OK);
+    ODM::DbDatabaseC::Create(jobs, ODM::DbDatabaseInfoC("Site"));
+
+    Run(new ABL::JobSpaceControllerC(15035));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "Site");
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_EQ(AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob), StringC("Site"));
+    EXPECT_EQ(AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob), AppSystemInfoC::eSDCard);
+    Run(new ABL::JobSpaceControllerC(15035));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "Site (SD card)");
+}
+
+TEST_F(AdminTest, NorthingStandsFirstWhereTheUserWantsIt)
+{
+    const auto point = StorePoint("1");
+    auto& settings = UTL::UtilitySettingsC::Get();
+    settings.SetCoordinateOrder(1);
+    constexpr int easting = 5114, northing = 5113;
+    const auto getLines = [] {
+        std::vector<int> ids;
+        for (const auto screen = GetScreen(); const auto& ctrl : screen["ctrls"]) {
+            if (ctrl["id"] == easting || ctrl["id"] == northing) {
+                ids.push_back(ctrl["id"]);
+            }
+        }
+        return ids;
+    };
+    const std::vector<int> expected = {northing, easting};
+    Run(new ABL::DMPointNewControllerC(0));
+    EXPECT_EQ(getLines(), expected);
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+    EXPECT_EQ(getLines(), expected);
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    EXPECT_EQ(GetScreen()["ctrls"][0]["columns"][2]["title"], "Northing");
+    settings.SetCoordinateOrder(0);
 }
 
 TEST_F(AdminTest, AJobThatIsNotThereIsNoChoice)

@@ -14,7 +14,8 @@
 namespace FMT {
 namespace {
 
-constexpr const char* PLAIN = "[Point]\n{Id},{Easting},{Northing},{Height},{Code},{Date},{Time}\n";
+// The log goes on when the user changes the units.
+constexpr const char* PLAIN = "[Point]\n{Id},{Easting},{Northing},{Height},{Code},{Date},{Time},{Unit}\n";
 
 /// The settings know its name alone.
 StringC FindFormat(const StringC& name)

@@ -65,7 +65,7 @@ TEST_F(FormatExport, RefusesWhatIsNoFormatFileAndKeepsTheOldExport)
     const std::pair<std::string, std::string> cases[] = {
         {"", "no line [Point]"},
         {"{Id}\n", "no line [Point]"},
-        {"[Point]\n{Hight}\n", "unknown place: {Hight}"},
+        {"[Point]\n{Hight}\n", "unknown field: {Hight}"},
         {"[Point]\n{Id:x}\n", "{Id:x}"},
         {"[Point]\n{Id:2000000000}\n", "{Id:2000000000}"},
         {"[Point]\n{Id\n", "{Id}"},

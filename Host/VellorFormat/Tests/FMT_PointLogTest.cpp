@@ -5,6 +5,7 @@
 #include "GMAT_DateTime.h"
 #include "TST_FullCard.h"
 #include "TST_Job.h"
+#include "UTL_UtilitySettings.h"
 
 #include <fstream>
 #include <iterator>
@@ -43,10 +44,13 @@ TEST_F(PointLog, GrowsPointByPoint)
 
     m_settings.SetLogOn(true);
     EXPECT_TRUE(Add("P2"));
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(3);
     EXPECT_TRUE(Add("P3"));
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
     const std::string log = Read("Staked.txt");
     EXPECT_TRUE(log.starts_with("P2,600000.000,5200000.000,412.000,,")) << log;
-    EXPECT_NE(log.find(",08:05:09\nP3,600000.000"), std::string::npos) << log;
+    EXPECT_NE(log.find(",08:05:09,m\nP3,1968500.000,17060333.333,1351.703,,"), std::string::npos) << log;
+    EXPECT_TRUE(log.ends_with(",08:05:09,ftUS\n")) << log;
 
     std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Short.frt") << "Pegs\n[Point]\n{Id:4}\n";
     m_settings.SetLogFile("Pegs.csv");

@@ -1,6 +1,7 @@
 #include "ABL_TilebayDlgHelper.h"
 
 #include "ABL_CodeTemplates.h"
+#include "ABL_PointCodes.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_UserSwitch.h"
 #include "API_HostTexts.h"
@@ -11,13 +12,18 @@
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
+#include "OBS_Observer.h"
 
 namespace ABL {
 namespace {
 
 class CodeButtonsC : public GUI::GraphMenuDialogC {
 public:
-    explicit CodeButtonsC(SurveyModelC* model) { m_model.SetModel(model); }
+    explicit CodeButtonsC(SurveyModelC* model)
+    {
+        m_model.SetModel(model);
+        m_codeObserver.Attach(model->GetSubject());
+    }
 
     /// The job's codes and their order may have changed since the last showing.
     void RefreshControls() override
@@ -26,9 +32,14 @@ public:
             RemoveItem(static_cast<int>(i));
         }
         m_codes = CodeTemplatesC().GetCodes();
+        const std::vector<StringC> quickCodes =
+            UserSwitchC::IsOn(UserSwitchC::US_QuickCodes) ? GetCodeNames() : std::vector<StringC>();
         for (size_t i = 0; i < m_codes.size(); ++i) {
-            AddItem(StringC(), StringC(), m_codes[i], StringC(), 0, static_cast<int>(i));
+            const int id = static_cast<int>(i);
+            AddItem(StringC(), StringC(), m_codes[i], GetDigits(quickCodes, m_codes[i]), 0, id);
         }
+        m_strShown = StringC();
+        ShowCodeInUse();
         GraphMenuDialogC::RefreshControls();
     }
 
@@ -39,8 +50,28 @@ public:
     }
 
 private:
+    /// What to type for it.
+    static StringC GetDigits(const std::vector<StringC>& quickCodes, const StringC& code)
+    {
+        const auto place = std::ranges::find(quickCodes, code) - quickCodes.begin() + 1;
+        const bool isTyped = place <= std::min<std::ptrdiff_t>(std::ssize(quickCodes), 99);
+        return isTyped ? StringC((place < 10 ? "0" : "") + std::to_string(place)) : StringC();
+    }
+
+    /// Quick codes change it, too.
+    void ShowCodeInUse()
+    {
+        const StringC code = static_cast<SurveyModelC*>(m_model.GetModel())->GetCodeName();
+        if (const auto found = std::ranges::find(m_codes, code); code != m_strShown && found != m_codes.end()) {
+            m_strShown = code;
+            SetSelection(static_cast<int>(found - m_codes.begin()));
+        }
+    }
+
     GUI::ModelHandlerC m_model;
+    OBS::ObserverC m_codeObserver{[this](int, int) { ShowCodeInUse(); }};
     std::vector<StringC> m_codes;
+    StringC m_strShown;  ///< the code that is seen as chosen
 };
 
 /// Asks for a template's name.

@@ -1,6 +1,7 @@
 #include "ABL_TilebayDlgHelper.h"
 
 #include "ABL_CommonSurveyModel.h"
+#include "ABL_QuickCodeHandler.h"
 #include "GUI_Application.h"
 #include "GUI_Controller.h"
 #include "GUI_Dialog.h"
@@ -69,6 +70,18 @@ TEST_F(CodeButtons, GiveCodesAndKeepTheirOrder)
     application->SetActiveController(3, true);
     Act(R"([["Choose", 1, "Road"], ["Key", 0]])");
     EXPECT_EQ(GetButtons(), (std::vector<std::string>{"KERB", "TREE", "ARCH"}));
+
+    // Each says what to type for it, and the code in use is seen as chosen.
+    ABL::QuickCodeHandlerC::SetOn(true);
+    application->GetController(1)->GetActiveDialog()->RefreshControls();
+    ABL::QuickCodeHandlerC quickCodes(model, nullptr);
+    bool passOn = true;
+    quickCodes.HandleKey('0', passOn);
+    ASSERT_TRUE(quickCodes.HandleKey('1', passOn));
+    const auto arch = nlohmann::json::parse(GUI::ScreenC::Instance()->GetJson())["items"][2];
+    EXPECT_EQ(arch["text"], "01");
+    EXPECT_EQ(arch["selected"], true);
+    ABL::QuickCodeHandlerC::SetOn(false);
 
     application->Close(EC_KEY_QUIT);
     OS::EventLoopC::Get().ProcessPending();

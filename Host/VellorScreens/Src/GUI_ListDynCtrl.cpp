@@ -251,8 +251,12 @@ bool ListDynCtrlC::Choose(ListIteratorC& list, const nlohmann::json& arguments)
     }
     if (!isNumber) {
         const StringC text = GetText(arguments, 0);
+        const auto find = [&](bool onlyBeginning) {
+            return SearchAnyCase(list, text, onlyBeginning) && SetSelectedStr(list.GetUniqueStr(), true);
+        };
+        // In a long list the beginning of a name is enough, but nothing is marked on a guess.
         return SetSelectedStr(text) ||
-               (HasRows(list) && SearchAnyCase(list, text) && SetSelectedStr(list.GetUniqueStr(), true));
+               (HasRows(list) && (find(false) || (!text.IsEmpty() && !m_bMarkingMode && find(true))));
     }
     if (row < 0 || row >= list.GetItemCount()) {
         return false;

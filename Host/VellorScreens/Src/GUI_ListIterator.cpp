@@ -76,11 +76,12 @@ bool HasRows(ListIteratorC& list)
     return list.GetItemCount() > 0 && !list.IsEmpty();
 }
 
-bool SearchAnyCase(ListIteratorC& list, const StringC& text)
+bool SearchAnyCase(ListIteratorC& list, const StringC& text, bool onlyBeginning)
 {
     int found = -1;
     VisitRows(list, 0, [&](int position) {
-        found = list.GetElementStr().CompareNoCase(text) == 0 ? position : -1;
+        const StringC row = list.GetElementStr();
+        found = (onlyBeginning ? row.Left(text.GetLength()) : row).CompareNoCase(text) == 0 ? position : -1;
         return found == -1;
     });
     if (found != -1) {

@@ -15,7 +15,7 @@ void MoveTo(ListIteratorC& list, int position);
 void VisitRows(ListIteratorC& list, int first, const std::function<bool(int position)>& visit);
 bool HasRows(ListIteratorC& list);
 /// Makes the first row with this text current, whatever the case of its letters.
-bool SearchAnyCase(ListIteratorC& list, const StringC& text);
+bool SearchAnyCase(ListIteratorC& list, const StringC& text, bool onlyBeginning = false);
 
 /// The text that stands for "none" in every list.
 const StringC& GetNoneText();

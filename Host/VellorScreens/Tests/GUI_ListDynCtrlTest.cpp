@@ -158,6 +158,18 @@ TEST(ListDyn, EventsComeFromTheUserOnly)
     EXPECT_EQ(list.GetState()["rows"][1]["marked"], true);
 }
 
+TEST(ListDyn, TheBeginningOfANameFindsIt)
+{
+    ListC list({"Wall 1#1", "Kerb 12#2", "Kerb 1#3"});
+    EXPECT_EQ(list.Do("Choose", {"kerb"}), "");
+    EXPECT_EQ(list.GetSelectedStr(), StringC("Kerb 12"));
+    EXPECT_EQ(list.Do("Choose", {"kerb 1"}), "");
+    EXPECT_EQ(list.GetSelectedStr(), StringC("Kerb 1")) << "the whole name comes first";
+    EXPECT_NE(list.Do("Choose", {"erb"}), "");
+    list.SetMarkingMode(true);
+    EXPECT_NE(list.Do("Mark", {"wall"}), "");
+}
+
 TEST(ListDyn, NoneIsAChoice)
 {
     ListC list({"a#1", "b#2"});

@@ -132,6 +132,7 @@ private:
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
+    bool RenewTarget();
     bool MarkTarget();
     /// @param isMeanOfOthers the id was measured before at another place
     void FinishStore(const StringC& id, bool isMeanOfOthers);

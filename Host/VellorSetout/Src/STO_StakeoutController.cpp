@@ -7,6 +7,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechPointFlagFilter.h"
@@ -66,6 +67,7 @@ struct StakeoutControllerC::StateT {
 
     OrientationC m_orientation;
     SDI::PositionC m_shownTarget;  ///< by the last ShowTarget
+    unsigned m_uRevision = 0;      ///< of the job when the target was read
     bool m_bStarted = false;       ///< has had a position since the activation
     // Of the present store.
     double m_dDeviation = 0.0;
@@ -164,8 +166,35 @@ void StakeoutControllerC::OnSettingsEvent(int event, int payload)
     OnAppEvent(event, payload);
 }
 
+/// The list of points and the map edit and delete it while the surveyor goes there. True when another one is shown now.
+bool StakeoutControllerC::RenewTarget()
+{
+    StateT& state = *m_pState;
+    const ODM::DbDatabaseC* const job = GetStakeoutJob();
+    const ODM::DbTechnicalPointRefC target = state.m_pModel->GetTarget();
+    if (job == nullptr || target.IsNull() || target.GetDatabase() != job || job->GetRevision() == state.m_uRevision) {
+        return false;
+    }
+    state.m_uRevision = job->GetRevision();
+    StakePageDialogC* const page = GetPointSelection();
+    if (!target->IsInDB() && page != nullptr) {
+        page->SetNoPoint();
+        return true;
+    }
+    const StringC id = state.m_pModel->GetTargetId();
+    state.m_pModel->SetTarget(target);
+    if (state.m_pModel->GetTargetPosition() == state.m_shownTarget && state.m_pModel->GetTargetId() == id) {
+        return false;
+    }
+    ShowTarget();
+    return true;
+}
+
 void StakeoutControllerC::Recalculate()
 {
+    if (RenewTarget()) {
+        return;
+    }
     StateT& state = *m_pState;
     const SDI::PositionC position = state.m_pModel->GetStandpoint();
     SDI::PositionC target = state.m_pModel->GetTargetPosition();

@@ -50,9 +50,11 @@ protected:
 
 private:
     static bool SetDistanceMode(int mode);
+    void Guide();
 
     std::optional<int> m_modeBefore;  ///< the distance mode, while this screen tracks
     bool m_bStored = false;           ///< by the program that runs
+    bool m_bGuideLater = false;       ///< asked for while the telescope turned
 };
 
 }  // namespace STO::OPT

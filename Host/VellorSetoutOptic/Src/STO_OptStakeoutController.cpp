@@ -71,6 +71,7 @@ void OptStakeoutControllerC::OnControllerActivated()
         GetMeasResults()->SetSource(SDI::PositionC::CSRC_StakedOut);
         NameMeasResults();
         m_bStored = false;
+        m_bGuideLater = false;
         // Whoever uses the screen again may have set other values.
         if (StakePageDialogC* const page = GetPointSelection(); page != nullptr && page->IsInitialised()) {
             page->FillPointList();
@@ -109,11 +110,18 @@ void OptStakeoutControllerC::UpdateDisplay(int state)
 
 void OptStakeoutControllerC::OnF1Pressed()
 {
-    constexpr int cannotMeasure = 284;
     if (GetMeasState() != MS_Ready) {
         StopMeasurement();
-        return;
+    } else if (IsMeasuring()) {
+        m_bGuideLater = true;  // the telescope still turns to the target
+    } else {
+        Guide();
     }
+}
+
+void OptStakeoutControllerC::Guide()
+{
+    constexpr int cannotMeasure = 284;
     // One distance after the other, and the telescope follows the rod.
     const TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
@@ -144,6 +152,9 @@ bool OptStakeoutControllerC::Store()
 
 void OptStakeoutControllerC::OnTargetPointMeasFinished(int)
 {
+    if (std::exchange(m_bGuideLater, false)) {
+        Guide();
+    }
     if (std::exchange(m_bStored, false) && GetItem(*GetStakeoutModel(), "StoreClose", false)) {
         Close(EC_KEY_CONT);
     }

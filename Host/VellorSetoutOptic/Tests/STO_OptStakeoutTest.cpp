@@ -65,6 +65,17 @@ TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
     EXPECT_EQ(config.GetEDMMode(), mode) << "other screens do not track";
 }
 
+TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
+{
+    m_world.PlacePrism("Rod", 1020, 1030, 101);
+    Run(Make());
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetInfo(), "");
+    m_clock.Pass(10000);
+    ASSERT_TRUE(GetGuide()["distance"].is_number());
+    EXPECT_NEAR(GetGuide()["distance"], 0.0, 0.001);
+}
+
 TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
 {
     GUI::ControllerC* const screen = Make();

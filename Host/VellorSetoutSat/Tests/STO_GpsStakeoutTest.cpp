@@ -171,6 +171,24 @@ TEST_F(GpsStakeoutTest, WithoutAPositionItWaitsAndStoresNothing)
     EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 0U);
 }
 
+TEST_F(GpsStakeoutTest, NobodyIsGuidedToWhereAPointWas)
+{
+    ASSERT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
+    SDI::PositionC position = FindPeg(L"P1")->GetPosition();
+    position.SetEasting(1003);
+    position.SetNorthing(1004);
+    FindPeg(L"P1")->SetPosition(position);
+    m_clock.Pass(1000);
+    EXPECT_NEAR(GetGuide()["distance"], 5.0, 0.001);
+
+    FindPeg(L"P1")->Delete();
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetGuide()["hint"], "No point to stake");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetInfo(), "Choose a point to stake first.");
+    EXPECT_EQ(CountPoints(), 0);
+}
+
 TEST_F(GpsStakeoutTest, StoresTheMeanOfAnOccupation)
 {
     Act(R"([["Key", 0]])");

@@ -28,7 +28,7 @@ std::optional<DeviceTextsT> GetDeviceTexts(int device)
 {
     switch (device) {
         case ABL::AppSystemInfoC::eInternalMemory:
-            return DeviceTextsT{HT_KeyInternalMemory, HT_InternalMemory};
+            return DeviceTextsT{HT_KeyInternalMemory, HT_KeyInternalMemory};
         case ABL::AppSystemInfoC::eSDCard:
             return DeviceTextsT{HT_KeySdCard, HT_SdCard};
         case ABL::AppSystemInfoC::eUSBStick:

@@ -88,7 +88,7 @@ TEST_F(FileChooser, ChoosesAFileByKeyOrRow)
     EXPECT_EQ(GetChosen(), "");
 
     Act(R"([["Open", "#0"]])");
-    EXPECT_EQ(GetTitle(), "Template - Internal memory");
+    EXPECT_EQ(GetTitle(), "Template - Internal");
     EXPECT_EQ(GetKeys(), "Continue Internal");
     EXPECT_EQ(GetRows(), "a.txt b.txt");
     Act(R"([["Choose", "#0", 1], ["Key", 0]])");

@@ -173,7 +173,7 @@ TEST_F(RoadDataTest, AlongTheRoad)
 {
     Open();
     EXPECT_EQ(GetValues(),
-              "Road job Site; Layer Road surface; Number of lines 5; Axis Centreline; Chainage 1+000.000; "
+              "Road job Site; Layer Road surface; Number of lines 5; Centreline Centreline; Chainage 1+000.000; "
               "Chainage step 10.000; ");
     Act(R"([["Enter", 5, "1100"], ["Enter", 6, "100"], ["Key", 3]])");
     EXPECT_EQ(GetTitle(), "1+100.000");
@@ -281,7 +281,7 @@ TEST_F(RoadDataTest, ChangesTheLayerAndNothingElse)
     Act(F3);
     EXPECT_EQ(GetTitle(), "Road surface");
     EXPECT_EQ(GetTable(1),
-              "Centreline Axis*; Road surface -4.5 ; Road surface -3.5 ; Road surface 3.5 ; "
+              "Centreline Centreline*; Road surface -4.5 ; Road surface -3.5 ; Road surface 3.5 ; "
               "Road surface 4.5 ; ");
     Act(R"([["Choose", "#0", 1], ["Key", 4]])");
     EXPECT_EQ(GetTable(2),
@@ -316,7 +316,7 @@ TEST_F(RoadDataTest, AnotherAxis)
     Act(R"([["Enter", 5, "1100"], ["Key", 2], ["Tab", 0], ["Choose", "#0", "Road surface 4.5"], ["Key", 3]])");
     EXPECT_EQ(GetTable(1),
               "Centreline ; Road surface -4.5 ; Road surface -3.5 ; Road surface 3.5 ; "
-              "Road surface 4.5 Axis*; ");
+              "Road surface 4.5 Centreline*; ");
     Act(F1);
     EXPECT_EQ(GetDesign(), "Road surface: 0 0 0 0 4\nBase course: 12 0 0 0\nSubgrade: 12 0 0 0\n");
     EXPECT_EQ(GetText(4), "Road surface 4.5");

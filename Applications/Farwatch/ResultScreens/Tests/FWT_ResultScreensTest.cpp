@@ -97,10 +97,10 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     Act(R"([["Tab", 1], ["Toggle", "#0"], ["Choose", "#0", 2]])");
     EXPECT_EQ(GetCells(2), GetCtrl("#0")["rows"][2]["cells"][0].get<std::string>() + "|0.020 m|0.000 m|0.000 m|3|");
     Act(R"([["Tab", 2]])");
-    EXPECT_EQ(GetKeys(), "Continue Next Back") << "the last measurement, as chosen in the table";
+    EXPECT_EQ(GetKeys(), "Continue Next Earlier") << "the last measurement, as chosen in the table";
     EXPECT_NE(GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600).find("P10  0.020 m"), std::string::npos);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(GetKeys(), "Continue Next Back On");
+    EXPECT_EQ(GetKeys(), "Continue Next Earlier Later");
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTitle(), "P2");
     Act(R"([["Key", 0]])");
@@ -222,7 +222,7 @@ TEST_F(FarwatchResultScreens, AFormatFileLaysOutTheJobsPoints)
     Act(R"([["Enter", 4, "points.txt"]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_TimeOut);
     Act(R"([["Key", 0]])");
-    EXPECT_NE(Read(GetDataFile("points.txt")).find("\nV7                   600000.000    5200000.000        412.000  "),
+    EXPECT_NE(Read(GetDataFile("points.txt")).find("\nV7                   600000.000    5200000.000        412.000 m"),
               std::string::npos)
         << Read(GetDataFile("points.txt"));
     EXPECT_EQ(GetScreen()["title"], "") << "the screen has closed";

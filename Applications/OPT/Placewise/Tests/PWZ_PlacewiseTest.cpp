@@ -76,7 +76,7 @@ protected:
     {
         StartSetup();
         Act(R"([["Key", 0]])");
-        Wait("Reflector 1");
+        Wait("Prism 1");
         Act(R"([["Toggle", 24], ["Key", 0]])");
     }
 
@@ -160,11 +160,11 @@ TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
     SearchAll();
     Wait();
     Act(R"([["Key", 4]])");  // back to measuring, with four prisms to throw away
-    EXPECT_EQ(GetTitle(), "Reflector 5");
+    EXPECT_EQ(GetTitle(), "Prism 5");
     for (int i = 0; i < 4; ++i) {
         ActRefused(R"([["Escape"]])");
     }
-    EXPECT_EQ(GetTitle(), "Reflector 1");
+    EXPECT_EQ(GetTitle(), "Prism 1");
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Placewise");
     Act(R"([["Escape"], ["Escape"]])");
@@ -251,7 +251,7 @@ TEST_F(PlacewiseTest, AWrongReflectorHeightCostsThatPrismAlone)
     EXPECT_EQ((*wrong)["cells"][0], "T2");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Choose", "#0", )" + (*wrong)["row"].dump() + R"(], ["Key", 3], ["Key", 4]])");
-    EXPECT_EQ(GetTitle(), "Reflector 4");
+    EXPECT_EQ(GetTitle(), "Prism 4");
     MeasurePrism("T2", "0");
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetText(3), "100.000");
@@ -359,7 +359,7 @@ TEST_F(PlacewiseTest, PointsNamedLikeTheReflectors)
     const std::string point = GetCtrl("#0")["rows"][1]["cells"][0];
     Act(R"([["Choose", "#0", 1], ["Key", 2], ["Key", 2], ["Key", 2]])");  // not used
     Act(R"([["Key", 4]])");
-    EXPECT_EQ(GetTitle(), "Reflector 5");
+    EXPECT_EQ(GetTitle(), "Prism 5");
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
     Act(R"([["Tab", 3]])");
@@ -375,7 +375,7 @@ TEST_F(PlacewiseTest, InBothFaces)
     m_world.SetAxisErrors(0.0005, 0.0003, 0.0);
     StartSetup();
     Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Key", 0]])");
-    Wait("Reflector 1");
+    Wait("Prism 1");
     Act(R"([["Toggle", 24], ["Key", 0]])");
     Wait();
     EXPECT_EQ(GetText(1), "1007.000");
@@ -493,7 +493,7 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
             m_clock.Pass(100);
         } while (GetScreen()["keys"][0]["label"] != "Measure");  // by then the prism counts, with its pictures
     }
-    EXPECT_EQ(GetTitle(), "Reflector 3");
+    EXPECT_EQ(GetTitle(), "Prism 3");
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), RESULTS);
     EXPECT_EQ(GetText(1), "1007.000");
@@ -551,7 +551,7 @@ TEST_F(PlacewiseTest, AnInstrumentThatFallsSilentIsTold)
     m_clock.Pass(60000);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8003});
     m_world.Connect(SIM::SE_Opt);
-    EXPECT_EQ(GetTitle(), "Reflector 2");
+    EXPECT_EQ(GetTitle(), "Prism 2");
     EXPECT_NE(GetScreen()["text"], "");  // what to do now
 }
 
@@ -562,9 +562,9 @@ TEST_F(PlacewiseTest, WhenNothingTellsWhereItStands)
     }
     SearchAll();
     GUI::ScreenC::Instance()->AnswerNext(2);
-    Wait("Reflector 5");
+    Wait("Prism 5");
     m_clock.Pass(60000);
-    EXPECT_EQ(GetTitle(), "Reflector 5");
+    EXPECT_EQ(GetTitle(), "Prism 5");
     const auto messages = TakeMessages();
     EXPECT_EQ(std::ranges::count(messages, 8004U), 1);
 }

@@ -23,6 +23,7 @@
 #include "TPI_MeasData.h"
 #include "TST_Medium.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 #include <sys/statvfs.h>
 #include <fstream>
@@ -191,6 +192,19 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     EXPECT_EQ(CountOffsets(), 3);
 }
 
+TEST_F(PlumbrightTest, ShowsTheSameSidesInOtherUnits)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetTarget()["offsetYStr"], "0.002 m");  // the drawing adds the south
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(3);
+    const auto target = GetTarget();
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+    EXPECT_EQ(target["offsetYStr"], "0.007 ftUS");
+}
+
 TEST_F(PlumbrightTest, MeansTwoFaces)
 {
     SIM::WorldC::Get().SetAxisErrors(1e-5, 1e-5, 0.0);
@@ -247,7 +261,7 @@ TEST_F(PlumbrightTest, SaysWhatIsMissing)
     SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
     Start();
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
-    EXPECT_NE(getNotice().find("none is connected"), std::string::npos) << getNotice();
+    EXPECT_NE(getNotice().find("needs a total station"), std::string::npos) << getNotice();
 }
 
 TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)

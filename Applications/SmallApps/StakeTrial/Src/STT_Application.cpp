@@ -1,9 +1,14 @@
 #include "ABL_DefaultExecuteTester.h"
+#include "ABL_JobHelper.h"
+#include "ABL_JobSpaceController.h"
 #include "ABL_RunApplication.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "GUI_Application.h"
+#include "GUI_Format.h"
 #include "GUI_GraphMenuDialog.h"
+#include "GUI_TabbedDialog.h"
 #include "OBS_Observer.h"
 #include "STO_GpsStakeoutController.h"
 #include "STO_OptStakeoutController.h"
@@ -16,8 +21,8 @@ namespace {
 constexpr int APP_ID = 16998;
 constexpr int MENU = 1;
 
-enum TokenT { T_STT_NAME = 0, L_STT_SAT = 1, L_STT_OPTIC = 3 };
-enum ControllerT { CTL_Sat = 1, CTL_Optic = 2 };
+enum TokenT { T_STT_NAME = 0, L_STT_SAT = 1, L_STT_OPTIC = 3, L_STT_JOBS_INFO = 5 };
+enum ControllerT { CTL_Sat = 1, CTL_Optic = 2, CTL_Jobs = 3 };
 
 template <class ConfigT>
 ConfigT* MakeConfig()
@@ -32,6 +37,17 @@ ConfigT* MakeConfig()
     return config;
 }
 
+/// Where the points are stored, and where those to stake come from.
+GUI::ControllerC* MakeJobChoice()
+{
+    auto* const jobs = new ABL::JobSpaceControllerC(0);
+    auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
+    while (tabs->GetPageCount() > 1) {
+        tabs->RemovePage(1);
+    }
+    return jobs;
+}
+
 /// Tries the host's stakeout with either sensor.
 class TrialApplicationC : public GUI::ApplicationC {
 public:
@@ -39,10 +55,11 @@ public:
 
     void OnRunApplication() override
     {
-        auto* const menu = new GUI::GraphMenuDialogC(StringC(APP_ID, T_STT_NAME));
+        auto* const menu = m_pMenu = new GUI::GraphMenuDialogC(StringC(APP_ID, T_STT_NAME));
         for (const auto& [id, token] : {std::pair(CTL_Sat, L_STT_SAT), std::pair(CTL_Optic, L_STT_OPTIC)}) {
             menu->AddItem(StringC(), StringC(), StringC(APP_ID, token), StringC(APP_ID, token + 1), 0, id);
         }
+        ShowJob();
         m_choice.Attach(menu->GetSubject());
         VERIFY(AddDialog(MENU, menu));
         VERIFY(SetActiveDialog(MENU));
@@ -51,18 +68,29 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override
     {
         RemoveController(id);
+        ShowJob();
         if (exitCode == EC_KEY_QUIT) {
             Close(exitCode);
         }
     }
 
 private:
+    void ShowJob()
+    {
+        ABL::JobHelperC job;
+        job.Open(ABL::JobHelperC::JUT_DataJob);
+        m_pMenu->AddItem(StringC(), StringC(), StringC(0, HT_Jobs),
+                         GUI::FormatText(APP_ID, L_STT_JOBS_INFO, job.GetJobName()), 0, CTL_Jobs);
+    }
+
     void Open(int id)
     {
         using namespace STO;
         GUI::ControllerC* controller = nullptr;
         if (id == CTL_Sat) {
             controller = new GPS::GpsStakeoutControllerC(this, MakeConfig<GPS::StoGpsConfigModelC>(), nullptr, 1);
+        } else if (id == CTL_Jobs) {
+            controller = MakeJobChoice();
         } else {
             controller = new OPT::OptStakeoutControllerC(this, MakeConfig<OPT::OptConfigModelC>());
         }
@@ -70,6 +98,7 @@ private:
         VERIFY(SetActiveController(id, true));
     }
 
+    GUI::GraphMenuDialogC* m_pMenu = nullptr;
     OBS::ObserverC m_choice{[this](int, int id) { Open(id); }};
 };
 

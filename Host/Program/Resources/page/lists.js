@@ -7,6 +7,9 @@ import { getPictureUrl } from "./server.js";
 /** They fit on a screen: chosen without typing. */
 const FEW = 12;
 
+/** A date with its time. What is longer is broken anywhere, like words. */
+const LONGEST_NUMBER = 19;
+
 /** The entry for choosing none, on the first page of a list. */
 const NONE = "-----";
 const noneOf = (ctrl, page) => (ctrl.offersNone && page.first === 0 ? [{ id: NONE, text: NONE }] : []);
@@ -60,7 +63,7 @@ export function makeList(ctrl, act, page) {
     { ...pressed(() => act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, row.row])), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
     ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
     ...row.cells.map((cell, index) => element(
-      "td", { className: /\d/.test(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
+      "td", { className: /\d/.test(cell) && cell.length <= LONGEST_NUMBER ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
   ));
   if (ctrl.marking) {
     rows.forEach((row, index) => row.addEventListener("choose", () => act(["Choose", ctrl.handle, ctrl.rows[index].row])));

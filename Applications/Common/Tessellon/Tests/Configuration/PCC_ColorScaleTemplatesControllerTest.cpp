@@ -189,7 +189,7 @@ TEST_F(ColorScalePageTest, TemplatesTravelByFile)
     EXPECT_NE(TakeMessages().find("Imported colour scales: 0"), std::string::npos);
     Answer(8);
     Act(R"([["Key", 10], ["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), "\"TessellonColorScales.xml\" already exists. Overwrite it?\n");
+    EXPECT_EQ(TakeMessages(), "\"TessellonColorScales.xml\" already exists. Replace it?\n");
 }
 
 TEST_F(ColorScalePageTest, TellsWhatIsWrongWithAFile)

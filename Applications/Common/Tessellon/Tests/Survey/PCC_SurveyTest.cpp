@@ -154,7 +154,7 @@ TEST_F(SurveyTest, WhatCantBeComparedStaysInTheJobAloneAndSaysSo)
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
     EXPECT_EQ(CountPoints(), 2) << "with the station";
-    EXPECT_NE(TakeNotice().find("the reference doesn't reach it"), std::string::npos);
+    EXPECT_NE(TakeNotice().find("the reference does not reach it"), std::string::npos);
 
     m_world.SetUpStation("");
     Act(R"([["Key", 0]])");

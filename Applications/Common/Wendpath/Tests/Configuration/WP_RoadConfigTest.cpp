@@ -375,7 +375,7 @@ TEST_F(RoadConfigTest, NamesTheScreens)
         {SO_CheckStringline, 24, "Check a line"},
         {SO_CheckIndividualSlope, 13, "Slope tools"},
         {SO_CheckDtm, 32, "Define DTM task"},
-        {SO_StakeXSlope, 37, "Select cross slope"},
+        {SO_StakeXSlope, 37, "Choose cross slope"},
         {SO_CheckProfile, 32, "Define task"},
         {SO_StakeLayer, 47, "Road jobs"},
     };
