@@ -348,8 +348,11 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
     page->AddCtrl(shown, 7);
     screen->AddDialog(1, page, true);
     Run(screen);
+    screen->GetApplication()->SetKey(GUI::SHIFT_F1, L"Settings");
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
     Act(R"([["Open", 7]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "ListDynCtrl");
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << "the field may stand in them";
     Act(R"([["Choose", "#0", 1], ["Key", 0]])");
     EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "2");
