@@ -579,9 +579,16 @@ TEST_F(QuarrantTest, AJobIsMadeFromAProject)
 {
     std::ofstream(GetDataFolder() + "Neubau Hauptstrasse 5.qrd", std::ios::binary) << TEMPLATE;
     MakeJob("Neubau Hauptstra");
+    std::filesystem::create_directory(m_folder.GetPath() / "USB");
+    StringC stick;
+    ASSERT_EQ(CPI::Sensor()->GetPath(CPI::SensorC::DE_Usb, CPI::SensorC::ftAddJobs, stick), CPI::RC_OK);
+    ODM::DbDatabaseC::Create(stick, ODM::DbDatabaseInfoC("On the stick"));
     StartOffice();
     Start(new QRT::QuarrantApplicationC, 15036);
+    EXPECT_EQ(GetCtrl(2)["rowCount"], 2) << "jobs on a stick are not offered";
     Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetCtrl(1)["items"].size(), 2U);
+    EXPECT_EQ(GetCtrl(3)["items"].size(), 1U) << "a stick brings the project, but takes no job";
     Act(R"([["Choose", 2, 0]])");
     EXPECT_EQ(GetText(4), "Neubau Haupts_01");
     EXPECT_EQ(GetText(5), "Neubau Hauptstrasse 5.qrd");
