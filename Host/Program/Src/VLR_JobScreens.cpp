@@ -147,17 +147,25 @@ void JobsControllerC::ChooseJobInUse()
 /// A card was put in or taken out.
 void JobsControllerC::ReadAgain()
 {
+    const ODM::DbDatabaseInfoC* const info = GetChosen();
+    const StringC chosen = info != nullptr ? info->GetJobName() : StringC();
+    const AppSystemInfoC::eDevicesT device = m_pJobs->GetDevice();
     m_pJobs->Refresh();
-    if (m_pJobs->IsNoneSelected()) {
+    if (chosen.IsEmpty() || !m_pJobs->Choose(chosen, device)) {
         ChooseJobInUse();
     }
     m_pList->Refresh();
 }
 
+const ODM::DbDatabaseInfoC* JobsControllerC::GetChosen() const
+{
+    return m_pJobs->IsNoneSelected() ? nullptr : m_pJobs->GetInfo();
+}
+
 void JobsControllerC::OnF1Pressed()
 {
-    const ODM::DbDatabaseInfoC* const info = m_pJobs->GetInfo();
-    if (info == nullptr || m_pJobs->IsNoneSelected()) {
+    const ODM::DbDatabaseInfoC* const info = GetChosen();
+    if (info == nullptr) {
         GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
     } else if (OpenJob(*info, m_pJobs->GetDevice())) {
         Close(EC_KEY_CONT);
@@ -166,7 +174,7 @@ void JobsControllerC::OnF1Pressed()
 
 void JobsControllerC::OnF2Pressed()
 {
-    const ODM::DbDatabaseInfoC* const chosen = m_pJobs->GetInfo();
+    const ODM::DbDatabaseInfoC* const chosen = GetChosen();
     AddController(1, new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), m_pJobs->GetDevice()));
     SetActiveController(1, true);
 }

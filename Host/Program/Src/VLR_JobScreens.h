@@ -9,6 +9,9 @@ class DatabaseListIteratorC;
 namespace GUI {
 class ListDynCtrlC;
 }
+namespace ODM {
+class DbDatabaseInfoC;
+}
 
 namespace VLR {
 
@@ -23,6 +26,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
+    const ODM::DbDatabaseInfoC* GetChosen() const;  ///< null for none
     void ChooseJobInUse();
     void ReadAgain();
 

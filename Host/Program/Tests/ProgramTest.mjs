@@ -154,8 +154,12 @@ test("a job is made on the card, and found again when the card is back", async (
   await program.act(["Key", 0]);
   assert.equal((await get("/status")).job, "Straße Süd");
   await choose("Straße Süd");
-  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
-  await setCard(false);
+  await setCard(false);  // while its row is chosen
+  await program.act(["Key", 0]);
+  assert.equal((await get("/status")).job, "Straße Süd");
+  await program.act(["Key", 1]);
+  assert.ok(!JSON.stringify(await program.getScreen()).includes("Codes and coordinate system as in"));
+  await program.act(["Escape"], ["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
 test("stakes the points of the job that the surveyor chooses", async () => {
