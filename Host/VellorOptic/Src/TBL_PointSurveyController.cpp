@@ -126,14 +126,18 @@ void PointSurveyControllerC::OnSHF5Pressed()
 
 bool PointSurveyControllerC::Store()
 {
-    if (GetMeasResults()->GetApplication().IsNull()) {
-        GetMeasResults()->SetApplication(GetApplicationRecord(L"Survey", 2, APPLICATION, 1));
-    }
-    if (!MeasurementC::Store()) {
+    MeasResultsC& results = *GetMeasResults();
+    if (!results.ReachApplication()) {
         return false;
     }
-    m_bStored = !GetMeasResults()->GetStoredPoint().IsNull();
-    GetMeasResults()->ShowPointStoreMessage();
+    if (results.GetApplication().IsNull()) {
+        results.SetApplication(GetApplicationRecord(L"Survey", 2, APPLICATION, 1));
+    }
+    if (results.GetApplication().IsNull() || !MeasurementC::Store()) {
+        return false;
+    }
+    m_bStored = !results.GetStoredPoint().IsNull();
+    results.ShowPointStoreMessage();
     return true;
 }
 

@@ -17,6 +17,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
 #include "TBL_InterfaceOutput.h"
+#include "TBL_MeasResults.h"
 #include "TBL_MeasureAutoHeight.h"
 #include "TBL_Measurement.h"
 #include "TBL_OptJobContext.h"
@@ -297,6 +298,30 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     Act(R"([["Key", 2]])");
     m_clock.Pass(100);
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(InstrumentScreensTest, ThePointSurveyStoresForItsApplicationOnceTheCardIsBack)
+{
+    auto* const survey = dynamic_cast<TBL::MeasurementC*>(Run(ABL::CreateController(117)));
+    ASSERT_NE(survey, nullptr);
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    survey->GetMeasResults()->SetApplication(survey->GetApplicationRecord(L"Pipes", 2, 1, 0));
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1500);
+    TakeMessages();
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages().size(), 1U) << "nobody reads it twice";
+    std::filesystem::rename(away, job);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    const auto point = survey->GetSurveyModel()->GetStoredPoint();
+    ASSERT_FALSE(point.IsNull());
+    EXPECT_EQ(point->GetApplication()->GetName(), StringC(L"Pipes"));
 }
 
 TEST_F(InstrumentScreensTest, ThePointSurveyKeepsTheTrackingModeToItself)
