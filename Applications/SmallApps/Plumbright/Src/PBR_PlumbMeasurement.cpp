@@ -234,7 +234,10 @@ bool PlumbMeasurement::Store()
     AppModel& model = GetAppModel();
     FollowReflectorHeight();
     const bool toJob = !m_bMeasuringByItself || model.GetSettings().m_bStoreToJob;
-    if (toJob && !StorePoint(*GetMeasResults(), model.GetResult())) {
+    if (toJob && GetMeasResults()->GetApplication().IsNull()) {
+        WriteReferenceRecord();  // the card was out when the screen opened
+    }
+    if (toJob && (GetMeasResults()->GetApplication().IsNull() || !StorePoint(*GetMeasResults(), model.GetResult()))) {
         return false;
     }
     m_lastResult = model.GetResult();

@@ -251,6 +251,28 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     EXPECT_EQ(CountOffsets(), 3);
 }
 
+TEST_F(PlumbrightTest, OpenedWithoutTheCardItStoresTheReferenceOnceThatIsBack)
+{
+    Start();
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    std::filesystem::rename(away, job);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountOffsets(), 1);
+    const auto application = ODM::DbApplicationC::Find(GetJob(), L"Plumbright", AT_AppId);
+    ASSERT_FALSE(application.IsNull());
+    DbReferenceAccessor reference;
+    reference.Attach(*application);
+    ODM::DbVariantC height;
+    ASSERT_TRUE(reference.GetValue("RefZ", height));
+    EXPECT_EQ(height.GetDoubleVal(), 100.0);
+}
+
 TEST_F(PlumbrightTest, ShowsTheSameSidesInOtherUnits)
 {
     Start();
