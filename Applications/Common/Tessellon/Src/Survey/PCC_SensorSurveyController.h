@@ -51,9 +51,9 @@ protected:
     {
         ABL::VersionC version;
         VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-        m_surveyContainer = this->GetApplicationRecord("TessellonSurvey", kind, AT_AppId, version.GetNumber());
         this->GetMeasResults()->SetSource(source);
-        this->GetMeasResults()->SetApplication(m_surveyContainer);
+        this->GetMeasResults()->SetApplication(
+            this->GetApplicationRecord("TessellonSurvey", kind, AT_AppId, version.GetNumber()));
     }
 
     bool StoreMeasured()

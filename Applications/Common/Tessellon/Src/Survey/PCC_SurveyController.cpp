@@ -241,9 +241,6 @@ void SurveyController::ShowStoringFailed()
 
 bool SurveyController::StoreMeasured(TBL::MeasResultsC& results)
 {
-    if (m_surveyContainer.IsNull()) {
-        OpenSurveyContainer();  // the job has refused it before
-    }
     results.SetTime(GMAT::Now());
     Point point;
     ProjectionData projection;
@@ -253,12 +250,12 @@ bool SurveyController::StoreMeasured(TBL::MeasResultsC& results)
             const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
             projection = ProjectPosition(stored->GetPosition(), point);
             if (projection.IsValid()) {
-                WriteResultRecord(m_surveyContainer, projection, stored);
+                WriteResultRecord(results.GetApplication(), projection, stored);
             }
             isStored = results.Complete();
         } catch (const ODM::DbErrorC& error) {
             results.Abort();
-            ODM::DbTransactionC(m_surveyContainer.GetDatabase()).HandleError(error);
+            ODM::DbTransactionC().HandleError(error);
             isStored = false;
         }
     }

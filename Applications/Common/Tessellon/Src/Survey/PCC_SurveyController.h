@@ -2,7 +2,6 @@
 
 #include "ABLEx_SurveyMaskPagesBuilder.h"
 #include "GUI_Timer.h"
-#include "ODM_DbApplication.h"
 #include "PCC_ResultsController.h"
 
 namespace SDI {
@@ -36,7 +35,7 @@ public:
     virtual GUI::ControllerC* CreateMeasStart() = 0;
     virtual void ActivateMeasurement() = 0;
     virtual void PrepareMeasurement() = 0;   ///< once
-    virtual void OpenSurveyContainer() = 0;  ///< sets m_surveyContainer
+    virtual void OpenSurveyContainer() = 0;  ///< the record to which the measured points belong
     virtual void RefreshMeasurementKeys() = 0;
     virtual ABL::SurveyModelC* GetSurveyModel() = 0;
     virtual void SwitchToResults();
@@ -59,8 +58,6 @@ protected:
     /// The measured point and its deviation go into the job together, or not at all; then the point joins the
     /// comparison.
     bool StoreMeasured(TBL::MeasResultsC& results);
-
-    ODM::DbApplicationRefC m_surveyContainer;  ///< to which the measured points belong
 
 private:
     ABL::SurveyModelPositionI* GetPositionModel();

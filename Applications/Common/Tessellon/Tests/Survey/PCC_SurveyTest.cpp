@@ -109,6 +109,21 @@ TEST_F(SurveyTest, MeasuredPointsJoinTheComparison)
     EXPECT_EQ(CountRecords("TessellonSurvey"), 2U);
 }
 
+TEST_F(SurveyTest, OpenedWithoutTheCardItStoresOnceThatIsBack)
+{
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Run(new PCC::SurveyOptController);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    std::filesystem::rename(away, job);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetDeviations(), std::vector{3.0});
+    EXPECT_EQ(CountRecords("TessellonSurvey"), 1U);
+}
+
 TEST_F(SurveyTest, AFailedDistanceShowsNoValues)
 {
     Run(new PCC::SurveyOptController);
