@@ -172,7 +172,7 @@ bool MeasScreen::StorePoint(const std::function<bool(const ODM::DbTechnicalPoint
     SetResultsApplication();
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (!results.Check()) {
+    if (results.GetApplication().IsNull() || !results.Check()) {
         return false;
     }
     bool isComplete = false;
