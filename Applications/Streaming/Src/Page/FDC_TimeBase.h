@@ -6,7 +6,6 @@ namespace FDC {
 class TimeBaseC {
 public:
     bool IsSet() const { return m_uInstrument != 0 || m_dTime != 0.0; }
-    unsigned GetInstrumentStart() const { return m_uInstrument; }
     int GetOffset() const { return m_iOffset; }
 
     /// @param dateTime the local one at which the instrument's clock read `instrument`
