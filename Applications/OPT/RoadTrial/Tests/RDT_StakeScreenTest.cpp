@@ -191,6 +191,7 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     for (const double out : {2.0, 3.0}) {
         Act(R"([["Key", 1]])");
         EXPECT_EQ(GetTitle(), "Stake offset point");
+        ActRefused(R"([["Key", 4]])");  // the peg belongs to the chainage of the catch point
         StandAt({m_road.GetPoint(250.0, catchOffset + out).GetX(), m_road.GetPoint(250.0, catchOffset + out).GetY(),
                  height - 0.5});
         Act(R"([["Key", 2]])");

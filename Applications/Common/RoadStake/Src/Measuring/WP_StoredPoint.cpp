@@ -127,7 +127,7 @@ void BaseMeasControllerC::EnterStakeCatchPointOffsetMode()
     }
     VERIFY(dialog.SetTabInvisible(offsetsTab));
     for (const int key : {F4, F5, SHIFT_F6}) {
-        RemoveKey(key);
+        ShowKey(key, false);
     }
     RefreshKeys();
 }
