@@ -176,16 +176,13 @@ void ColorScaleTemplatesController::OnUserEvent(int event, int ctrlId)
     }
 }
 
-// Keys. One without a label calls its handler as well.
+// Keys.
 
 void ColorScaleTemplatesController::UpdateFunctionKeys()
 {
     const auto setKey = [this](int index, bool show, int applicationId, int token) {
-        if (show) {
-            SetKey(index, StringC(applicationId, token));
-        } else {
-            RemoveKey(index);
-        }
+        SetKey(index, StringC(applicationId, token));
+        ShowKey(index, show);
     };
     const int stops = m_ColorScale->StopCount();
     const bool canDelete = m_editMode ? stops > 2 : GetSelectedTemplateId() >= CT_FirstUserTemplate;

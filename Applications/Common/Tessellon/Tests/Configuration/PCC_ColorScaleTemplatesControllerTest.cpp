@@ -172,7 +172,9 @@ TEST_F(ColorScalePageTest, TakesNoMoreStopsThanAreReadBack)
 
 TEST_F(ColorScalePageTest, TemplatesTravelByFile)
 {
-    Act(R"([["Choose", 1234, 2], ["Key", 2], ["Enter", 1235, "A"], ["Key", 0]])");
+    Act(R"([["Choose", 1234, 2], ["Key", 2], ["Enter", 1235, "A"]])");
+    ActRefused(R"([["Key", 9]])");  // others would take the place of the one being edited
+    Act(R"([["Key", 0]])");
     Act(R"([["Key", 10], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), "Exported colour scales: 1 (internal memory)\n");
 
