@@ -284,6 +284,7 @@ TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)
 
     EXPECT_EQ(Ask("S,15"), "1:15,0");
     EXPECT_EQ(Ask("Q,4"), "4:4");
+    ActRefused(R"([["Key", 1]])");  // a visitor can't pause it
     m_office.TakeEvents();
     Pass(60);
     EXPECT_EQ(Ask("Q,4"), "4:2");

@@ -381,17 +381,16 @@ void MeasController::UpdateFunctionKeys()
     }
     const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
     SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
-    ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));  // without a key of its own, the run would be stopped by it
-    if (model->CheckOption(MeasModel::O_KeyPause)) {
-        SetKey(F2,
-               m_state == S_Paused      ? StringC(0, HT_Resume)
-               : m_state == S_Measuring ? StringC(0, HT_Pause)
-                                        : StringC(),
-               isRunning);
-    }
-    if (model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1) {
-        SetKey(F5, StringC(AT_AppId, K_FWT_SKIP), isRunning);
-    }
+    SetKey(F2,
+           m_state == S_Paused      ? StringC(0, HT_Resume)
+           : m_state == S_Measuring ? StringC(0, HT_Pause)
+                                    : StringC(),
+           isRunning);
+    SetKey(F5, StringC(AT_AppId, K_FWT_SKIP), isRunning);
+    // Left out instead, they would stop and pause the run all the same.
+    ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));
+    ShowKey(F2, model->CheckOption(MeasModel::O_KeyPause));
+    ShowKey(F5, model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1);
     RefreshKeys();
 }
 
