@@ -21,7 +21,7 @@ enum ResultT {
 
 /// Writes the points of a job into a text file, laid out by a format file: UTF-8, what stands before the line [Point]
 /// is copied once, what follows is repeated for each point. Places are {Id}, {Easting}, {Northing}, {Height}, {Code},
-/// {Date} and {Time}; {Easting:14} is padded to 14 characters, {Id:-16} on the right.
+/// {Date}, {Time} and {Unit}, that of the coordinates; {Easting:14} is padded to 14 characters, {Id:-16} on the right.
 class VELLOR_EXPORT FormatExportC {
 public:
     int SetPointsFilter(const std::shared_ptr<ODM::DbTechnicalPointFilterListC>& filter);

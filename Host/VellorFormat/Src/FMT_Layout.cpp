@@ -15,7 +15,7 @@ namespace {
 
 constexpr int WIDEST = 255;
 
-constexpr std::array<std::string_view, 7> NAMES{"Id", "Easting", "Northing", "Height", "Code", "Date", "Time"};
+constexpr std::array<std::string_view, 8> NAMES{"Id", "Easting", "Northing", "Height", "Code", "Date", "Time", "Unit"};
 
 /// Where the line [Point] begins and where the next one does; false without it.
 bool FindPointLine(const std::string& text, std::size_t& begin, std::size_t& next)

@@ -11,7 +11,7 @@ namespace FMT {
 /// What a format file says: a beginning, and for each point texts with places between them.
 class LayoutC {
 public:
-    enum ValueT { VA_Id, VA_Easting, VA_Northing, VA_Height, VA_Code, VA_Date, VA_Time };
+    enum ValueT { VA_Id, VA_Easting, VA_Northing, VA_Height, VA_Code, VA_Date, VA_Time, VA_Unit };
 
     /// False, with a sentence for the user, for a file that is none.
     bool Load(const StringC& path, StringC& error);

@@ -46,6 +46,8 @@ StringC GetValue(const ODM::DbTechnicalPointC& point, const SDI::CoordinatePoint
             return GUI::Date2String(point.GetTimeStamp());
         case LayoutC::VA_Time:
             return GUI::Time2String(point.GetTimeStamp());
+        case LayoutC::VA_Unit:
+            return GUI::UnitText(9);
     }
     return StringC();
 }

@@ -5,6 +5,7 @@
 #include "GMAT_DateTime.h"
 #include "TST_FullCard.h"
 #include "TST_Job.h"
+#include "UTL_UtilitySettings.h"
 
 #include <fstream>
 #include <iterator>
@@ -28,7 +29,7 @@ protected:
     {
         const auto point = StorePoint(id);
         point->SetTimeStamp(GMAT::ComposeDateTime(2025, 6, 15, 8, 5, 9));
-        return FMT::AddToLog(m_settings, *point, m_strError);
+        return FMT::AddToLog(m_settings, {point}, m_strError);
     }
 
     ABL::AppConfigModelC m_settings;
@@ -43,10 +44,13 @@ TEST_F(PointLog, GrowsPointByPoint)
 
     m_settings.SetLogOn(true);
     EXPECT_TRUE(Add("P2"));
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(3);
     EXPECT_TRUE(Add("P3"));
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
     const std::string log = Read("Staked.txt");
     EXPECT_TRUE(log.starts_with("P2,600000.000,5200000.000,412.000,,")) << log;
-    EXPECT_NE(log.find(",08:05:09\nP3,600000.000"), std::string::npos) << log;
+    EXPECT_NE(log.find(",08:05:09,m\nP3,1968500.000,17060333.333,1351.703,,"), std::string::npos) << log;
+    EXPECT_TRUE(log.ends_with(",08:05:09,ftUS\n")) << log;
 
     std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Short.frt") << "Pegs\n[Point]\n{Id:4}\n";
     m_settings.SetLogFile("Pegs.csv");
@@ -70,13 +74,31 @@ TEST_F(PointLog, AFullCardLeavesNoHalfLine)
 
     const auto addWithRoomFor = [&](int bytes) {
         const TST::FullCardC card(bytes);
-        return FMT::AddToLog(m_settings, *point, m_strError);
+        return FMT::AddToLog(m_settings, {point}, m_strError);
     };
     EXPECT_FALSE(addWithRoomFor(3));
     EXPECT_TRUE(addWithRoomFor(14));
     EXPECT_FALSE(addWithRoomFor(20));
     EXPECT_TRUE(addWithRoomFor(23));
     EXPECT_EQ(Read("Points.txt"), "Pegs\n      P1\n      P1\n");
+}
+
+TEST_F(PointLog, PointsOfOneStepAreLoggedTogetherOrNamedAsMissing)
+{
+    std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Ids.frt") << "[Point]\n{Id}\n";
+    m_settings.SetLogOn(true);
+    m_settings.SetLogFormat("Ids.frt");
+    m_settings.SetLogFile("Station");
+    const std::vector points = {StorePoint("ST1"), StorePoint("T1"), StorePoint("T2")};
+    EXPECT_TRUE(FMT::AddToLog(m_settings, points, m_strError));
+    {
+        const TST::FullCardC card(14);  // room for the station alone
+        EXPECT_FALSE(FMT::AddToLog(m_settings, points, m_strError));
+    }
+    EXPECT_EQ(Read("Station.txt"), "ST1\nT1\nT2\n");
+    EXPECT_EQ(m_strError,
+              StringC("Stored in the job, but missing in the log: ST1, T1, T2. The file \"Station.txt\" cannot "
+                      "be written. Is it write-protected, or is the memory full?"));
 }
 
 }  // namespace

@@ -148,7 +148,7 @@ bool EditValueCtrlC::ReadTyped(const StringC& text, double& value, std::string& 
         value = *parsed;
         // A limit may lie a little inside of what is shown for it in the user's unit.
         for (const double limit : {m_dMin, m_dMax}) {
-            if (!IsInRange(value) && Format(limit) == typed) {
+            if (!IsInRange(value) && Parse(Format(limit)) == parsed) {
                 value = limit;
             }
         }

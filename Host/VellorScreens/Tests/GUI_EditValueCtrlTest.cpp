@@ -132,6 +132,13 @@ TEST(EditValue, RefusesWhatLiesOutsideAndTellsNobody)
     input.SetRangeStd(0.0101, 1);  // 0.03314 feet
     EXPECT_EQ(Enter(input, "0.033"), "");
     EXPECT_EQ(input.GetValueStd(), 0.0101);
+    for (const char* longest : {"3.281", "3,281", "3.2810", "3.281 ft"}) {  // 3.28084 feet
+        EXPECT_EQ(Enter(input, longest), "");
+        EXPECT_EQ(input.GetValueStd(), 1);
+        EXPECT_EQ(Enter(input, "0,033"), "");
+        EXPECT_EQ(input.GetValueStd(), 0.0101);
+    }
+    EXPECT_NE(Enter(input, "3.282"), "");
 
     EXPECT_EQ(Enter(input, ""), "");
     EXPECT_TRUE(input.IsEmpty());

@@ -222,7 +222,7 @@ TEST_F(FarwatchResultScreens, AFormatFileLaysOutTheJobsPoints)
     Act(R"([["Enter", 4, "points.txt"]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_TimeOut);
     Act(R"([["Key", 0]])");
-    EXPECT_NE(Read(GetDataFile("points.txt")).find("\nV7                   600000.000    5200000.000        412.000  "),
+    EXPECT_NE(Read(GetDataFile("points.txt")).find("\nV7                   600000.000    5200000.000        412.000 m"),
               std::string::npos)
         << Read(GetDataFile("points.txt"));
     EXPECT_EQ(GetScreen()["title"], "") << "the screen has closed";

@@ -4,6 +4,7 @@
 #include "GTK_FileComboLine.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_Format.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "QKP_Model.h"
 
@@ -16,7 +17,9 @@ SelectZoneFileDialogC::SelectZoneFileDialogC(QuakepinModelC* model, GUI::Functio
     m_pZoneFileType = new GUI::ComboLineCtrlC(CT_Type, Text(P_QKP_ZONES_FROM), GUI::IC_ComboBox);
     AddCtrl(m_pZoneFileType);
     GUI::ComboBoxCtrlC& types = *m_pZoneFileType->GetComboBoxInputCtrl();
-    types.AddItem(Text(V_QKP_SHAPEFILES), ZoneSourceT::ZK_Shapefile);
+    // They don't tell their unit, and zones that were read in another one lie far away without a word.
+    const StringC unit = GUI::UnitText(GUI::IC_Distance);
+    types.AddItem(Text(V_QKP_SHAPEFILES) + (unit.IsEmpty() ? StringC() : " (" + unit + ")"), ZoneSourceT::ZK_Shapefile);
     types.AddItem(Text(V_QKP_ZONE_FILE), ZoneSourceT::ZK_ZoneFile);
     types.AddItem(Text(V_QKP_JOB), ZoneSourceT::ZK_Job);
 

@@ -49,7 +49,7 @@ void BullEyeCtrl::OnUnitsChanged()
 {
     for (const int property : {PR_OffsetX, PR_OffsetY, PR_OffsetZ}) {
         const double offset = GetProperty(property).GetDouble();
-        SetProperty(property + 1, offset < LARGEST_OFFSET ? GUI::FormatValue(offset) : StringC("-----"));
+        SetProperty(property + 1, offset < LARGEST_OFFSET ? GUI::FormatValue(std::abs(offset)) : StringC("-----"));
     }
     RefreshScale();
 }

@@ -1,5 +1,6 @@
 #include "API_Assert.h"
 #include "GMAT_Constants.h"
+#include "GUI_Format.h"
 #include "RCL_PolarPoint.h"
 #include "WPT_MsgDef.h"
 #include "WPT_SelectedTunnel.h"
@@ -214,8 +215,7 @@ bool TunnelSetoutMethodI::ReportDefinitionStatus(int status, const SectionT& sec
         case TunnelCalcC::TR_BeyondProfile: {
             const bool isBeyondEnd = !outline.IsNull() && model->GetDouble(MVI_DefDistAlongProfile) > 0.0;
             const double nearest = isBeyondEnd ? outline->GetLength() : 0.0;
-            text.Format("%0.3lf", nearest);
-            show(7012, text);
+            show(7012, GUI::FormatValue(nearest));
             correct(MVI_DefDistAlongProfile, nearest);
             break;
         }

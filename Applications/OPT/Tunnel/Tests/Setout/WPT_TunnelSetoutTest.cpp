@@ -8,6 +8,7 @@
 #include "RCL_LinePoint.h"
 #include "RCL_PolarPoint.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 #include "WPT_CheckModel.h"
 #include "WPT_CheckProfileMethod.h"
 #include "WPT_TessellonMethod.h"
@@ -440,6 +441,15 @@ TEST_F(TunnelSetoutTest, BringsDefinitionsBackIntoRange)
     values.SetDouble(MVI_DefDistAlongProfile, 99.0);
     EXPECT_EQ(calculate(TunnelSetoutMethodI::DEF_AlongProfile), std::vector{7012U});
     EXPECT_NEAR(values.GetDouble(MVI_DefDistAlongProfile).GetDbl(), OUTLINE, 1e-6);
+
+    values.SetDouble(MVI_DefDistAlongProfile, 99.0);
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(3);
+    method.CalculateDefinedPoint(false);
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 1U);
+    EXPECT_NE(messages[0].m_strText.ToUtf8().find("95.594 ftUS."), std::string::npos);
+
     values.SetDouble(MVI_DefDistAlongProfile, -1.0);
     EXPECT_EQ(calculate(TunnelSetoutMethodI::DEF_AlongProfile), std::vector{7012U});
     EXPECT_EQ(values.GetDouble(MVI_DefDistAlongProfile), 0.0);
