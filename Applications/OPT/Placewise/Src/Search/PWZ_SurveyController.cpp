@@ -349,7 +349,7 @@ bool SurveyController::Store()
         return false;
     }
     const auto reflector = ResectionTarget::Create();
-    reflector->SetMeasurement(measurement, GetSurveyModel()->GetCurrentPosition());
+    reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
     GetAppModel()->AddReflector(reflector);
     GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
