@@ -4,7 +4,6 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Command.h"
 #include "ODM_DbApplication.h"
-#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
@@ -78,8 +77,6 @@ public:
 protected:
     /// What the instrument measured, as a record of the new point. Base: a total station's.
     virtual void AddMeasurement(const ODM::DbTechnicalPointRefC& point);
-    /// Of the survey model; null when the point gets none.
-    virtual ODM::DbGenericResultC* GetSurveyResult() const;
 
 private:
     void StorePoint(ODM::DbDatabaseC* job);

@@ -120,12 +120,6 @@ void MeasResultsC::AddMeasurement(const ODM::DbTechnicalPointRefC& point)
     model->m_uStoredMeasurement = measurement.GetUniqueId();
 }
 
-ODM::DbGenericResultC* MeasResultsC::GetSurveyResult() const
-{
-    auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
-    return model != nullptr ? model->GetResult() : nullptr;
-}
-
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
 {
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
@@ -155,7 +149,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
     if (const ODM::PointInfoC* info = model->GetPointInfo()) {
         m_point->SetPointInfo(*info);
     }
-    if (const ODM::DbGenericResultC* result = GetSurveyResult(); result != nullptr && !m_application.IsNull()) {
+    if (const ODM::DbGenericResultC* result = model->GetResult(); result != nullptr && !m_application.IsNull()) {
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
     }

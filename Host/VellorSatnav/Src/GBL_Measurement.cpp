@@ -43,11 +43,6 @@ protected:
             point->SetGnssData(model->GetCurrentMeasurement());
         }
     }
-    ODM::DbGenericResultC* GetSurveyResult() const override
-    {
-        auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
-        return model != nullptr ? model->GetResult() : nullptr;
-    }
 };
 
 /// Mean of the positions between start and stop of an occupation. It is taken to be as good as the worst of them,

@@ -453,7 +453,12 @@ TEST_F(PlacewiseTest, TheLogGetsTheStationAndItsTargets)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeMessages().size(), 2U);
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 2U);
+    const std::string missing = messages.front().m_strText.ToUtf8();
+    for (const char* name : {"ST1_1", "T1", "T2", "T3", "S2", "Short.frt"}) {
+        EXPECT_NE(missing.find(name), std::string::npos) << missing;
+    }
     ExpectStation("ST1_1", 1007, 995);
 }
 
