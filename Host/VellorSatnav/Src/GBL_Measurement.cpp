@@ -266,7 +266,7 @@ ABL::IdGeneratorC* MeasurementC::GetIdGenerator() const
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    return TBL::MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
+    return GetMeasResults()->GetApplicationRecord(name, kind, applicationId, version);
 }
 
 bool MeasurementC::IsOnHold()

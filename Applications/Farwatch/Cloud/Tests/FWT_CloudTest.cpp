@@ -204,7 +204,7 @@ protected:
 TEST_F(FarwatchCloud, SendsAFileWithItsJob)
 {
     FWT::VigiluxCloud cloud;
-    cloud.SetApiRest(" dam.example ", "/api/");
+    cloud.SetApiRest(" dam.example ", "api");  // as people type it
     cloud.SetLogin("op7", PASSWORD);
     EXPECT_TRUE(cloud.SendFile(MakeFile()));
     ASSERT_EQ(m_requests.size(), 2U);

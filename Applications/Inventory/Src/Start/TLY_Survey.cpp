@@ -45,8 +45,8 @@ void SurveyControllerC::OnInitController()
     ShowPages();
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetSource(source);
-    results.SetApplication(TBL::MeasResultsC::GetApplicationRecord(GetRecordName(), m_iKind,
-                                                                   GetInventoryModel().GetApplicationId(), m_uVersion));
+    results.SetApplication(
+        results.GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
     results.SetAveragingReporter([this] { TellAveraging(); });
 }
 
