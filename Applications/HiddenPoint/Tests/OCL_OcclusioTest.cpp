@@ -364,6 +364,18 @@ TEST_F(OcclusioTest, SaysThatThereIsNoStation)
     EXPECT_EQ(CountPoints(), 0);
 }
 
+TEST_F(OcclusioTest, OpensTheToolsWhileTheCardIsOut)
+{
+    StoreSettings(MakeSettings());
+    Start();
+    const std::filesystem::path card = GetJobsFolder().ToUtf8();
+    const std::filesystem::path pocket = m_folder.GetPath() / "pocket";
+    std::filesystem::rename(card, pocket);
+    Act(R"([["Key", 11]])");
+    EXPECT_EQ(GetTitle(), "Tools");
+    std::filesystem::rename(pocket, card);
+}
+
 TEST_F(OcclusioTest, TakesBackOneReflectorAfterTheOther)
 {
     StoreSettings(MakeSettings());

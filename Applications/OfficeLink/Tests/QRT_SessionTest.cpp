@@ -597,4 +597,25 @@ TEST_F(QuarrantTest, AJobIsMadeFromAProject)
     EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
 }
 
+TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
+{
+    std::ofstream(GetDataFolder() + "Neubau Hauptstrasse 5.qrd", std::ios::binary) << TEMPLATE;
+    MakeJob("Neubau Hauptstra");
+    for (const char* device : {"SDCard", "USB"}) {
+        std::filesystem::create_directory(m_folder.GetPath() / device);
+    }
+    StringC stick;
+    ASSERT_EQ(CPI::Sensor()->GetPath(CPI::SensorC::DE_Usb, CPI::SensorC::ftAddJobs, stick), CPI::RC_OK);
+    ODM::DbDatabaseC::Create(stick, ODM::DbDatabaseInfoC("Abroad"));
+    Start(new QRT::QuarrantApplicationC, 15036);
+    EXPECT_EQ(GetCtrl(2)["rowCount"], 2);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetCtrl(1)["items"].size(), 3U);
+    EXPECT_EQ(GetCtrl(3)["items"].size(), 2U);
+    Act(R"([["Choose", 1, 1], ["Choose", 2, 0]])");
+    EXPECT_EQ(GetText(4), "Neubau Hauptstra") << "free on the card";
+    Act(R"([["Choose", 3, 1]])");
+    EXPECT_EQ(GetText(4), "Neubau Haupts_01");
+}
+
 }  // namespace

@@ -144,7 +144,6 @@ enum TextT : int {
     M_QKP_ENTER_TRACK = 152,
     P_QKP_TEXT = 153,
     M_QKP_TOO_LONG = 154,
-    M_QKP_NOT_LOGGED = 155,
     M_QKP_NO_ZONES = 156,
 };
 

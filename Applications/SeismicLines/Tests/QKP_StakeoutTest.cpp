@@ -369,7 +369,7 @@ TEST_F(SeismicTest, StakedPointsGoIntoTheLog)
     TakeMessages();
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountPoints(), 2);
-    EXPECT_TRUE(GetScreen()["info"].get<std::string>().starts_with("1102 is stored, but not in the log."));
+    EXPECT_TRUE(GetScreen()["info"].get<std::string>().starts_with("Stored in the job, but missing in the log: 1102."));
     std::filesystem::remove(log);
     std::filesystem::rename(log.string() + "x", log);
     Walk(21, 0);

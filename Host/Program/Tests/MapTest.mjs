@@ -50,6 +50,13 @@ const touch = (...fingers) =>
       { type: "pointerMove", x, y, duration: step === 0 ? 0 : 50 }, ...(step === 0 ? [{ type: "pointerDown", button: 0 }] : []),
     ]).concat({ type: "pointerUp", button: 0 }),
   })) });
+
+const [TAB, ESCAPE, SHIFT, ENTER, UP, RIGHT, DOWN] = ["\uE004", "\uE00C", "\uE008", "\uE007", "\uE013", "\uE014", "\uE015"];
+const holdShift = (...keys) => browser.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions: [
+  { type: "keyDown", value: SHIFT }, ...keys.flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]),
+  { type: "keyUp", value: SHIFT }] }] });
+const getCursor = () => browser.run("return document.activeElement.ariaLabel ?? document.activeElement.innerText");
+
 const isNear = (place, wanted) => place.every((value, axis) => Math.abs(value - wanted[axis]) <= 1.5);
 
 test("moves with the finger, and only then", async () => {
@@ -61,16 +68,6 @@ test("moves with the finger, and only then", async () => {
   await new Promise((resolve) => setTimeout(resolve, 500));
   assert.ok(await isAt([x + 100, y + 50]));
   assert.equal(await browser.run("return document.querySelector('.map > .ground').style.transform"), "");
-});
-
-test("what two fingers have taken hold of stays below them", async () => {
-  const { window: { scale } } = await getState();
-  const [west, east] = [await find(995, 1000), await find(1005, 1000)];
-  const [left, right] = [[west[0] - 60, west[1] + 40], [east[0] + 20, east[1] + 40]];
-  await touch([west, [west[0] - 20, west[1] + 10], left], [east, [east[0] + 5, east[1] + 10], right]);
-  await waitFor("the map to follow", async () => isNear(await find(995, 1000), left) && isNear(await find(1005, 1000), right));
-  const zoomed = (await getState()).window.scale / scale;
-  assert.ok(Math.abs(zoomed - (right[0] - left[0]) / (east[0] - west[0])) < 0.02, `zoomed by ${zoomed}`);
 });
 
 test("moves and zooms by the keyboard, and is never blank meanwhile", async () => {
@@ -90,7 +87,8 @@ test("moves and zooms by the keyboard, and is never blank meanwhile", async () =
     look();`);
   const { window: before } = await getState();
   const { width, height } = await browser.run("const { width, height } = document.querySelector('.map').getBoundingClientRect(); return { width, height }");
-  await browser.type("+-+\uE014\uE013"); // right, up
+  await browser.type("+-+");
+  await holdShift(RIGHT, UP);
   const metres = (pixels) => pixels / 4 / before.scale / 2;
   const middle = ({ left, top, scale }) => [left + (width - 64) / 2 / scale, top - height / 2 / scale];
   const wanted = [middle(before)[0] + metres(width), middle(before)[1] + metres(height)];
@@ -113,6 +111,21 @@ test("shows what the surveyor chooses", async () => {
   assert.equal(await browser.run("return document.querySelector('.settings')"), null);
 });
 
+test("what the keyboard has opened on the map it leads through and closes, and the screen stays", async () => {
+  const { title } = await program.getScreen();
+  await browser.run("document.querySelector('.map [title^=Views]').focus()");
+  await browser.type(ENTER + DOWN);
+  assert.equal(await getCursor(), "Points");
+  await browser.type(ENTER);
+  await waitFor("the points to go", async () => !(await browser.getText(".map")).includes("B1"));
+  assert.equal(await getCursor(), "Points");
+  await browser.type(ENTER + ESCAPE);
+  await browser.see("B1", ".map");
+  assert.equal(await browser.run("return document.querySelector('.settings')"), null);
+  assert.equal((await program.getScreen()).title, title);
+  assert.equal(await getCursor(), "Map");
+});
+
 test("zooms around the place under the mouse", async () => {
   const before = (await getState()).window.scale;
   const [x, y] = await find(1010, 1010);
@@ -121,4 +134,63 @@ test("zooms around the place under the mouse", async () => {
   const after = await find(1010, 1010);
   assert.ok(Math.hypot(after[0] - x, after[1] - y) <= 2, `${after} instead of ${[x, y]}`);
   assert.deepEqual(await browser.getErrors(), []);
+});
+
+test("a map alone is as high as the screen of a controller", async () => {
+  await browser.resize(640, 480);
+  await waitFor("the map to fit", () => browser.run(
+    "const screen = document.querySelector('#screen'); return innerHeight === 480 && screen.scrollHeight === screen.clientHeight"), 5);
+  await browser.resize(1000, 720);
+});
+
+test("a finger that rests opens the menu and chooses nothing in it", async () => {
+  const other = await Program.start(join(build, "bin/vellor"), ["Girderon"]);
+  try {
+    for (const [title, ...calls] of [
+      ["Choose a task", ["Key", 0]], ["Girderon", ["Item", 1], ["Key", 0]], ["Measure the corners", ["Toggle", 1], ["Key", 0]],
+    ]) {
+      await other.act(...calls);
+      await waitFor(title, async () => (await other.getScreen()).title === title);
+    }
+    await browser.open(other.url);
+    await browser.see("T1", ".map");
+    const { x, y, width, height } = await browser.run("return document.querySelector('.map').getBoundingClientRect().toJSON()");
+    const middle = [Math.round(x + width / 2), Math.round(y + height / 2)];
+    await touch(Array(17).fill(middle)); // 0.8 s
+    await browser.see("Turn to here", ".map .context");
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await browser.see("Turn to here", ".map .context");
+    await browser.type(ESCAPE);
+    assert.equal(await browser.run("return document.querySelector('.map .context')"), null);
+  } finally {
+    await other.stop();
+  }
+});
+
+test("the keyboard begins with the fields beside a map, and the arrows lead over it", async () => {
+  const stakeout = await Program.start(join(build, "bin/vellor"), ["StakeTrial"]);
+  try {
+    await browser.open(stakeout.url);
+    await browser.click("With the total station", ".menu button");
+    await browser.see("S1", ".map");
+    for (const [key, reached] of [[TAB, "Point"], [UP, "Map"], [DOWN, "Point"]]) {
+      await browser.type(key);
+      assert.equal(await getCursor(), reached);
+    }
+  } finally {
+    await stakeout.stop();
+  }
+});
+
+// The last one: after two fingers the driver sends no touch any more.
+test("what two fingers have taken hold of stays below them", async () => {
+  await browser.open(program.url);
+  await browser.see("B1", ".map");
+  const { window: { scale } } = await getState();
+  const [west, east] = [await find(995, 1000), await find(1005, 1000)];
+  const [left, right] = [[west[0] - 60, west[1] + 40], [east[0] + 20, east[1] + 40]];
+  await touch([west, [west[0] - 20, west[1] + 10], left], [east, [east[0] + 5, east[1] + 10], right]);
+  await waitFor("the map to follow", async () => isNear(await find(995, 1000), left) && isNear(await find(1005, 1000), right));
+  const zoomed = (await getState()).window.scale / scale;
+  assert.ok(Math.abs(zoomed - (right[0] - left[0]) / (east[0] - west[0])) < 0.02, `zoomed by ${zoomed}`);
 });

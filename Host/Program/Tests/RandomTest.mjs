@@ -1,5 +1,6 @@
 // VELLOR_BUILD=build/sanitize [SEED=7] [STEPS=5000] [APPLICATION=Farwatch] node --test RandomTest.mjs: somebody presses whatever
-// the screens offer, while prisms move, the instrument falls silent and the card with the job is taken out and put in again.
+// the screens offer, while prisms move, the instrument falls silent, the card with the job is taken out and put in again and
+// the battery falls out.
 import assert from "node:assert/strict";
 import { cpSync, existsSync, mkdtempSync, readFileSync, renameSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -14,6 +15,7 @@ const applications = (process.env.APPLICATION ?? "Athletics Ductwork Farwatch Fa
   "Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial Tallybook Tessellon").split(" ");  // Quarrant and Feedcast depend on the other end
 const texts = ["", "0", "-1", "1", "1,5", "0.001", "1e300", "99999999999", "361", "Größe", "ü".repeat(300), "a/b", "%s%n", "T1", "\t"];
 const prisms = ["T1", "T2", "T3", "Zenith"];
+const tried = new Map();
 
 const state = mkdtempSync(join(tmpdir(), "vellor-state-"));
 let program;
@@ -56,14 +58,23 @@ function getOffered(screen) {
     ...(screen.tabs ?? []).map((_, index) => ["Tab", index]), ...screen.ctrls.filter(({ visible }) => visible).flatMap(getCalls)];
 }
 
+/** The least tried of three gets further than chance does. */
+function pickCall(screen) {
+  const offered = getOffered(screen);
+  const calls = [pick(offered), pick(offered), pick(offered)].map((call) => ({ call, name: `${screen.title}${call.slice(0, 2)}` }));
+  const { call, name } = calls.reduce((a, b) => ((tried.get(b.name) ?? 0) < (tried.get(a.name) ?? 0) ? b : a));
+  tried.set(name, (tried.get(name) ?? 0) + 1);
+  return call;
+}
+
 const moveSite = () => pick([
   () => post("/instruments/act", [["AimAt", pick(prisms)]]),
   () => post("/instruments/act", [["AimAt", pick(prisms)]]),
   () => post("/instruments/act", [["Carry", pick([...prisms, "station", "rover"]), choose(100) / 1000, 0, 0]]),
   () => post("/instruments/act", [["Fail", 3]]),
-  () => post("/instruments/act", [["Connect", 2, choose(2) > 0]]),
+  () => post("/instruments/act", [["Connect", 1 + choose(2), choose(2) > 0]]),
   () => post("/instruments/active", 1 + choose(2)),
-  () => post("/instruments/controller", { sdCard: choose(2) > 0 }),
+  () => post("/instruments/controller", { sdCard: choose(4) > 0 }),
   () => post("/instruments/time", 60),
 ])();
 
@@ -106,9 +117,16 @@ for (const application of applications) {
         } else if (choose(8) === 0) {
           await moveSite();
         } else {
-          const call = pick(getOffered(screen));
-          done.push(`${screen.title}: ${JSON.stringify(call)}`);
-          await post("/act", [call]);
+          const call = pickCall(screen);
+          const isKilled = choose(1000) === 0;
+          done.push(`${screen.title}: ${JSON.stringify(call)}${isKilled ? ", killed" : ""}`);
+          const answer = post("/act", [call]);
+          if (isKilled) {
+            answer.catch(() => {});
+            await program.restart("SIGKILL");
+          } else {
+            await answer;
+          }
         }
       }
       // There is a way out of every screen.

@@ -17,6 +17,7 @@
 #include "ABL_RunApplication.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Message.h"
 #include "GUI_SingleControllerApp.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
@@ -46,6 +47,9 @@ public:
         if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(STAKE_POINT);
             handler != nullptr && HasPointForKey()) {
             handler->SetPoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef());
+            if (!handler->Test()) {  // not in every task
+                GUI::ShowInfoText(StringC(0, HT_NotAvailable));
+            }
             const bool isStaked = CommandRegistryC::Instance()->Execute(STAKE_POINT);
             if (handler == ApplicationCommandHandlerC::Find(STAKE_POINT)) {
                 handler->SetPoint({});

@@ -75,7 +75,9 @@ public:
         GetPoints().Reload();
         m_strBefore = GetPoints().IsNoneSelected() ? StringC() : StringC(GetPoints().GetUniqueStr());
         if (GetController(SCREEN) == nullptr) {
-            AddController(SCREEN, new DataManagementControllerC(m_pJob, m_pPoints.get()));
+            auto* const list = new DataManagementControllerC(m_pJob, m_pPoints.get());
+            list->SetKey(GUI::SHIFT_F1, StringC());  // the field may stand in the settings that it would open
+            AddController(SCREEN, list);
         }
         SetActiveController(SCREEN, true);
         return nullptr;

@@ -7,6 +7,7 @@
 #include "ODM_DbTechPointIdRangeFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointSortCriterion.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Scan.h"
 
 #include <algorithm>
@@ -193,8 +194,8 @@ bool ScanListIteratorC::IsMarked()
 
 void ScanListIteratorC::SetMarked(bool marked)
 {
-    if (GetRow() >= 0) {
-        GetScanRef()->SetSelected(marked);
+    if (const ODM::DbScanRefC scan = GetScanRef(); !scan.IsNull()) {
+        ODM::StoreWhole(scan.GetDatabase(), [&] { scan->SetSelected(marked); });
     }
 }
 

@@ -23,7 +23,9 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbScan.h"
 #include "ODM_DbTransaction.h"
+#include "SDI_Scan.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
 
@@ -346,8 +348,11 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
     page->AddCtrl(shown, 7);
     screen->AddDialog(1, page, true);
     Run(screen);
+    screen->GetApplication()->SetKey(GUI::SHIFT_F1, L"Settings");
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
     Act(R"([["Open", 7]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "ListDynCtrl");
+    EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "") << "the field may stand in them";
     Act(R"([["Choose", "#0", 1], ["Key", 0]])");
     EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "2");
@@ -484,11 +489,29 @@ TEST_F(AdminTest, SettingsHoldForEveryApplicationAndAfterARestart)
     EXPECT_TRUE(ABL::TilebayDlgHelperC::IsOn());
 }
 
+TEST_F(AdminTest, AScanThatCannotBeChosenWithoutTheCardSaysSo)
+{
+    ODM::DbScanC::Create(GetJob(), SDI::ScanC());
+    ABL::ScanListIteratorC scans(GetJob());
+    scans.Reset();
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    EXPECT_NO_THROW(scans.SetMarked(true));
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    std::filesystem::rename(away, job);
+    EXPECT_FALSE(scans.IsMarked());
+}
+
 TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
 {
     struct HandlerC : ABL::ApplicationCommandHandlerC {
         HandlerC() : ApplicationCommandHandlerC(1000000) {}
+        bool Test() override { return m_bCanStake; }
         bool Action() override { return m_staked = GetPoint()->GetName(), true; }
+        bool m_bCanStake = false;
         StringC m_staked;
     };
     StorePoint("1");
@@ -504,6 +527,9 @@ TEST_F(AdminTest, AnApplicationStakesThePointChosenInTheList)
     HandlerC handler;
     showList();
     Act(R"([["Choose", "#0", 1], ["Key", 4]])");
+    EXPECT_EQ(GetScreen()["info"], "This function is not available.");
+    handler.m_bCanStake = true;
+    Act(R"([["Key", 4]])");
     EXPECT_EQ(handler.m_staked, "2");
     EXPECT_TRUE(handler.GetPoint().IsNull());
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);

@@ -10,6 +10,7 @@
 #include "FMT_PointText.h"
 #include "GUI_Format.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechnicalPoint.h"
 
 namespace FMT {
 namespace {
@@ -39,32 +40,55 @@ StringC GetLogPath(const ABL::AppConfigModelC& settings)
     return API::ToSystemPath(path).has_extension() ? path : path + ".txt";
 }
 
+/// Empty when all is written, else the reason.
+StringC Write(const ABL::AppConfigModelC& settings, const std::vector<ODM::DbTechnicalPointRefC>& points)
+{
+    LayoutC layout;
+    StringC error;
+    const StringC format = settings.GetLogFormat();
+    if (!(format.IsEmpty() ? layout.Read(PLAIN, format, error) : layout.Load(FindFormat(format), error))) {
+        return error;
+    }
+    std::string lines;
+    const CVT::ConverterC toGrid;
+    for (const ODM::DbTechnicalPointRefC& point : points) {
+        AppendPoint(lines, layout, *point, &toGrid);
+    }
+    const StringC path = GetLogPath(settings);
+    if (!API::AppendToFile(path, lines, layout.GetBeginning())) {
+        return GUI::FormatText(0, HT_LogNotWritten, StringC(API::ToSystemPath(path).filename().wstring()));
+    }
+    return {};
+}
+
+StringC GetNames(const std::vector<ODM::DbTechnicalPointRefC>& points)
+{
+    StringC names;
+    for (const ODM::DbTechnicalPointRefC& point : points) {
+        names += (names.IsEmpty() ? L"" : L", ") + point->GetName();
+    }
+    return names;
+}
+
 }  // namespace
 
-bool AddToLog(const ABL::AppConfigModelC& settings, const ODM::DbTechnicalPointC& point, StringC& error)
+bool AddToLog(const ABL::AppConfigModelC& settings, const std::vector<ODM::DbTechnicalPointRefC>& points,
+              StringC& error)
 {
     if (!settings.GetLogOn()) {
         return true;
     }
-    LayoutC layout;
-    const StringC format = settings.GetLogFormat();
-    if (!(format.IsEmpty() ? layout.Read(PLAIN, format, error) : layout.Load(FindFormat(format), error))) {
-        return false;
-    }
-    std::string line;
+    StringC names, reason;
     try {
-        const CVT::ConverterC toGrid;
-        AppendPoint(line, layout, point, &toGrid);
+        names = GetNames(points);
+        reason = Write(settings, points);
     } catch (const ODM::DbErrorC& failure) {
-        error = StringC(failure.what());
-        return false;
+        reason = StringC(failure.what());
     }
-    const StringC path = GetLogPath(settings);
-    if (!API::AppendToFile(path, line, layout.GetBeginning())) {
-        error = GUI::FormatText(0, HT_ExportFailed, path);
-        return false;
+    if (!reason.IsEmpty()) {
+        error = GUI::FormatText(0, HT_NotLogged, names, reason);
     }
-    return true;
+    return reason.IsEmpty();
 }
 
 }  // namespace FMT

@@ -29,7 +29,7 @@ protected:
     {
         const auto point = StorePoint(id);
         point->SetTimeStamp(GMAT::ComposeDateTime(2025, 6, 15, 8, 5, 9));
-        return FMT::AddToLog(m_settings, *point, m_strError);
+        return FMT::AddToLog(m_settings, {point}, m_strError);
     }
 
     ABL::AppConfigModelC m_settings;
@@ -74,13 +74,31 @@ TEST_F(PointLog, AFullCardLeavesNoHalfLine)
 
     const auto addWithRoomFor = [&](int bytes) {
         const TST::FullCardC card(bytes);
-        return FMT::AddToLog(m_settings, *point, m_strError);
+        return FMT::AddToLog(m_settings, {point}, m_strError);
     };
     EXPECT_FALSE(addWithRoomFor(3));
     EXPECT_TRUE(addWithRoomFor(14));
     EXPECT_FALSE(addWithRoomFor(20));
     EXPECT_TRUE(addWithRoomFor(23));
     EXPECT_EQ(Read("Points.txt"), "Pegs\n      P1\n      P1\n");
+}
+
+TEST_F(PointLog, PointsOfOneStepAreLoggedTogetherOrNamedAsMissing)
+{
+    std::ofstream(GetFolder(CPI::SensorC::ftFormats) / "Ids.frt") << "[Point]\n{Id}\n";
+    m_settings.SetLogOn(true);
+    m_settings.SetLogFormat("Ids.frt");
+    m_settings.SetLogFile("Station");
+    const std::vector points = {StorePoint("ST1"), StorePoint("T1"), StorePoint("T2")};
+    EXPECT_TRUE(FMT::AddToLog(m_settings, points, m_strError));
+    {
+        const TST::FullCardC card(14);  // room for the station alone
+        EXPECT_FALSE(FMT::AddToLog(m_settings, points, m_strError));
+    }
+    EXPECT_EQ(Read("Station.txt"), "ST1\nT1\nT2\n");
+    EXPECT_EQ(m_strError,
+              StringC("Stored in the job, but missing in the log: ST1, T1, T2. The file \"Station.txt\" cannot "
+                      "be written. Is it write-protected, or is the memory full?"));
 }
 
 }  // namespace

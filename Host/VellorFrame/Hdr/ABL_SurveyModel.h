@@ -4,9 +4,11 @@
 #include "API_Export.h"
 #include "API_String.h"
 #include "ODM_DbCodeDescriptor.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_PointInfo.h"
 
 #include <array>
+#include <memory>
 #include <optional>
 
 namespace ABL {
@@ -39,6 +41,10 @@ public:
     const ODM::PointInfoC* GetPointInfo() const { return m_pointInfo ? &*m_pointInfo : nullptr; }
     void SetPointInfo(const ODM::PointInfoC& info) { m_pointInfo = info; }
 
+    /// The generic result that stored points get; none until set.
+    ODM::DbGenericResultC* GetResult() const { return m_pResult.get(); }
+    void SetResult(const StringC& name, int = 0, int = 0);
+
     /// For DisplayMasksC.
     int GetDisplayMaskKey() const;
 
@@ -48,6 +54,7 @@ private:
     StringC m_strCode;
     unsigned m_uOptions = 0;
     std::optional<ODM::PointInfoC> m_pointInfo;
+    std::unique_ptr<ODM::DbGenericResultC> m_pResult;
 };
 
 }  // namespace ABL

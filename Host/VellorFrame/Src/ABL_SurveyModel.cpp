@@ -42,6 +42,12 @@ ODM::DbCodeDescriptorRefC SurveyModelC::GetCode() const
     return code;
 }
 
+void SurveyModelC::SetResult(const StringC& name, int, int)
+{
+    m_pResult = std::make_unique<ODM::DbGenericResultC>();
+    m_pResult->SetTypeName(name.ToUtf8().c_str());
+}
+
 int SurveyModelC::GetDisplayMaskKey() const
 {
     return m_iSensorKind != 0 ? m_iSensorKind : ABL_SystemState()->GetSensorKind();

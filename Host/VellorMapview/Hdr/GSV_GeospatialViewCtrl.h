@@ -117,7 +117,8 @@ public:
     // What the user does.
     /// Takes the nearest object within 12 pixels: points before lines before areas, the application's items before job
     /// objects, then the one drawn last. Fingers are broader: where neither point nor line is that near, the nearest
-    /// point within 24 pixels, also in an area. False when nothing is there.
+    /// point within 24 pixels, also in an area. Of job points at one place each tap takes the next, unless several can
+    /// be selected. False when nothing is there.
     bool Tap(double horizontal, double vertical);
     bool Tap(const ObjectKeyC& object);
     std::vector<MenuEntryC> OpenContextMenu(double horizontal, double vertical);

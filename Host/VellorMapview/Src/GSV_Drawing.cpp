@@ -88,19 +88,9 @@ constexpr SymbolShapeT shapes[] = {
 constexpr std::string_view dashes[] = {"", " stroke-dasharray=\"80 50\"", " stroke-dasharray=\"15 40\"",
                                        " stroke-dasharray=\"90 40 15 40\""};
 
-constexpr int SQUARE = 4;  ///< pixels; finer than a letter
-
-int CountSquares(double pixels)
-{
-    return static_cast<int>((pixels + 2.0 * BEYOND) / SQUARE) + 1;
-}
-
 }  // namespace
 
-DrawingC::DrawingC(const MapWindowC& window)
-    : m_window(window), m_withText(std::size_t(CountSquares(window.GetWidth())) * CountSquares(window.GetHeight()))
-{
-}
+DrawingC::DrawingC(const MapWindowC& window) : m_window(window), m_labels(window) {}
 
 std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
 {
@@ -163,6 +153,10 @@ void DrawingC::AddSymbol(const PlaneT& place, int symbol)
         AddDot(place, 5, "#404040");
         return;
     }
+    constexpr double half = 9.0;  // of most
+    if (IsDrawn(m_window, place)) {
+        m_labels.AddMark(place, half);
+    }
     std::string& path = GetPath({shape->m_colour, 2, 0}, false, shape->m_bFilled);
     AppendPlace(path, 'M', place);
     path += shape->m_path;
@@ -216,58 +210,26 @@ void DrawingC::AddPicture(std::string_view png)
     m_index.clear();  // what comes now lies above it
 }
 
-/// False when some text stands there already.
-bool DrawingC::TakeRoom(double left, double top, double width, double height)
+void DrawingC::AddFrame(const PlaneT& place, std::string_view colour)
 {
-    const int columns = CountSquares(m_window.GetWidth());
-    const int rows = CountSquares(m_window.GetHeight());
-    const auto toSquare = [](double pixels, int count) {
-        return std::clamp(static_cast<int>((pixels + BEYOND) / SQUARE), 0, count - 1);
-    };
-    const int firstColumn = toSquare(left, columns);
-    const int lastColumn = toSquare(left + width, columns);
-    const int firstRow = toSquare(top, rows);
-    const int lastRow = toSquare(top + height, rows);
-    for (const bool isTaking : {false, true}) {
-        for (int row = firstRow; row <= lastRow; ++row) {
-            for (int column = firstColumn; column <= lastColumn; ++column) {
-                std::vector<bool>::reference square = m_withText[std::size_t(row) * columns + column];
-                if (square && !isTaking) {
-                    return false;
-                }
-                square = isTaking;
-            }
-        }
+    constexpr double half = 16.0;  // the shortest arrow has room inside
+    constexpr int width = 3;
+    if (!IsDrawn(m_window, place)) {
+        return;
     }
-    return true;
+    const auto& [h, v] = place;
+    const PlaneT frame[] = {
+        {h - half, v - half}, {h + half, v - half}, {h + half, v + half}, {h - half, v + half}, {h - half, v - half}};
+    AddLine(frame, {colour, width, 0});
+    m_labels.AddMark(place, half + width / 2.0);
 }
 
 void DrawingC::AddText(const PlaneT& place, const std::string& text)
 {
-    if (text.empty() || place.IsEmpty() || !IsDrawn(m_window, place)) {
-        return;
-    }
-    constexpr double letter = 7.5;  // mean width
-    constexpr double ascent = 10.0;
-    constexpr double height = 12.0;
-    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
-    const double width = letter * static_cast<double>(letters);
-
-    constexpr double beside = 7.0;
-    const struct {
-        bool m_bLeft;
-        double m_dBaseline;
-    } sides[] = {{false, -5.0}, {false, 14.0}, {true, -5.0}, {true, 14.0}};
-    for (const auto& [isLeft, baseline] : sides) {
-        const double start = isLeft ? place.h - beside : place.h + beside;
-        if (TakeRoom(isLeft ? start - width : start, place.v + baseline - ascent, width, height)) {
-            m_strTexts += isLeft ? "<text text-anchor=\"end\" x=\"" : "<text x=\"";
-            AppendTenths(m_strTexts, start);
-            m_strTexts += "\" y=\"";
-            AppendTenths(m_strTexts, place.v + baseline);
-            m_strTexts += "\">" + EscapeXml(text) + "</text>";
-            return;
-        }
+    // No name without its point. At the right the page shows what is beyond.
+    const bool isVisible = place.h >= 0.0 && place.v >= 0.0 && place.v <= m_window.GetHeight();
+    if (!text.empty() && isVisible && IsDrawn(m_window, place)) {
+        m_labels.Add(place, text);
     }
 }
 
@@ -293,6 +255,7 @@ void DrawingC::AddScale()
     for (const char* const stroke : {"#ffffff\" stroke-width=\"60", "#202020\" stroke-width=\"20"}) {
         m_strScale += std::string("<path fill=\"none\" stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
     }
+    m_labels.KeepClear(left, bottom - 20.0, longest, 24.0);
     m_strScale += "<text class=\"length\" x=\"";
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
@@ -306,8 +269,10 @@ void DrawingC::AddNorth(double bearing)
     if (bearing != 0.0) {
         std::snprintf(turn, sizeof turn, " rotate(%.1f 0 175)", bearing * 180.0 / std::numbers::pi);
     }
+    const double middle = m_window.GetWidth() - 24.0;
+    m_labels.KeepClear(middle - 10.0, 10.0, 20.0, 40.0);
     m_strScale += "<g class=\"north\" transform=\"translate(";
-    AppendTenths(m_strScale, m_window.GetWidth() - 24.0);
+    AppendTenths(m_strScale, middle);
     m_strScale += std::string(" 120)") + turn +
                   "\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
                   "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
@@ -335,7 +300,7 @@ std::string DrawingC::Finish(unsigned revision)
     constexpr const char* letters =
         " fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
         "paint-order=\"stroke\">";
-    return svg + "<g" + letters + m_strTexts + "</g><g class=\"scale\"" + letters + m_strScale + "</g></svg>";
+    return svg + "<g" + letters + m_labels.WriteSvg() + "</g><g class=\"scale\"" + letters + m_strScale + "</g></svg>";
 }
 
 void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)

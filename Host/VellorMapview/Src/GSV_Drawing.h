@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GSV_Labels.h"
 #include "GSV_MapWindow.h"
 
 #include <cstdint>
@@ -40,7 +41,9 @@ public:
     void AddArrow(PlaneT from, PlaneT to, const StrokeT& stroke, bool headAtStart);
     /// Of all that is drawn, over what was added before.
     void AddPicture(std::string_view png);
-    /// Beside the place, where no other text stands. One without room appears once the user has zoomed in.
+    /// Around what the user has chosen.
+    void AddFrame(const PlaneT& place, std::string_view colour);
+    /// Beside the place, where it has room.
     void AddText(const PlaneT& place, const std::string& text);
     /// The length of a distance that is round in the user's unit.
     void AddScale();
@@ -51,7 +54,6 @@ public:
 private:
     std::string& GetPath(const StrokeT& stroke, bool dots, bool filled = false);
     void AddHead(const PlaneT& tip, const PlaneT& from, const StrokeT& stroke);
-    bool TakeRoom(double left, double top, double width, double height);
 
     struct GroupT {
         std::string m_strAttributes;
@@ -62,8 +64,7 @@ private:
     std::vector<GroupT> m_groups;  ///< in the order of their first stroke
     std::unordered_map<std::string, std::size_t> m_index;
     std::string m_strKey;
-    std::string m_strTexts;
-    std::vector<bool> m_withText;  ///< small squares of the map
+    LabelsC m_labels;
     std::string m_strScale;
 };
 

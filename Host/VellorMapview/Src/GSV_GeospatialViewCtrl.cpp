@@ -394,7 +394,9 @@ void GeospatialViewCtrlC::Zoom(double factor, double horizontal, double vertical
 void GeospatialViewCtrlC::Pan(double horizontal, double vertical)
 {
     m_pImpl->CloseMenu();
-    if (BoxT* const window = m_pImpl->GetWindow()) {
+    // Nowhere, as the page sends it to close a menu: a view that follows something goes on.
+    BoxT* const window = horizontal != 0.0 || vertical != 0.0 ? m_pImpl->GetWindow() : nullptr;
+    if (window != nullptr) {
         window->h0 += horizontal, window->h1 += horizontal;
         window->v0 += vertical, window->v1 += vertical;
     }

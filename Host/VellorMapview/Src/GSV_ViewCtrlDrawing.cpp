@@ -73,6 +73,14 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
                                                                : "#2060a0";
         drawing.AddLine(places, {colour, m_objects.m_active.contains(object.key) ? 4 : 1, LS_Solid});
     });
+    // In a crowd only what is chosen has its name.
+    const bool hasNames = points.size() <= mostNames;
+    const auto selected = GetSelectedObjects();
+    for (const MapObjectC* const point : points) {
+        if (hasNames || selected.contains(point->key)) {
+            drawing.AddText(m_drawn.ToPixel(Place(point->points[0])), point->name.ToUtf8());
+        }
+    }
     const std::string colour = "#303030";
     if (points.size() > MOST_STROKED_DOTS) {
         m_dots.Start(m_drawn);
@@ -83,11 +91,7 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
         return;
     }
     for (const MapObjectC* const point : points) {
-        const PlaneT place = m_drawn.ToPixel(Place(point->points[0]));
-        drawing.AddDot(place, size, colour);
-        if (points.size() <= mostNames) {
-            drawing.AddText(place, point->name.ToUtf8());
-        }
+        drawing.AddDot(m_drawn.ToPixel(Place(point->points[0])), size, colour);
     }
 }
 
@@ -230,35 +234,37 @@ void GeospatialViewCtrlC::ImplT::DrawDots(DrawingC& drawing, std::span<const std
     drawing.AddPicture(m_dots.MakePng(m_items.GetColours()));
 }
 
+std::unordered_set<ObjectKeyC> GeospatialViewCtrlC::ImplT::GetSelectedObjects() const
+{
+    std::unordered_set<ObjectKeyC> selected;
+    for (unsigned i = 0; i < m_selection.GetItemCount(); ++i) {
+        if (const ObjectKeyC key = m_selection.GetItem(i).GetKey(); key.type != OT_AppData) {
+            selected.insert(key);
+        }
+    }
+    return selected;
+}
+
 void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
 {
-    const StrokeT highlight{"#ff9000", 5, LS_Solid};
+    constexpr StrokeT highlight{"#ff9000", 5, LS_Solid};
     std::vector<PlaneT> places;
     const auto mark = [&](bool isPoint) {
         if (isPoint && !places.empty()) {
-            constexpr double half = 16.0;  // the shortest arrow has room inside
-            const auto& [h, v] = places[0];
-            const PlaneT frame[] = {{h - half, v - half},
-                                    {h + half, v - half},
-                                    {h + half, v + half},
-                                    {h - half, v + half},
-                                    {h - half, v - half}};
-            drawing.AddLine(frame, {highlight.m_colour, 3, LS_Solid});
+            drawing.AddFrame(places[0], highlight.m_colour);
         } else {
             drawing.AddLine(places, highlight);
         }
     };
-    std::unordered_set<ObjectKeyC> selected;
     for (unsigned i = 0; i < m_selection.GetItemCount(); ++i) {
         const ObjectKeyC key = m_selection.GetItem(i).GetKey();
         const ItemT* item = key.type == OT_AppData ? m_items.Find(static_cast<int>(key.id)) : nullptr;
         if (item != nullptr && IsShown(*item)) {
             ToPixels(m_items.GetPoints(*item), places);
             mark(IsPointItem(*item));
-        } else if (item == nullptr) {
-            selected.insert(key);
         }
     }
+    const auto selected = GetSelectedObjects();
     if (!selected.empty() && ShowsJobs()) {
         m_objects.ForEach([&](const MapObjectC& object) {
             if (selected.contains(object.key)) {

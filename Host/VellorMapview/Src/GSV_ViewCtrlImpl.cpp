@@ -84,21 +84,25 @@ public:
         // The later one wins a tie: first the job's objects, then the application's items, each in the order drawn.
         // What the application computed for a point may lie a hair beside it.
         const int rounded = static_cast<int>(std::lround(pixels));
-        if (rank < m_rank || (rank == m_rank && rounded <= m_iPixels)) {
+        if (rank < m_rank || (rank == m_rank && rounded < m_iPixels)) {
             m_rank = rank;
             m_iPixels = rounded;
-            m_key = key;
+            m_nearest.clear();
+        }
+        if (rank == m_rank && rounded == m_iPixels) {
+            m_nearest.push_back(key);
         }
     }
 
-    std::optional<ObjectKeyC> GetNearest() const { return m_rank != RK_None ? std::optional(m_key) : std::nullopt; }
+    /// All at one place, the one drawn last at the end.
+    const std::vector<ObjectKeyC>& GetNearest() const { return m_nearest; }
 
 private:
     PlaneT m_place;
     double m_dScale;  ///< pixels for a metre
     RankT m_rank = RK_None;
     int m_iPixels = 0;
-    ObjectKeyC m_key;
+    std::vector<ObjectKeyC> m_nearest;
 };
 
 /// A closed line of points, such as a triangle of a surface.
@@ -317,7 +321,21 @@ std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::FindTapped(double horizont
             }
         }
     }
-    return tap.GetNearest();
+    return ChooseFrom(tap.GetNearest());
+}
+
+/// What was drawn last. Where several points of the jobs stand at one place, each tap takes the next one.
+std::optional<ObjectKeyC> GeospatialViewCtrlC::ImplT::ChooseFrom(std::span<const ObjectKeyC> atOnePlace) const
+{
+    if (atOnePlace.empty()) {
+        return std::nullopt;
+    }
+    const ObjectKeyC& last = atOnePlace.back();
+    if (last.type != OT_Point || m_selection.GetMultiSelectionMode() || m_selection.GetItemCount() == 0) {
+        return last;
+    }
+    const auto chosen = std::ranges::find(atOnePlace, m_selection.GetItem(0).GetKey());
+    return chosen == atOnePlace.end() || chosen == atOnePlace.begin() ? last : *std::prev(chosen);
 }
 
 bool GeospatialViewCtrlC::ImplT::CanTap(const ObjectKeyC& object) const

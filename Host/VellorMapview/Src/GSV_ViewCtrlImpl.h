@@ -13,6 +13,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <set>
+#include <span>
 
 namespace GSV {
 
@@ -121,10 +122,13 @@ struct GeospatialViewCtrlC::ImplT {
     bool LeadsToViewer(const ItemT& item, std::span<const PlaneT> places) const;
     void DrawItem(DrawingC& drawing, const ItemT& item, std::vector<PlaneT>& places) const;
     void DrawDirection(DrawingC& drawing, const ItemT& item) const;
+    /// Without the application's items.
+    std::unordered_set<ObjectKeyC> GetSelectedObjects() const;
     void DrawSelection(DrawingC& drawing) const;
     void DrawTarget(DrawingC& drawing);
 
     std::optional<ObjectKeyC> FindTapped(double horizontal, double vertical) const;
+    std::optional<ObjectKeyC> ChooseFrom(std::span<const ObjectKeyC> atOnePlace) const;
     bool CanTap(const ObjectKeyC& object) const;
 
     void CloseMenu();

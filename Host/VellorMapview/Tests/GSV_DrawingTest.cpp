@@ -118,6 +118,71 @@ TEST_F(DrawingTest, NamesAtOnePlaceStandBesideEachOther)
     EXPECT_EQ(places.size(), 4U) << svg;
 }
 
+struct NameT {
+    std::string m_strText;
+    double m_dLeft, m_dTop, m_dRight, m_dBottom;
+};
+
+/// The names of a drawing. No letter is narrower or lower than this.
+std::vector<NameT> ReadNames(const std::string& svg)
+{
+    constexpr double letter = 7.0, height = 9.0;
+    std::vector<NameT> names;
+    const std::regex text("<text( text-anchor=\"end\")? x=\"(-?\\d+)\" y=\"(-?\\d+)\">([^<]*)<");
+    for (std::sregex_iterator found(svg.begin(), svg.end(), text), end; found != end; ++found) {
+        const double x = std::stod((*found)[2]) / 10, y = std::stod((*found)[3]) / 10;
+        const double width = letter * static_cast<double>((*found)[4].length());
+        const double left = (*found)[1].matched ? x - width : x;
+        names.push_back({(*found)[4], left, y - height, left + width, y});
+    }
+    return names;
+}
+
+TEST_F(DrawingTest, InACrowdNamesCoverNoPointAndTheChosenOneHasItsName)
+{
+    constexpr int columns = 20;
+    GSV::ObjectKeyC chosen;
+    for (const int rows : {15, 25}) {  // more than 400 points have no names
+        SCOPED_TRACE(rows);
+        for (int i = 0; i < rows * columns; ++i) {
+            if (const StringC name("P" + std::to_string(i)); ODM::DbAbstractPointC::Find(GetJob(), name).IsNull()) {
+                const auto point = StoreAt(name, i / columns, i % columns * 1.5);
+                chosen = i == 150 ? GetKey(point) : chosen;
+            }
+        }
+        m_pMap->GetSelection()->Clear();
+        const std::vector<NameT> others = ReadNames(Draw());
+        EXPECT_EQ(others.empty(), rows == 25);
+        const auto window = GetState()["window"];
+        const double scale = window["scale"];
+        const auto countCovered = [&](const NameT& name) {
+            int covered = 0;
+            for (int i = 0; i < rows * columns; ++i) {
+                const double x = (i % columns * 1.5 - window["left"].get<double>()) * scale;
+                const double y = (window["top"].get<double>() - i / columns) * scale;
+                covered += x > name.m_dLeft && x < name.m_dRight && y > name.m_dTop && y < name.m_dBottom;
+            }
+            return covered;
+        };
+        for (const NameT& name : others) {
+            EXPECT_EQ(countCovered(name), 0) << name.m_strText;
+        }
+
+        m_pMap->GetSelection()->Select(chosen);
+        const double x = (150 % columns * 1.5 - window["left"].get<double>()) * scale;
+        const double y = (window["top"].get<double>() - 150 / columns) * scale;
+        bool hasName = false;
+        for (const NameT& name : ReadNames(Draw())) {
+            hasName = hasName || name.m_strText == "P150";
+            constexpr double frame = 16.0;
+            EXPECT_TRUE(name.m_dRight < x - frame || name.m_dLeft > x + frame || name.m_dBottom < y - frame ||
+                        name.m_dTop > y + frame)
+                << name.m_strText << " covers the chosen point";
+        }
+        EXPECT_TRUE(hasName);
+    }
+}
+
 TEST_F(DrawingTest, NoNameSpoilsTheMap)
 {
     for (const wchar_t character : {L'\x01', L'\xFFFE', L'\xFFFF'}) {

@@ -75,6 +75,29 @@ TEST_F(MapTest, ATapTakesTheNearestOfTheHighestRank)
     EXPECT_EQ(m_pMap->GetSelection()->GetItem(0).GetKey(), GetKey(station));
 }
 
+TEST_F(MapTest, EachTapTakesTheNextOfThePointsAtOnePlace)
+{
+    StoreAt("Far", 50, 50);
+    StoreAt("A", 0, 0);
+    StoreAt("B", 0, 0);
+    StoreAt("C", 0, 0);
+    std::string tapped;
+    const auto tap = [&] {
+        EXPECT_TRUE(m_pMap->Tap(0, 0));
+        tapped += m_pMap->GetSelection()->GetItem(0).GetName().ToUtf8();
+    };
+    for (int i = 0; i < 5; ++i) {
+        tap();
+    }
+    EXPECT_EQ(tapped, "CBACB");
+
+    const int peg = m_pItems->AddSymbol({0, 0, 0}, GSV::SYM_Peg, StringC(), GSV::ADF_Selectable);
+    for (int i = 0; i < 2; ++i) {
+        tap();
+        EXPECT_EQ(m_pMap->GetSelection()->GetItem(0).GetKey(), GetKey(peg)) << "what the application put on top";
+    }
+}
+
 TEST_F(MapTest, ShowsOfTheJobsWhatWasAskedFor)
 {
     MakeJob("Design");
@@ -240,6 +263,16 @@ TEST_F(MapTest, FitsUntilTheUserZooms)
     EXPECT_GT(GetScale(), 1e-6);
     m_pMap->ZoomAll();
     EXPECT_NEAR(GetScale(), 600 * 0.9 / 100'000, 1e-9);
+}
+
+TEST_F(MapTest, AClosedMenuLeavesTheMapFitting)
+{
+    StoreAt("SW", 0, 0);
+    StoreAt("NE", 50, 50);
+    m_pMap->OpenContextMenu(10, 10);
+    m_pMap->Pan(0, 0);
+    StoreAt("Far", 500, 500);
+    EXPECT_NEAR(GetScale(), 600 * 0.9 / 500, 1e-9);
 }
 
 class CommandC : public GSV::ContextMenuCommandI {

@@ -4,7 +4,6 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Command.h"
 #include "ODM_DbApplication.h"
-#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
@@ -28,9 +27,8 @@ public:
     /// Source code in the stored position.
     void SetSource(int code) { m_iSource = code; }
     /// The record of this name, kind and application in the measurement job, made when missing, committed. Null without
-    /// a job.
-    static ODM::DbApplicationRefC GetApplicationRecord(const StringC& name, int kind, int applicationId,
-                                                       unsigned version);
+    /// a job, and while its card is out: then the next point that is stored gets it.
+    ODM::DbApplicationRefC GetApplicationRecord(const StringC& name, int kind, int applicationId, unsigned version);
     /// Always a new one.
     static ODM::DbApplicationRefC CreateApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version);
@@ -38,6 +36,9 @@ public:
     /// The record to which stored points belong.
     void SetApplication(const ODM::DbApplicationRefC& application) { m_application = application; }
     ODM::DbApplicationRefC GetApplication() const { return m_application; }
+    /// Tries once more when the job could not give the record that the application asked for. False when it still
+    /// can't, which the user was told.
+    bool ReachApplication();
     void SetOption(int, int = 0) {}
     /// Time of the next point; else the present one.
     void SetTime(double dateTime) { m_time = dateTime; }
@@ -78,15 +79,20 @@ public:
 protected:
     /// What the instrument measured, as a record of the new point. Base: a total station's.
     virtual void AddMeasurement(const ODM::DbTechnicalPointRefC& point);
-    /// Of the survey model; null when the point gets none.
-    virtual ODM::DbGenericResultC* GetSurveyResult() const;
 
 private:
+    struct WantedT {
+        StringC m_strName;
+        int m_iKind, m_iApplicationId;
+        unsigned m_uVersion;
+    };
+
     void StorePoint(ODM::DbDatabaseC* job);
     void Average();
 
     int m_iSource = 0;
     ODM::DbApplicationRefC m_application;
+    std::optional<WantedT> m_missing;  ///< what the application asked for and the job could not give
     std::optional<double> m_time;
     std::unique_ptr<ODM::DbTransactionC> m_pTransaction;  ///< between Check and Complete
     bool m_bInModel = false;  ///< the survey model names the point, which is not committed yet

@@ -5,7 +5,6 @@
 #include "API_Export.h"
 #include "OBS_Observer.h"
 #include "OBS_Subject.h"
-#include "ODM_DbGenericResult.h"
 #include "SDI_Position.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
@@ -50,9 +49,6 @@ public:
     /// After a deleted point its id is offered again.
     void StepBackPointId();
 
-    /// The generic result that the next stored point gets; none at first.
-    ODM::DbGenericResultC* GetResult() { return m_pResult.get(); }
-    void SetResult(const StringC& name, int kind);
     /// Record of the measurement just stored, 0 when there is none.
     unsigned GetStoredMeasurementId() const { return m_uStoredMeasurement; }
     /// Fills in reflector, distance-meter settings and station values in force, for a measurement that the application
@@ -74,7 +70,6 @@ private:
     std::unique_ptr<StateT> m_pState;
     int m_iMeasState = 1;
     unsigned m_uStoredMeasurement = 0;
-    std::unique_ptr<ODM::DbGenericResultC> m_pResult;
     OBS::SubjectC m_positionSubject;
     OBS::SubjectC m_measSubject;
     OBS::SubjectC m_configSubject;

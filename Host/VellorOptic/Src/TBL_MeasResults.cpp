@@ -53,6 +53,20 @@ void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const S
     }
 }
 
+ODM::DbApplicationRefC FindApplicationRecord(const StringC& name, int kind, int applicationId)
+{
+    if (ABL::GetMeasurementJob() == nullptr) {
+        return {};
+    }
+    for (auto record = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(); !record.IsAtEnd(); record.Next()) {
+        const ODM::DbApplicationRefC found = record.Get();
+        if (found->GetApplType() == applicationId && found->GetKind() == kind && found->GetName() == name) {
+            return found;
+        }
+    }
+    return {};
+}
+
 }  // namespace
 
 SDI::PositionC ToGrid(SDI::PositionC position)
@@ -74,16 +88,30 @@ MeasResultsC::~MeasResultsC() = default;
 ODM::DbApplicationRefC MeasResultsC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    if (ABL::GetMeasurementJob() != nullptr) {
-        for (auto record = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(); !record.IsAtEnd();
-             record.Next()) {
-            const ODM::DbApplicationRefC found = record.Get();
-            if (found->GetApplType() == applicationId && found->GetKind() == kind && found->GetName() == name) {
-                return found;
-            }
+    ODM::DbApplicationRefC record;
+    try {
+        record = FindApplicationRecord(name, kind, applicationId);
+        if (record.IsNull()) {
+            record = CreateApplicationRecord(name, kind, applicationId, version);
         }
+    } catch (const ODM::DbErrorC& error) {
+        ODM::DbTransactionC(ABL::GetMeasurementJob()).HandleError(error);
     }
-    return CreateApplicationRecord(name, kind, applicationId, version);
+    m_missing.reset();
+    if (record.IsNull()) {
+        m_missing = WantedT{name, kind, applicationId, version};
+    }
+    return record;
+}
+
+bool MeasResultsC::ReachApplication()
+{
+    if (m_application.IsNull() && m_missing) {
+        const WantedT missing = *m_missing;
+        m_application =
+            GetApplicationRecord(missing.m_strName, missing.m_iKind, missing.m_iApplicationId, missing.m_uVersion);
+    }
+    return !m_application.IsNull() || !m_missing;
 }
 
 ODM::DbApplicationRefC MeasResultsC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
@@ -120,12 +148,6 @@ void MeasResultsC::AddMeasurement(const ODM::DbTechnicalPointRefC& point)
     model->m_uStoredMeasurement = measurement.GetUniqueId();
 }
 
-ODM::DbGenericResultC* MeasResultsC::GetSurveyResult() const
-{
-    auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
-    return model != nullptr ? model->GetResult() : nullptr;
-}
-
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
 {
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
@@ -155,7 +177,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
     if (const ODM::PointInfoC* info = model->GetPointInfo()) {
         m_point->SetPointInfo(*info);
     }
-    if (const ODM::DbGenericResultC* result = GetSurveyResult(); result != nullptr && !m_application.IsNull()) {
+    if (const ODM::DbGenericResultC* result = model->GetResult(); result != nullptr && !m_application.IsNull()) {
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
     }
@@ -170,6 +192,9 @@ bool MeasResultsC::Check()
         return false;
     }
     Abort();
+    if (!ReachApplication()) {
+        return false;
+    }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();

@@ -6,7 +6,9 @@
 #include "ABL_IdGenerator.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GUI_Message.h"
+#include "ODM_DbError.h"
 #include "TBL_MeasResults.h"
 #include "TBL_MeasStartController.h"
 #include "TBL_MeasurementEngine.h"
@@ -170,9 +172,14 @@ bool MeasurementC::HasBacksight() const
     if (job == nullptr) {
         return false;
     }
-    const auto setup = OptJobContextC::Get(job)->GetSetup();
-    return !setup.IsNull() && !setup->GetBacksightPoint().IsNull() &&
-           setup.GetUniqueId() != m_pEngine->m_uForgottenBacksight;
+    try {
+        const auto setup = OptJobContextC::Get(job)->GetSetup();
+        return !setup.IsNull() && !setup->GetBacksightPoint().IsNull() &&
+               setup.GetUniqueId() != m_pEngine->m_uForgottenBacksight;
+    } catch (const ODM::DbErrorC& error) {  // the card is out
+        API::Log(nullptr, 6, "Looking for the backsight: %s", error.what());
+        return false;
+    }
 }
 
 void MeasurementC::ResetBacksight()
@@ -242,7 +249,7 @@ bool MeasurementC::NeedsPositionUpdate()
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    return MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
+    return GetMeasResults()->GetApplicationRecord(name, kind, applicationId, version);
 }
 
 ODM::DbApplicationRefC MeasurementC::CreateApplicationRecord(const StringC& name, int kind, int applicationId,
@@ -258,6 +265,9 @@ GUI::ControllerC* MeasurementC::CreatePntAverageController(ODM::DbDatabaseC* job
 
 bool MeasurementC::Store()
 {
+    if (!GetMeasResults()->ReachApplication()) {
+        return false;
+    }
     if (GetMeasResults()->GetApplication().IsNull()) {
         GetMeasResults()->Abort();  // or they would still name the point before
         return true;

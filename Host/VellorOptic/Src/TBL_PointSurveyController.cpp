@@ -12,13 +12,10 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
-#include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Registrations.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
-#include "TPI_InstrumentInfo.h"
-#include "TPI_Sensor.h"
 
 #include <utility>
 
@@ -26,7 +23,7 @@ namespace TBL {
 namespace {
 
 enum PageT { PG_Measure = 1, PG_Map = 2 };
-enum DialogT { DLG_Pages = 1, DLG_Mean = 2 };
+enum DialogT { DLG_Pages = 1 };
 
 constexpr int APPLICATION = 117;
 constexpr int SOURCE = 100;
@@ -78,7 +75,7 @@ void PointSurveyControllerC::Build()
     tabs->AddPage(page, StringC(0, HT_MeasureTitle));
     tabs->AddPage(map, StringC(0, TT_MAP_TOK));
     AddDialog(DLG_Pages, tabs, true);
-    AddDialog(DLG_Mean, new DistAvgDlgC(GetSurveyModel()));
+    m_keys.AddMeanDialog();
 }
 
 void PointSurveyControllerC::OnControllerActivated()
@@ -110,88 +107,20 @@ void PointSurveyControllerC::OnControllerClosed(int exitCode)
 
 void PointSurveyControllerC::UpdateDisplay(int state)
 {
-    RemoveKey(F2);
-    RemoveKey(F3);
-    RemoveKey(SHIFT_F5);
+    m_keys.ShowKeys(state);
     if (state == MS_Ready) {
-        SetKey(F1, StringC(0, HT_MeasureOptic));
-        SetKey(F2, StringC(0, HT_Distance));
-        SetKey(F3, StringC(0, HT_Store));
-        SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
+        SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->IsIndividualId() ? HT_RunningId : HT_SingleId));
     } else {
-        SetKey(F1, StringC(0, HT_Stop));
-        if (state == MS_Averaging) {
-            SetKey(F2, StringC(0, HT_Clear));
-        } else {
-            SetKey(F3, StringC(0, HT_Store));
-        }
+        RemoveKey(SHIFT_F5);
     }
     RefreshKeys();
-    const bool isMeanShown = GetActiveDialogID() == DLG_Mean;
-    if (state == MS_Averaging && !isMeanShown) {
-        SetActiveDialog(DLG_Mean);
-    } else if (state != MS_Averaging && isMeanShown) {
-        GetDialog(DLG_Mean)->Close(EC_KEY_CONT);
-    }
-}
-
-/// In face II of a motorised instrument the key turns the telescope over, and the next press measures.
-void PointSurveyControllerC::Run(std::initializer_list<int> steps)
-{
-    MeasProgramC program;
-    if (CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
-        for (const int step : steps) {
-            program.Append(step);
-        }
-    } else if (TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised)) {
-        program.Append(MeasProgramC::MP_ChangeFace);
-    } else {
-        return;
-    }
-    RunProgram(program, 0.0, 0.0, true);
-}
-
-void PointSurveyControllerC::OnF1Pressed()
-{
-    if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
-    } else if (GetMeasState() != MS_Ready) {
-        StopMeasurement();
-    } else if (!IsOnHold()) {
-        Run({MeasProgramC::MP_Measure, MeasProgramC::MP_Store});
-    }
-}
-
-void PointSurveyControllerC::OnF2Pressed()
-{
-    if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
-    } else if (GetMeasState() == MS_Ready) {
-        Run({MeasProgramC::MP_Measure});
-    }
-}
-
-void PointSurveyControllerC::OnF3Pressed()
-{
-    if (GetMeasState() == MS_Measuring) {
-        StopMeasurement();  // the last distance stays
-    }
-    if (!IsOnHold()) {
-        Run({MeasProgramC::MP_Store});
-    }
+    m_keys.ShowMean(state);
 }
 
 void PointSurveyControllerC::OnSHF5Pressed()
 {
     if (GetIdGenerator()->ToggleIndividual()) {
         UpdateDisplay(GetMeasState());
-    }
-}
-
-void PointSurveyControllerC::OnActiveDialogClosed(int id, int)
-{
-    if (id == DLG_Mean) {
-        EndAveraging();
     }
 }
 

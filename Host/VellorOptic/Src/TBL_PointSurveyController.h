@@ -2,8 +2,7 @@
 
 #include "GUI_Controller.h"
 #include "TBL_Measurement.h"
-
-#include <initializer_list>
+#include "TBL_PointKeys.h"
 
 namespace TBL {
 
@@ -15,11 +14,11 @@ public:
     bool SetModel(GUI::ModelC* model) override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
-    void OnF1Pressed() override;
-    void OnF2Pressed() override;
-    void OnF3Pressed() override;
+    void OnF1Pressed() override { m_keys.OnF1Pressed(); }
+    void OnF2Pressed() override { m_keys.OnF2Pressed(); }
+    void OnF3Pressed() override { m_keys.OnF3Pressed(); }
     void OnSHF5Pressed() override;
-    void OnActiveDialogClosed(int id, int exitCode) override;
+    void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }
 
     void UpdateDisplay(int state) override;
     bool Store() override;
@@ -27,8 +26,8 @@ public:
 
 private:
     void Build();
-    void Run(std::initializer_list<int> steps);
 
+    PointKeysC m_keys{*this, *this};
     bool m_bStored = false;  ///< by the program that runs
 };
 

@@ -148,12 +148,6 @@ void SurveyModelC::StepBackPointId()
     }
 }
 
-void SurveyModelC::SetResult(const StringC& name, int)
-{
-    m_pResult = std::make_unique<ODM::DbGenericResultC>();
-    m_pResult->SetTypeName(name.ToUtf8().c_str());
-}
-
 void SurveyModelC::CompleteMeasurement(TPI::MeasDataC& measurement) const
 {
     const TPI::MeasDataC config = GetMeasConfig();

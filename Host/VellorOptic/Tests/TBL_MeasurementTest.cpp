@@ -595,6 +595,21 @@ TEST_F(MeasurementTest, NothingIsStoredInAJobThatWasTakenAway)
     EXPECT_GT(CountPoints(), 0);
 }
 
+TEST_F(MeasurementTest, AScreenOpenedWithoutTheCardStoresOnceItIsBack)
+{
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    m_pScreen->GetMeasResults()->SetApplication(m_pScreen->GetApplicationRecord(L"Pipes", 2, 1, 0));
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_FALSE(m_pScreen->Store()) << "nobody may believe that it is stored";
+    std::filesystem::rename(away, job);
+    EXPECT_TRUE(m_pScreen->Store());
+    ExpectPoint("1", 600030, 5200040, 403);
+    EXPECT_EQ(m_pModel->GetStoredPoint()->GetApplication()->GetName(), StringC(L"Pipes"));
+}
+
 TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
 {
     const auto measure = [&](double east) {

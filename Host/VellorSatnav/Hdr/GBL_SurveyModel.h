@@ -5,7 +5,6 @@
 #include "ABL_SurveyModelPosition.h"
 #include "API_Export.h"
 #include "OBS_Subject.h"
-#include "ODM_DbGenericResult.h"
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
@@ -51,10 +50,6 @@ public:
     /// Inputs 1 and 2.
     EventInputT& GetEventInput(int input);
 
-    /// The generic result of the next stored point; none at first.
-    ODM::DbGenericResultC* GetResult() { return m_pResult.get(); }
-    void SetResult(const StringC& name, int kind, int = 0);
-
 private:
     friend class MeasurementC;
     struct ListenerT;
@@ -69,7 +64,6 @@ private:
     SDI::GpsMeasDataC m_meanMeasurement;  ///< that belongs to the mean
     std::array<unsigned, 4> m_annotationStatus{};
     std::array<EventInputT, 2> m_inputs;
-    std::unique_ptr<ODM::DbGenericResultC> m_pResult;
 };
 
 }  // namespace GBL

@@ -43,11 +43,6 @@ protected:
             point->SetGnssData(model->GetCurrentMeasurement());
         }
     }
-    ODM::DbGenericResultC* GetSurveyResult() const override
-    {
-        auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
-        return model != nullptr ? model->GetResult() : nullptr;
-    }
 };
 
 /// Mean of the positions between start and stop of an occupation. It is taken to be as good as the worst of them,
@@ -271,7 +266,7 @@ ABL::IdGeneratorC* MeasurementC::GetIdGenerator() const
 ODM::DbApplicationRefC MeasurementC::GetApplicationRecord(const StringC& name, int kind, int applicationId,
                                                           unsigned version)
 {
-    return TBL::MeasResultsC::GetApplicationRecord(name, kind, applicationId, version);
+    return GetMeasResults()->GetApplicationRecord(name, kind, applicationId, version);
 }
 
 bool MeasurementC::IsOnHold()

@@ -96,10 +96,4 @@ EventInputT& SurveyModelC::GetEventInput(int input)
     return m_inputs[input == 2 ? 1 : 0];
 }
 
-void SurveyModelC::SetResult(const StringC& name, int, int)
-{
-    m_pResult = std::make_unique<ODM::DbGenericResultC>();
-    m_pResult->SetTypeName(name.ToUtf8().c_str());
-}
-
 }  // namespace GBL

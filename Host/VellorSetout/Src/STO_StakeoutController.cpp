@@ -394,7 +394,7 @@ bool StakeoutControllerC::MarkTarget()
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
-        if (!target.IsNull()) {
+        if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(FL_Staked);
         }
         return true;

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "ATH_Map.h"
 #include "ATH_MarkCtrl.h"
 #include "ATH_MeasureDialog.h"
@@ -130,6 +131,8 @@ void PoleMeasControllerC::TurnToBar()
         MAT::MAT_3DSolution) {
         return;
     }
+    API::Log(nullptr, 6, " Point Measures  Az=%f Vt=%f HzDist=%f", direction.hz, direction.v,
+             direction.horizontalDistance);
     RemoveController(CID_PositCtrl);
     auto* const turn = new TBL::PositTelescopeControllerC;
     turn->SetTarget(direction.hz);

@@ -6,6 +6,7 @@
 #include "ABL_OptSensorHelper.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "ATH_Measure.h"
 #include "ATH_ThrowCentre.h"
 #include "GUI_Message.h"
@@ -20,6 +21,19 @@ double ThrowModelC::ComputeMark(const GMP::Point3DC& landing)
     SetCurrentPosition(landing);
     SetCurrentMark(mark);
     return mark;
+}
+
+std::optional<CircleT> ThrowModelC::ComputeCircle() const
+{
+    const auto circle = FindCircle(m_points, GetRadius());
+    if (circle && GetEventNumber() == AE_Javelin) {  // its radius is the one of the settings, wherever the centre lies
+        int number = 0;
+        for (const GMP::Point3DC& point : m_points) {
+            API::Log(nullptr, 6, "  Point %d: X= %f Y=%f", number++, point.GetX(), point.GetY());
+        }
+        API::Log(nullptr, 6, "  Centre : X= %f Y=%f", circle->m_centre.GetX(), circle->m_centre.GetY());
+    }
+    return circle;
 }
 
 bool ThrowModelC::WriteSetupToLog(int kind) const

@@ -13,7 +13,7 @@ public:
     bool WriteSetupToLog(int kind) const override;
 
     /// From the measured points of the edge.
-    std::optional<CircleT> ComputeCircle() const { return FindCircle(m_points, GetRadius()); }
+    std::optional<CircleT> ComputeCircle() const;
     double GetRadius() const { return GetConfigModel().GetEventSettings(GetEventNumber()).m_fRadius; }
 
     /// The centre is known since the event was opened, so that it can be checked.

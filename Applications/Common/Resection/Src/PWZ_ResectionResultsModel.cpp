@@ -146,6 +146,9 @@ void ResectionResultsModel::SetInstrumentHeight(float height)
         return;
     }
     TPI::InstrumentSetupC setup = survey->GetSetup();
+    if (setup.GetSetupStatus() == SDI::OPTSetupDataC::ISS_NullState && GetResection() != nullptr) {
+        setup = GetResection()->GetSetupOld();  // the instrument is silent, or its station was taken away
+    }
     setup.SetInstrumentHeight(height);
     setup.SetInstrHeightSource(SDI::OPTMeasDataC::DS_UserSpecified);
     setup.Activate();  // else the computed station brings the height along

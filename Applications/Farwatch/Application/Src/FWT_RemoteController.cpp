@@ -284,6 +284,7 @@ MsgAckT RemoteController::LoadResectionSet()
 
 void RemoteController::RunMonitoring(const Message& request)
 {
+    API::Log(LOG, 3, "RC.Run(%d)", int{CTL_MonitoringSurvey});
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spMonitoringSet);
     model->SetTitleBase(GUI::FormatText(AT_AppId, T_FWT_MEAS_SET_FORMAT, m_spMonitoringSet->GetName()));

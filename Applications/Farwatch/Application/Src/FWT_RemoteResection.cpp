@@ -56,6 +56,7 @@ void RemoteController::StartResection()
 
 void RemoteController::RunResection(const Message& request)
 {
+    API::Log(LOG, 3, "RC.Run(%d)", int{CTL_Resection});
     StopResectionTimer();
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spResectionSet);
@@ -79,6 +80,7 @@ void RemoteController::OnResectionClosed(int exitCode)
     if (GetSurvey() != nullptr) {
         TellState(AS_Farwatch);
         VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
+        API::Log(LOG, 3, " monitoring survey activated.");
     }
 }
 

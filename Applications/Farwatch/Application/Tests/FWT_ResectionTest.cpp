@@ -1,4 +1,5 @@
 #include "ABL_JobManagementController.h"
+#include "CPI_SystemArchive.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_Application.h"
 #include "FWT_MeasModel.h"
@@ -231,6 +232,20 @@ TEST_F(FarwatchResection, TheMenuCountsDownToTheNextSetupAndBeginsIt)
     Pass(HOUR);
     EXPECT_EQ(GetStationId(), "S1#001");
     EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, TheMenuCountsOnAfterThePowerWasGone)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    CPI::SystemArchiveC session(FWT::AT_AppId, 1);
+    ASSERT_TRUE(session.Load());
+    End(EC_KEY_QUIT);
+    ASSERT_TRUE(session.Store()) << "nobody ended it";
+    Start();
+    Pass(60);
+    EXPECT_EQ(GetText(6), "0:59:00");
 }
 
 TEST_F(FarwatchResection, ASetupWaitsUntilTheStationIsFree)

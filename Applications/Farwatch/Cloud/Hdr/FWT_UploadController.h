@@ -3,8 +3,12 @@
 #include "FWT_CloudUploader.h"
 #include "GUI_Controller.h"
 
+#include <memory>
+#include <vector>
+
 namespace GUI {
 class CheckBoxCtrlC;
+class CtrlC;
 class LayoutC;
 }  // namespace GUI
 
@@ -45,6 +49,7 @@ private:
     GUI::CheckBoxCtrlC* m_uxAutoSend = nullptr;
     GUI::ComboLineCtrlC* m_uxServer = nullptr;
     GUI::ComboLineCtrlC* m_uxPath = nullptr;
+    std::vector<std::shared_ptr<GUI::CtrlC>> m_replaced;  ///< the login, once it has left the dialog
 };
 
 }  // namespace FWT

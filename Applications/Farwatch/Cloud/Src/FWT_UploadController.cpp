@@ -261,15 +261,15 @@ void UploadController::ShowVisitPage()
 {
     constexpr int close = 6444;
     GetDialog(DLG_Main)->SetText(StringC(AT_AppId, P_FWT_VISIT_VIGILO));
-    for (const int key : {int(F1), int(F3), int(F5), int(SHIFT_F1), int(SHIFT_F3)}) {
-        RemoveKey(key);
+    for (const int key : {F1, F3, F5}) {
+        SetKey(key, StringC());
+        ShowKey(key, false);  // removed, it would work all the same
     }
     SetKey(F6, StringC(0, close));
     RefreshKeys();
-    const std::unique_ptr<GUI::CtrlC> user(m_uxUser);
-    const std::unique_ptr<GUI::CtrlC> password(m_uxPass);
     m_pLoginLayout->Replace(m_uxUser, new GUI::ImageCtrlC(GUI::GetAppResourceUrl(AT_AppId, "QR_Vigilux.png")));
     m_pLoginLayout->Replace(m_uxPass, new GUI::TextCtrlC(StringC(AT_AppId, L_FWT_VIGILO_URL)));
+    m_replaced = {std::shared_ptr<GUI::CtrlC>(m_uxUser), std::shared_ptr<GUI::CtrlC>(m_uxPass)};
     m_uxServer->Show(false);
     m_uxPath->Show(false);
     m_uxAutoSend->Show(false);

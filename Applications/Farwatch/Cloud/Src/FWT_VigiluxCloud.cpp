@@ -31,6 +31,19 @@ Internet::ParametersT DescribeJob()
     return parameters;
 }
 
+/// "api" as people type it would become a part of the server's name, and the login would go there.
+StringC WithSlashes(const StringC& path)
+{
+    std::string text = path.ToUtf8();
+    if (!text.starts_with('/')) {
+        text.insert(text.begin(), '/');
+    }
+    if (!text.ends_with('/')) {
+        text += '/';
+    }
+    return StringC(text);
+}
+
 }  // namespace
 
 void VigiluxCloud::SetLogin(const StringC& user, const StringC& password)
@@ -45,7 +58,7 @@ void VigiluxCloud::SetApiRest(StringC server, StringC path)
     server.Trim();
     path.Trim();
     m_Server = server;
-    m_ApiRest = path;
+    m_ApiRest = WithSlashes(path);
     m_client.Disconnect();
 }
 

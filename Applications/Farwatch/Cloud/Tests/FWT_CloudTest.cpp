@@ -1,3 +1,4 @@
+#include "ABL_AppSystemInfo.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "FWT_CloudLogin.h"
@@ -203,7 +204,7 @@ protected:
 TEST_F(FarwatchCloud, SendsAFileWithItsJob)
 {
     FWT::VigiluxCloud cloud;
-    cloud.SetApiRest(" dam.example ", "/api/");
+    cloud.SetApiRest(" dam.example ", "api");  // as people type it
     cloud.SetLogin("op7", PASSWORD);
     EXPECT_TRUE(cloud.SendFile(MakeFile()));
     ASSERT_EQ(m_requests.size(), 2U);
@@ -331,6 +332,14 @@ TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
     ASSERT_FALSE(m_requests.empty());
     EXPECT_NE(m_requests.back().find("Set;Point;Time;"), std::string::npos);
     EXPECT_EQ(GetKeys(), "Close") << "the page that leads to the web";
+    ActRefused(R"([["Key", 0]])");
+    ActRefused(R"([["Key", 2]])");
+    const StringC data = IO::Utils::ComposePath(ABL::AppSystemInfoC::eInternalMemory, IO::F_Data);
+    const StringC document = IO::Path::Combine(data, FWT::Exporter::MakeFileName());
+    EXPECT_FALSE(IO::File::Exists(document)) << "it was sent";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 8]])");
+    EXPECT_TRUE(IO::File::Exists(document)) << "without a service";
     Act(R"([["Key", 5]])");
     upload.Init();
     upload.SendWaiting();

@@ -335,6 +335,9 @@ void ComAdapter::Data::ProcessMsg(Message& message)
     if (isAck && code == Accepted) {
         return;
     }
+    if (isAck) {
+        API::Log(LOG, 3, " ACK Reposse ?");
+    }
     if (const auto command = Commands.Find(message)) {
         Serve(*command, message);
         return;

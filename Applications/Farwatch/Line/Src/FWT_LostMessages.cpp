@@ -1,3 +1,4 @@
+#include "API_Log.h"
 #include "FWT_BackupLog.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_Message.h"
@@ -17,7 +18,9 @@ std::deque<Message> ReadLostMessages()
     std::deque<Message> lost;
     BackupLog::Read(guard.GetBackupPath(), guard.GetLastMessage(), [&lost](const std::string& line) {
         Message message;
-        if (message.Read(line) && message.GetId() == Message::MSG_PositionMeasured) {
+        if (!line.empty() && !message.Read(line)) {
+            API::Log(LOG, 4, "ERROR: The message can not been read.");
+        } else if (message.GetId() == Message::MSG_PositionMeasured) {
             lost.push_back(std::move(message));
         }
         if (lost.size() > SyncComHandler::MOST_PENDING) {

@@ -31,7 +31,8 @@ void SyncComHandler::Send(const Message& message)
         SendFirst();
         return;
     }
-    API::Log(LOG, 3, "Locked. No send msgId: %d. Messages queued count: %d.", message.GetId(), m_Cache.size() - 1);
+    API::Log(LOG, 3, "Locked. No send msgId: %d. Messages queued count: %d.%s", message.GetId(), m_Cache.size() - 1,
+             isResult ? " Trying to reconnect" : "");
     if (isResult) {
         SendFirst();
     }
@@ -79,6 +80,9 @@ bool SyncComHandler::ProcessAck(Message& message)
         return false;
     }
     const bool isMeant = id == first.GetId() || code == ConsecutiveRequest;
+    if (code == BadChecksum) {
+        API::Log(LOG, 3, "Bad Checksum received. ReSend message.");
+    }
     if (!m_bFirstIsOut || !isMeant || code == BadChecksum) {
         SendFirst();
         return false;

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "GUI_Controller.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPoint.h"
 
 #include <vector>
 
 namespace ABL {
+class AppConfigModelC;
 class IdGeneratorC;
 class SurveyModelC;
 }  // namespace ABL
@@ -15,42 +18,70 @@ namespace GUI {
 class StandardDialogC;
 class TabbedDialogC;
 }  // namespace GUI
+namespace TBL {
+class MeasResultsC;
+}
 
 namespace TLY {
 
 class InventoryModelC;
 
-/// Measuring points for items, as far as the sensor doesn't matter: a page with the measurement, a map, and the screen
-/// for the item of a point.
+/// Measures points for items: a page with the measurement, a map, and for each point that is stored the screen for its
+/// item. It knows no sensor; SensorSurveyC joins it with one.
 class VELLOR_EXPORT SurveyControllerC : public GUI::ControllerC {
 public:
     enum ControllerIdT { CTL_MeasStart = 1, CTL_Item = 2, CTL_PointEdit = 3 };
     enum DialogIdT { DLG_Survey = 1 };
 
+    void OnInitController() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnSHF2Pressed() override;
+    void OnSHF4Pressed() override;  ///< further items at the place of the point that was measured last
+    void OnSHF5Pressed() override;
 
 protected:
-    enum PageT { PG_Survey = 1, PG_Map = 2 };
-
     /// @param model null for one of its own, when the host makes the screen
-    explicit SurveyControllerC(InventoryModelC* model);
+    /// @param config the sensor's; may be null
+    /// @param kind of records in the job: 2 total station, 3 receiver
+    SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind);
 
     InventoryModelC& GetInventoryModel() const;
     GSV::GeospatialViewCtrlC& GetMap() const { return *m_pMap; }
-    void ShowPages(ABL::SurveyModelC* surveyModel);  ///< and the map with the job
 
-    void OpenItem();  ///< of the model's m_refItemTP or m_refBatchBaseTP
-    /// Further items at the place of the point that was measured last.
-    void OpenItemsAtSamePlace(const StringC& pointId, ABL::IdGeneratorC* generator);
+    bool StoreMeasured();                       ///< the point, whose item is next; false when nothing was stored
+    void OpenItem();                            ///< of the model's m_refItemTP or m_refBatchBaseTP
+    virtual void ShowCommonKeys(bool isReady);  ///< those that do not depend on the sensor
 
+    // The sensor.
+    virtual ABL::SurveyModelC* GetSurveyModel() const = 0;
+    virtual TBL::MeasResultsC* GetMeasResults() const = 0;
+    virtual ABL::IdGeneratorC* GetIdGenerator() const = 0;
     virtual std::vector<int> GetLines() const = 0;  ///< of the first page, kinds of ABL::CreateCtrl
-    virtual ControllerC* CreateItemController() = 0;
-    // What a derived application adds.
+    virtual bool IsReady() const = 0;               ///< nothing is being measured
+    virtual void StopMeasuring() = 0;               ///< what was not finished is lost
+    virtual void RefreshDisplay() = 0;
+    virtual bool IsOnHold() = 0;
+    virtual bool PrepareStore() = 0;
+    virtual void AfterStore() = 0;
+
+    // What a derived application has of its own.
+    virtual StringC GetRecordName() const { return L"Inventory"; }
+    virtual ControllerC* CreateItemController();
     virtual void AddCtrls(GUI::StandardDialogC& /*survey*/) {}
     virtual void AddPages(GUI::TabbedDialogC& /*pages*/) {}  ///< between survey and map
+    virtual bool ConfirmStore() { return true; }
+    virtual bool AddToPoint(const ODM::DbPointResultRefC& /*result*/) { return true; }  ///< false: nothing is stored
+    virtual void OnPointStored(const ODM::DbTechnicalPointRefC& /*point*/) {}
 
 private:
+    void ShowPages();
+    bool StorePoint();
+    void TellAveraging();
+
+    enum PageT { PG_Survey = 1, PG_Map = 2 };
+
+    unsigned m_uVersion;
+    int m_iKind;
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
 };
 

@@ -1,6 +1,10 @@
 #include "TLY_Survey.h"
 
+#include "ABL_AppConfigModel.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -8,17 +12,22 @@
 #include "GSV_GeospatialViewCtrlSetupHelper.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "TBL_MeasResults.h"
 #include "TLY_AskJob.h"
+#include "TLY_Item.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
 #include "TLY_SamePlace.h"
 
 namespace TLY {
 
-SurveyControllerC::SurveyControllerC(InventoryModelC* model)
+SurveyControllerC::SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind)
+    : m_uVersion(config != nullptr ? config->GetVersion() : 0), m_iKind(kind)
 {
     SetModel(model != nullptr ? model : new InventoryModelC);
     SetTitle(StringC(TEXTS, TX_MeasureItems));
@@ -30,13 +39,24 @@ InventoryModelC& SurveyControllerC::GetInventoryModel() const
     return static_cast<InventoryModelC&>(*GetModel());
 }
 
-void SurveyControllerC::ShowPages(ABL::SurveyModelC* surveyModel)
+void SurveyControllerC::OnInitController()
+{
+    constexpr int source = 130;
+    ShowPages();
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetSource(source);
+    results.SetApplication(
+        results.GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
+    results.SetAveragingReporter([this] { TellAveraging(); });
+}
+
+void SurveyControllerC::ShowPages()
 {
     auto* pages = new GUI::TabbedDialogC;
     auto* survey = new GUI::StandardDialogC;
     survey->SetId(PG_Survey);
     for (const int line : GetLines()) {
-        VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, surveyModel), line));
+        VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, GetSurveyModel()), line));
     }
     AddCtrls(*survey);
     pages->AddPage(survey, StringC(TEXTS, TT_TLY_SURVEY),
@@ -50,19 +70,28 @@ void SurveyControllerC::ShowPages(ABL::SurveyModelC* surveyModel)
     VERIFY(AddDialog(DLG_Survey, pages, true));
 }
 
+void SurveyControllerC::ShowCommonKeys(bool isReady)
+{
+    if (isReady) {
+        SetKey(SHIFT_F4, StringC(TEXTS, TX_SamePlace));
+        SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->IsIndividualId() ? HT_RunningId : HT_SingleId));
+    } else {
+        RemoveKey(SHIFT_F4);
+        RemoveKey(SHIFT_F5);
+    }
+    RefreshKeys();
+}
+
 void SurveyControllerC::OnSHF2Pressed()
 {
     m_pMap->ZoomAll();
 }
 
-void SurveyControllerC::OpenItem()
+void SurveyControllerC::OnSHF4Pressed()
 {
-    AddController(CTL_Item, CreateItemController());
-    VERIFY(SetActiveController(CTL_Item, true));
-}
-
-void SurveyControllerC::OpenItemsAtSamePlace(const StringC& pointId, ABL::IdGeneratorC* generator)
-{
+    if (!IsReady()) {  // a keyboard has the key even when none is shown
+        return;
+    }
     InventoryModelC& model = GetInventoryModel();
     try {
         model.m_refBatchBaseTP = FindLastMeasuredPoint(model);
@@ -76,9 +105,27 @@ void SurveyControllerC::OpenItemsAtSamePlace(const StringC& pointId, ABL::IdGene
     }
     Tell(8449, M_SamePlace);
     model.m_refItemTP = {};
-    model.m_strBatchPointId = pointId;
-    model.m_pBatchPointIdGenerator = generator;
+    model.m_strBatchPointId = GetSurveyModel()->GetPointId();
+    model.m_pBatchPointIdGenerator = GetIdGenerator();
     OpenItem();
+}
+
+void SurveyControllerC::OnSHF5Pressed()
+{
+    if (IsReady() && GetIdGenerator()->ToggleIndividual()) {
+        RefreshDisplay();
+    }
+}
+
+GUI::ControllerC* SurveyControllerC::CreateItemController()
+{
+    return new ItemControllerC(&GetInventoryModel(), GetSurveyModel());
+}
+
+void SurveyControllerC::OpenItem()
+{
+    AddController(CTL_Item, CreateItemController());
+    VERIFY(SetActiveController(CTL_Item, true));
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
@@ -90,6 +137,56 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     } else if (id == CTL_Item) {
         model.m_refItemTP = model.m_refBatchBaseTP = {};
         model.m_pBatchPointIdGenerator = nullptr;
+        GetIdGenerator()->Advance();  // past the ids that its items have used
+    }
+}
+
+bool SurveyControllerC::StoreMeasured()
+{
+    InventoryModelC& model = GetInventoryModel();
+    if (!model.CheckDuplicatePointID(GetSurveyModel()->GetPointId()) || !StorePoint()) {
+        return false;
+    }
+    model.m_refItemTP = GetMeasResults()->GetStoredPoint();
+    if (GetActiveControllerID() != CTL_PointEdit) {
+        OpenItem();
+    }
+    return true;
+}
+
+/// With all that the application adds, or not at all.
+bool SurveyControllerC::StorePoint()
+{
+    TBL::MeasResultsC& results = *GetMeasResults();
+    if (IsOnHold() || !PrepareStore() || !ConfirmStore() || !results.Check()) {
+        return false;
+    }
+    if (!AddToPoint(results.GetPointResultRef())) {
+        results.Abort();
+        return false;
+    }
+    if (!results.Complete()) {
+        return false;
+    }
+    OnPointStored(results.GetStoredPoint());
+    results.Finish();
+    AfterStore();
+    return true;
+}
+
+/// The job has measurements of this point already: their mean counts, and the user sees them when they differ.
+void SurveyControllerC::TellAveraging()
+{
+    const TBL::MeasResultsC& results = *GetMeasResults();
+    const int measured = results.GetAveragingCount(0);
+    if (measured == 2 && results.IsAveragingWanted()) {
+        GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
+        const auto mean = results.GetAveragedPoint();
+        AddController(CTL_PointEdit,
+                      new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+        VERIFY(SetActiveController(CTL_PointEdit, true));
+    } else if (results.GetAveragingCount(1) > 1) {
+        GUI::ShowInfoText(GUI::FormatText(0, measured == 2 ? HT_MeanOfTwo : HT_MeanOfMany, measured));
     }
 }
 

@@ -200,6 +200,29 @@ TEST_F(PlacewiseTest, AStationThatWasOnlyAssumedGoesAlsoWhenTheInstrumentIsSilen
     ExpectStation(nullptr, 0, 0);
 }
 
+TEST_F(PlacewiseTest, ComputesTheSameHeightWhileTheInstrumentIsSilent)
+{
+    SearchAll();
+    Wait();
+    m_world.Connect(SIM::SE_Opt, false);
+    Act(R"([["Key", 6]])");
+    EXPECT_EQ(GetTitle(), "Settings");
+    Act(R"([["Key", 0]])");  // computes anew
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
+TEST_F(PlacewiseTest, ComputesWithoutTheSetupThatWasTakenAwayMeanwhile)
+{
+    Start(new Application, APP_ID);
+    m_world.SetUpStation("");
+    Act(R"([["Enter", 6, "ST1"], ["Enter", 7, "1.55"], ["Key", 0], ["Key", 0]])");
+    Wait("Prism 1");
+    Act(R"([["Toggle", 24], ["Key", 0]])");
+    Wait();
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, ATargetThatDoesNotFitIsLeftOut)
 {
     m_world.PlacePrism("T2", 985.06, 1051, 103.4);  // somebody ran into it
@@ -448,7 +471,12 @@ TEST_F(PlacewiseTest, TheLogGetsTheStationAndItsTargets)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeMessages().size(), 2U);
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 2U);
+    const std::string missing = messages.front().m_strText.ToUtf8();
+    for (const char* name : {"ST1_1", "T1", "T2", "T3", "S2", "Short.frt"}) {
+        EXPECT_NE(missing.find(name), std::string::npos) << missing;
+    }
     ExpectStation("ST1_1", 1007, 995);
 }
 

@@ -63,11 +63,10 @@ BeginPanelDialogC::BeginPanelDialogC(const StringC& jobName, AppSystemInfoC::eDe
 void BeginPanelDialogC::SelectJob(const StringC& name, AppSystemInfoC::eDevicesT device)
 {
     if (auto* const jobs = dynamic_cast<ABL::DatabaseListIteratorC*>(m_pJobs->GetListIterator())) {
-        jobs->Refresh();
+        jobs->SetDevices(JOB_DEVICES);
     }
     if (!m_pJobs->Select(name, device)) {
-        ABL::DatabaseListIteratorC jobs(AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard,
-                                        ODM::DbJobC::SK_Survey);
+        ABL::DatabaseListIteratorC jobs(JOB_DEVICES, ODM::DbJobC::SK_Survey);
         if (!jobs.IsEmpty()) {
             m_pJobs->Select(jobs.GetElementStr(), jobs.GetDevice());
         }

@@ -84,7 +84,7 @@ void GpsSurveyControllerC::OnInitController()
 {
     SetTitle(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob));
     m_pSurveyDlg = new GpsSurveyDialogC(GetSurveyModel());
-    VERIFY(AddPage(m_pSurveyDlg, StringC(0, HT_Measure)));
+    VERIFY(AddPage(m_pSurveyDlg, "Survey"));
     m_pMapCtrl = AddMapPage(*this, m_model);
     GetOption()->Reset();
     GetOption()->SetOn(true);

@@ -12,6 +12,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -96,7 +97,7 @@ CreateJobDialogC::CreateJobDialogC(CreateJobModelC* model)
     : m_model(*model),
       m_pFileDevice(new ABL::MemoryDeviceCtrlC),
       m_pFile(new GUIEx::FileComboLineCtrlC),
-      m_pJobDevice(new ABL::MemoryDeviceCtrlC)
+      m_pJobDevice(new GUI::ComboLineCtrlC(GUI::IC_ComboBox))
 {
     SetTitle(StringC(APP_ID, T_QRT_CREATE_JOB_FOM_QRT_FILE));
     m_pFileDevice->SetLabel(StringC(0, HT_FromDevice));
@@ -107,6 +108,13 @@ CreateJobDialogC::CreateJobDialogC(CreateJobModelC* model)
     m_pFile->GetModel()->SetFilter(L"*.qrd");
     VERIFY(AddCtrl(m_pFile, CreateJobModelC::MI_strFileName));
     m_pJobDevice->SetLabel(StringC(0, HT_ToDevice));
+    GUI::ComboBoxCtrlC& jobDevices = *m_pJobDevice->GetComboBoxInputCtrl();
+    for (const auto device : {AppSystemInfoC::eInternalMemory, AppSystemInfoC::eSDCard}) {
+        if (IsPresent(device)) {
+            jobDevices.AddItem(ABL::MemoryDeviceCtrlC::GetDeviceName(device), device);
+        }
+    }
+    m_pJobDevice->SetCtrlState(jobDevices.GetItemCount() > 1 ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
     VERIFY(AddCtrl(m_pJobDevice, CreateJobModelC::MI_nJobDevice));
     m_fileDeviceObserver.Attach(m_pFileDevice->GetSubject());
     m_fileObserver.Attach(m_pFile->GetSubject());
@@ -128,7 +136,7 @@ CreateJobDialogC::CreateJobDialogC(CreateJobModelC* model)
 void CreateJobDialogC::RefreshControls()
 {
     m_pFileDevice->SetSelectedMemDevice(m_model.GetFileDevice());
-    m_pJobDevice->SetSelectedMemDevice(m_model.GetJobDevice());
+    m_pJobDevice->GetComboBoxInputCtrl()->SetSelectedId(m_model.GetJobDevice());
     ShowFiles();
     ShowProposal();
 }
@@ -174,7 +182,8 @@ void CreateJobDialogC::OnFile(int event)
 void CreateJobDialogC::OnJobDevice(int event)
 {
     if (event == GUI::EV_Chosen) {
-        m_model.SetItemVal(CreateJobModelC::MI_nJobDevice, static_cast<short>(m_pJobDevice->GetSelectedDevice()));
+        m_model.SetItemVal(CreateJobModelC::MI_nJobDevice,
+                           static_cast<short>(m_pJobDevice->GetComboBoxInputCtrl()->GetSelectedId()));
         m_model.ProposeJobName();
         ShowProposal();
     }

@@ -9,11 +9,17 @@
 namespace ABL {
 class MemoryDeviceCtrlC;
 }
+namespace GUI {
+class ComboLineCtrlC;
+}
 namespace GUIEx {
 class FileComboLineCtrlC;
 }
 
 namespace QRT {
+
+/// Where jobs with a project lie. A stick brings project files, no more.
+constexpr unsigned JOB_DEVICES = ABL::AppSystemInfoC::eInternalMemory | ABL::AppSystemInfoC::eSDCard;
 
 /// A job that is to be made from a project file.
 class CreateJobModelC : public GUI::GModelC {
@@ -59,7 +65,7 @@ private:
     CreateJobModelC& m_model;
     ABL::MemoryDeviceCtrlC* m_pFileDevice;
     GUIEx::FileComboLineCtrlC* m_pFile;
-    ABL::MemoryDeviceCtrlC* m_pJobDevice;
+    GUI::ComboLineCtrlC* m_pJobDevice;
     OBS::ObserverC m_fileDeviceObserver{[this](int event, int) { OnFileDevice(event); }};
     OBS::ObserverC m_fileObserver{[this](int event, int) { OnFile(event); }};
     OBS::ObserverC m_jobDeviceObserver{[this](int event, int) { OnJobDevice(event); }};

@@ -76,7 +76,7 @@ void OptSurveyCtrlC::OnInitController()
     VERIFY(
         AddPage(new SurveyPageC(GetSurveyModel(),
                                 {{LN_ReflectorHeight}, {LN_Hz, LN_V, LN_Slope}, {LN_Easting, LN_Northing, LN_Height}}),
-                StringC(0, HT_Measure)));
+                "Survey"));
     m_pMapCtrl = AddMapPage(*this, m_model);
     SetKey(SHIFT_F2, StringC(0, HT_View));
     SetKey(F6, StringC(APP_ID, K_QRT_QUARR));

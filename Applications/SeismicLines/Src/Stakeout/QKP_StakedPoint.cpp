@@ -68,8 +68,8 @@ bool QuakepinControllerC::StorePoint()
 void QuakepinControllerC::LogStoredPoint() const
 {
     StringC error;
-    if (!m_storedPoint.IsNull() && !FMT::AddToLog(*GetSeismicModel().GetConfigModel(), *m_storedPoint, error)) {
-        GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_LOGGED, m_storedPoint->GetName(), error));
+    if (!m_storedPoint.IsNull() && !FMT::AddToLog(*GetSeismicModel().GetConfigModel(), {m_storedPoint}, error)) {
+        GUI::ShowInfoText(error);
     }
 }
 

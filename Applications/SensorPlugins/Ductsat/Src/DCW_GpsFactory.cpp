@@ -1,6 +1,7 @@
 #include "ABL_ControllerFactory.h"
 #include "ABL_SystemState.h"
 #include "DCW_Config.h"
+#include "DCW_ConfigModel.h"
 #include "DCW_ControllerFactory.h"
 #include "DCW_GpsSurvey.h"
 #include "TLY_SensorFactory.h"

@@ -1,17 +1,15 @@
 #pragma once
 
-#include "DCW_SensorSurvey.h"
-#include "GBL_Measurement.h"
-#include "GBL_SurveyModel.h"
-#include "TLY_GpsKeys.h"
+#include "DCW_SurveyController.h"
+#include "TLY_GpsMeasuring.h"
 
 namespace DCW::GPS {
 
 /// Measures the pipeline with the receiver.
-class GpsSurveyControllerC : public TLY::GpsKeysC<SensorSurveyC<GBL::MeasurementC, GBL::SurveyModelC>> {
+class GpsSurveyControllerC : public TLY::GpsMeasuringC<SurveyControllerC> {
 public:
     explicit GpsSurveyControllerC(PipelineModelC* model = nullptr, const ConfigModelC* config = nullptr)
-        : GpsKeysC(model, config, 3)
+        : GpsMeasuringC(model, config)
     {
     }
 };

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "GBL_Measurement.h"
-#include "GBL_SurveyModel.h"
-#include "TLY_GpsKeys.h"
-#include "TLY_SensorSurvey.h"
+#include "TLY_GpsMeasuring.h"
 
 namespace TLY::GPS {
 
 /// Measures the points of items with the receiver.
-class GpsSurveyControllerC : public GpsKeysC<SensorSurveyC<GBL::MeasurementC, GBL::SurveyModelC>> {
+class GpsSurveyControllerC : public GpsMeasuringC<SurveyControllerC> {
 public:
     explicit GpsSurveyControllerC(InventoryModelC* model = nullptr, const ABL::AppConfigModelC* config = nullptr)
-        : GpsKeysC(model, config, 3)
+        : GpsMeasuringC(model, config)
     {
     }
 };

@@ -4,6 +4,12 @@
 #include "SDI_OPTMeasData.h"
 #include "SDI_Position.h"
 
+#include <optional>
+
+namespace SDI {
+class OPTSetupDataC;
+}
+
 namespace PBR {
 
 /// A measured place of the prism and how far it lies from the reference point: X east, Y north, Z up, metres.
@@ -32,10 +38,13 @@ bool AreBothFaces(const SDI::OPTMeasDataC& first, SDI::OPTMeasDataC second);
 /// @param affixType of AppConfigModel
 StringC MakePointId(const StringC& referenceId, int affixType, const StringC& affix);
 
-/// Row of the log file, without line end.
-StringC FormatRow(const StringC& stationId, const StringC& pointId, const PrismCalcResult& result,
-                  double tiltingAxisError);
-extern const char* const ROW_HEADER;
+/// Radians; what is missing stays as it is.
+struct DirectionT {
+    std::optional<double> m_hz, m_v;
+};
+constexpr DirectionT ZENITH{std::nullopt, 0.0};
+/// How to turn the telescope; nothing without a way to the target.
+std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target);
 
 /// In the job's grid; undefined where it does not convert.
 struct CoordinatesT {

@@ -3,11 +3,12 @@
 #include "GUI_ModelHandler.h"
 #include "PBR_ConfigModel.h"
 #include "PBR_Deviation.h"
+#include "PBR_ResultLog.h"
 #include "TBL_SurveyModel.h"
 
 namespace PBR {
 
-/// What the screens of the application share: the reference point, the last result, the log file.
+/// What the screens of the application share: the reference point, the last result, the log.
 class AppModel : public GUI::ModelC {
 public:
     AppModel();
@@ -35,16 +36,11 @@ public:
     double GetNextMeasTime() const { return m_dNextMeasTime; }
     void SetNextMeasTime(double dateTime) { m_dNextMeasTime = dateTime; }
 
-    void WriteLogRow(const PrismCalcResult& result);
+    ResultLog& GetLog() { return m_log; }
+    StringC GetRow(const PrismCalcResult& result) const;  ///< for the log and for whoever listens at the port
     void SendResult(const PrismCalcResult& result) const;
-    void CloseLog() { m_strLogPath = StringC(); }  ///< the next row goes into the file that is set then
-    void DisableLog();                             ///< for the rest of the run
-    bool IsLogDisabled() const { return m_bLogDisabled; }
 
 private:
-    StringC GetRow(const PrismCalcResult& result) const;
-    const StringC& FindLog();
-
     GUI::ModelHandlerC m_config;
     GUI::ModelHandlerC m_survey;
     StringC m_strReferenceId;
@@ -53,8 +49,7 @@ private:
     int m_iReferenceRecord = -1;
     PrismCalcResult m_result;
     double m_dNextMeasTime = 0.0;  ///< date-time; -1 while automatic measuring is off
-    StringC m_strLogPath;
-    bool m_bLogDisabled = false;
+    ResultLog m_log;
 };
 
 }  // namespace PBR

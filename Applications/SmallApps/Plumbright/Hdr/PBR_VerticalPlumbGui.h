@@ -41,4 +41,6 @@ public:
     void RefreshControls() override;
 };
 
+GUI::BaseDialogC* CreateMapPage();
+
 }  // namespace PBR

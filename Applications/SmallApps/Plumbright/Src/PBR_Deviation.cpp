@@ -4,11 +4,12 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
-#include "GMAT_Angle.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "MAT_Angle.h"
+#include "MAT_Inverse.h"
 #include "PBR_ConfigModel.h"
+#include "SDI_OPTSetupData.h"
 
 #include <cmath>
 #include <numbers>
@@ -70,56 +71,20 @@ StringC MakePointId(const StringC& referenceId, int affixType, const StringC& af
     }
 }
 
-const char* const ROW_HEADER =
-    "StationID,PointID,DeltaX,DeltaY,DeltaZ,Face,Hz Angle,Vt Angle,Slope Distance,Compensator Cross,"
-    "Compensator Length,Tilting Axis Error,Date,Time";
-
-namespace {
-
-const char* GetFaceText(int face)
+std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target)
 {
-    switch (face) {
-        case SDI::OPTMeasDataC::FK_Face1:
-            return "Face1";
-        case SDI::OPTMeasDataC::FK_Face2:
-            return "Face2";
-        case SDI::OPTMeasDataC::FK_Mean:
-            return "Mean";
+    MAT::InverseC direction;
+    switch (MAT::Inverse(direction, station.GetStationPosition(), target, station.GetDeltaAzimuthCorrection(),
+                         station.GetInstrumentHeight())) {
+        case MAT::MAT_3DSolution:
+            return DirectionT{direction.hz, direction.v};
+        case MAT::MAT_2DSolution:
+            return DirectionT{direction.hz, std::nullopt};
+        case MAT::MAT_SamePlace:  // right above the station every bearing leads there
+            return direction.heightDifference > 0.0 ? std::optional(ZENITH) : std::nullopt;
         default:
-            VERIFY(!"a face");
-            return "";
+            return std::nullopt;
     }
-}
-
-StringC FormatTime(double time)
-{
-    long year = 0, month = 0, day = 0, hour = 0, minute = 0;
-    double second = 0.0;
-    GMAT::SplitDateTime(time, year, month, day, hour, minute, second);
-    const int tenths = static_cast<int>(second * 10.0);
-    StringC text;
-    text.Format(L"%02d/%02d/%04d,%02d:%02d:%02d.%01d", day, month, year, hour, minute, tenths / 10, tenths % 10);
-    return text;
-}
-
-}  // namespace
-
-StringC FormatRow(const StringC& stationId, const StringC& pointId, const PrismCalcResult& result,
-                  double tiltingAxisError)
-{
-    constexpr int longestId = 16;
-    const SDI::OPTMeasDataC& angles = result.m_angles;
-    const auto gon = [](double radians) { return GMAT::FromRadians(radians, GMAT::AU_Gon); };
-    StringC height;  // empty when the reference point has none
-    if (!GMP::IsNAN(result.m_dZ)) {
-        height.Format(L"%f", result.m_dZ);
-    }
-    StringC row;
-    row.Format(L"%s,%s,%f,%f,%s,%s,%.5f,%.5f,%.4f,%.5f,%.5f,%.5f,%s", stationId.Left(longestId),
-               pointId.Left(longestId), result.m_dX, result.m_dY, height, GetFaceText(angles.GetFaceKind()),
-               gon(angles.GetHz()), gon(angles.GetV()), angles.GetSlopeDistance(), gon(angles.GetCrossInclination()),
-               gon(angles.GetLengthInclination()), gon(tiltingAxisError), FormatTime(angles.GetTime()));
-    return row;
 }
 
 CoordinatesT ConvertPosition(const SDI::PositionC& position)

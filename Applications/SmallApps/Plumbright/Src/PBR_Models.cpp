@@ -1,17 +1,8 @@
 #include "PBR_Models.h"
-#include "PBR_Tokens.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
-#include "API_File.h"
-#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
-#include "GUI_Format.h"
-#include "GUI_Message.h"
-#include "IO_File.h"
-#include "IO_Path.h"
-#include "IO_Utils.h"
 #include "TBL_InterfaceOutput.h"
 #include "TPI_Calibration.h"
 #include "TPI_InstrumentSetup.h"
@@ -71,41 +62,11 @@ StringC AppModel::GetRow(const PrismCalcResult& result) const
                      calibration.GetTiltingAxis());
 }
 
-/// The same file until CloseLog, unless it was taken away.
-const StringC& AppModel::FindLog()
-{
-    if (m_strLogPath.IsEmpty() || !IO::File::Exists(m_strLogPath)) {
-        const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::GetDefaultDevice(), IO::F_Data);
-        IO::Directory::CreateDirectory(folder);
-        m_strLogPath = IO::Path::Combine(folder, GetSettings().m_strLogFile);
-        if (IO::Path::GetExtension(m_strLogPath).IsEmpty()) {
-            m_strLogPath += L".log";
-        }
-    }
-    return m_strLogPath;
-}
-
-void AppModel::WriteLogRow(const PrismCalcResult& result)
-{
-    const std::string lineEnd = "\r\n";
-    if (!m_bLogDisabled && !API::AppendToFile(FindLog(), GetRow(result).ToCodePage() + lineEnd, ROW_HEADER + lineEnd)) {
-        // The row may be the only record of the measurement.
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PBR_LOG_NOT_WRITTEN, GetSettings().m_strLogFile));
-        CloseLog();
-    }
-}
-
 void AppModel::SendResult(const PrismCalcResult& result) const
 {
     const std::string row = GetRow(result).ToCodePage() + "\n";
     TBL::InterfaceOutputC::Send(static_cast<unsigned char>(GetSettings().m_uPort), row.c_str(),
                                 static_cast<int>(row.size()));
-}
-
-void AppModel::DisableLog()
-{
-    m_bLogDisabled = true;
-    CloseLog();
 }
 
 }  // namespace PBR

@@ -1,7 +1,11 @@
 #include "PBR_VerticalPlumbGui.h"
 
+#include "ABL_JobHelperRef.h"
+#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Layout.h"
@@ -97,6 +101,18 @@ void InfoDialog::RefreshControls()
     getLine(LN_ReferenceY)->SetValue(reference.GetNorthing());
     getLine(LN_ReferenceZ)->SetValue(reference.GetHeight());
     StandardDialogC::RefreshControls();
+}
+
+GUI::BaseDialogC* CreateMapPage()
+{
+    auto* page = new GSV::GeospatialViewDialogC;
+    GSV::GeospatialViewCtrlC& map = *page->GetGsvCtrl();
+    map.SetJob(ABL::JobHelperRefC());
+    map.OfferViewType(GSV::VT_Navigation);
+    if (ABL_SystemState()->HasOption(ABL::SystemStateC::OP_OverviewCamera)) {
+        map.OfferViewType(GSV::VT_Camera);
+    }
+    return page;
 }
 
 }  // namespace PBR

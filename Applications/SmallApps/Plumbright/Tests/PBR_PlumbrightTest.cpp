@@ -16,10 +16,13 @@
 #include "PBR_ConfigModel.h"
 #include "PBR_Deviation.h"
 #include "PBR_Models.h"
+#include "PBR_Records.h"
+#include "PBR_ResultLog.h"
 #include "PBR_SessionGuard.h"
 #include "PBR_Tokens.h"
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
+#include "SDI_OPTSetupData.h"
 #include "TPI_MeasData.h"
 #include "TST_Medium.h"
 #include "TST_Screen.h"
@@ -71,6 +74,62 @@ TEST(PlumbrightDeviationTest, MakesPointIdsOfSixteenCharacters)
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 1, "PBR"), StringC("REF-ABCDEFGHIJKLMN"));
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 2, "PBR"), StringC("PBRREF-ABCDEFGHI"));
     EXPECT_EQ(MakePointId("REF-ABCDEFGHIJKLMN", 3, "PBR"), StringC("REF-ABCDEFGHIPBR"));
+}
+
+TEST(PlumbrightDeviationTest, FindsTheWayToTheTarget)
+{
+    constexpr double PI = std::numbers::pi;
+    SDI::PositionC place;
+    place.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+    place.SetCoordinates({2000.0, 1000.0, 100.0});
+    SDI::OPTSetupDataC station;
+    station.SetStationPosition(place);
+    station.SetInstrumentHeight(1.5F);
+    station.SetDeltaAzimuthCorrection(0.25);
+    const struct {
+        const char* m_szName;
+        double m_dEast, m_dNorth, m_dHeight;
+        std::optional<DirectionT> m_expected;
+    } cases[] = {
+        {"level, to the east", 1010.0, 2000.0, 101.5, DirectionT{PI / 2.0 - 0.25, PI / 2.0}},
+        {"as high as far, to the south", 1000.0, 1990.0, 111.5, DirectionT{PI - 0.25, PI / 4.0}},
+        {"no height", 1010.0, 2000.0, GMP::UNDEFINED, DirectionT{PI / 2.0 - 0.25, std::nullopt}},
+        {"right above", 1000.0, 2000.0, 130.0, ZENITH},
+        {"right below", 1000.0, 2000.0, 70.0, std::nullopt},
+        {"nowhere", GMP::UNDEFINED, GMP::UNDEFINED, 130.0, std::nullopt},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        SDI::PositionC target = place;
+        target.SetCoordinates({c.m_dNorth, c.m_dEast, c.m_dHeight});
+        const auto found = FindDirection(station, target);
+        ASSERT_EQ(found.has_value(), c.m_expected.has_value());
+        if (found) {
+            ASSERT_EQ(found->m_hz.has_value(), c.m_expected->m_hz.has_value());
+            ASSERT_EQ(found->m_v.has_value(), c.m_expected->m_v.has_value());
+            EXPECT_NEAR(found->m_hz.value_or(0.0), c.m_expected->m_hz.value_or(0.0), 1e-9);
+            EXPECT_NEAR(found->m_v.value_or(0.0), c.m_expected->m_v.value_or(0.0), 1e-9);
+        }
+    }
+}
+
+TEST(PlumbrightIntervalTest, TriesTwiceMoreAndTurnsToThePrismOnce)
+{
+    using IntervalT = IntervalMeasuring;
+    IntervalT interval([] {});
+    const auto failFourTimes = [&interval](bool isPrismKnown) {
+        interval.ClearFailures();
+        std::vector<IntervalT::StepT> steps;
+        for (int i = 0; i < 4; ++i) {
+            steps.push_back(interval.CountFailure(isPrismKnown));
+        }
+        return steps;
+    };
+    using StepsT = std::vector<IntervalT::StepT>;
+    EXPECT_EQ(failFourTimes(true), (StepsT{IntervalT::ST_MeasureAgain, IntervalT::ST_MeasureAgain,
+                                           IntervalT::ST_TurnToPrism, IntervalT::ST_GiveUp}));
+    EXPECT_EQ(failFourTimes(false), (StepsT{IntervalT::ST_MeasureAgain, IntervalT::ST_MeasureAgain,
+                                            IntervalT::ST_GiveUp, IntervalT::ST_GiveUp}));
 }
 
 TEST(PlumbrightDeviationTest, WritesRowsThatASpreadsheetReads)

@@ -69,10 +69,8 @@ void SurveyControllerC::OnInitController()
     constexpr int gnssSource = 130;
     ABL::VersionC version;
     ABL::AppConfigModelC::ReadAppVersion(APP_ID, version);
-    const auto application = GetApplicationRecord("Pulse", kind, APP_ID, version.GetNumber());
-    VERIFY(!application.IsNull());
     GetMeasResults()->SetSource(gnssSource);
-    GetMeasResults()->SetApplication(application);
+    GetMeasResults()->SetApplication(GetApplicationRecord("Pulse", kind, APP_ID, version.GetNumber()));
     if (m_model.GetResult() == nullptr) {
         m_model.SetResult(SURVEY, 2, 0);
     }

@@ -13,6 +13,13 @@ const getLayer = () =>
 const getStops = () => [...getLayer().querySelectorAll("button, input, select, [tabindex]")]
   .filter((stop) => !stop.disabled && stop.tabIndex >= 0 && stop.checkVisibility());
 
+/** Where the keyboard begins on a screen that has put the cursor nowhere: with what can be filled in. */
+function begin() {
+  const stops = getStops();
+  const starts = stops.filter((stop) => stop.closest("#screen, .menu"));
+  (starts.find((stop) => !stop.closest(".map")) ?? starts[0] ?? stops[0])?.focus();
+}
+
 /** Where the arrows go on from when nothing has the cursor: the chosen dot, or the field whose list was open. */
 const findOrigin = () => {
   const origin = document.querySelector("#ctrls > .line:first-child [type=radio]")
@@ -26,18 +33,15 @@ function moveAlong(target, step) {
   if (next) return next.focus();
   // Behind the last row would be the key that stores: only Tab leads there.
   if (row && (turnPage(row, step) || step > 0)) return undefined;
-  // Lists and bars are one stop each: the arrows lead through them, and on from there.
-  const group = target.closest(BARS + ", tbody");
+  // Lists, bars and maps are one stop each: the arrows lead through them, and on from there.
+  const group = target.closest(BARS + ", tbody, .map");
   const all = getStops();
   const from = group ? all.find((stop) => group.contains(stop)) : target;
   // From below the field comes before the list beside it, which takes no text.
-  const isPassed = (stop) => group?.contains(stop) || (step < 0 && stop.matches(".picker"));
+  const isPassed = (stop) => group?.contains(stop) || stop.matches(".map *") || (step < 0 && stop.matches(".picker"));
   const stops = all.filter((stop) => stop === from || !isPassed(stop));
   const place = stops.indexOf(from);
-  if (place !== -1) return stops[place + step]?.focus();
-  // A map keeps the arrows for itself, so nobody begins there who can begin elsewhere.
-  const starts = stops.filter((stop) => stop.closest("#screen, .menu"));
-  return (starts.find((stop) => !stop.closest(".map")) ?? starts[0] ?? stops[0])?.focus();
+  return place === -1 ? begin() : stops[place + step]?.focus();
 }
 
 /** The rows that the page shows change, the cursor stays where it is. */
@@ -94,7 +98,7 @@ export function listen({ act, leave }) {
 
   /** A field's own text first, then what lies on top, then the screen. */
   const escape = (target) => {
-    const close = document.querySelector(".choices .close, :has(> .dropped) :is(.picker, button.entry)");
+    const close = document.querySelector(".choices .close, .map .context, :has(> .dropped) :is(.picker, button.entry)");
     if (close && getLayer().contains(close)) {
       close.click();
       close.focus();
@@ -134,7 +138,7 @@ export function listen({ act, leave }) {
 
   addEventListener("keydown", (event) => {
     const { key, target } = event;
-    if (event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey || target.closest("#site, .map")) return;
+    if (event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey || target.closest("#site")) return;
     const isText = target.matches("input:not([type=checkbox], [type=radio], [type=range]), select");
     const bar = target.closest(BARS);
     if (key === "ArrowDown" || key === "ArrowUp") {
@@ -152,7 +156,7 @@ export function listen({ act, leave }) {
       pressEnter(target);
     } else if (key === "Tab" && !getLayer().contains(target)) {
       event.preventDefault();
-      getStops()[0]?.focus();
+      begin();
     } else if (key.length === 1 && key !== " " && !isText) {
       typeOutside(event);
     }

@@ -1,5 +1,7 @@
 // The map of a screen: drawn by the program, moved and tapped here.
 import { element, svgElement } from "./element.js";
+import { morph } from "./morph.js";
+import { pressed } from "./press.js";
 import { act as ask, getMap, getMapState, getPictureUrl } from "./server.js";
 
 const VIEWS = { 0: "Plan", 1: "Oblique", 2: "Navigation", 4: "Cross section", 5: "Along the line", 6: "Stake" };
@@ -27,7 +29,8 @@ export class MapView {
     this.wanted = null; // the part that the user has moved to
     this.parts = {};
     this.pointers = new Map();
-    const tool = (text, title, onclick) => element("button", { type: "button", title, onclick, attributes: { "aria-label": title } }, text);
+    const tool = (text, title, act) =>
+      element("button", { type: "button", title, attributes: { "aria-label": title }, ...pressed(act) }, text);
     this.element.append(element(
       "div", { className: "tools" },
       tool("+", "Zoom in", () => this.zoom(2)),
@@ -116,16 +119,36 @@ export class MapView {
     this.put("settings", this.hasSettings ? [state.view, state.views, state.off, state.allLayers] : null, () => this.makeSettings(state));
   }
 
-  /** Made anew only when it reads otherwise: what is being pressed must not vanish. */
+  /** Only what reads otherwise is drawn anew: what is being pressed must not vanish. */
   put(name, content, make) {
     const key = JSON.stringify(content);
-    if (this.parts[name]?.key === key) return;
-    this.parts[name]?.element?.remove();
+    const { key: oldKey, element: old } = this.parts[name] ?? {};
+    if (oldKey === key) return;
     const made = content === null ? null : make();
-    this.parts[name] = { key, element: made };
-    if (made === null) return;
-    this.element.append(made);
-    if (name === "menu") this.keepInside(made);
+    const shown = old && made ? morph(old, made) : made;
+    this.parts[name] = { key, element: shown };
+    if (shown === null) {
+      if (old?.contains(document.activeElement)) this.element.focus();
+      old?.remove();
+      return;
+    }
+    if (!old) this.element.append(shown);
+    if (name === "menu") this.keepInside(shown);
+    if (!old && this.element.querySelector(":focus-visible")) shown.querySelector("button")?.focus(); // the keyboard has opened it
+  }
+
+  /** A menu on the map. Escape closes it by a click that no finger makes. */
+  makeContext(className, ...entries) {
+    const onclick = (event) => { if (event.detail === 0 && event.target === event.currentTarget) this.closeMenus(); };
+    const onkeydown = (event) => {
+      const { [event.key]: arrow } = ARROWS;
+      if (!arrow) return;
+      event.preventDefault();
+      event.stopPropagation();
+      const buttons = [...event.currentTarget.querySelectorAll("button")];
+      buttons[buttons.indexOf(event.target) - arrow[1]]?.focus();
+    };
+    return element("div", { className: "context " + className, attributes: { role: "menu" }, onclick, onkeydown }, ...entries);
   }
 
   /** What the user chooses for himself: the view and what it shows of the jobs. */
@@ -135,20 +158,21 @@ export class MapView {
   }
 
   makeSettings({ view, views, off, allLayers }) {
-    const entry = (role, text, isOn, ...call) => element("button", {
-      type: "button", attributes: { role, "aria-checked": isOn }, onclick: () => this.call(...call),
-    }, text);
-    return element("div", { className: "context settings", attributes: { role: "menu" } },
-      ...views.map((offered) => entry("menuitemradio", VIEWS[offered], offered === view, "ShowView", offered)),
+    const entry = (role, text, isOn, choose) =>
+      element("button", { type: "button", attributes: { role, "aria-checked": isOn }, ...pressed(choose) }, text);
+    const showView = (offered) => () => { this.closeMenus(); this.call("ShowView", offered); };
+    return this.makeContext("settings",
+      ...views.map((offered) => entry("menuitemradio", VIEWS[offered], offered === view, showView(offered))),
       element("span", {}, "Show"),
       ...Object.entries(OBJECT_TYPES).map(([type, text]) =>
-        entry("menuitemcheckbox", text, !off.includes(+type), "ShowObjectType", +type, off.includes(+type))),
-      entry("menuitemcheckbox", "All section layers", allLayers, "ShowAllXSectionLayers", !allLayers));
+        entry("menuitemcheckbox", text, !off.includes(+type), () => this.call("ShowObjectType", +type, off.includes(+type)))),
+      entry("menuitemcheckbox", "All section layers", allLayers, () => this.call("ShowAllXSectionLayers", !allLayers)));
   }
 
   /** Without what can't be chosen now: that would only fill the small map. */
   makeMenu(entries) {
-    const menu = element("div", { className: "context", attributes: { role: "menu" } });
+    const menu = this.makeContext("");
+    const choose = (index) => () => { this.closeMenus(); this.act(["ChooseMenuEntry", this.place, index]); };
     let isSeparated = true;
     entries.forEach((entry, index) => {
       const isSeparator = entry.heading && !entry.text;
@@ -156,7 +180,7 @@ export class MapView {
       isSeparated = isSeparator;
       menu.append(entry.heading
         ? element("span", { className: isSeparator ? "separator" : "" }, entry.text)
-        : element("button", { type: "button", onclick: () => { this.closeMenus(); this.act(["ChooseMenuEntry", this.place, index]); } }, entry.text));
+        : element("button", { type: "button", ...pressed(choose(index)) }, entry.text));
     });
     if (menu.lastChild?.className === "separator") menu.lastChild.remove();
     return menu;
@@ -278,11 +302,11 @@ export class MapView {
       const notches = event.deltaY / (event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 100 : 3);
       this.zoom(1.5 ** -notches, getPlace(event));
     };
+    // Arrows alone lead on through the page.
     map.onkeydown = (event) => {
-      if (event.target !== map || !this.wanted || event.ctrlKey || event.altKey) return;
-      const { [event.key]: arrow } = ARROWS;
+      const { [event.key]: arrow } = event.shiftKey ? ARROWS : {};
       const factor = { "+": 2, "=": 2, "-": 0.5 }[event.key];
-      if (!arrow && !factor) return;
+      if (!(arrow || factor) || !this.wanted || event.ctrlKey || event.altKey) return;
       event.preventDefault();
       event.stopPropagation();
       if (factor) return this.zoom(factor);

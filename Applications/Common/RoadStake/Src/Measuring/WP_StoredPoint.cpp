@@ -38,7 +38,7 @@ void BaseMeasControllerC::LogPoint(const ODM::DbTechnicalPointRefC& point) const
 {
     const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
     StringC error;
-    if (VERIFY(settings != nullptr && !point.IsNull()) && !FMT::AddToLog(*settings, *point, error)) {
+    if (VERIFY(settings != nullptr && !point.IsNull()) && !FMT::AddToLog(*settings, {point}, error)) {
         GUI::ShowInfoText(error);
     }
 }

@@ -57,6 +57,7 @@ void AppModel::AssumeStation()
         m_setupBefore = setup;
         if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
             GetSurveyModel()->SetSetup(setup);
+            m_resection.SetSetupOld(setup);
             return;
         }
     }
@@ -67,6 +68,7 @@ void AppModel::AssumeStation()
     setup.SetStationPosition(position);
     VERIFY(setup.Activate());
     GetSurveyModel()->SetSetup(setup);
+    m_resection.SetSetupOld(setup);
     VERIFY(SetItemEmpty(MI_InstrumentHeight));  // nobody has measured it yet
 }
 
@@ -214,8 +216,13 @@ void AppModel::ApplyConfigToResection()
     SetTolerances(config.GetOrientationTolerance(), config.GetPositionTolerance(), config.GetHeightTolerance());
     m_resection.SetTolerances(config.GetPositionTolerance(), config.GetHeightTolerance());
     m_resection.SetComputeScale(config.GetCalculateScaleFromObs());
-    m_resection.SetSetupOld(GetSurveyModel()->GetSetup());
-    m_resection.SetCorrection(GetSurveyModel()->GetCorrection());
+    // A silent instrument gives neither: what was measured still belongs to those before.
+    if (const auto setup = GetSurveyModel()->GetSetup(); setup.GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState) {
+        m_resection.SetSetupOld(setup);
+    }
+    if (const auto correction = GetSurveyModel()->GetCorrection(); !correction.IsEmpty()) {
+        m_resection.SetCorrection(correction);
+    }
     m_resection.SetHeightWeighting(config.IsHeightWeightInverseDistance() ? 0 : 1);
 }
 

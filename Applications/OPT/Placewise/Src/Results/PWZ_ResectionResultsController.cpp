@@ -81,11 +81,8 @@ void ResectionResultsController::LogPoints() const
         points.push_back(target->GetTechPointComputed());
     }
     StringC error;
-    for (const ODM::DbTechnicalPointRefC& point : points) {
-        if (!FMT::AddToLog(*GetAppModel()->GetConfigModel(), *point, error)) {
-            ShowMessage(Dialog::MT_Warning, error);
-            return;  // the others would fail the same way
-        }
+    if (!FMT::AddToLog(*GetAppModel()->GetConfigModel(), points, error)) {
+        ShowMessage(Dialog::MT_Warning, error);
     }
 }
 

@@ -81,13 +81,18 @@ WP::StakeViewHelperC* StakeControllerC::CreateStakeViewHelper(GSV::GeospatialVie
 }
 
 /// Each time a record of its own: it tells which layer the points that belong to it were staked on.
-void StakeControllerC::OnInitController()
+void StakeControllerC::OpenRecord()
 {
     const auto application =
         TBL::MeasResultsC::CreateApplicationRecord("Road", RECORD_KIND, GetApplicationType(), RECORD_VERSION);
-    GetResults().SetSource(SDI::PositionC::CSRC_StakedOut);
     GetResults().SetApplication(application);
     GetSetoutModel().SetDbApplication(application);
+}
+
+void StakeControllerC::OnInitController()
+{
+    OpenRecord();
+    GetResults().SetSource(SDI::PositionC::CSRC_StakedOut);
     BaseMeasControllerC::OnInitController();
 }
 
@@ -143,7 +148,10 @@ bool StakeControllerC::StorePoint()
 {
     InitPointResult();
     TBL::MeasResultsC& results = GetResults();
-    if (!results.Check()) {
+    if (results.GetApplication().IsNull()) {
+        OpenRecord();  // the card was out when the screen opened
+    }
+    if (results.GetApplication().IsNull() || !results.Check()) {
         return false;
     }
     if (!GetSetoutModel().StorePointResult(results.GetPointResultRef())) {

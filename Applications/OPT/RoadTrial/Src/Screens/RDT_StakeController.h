@@ -46,6 +46,8 @@ protected:
     void FinishPoint();
 
 private:
+    void OpenRecord();
+
     int m_iAveragingMode = 1;
     std::vector<std::unique_ptr<ToolC>> m_tools;
 };

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "ABL_CreateCtrl.h"
+#include "TBL_Measurement.h"
+#include "TBL_PointKeys.h"
+#include "TBL_SurveyModel.h"
+#include "TLY_SensorSurvey.h"
+
+namespace TLY {
+
+/// A survey with the total station, with the keys of the host's own.
+/// @tparam SurveyT as in SensorSurveyC
+template <class SurveyT>
+class OptMeasuringC : public SensorSurveyC<SurveyT, TBL::MeasurementC, TBL::SurveyModelC> {
+    using BaseT = SensorSurveyC<SurveyT, TBL::MeasurementC, TBL::SurveyModelC>;
+
+public:
+    template <class ModelT, class ConfigT>
+    OptMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, 2)
+    {
+    }
+
+    void OnInitController() override
+    {
+        BaseT::OnInitController();
+        m_keys.AddMeanDialog();
+    }
+
+    void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }
+    void OnF1Pressed() override { m_keys.OnF1Pressed(); }
+    void OnF2Pressed() override { m_keys.OnF2Pressed(); }
+    void OnF3Pressed() override { m_keys.OnF3Pressed(); }
+
+    void UpdateDisplay(int state) override
+    {
+        m_keys.ShowKeys(state);
+        this->ShowCommonKeys(state == BaseT::MS_Ready);
+        m_keys.ShowMean(state);
+    }
+
+    bool Store() override { return this->HasMeasurement() && BaseT::Store(); }  // before anything is asked about it
+
+private:
+    void StopMeasuring() override { this->StopMeasurement(); }
+
+    std::vector<int> GetLines() const override
+    {
+        enum LineT { LN_ReflectorHeight = 321, LN_Distance = 310, LN_HeightDifference = 309 };
+        return {ABL::SMC_TYP_PointId, LN_ReflectorHeight, LN_Distance, LN_HeightDifference};
+    }
+
+    TBL::PointKeysC m_keys{*this, *this};
+};
+
+}  // namespace TLY

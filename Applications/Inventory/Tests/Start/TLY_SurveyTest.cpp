@@ -1,0 +1,118 @@
+#include "GUI_MessageDialog.h"
+#include "TLY_GpsMeasuring.h"
+#include "TLY_InventoryTest.h"
+#include "TLY_OptMeasuring.h"
+
+namespace {
+
+/// Each test runs with the total station and with the receiver.
+class SurveyScreen : public InventoryTestC, public testing::WithParamInterface<const char*> {
+protected:
+    SurveyScreen()
+    {
+        m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
+        m_world.SetUpStation("S1");
+        m_world.SetTimes(2.0, 0.5, 0.0);
+        m_pModel->m_bUseItemId = true;
+        m_pModel->m_strLastInventoryDataFile = L"None";
+        constexpr const ABL::AppConfigModelC* defaults = nullptr;
+        if (IsOpt()) {
+            Run(new TLY::OptMeasuringC<TLY::SurveyControllerC>(m_pModel, defaults));
+        } else {
+            Run(new TLY::GpsMeasuringC<TLY::SurveyControllerC>(m_pModel, defaults));
+        }
+    }
+
+    static bool IsOpt() { return GetParam() == std::string("TotalStation"); }
+
+    /// Up to the moment when the instrument is busy.
+    void BeginToMeasure(double east)
+    {
+        m_world.PlacePrism("Sign", east, 1000.0, 98.5);
+        m_world.AimAt("Sign");
+        m_world.PlaceRover(east, 1000.0, 98.5);
+        m_clock.Pass(1000);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetKeyLabel(GUI::F1), "Stop");
+    }
+
+    /// Up to the screen for the item of the point.
+    void Measure(double east)
+    {
+        BeginToMeasure(east);
+        if (IsOpt()) {
+            m_clock.Pass(2000);
+        } else {
+            Act(R"([["Key", 0], ["Key", 0]])");
+        }
+    }
+
+    /// "1 S1 1010, 2 S2 1010": point, item and easting, in the order of storing.
+    static std::string DescribeItems()
+    {
+        std::string text;
+        for (auto points = ODM::DbTechnicalPointExtentC(GetJob()).Query(); !points.IsAtEnd(); points.Next()) {
+            const auto point = points.Get();
+            if (const StringC item = TLY::InventoryModelC::GetItemId(point); !item.IsEmpty()) {
+                text += (text.empty() ? "" : ", ") + point->GetName().ToUtf8() + " " + item.ToUtf8() + " " +
+                        std::to_string(std::lround(point->GetPosition().GetEasting()));
+            }
+        }
+        return text;
+    }
+};
+
+TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
+{
+    constexpr const char* samePlace = R"([["Key", 9]])";
+    TakeMessages();
+    Act(samePlace);
+    EXPECT_EQ(TakeMessages(), std::vector{8456U}) << "there is none yet";
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    Act(samePlace);
+    Act(R"([["Enter", 102, "S2"], ["Key", 0], ["Enter", 102, "S3"], ["Key", 0], ["Escape"]])");
+    Measure(1020.0);
+    Act(R"([["Enter", 102, "S4"], ["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010, 2 S2 1010, 3 S3 1010, 4 S4 1020");
+}
+
+TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
+{
+    const int points = CountPoints();
+    BeginToMeasure(1010.0);
+    TakeMessages();
+    Act(R"([["Key", 9]])");
+    EXPECT_TRUE(TakeMessages().empty()) << "no place can be shared now";
+    if (IsOpt()) {
+        Act(R"([["Key", 0]])");
+    } else {
+        ActRefused(R"([["Escape"]])");
+    }
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetTitle(), "Measure items");
+    EXPECT_EQ(CountPoints(), points);
+    Measure(1011.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1011");
+}
+
+/// Two measurements of one point that lie apart: the user sees their mean before the item.
+TEST_P(SurveyScreen, APointThatWasMeasuredElsewhereIsShownFirst)
+{
+    constexpr int LN_Easting = 5114;
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    Act(R"([["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    Measure(1010.2);
+    EXPECT_EQ(GetText(LN_Easting), "1010.100");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Item");
+}
+
+INSTANTIATE_TEST_SUITE_P(With, SurveyScreen, testing::Values("TotalStation", "Receiver"),
+                         [](const auto& info) { return std::string(info.param); });
+
+}  // namespace

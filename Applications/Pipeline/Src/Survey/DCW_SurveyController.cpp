@@ -1,0 +1,118 @@
+#include "DCW_SurveyController.h"
+
+#include "ABL_SurveyModel.h"
+#include "ABL_SurveyModelPosition.h"
+#include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "DCW_BendItemId.h"
+#include "DCW_ConfigModel.h"
+#include "DCW_Item.h"
+#include "DCW_Message.h"
+#include "DCW_Model.h"
+
+namespace DCW {
+namespace {
+
+StringC GetRoleText(const PipelineModelC& model, RoleT role)
+{
+    const StringC name = model.GetRoleName(role);
+    return name.IsEmpty() ? StringC(0, HT_None) : name;
+}
+
+}  // namespace
+
+SurveyControllerC::SurveyControllerC(PipelineModelC* model, const ConfigModelC* config, int kind)
+    : TLY::SurveyControllerC(model != nullptr ? model : new PipelineModelC, config, kind),
+      m_survey(GetPipelineModel(), *this),
+      m_positionObserver([this](int, int) { TakePosition(); })
+{
+}
+
+PipelineModelC& SurveyControllerC::GetPipelineModel() const
+{
+    return static_cast<PipelineModelC&>(*GetModel());
+}
+
+void SurveyControllerC::OnInitController()
+{
+    TLY::SurveyControllerC::OnInitController();
+    GetSurveyModel()->SetResult(L"measured", 2);
+    m_survey.SetMap(GetMap());
+    m_positionObserver.Attach(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetPositionSubject());
+    m_positionObserver.Attach(m_survey.GetRefreshSubject());
+}
+
+void SurveyControllerC::TakePosition()
+{
+    m_survey.TakePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
+}
+
+void SurveyControllerC::ShowCommonKeys(bool isReady)
+{
+    constexpr int finish = 4709;
+    const auto& bend = GetPipelineModel().m_bend;
+    TLY::SurveyControllerC::ShowCommonKeys(isReady);
+    SetKey(F4, bend ? StringC(0, finish) : StringC(APP_ID, TX_BendKey));
+    ShowKey(F4, isReady && GetPipelineModel().m_bUseItemId && (!bend || bend->m_bSeveralPoints));
+    if (bend) {
+        ShowKey(SHIFT_F4, false);
+    }
+    RefreshKeys();
+}
+
+void SurveyControllerC::OnF4Pressed()
+{
+    PipelineModelC& model = GetPipelineModel();
+    if (model.m_bend) {
+        if (m_survey.FinishBend()) {
+            model.m_strBatchPointId = GetSurveyModel()->GetPointId();
+            model.m_pBatchPointIdGenerator = GetIdGenerator();
+            OpenItem();
+        }
+    } else if (!model.HasRole(CMI_JOINT) || !model.HasRole(CMI_FIELD_BEND) || !model.HasRole(CMI_MANUFACTURED_BEND)) {
+        Tell(8536, M_NoBendRoles, GetRoleText(model, CMI_JOINT), GetRoleText(model, CMI_PUP),
+             GetRoleText(model, CMI_FIELD_BEND), GetRoleText(model, CMI_MANUFACTURED_BEND));
+    } else {
+        AddController(CTL_BendItemID, new BendItemIdControllerC(&model, GetSurveyModel()));
+        VERIFY(SetActiveController(CTL_BendItemID, true));
+    }
+}
+
+void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    TLY::SurveyControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_Item) {
+        m_survey.OnItemClosed(exitCode == EC_KEY_CONT);
+    } else if (id == CTL_BendItemID && exitCode == EC_KEY_CONT) {
+        m_survey.StartBend();
+    }
+    RefreshDisplay();
+}
+
+/// The bend is left first, and before that the measurement: its point would come when the bend has gone.
+bool SurveyControllerC::ConfirmClose(bool leaving)
+{
+    if (!leaving || !GetPipelineModel().m_bend) {
+        return TLY::SurveyControllerC::ConfirmClose(leaving);
+    }
+    if (IsReady()) {
+        m_survey.ConfirmAbort();
+    } else {
+        StopMeasuring();
+    }
+    RefreshDisplay();
+    return false;
+}
+
+GUI::ControllerC* SurveyControllerC::CreateItemController()
+{
+    return new ItemControllerC(&GetPipelineModel(), GetSurveyModel());
+}
+
+bool SurveyControllerC::ConfirmStore()
+{
+    TakePosition();
+    return m_survey.ConfirmCover();
+}
+
+}  // namespace DCW
