@@ -11,6 +11,10 @@
 #include <memory>
 #include <vector>
 
+namespace TBL {
+class SurveyModelC;
+}
+
 namespace PWZ {
 
 /// A measured prism and the known point on which it stands.
@@ -24,6 +28,8 @@ public:
     const StringC& GetPointId() const { return m_strPointId; }
     void SetPointId(const StringC& id) { m_strPointId = id; }
 
+    /// The one just taken, with the fields that are to be stored beside it.
+    void SetMeasurement(TBL::SurveyModelC& survey);
     /// @param position where the measurement puts the prism, seen from the station in force
     void SetMeasurement(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position);
     SDI::OPTMeasDataC& GetMeasurement() { return m_measurement; }
@@ -51,7 +57,6 @@ public:
     const DbImageCollection& GetImages() const { return m_images; }
     /// Stored with the measurement.
     const ODM::DbGenericResultC& GetGenericResult() const { return m_genericResult; }
-    void SetGenericResult(const ODM::DbGenericResultC& result) { m_genericResult = result; }
 
     /// False, and a line in the log, for a position that does not convert.
     static bool ConvertToLocalGrid(SDI::PositionC& position, const char* logChannel = nullptr);

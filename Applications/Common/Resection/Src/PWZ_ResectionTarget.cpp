@@ -5,10 +5,19 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
+#include "TBL_SurveyModel.h"
 
 #include <algorithm>
 
 namespace PWZ {
+
+void ResectionTarget::SetMeasurement(TBL::SurveyModelC& survey)
+{
+    SetMeasurement(survey.GetCurrentMeasurement(), survey.GetCurrentPosition());
+    if (const ODM::DbGenericResultC* const result = survey.GetResult()) {
+        m_genericResult = *result;
+    }
+}
 
 void ResectionTarget::SetMeasurement(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position)
 {

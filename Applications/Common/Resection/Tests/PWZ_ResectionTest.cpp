@@ -360,6 +360,25 @@ TEST_F(ResectionTest, StoresAllOfAStation)
     }
 }
 
+TEST_F(ResectionTest, WhatWasNotedWithAMeasurementIsStoredWithIt)
+{
+    UseAs(SETUP);
+    AddSquare();
+    auto* const survey = new TBL::SurveyModelC;
+    m_model.SetSurveyModel(survey);
+    const auto target = m_resection->Targets()->Get("B");
+    survey->SetCurrentMeasurement(target->GetMeasurement());
+    survey->SetResult("Prism", 1);
+    survey->GetResult()->SetField("Note", ODM::DbVariantC(StringC("iced over")));
+    target->SetMeasurement(*survey);
+    m_model.CalculateResults();
+    ASSERT_TRUE(Accept());
+
+    ODM::DbVariantC note;
+    EXPECT_TRUE(target->GetTechPointComputed()->GetMeasurement()->GetGenericResult()->GetField("Note", note));
+    EXPECT_EQ(StringC(note.GetWStringVal()), StringC("iced over"));
+}
+
 TEST_F(ResectionTest, ComputedScaleIsAppliedOnce)
 {
     constexpr double scale = 1.0001;

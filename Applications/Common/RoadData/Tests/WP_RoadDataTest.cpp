@@ -378,6 +378,34 @@ TEST_F(RoadDataTest, TapsOnTheMap)
     EXPECT_EQ((*chosen)["label"], "Road surface 4.5");
 }
 
+/// Of an application whose layers have one line to choose from.
+class TrackPagesC : public PanelInfoViewEditC {
+public:
+    StringC GetNumStringlineStr() const override { return "Rails"; }
+    StringC GetChainagePromptStr(const GMP::RefCountPtrC<RCL::LayerC>& layer) const override
+    {
+        return "Track of " + layer->GetName();
+    }
+    bool IsLayerPageVisible() const override { return false; }
+    bool IsLinesPageVisible() const override { return false; }
+};
+
+TEST_F(RoadDataTest, AnApplicationWithWordsAndPagesOfItsOwn)
+{
+    m_pConfig->m_pPages = std::make_unique<TrackPagesC>();
+    Open();
+    EXPECT_EQ(GetValues(),
+              "Road job Site; Layer Road surface; Rails 5; Track of Road surface Centreline; Chainage 1+000.000; "
+              "Chainage step 10.000; ");
+    Act(R"([["Choose", 2, "Subgrade"]])");
+    EXPECT_EQ(GetCtrl(4)["label"], "Track of Subgrade");
+    Act(F3);
+    ShowPage(0);
+    EXPECT_EQ(GetValues(), "Track of Subgrade Centreline; Start chainage 1+000.000; End chainage 2+950.000; ");
+    Act(R"([["Escape"], ["Key", 3], ["Tab", 1]])");
+    EXPECT_FALSE(GetMap().GetSvg(390, 600).empty()) << "right behind the line's page";
+}
+
 TEST_F(RoadDataTest, ALineThatWasLeftOutCanBeLookedAt)
 {
     Open();

@@ -7,6 +7,7 @@
 #include "WP_InfoPageConfig.h"
 #include "WP_ModelManager.h"
 #include "WP_ObjectWizardModel.h"
+#include "WP_PanelInfo.h"
 #include "WP_RoadConfigController.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
@@ -99,7 +100,9 @@ public:
     }
     GUI::ControllerC* CreateConfigurationController(int) override { return new RoadConfigControllerC; }
     bool HasSetoutType(int) const override { return true; }
+    PanelInfoViewEditC* GetPanelInfoViewEdit() override { return m_pPages.get(); }
 
+    std::unique_ptr<PanelInfoViewEditC> m_pPages;
     TestRoadLoaderC m_loader;
     TestSetoutMethodsC m_methods;
 };

@@ -151,7 +151,7 @@ bool ResectionMeasController::AddTarget()
     const PositionPtrT position = GetMeasModel()->GetCurrent()->Pos;
     const auto target = PWZ::ResectionTarget::Create();
     target->SetPointId(position->GetName());
-    target->SetMeasurement(GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition());
+    target->SetMeasurement(*GetSurveyModel());
     try {
         const auto point =
             position->m_refPR.IsNull() ? ODM::DbTechnicalPointRefC() : position->m_refPR->GetTechnicalPoint();

@@ -24,7 +24,7 @@ public:
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
     virtual void TakeOverFoundItem();
     /// As if the user had typed it, with all that is known of this item.
-    void EnterItemId(const StringC& id);
+    virtual void EnterItemId(const StringC& id);
 
     void OnInitDialog() override;
     void OnDialogActivated() override;
@@ -32,6 +32,7 @@ public:
     bool IsChanged() const override;
 
 protected:
+    void SetItemId(const StringC& id);  ///< without what is known of this item
     virtual void OfferItemId();  ///< the next one, when ids are counted
     /// Another point has the item id: may it come here? Base: asks the user.
     virtual bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner);
@@ -44,7 +45,6 @@ protected:
     GUI::ComboLineCtrlC* m_pItemId = nullptr;  ///< the dialog's; null when no item ids are in use
 
 private:
-    void SetItemId(const StringC& id);
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
     void TakeOverData(const StringC& code, const StringC& line);
     void ShowItem(const StringC& code);

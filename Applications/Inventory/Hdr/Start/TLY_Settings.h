@@ -2,6 +2,8 @@
 
 #include "API_Export.h"
 
+#include <initializer_list>
+
 namespace CPI {
 class ArchiveC;
 }
@@ -10,10 +12,13 @@ namespace TLY {
 
 class InventoryModelC;
 
-// The user's choices, as each inventory application keeps them between its runs; it may store its own behind them.
+// The user's choices, as each inventory application keeps them between its runs; it may store its own behind them,
+// and flags for its own part of the export with those for the rest.
 
 /// False when some are missing; these stay as they are, and the archive has nothing more to read.
-VELLOR_EXPORT bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model);
-VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model);
+VELLOR_EXPORT bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model,
+                                std::initializer_list<bool*> ownExportFlags = {});
+VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model,
+                                 std::initializer_list<const bool*> ownExportFlags = {});
 
 }  // namespace TLY

@@ -29,8 +29,12 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
           FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
       })
 {
-    constexpr int helpId = 5;
-    SetHelpId(helpId, TEXTS);
+    enum HelpIdT { HI_Item = 5, HI_SamePlace = 255 };
+    if (model.m_refBatchBaseTP.IsNull()) {
+        SetHelpId(HI_Item, TEXTS);
+    } else {
+        SetHelpId(HI_SamePlace);
+    }
     m_modelHolder.SetModel(&model);
     m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {

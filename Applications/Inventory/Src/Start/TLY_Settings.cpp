@@ -8,8 +8,8 @@ namespace TLY {
 namespace {
 
 /// In the order in which they are stored.
-template <class ModelT, class VisitorT>
-void VisitSettings(ModelT& model, VisitorT&& visit)
+template <class ModelT, class FlagsT, class VisitorT>
+void VisitSettings(ModelT& model, const FlagsT& ownExportFlags, VisitorT&& visit)
 {
     visit(model.m_strLastCodeRulesFile);
     visit(model.m_eLastCodeRulesFilesDevice);
@@ -28,6 +28,9 @@ void VisitSettings(ModelT& model, VisitorT&& visit)
     visit(model.m_bExportIncludePosition);
     visit(model.m_bExportOption2);
     visit(model.m_bExportOption1);
+    for (auto* flag : ownExportFlags) {
+        visit(*flag);
+    }
     visit(model.m_eMergeSourceDevice);
     visit(model.m_lMergeSourceDirectory);
     visit(model.m_eMergeFileDevice);
@@ -91,16 +94,17 @@ struct WriterT {
 
 }  // namespace
 
-bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model)
+bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model, std::initializer_list<bool*> ownExportFlags)
 {
     ReaderT reader{archive};
-    VisitSettings(model, reader);
+    VisitSettings(model, ownExportFlags, reader);
     return reader.m_bWhole;
 }
 
-void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model)
+void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model,
+                   std::initializer_list<const bool*> ownExportFlags)
 {
-    VisitSettings(model, WriterT{archive});
+    VisitSettings(model, ownExportFlags, WriterT{archive});
 }
 
 }  // namespace TLY

@@ -33,6 +33,29 @@ TEST_F(InventorySettings, OutlastTheProgram)
     EXPECT_TRUE(model.m_bUpdateMasterInventoryFile);
 }
 
+/// Whoever reads without them finds a flag where the merge begins.
+TEST_F(InventorySettings, KeepAnApplicationsExportFlagsWithTheOthers)
+{
+    m_pModel->m_bExportOption1 = true;
+    m_pModel->m_lMergeFileChoice = 2;
+    const bool isStored = true;
+    CPI::TemporaryArchiveC stored(TLY::TEXTS, 97);
+    TLY::WriteSettings(stored, *m_pModel, {&isStored});
+    stored.Store();
+
+    for (const bool isAsked : {true, false}) {
+        SCOPED_TRACE(isAsked);
+        TLY::InventoryModelC model;
+        bool isRead = false;
+        CPI::TemporaryArchiveC archive(TLY::TEXTS, 97);
+        ASSERT_TRUE(archive.Load());
+        EXPECT_EQ(isAsked ? TLY::ReadSettings(archive, model, {&isRead}) : TLY::ReadSettings(archive, model), isAsked);
+        EXPECT_EQ(isRead, isAsked);
+        EXPECT_TRUE(model.m_bExportOption1);
+        EXPECT_EQ(model.m_lMergeFileChoice == 2, isAsked);
+    }
+}
+
 TEST_F(InventorySettings, EndWhereTheArchiveDoesNotFit)
 {
     CPI::TemporaryArchiveC stored(TLY::TEXTS, 98);

@@ -139,12 +139,17 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
 TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
 {
     // The job then holds each target as control point and as measured.
+    StringC controlJob = "Control";
     for (const char* id : {"ST1", "ST1_1"}) {
         SearchAll();
         Wait();
         GUI::ScreenC::Instance()->AnswerNext(2);
         Act(R"([["Key", 0]])");
         ExpectStation(id, 1007, 995);
+        auto setups = ODM::DbApplicationExtentC(GetJob()).Query();
+        setups.Last();
+        EXPECT_EQ(ODM::DbResectionResultAccessorC(setups.Get()->GetGenericResult()).GetControlJobName(), controlJob);
+        controlJob = "";
         m_world.SetUpStation("");
         ABL::AppSystemInfoC::Instance()->ActivateJob(nullptr, ABL::AppSystemInfoC::eNone,
                                                      ABL::AppSystemInfoC::JM_DataJob);

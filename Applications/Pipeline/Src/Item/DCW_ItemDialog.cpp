@@ -220,7 +220,8 @@ void ItemDialogC::ShowFieldKeys()
     ShowKey(F2, m_pItemId != nullptr && (isJoint || m_iFocusedCtrl == LN_ItemId));
     ShowKey(F6, isJoint && m_pipeline.m_bUseItemId);
     ShowKey(SHIFT_F2, length != nullptr && length->GetId() == m_iFocusedCtrl && ABL::RangeletHelperC().IsAvailable());
-    ShowKey(SHIFT_F3, m_pipeline.GetPipelineMainTask() != PMT_Survey && m_pipeline.IsJointOrPup(GetCode()));
+    ShowKey(SHIFT_F3, m_pipeline.GetPipelineMainTask() != PMT_Survey && m_pipeline.IsJointOrPup(GetCode()) &&
+                          m_pipeline.HasRole(CMI_PUP) && m_pipeline.HasRole(CMI_JOINT_LENGTH));
     RefreshKeys();
 }
 

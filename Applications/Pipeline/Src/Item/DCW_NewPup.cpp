@@ -60,6 +60,16 @@ public:
         static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->SetCtrlState(GUI::CS_FocusUnable);
     }
 
+    /// What is known of another item with this id doesn't concern the piece.
+    void EnterItemId(const StringC& id) override { SetItemId(id); }
+
+    void OnFocusedCtrlChanged(int ctrlId) override
+    {
+        TLY::ItemDialogC::OnFocusedCtrlChanged(ctrlId);
+        ShowKey(F2, false);
+        RefreshKeys();
+    }
+
 protected:
     void OfferItemId() override {}
 

@@ -95,11 +95,9 @@ void PipelineApplC::LoadApplConfigData()
         return;
     }
     PipelineModelC& model = GetPipelineModel();
-    if (!TLY::ReadSettings(archive, model)) {
+    if (!TLY::ReadSettings(archive, model, {&model.m_bExportChainage, &model.m_bExportJointAhead})) {
         return;
     }
-    archive.Read(model.m_bExportChainage);
-    archive.Read(model.m_bExportJointAhead);
     if (StringC roles; archive.Read(roles)) {
         for (int role = 0; const StringC& name : TLY::SplitTexts(roles)) {
             model.GetCodeMapping()->SetCodelistName(role++, name);
@@ -116,9 +114,7 @@ void PipelineApplC::StoreApplConfigData() const
     CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
     archive.SetVersionNumber(SETTINGS_VERSION);
     PipelineModelC& model = GetPipelineModel();
-    TLY::WriteSettings(archive, model);
-    archive.Write(model.m_bExportChainage);
-    archive.Write(model.m_bExportJointAhead);
+    TLY::WriteSettings(archive, model, {&model.m_bExportChainage, &model.m_bExportJointAhead});
     std::vector<StringC> roles;
     for (int role = 0; role < CMI_LAST_PLUS_ONE; ++role) {
         roles.push_back(model.GetCodeMapping()->GetCodelistName(role));

@@ -213,6 +213,31 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 
+TEST_F(ItemTestC, NoPieceIsCutWhenPupsHaveNoCode)
+{
+    m_model.GetCodeMapping()->SetCodelistName(CMI_PUP, StringC());
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    ActRefused(R"([["Key", 8]])");
+}
+
+/// An id that a weld has already is told, and doesn't make a weld of the piece.
+TEST_F(ItemTestC, APieceStaysAPupWhateverItsIdIs)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J7", L"J8"});
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Focus", 1], ["Key", 8], ["Enter", 1, "2.5"], ["Focus", 102]])");
+    ActRefused(R"([["Key", 1]])");
+    Act(R"([["Enter", 102, "W1"]])");
+    EXPECT_EQ(Store({OK}), std::vector<unsigned>{8530});
+    Act(R"([["Enter", 102, "P1"], ["Key", 0]])");
+    ASSERT_EQ(GetValue("P1", "Length"), StringC("2.5"));
+    EXPECT_EQ(FindKnownItem(m_model, "P1")->m_strCode, m_model.GetRoleName(CMI_PUP));
+}
+
 TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
 {
     StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J0", L"J1"});

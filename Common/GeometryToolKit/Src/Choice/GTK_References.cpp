@@ -301,6 +301,8 @@ GtkReferencesDialogC::GtkReferencesDialogC(GtkModelC* model)
           }
       })
 {
+    constexpr int helpId = 437;
+    SetHelpId(helpId);
     AddCtrl(m_pListCtrl);
     m_listObserver.Attach(m_pListCtrl->GetSubject());
 }

@@ -57,6 +57,8 @@ GtkImportReferenceDialogC::GtkImportReferenceDialogC(GtkModelC* model)
           }
       })
 {
+    constexpr int helpId = 386;
+    SetHelpId(helpId);
     SetTitle(StringC(0, TX_Import));
     model->m_nImportDataSource = model->m_lastImport.m_nDataSource;
     auto* source = new GUI::ComboLineCtrlC(CID_DataSource, StringC(0, TX_Source), GUI::IC_ComboBox);

@@ -75,6 +75,9 @@ void ViewEditDataDialogC::ShowLayer()
 {
     const auto layer = m_model.GetSelectedLayer();
     GetLine(CTRL_LineCount).SetValue(GetRoadPages().GetNumStringlines(layer));
+    if (!layer.IsNull()) {
+        GetLine(CTRL_CentreLine).SetLabel(GetRoadPages().GetChainagePromptStr(layer));
+    }
 }
 
 void ViewEditDataDialogC::ShowChainage()

@@ -1,5 +1,6 @@
 #include "PWZ_AppModel.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
@@ -181,7 +182,8 @@ void AppModel::LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& pr
     m_searcher.SetSearchingTolerances(withScale ? unknownScale : MatchingSearcherC::PLANIMETRIC_TOLERANCE,
                                       MatchingSearcherC::ALTIMETRIC_TOLERANCE, withScale);
     m_searcher.Search(m_reflectors, job, progress);
-    SetControlJob(job->GetJobName());
+    // None when the known points are the measurement job's own.
+    SetControlJob(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_DataJob));
 }
 
 bool AppModel::HasEnoughKnownTargets() const

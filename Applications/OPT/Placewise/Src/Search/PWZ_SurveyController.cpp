@@ -349,7 +349,7 @@ bool SurveyController::Store()
         return false;
     }
     const auto reflector = ResectionTarget::Create();
-    reflector->SetMeasurement(measurement, GetSurveyModel()->GetCurrentPosition());
+    reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
     GetAppModel()->AddReflector(reflector);
     GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
@@ -433,17 +433,16 @@ bool SurveyController::Compute()
         return true;
     }
     if (!isCancelled) {
-        ShowNotLocated();
+        ShowNotLocated(job->GetJobName());
     }
     return false;
 }
 
-void SurveyController::ShowNotLocated() const
+void SurveyController::ShowNotLocated(const StringC& control) const
 {
     constexpr unsigned number = 8004;
 
     const TechnicalPointSearcher& searcher = GetAppModel()->GetSearcher();
-    const StringC control = GetAppModel()->GetControlJob();
     const StringC text =
         searcher.HasKnownPoints()
             ? GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, GetAppModel()->GetReflectorCount())

@@ -77,7 +77,7 @@ private:
 
     void ComputeAndClose();
     bool Compute();
-    void ShowNotLocated() const;
+    void ShowNotLocated(const StringC& control) const;
     void ShowSamePlaces() const;
 
     PrismSearchProcedure m_procedure;
