@@ -66,6 +66,24 @@ TEST(PrismSearch, FirstPrismJustBehindTheStart)
     EXPECT_FALSE(search.HasValidSkippingPosition());
 }
 
+TEST(PrismSearch, FirstPrismJustBehindWhereAStoppedSearchGoesOn)
+{
+    for (const double prism : {198.0, 200.0}) {
+        SCOPED_TRACE(prism);
+        P search;
+        search.Initialize({100 * GON, 0});
+        Turn(search, 100, 200, P::SearchStopped);
+        search.BeginRun({200 * GON, 0});
+        search.SetState(P::PrismFound);
+        search.EndSearch({prism * GON, 0});
+        EXPECT_TRUE(search.NewPrismFound());
+        EXPECT_NEAR(search.RemainingToSearch() / GON, 300.002, 1e-9);
+
+        search.SkipOrigin();
+        EXPECT_NEAR(search.GetRequiredPositAngles().m_dHz / GON, 210.5, 1e-9);
+    }
+}
+
 TEST(PrismSearch, GivesUpAfterTwoSkips)
 {
     P search;

@@ -42,6 +42,9 @@ double PrismSearchProcedure::RemainingToSearch() const
 
 void PrismSearchProcedure::BeginRun(const TelescopeAngles& angles)
 {
+    if (m_prisms.empty()) {
+        m_initial = angles;  // a stopped search goes on from here, and its first prism may be just behind
+    }
     m_dRemainingAtBegin = m_dRemaining = RemainingToSearch();
     m_dLastHz = angles.m_dHz;
     m_state = Searching;
@@ -103,10 +106,12 @@ void PrismSearchProcedure::OnPrismFoundWhenGatheringSpeed(const TelescopeAngles&
 {
     API::Log(CHANNEL, 4, "Prism found when gathering speed.");
     const double turn = GetTurn(m_initial->m_dHz, angles.m_dHz);
-    const bool isLeftOfOrigin = turn < 0.0 && -turn < SKIP_ANGLE;
+    const bool isLeftOfOrigin = turn <= 0.0 && -turn < SKIP_ANGLE;
     if (m_prisms.empty()) {
         VERIFY(isLeftOfOrigin);
-        AddCoveredAngle(std::abs(turn));
+        if (m_dTotalCovered == 0.0) {  // otherwise an earlier run has seen this stretch
+            AddCoveredAngle(std::abs(turn));
+        }
     } else if (isLeftOfOrigin) {
         API::Log(CHANNEL, 4, "Too much prisms found when gathering speed.");
         API::Log(CHANNEL, 3, "SkipLastSkipOrFarthestPrism.");
