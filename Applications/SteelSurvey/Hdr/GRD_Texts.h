@@ -147,6 +147,7 @@ enum TextT : int {
     I_GRD_ONE_POINT = 140,
     I_GRD_OPEN_AGAIN = 141,
     I_GRD_NO_COLUMN = 142,
+    M_GRD_ERR_COLUMN_POINT = 143,
 };
 
 }  // namespace GRD

@@ -50,6 +50,14 @@ test("a measured point is stored under a name", async () => {
     await browser.click("Store");
     const stored = await commands.next(/^DOTNOTIFICATION/);
     assert.match(stored, /Name="A&#60;1".*<Y>1010\.0000<\/Y><X>1010\.0000<\/X>.*<Z>101\.5500<\/Z>/);
+
+    await browser.click("Distance");
+    socket.write("OK\nMEASURERROR=EDMGeneral\n");
+    await browser.see("The instrument could not measure.");
+    assert.equal(await browser.run("return document.querySelector('[name=east]').value"), "", "the point before could be stored again");
+    await browser.click("Distance");
+    socket.write("OK\nMEASUREVALUES=HZ 50.00000Gon;VZ 100.00000Gon;SD 14.1421;\n");
+    await waitFor("the same point once more", () => browser.run("return document.querySelector('[name=east]').value === '1010.0000'"));
     assert.deepEqual(await browser.getErrors(), []);
     await browser.takePicture(join(process.env.VELLOR_BUILD, "pictures"), "office");
 

@@ -212,6 +212,14 @@ const CallTableC<WorldC>& GetCalls()
     return calls;
 }
 
+/// Empty when the call does without. A script that aims at nothing would measure what the telescope saw before.
+std::string GetNeededPrism(const nlohmann::json& call)
+{
+    const bool isNamed = call.is_array() && call.size() > 1 && call[0].is_string() && call[1].is_string();
+    const bool needsOne = isNamed && (call[0] == "AimAt" || call[0] == "MovePrism" || call[0] == "HidePrism");
+    return needsOne ? call[1].get<std::string>() : "";
+}
+
 }  // namespace
 
 bool WorldC::Run(const std::string& json, std::string& error)
@@ -221,7 +229,14 @@ bool WorldC::Run(const std::string& json, std::string& error)
         error = "The calls are no JSON list.";
         return false;
     }
-    return std::ranges::all_of(calls, [&](const nlohmann::json& call) { return GetCalls().Call(*this, call, error); });
+    return std::ranges::all_of(calls, [&](const nlohmann::json& call) {
+        const std::string prism = GetNeededPrism(call);
+        if (!prism.empty() && m_pState->FindPrism(prism) == nullptr) {
+            error = "There is no prism \"" + prism + "\".";
+            return false;
+        }
+        return GetCalls().Call(*this, call, error);
+    });
 }
 
 }  // namespace SIM

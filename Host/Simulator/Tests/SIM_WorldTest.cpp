@@ -207,6 +207,7 @@ TEST_F(WorldTest, RefusesWrongCallsWithAReason)
     const CaseT cases[] = {
         {"[", "no JSON list"},
         {R"([["PlacePrisms"]])", "There is no call \"PlacePrisms\""},
+        {R"([["AimAt", "T9"]])", "There is no prism \"T9\""},
         {R"([["PlacePrism", "T2", 1050]])", "takes 4 to 5 arguments, not 2"},
         {R"([["PlacePrism", "T2", "east", 2080, 110]])", "Argument 2 of PlacePrism"},
         {R"([["HidePrism", "T1", 1]])", "Argument 2 of HidePrism"},

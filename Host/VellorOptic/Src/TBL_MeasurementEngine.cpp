@@ -313,6 +313,9 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
     if (wasTracking && error == TPI::ME_AbortedOrOccupied && m_waiting == SensorT::OR_None) {
         Tell(ME_Stopped, 0);
     } else if (error != 0 || !isTaken) {
+        if (wasTracking && error != TPI::ME_AbortedOrOccupied && GetModel() != nullptr) {
+            GetModel()->m_pState->DropMeasurement();  // the rod may have been carried on since the last distance
+        }
         OnFailure(error != 0 ? error : int(TPI::ME_Void));
     } else if (m_waiting == SensorT::OR_Distance) {
         FinishStep(0);

@@ -425,6 +425,14 @@ TEST_F(MeasurementTest, TracksAPrismThroughALossOfSight)
     m_clock.Pass(1000);
     EXPECT_EQ(m_pScreen->Count("event 4"), 1);
     EXPECT_EQ(m_pScreen->Count("finished"), 0);
+
+    m_pScreen->StartDist();
+    m_clock.Pass(1000);
+    m_world.Fail(TPI::ME_EDMSignalTooWeak);
+    m_clock.Pass(1000);
+    EXPECT_FALSE(m_pScreen->IsMeasuring());
+    m_world.MovePrism("T1", 600030, 5200040, 403, 0);
+    EXPECT_FALSE(m_pScreen->Store()) << "the rod stands elsewhere";
 }
 
 TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)

@@ -10,6 +10,8 @@
 #include "ODM_DbTransformation.h"
 #include "ODM_DbTransformationSet.h"
 
+#include <unordered_map>
+
 namespace ODM {
 class DbCscsModelC;
 class DbGeoidModelC;
@@ -76,7 +78,9 @@ private:
 /// How a line is drawn: "0x00FF00" and "Solid".
 StringC GetColourText(const ODM::DbFeatureC& line);
 const char* GetStyleText(const ODM::DbFeatureC& line);
-/// The program that set up the station; null when somebody else did.
+/// The programs that set up stations, by the number of the station's setup. Of several the first one counts.
+std::unordered_map<unsigned, ODM::DbApplicationRefC> ReadSetupPrograms(ODM::DbDatabaseC* job);
+/// The program that set up this one station; null when somebody else did.
 ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup);
 enum SetupOptionT { SO_HeightTransfer = 2, SO_Orientation = 4 };
 /// What the program determined besides the place.

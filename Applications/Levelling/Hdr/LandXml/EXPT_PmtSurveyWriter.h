@@ -41,7 +41,8 @@ private:
     void WriteTagProjection(const ODM::DbProjectionRefC& projection);
     void WriteTagDocFileRef(const StringC& fileName);
 
-    void WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+    /// @param program that set up the station; null when somebody else did
+    void WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup, const ODM::DbApplicationRefC& program,
                                  const std::vector<ODM::DbOPTMeasurementRefC>& measurements, unsigned calibrationId);
     void WriteTagRawObservation(const ODM::DbOPTMeasurementRefC& measurement, unsigned calibrationId);
     void WriteTagOPTSetupResult(const ODM::DbApplicationRefC& program, const StringC& setupId);

@@ -29,21 +29,28 @@ const char* GetStyleText(const ODM::DbFeatureC& line)
     return LINE_STYLES[style < LINE_STYLES.size() ? style : 0];
 }
 
-ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup)
+std::unordered_map<unsigned, ODM::DbApplicationRefC> ReadSetupPrograms(ODM::DbDatabaseC* job)
 {
     constexpr int firstType = 10071;
     constexpr int lastType = 10078;
 
+    std::unordered_map<unsigned, ODM::DbApplicationRefC> programs;
     for (int type = firstType; type <= lastType; ++type) {
         const ODM::DbApplicationTypeFilterC filter(type);
-        for (auto program = ODM::DbApplicationExtentC(setup.GetDatabase()).Query(&filter); !program.IsAtEnd();
-             program.Next()) {
-            if (program.Get()->GetSetup() == setup) {
-                return program.Get();
+        for (auto program = ODM::DbApplicationExtentC(job).Query(&filter); !program.IsAtEnd(); program.Next()) {
+            if (const ODM::DbOPTInstrumentSetupRefC setup = program.Get()->GetSetup(); !setup.IsNull()) {
+                programs.try_emplace(setup->GetUniqueId(), program.Get());
             }
         }
     }
-    return {};
+    return programs;
+}
+
+ODM::DbApplicationRefC FindSetupProgram(const ODM::DbOPTInstrumentSetupC& setup)
+{
+    const auto programs = ReadSetupPrograms(setup.GetDatabase());
+    const auto found = programs.find(setup.GetUniqueId());
+    return found != programs.end() ? found->second : ODM::DbApplicationRefC();
 }
 
 int GetSetupOptions(const ODM::DbApplicationRefC& program)

@@ -88,7 +88,8 @@ void PmtSurveyWriterC::WriteTagOPTCorrection(const ODM::DbOPTCalibrationRefC& ca
 
 void PmtSurveyWriterC::WriteTagInstrumentSetups(const ODM::DbOPTCalibrationRefC& calibration)
 {
-    // One pass over all measurements, however many stations there are.
+    // One pass over all measurements and programs, however many stations there are.
+    auto programs = ReadSetupPrograms(m_model.GetJobDataBase());
     std::unordered_map<unsigned, std::vector<ODM::DbOPTMeasurementRefC>> measurements;
     for (auto record = ODM::DbOPTMeasurementExtentC(m_model.GetJobDataBase()).Query(); !record.IsAtEnd();
          record.Next()) {
@@ -104,16 +105,17 @@ void PmtSurveyWriterC::WriteTagInstrumentSetups(const ODM::DbOPTCalibrationRefC&
         const ODM::DbTechnicalPointRefC station = setup->GetStationPoint();
         if (setup->GetInstrument() == calibration->GetInstrument() && !station.IsNull() &&
             !m_model.GetPoint(station).m_bDeleted) {
-            WriteTagInstrumentSetup(setup, measurements[setup->GetUniqueId()], calibration->GetUniqueId());
+            const unsigned id = setup->GetUniqueId();
+            WriteTagInstrumentSetup(setup, programs[id], measurements[id], calibration->GetUniqueId());
         }
     }
 }
 
 void PmtSurveyWriterC::WriteTagInstrumentSetup(const ODM::DbOPTInstrumentSetupRefC& setup,
+                                               const ODM::DbApplicationRefC& program,
                                                const std::vector<ODM::DbOPTMeasurementRefC>& measurements,
                                                unsigned calibrationId)
 {
-    const ODM::DbApplicationRefC program = FindSetupProgram(*setup);
     if (measurements.empty() && program.IsNull()) {
         return;
     }

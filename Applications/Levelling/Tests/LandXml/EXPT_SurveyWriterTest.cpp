@@ -168,6 +168,38 @@ TEST_F(SurveyWriter, TheSameStationInTheMakersFormat)
                   "</InstrumentSetup>\n");
 }
 
+TEST_F(SurveyWriter, EachStationHasTheResultsOfItsOwnProgram)
+{
+    MakeSight();
+    SDI::OPTSetupDataC method;
+    method.SetMethod(SDI::OPTSetupDataC::SM_FreeStation);
+    const auto makeStation = [&](const char* id) {
+        return ODM::DbOPTInstrumentSetupC::Create(StorePoint(id), method, m_setup->GetInstrument());
+    };
+    const auto storeProgram = [](const ODM::DbOPTInstrumentSetupRefC& setup, double northSigma) {
+        const auto program = ODM::DbApplicationC::Create(GetJob(), "Setup", 2, 10073);
+        program->SetSetup(*setup);
+        ODM::DbResectionResultAccessorC results;
+        results.Attach(*program);
+        results.SetSigmas(0.0001, 0.002, northSigma, 0.003);
+    };
+    const auto second = makeStation("Second");
+    const auto third = makeStation("Third");
+    makeStation("Set up by hand");
+    storeProgram(third, 0.007);
+    storeProgram(second, 0.005);
+    storeProgram(third, 0.009);  // a later one changes nothing
+
+    EXPT::PmtSurveyWriterC(m_model).WriteTagInstrumentSetups(m_calibration);
+    const std::string text = m_model.GetXml().GetText();
+    std::string sigmas;
+    const std::string name = "stdDevNorth=\"";
+    for (std::size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
+        sigmas += text.substr(at + name.size(), 5) + ' ';
+    }
+    EXPECT_EQ(sigmas, "0.001 0.005 0.007 ") << text;
+}
+
 TEST_F(SurveyWriter, BacksightsGiveOrientationOrHeightOrBoth)
 {
     MakeSight();

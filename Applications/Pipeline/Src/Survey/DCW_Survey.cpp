@@ -243,8 +243,9 @@ bool SurveyC::ConfirmCover() const
         if (settings.m_eCoverReference == CR_FixedPoint) {
             return Ask(8521, M_NoFixedPoint);
         }
-        return m_model.HasRole(CMI_GROUND_POINT) ? Ask(8521, M_NoGroundNear, ToText(settings.m_dCoverHzDistanceLimit))
-                                                 : Ask(8521, M_NoGroundCode);
+        return m_model.HasRole(CMI_GROUND_POINT)
+                   ? Ask(8521, M_NoGroundNear, m_model.GetCoverReference(), ToText(settings.m_dCoverHzDistanceLimit))
+                   : Ask(8521, M_NoGroundCode);
     }
     return !GMP::IsNAN(m_model.m_ground->m_dHeight) ||
            Ask(8520, M_GroundWithoutHeight, TLY::AskJob([this] { return m_model.m_ground->m_point->GetName(); }));

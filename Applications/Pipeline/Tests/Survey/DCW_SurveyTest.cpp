@@ -1,5 +1,6 @@
 #include "DCW_Survey.h"
 
+#include "DCW_ConfigModel.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "GMP_Polycurve.h"
@@ -51,6 +52,26 @@ TEST_F(SurveyTestC, AGroundPointWithoutAHeightIsAskedAbout)
         GUI::ScreenC::Instance()->AnswerNext(goesOn ? 4 : 8);
         EXPECT_EQ(survey.ConfirmCover(), goesOn);
         EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8520});
+    }
+}
+
+/// An older one may well lie beside the pipe.
+TEST_F(SurveyTestC, TheQuestionNamesTheGroundPointThatIsTooFar)
+{
+    auto* config = new ConfigModelC;
+    m_model.SetConfigModel(config);
+    GUI::ControllerC screen;
+    const SurveyC survey(m_model, screen);
+    for (const auto& [reference, name] : {std::pair(CR_NewestGroundPoint, "the last ground point"),
+                                          {CR_NearestGroundPoint, "the nearest ground point"}}) {
+        config->m_settings.m_eCoverReference = reference;
+        GUI::ScreenC::Instance()->TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(4);
+        EXPECT_TRUE(survey.ConfirmCover());
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        ASSERT_EQ(messages.size(), 1U);
+        EXPECT_EQ(messages[0].m_strText.ToUtf8(),
+                  std::string("There is no depth of cover: ") + name + " is missing or not within 5.000 m. Go on?");
     }
 }
 

@@ -19,7 +19,22 @@
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 
+#include <algorithm>
+
 namespace GRD {
+namespace {
+
+/// The centre in its place would move the column as soon as the job is read again.
+bool IsCornerOrFlange(const ODM::DbTechnicalPointRefC& point, const Column& column)
+{
+    const auto has = [&](const DbPointCollection& points) {
+        return std::ranges::count(points.GetDbPoints(), point.GetUniqueId(), &ODM::DbTechnicalPointRefC::GetUniqueId) >
+               0;
+    };
+    return point != column.GetCenterMeasured() && (has(*column.GetCorners()) || has(*column.GetFlanges()));
+}
+
+}  // namespace
 
 // A new column.
 
@@ -74,6 +89,14 @@ void ColumnNewController::OnControllerActivated()
 
 int ColumnNewController::AskOverwrite(const StringC& pointId)
 {
+    ColumnVecT columns = AppDbResults().LoadColumns();
+    columns.push_back(m_spColumn);
+    const auto existing = ODM::DbTechnicalPointC::Find(GetNewModel()->GetDatabase(), pointId);
+    if (std::ranges::any_of(columns, [&](const auto& column) { return IsCornerOrFlange(existing, *column); })) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, M_GRD_ERR_COLUMN_POINT,
+                            GUI::FormatText(AT_AppId, M_GRD_ERR_COLUMN_POINT, pointId));
+        return OW_BackToInput;
+    }
     return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId))
                ? OW_Overwrite
                : OW_BackToInput;

@@ -57,5 +57,25 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     EXPECT_EQ(stored[0]->GetPointCount(), 3);
 }
 
+/// The centre would take the corner's place, and the column another one when the job is opened again.
+TEST_F(ColumnNewTest, LeavesTheCornersOfColumnsAlone)
+{
+    StoreColumn("A1", 1018.15, 1016.15);
+    Run(new ColumnNewController(m_column, m_application));
+    for (const char* corner : {"1", "A1.2"}) {
+        SCOPED_TRACE(corner);
+        const Point before = GetPlace(ODM::DbTechnicalPointC::Find(GetJob(), StringC(corner)));
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Enter", 5480, ")" + std::string(corner) + R"("], ["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{143U});
+        EXPECT_EQ(GetTitle(), "Store the column");
+        const Point after = GetPlace(ODM::DbTechnicalPointC::Find(GetJob(), StringC(corner)));
+        EXPECT_EQ(after.GetX(), before.GetX());
+    }
+    Act(R"([["Enter", 5480, "A2"], ["Key", 0]])");
+    EXPECT_EQ(AppDbResults().LoadColumns().size(), 2U);
+}
+
 }  // namespace
 }  // namespace GRD

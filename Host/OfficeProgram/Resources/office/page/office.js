@@ -35,8 +35,10 @@ document.getElementById("quit").onclick = async () => {
   document.getElementById("refusal").textContent = "The office program has ended.";
 };
 
-/** The point that was measured, ready to be stored under a name. */
+/** The point that was measured, ready to be stored under a name. Without a distance there is none, nor the one before. */
 function takeMeasured(line) {
+  for (const name of ["east", "north", "height"]) fields(name).value = "";
+  if (line.startsWith("MEASURERROR=")) document.getElementById("refusal").textContent = "The instrument could not measure.";
   const values = /^MEASUREVALUES=HZ ([\d.]+)Gon;VZ ([\d.]+)Gon;SD ([\d.]+);/.exec(line);
   if (!values) return;
   const [hz, v, distance] = values.slice(1).map(Number);
@@ -64,7 +66,7 @@ async function refresh() {
       Object.assign(document.createElement("li"), { textContent: line, className: isSent ? "sent" : "" })));
     list.scrollTop = list.scrollHeight;
   }
-  const last = state.channels.station.lines.filter(({ text }) => text.startsWith("MEASUREVALUES=")).at(-1)?.text ?? "";
+  const last = state.channels.station.lines.filter(({ text }) => /^MEASUR(E|EVALUES|ERROR)=/.test(text)).at(-1)?.text ?? "";
   if (last !== measured) takeMeasured(last);
   measured = last;
 }
