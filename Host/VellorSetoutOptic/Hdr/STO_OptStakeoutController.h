@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "OBS_Observer.h"
 #include "SDI_Position.h"
 #include "STO_StakeoutController.h"
 #include "TBL_Measurement.h"
@@ -51,10 +52,13 @@ protected:
 private:
     static bool SetDistanceMode(int mode);
     void Guide();
+    void FollowTelescope();
 
     std::optional<int> m_modeBefore;  ///< the distance mode, while this screen tracks
     bool m_bStored = false;           ///< by the program that runs
     bool m_bGuideLater = false;       ///< asked for while the telescope turned
+    bool m_bRunning = false;          ///< the angles, which m_angles hears of
+    OBS::ObserverC m_angles;
 };
 
 }  // namespace STO::OPT

@@ -8,6 +8,7 @@
 #include "STO_Grid.h"
 #include "STO_OptStakeoutDialog.h"
 #include "STO_OptStakeoutModel.h"
+#include "STO_StakeCalculator.h"
 #include "STO_Texts.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
@@ -35,7 +36,8 @@ T GetItem(const StakeoutModelC& model, const char* name, T value)
 
 OptStakeoutControllerC::OptStakeoutControllerC(GUI::ApplicationC* application, OptConfigModelC* config,
                                                OptStakeoutModelC* model, int ownDialog, int)
-    : StakeoutControllerC(application, config, model != nullptr ? model : new OptStakeoutModelC(config), 0)
+    : StakeoutControllerC(application, config, model != nullptr ? model : new OptStakeoutModelC(config), 0),
+      m_angles([this](int, int) { FollowTelescope(); })
 {
     SetSurveyModel(static_cast<OptStakeoutModelC*>(GetStakeoutModel()));
     if (ownDialog != 0) {
@@ -43,7 +45,12 @@ OptStakeoutControllerC::OptStakeoutControllerC(GUI::ApplicationC* application, O
     }
 }
 
-OptStakeoutControllerC::~OptStakeoutControllerC() = default;
+OptStakeoutControllerC::~OptStakeoutControllerC()
+{
+    if (m_bRunning) {
+        TPI::Sensor()->StopRunning();
+    }
+}
 
 void OptStakeoutControllerC::NameMeasResults()
 {
@@ -78,11 +85,19 @@ void OptStakeoutControllerC::OnControllerActivated()
         }
     }
     Activate();
+    if (!m_bRunning) {
+        m_bRunning = TPI::Sensor()->StartRunning();
+        m_angles.Attach(TPI::Sensor()->GetMeasSubject(1));
+    }
     StakeoutControllerC::OnControllerActivated();
 }
 
 void OptStakeoutControllerC::OnControllerClosed(int exitCode)
 {
+    m_angles.Detach();
+    if (std::exchange(m_bRunning, false)) {
+        TPI::Sensor()->StopRunning();
+    }
     MeasurementC::OnControllerClosed(exitCode);
     if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
         SetDistanceMode(*mode);
@@ -137,6 +152,14 @@ void OptStakeoutControllerC::OnF3Pressed()
 {
     if (!IsOnHold()) {
         ExecuteAll();
+    }
+}
+
+/// "0.000" must not stay on the screen while the telescope already looks at another prism.
+void OptStakeoutControllerC::FollowTelescope()
+{
+    if (GetStakeCalculator()->HasPosition() && GetStakeoutModel()->GetStandpoint().GetCoordinates().IsEmpty()) {
+        Recalculate();
     }
 }
 

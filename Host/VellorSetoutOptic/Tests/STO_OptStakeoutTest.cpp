@@ -76,6 +76,23 @@ TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
     EXPECT_NEAR(GetGuide()["distance"], 0.0, 0.001);
 }
 
+TEST_F(OptStakeoutTest, ShowsNoOldDistanceForAnotherPrism)
+{
+    m_world.PlacePrism("Rod", 1020, 1030, 101);
+    m_world.PlacePrism("Strange", 1040, 1012, 101);
+    Run(Make());
+    m_clock.Pass(5000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(3000);
+    ASSERT_EQ(GetGuide()["hint"], "");
+    m_world.Fail(3);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    m_clock.Pass(3000);
+    m_world.AimAt("Strange");
+    m_clock.Pass(1000);
+    EXPECT_NE(GetGuide()["hint"], "") << GetGuide();
+}
+
 TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
 {
     GUI::ControllerC* const screen = Make();
