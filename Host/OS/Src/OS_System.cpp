@@ -2,6 +2,7 @@
 
 #include "API_File.h"
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <csignal>
@@ -86,9 +87,13 @@ bool StartProgram(const StringC& path, const std::vector<StringC>& arguments)
     }
     list.push_back(nullptr);
 
-    // Nothing of this program goes over: no open job, no socket, no blocked signal.
+    // Nothing of this program goes over: no open job, no socket, no blocked signal, and no output, whose reader would
+    // wait for the other program's end as well.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
+    for (const int standard : {0, 1, 2}) {
+        posix_spawn_file_actions_addopen(&actions, standard, "/dev/null", O_RDWR, 0);
+    }
     posix_spawn_file_actions_addclosefrom_np(&actions, 3);
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
