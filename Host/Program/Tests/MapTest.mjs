@@ -147,9 +147,9 @@ test("a finger that rests opens the menu and chooses nothing in it", async () =>
   const other = await Program.start(join(build, "bin/vellor"), ["Girderon"]);
   try {
     for (const [title, ...calls] of [
-      ["Choose a task", ["Key", 0]], ["Girderon", ["Item", 1], ["Key", 0]], ["Measure the corners", ["Toggle", 1], ["Key", 0]],
+      ["Jobs"], ["Choose a task", ["Key", 0]], ["Girderon", ["Item", 1], ["Key", 0]], ["Measure the corners", ["Toggle", 1], ["Key", 0]],
     ]) {
-      await other.act(...calls);
+      if (calls.length > 0) await other.act(...calls);
       await waitFor(title, async () => (await other.getScreen()).title === title);
     }
     await browser.open(other.url);
