@@ -48,6 +48,20 @@ protected:
         return Start(new FDC::FeedcastApplicationC, FDC::AT_Feedcast);
     }
 
+    /// Sends over TCP, and somebody listens.
+    PeerC OpenWithPeer()
+    {
+        const int port = FindFreePort();
+        Open([&](FDC::FDCConfigC& config) {
+            config.SetStreamingInterface(FDC::SI_Tcp);
+            config.SetIpPort(StringC(std::to_string(port)));
+        });
+        PeerC peer;
+        EXPECT_TRUE(peer.Connect(port));
+        m_clock.Pass(100);
+        return peer;
+    }
+
     int CountRecords() const
     {
         std::ifstream file(m_file, std::ios::binary);
@@ -246,14 +260,7 @@ TEST_F(FeedcastTest, AnotherProgramHasThePort)
 
 TEST_F(FeedcastTest, TheReceiverCommands)
 {
-    const int port = FindFreePort();
-    Open([&](FDC::FDCConfigC& config) {
-        config.SetStreamingInterface(FDC::SI_Tcp);
-        config.SetIpPort(StringC(std::to_string(port)));
-    });
-    PeerC peer;
-    ASSERT_TRUE(peer.Connect(port));
-    m_clock.Pass(100);
+    const PeerC peer = OpenWithPeer();
 
     struct CaseT {
         const char* m_szName;
@@ -300,14 +307,7 @@ TEST_F(FeedcastTest, TheReceiverCommands)
 
 TEST_F(FeedcastTest, EachRequestHasOneAnswerAndNobodyIsNeededAtTheInstrument)
 {
-    const int port = FindFreePort();
-    Open([&](FDC::FDCConfigC& config) {
-        config.SetStreamingInterface(FDC::SI_Tcp);
-        config.SetIpPort(StringC(std::to_string(port)));
-    });
-    PeerC peer;
-    ASSERT_TRUE(peer.Connect(port));
-    m_clock.Pass(100);
+    const PeerC peer = OpenWithPeer();
     peer.Write("%R8Q,8,1:5\r%R8Q,3,2\r%R8Q,8,3:5\r");
     m_clock.Pass(10000);
     EXPECT_TRUE(peer.Read().starts_with("%R8P,0,2:3107\r\n%R8P,0,1:1292\r\n%R8P,0,3:0,5,"));

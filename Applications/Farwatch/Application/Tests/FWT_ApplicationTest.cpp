@@ -5,6 +5,7 @@
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_SessionGuard.h"
+#include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "TST_Screen.h"
 
@@ -23,15 +24,8 @@ protected:
         m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
         m_world.SetUpStation("S1");
         m_world.PlacePrism("P1", 1050.0, 2000.0, 101.5);
-        const auto set = FWT::MonitoringSet::Create();
-        set->SetName("Wall");
-        set->SetSleepOn(true);
-        set->SetSleepSeconds(600);
-        const auto position = FWT::Position::Create();
-        position->SetName("P1");
-        position->SetReflectorName("ROUND");
-        position->SetCoordinates({2000.0, 1050.0, 101.5});
-        set->GetCollection()->Add(position);
+        const auto set = MakeMonitoringSet("Wall", 600);
+        AddTarget(*set, "P1", {2000.0, 1050.0, 101.5});
         FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
         ABL::JobManagementControllerC::SetReset([this] { ++m_iResets; });
     }

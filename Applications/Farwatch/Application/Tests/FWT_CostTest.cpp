@@ -2,6 +2,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbAbstractPoint.h"
@@ -29,22 +30,14 @@ protected:
         m_world.SetTimes(2.0, 0.5, 3.0);
         m_world.PlaceStation(1000.0, 2000.0, 100.0, 1.5);
         m_world.SetUpStation("S1");
-        const auto set = FWT::MonitoringSet::Create();
-        set->SetName("Dam");
-        set->SetSleepOn(true);
-        set->SetSleepSeconds(INTERVAL);
+        const auto set = MakeMonitoringSet("Dam", INTERVAL);
         for (int i = 0; i < PRISMS; ++i) {
             const double bearing = 2.0 * std::numbers::pi * i / PRISMS;
             const SDI::CoordinatePointC place(2000.0 + 80.0 * std::cos(bearing), 1000.0 + 80.0 * std::sin(bearing),
                                               101.5);
             const std::string name = "P" + std::to_string(i);
             m_world.PlacePrism(name, place.GetEasting(), place.GetNorthing(), place.GetHeight());
-            const auto position = FWT::Position::Create();
-            position->SetName(name.c_str());
-            position->SetReflectorName("ROUND");
-            position->SetCoordinates(place);
-            position->SetLastMeasured(place);
-            set->GetCollection()->Add(position);
+            AddTarget(*set, name, place);
         }
         FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
     }

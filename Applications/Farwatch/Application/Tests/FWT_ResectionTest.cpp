@@ -7,6 +7,7 @@
 #include "FWT_MonitoringModel.h"
 #include "FWT_Office.h"
 #include "FWT_ResectionModel.h"
+#include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
@@ -37,19 +38,12 @@ protected:
     static void AddPosition(FWT::PositionSet& set, const char* name, double easting, double northing, double height)
     {
         SIM::WorldC::Get().PlacePrism(name, easting, northing, height);
-        const auto position = FWT::Position::Create();
-        position->SetName(name);
-        position->SetReflectorName("ROUND");
-        position->SetCoordinates({northing, easting, height});
-        position->SetLastMeasured(position->GetCoordinates());
-        set.GetCollection()->Add(position);
+        AddTarget(set, name, {northing, easting, height});
     }
     static void SaveSets(bool pauses)
     {
-        const auto wall = FWT::MonitoringSet::Create();
-        wall->SetName("Wall");
+        const auto wall = MakeMonitoringSet("Wall", ROUND);
         wall->SetSleepOn(pauses);
-        wall->SetSleepSeconds(ROUND);
         AddPosition(*wall, "W1", 1050.0, 2000.0, 101.5);
         FWT::MonitoringModel().SaveSet(wall, FWT::DB_APPL_MONITORING_SET);
         const auto ground = FWT::ResectionSet::Create();

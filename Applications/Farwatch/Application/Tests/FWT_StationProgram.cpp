@@ -8,6 +8,7 @@
 #include "FWT_Message.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_ResectionModel.h"
+#include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Screen.h"
@@ -49,12 +50,7 @@ void Act(const char* calls)
 void AddPositions(FWT::PositionSet& set, const std::vector<PlacedT>& places)
 {
     for (const PlacedT& place : places) {
-        const auto position = FWT::Position::Create();
-        position->SetName(place.m_szName);
-        position->SetReflectorName("ROUND");
-        position->SetCoordinates({place.m_dNorthing, place.m_dEasting, place.m_dHeight});
-        position->SetLastMeasured(position->GetCoordinates());
-        set.GetCollection()->Add(position);
+        AddTarget(set, place.m_szName, {place.m_dNorthing, place.m_dEasting, place.m_dHeight});
     }
 }
 
@@ -147,11 +143,8 @@ void MakeJobWithSets(const std::vector<PlacedT>& wall, const std::vector<PlacedT
     ODM::DbDatabaseC::Create(jobs, info);
     ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
                                                  ABL::AppSystemInfoC::JM_MeasJob);
-    const auto set = FWT::MonitoringSet::Create();
-    set->SetName("Wall");
+    const auto set = MakeMonitoringSet("Wall", INTERVAL);
     set->SetMeasErrorTimeout(5);
-    set->SetSleepOn(true);
-    set->SetSleepSeconds(INTERVAL);
     AddPositions(*set, wall);
     FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
     const auto firm = FWT::ResectionSet::Create();
