@@ -54,8 +54,7 @@ CodeAttributeLineC::CodeAttributeLineC(const ODM::DbCodeAttributeDescriptorRefC&
                                          attribute->GetMaximum().GetDoubleVal());
     }
     const bool isFixed = Has(AttributeT::CAS_Fixed);
-    const ODM::DbVariantC preset = isFixed ? attribute->GetDefaultValue() : ODM::DbVariantC();
-    if (preset.IsNull() || !ShowAttributeValue(preset)) {
+    if (!isFixed || attribute->GetDefaultValue().IsNull() || !ShowAttributeValue(attribute->GetDefaultValue())) {
         ShowAttributeValue(value);  // or the next store would lose it
     }
     SetMandatory(Has(AttributeT::CAS_Mandatory));
