@@ -77,7 +77,7 @@ public:
     {
         SetTitle(L"Applications");
         m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
-        m_deviceObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+        m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());  // the job's card may be in or out
         Fill();
     }
 
@@ -147,7 +147,6 @@ private:
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
     OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
-    OBS::ObserverC m_deviceObserver{[this](int, int) { Fill(); }};  ///< the job's card may be in or out
 };
 
 class HomeControllerC : public GUI::ControllerC {
