@@ -147,11 +147,7 @@ void JobsControllerC::ChooseJobInUse()
 /// A card was put in or taken out.
 void JobsControllerC::ReadAgain()
 {
-    const ODM::DbDatabaseInfoC* const info = GetChosen();
-    const StringC chosen = info != nullptr ? info->GetJobName() : StringC();
-    const AppSystemInfoC::eDevicesT device = m_pJobs->GetDevice();
-    m_pJobs->Refresh();
-    if (chosen.IsEmpty() || !m_pJobs->Choose(chosen, device)) {
+    if (!m_pJobs->Refresh() || m_pJobs->IsNoneSelected()) {
         ChooseJobInUse();
     }
     m_pList->Refresh();

@@ -19,7 +19,8 @@ public:
     explicit DatabaseListIteratorC(unsigned devices, int subKind = 0, bool offerNone = false);
 
     void SetDevices(unsigned devices);
-    void Refresh();
+    /// False when the current job is gone; the first one is current then.
+    bool Refresh();
     /// False and no change when the device has no such job.
     bool Choose(const StringC& name, AppSystemInfoC::eDevicesT device);
 

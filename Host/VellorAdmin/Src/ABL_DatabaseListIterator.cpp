@@ -21,7 +21,7 @@ void DatabaseListIteratorC::SetDevices(unsigned devices)
     Refresh();
 }
 
-void DatabaseListIteratorC::Refresh()
+bool DatabaseListIteratorC::Refresh()
 {
     const StringC current = GetInfo() != nullptr ? GetInfo()->GetJobName() : StringC();
     const AppSystemInfoC::eDevicesT device = GetDevice();
@@ -49,7 +49,9 @@ void DatabaseListIteratorC::Refresh()
     if (m_bOfferNone) {
         m_rows.insert(m_rows.begin(), {StringC(0, HT_None), ODM::DbDatabaseInfoC(), AppSystemInfoC::eNone});
     }
-    SetRow(Find(current, device));
+    const int row = Find(current, device);
+    SetRow(row);
+    return row >= 0;
 }
 
 int DatabaseListIteratorC::Find(const StringC& name, AppSystemInfoC::eDevicesT device) const
