@@ -261,9 +261,10 @@ std::string GeospatialViewCtrlC::GetSvg(int width, int height)
     impl.Update();
     impl.PlaceWindow(std::clamp(width, 50, 4000), std::clamp(height, 50, 4000));
     DrawingC drawing(impl.m_drawn);
-    impl.DrawObjects(drawing);
+    const auto selected = impl.GetSelectedObjects();
+    impl.DrawObjects(drawing, selected);
     impl.DrawItems(drawing);
-    impl.DrawSelection(drawing);
+    impl.DrawSelection(drawing, selected);
     impl.DrawDirections(drawing);  // over the highlight of their lines
     impl.DrawTarget(drawing);
     drawing.AddScale();

@@ -50,7 +50,7 @@ PlaneT FindCentre(std::span<const PlaneT> places)
 
 }  // namespace
 
-void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
+void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const
 {
     constexpr std::size_t mostNames = 400;
     constexpr int size = 5;
@@ -75,7 +75,6 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing) const
     });
     // In a crowd only what is chosen has its name.
     const bool hasNames = points.size() <= mostNames;
-    const auto selected = GetSelectedObjects();
     for (const MapObjectC* const point : points) {
         if (hasNames || selected.contains(point->key)) {
             drawing.AddText(m_drawn.ToPixel(Place(point->points[0])), point->name.ToUtf8());
@@ -245,7 +244,7 @@ std::unordered_set<ObjectKeyC> GeospatialViewCtrlC::ImplT::GetSelectedObjects() 
     return selected;
 }
 
-void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
+void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const
 {
     constexpr StrokeT highlight{"#ff9000", 5, LS_Solid};
     std::vector<PlaneT> places;
@@ -264,7 +263,6 @@ void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing) const
             mark(IsPointItem(*item));
         }
     }
-    const auto selected = GetSelectedObjects();
     if (!selected.empty() && ShowsJobs()) {
         m_objects.ForEach([&](const MapObjectC& object) {
             if (selected.contains(object.key)) {

@@ -114,7 +114,7 @@ struct GeospatialViewCtrlC::ImplT {
     /// Null on an empty map that was never fitted.
     BoxT* GetWindow();
 
-    void DrawObjects(DrawingC& drawing) const;
+    void DrawObjects(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const;
     void DrawItems(DrawingC& drawing) const;
     void DrawDirections(DrawingC& drawing) const;
     void DrawDots(DrawingC& drawing, std::span<const std::uint32_t> dots) const;
@@ -124,7 +124,7 @@ struct GeospatialViewCtrlC::ImplT {
     void DrawDirection(DrawingC& drawing, const ItemT& item) const;
     /// Without the application's items.
     std::unordered_set<ObjectKeyC> GetSelectedObjects() const;
-    void DrawSelection(DrawingC& drawing) const;
+    void DrawSelection(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const;
     void DrawTarget(DrawingC& drawing);
 
     std::optional<ObjectKeyC> FindTapped(double horizontal, double vertical) const;
