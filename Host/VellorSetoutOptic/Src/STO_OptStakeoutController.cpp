@@ -105,10 +105,9 @@ bool OptStakeoutControllerC::SetDistanceMode(int mode)
 
 void OptStakeoutControllerC::UpdateDisplay(int state)
 {
-    constexpr int store = 5127;
     const bool hasList = !GetGivenPosition();
     SetKey(0, GetText(state == MS_Ready ? K_STK_GUIDE : K_STK_STOP));
-    SetKey(2, StringC(0, store));
+    SetKey(2, StringC(0, HT_Store));
     ShowKey(1, hasList);
     ShowKey(4, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
     RefreshKeys();
