@@ -11,7 +11,7 @@
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbTransaction.h"
 #include "TPI_Correction.h"
-#include "TPI_Sensor.h"
+#include "TPI_RunningAngles.h"
 
 namespace TBL {
 namespace {
@@ -52,17 +52,13 @@ public:
     }
     void OnControllerActivated() override
     {
-        if (!m_bRunning) {
-            m_observer.Attach(TPI::Sensor()->GetMeasSubject(1));
-            m_bRunning = TPI::Sensor()->StartRunning();
-        }
+        m_observer.Attach(TPI::Sensor()->GetMeasSubject(1));
+        m_angles.Start();
     }
     void OnControllerClosed(int) override
     {
         m_observer.Detach();
-        if (std::exchange(m_bRunning, false)) {
-            TPI::Sensor()->StopRunning();
-        }
+        m_angles.Stop();
     }
     void OnF1Pressed() override { Close(EC_KEY_CONT); }
 
@@ -82,7 +78,7 @@ private:
 
     GUI::EditValueCtrlC* m_pFirst;
     GUI::EditValueCtrlC* m_pSecond;
-    bool m_bRunning = false;
+    TPI::RunningAnglesC m_angles;
     OBS::ObserverC m_observer;
 };
 

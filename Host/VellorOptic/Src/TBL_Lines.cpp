@@ -144,23 +144,14 @@ GUI::BaseCtrlC* Make(GUI::ModelC* model)
 }  // namespace
 
 MeasLineC::MeasLineC(SurveyModelC* model, int kind, GetterT getValue)
-    : GUI::ComboLineCtrlC(kind),
-      m_getValue(getValue),
-      m_observer([this](int, int) { Follow(); }),
-      m_bRunning(TPI::Sensor()->StartRunning())
+    : GUI::ComboLineCtrlC(kind), m_getValue(getValue), m_observer([this](int, int) { Follow(); })
 {
+    m_angles.Start();
     m_model.SetModel(model);
     m_observer.Attach(model->GetMeasSubject());
     m_observer.Attach(model->GetPositionSubject());
     m_observer.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetCtrlState(GUI::CS_FocusUnable);
-}
-
-MeasLineC::~MeasLineC()
-{
-    if (m_bRunning) {
-        TPI::Sensor()->StopRunning();
-    }
 }
 
 /// Ten times a second, and mostly nothing has moved.

@@ -6,6 +6,7 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_RunningAngles.h"
 
 namespace TBL {
 
@@ -16,7 +17,6 @@ public:
     using GetterT = double (*)(SurveyModelC& model);
 
     MeasLineC(SurveyModelC* model, int kind, GetterT getValue);
-    ~MeasLineC() override;
 
     void Refresh() override;
 
@@ -27,7 +27,7 @@ private:
     GetterT m_getValue;
     double m_dShown = GMP::UNDEFINED;
     OBS::ObserverC m_observer;
-    bool m_bRunning;
+    TPI::RunningAnglesC m_angles;
 };
 
 /// Also takes the reflector height from the user.

@@ -6,7 +6,7 @@
 #include "OBS_Observer.h"
 #include "SDI_Position.h"
 #include "TPI_InstrumentSetup.h"
-#include "TPI_Sensor.h"
+#include "TPI_RunningAngles.h"
 
 namespace TBL {
 namespace {
@@ -27,14 +27,8 @@ public:
 
 class PositionHelperC : public ABL::OptPositionHelperI {
 public:
-    ~PositionHelperC() override { Stop(); }
-    void Start() override { m_bRunning = m_bRunning || TPI::Sensor()->StartRunning(); }
-    void Stop() override
-    {
-        if (std::exchange(m_bRunning, false)) {
-            TPI::Sensor()->StopRunning();
-        }
-    }
+    void Start() override { m_angles.Start(); }
+    void Stop() override { m_angles.Stop(); }
     OBS::SubjectC* GetSubject() override { return TPI::Sensor()->GetMeasSubject(1); }
     bool GetMeasurement(int a, int, SDI::OPTMeasDataC& measurement) override
     {
@@ -42,7 +36,7 @@ public:
     }
 
 private:
-    bool m_bRunning = false;
+    TPI::RunningAnglesC m_angles;
 };
 
 class TelescopeHelperC : public ABL::PositTelescopeHelperI {

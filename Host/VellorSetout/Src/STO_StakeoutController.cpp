@@ -3,6 +3,7 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
 #include "ABL_SurveyModelPosition.h"
+#include "API_HostTexts.h"
 #include "GLL_SelectionItem.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -117,10 +118,9 @@ ODM::DbDatabaseC* StakeoutControllerC::GetStakeoutJob() const
 
 void StakeoutControllerC::OnInitController()
 {
-    constexpr int zoomAll = 4691;
     SetKey(1, GetText(K_STK_NEAREST));
     SetKey(4, GetText(K_STK_NEXT));
-    SetKey(7, StringC(0, zoomAll));
+    SetKey(7, StringC(0, HT_View));
     if (GetStakeoutJob() != nullptr) {
         const ODM::DbTechPointFlagFilterC staked(FL_Staked, 0);
         for (auto point = ODM::DbTechnicalPointExtentC(GetStakeoutJob()).Query(&staked); !point.IsAtEnd();

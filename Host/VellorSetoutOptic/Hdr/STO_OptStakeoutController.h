@@ -5,6 +5,7 @@
 #include "SDI_Position.h"
 #include "STO_StakeoutController.h"
 #include "TBL_Measurement.h"
+#include "TPI_RunningAngles.h"
 
 #include <optional>
 
@@ -57,7 +58,7 @@ private:
     std::optional<int> m_modeBefore;  ///< the distance mode, while this screen tracks
     bool m_bStored = false;           ///< by the program that runs
     bool m_bGuideLater = false;       ///< asked for while the telescope turned
-    bool m_bRunning = false;          ///< the angles, which m_angles hears of
+    TPI::RunningAnglesC m_running;    ///< what m_angles hears of
     OBS::ObserverC m_angles;
 };
 

@@ -45,12 +45,7 @@ OptStakeoutControllerC::OptStakeoutControllerC(GUI::ApplicationC* application, O
     }
 }
 
-OptStakeoutControllerC::~OptStakeoutControllerC()
-{
-    if (m_bRunning) {
-        TPI::Sensor()->StopRunning();
-    }
-}
+OptStakeoutControllerC::~OptStakeoutControllerC() = default;
 
 void OptStakeoutControllerC::NameMeasResults()
 {
@@ -85,19 +80,15 @@ void OptStakeoutControllerC::OnControllerActivated()
         }
     }
     Activate();
-    if (!m_bRunning) {
-        m_bRunning = TPI::Sensor()->StartRunning();
-        m_angles.Attach(TPI::Sensor()->GetMeasSubject(1));
-    }
+    m_running.Start();
+    m_angles.Attach(TPI::Sensor()->GetMeasSubject(1));
     StakeoutControllerC::OnControllerActivated();
 }
 
 void OptStakeoutControllerC::OnControllerClosed(int exitCode)
 {
     m_angles.Detach();
-    if (std::exchange(m_bRunning, false)) {
-        TPI::Sensor()->StopRunning();
-    }
+    m_running.Stop();
     MeasurementC::OnControllerClosed(exitCode);
     if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
         SetDistanceMode(*mode);
@@ -114,10 +105,9 @@ bool OptStakeoutControllerC::SetDistanceMode(int mode)
 
 void OptStakeoutControllerC::UpdateDisplay(int state)
 {
-    constexpr int store = 5127;
     const bool hasList = !GetGivenPosition();
     SetKey(0, GetText(state == MS_Ready ? K_STK_GUIDE : K_STK_STOP));
-    SetKey(2, StringC(0, store));
+    SetKey(2, StringC(0, HT_Store));
     ShowKey(1, hasList);
     ShowKey(4, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
     RefreshKeys();
@@ -136,7 +126,6 @@ void OptStakeoutControllerC::OnF1Pressed()
 
 void OptStakeoutControllerC::Guide()
 {
-    constexpr int cannotMeasure = 284;
     // One distance after the other, and the telescope follows the rod.
     const TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
@@ -144,7 +133,7 @@ void OptStakeoutControllerC::Guide()
         m_modeBefore = config.GetEDMMode();
     }
     if (!StartDist()) {
-        GUI::ShowInfoText(StringC(0, cannotMeasure));
+        GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
     }
 }
 

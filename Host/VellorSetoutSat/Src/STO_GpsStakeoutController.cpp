@@ -1,5 +1,6 @@
 #include "STO_GpsStakeoutController.h"
 
+#include "API_HostTexts.h"
 #include "STO_GpsStakeoutDialog.h"
 #include "STO_StoGpsStakeoutModel.h"
 #include "STO_Texts.h"
@@ -38,10 +39,8 @@ void GpsStakeoutControllerC::OnControllerClosed(int exitCode)
 
 void GpsStakeoutControllerC::UpdateDisplay(int state)
 {
-    constexpr int measure = 6019;
-    constexpr int store = 5127;
-    SetKey(0, state == MS_Occupying ? GetText(K_STK_STORE_MEAN) : StringC(0, measure));
-    SetKey(2, StringC(0, store));
+    SetKey(0, state == MS_Occupying ? GetText(K_STK_STORE_MEAN) : StringC(0, HT_MeasureOptic));
+    SetKey(2, StringC(0, HT_Store));
     RefreshKeys();
 }
 
