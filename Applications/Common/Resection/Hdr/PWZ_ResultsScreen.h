@@ -17,17 +17,16 @@ public:
 
 protected:
     ResectionResultsModel& GetResults() const;
-    /// What is wrong with the result, one message after the other, as soon as the result can be seen behind them.
-    void ShowWarnings() { m_opened.Post(0); }
     /// A height that could not be computed is not applied, if the user agrees. False when not.
     bool ConfirmMissingHeight();
 
 private:
     void SetAcceptKey();
-    void OnOpened() const;
+    /// What is wrong with the result, one message after the other, as soon as the result can be seen behind them.
+    void ShowWarnings() const;
 
     OBS::SubjectC m_opened;
-    OBS::ObserverC m_openedObserver{[this](int, int) { OnOpened(); }};
+    OBS::ObserverC m_openedObserver{[this](int, int) { ShowWarnings(); }};
     OBS::ObserverC m_resultsObserver{[this](int, int) { SetAcceptKey(); }};
 };
 

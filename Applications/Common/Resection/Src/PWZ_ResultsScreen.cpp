@@ -31,6 +31,7 @@ void ResultsScreen::OnInitController()
     m_openedObserver.Attach(&m_opened);
     SetAcceptKey();
     TabbedControllerC::OnInitController();
+    m_opened.Post(0);
 }
 
 void ResultsScreen::SetAcceptKey()
@@ -40,7 +41,7 @@ void ResultsScreen::SetAcceptKey()
     RefreshKeys();
 }
 
-void ResultsScreen::OnOpened() const
+void ResultsScreen::ShowWarnings() const
 {
     const ResectionResultsModel& model = GetResults();
     const Resection& resection = *model.GetResection();

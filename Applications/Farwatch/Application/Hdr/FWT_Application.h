@@ -72,7 +72,6 @@ private:
     // The office, in FWT_ApplicationRemote.cpp.
     static bool IsRemoteControlOn();
     bool IsTakeoverAllowed();
-    void SetAppState(int state);  ///< for who asks
     void ReportAppState(int state, Message* request = nullptr);
 
     // Station setups, in FWT_ApplicationResection.cpp.

@@ -181,7 +181,7 @@ void Application::OnSettingsClosed(int exitCode)
     if (IsRemoteControlOn()) {
         Run(CTL_Remote);
     } else {
-        SetAppState(AS_MainMenu);
+        m_pCom->SetAppState(AS_MainMenu);
     }
 }
 

@@ -8,7 +8,6 @@
 #include "FWT_RemoteController.h"
 #include "FWT_ResectionMeasController.h"
 #include "FWT_SessionGuard.h"
-#include "FWT_StationState.h"
 #include "FWT_Texts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
@@ -30,22 +29,14 @@ bool Application::IsRemoteControlOn()
     return config.GetRemoteControl();
 }
 
-void Application::SetAppState(int state)
-{
-    SessionGuard::Instance()->SetAppState(state);
-    m_pCom->GetState().m_iAppState = state;
-}
-
 void Application::ReportAppState(int state, Message* request)
 {
-    SetAppState(state);
     if (request != nullptr) {
+        m_pCom->SetAppState(state);
         Message::PackApplicationState(*request, state);
-        return;
+    } else {
+        m_pCom->TellAppState(state);
     }
-    Message message;
-    Message::PackApplicationState(message, state);
-    m_pCom->Send(message);
 }
 
 /// Who works on the station may refuse; nobody is taken for a yes.

@@ -300,29 +300,15 @@ void RemoteController::RunMonitoring(const Message& request)
     m_surveyObserver.Attach(survey->GetSubject());
     SessionGuard::Instance()->SetStartTransaction(request.GetTransactionId());
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
-    SetState(AS_Farwatch);
+    m_com.SetAppState(AS_Farwatch);
     VERIFY(AddController(CTL_MonitoringSurvey, survey));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
     // Not before: the survey decides whether the line waits for acknowledgements.
     if (GetActiveControllerID() == CTL_MonitoringSurvey) {
         VERIFY(survey->AddPage(new MovedPointsPage(m_spMonitoringSet, survey->GetSubject()),
                                StringC(AT_AppId, TT_FWT_POINTS)));
-        TellState(AS_Farwatch);
+        m_com.TellAppState(AS_Farwatch);
     }
-}
-
-void RemoteController::SetState(int state)
-{
-    SessionGuard::Instance()->SetAppState(state);
-    m_com.GetState().m_iAppState = state;
-}
-
-void RemoteController::TellState(int state)
-{
-    SetState(state);
-    Message message;
-    Message::PackApplicationState(message, state);
-    m_com.Send(message);
 }
 
 void RemoteController::OnActiveControllerClosed(int id, int exitCode)
@@ -340,7 +326,7 @@ void RemoteController::OnActiveControllerClosed(int id, int exitCode)
         OnResectionClosed(exitCode);
     }
     if (GetActiveController() == nullptr) {
-        TellState(AS_Remote);
+        m_com.TellAppState(AS_Remote);
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

@@ -50,8 +50,6 @@ private:
     static std::shared_ptr<SetT> Load(const StringC& appId);
 
     void RunMonitoring(const Message& request);
-    void SetState(int state);
-    void TellState(int state);
     void AppendStatusLine(const StringC& line);
     void ClearStatus();
 

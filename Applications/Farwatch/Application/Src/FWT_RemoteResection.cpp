@@ -65,7 +65,7 @@ void RemoteController::RunResection(const Message& request)
     auto* const resection = new ResectionMeasController;
     resection->SetComAdapter(m_com, &request);
     resection->SetModel(model);
-    TellState(AS_RemoteResection);
+    m_com.TellAppState(AS_RemoteResection);
     VERIFY(AddController(CTL_Resection, resection));
     VERIFY(SetActiveController(CTL_Resection, IsActive()));
 }
@@ -78,7 +78,7 @@ void RemoteController::OnResectionClosed(int exitCode)
     AppendStatusLine(StringC(AT_AppId, text));
     ArmResectionTimer();
     if (GetSurvey() != nullptr) {
-        TellState(AS_Farwatch);
+        m_com.TellAppState(AS_Farwatch);
         VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
         API::Log(LOG, 3, " monitoring survey activated.");
     }

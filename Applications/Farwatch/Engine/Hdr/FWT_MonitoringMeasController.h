@@ -62,7 +62,7 @@ private:
     void OnSleepTimerWakeUp(int event, int value);
     void StartPending();
     void ShowNextTime();
-    void TellPosition(const SDI::CoordinatePointC& measured, bool isBeyondLimit);
+    void TellPosition();
     bool IsBeyondLimit() const;
     void MoveSolid();
     void CountCycle();

@@ -205,7 +205,7 @@ bool MonitoringMeasController::StorePoint()
     model.ResetCalcs();  // not before: until now they told of the target before
     model.CalcPointDisplacement();
     model.CalcAlignmentDisplacement();
-    TellPosition(GetSurveyModel()->GetCurrentPosition().GetCoordinates(), IsBeyondLimit());
+    TellPosition();
     if (!isStoring) {
         return MeasController::StorePoint();
     }
@@ -354,13 +354,13 @@ bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measu
     return !isBeyondLimit;
 }
 
-void MonitoringMeasController::TellPosition(const SDI::CoordinatePointC& measured, bool isBeyondLimit)
+void MonitoringMeasController::TellPosition()
 {
     if (m_pLine == nullptr) {
         return;
     }
-    PositionMeasData data = MakeMeasData(measured);
-    data.m_uCode = isBeyondLimit ? PositionMeasData::MOVED_TOO_FAR : 0;
+    PositionMeasData data = MakeMeasData(GetSurveyModel()->GetCurrentPosition().GetCoordinates());
+    data.m_uCode = IsBeyondLimit() ? PositionMeasData::MOVED_TOO_FAR : 0;
     m_pLine->TellPosition(data);
 }
 

@@ -28,6 +28,8 @@ public:
     bool IsConnected() const;
 
     StationState& GetState();
+    void SetAppState(int state);   ///< for who asks, and after a restart
+    void TellAppState(int state);  ///< the office, too
 
     /// Each message waits until the office has acknowledged the one before.
     void SetSync(bool on);

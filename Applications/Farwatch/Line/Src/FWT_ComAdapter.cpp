@@ -138,6 +138,20 @@ bool ComAdapter::Data::Write(const Message& message)
 
 // What the instrument tells.
 
+void ComAdapter::SetAppState(int state)
+{
+    Guard().SetAppState(state);
+    m_apData->State.m_iAppState = state;
+}
+
+void ComAdapter::TellAppState(int state)
+{
+    SetAppState(state);
+    Message message;
+    Message::PackApplicationState(message, state);
+    Send(message);
+}
+
 void ComAdapter::SetSync(bool on)
 {
     API::Log(LOG, 3, "SetSync %d", on);

@@ -8,7 +8,6 @@ namespace FWT {
 /// other code the station from before stays.
 class ResectionResultsController : public PWZ::ResultsScreen {
 public:
-    void OnInitController() override;
     void OnF1Pressed() override;
 
 private:

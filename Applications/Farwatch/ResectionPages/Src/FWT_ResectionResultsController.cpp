@@ -7,12 +7,6 @@
 
 namespace FWT {
 
-void ResectionResultsController::OnInitController()
-{
-    ResultsScreen::OnInitController();
-    ShowWarnings();
-}
-
 void ResectionResultsController::OnF1Pressed()
 {
     constexpr unsigned number = 8008;

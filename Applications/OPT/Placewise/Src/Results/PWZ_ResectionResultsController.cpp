@@ -44,7 +44,6 @@ void ResectionResultsController::OnInitController()
     SetKey(F5, StringC(0, HT_MoreTargets));
     SetKey(SHIFT_F2, StringC());
     m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
-    ShowWarnings();
 }
 
 void ResectionResultsController::OnF1Pressed()
