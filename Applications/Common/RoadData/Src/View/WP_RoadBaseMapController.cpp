@@ -18,9 +18,7 @@ RoadBaseMapControllerC::RoadBaseMapControllerC(MapStyleT style, int mapDialogId,
     }
     m_pDialog = new GSV::GeospatialViewDialogC;
     SetGsvCtrl(m_pDialog->GetGsvCtrl());
-    if (const int kind = GetMapKind(false); kind != 0) {
-        GetGsvCtrl()->SetMapKind(kind);
-    }
+    GetGsvCtrl()->SetMapKind(GetMapKind(false));
     VERIFY(AddDialog(mapDialogId, m_pDialog, true));
 }
 

@@ -112,8 +112,8 @@ void GeneralMeasDialogC::SetOffsetMode(bool on)
 bool GeneralMeasDialogC::GreyOutDefinedChainage(bool grey)
 {
     m_bChainageGreyed = grey;
-    GUI::ComboLineCtrlC* const chainage = GetComboLineCtrl(GC_DefinedChainage);
-    return chainage != nullptr && chainage->SetCtrlState(grey ? GUI::CS_Disabled : GUI::CS_ReadWrite);
+    UpdateControlStates();
+    return GetComboLineCtrl(GC_DefinedChainage) != nullptr;
 }
 
 void GeneralMeasDialogC::RefreshControls()

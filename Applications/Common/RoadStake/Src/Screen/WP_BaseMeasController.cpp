@@ -215,9 +215,7 @@ GSV::GeospatialViewCtrlC* BaseMeasControllerC::AddMapView()
     auto* const map = new GSV::GeospatialViewCtrlC;
     AddMapCommands(*map);
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    if (const int kind = GetMapKind(true); kind != 0) {
-        map->SetMapKind(kind);
-    }
+    map->SetMapKind(GetMapKind(true));
     VERIFY(dialog->AddCtrl(map));
     const ABL::SystemStateC& system = *ABL_SystemState();
     if (system.IsSensorActive(ABL::SystemStateC::SK_Opt) && system.HasOption(ABL::SystemStateC::OP_TelescopeCamera)) {

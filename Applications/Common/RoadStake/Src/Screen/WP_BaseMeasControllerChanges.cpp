@@ -173,7 +173,6 @@ void BaseMeasControllerC::AcceptChainage(SetoutModelC& model, const RCL::Chainag
 {
     model.SetChainage(MVI_DefSta, chainage);
     GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 1);
-    KeepTask();
 }
 
 void BaseMeasControllerC::HandleDefineChainageEntered()
@@ -208,6 +207,7 @@ void BaseMeasControllerC::OnChainageChecked(const RCL::ChainageC& chainage)
     SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
     if (VERIFY(model != nullptr)) {
         AcceptChainage(*model, chainage);
+        KeepTask();  // one that was typed is kept like everything that is entered
     }
 }
 
