@@ -198,7 +198,7 @@ void PmtSurveyWriterC::WriteTagMultipleBacksightResults(const ODM::DbApplication
 {
     ODM::DbResectionResultAccessorC results;
     results.Attach(*program);
-    const bool hasHeight = (GetSetupOptions(program) & SO_HeightTransfer) != 0;
+    const bool hasHeight = (results.GetOptions() & SO_HeightTransfer) != 0;
     m_xml.Start("MultipleBacksightResults").Add("useHgtTransfer", hasHeight ? "true" : "false");
     AddScale(results);
     WriteBacksights(program, results);

@@ -65,15 +65,17 @@ void SeismicStakePageDialogC::FillPointList()
     ODM::DbTechnicalPointRefC chosen = model.GetTarget();
     if (chosen.IsNull() || std::ranges::find(track, chosen.GetUniqueId(), &TrackPointT::m_uId) == track.end()) {
         // The crew goes on behind the last peg, be it from yesterday: what lies before it was passed by.
-        const auto records = GetRecords(m_controller.GetStakeoutJob(), track);
-        const auto isStaked = [](const ODM::DbTechnicalPointRefC& point) {
-            return (point->GetFlags() & STO::StakeoutControllerC::FL_Staked) != 0;
+        ODM::DbDatabaseC* const job = m_controller.GetStakeoutJob();
+        const auto isStaked = [job](const TrackPointT& point) {
+            return (ODM::DbTechnicalPointRefC(job, point.m_uId)->GetFlags() & STO::StakeoutControllerC::FL_Staked) != 0;
         };
-        auto next = std::find_if(records.rbegin(), records.rend(), isStaked).base();
-        if (next == records.end()) {
-            next = std::ranges::find_if_not(records, isStaked);
+        auto next = std::find_if(track.rbegin(), track.rend(), isStaked).base();
+        if (next == track.end()) {
+            next = std::ranges::find_if_not(track, isStaked);
         }
-        chosen = next != records.end() ? *next : chosen;
+        if (next != track.end()) {
+            chosen = ODM::DbTechnicalPointRefC(job, next->m_uId);
+        }
     }
     ShowPoints(chosen);
 }

@@ -77,15 +77,12 @@ void TransformationControllerC::SetKeys()
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? 8 : 7));
     const GUI::CtrlC* line = m_pDialog->GetCtrl(m_model.m_iFocusedLine);
-    if (IsCoordinate(m_model.m_iFocusedLine) && line != nullptr && !line->IsHidden()) {
-        SetKey(F4, StringC(APP_ID, 36));
-        if (m_pReceiver != nullptr) {
-            SetKey(F5, StringC(APP_ID, 10));
-        }
-    } else {
-        RemoveKey(F4);
-        RemoveKey(F5);
-    }
+    const bool takesPoint = IsCoordinate(m_model.m_iFocusedLine) && line != nullptr && !line->IsHidden();
+    SetKey(F4, StringC(APP_ID, 36));
+    SetKey(F5, StringC(APP_ID, 10));
+    // Removed keys would still reach their handlers.
+    ShowKey(F4, takesPoint);
+    ShowKey(F5, takesPoint && m_pReceiver != nullptr);
     RefreshKeys();
 }
 
@@ -196,9 +193,6 @@ void TransformationControllerC::OnF2Pressed()
 
 void TransformationControllerC::OnF4Pressed()
 {
-    if (GetKey(F4) == nullptr) {  // pressed all the same
-        return;
-    }
     ABL::JobHelperC controlJob;
     ODM::DbDatabaseC* job = controlJob.Open(ABL::JobHelperC::JUT_DataJob);
     ODM::DbTransformationSetC system;
@@ -246,9 +240,6 @@ void TransformationControllerC::OnGnssPosition(int a, int b)
 
 void TransformationControllerC::OnF5Pressed()
 {
-    if (GetKey(F5) == nullptr) {
-        return;
-    }
     constexpr double oneDay = 1.0;
     if (m_gnssPosition && GMAT::Now() - m_gnssPosition->m_dTime < oneDay) {
         TakePosition(m_gnssPosition->m_position);

@@ -154,14 +154,14 @@ TEST_F(FastsoilTest, AsksBeforeALocalTransformationIsLeftOut)
     EXPECT_EQ(GetTitle(), "Ground coordinate system");
 }
 
-/// Keys that the screen doesn't offer reach it all the same.
 TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
 {
     Start();
     Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Toggle", 21], ["Focus", 23]])");
     EXPECT_FALSE(GetScreen()["keys"][3].is_null());
-    Act(R"([["Toggle", 21], ["Key", 3]])");
+    Act(R"([["Toggle", 21]])");
     EXPECT_TRUE(GetScreen()["keys"][3].is_null());
+    ActRefused(R"([["Key", 3]])");
     EXPECT_EQ(GetTitle(), "Ground scale factor");
 }
 
