@@ -108,9 +108,8 @@ void FileManagementControllerC::SetFunctionKeys()
     }
     SetKey(F1, StringC(0, HT_Continue));
     for (const OptionKeyT& key : OPTION_KEYS) {
-        if (model->m_Options[static_cast<std::size_t>(key.m_iOption)]) {
-            SetKey(key.m_iKey, StringC(0, key.m_iText));
-        }
+        SetKey(key.m_iKey, StringC(0, key.m_iText));
+        ShowKey(key.m_iKey, model->m_Options[static_cast<std::size_t>(key.m_iOption)]);
     }
     if (std::popcount(static_cast<unsigned char>(model->m_eDevicesAvailables)) > 1) {
         if (const auto texts = GetDeviceTexts(model->GetNextDevice())) {
@@ -123,7 +122,7 @@ void FileManagementControllerC::SetFunctionKeys()
 void FileManagementControllerC::ClearFunctionKeys()
 {
     for (const int key : {F2, F3, F4, F6}) {
-        RemoveKey(key);
+        ShowKey(key, false);
     }
     RefreshKeys();
 }
@@ -169,10 +168,6 @@ void FileManagementControllerC::CreateTypedFile()
 
 void FileManagementControllerC::OnF2Pressed()
 {
-    const FileComboModelC* model = GetFileModel();
-    if (model == nullptr || !model->m_Options[FileComboModelC::FO_Create] || GetActiveDialogID() == DID_CreateNew) {
-        return;
-    }
     ClearFunctionKeys();
     if (GetDialog(DID_CreateNew) == nullptr) {
         auto dialog = std::make_unique<NewFileDialogC>();
@@ -184,12 +179,10 @@ void FileManagementControllerC::OnF2Pressed()
     VERIFY(SetActiveDialog(DID_CreateNew, true));
 }
 
-// A keyboard has keys that are not offered all the same.
-
 void FileManagementControllerC::OnF3Pressed()
 {
     const FileComboModelC* model = GetFileModel();
-    if (GetKey(F3) != nullptr && model != nullptr && !model->GetListIterator()->IsEmpty()) {
+    if (model != nullptr && !model->GetListIterator()->IsEmpty()) {
         VERIFY(CPI::Sensor()->DisplayFile(model->GetPathToFile()));
     }
 }
@@ -197,7 +190,7 @@ void FileManagementControllerC::OnF3Pressed()
 void FileManagementControllerC::OnF4Pressed()
 {
     const FileComboModelC* model = GetFileModel();
-    if (GetKey(F4) == nullptr || model == nullptr || model->GetListIterator()->IsEmpty()) {
+    if (model == nullptr || model->GetListIterator()->IsEmpty()) {
         return;
     }
     FileListIteratorC* files = model->GetListIterator();

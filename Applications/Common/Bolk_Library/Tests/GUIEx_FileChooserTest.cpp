@@ -72,10 +72,8 @@ TEST_F(FileChooser, DeletesOnlyWhereThatIsOffered)
 {
     Write("a.txt");
     ShowLine({});
-    GUI::ScreenC::Instance()->SetAnswerAll(true);
-    Act(R"([["Open", "#0"], ["Choose", "#0", "a.txt"], ["Key", 3]])");
-    GUI::ScreenC::Instance()->SetAnswerAll(false);
-    EXPECT_TRUE(TakeMessages().empty());
+    Act(R"([["Open", "#0"], ["Choose", "#0", "a.txt"]])");
+    ActRefused(R"([["Key", 3]])");
 }
 
 TEST_F(FileChooser, ChoosesAFileByKeyOrRow)
@@ -162,6 +160,7 @@ TEST_F(FileChooser, CreatesAFile)
     EXPECT_EQ(GetKeys(), "Continue New View Internal");
     Act(R"([["Key", 1]])");
     EXPECT_EQ(GetKeys(), "Continue");
+    ActRefused(R"([["Key", 5]])");  // another device
     Act(R"([["Enter", "#0", "report"], ["Key", 0]])");
     EXPECT_EQ(GetKeys(), "Continue New View Internal");
     EXPECT_EQ(GetRows(), "a.txt report.txt z.txt");

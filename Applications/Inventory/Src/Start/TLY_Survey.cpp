@@ -72,13 +72,10 @@ void SurveyControllerC::ShowPages()
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)
 {
-    if (isReady) {
-        SetKey(SHIFT_F4, StringC(TEXTS, TX_SamePlace));
-        SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->IsIndividualId() ? HT_RunningId : HT_SingleId));
-    } else {
-        RemoveKey(SHIFT_F4);
-        RemoveKey(SHIFT_F5);
-    }
+    SetKey(SHIFT_F4, StringC(TEXTS, TX_SamePlace));
+    SetKey(SHIFT_F5, StringC(0, GetSurveyModel()->IsIndividualId() ? HT_RunningId : HT_SingleId));
+    ShowKey(SHIFT_F4, isReady);
+    ShowKey(SHIFT_F5, isReady);
     RefreshKeys();
 }
 
@@ -89,9 +86,6 @@ void SurveyControllerC::OnSHF2Pressed()
 
 void SurveyControllerC::OnSHF4Pressed()
 {
-    if (!IsReady()) {  // a keyboard has the key even when none is shown
-        return;
-    }
     InventoryModelC& model = GetInventoryModel();
     try {
         model.m_refBatchBaseTP = FindLastMeasuredPoint(model);
@@ -112,7 +106,7 @@ void SurveyControllerC::OnSHF4Pressed()
 
 void SurveyControllerC::OnSHF5Pressed()
 {
-    if (IsReady() && GetIdGenerator()->ToggleIndividual()) {
+    if (GetIdGenerator()->ToggleIndividual()) {
         RefreshDisplay();
     }
 }

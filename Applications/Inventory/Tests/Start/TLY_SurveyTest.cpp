@@ -82,9 +82,7 @@ TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
 {
     const int points = CountPoints();
     BeginToMeasure(1010.0);
-    TakeMessages();
-    Act(R"([["Key", 9]])");
-    EXPECT_TRUE(TakeMessages().empty()) << "no place can be shared now";
+    ActRefused(R"([["Key", 9]])");  // no place can be shared now
     if (IsOpt()) {
         Act(R"([["Key", 0]])");
     } else {

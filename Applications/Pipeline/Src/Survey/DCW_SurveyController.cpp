@@ -3,7 +3,6 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
-#include "API_HostTexts.h"
 #include "DCW_BendItemId.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Item.h"
@@ -11,15 +10,6 @@
 #include "DCW_Model.h"
 
 namespace DCW {
-namespace {
-
-StringC GetRoleText(const PipelineModelC& model, RoleT role)
-{
-    const StringC name = model.GetRoleName(role);
-    return name.IsEmpty() ? StringC(0, HT_None) : name;
-}
-
-}  // namespace
 
 SurveyControllerC::SurveyControllerC(PipelineModelC* model, const ConfigModelC* config, int kind)
     : TLY::SurveyControllerC(model != nullptr ? model : new PipelineModelC, config, kind),
@@ -70,8 +60,9 @@ void SurveyControllerC::OnF4Pressed()
             OpenItem();
         }
     } else if (!model.HasRole(CMI_JOINT) || !model.HasRole(CMI_FIELD_BEND) || !model.HasRole(CMI_MANUFACTURED_BEND)) {
-        Tell(8536, M_NoBendRoles, GetRoleText(model, CMI_JOINT), GetRoleText(model, CMI_PUP),
-             GetRoleText(model, CMI_FIELD_BEND), GetRoleText(model, CMI_MANUFACTURED_BEND));
+        const TLY::CodeMappingC& roles = *model.GetCodeMapping();
+        Tell(8536, M_NoBendRoles, roles.GetCodelistName(CMI_JOINT), roles.GetCodelistName(CMI_PUP),
+             roles.GetCodelistName(CMI_FIELD_BEND), roles.GetCodelistName(CMI_MANUFACTURED_BEND));
     } else {
         AddController(CTL_BendItemID, new BendItemIdControllerC(&model, GetSurveyModel()));
         VERIFY(SetActiveController(CTL_BendItemID, true));

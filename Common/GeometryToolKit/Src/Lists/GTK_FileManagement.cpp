@@ -140,12 +140,10 @@ void GtkFileManagementControllerC::UpdateKeys()
     const GtkFileModelC& model = GetFileModel();
     const int device = GetFileList()->GetDevice();
     SetKey(F1, StringC(0, HT_Continue));
-    if (!model.m_strCopyExtensions.IsEmpty()) {
-        SetKey(F3, StringC(0, HT_Copy), device != CPI::SensorC::DE_Internal);
-    }
-    if (model.m_bAllowDelete) {
-        SetKey(F4, StringC(0, HT_Delete));
-    }
+    SetKey(F3, StringC(0, HT_Copy), device != CPI::SensorC::DE_Internal);
+    ShowKey(F3, !model.m_strCopyExtensions.IsEmpty());
+    SetKey(F4, StringC(0, HT_Delete));
+    ShowKey(F4, model.m_bAllowDelete);
     if (const int next = GetNextDevice(); next != device) {
         SetKey(F6, StringC(0, std::ranges::find(DEVICES, next, &DeviceT::m_iDevice)->m_iKeyText));
     } else {
@@ -165,9 +163,6 @@ void GtkFileManagementControllerC::OnF1Pressed()
 
 void GtkFileManagementControllerC::OnF3Pressed()
 {
-    if (GetKey(F3) == nullptr) {  // a keyboard has it all the same
-        return;
-    }
     const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
     if (file == nullptr) {
         GUI::ShowHostMessage(HT_ChooseFile);
@@ -198,9 +193,6 @@ bool GtkFileManagementControllerC::CopyToInternalMemory(const StringC& fileName)
 
 void GtkFileManagementControllerC::OnF4Pressed()
 {
-    if (GetKey(F4) == nullptr) {  // a keyboard has it all the same
-        return;
-    }
     const GtkFileRowDataC* file = GetFileList()->GetSelectedFile();
     if (file == nullptr) {
         GUI::ShowHostMessage(HT_ChooseFile);

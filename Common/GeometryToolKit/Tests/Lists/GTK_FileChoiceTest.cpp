@@ -71,11 +71,8 @@ TEST_F(FileChoice, DeletesOnlyWhereThatIsOffered)
 {
     Write("Internal", "codes.tly");
     ShowLine("tly", "codes")->SetAllowDelete(false);
-    GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Open", "#0"]])");
-    Act(R"([["Key", 3]])");
-    GUI::ScreenC::Instance()->SetAnswerAll(false);
-    EXPECT_TRUE(TakeMessages().empty());
+    ActRefused(R"([["Key", 3]])");
 }
 
 TEST_F(FileChoice, ChoosesOnTheNextDevice)
