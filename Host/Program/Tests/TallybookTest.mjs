@@ -43,8 +43,7 @@ test("nothing measured is told once, and a place is shared only when nothing is 
   assert.equal((await program.getScreen()).message, null);
   await program.act(["Key", F1]);
   await seeKey("Stop");
-  await program.act(["Key", SHIFT_F4]);
-  assert.equal((await program.getScreen()).message, null);
+  await assert.rejects(program.act(["Key", SHIFT_F4]), /disabled/);
   await program.act(["Key", F1]); // stops
   await seeKey("Measure");
 });
