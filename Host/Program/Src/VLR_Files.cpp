@@ -33,7 +33,7 @@ std::vector<fs::path> GetUserFolders()
     using ABL::AppSystemInfoC;
     if (const auto* job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_MeasJob)) {
         std::error_code failure;
-        folders.push_back(fs::canonical(fs::path(job->GetPath().ToUtf8()).parent_path(), failure));
+        folders.push_back(fs::canonical(job->GetJobFolder(), failure));
     }
     std::erase(folders, fs::path());
     return folders;

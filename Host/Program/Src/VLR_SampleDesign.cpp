@@ -145,7 +145,7 @@ void AddValve(ODM::DbDatabaseC* job)
 void AddPicture(ODM::DbDatabaseC* job, const char* name, const ODM::DbObjectC& owner)
 {
     const std::string file = std::string(name) + ".jpg";
-    const auto folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Images";
+    const auto folder = job->GetJobFolder() / "Images";
     std::filesystem::create_directories(folder);
     std::error_code missing;
     if (!std::filesystem::copy_file(API::GetResourceFolder() / "resources/program/sample-pictures" / file,

@@ -35,7 +35,7 @@ double Hill(double distance, double width)
 
 void AddScan(ODM::DbDatabaseC* job, const char* name, const PointsT& points)
 {
-    const auto folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Scans";
+    const auto folder = job->GetJobFolder() / "Scans";
     std::filesystem::create_directories(folder);
     SIO::SdbWriterC file;
     if (file.Create(StringC((folder / (std::string(name) + ".sdb")).string())) != 0 ||

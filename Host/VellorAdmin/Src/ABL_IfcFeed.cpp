@@ -87,7 +87,7 @@ IfcFeedC::IfcFeedC()
 void IfcFeedC::FindFile()
 {
     const ODM::DbDatabaseC* job = GetMeasurementJob();
-    SetIfcFile(job != nullptr ? FindIfcFile(std::filesystem::path(job->GetPath().ToUtf8()).parent_path()) : StringC());
+    SetIfcFile(job != nullptr ? FindIfcFile(job->GetJobFolder()) : StringC());
     m_hidden.clear();
     ++m_uRevision;
 }

@@ -58,7 +58,7 @@ public:
             GUI::ShowInfoText(StringC(0, noMap));
             return true;
         }
-        const fs::path folder = fs::path(job->GetPath().ToUtf8()).parent_path() / "Images";
+        const fs::path folder = job->GetJobFolder() / "Images";
         std::error_code ignored;
         fs::create_directories(folder, ignored);
 

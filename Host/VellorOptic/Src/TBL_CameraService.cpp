@@ -53,7 +53,7 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
         done(false);
         return;
     }
-    const std::filesystem::path folder = std::filesystem::path(job->GetPath().ToUtf8()).parent_path() / "Images";
+    const std::filesystem::path folder = job->GetJobFolder() / "Images";
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
     const StringC name = MakeName(folder);

@@ -34,7 +34,7 @@ enum ScanApplicationT { SA_Define = 650, SA_Measure = 652 };
 
 std::filesystem::path GetFolder(const ODM::DbDatabaseC& job)
 {
-    return std::filesystem::path(job.GetPath().ToUtf8()).parent_path() / "Scans";
+    return job.GetJobFolder() / "Scans";
 }
 
 StringC GetFile(const ODM::DbDatabaseC& job, const StringC& name)

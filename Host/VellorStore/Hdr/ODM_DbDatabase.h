@@ -4,6 +4,7 @@
 #include "API_String.h"
 #include "ODM_DbDatabaseInfo.h"
 
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -35,6 +36,8 @@ public:
     StringC GetFolder() const { return m_strFolder; }
     /// Of the job's file; unique.
     StringC GetPath() const { return m_strPath; }
+    /// With that file and the folders beside it.
+    std::filesystem::path GetJobFolder() const;
 
     /// Never null.
     DbJobRefC GetJob() const;

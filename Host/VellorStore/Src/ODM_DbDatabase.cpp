@@ -21,7 +21,7 @@ std::map<StringC, std::weak_ptr<DbDatabaseC>>& OpenJobs()
 }
 
 /// The job's folder. Names come from users and other programs, and must not lead anywhere else.
-std::filesystem::path GetJobFolder(const StringC& jobsFolder, const StringC& jobName)
+std::filesystem::path ToJobFolder(const StringC& jobsFolder, const StringC& jobName)
 {
     const std::wstring_view name = jobName.c_str();
     if (name.empty() || name == L"." || name == L".." || !std::ranges::all_of(name, API::IsFileNameCharacter)) {
@@ -50,7 +50,7 @@ std::shared_ptr<DbDatabaseC> DbDatabaseC::FindOpen(const StringC& path)
 
 std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const DbDatabaseInfoC& info)
 {
-    const std::filesystem::path folder = GetJobFolder(jobsFolder, info.GetJobName());
+    const std::filesystem::path folder = ToJobFolder(jobsFolder, info.GetJobName());
     std::error_code missing;
     const std::filesystem::path file = std::filesystem::canonical(GetJobFile(folder), missing);
     if (missing) {
@@ -66,7 +66,7 @@ std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const 
 
 std::shared_ptr<DbDatabaseC> DbDatabaseC::Create(const StringC& jobsFolder, const DbDatabaseInfoC& info)
 {
-    const std::filesystem::path folder = GetJobFolder(jobsFolder, info.GetJobName());
+    const std::filesystem::path folder = ToJobFolder(jobsFolder, info.GetJobName());
     const std::filesystem::path file = GetJobFile(folder);
     std::vector<std::filesystem::path> created;
     try {
@@ -160,6 +160,11 @@ std::optional<std::vector<DbDatabaseC::ChangeT>> DbDatabaseC::GetChanges(unsigne
 void DbDatabaseC::NotifyChanged()
 {
     m_pStore->CountRevision();
+}
+
+std::filesystem::path DbDatabaseC::GetJobFolder() const
+{
+    return std::filesystem::path(m_strPath.ToUtf8()).parent_path();
 }
 
 bool DbDatabaseC::HasFile() const

@@ -66,7 +66,7 @@ ResultT BaseConverterC::CopyJobFiles()
     }
     // Who exports into the job's own folder has its scans there already.
     std::error_code error;
-    const auto jobFolder = std::filesystem::path(m_config.m_pJob->GetPath().ToUtf8()).parent_path();
+    const auto jobFolder = m_config.m_pJob->GetJobFolder();
     if (m_config.m_bCopyScans && !std::filesystem::equivalent(m_config.m_outputPath, jobFolder, error)) {
         const ScanCopierC scans(m_config.m_pJob);
         if (const ResultT result = scans.CopyFiles(folder, m_info); result != RC_Ok) {

@@ -10,15 +10,6 @@
 #include "SDI_Scan.h"
 
 namespace EXP {
-namespace {
-
-std::filesystem::path GetJobFolder(const ODM::DbDatabaseC& job)
-{
-    return std::filesystem::path(job.GetPath().ToUtf8()).parent_path();
-}
-
-}  // namespace
-
 void FileCopierC::AddFile(const std::filesystem::path& folder, const StringC& name)
 {
     const std::string file = name.ToUtf8();
@@ -69,7 +60,7 @@ ImageCopierC::ImageCopierC(ODM::DbDatabaseC* job) : FileCopierC(ProgressI::PS_Co
     for (auto hit = ODM::DbImgImageInstanceExtentC(job).Query(); !hit.IsAtEnd(); hit.Next()) {
         if (const auto record = hit.Get()->GetImage(); !record.IsNull()) {
             const SDI::ImgImageC image = record->GetImage();
-            AddFile(GetJobFolder(*job) / "Images", image.GetName() + L"." + image.GetExtension());
+            AddFile(job->GetJobFolder() / "Images", image.GetName() + L"." + image.GetExtension());
         }
     }
 }
@@ -80,7 +71,7 @@ ScanCopierC::ScanCopierC(ODM::DbDatabaseC* job) : FileCopierC(ProgressI::PS_Copy
         const SDI::ScanC scan = hit.Get()->GetScan();
         if (scan.GetState() != SDI::ScanC::SS_Prepared) {
             const StringC& folder = scan.GetScanDataFilePath();
-            AddFile(folder.IsEmpty() ? GetJobFolder(*job) / "Scans" : IO::Path::ToFilesystemPath(folder),
+            AddFile(folder.IsEmpty() ? job->GetJobFolder() / "Scans" : IO::Path::ToFilesystemPath(folder),
                     scan.GetScanDataFileName() + L".sdb");
         }
     }

@@ -181,22 +181,16 @@ void StakeControllerC::FinishPoint()
 // With the total station.
 
 OptStakeControllerC::OptStakeControllerC()
-    : m_turnToPoint(*this),
-      m_anglesObserver(methodToParam(&OptStakeControllerC::OnAngles), this),
-      m_bRunning(TPI::Sensor()->StartRunning())
+    : m_turnToPoint(*this), m_anglesObserver(methodToParam(&OptStakeControllerC::OnAngles), this)
 {
+    m_running.Start();
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
     MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }
 
-OptStakeControllerC::~OptStakeControllerC()
-{
-    if (m_bRunning) {
-        TPI::Sensor()->StopRunning();
-    }
-}
+OptStakeControllerC::~OptStakeControllerC() = default;
 
 /// The telescope has left the point that was stored last.
 void OptStakeControllerC::OnAngles(int, int)

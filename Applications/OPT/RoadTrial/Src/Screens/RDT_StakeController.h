@@ -5,6 +5,7 @@
 #include "RDT_TurnToPoint.h"
 #include "TBL_MeasuringController.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_RunningAngles.h"
 #include "WP_BaseMeasController.h"
 
 #include <memory>
@@ -79,7 +80,7 @@ private:
     TurnToPointC m_turnToPoint;
     std::optional<int> m_modeBefore;
     OBS::ObserverC m_anglesObserver;
-    bool m_bRunning;  ///< the angles
+    TPI::RunningAnglesC m_running;
 };
 
 class SatStakeControllerC : public StakeControllerC, public GBL::MeasurementC {
