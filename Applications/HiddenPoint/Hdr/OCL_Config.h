@@ -28,6 +28,7 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    void DropChanges() override;
 
 private:
     ConfigModelC& GetCfgModel() const;

@@ -238,11 +238,14 @@ void ConfigControllerC::OnControllerClosed(int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
         GetCfgModel().GetSubject()->Notify(ConfigModelC::NF_Changed);
-    } else {
-        GetCfgModel().m_settings = m_before;
-        GetCfgModel().SetDisplayMaskName(m_strMaskBefore);
     }
     AppConfigControllerC::OnControllerClosed(exitCode);
+}
+
+void ConfigControllerC::DropChanges()
+{
+    GetCfgModel().m_settings = m_before;
+    GetCfgModel().SetDisplayMaskName(m_strMaskBefore);
 }
 
 }  // namespace OCL

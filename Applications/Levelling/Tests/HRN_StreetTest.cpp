@@ -124,6 +124,29 @@ protected:
     }
 };
 
+TEST_F(StreetTest, EscapeDropsWhatOtherPagesHaveTaken)
+{
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"], ["Key", 0]])");
+    const bool before = GetCtrl(3)["value"];
+    Act(R"([["Toggle", 3], ["Tab", 1], ["Escape"], ["Key", 6], ["Tab", 0]])");
+    EXPECT_EQ(GetCtrl(3)["value"], before);
+}
+
+TEST_F(StreetTest, GivesTheStationBackWithTheCableOut)
+{
+    m_world.PlaceStation(500, 600, 100, 1.6);
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    m_world.Connect(SIM::SE_Opt, false);
+    End();
+    m_world.Connect(SIM::SE_Opt, true);
+    TPI::InstrumentSetupC inForce;
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"S1");
+}
+
 TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
 {
     TPI::MeasDataC config;

@@ -162,6 +162,26 @@ protected:
     bool m_bQuit = false;
 };
 
+TEST_F(QuarrantTest, GivesTheReflectorHeightBackWithTheCableOut)
+{
+    const auto setHeight = [](float height) {
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get());
+        config.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
+        ASSERT_TRUE(config.Activate());
+    };
+    setHeight(1.3F);
+    OpenProject();
+    setHeight(2.0F);  // as the office program asks for it
+    m_world.Connect(SIM::SE_Opt, false);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    End();
+    m_world.Connect(SIM::SE_Opt, true);
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get());
+    EXPECT_FLOAT_EQ(config.GetReflectorHeight(), 1.3F);
+}
+
 TEST_F(QuarrantTest, TheJobGetsAProjectAndItsPoints)
 {
     OpenProject();

@@ -14,7 +14,6 @@ public:
     void UpdateModel(unsigned id, CPI::ArchiveC* archive) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
 
 private:
     ShpConfigModelC* GetConfigModel() const;

@@ -38,9 +38,14 @@ public:
 
     void OnInitController() override;
     void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
     /// Belongs to the choice of a display mask while that has the focus.
     void OnF3Pressed() override;
+
+protected:
+    /// The user gave up; pages that have been left have written already.
+    virtual void DropChanges();
 
 private:
     bool CheckInputs();  ///< of all pages; the first with a missing or wrong one comes to the front

@@ -7,6 +7,7 @@
 #include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Application.h"
+#include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 
@@ -124,6 +125,19 @@ void AppConfigControllerC::OnControllerActivated()
             dialog->RefreshControls();
         }
     }
+}
+
+void AppConfigControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode != EC_KEY_CONT) {
+        DropChanges();
+    }
+    TabbedControllerC::OnControllerClosed(exitCode);
+}
+
+void AppConfigControllerC::DropChanges()
+{
+    VERIFY(LoadConfigData());
 }
 
 bool AppConfigControllerC::CheckInputs()

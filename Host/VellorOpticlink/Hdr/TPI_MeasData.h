@@ -18,6 +18,8 @@ public:
     /// For whoever had changed it for a while: as Activate, and an instrument that is silent takes it over once it
     /// answers.
     void GiveBack();
+    /// As GiveBack; the other settings may have been changed meanwhile and stay.
+    static void GiveBackDistanceMode(int mode);
 
     // False when the instrument cannot do it; the old value stays.
     bool SetEDMMode(int mode);

@@ -51,6 +51,13 @@ void MeasDataC::GiveBack()
     sensor->m_configSubject.Notify(0);
 }
 
+void MeasDataC::GiveBackDistanceMode(int mode)
+{
+    MeasDataC config(Sensor()->m_config);
+    config.OPTMeasDataC::SetEDMMode(mode);
+    config.GiveBack();
+}
+
 bool MeasDataC::SetEDMMode(int mode)
 {
     if (mode == EM_Precise && !CanDo(InstrumentInfoC::DC_Precise)) {

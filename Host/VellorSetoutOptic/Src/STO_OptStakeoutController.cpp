@@ -91,7 +91,7 @@ void OptStakeoutControllerC::OnControllerClosed(int exitCode)
     m_running.Stop();
     MeasurementC::OnControllerClosed(exitCode);
     if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
-        SetDistanceMode(*mode);
+        TPI::MeasDataC::GiveBackDistanceMode(*mode);
     }
     StakeoutControllerC::OnControllerClosed(exitCode);
 }

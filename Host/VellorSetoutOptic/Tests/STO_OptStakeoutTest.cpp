@@ -60,7 +60,9 @@ TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
     EXPECT_NEAR(GetBearing(), std::atan2(20, 30), 0.01) << "and still follows the rod";
     EXPECT_TRUE(GetGuide()["distance"] > 19.9);
 
+    m_world.Connect(SIM::SE_Opt, false);
     screen->Close(2);
+    m_world.Connect(SIM::SE_Opt, true);
     config.Get();
     EXPECT_EQ(config.GetEDMMode(), mode) << "other screens do not track";
 }

@@ -310,8 +310,9 @@ void ModelC::ResumeStation()
 void ModelC::ReleaseStation()
 {
     TPI::InstrumentSetupC inForce;
-    if (m_setupBefore && inForce.Get() && inForce.GetStationId() == m_strOwnStationId) {
-        m_setupBefore->Activate();
+    const bool isSilent = !TPI::MeasDataC().Get();
+    if (m_setupBefore && (isSilent || (inForce.Get() && inForce.GetStationId() == m_strOwnStationId))) {
+        m_setupBefore->GiveBack();
     }
     m_setupBefore.reset();
 }

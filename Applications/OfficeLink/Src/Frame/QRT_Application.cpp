@@ -124,7 +124,7 @@ void QuarrantApplicationC::OnApplicationClosed(int exitCode)
     }
     // The office program's reflector and its height would make the next application's points wrong.
     if (m_config) {
-        m_config->Activate();
+        m_config->GiveBack();
     }
     ApplicationC::OnApplicationClosed(exitCode);
 }

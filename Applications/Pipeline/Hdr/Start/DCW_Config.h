@@ -18,7 +18,6 @@ public:
 
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
 
 protected:

@@ -106,14 +106,6 @@ void ConfigControllerC::OnInitController()
     TLY::ConfigControllerC::OnInitController();
 }
 
-void ConfigControllerC::OnControllerClosed(int exitCode)
-{
-    if (exitCode != EC_KEY_CONT) {
-        VERIFY(LoadConfigData());  // pages that the user has left have written already
-    }
-    TLY::ConfigControllerC::OnControllerClosed(exitCode);
-}
-
 void ConfigControllerC::OnF1Pressed()
 {
     TLY::ConfigControllerC::OnF1Pressed();

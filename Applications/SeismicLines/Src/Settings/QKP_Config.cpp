@@ -10,7 +10,6 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
-#include "GUI_ExitCode.h"
 #include "QKP_ConfigPage.h"
 #include "STO_ManageReferenceCtrl.h"
 
@@ -316,14 +315,11 @@ void ConfigControllerC::OnControllerActivated()
 
 void ConfigControllerC::OnControllerClosed(int exitCode)
 {
+    AppConfigControllerC::OnControllerClosed(exitCode);
     ConfigModelC& model = GetConfigModel();
-    if (exitCode != EC_KEY_CONT) {
-        LoadConfigData();  // pages that the user has left have written already
-    }
     if (!(model.m_zones == m_zonesBefore)) {
         model.GetNotifier()->Notify(ConfigModelC::CE_ZonesChanged, 1);
     }
-    AppConfigControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace QKP

@@ -6,7 +6,6 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_ExitCode.h"
 #include "GUI_ListMultiColCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TableDialog.h"
@@ -220,14 +219,6 @@ void ShpConfigControllerC::ReadModel(unsigned id, CPI::ArchiveC* archive)
     if (id == 1 && archive != nullptr) {
         GetConfigModel()->Write(*archive);
     }
-}
-
-void ShpConfigControllerC::OnControllerClosed(int exitCode)
-{
-    if (exitCode != EC_KEY_CONT) {
-        VERIFY(LoadConfigData());  // what was given up would be stored with the next export
-    }
-    AppConfigControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace SHP

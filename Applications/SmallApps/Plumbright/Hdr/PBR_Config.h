@@ -18,7 +18,6 @@ public:
 
     void OnInitController() override;
     void OnF5Pressed() override;
-    void OnControllerClosed(int exitCode) override;
 };
 
 }  // namespace PBR

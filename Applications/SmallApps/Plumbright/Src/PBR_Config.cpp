@@ -7,7 +7,6 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
-#include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -266,14 +265,6 @@ void ConfigControllerC::OnF5Pressed()
     for (int page = 0; page < GetTabbedDialog()->GetPageCount(); ++page) {
         GetTabbedDialog()->GetPage(page)->RefreshControls();
     }
-}
-
-void ConfigControllerC::OnControllerClosed(int exitCode)
-{
-    if (exitCode == EC_KEY_ESC) {
-        VERIFY(LoadConfigData());
-    }
-    AppConfigControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace PBR

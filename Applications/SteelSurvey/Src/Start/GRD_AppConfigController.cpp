@@ -9,7 +9,6 @@
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboBoxCtrl.h"
-#include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbError.h"
@@ -115,14 +114,6 @@ void AppConfigController::OnF1Pressed()
         VERIFY(GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, code));
     }
     AppConfigControllerC::OnF1Pressed();
-}
-
-void AppConfigController::OnControllerClosed(int exitCode)
-{
-    if (exitCode == EC_KEY_ESC) {
-        VERIFY(LoadConfigData());
-    }
-    AppConfigControllerC::OnControllerClosed(exitCode);
 }
 
 }  // namespace GRD

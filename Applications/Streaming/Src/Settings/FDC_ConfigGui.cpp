@@ -13,7 +13,6 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
-#include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
@@ -461,12 +460,9 @@ void FDCConfigControllerC::OnF1Pressed()
     }
 }
 
-void FDCConfigControllerC::OnControllerClosed(int exitCode)
+void FDCConfigControllerC::DropChanges()
 {
-    if (exitCode != EC_KEY_CONT) {
-        GetConfigModel()->ReadFromConfig();  // or the next F1 would store what was given up
-    }
-    AppConfigControllerC::OnControllerClosed(exitCode);
+    GetConfigModel()->ReadFromConfig();
 }
 
 }  // namespace FDC

@@ -19,7 +19,7 @@ public:
     void OnControllerActivated() override;
     void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
-    void OnControllerClosed(int exitCode) override;
+    void DropChanges() override;
 
 private:
     FDCConfigModelC* GetConfigModel() const;

@@ -213,7 +213,7 @@ void AppConfigController::Remember()
     m_pScaleBefore = ColorScale::Clone(GetSettings().m_ColorScale);
 }
 
-void AppConfigController::PutBack()
+void AppConfigController::DropChanges()
 {
     for (const int item : m_before.GetItemIds()) {
         CopyItem(m_before, GetSettings(), item);
@@ -270,9 +270,7 @@ void AppConfigController::OnF1Pressed()
 
 void AppConfigController::OnControllerClosed(int exitCode)
 {
-    if (exitCode == EC_KEY_ESC) {
-        PutBack();
-    } else if (GetTabbedDialog()->GetPageCount() > 1) {
+    if (exitCode != EC_KEY_ESC && GetTabbedDialog()->GetPageCount() > 1) {
         GetSettings().m_iLastPage = GetActivePage();
     }
     AppConfigControllerC::OnControllerClosed(exitCode);

@@ -51,7 +51,7 @@ private:
     ColorScaleTemplatesController* GetColorScalePage() const;
     void AddPages();
     void Remember();
-    void PutBack();
+    void DropChanges() override;
     bool CheckFilterLimits();
     void CountDebugKey(int code);
 

@@ -40,7 +40,7 @@ protected:
 
 private:
     void AddPages();
-    void DropChanges(RoadConfigModelC& settings);
+    void DropChanges() override;
     void Announce(RoadConfigModelC& settings, int item);
     void ShowCtrl(int id, bool show);
 

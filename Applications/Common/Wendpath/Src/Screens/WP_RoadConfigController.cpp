@@ -306,33 +306,33 @@ void RoadConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
     }
 }
 
-void RoadConfigControllerC::DropChanges(RoadConfigModelC& settings)
+void RoadConfigControllerC::DropChanges()
 {
-    const auto getSurveyPage = [&settings] {
+    RoadConfigModelC* settings = GetRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return;
+    }
+    const auto getSurveyPage = [settings] {
         bool isShown = false;
-        VERIFY(settings.GetItemVal(C::MI_bShowDisplayMask, isShown));
-        return std::pair(isShown, settings.GetDisplayMaskName());
+        VERIFY(settings->GetItemVal(C::MI_bShowDisplayMask, isShown));
+        return std::pair(isShown, settings->GetDisplayMaskName());
     };
     const auto edited = getSurveyPage();
     LoadConfigData();
     // The screens behind this one follow the changes while they are made.
     for (const int item : m_changedItems) {
-        Announce(settings, item);
+        Announce(*settings, item);
     }
     if (getSurveyPage() != edited) {
-        settings.GetSubject()->Notify(C::RC_DisplayMask);
+        settings->GetSubject()->Notify(C::RC_DisplayMask);
     }
 }
 
 void RoadConfigControllerC::OnControllerClosed(int exitCode)
 {
     RoadConfigModelC* settings = GetRoadConfigModel();
-    if (VERIFY(settings != nullptr)) {
-        if (exitCode == EC_KEY_ESC) {
-            DropChanges(*settings);
-        } else if (exitCode == EC_KEY_CONT && !m_changedItems.empty()) {
-            settings->GetSubject()->Notify(C::RC_Edited);
-        }
+    if (VERIFY(settings != nullptr) && exitCode == EC_KEY_CONT && !m_changedItems.empty()) {
+        settings->GetSubject()->Notify(C::RC_Edited);
     }
     BaseConfigControllerC::OnControllerClosed(exitCode);
 }

@@ -105,12 +105,4 @@ void AppConfigController::OnInitController()
     AppConfigControllerC::OnInitController();
 }
 
-void AppConfigController::OnControllerClosed(int exitCode)
-{
-    if (exitCode == EC_KEY_ESC) {
-        VERIFY(LoadConfigData());
-    }
-    AppConfigControllerC::OnControllerClosed(exitCode);
-}
-
 }  // namespace PWZ

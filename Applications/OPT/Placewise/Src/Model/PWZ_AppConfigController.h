@@ -15,7 +15,6 @@ public:
     void UpdateModel(unsigned id, CPI::ArchiveC* archive) override;
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
 
 private:
     AppConfigModel& m_model;

@@ -221,7 +221,7 @@ void OptStakeControllerC::OnControllerClosed(int exitCode)
 {
     MeasuringControllerC::OnControllerClosed(exitCode);
     if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
-        SetDistanceMode(*mode);
+        TPI::MeasDataC::GiveBackDistanceMode(*mode);
     }
 }
 
