@@ -16,6 +16,7 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
@@ -43,8 +44,7 @@ void MeasScreen::OnInitController()
     if (GetAppModel() == nullptr) {
         return;
     }
-    constexpr int totalStationSource = 80;
-    GetMeasResults()->SetSource(totalStationSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     auto* const dialog = new ABLEx::SurveyTabbedDialog(AT_AppId);
     dialog->SetSurveyModel(GetSurveyModel());
     VERIFY(ReplaceTabbedDialog(dialog));
