@@ -4,6 +4,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCorrection.h"
+#include "OS_EscapeXml.h"
 #include "SDI_OPTCalibration.h"
 #include "SDI_OPTCorrection.h"
 
@@ -52,7 +53,7 @@ void LxmlWriterC::WriteLandXmlRoot(double now)
 
     m_xml.AddLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
     if (!GetConfig().stylesheet.IsEmpty()) {
-        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + XmlTextC::Escape(GetConfig().stylesheet.ToUtf8()) +
+        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + OS::EscapeXml(GetConfig().stylesheet.ToUtf8()) +
                       "\"?>");
     }
     m_xml.Start("LandXML")
