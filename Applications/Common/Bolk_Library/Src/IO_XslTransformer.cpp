@@ -1,7 +1,9 @@
 #include "IO_XslTransformer.h"
 
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "OS_Stream.h"
@@ -50,6 +52,8 @@ bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
     return File::GetSize(Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
+constexpr char UNFINISHED[] = ".part";
+
 StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
                  const std::function<bool()>& isCancelled)
 {
@@ -66,21 +70,25 @@ StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const St
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
         return "Load XSL document fail";
     }
-    FileStream output(outputPath);
+    const StringC notWritten = GUI::FormatText(0, HT_LogNotWritten, Path::GetFileName(outputPath));
+    const StringC partPath = outputPath + UNFINISHED;
+    FileStream output(partPath);
     if (!output.IsOpen()) {
-        return "Create stream fail";
+        return notWritten;
     }
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
-    if (report.Transform(stylesheet, output, patience, isCancelled) && output.Close()) {
-        return StringC();
+    if (!report.Transform(stylesheet, output, patience, isCancelled)) {
+        return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
     }
-    return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
+    const bool isWritten =
+        output.Close() && API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath));
+    return isWritten ? StringC() : notWritten;
 }
 
 /// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.
-StringC Unquote(const StringC& value)
+StringC UnquoteXslValue(const StringC& value)
 {
     std::wstring text(value.c_str());
     text.erase(0, text.find_first_not_of(L" \t\r\n"));
@@ -94,14 +102,9 @@ StringC Unquote(const StringC& value)
 void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
                                const std::function<bool()>& isCancelled)
 {
-    const StringC partPath = outputPath + ".part";
-    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, isCancelled);
-    if (m_strError.IsEmpty() &&
-        !API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath))) {
-        m_strError = "Create stream fail";
-    }
+    m_strError = MakeFile(xmlPath, stylesheetPath, outputPath, isCancelled);
     if (!m_strError.IsEmpty()) {
-        File::Delete(partPath);
+        File::Delete(outputPath + UNFINISHED);
         API::Log("Bolk_Lib", 4, "%s", m_strError);
     }
 }
@@ -121,7 +124,7 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         if (!node.IsNull() && !node.GetAttribute("select", value)) {
             value = node.GetText();
         }
-        return Unquote(value);
+        return UnquoteXslValue(value);
     };
     return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
 }
