@@ -4,6 +4,7 @@
 #include "ABL_LinkImageHandler.h"
 #include "GMAT_Constants.h"
 #include "GUI_StandardDialog.h"
+#include "ODM_DbError.h"
 #include "ODM_DbImgImage.h"
 #include "ODM_DbImgImageInstance.h"
 #include "ODM_DbImgInstOwnerFilter.h"
@@ -244,7 +245,7 @@ TEST_F(MeasurementTest, APointIsStoredWithTheApplicationsRecordsOrNotAtAll)
 {
     TBL::MeasResultsC& results = *m_pScreen->GetMeasResults();
     const auto addRecord = [&](const ODM::DbTechnicalPointRefC& stored) {
-        ODM::DbPointResultC::Create(GetJob(), L"Offsets", *results.GetApplication(), *stored);
+        ODM::DbPointResultC::Create(GetJob(), "Offsets", *results.GetApplication(), *stored);
     };
     const int points = CountPoints();
     m_pScreen->StartDist();
