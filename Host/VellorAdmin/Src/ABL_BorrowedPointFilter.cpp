@@ -2,6 +2,7 @@
 
 #include "ABL_DMPointFilterSetting.h"
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "CPI_Sensor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbDatabase.h"
@@ -73,7 +74,7 @@ bool BorrowedPointFilterC::Borrow(AppSystemInfoC::JobModeT mode)
         CPI::BorrowedC::Borrow(before.dump());
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ReportDbError(error);
         return false;
     }
 }
