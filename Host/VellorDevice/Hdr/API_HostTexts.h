@@ -414,6 +414,8 @@ inline constexpr int HT_StandardDeviation = 20111;
 inline constexpr int HT_ConfirmNoStation = 20112;  // The instrument has no station. Measure all the same?
 inline constexpr int HT_NoStation = 20113;         // The instrument has no station. Set it up ...
 inline constexpr int HT_AntennaHeight = 20114;
+inline constexpr int HT_ConfirmOtherStation = 20115;  // The station %s was set up in the job "%s". ...
+inline constexpr int HT_NoReceiver = 20116;           // The receiver is not connected.
 
 /// "Line 1" to "Line 16".
 inline constexpr int HT_Lines[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,
