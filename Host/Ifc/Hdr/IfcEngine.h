@@ -44,7 +44,7 @@ public:
 VELLOR_EXPORT IfcEngineI* GetIfcEngine();
 /// Null as well while the model is being read, which this begins. For maps.
 VELLOR_EXPORT IfcEngineI* FindIfcEngine();
-/// Tells the user why the model, or a part of it, is missing; empty when all is there.
+/// Tells the user why there is no model; empty when it is there, or not read yet.
 VELLOR_EXPORT StringC GetIfcProblem();
 
 /// Empty = none. Objects handed out before stay valid until the program ends.

@@ -136,7 +136,7 @@ void IfcCurvesC::SetUnits(double metres, double radians)
 
 int IfcCurvesC::CountCorners(double radius)
 {
-    constexpr double beside = 0.0005;
+    constexpr double beside = 0.00025;  // pipes bend besides
     constexpr double fewest = 12.0;
     constexpr double most = 5000.0;
     return static_cast<int>(

@@ -131,8 +131,6 @@ StringC FileC::GetProblem()
         text.Format(StringC(0, HT_FileDamaged), name);
     } else if (m_result == OS::ApartC::AS_NoMemory) {
         text.Format(StringC(0, HT_NoMemoryForModel), name);
-    } else if (IfcModelC* const model = GetModel(); model != nullptr && model->GetMissingCount() > 0) {
-        text.Format(StringC(0, HT_ObjectsMissing), name, model->GetMissingCount());
     }
     return text;
 }

@@ -309,14 +309,13 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
         if (c.m_dVolume == 0.0) {
             EXPECT_EQ(wall->GetElement(), nullptr);
             EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 1);
-            EXPECT_FALSE(GetIfcProblem().IsEmpty());
         } else if (wall->GetElement() == nullptr) {
             ADD_FAILURE() << "no body";
         } else {
             // Half a millimetre beside the arc counts most in a thin pipe.
             EXPECT_NEAR(GetVolume(*wall->GetElement(), c.m_bDoor) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
             EXPECT_FALSE(GetIfcEngine()->OpenProfileData(wall) && std::string_view(c.m_szName).ends_with("mapping"));
-            EXPECT_TRUE(GetIfcProblem().IsEmpty());
+            EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 0);
         }
     }
 }
@@ -358,6 +357,7 @@ TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
         const auto path = folder.GetPath() / (std::to_string(number++) + ".ifc");
         std::ofstream(path) << text;
         EXPECT_EQ(Open(path.string()), nullptr) << text;
+        EXPECT_NE(GetIfcProblem().Find(StringC(path.filename().string())), -1);
     }
     EXPECT_EQ(Open((folder.GetPath() / "missing.ifc").string()), nullptr);
     EXPECT_EQ(beam->GetName(), StringC("Beam 1"));
