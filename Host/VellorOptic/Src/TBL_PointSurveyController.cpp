@@ -12,6 +12,7 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Registrations.h"
 #include "TBL_SurveyModel.h"
@@ -26,7 +27,6 @@ enum PageT { PG_Measure = 1, PG_Map = 2 };
 enum DialogT { DLG_Pages = 1 };
 
 constexpr int APPLICATION = 117;
-constexpr int SOURCE = 100;
 
 ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
 
@@ -86,7 +86,7 @@ void PointSurveyControllerC::OnControllerActivated()
             SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Tracking);
         }
         Build();
-        GetMeasResults()->SetSource(SOURCE);
+        GetMeasResults()->SetSource(SDI::PositionC::CSRC_PointSurvey);
     }
     Activate();
 }

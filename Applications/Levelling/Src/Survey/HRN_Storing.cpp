@@ -18,8 +18,6 @@ using SDI::CrsC;
 using SDI::PositionC;
 
 constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
-constexpr int CSRC_Levelled = 130;
-constexpr int CSRC_Typed = 140;
 
 PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC& crs,
                        const SDI::CoordinatePointC& coordinates)
@@ -29,7 +27,7 @@ PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC
     position.SetCoordinateClass(coordinateClass);
     position.SetInstrumentGroup(PositionC::IG_OPT);
     position.SetCoordinateSubClass(subClass);
-    position.SetCoordinateSourceHgt(CSRC_Levelled);
+    position.SetCoordinateSourceHgt(PositionC::CSRC_Application);
     position.SetCRS(crs);
     position.SetCoordinates(coordinates);
     return position;
@@ -212,10 +210,11 @@ void ModelC::StoreSight(LevelPointC& sight, const char* role)
 /// The stations of a line stand one behind the other on the easting axis.
 void ModelC::CreateStationPoint(double easting)
 {
-    m_station.m_refStationPoint = CreatePoint(
-        m_station.m_strStationId, MakePosition(CSRC_Levelled, PositionC::CC_Adjusted, PositionC::CSC_PositionAndHeight,
-                                               CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric),
-                                               SDI::CoordinatePointC(0.0, easting, GetInstrumentElevation())));
+    m_station.m_refStationPoint =
+        CreatePoint(m_station.m_strStationId,
+                    MakePosition(PositionC::CSRC_Application, PositionC::CC_Adjusted, PositionC::CSC_PositionAndHeight,
+                                 CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric),
+                                 SDI::CoordinatePointC(0.0, easting, GetInstrumentElevation())));
 }
 
 bool ModelC::SetInstrumentStation(TBL::StationSetupC& setup)
@@ -256,7 +255,8 @@ ODM::DbTechnicalPointRefC ModelC::CreatePoint(const StringC& pointId, const SDI:
 
 ODM::DbTechnicalPointRefC ModelC::CreateHeightPoint(const StringC& pointId, double height)
 {
-    return CreatePoint(pointId, MakeHeight(CSRC_Levelled, PositionC::CC_Measured, PositionC::CSC_Level, height));
+    return CreatePoint(pointId,
+                       MakeHeight(PositionC::CSRC_Application, PositionC::CC_Measured, PositionC::CSC_Level, height));
 }
 
 ODM::DbOPTMeasurementRefC ModelC::CreateMeasurementRecord(const TPI::MeasDataC& measurement,
@@ -283,7 +283,7 @@ void ModelC::ResumeStation()
 {
     TPI::InstrumentSetupC inForce;
     if (inForce.Get() && !inForce.GetStationId().IsEmpty()) {
-        if (inForce.GetStationPosition().GetCoordinateSourcePos() == CSRC_Levelled) {
+        if (inForce.GetStationPosition().GetCoordinateSourcePos() == PositionC::CSRC_Application) {
             // From before a power cut, and with it went what had been in force: better no station than a made-up one.
             KeepStationBefore({}, inForce.GetStationId());
         }
@@ -355,8 +355,9 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
 
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (known.IsNull()) {
-        return StoreKnownPoint(pointId, known,
-                               MakeHeight(CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
+        return StoreKnownPoint(
+            pointId, known,
+            MakeHeight(PositionC::CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
     }
     PositionC position = known->GetPosition();
     if (std::abs(position.GetHeight() - elevation) > sameHeight &&
@@ -401,7 +402,7 @@ ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
 ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                                   PositionC position)
 {
-    position.SetCoordinateSourcePos(CSRC_Typed);
+    position.SetCoordinateSourcePos(PositionC::CSRC_Typed);
     position.SetCoordinateClass(PositionC::CC_Control);
     position.SetInstrumentGroup(PositionC::IG_OPT);
     ODM::DbTechnicalPointRefC point = known;

@@ -3,6 +3,7 @@
 #include "ABLEx_GsvTool.h"
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMP_Polycurve.h"
@@ -14,7 +15,6 @@
 #include "GUIEx_GModelJvqPersistence.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ PolycurvePtrT FindLine(const StringC& name)
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return {};
 }

@@ -2,6 +2,7 @@
 
 #include "ABL_DMPointFilterSetting.h"
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "CPI_ConfigSetArchive.h"
@@ -117,7 +118,7 @@ bool DbJobFilterSettings::Backup(ABL::AppSystemInfoC::JobModeT mode)
         });
         m_strPointFilter = job->GetJob()->GetPointFilter();
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
     m_strJobName = jobs.GetJobName(mode);

@@ -40,7 +40,7 @@ protected:
     void SupplyOrientationData() override
     {
         if (!WP::IsGpsSensorActive()) {
-            GetStakeCalculator()->SetOrientationPoint(WP::OptInformationC::Instance()->GetInstrumentPosition(), "");
+            GetStakeCalculator()->SetOrientationPoint(WP::OptInformationC::Instance()->GetInstrumentPosition());
         }
     }
 };
