@@ -11,7 +11,9 @@
 #include "OS_PassTime.h"
 #include "OS_System.h"
 #include "SIM_World.h"
+#include "TPI_InstrumentSetup.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 namespace VLR {
@@ -71,6 +73,9 @@ AnswerT GetInstruments(const RequestT&)
 {
     constexpr int microseconds = 1000;
     json instruments = json::parse(SIM::WorldC::Get().Describe());
+    // Applications set the station up, too, and the simulated instrument doesn't learn of it.
+    TPI::InstrumentSetupC setup;
+    instruments["station"]["id"] = setup.Get() ? setup.GetStationId().ToUtf8() : "";
     instruments["active"] = ABL_SystemState()->GetSensorKind();
     instruments["clock"] = OS::ClockC::Get().GetUtc() / microseconds;
     instruments["passing"] = OS::IsTimePassing();
@@ -99,12 +104,20 @@ AnswerT ActivateInstrument(const RequestT& request)
 AnswerT SetController(const RequestT& request)
 {
     const json wanted = json::parse(request.m_strBody, nullptr, false);
+    const auto isSwitch = [](const auto& entry) {
+        return entry.value().is_boolean() &&
+               std::ranges::find(SWITCHES, entry.key(), &SwitchT::m_szName) != std::end(SWITCHES);
+    };
+    const auto entries = wanted.items();
+    if (!wanted.is_object() || wanted.empty() || !std::all_of(entries.begin(), entries.end(), isSwitch)) {
+        return Refuse(R"(Some of sdCard, usbStick, codePage and quickCodes were expected, as {"sdCard": true}.)");
+    }
     for (const SwitchT& one : SWITCHES) {
-        if (wanted.is_object() && wanted.contains(one.m_szName) && wanted[one.m_szName].is_boolean()) {
-            return one.m_set(wanted[one.m_szName]) ? AnswerT{200, "{}"} : Refuse("The folder cannot be changed.");
+        if (wanted.contains(one.m_szName) && !one.m_set(wanted[one.m_szName])) {
+            return Refuse("The folder cannot be changed.");
         }
     }
-    return Refuse(R"(One of sdCard, usbStick, codePage and quickCodes was expected, as {"sdCard": true}.)");
+    return {200, "{}"};
 }
 
 AnswerT RestartInstrument(const RequestT&)
