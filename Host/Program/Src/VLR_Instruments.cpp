@@ -11,7 +11,7 @@
 #include "OS_PassTime.h"
 #include "OS_System.h"
 #include "SIM_World.h"
-#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -73,9 +73,7 @@ AnswerT GetInstruments(const RequestT&)
 {
     constexpr int microseconds = 1000;
     json instruments = json::parse(SIM::WorldC::Get().Describe());
-    // Applications set the station up, too, and the simulated instrument doesn't learn of it.
-    TPI::InstrumentSetupC setup;
-    instruments["station"]["id"] = setup.Get() ? setup.GetStationId().ToUtf8() : "";
+    instruments["station"]["id"] = TPI::Sensor()->GetSetup().GetStationId().ToUtf8();  // whoever has set it up
     instruments["active"] = ABL_SystemState()->GetSensorKind();
     instruments["clock"] = OS::ClockC::Get().GetUtc() / microseconds;
     instruments["passing"] = OS::IsTimePassing();
@@ -89,7 +87,9 @@ AnswerT GetInstruments(const RequestT&)
 AnswerT ActOnInstruments(const RequestT& request)
 {
     std::string error;
-    return SIM::WorldC::Get().Run(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(error);
+    const bool isDone = SIM::WorldC::Get().Run(request.m_strBody, error);
+    TPI::Sensor()->GetSetup();  // it may be another one now, and is to be kept
+    return isDone ? AnswerT{200, "{}"} : Refuse(error);
 }
 
 /// What the controller's sensor key does: the instrument that applications measure with.
