@@ -378,6 +378,32 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   assert.equal((await program.getScreen()).title, title, "it chose and closed, and pressed no key");
 });
 
+test("the browser's Back does what Escape does, several times in a row", async () => {
+  const goBack = () => browser.ask("POST", "/back", {});
+  await browser.click("Fastsoil", ".menu button");
+  await browser.see("Site grid");
+  await browser.type(F1);
+  await browser.see("Ground scale factor", "#title");
+  await goBack();
+  await browser.see("Ground coordinate system", "#title");
+  await goBack();
+  await browser.see("Applications", "#title");
+  await goBack();
+  assert.equal((await program.getScreen()).title, "Applications");
+});
+
+test("a function key takes what is chosen on a page of choices", async () => {
+  await browser.click("Units", ".menu button");
+  await hasCursor("Distances: Metres").catch(() => browser.run("document.querySelector('button.entry').focus()"));
+  await browser.type("i"); // opens the choices at the first one with this letter
+  await browser.see("International feet", ".choices");
+  await browser.type(F1);
+  await browser.see("Applications", "#title");
+  await browser.see("ft", "#instruments-state");
+  await browser.click("Units", ".menu button");
+  await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
+});
+
 test("the cursor stands where something is missing", async () => {
   await browser.click("Fastsoil", ".menu button");
   await browser.see("Site grid");

@@ -31,6 +31,11 @@ const readKey = (index) => (screen?.message?.text ?? "") + ((screen?.message ?? 
 const read = ([name, index]) => JSON.stringify([screen?.turn, name === "Key" ? readKey(index) : screen?.message?.text]);
 
 let lastDeed = Promise.resolve(); // until its consequences are on the screen
+function send(...calls) {
+  const answer = server.send(...calls);
+  lastDeed = server.wait(answer).then(refresh);
+  return answer;
+}
 
 /** Passes on what the user does, and what he has typed before. Returns why it was refused. */
 async function act(call) {
@@ -45,9 +50,7 @@ async function act(call) {
   if (goesOn && (showRefused() || (call[0] === "Key" && await takeSearch()))) return "refused";
   const entries = screen?.message || screen?.progress ? [] : typed.take();
   const patience = setTimeout(askWhetherBusy, 1000);
-  const answer = server.send(...entries, call);
-  lastDeed = server.wait(answer).then(refresh);
-  const refusal = await answer;
+  const refusal = await send(...entries, call);
   clearTimeout(patience);
   if (refusal && entries.length > 0) {
     // Of the list, only the first refusal is known. What was typed tells by itself what is wrong with it.
@@ -83,7 +86,7 @@ async function takeSearch() {
   const field = document.querySelector("#ctrls .search");
   const text = field?.value.trim();
   if (!text) return "";
-  const refusal = await server.send(["Choose", field.closest(".list").dataset.ctrl, text]);
+  const refusal = await send(["Choose", field.closest(".list").dataset.ctrl, text]);
   notice.refuse(refusal);
   if (refusal) field.select();
   else field.value = "";
@@ -97,7 +100,7 @@ async function leave() {
   if (isHome() && !screen.message) return;
   if (screen?.progress?.canBeCancelled) return void act(["Key", 5]);
   if (!screen?.message) await typed.deliver(typed.take());
-  notice.refuse(await server.send(["Escape"]));
+  notice.refuse(await send(["Escape"]));
 }
 
 /** Nothing is in front: the question whether to end the application comes when its last screen has closed. */
@@ -135,6 +138,9 @@ function draw(isOther) {
   playOnce(screen.played);
 }
 
+/** What a field offers lies over the list of the screen. */
+const getList = (from) => from?.ctrls.find((ctrl) => ctrl.open) ?? from?.ctrls.find((ctrl) => ctrl.columns);
+
 /** The page of a long list with its selected row. */
 function getPageOf(list) {
   const selected = list?.selectedIndex ?? list?.selected;
@@ -153,7 +159,8 @@ async function showSelected(handle) {
 function take(answer, first) {
   const isOther = screen?.turn !== answer.turn;
   if (!isOther && (answer.revision < screen.revision || first !== page.first)) return;
-  const wanted = isOther ? getPageOf(answer.ctrls.find((ctrl) => ctrl.columns)) : first;
+  const list = getList(answer);
+  const wanted = isOther || list?.handle !== getList(screen)?.handle ? getPageOf(list) : first;
   if (wanted !== first) {
     page.turnTo(wanted); // the cursor would stand in a row that nobody has chosen, and the keys work where it stands
     return;
