@@ -11,7 +11,6 @@
 #include "OS_XmlNode.h"
 
 #include <chrono>
-#include <future>
 #include <utility>
 
 namespace IO {
@@ -52,39 +51,34 @@ bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
     return File::GetSize(Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
-constexpr char UNFINISHED[] = ".part";
-
-StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
-                 const std::function<bool()>& isCancelled)
+/// A host text about a file.
+StringC Tell(int text, const StringC& path)
 {
-    constexpr std::chrono::milliseconds pause(50);
-    OS::XmlDocumentC report;
+    return GUI::FormatText(0, text, Path::GetFileName(path));
+}
+
+StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& partPath,
+                 const StringC& outputPath, const std::function<bool()>& isCancelled)
+{
     OS::XmlDocumentC stylesheet;
-    auto loading = std::async(std::launch::async, [&] { return report.Load(xmlPath, false); });
-    while (isCancelled && loading.wait_for(pause) != std::future_status::ready) {
-        isCancelled();  // keeps the screens alive
-    }
-    if (!loading.get()) {
-        return "Load XML document fail";
-    }
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
-        return "Load XSL document fail";
+        return Tell(HT_FileDamaged, stylesheetPath);
     }
-    const StringC notWritten = GUI::FormatText(0, HT_LogNotWritten, Path::GetFileName(outputPath));
-    const StringC partPath = outputPath + UNFINISHED;
     FileStream output(partPath);
     if (!output.IsOpen()) {
-        return notWritten;
+        return Tell(HT_LogNotWritten, outputPath);
     }
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
+    OS::XmlDocumentC report;
+    report.SetFile(xmlPath);
     if (!report.Transform(stylesheet, output, patience, isCancelled)) {
-        return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
+        return report.GetError();
     }
     const bool isWritten =
         output.Close() && API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath));
-    return isWritten ? StringC() : notWritten;
+    return isWritten ? StringC() : Tell(HT_LogNotWritten, outputPath);
 }
 
 /// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.
@@ -102,9 +96,10 @@ StringC UnquoteXslValue(const StringC& value)
 void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
                                const std::function<bool()>& isCancelled)
 {
-    m_strError = MakeFile(xmlPath, stylesheetPath, outputPath, isCancelled);
+    const StringC partPath = outputPath + ".part";
+    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, outputPath, isCancelled);
     if (!m_strError.IsEmpty()) {
-        File::Delete(outputPath + UNFINISHED);
+        File::Delete(partPath);
         API::Log("Bolk_Lib", 4, "%s", m_strError);
     }
 }
@@ -112,11 +107,7 @@ void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheet
 XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC& path)
 {
     OS::XmlDocumentC stylesheet;
-    m_strError = LoadStylesheet(stylesheet, path) ? "" : "Load XSL document fail";
-    if (!m_strError.IsEmpty()) {
-        API::Log("Bolk_Lib", 4, "Error: %s", m_strError);
-        return {};
-    }
+    LoadStylesheet(stylesheet, path);
     const auto read = [&stylesheet](const std::string& name) {
         const OS::XmlNodeC node =
             stylesheet.SelectFirst(("//xsl:stylesheet/xsl:variable[@name='" + name + "']").c_str());
@@ -126,7 +117,9 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return UnquoteXslValue(value);
     };
-    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
+    const StylesheetInfo info{read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
+    m_strError = info.xmlVersion.IsEmpty() ? Tell(HT_FileDamaged, path) : StringC();
+    return info;
 }
 
 }  // namespace IO

@@ -10,6 +10,7 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
+#include "TPI_Sensor.h"
 
 namespace HRN {
 namespace {
@@ -111,6 +112,10 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     }
     TPI::InstrumentSetupC setupBefore;
     setupBefore.Get();
+    const bool isFirst = !m_stationBefore.IsBorrowed();
+    if (isStationNew) {
+        m_stationBefore.Borrow();
+    }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
         if (isStationNew && !StoreBacksight(setup)) {
@@ -123,10 +128,13 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
         m_station = before;
         if (isStationNew) {
             setupBefore.Activate();  // the instrument doesn't know that the job has lost the station
+            if (isFirst) {
+                m_stationBefore.Keep();
+            }
             setup.ShowFailure();
         }
     } else if (isStationNew) {
-        KeepStationBefore(setupBefore, m_station.m_strStationId);
+        m_strOwnStationId = m_station.m_strStationId;
     }
     return isStored;
 }
@@ -271,25 +279,10 @@ ODM::DbOPTMeasurementRefC ModelC::CreateMeasurementRecord(const TPI::MeasDataC& 
     return record;
 }
 
-void ModelC::KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId)
-{
-    if (!m_setupBefore) {
-        m_setupBefore = before;
-    }
-    m_strOwnStationId = ownStationId;
-}
-
 void ModelC::ResumeStation()
 {
     TPI::InstrumentSetupC inForce;
-    if (inForce.Get() && !inForce.GetStationId().IsEmpty()) {
-        if (inForce.GetStationPosition().GetCoordinateSourcePos() == PositionC::CSRC_Application) {
-            // From before a power cut, and with it went what had been in force: better no station than a made-up one.
-            KeepStationBefore({}, inForce.GetStationId());
-        }
-        return;
-    }
-    if (GetMeasJobDatabase() == nullptr) {
+    if ((inForce.Get() && !inForce.GetStationId().IsEmpty()) || GetMeasJobDatabase() == nullptr) {
         return;
     }
     try {
@@ -298,8 +291,9 @@ void ModelC::ResumeStation()
             ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::DbSortCriterionC(newestFirst));
         if (!stored.IsAtEnd()) {
             TPI::InstrumentSetupC setup(stored.Get()->GetSetupData());
+            m_stationBefore.Borrow();
             if (setup.Activate()) {
-                KeepStationBefore(inForce, setup.GetStationId());
+                m_strOwnStationId = setup.GetStationId();
             }
         }
     } catch (const ODM::DbErrorC& error) {
@@ -309,12 +303,11 @@ void ModelC::ResumeStation()
 
 void ModelC::ReleaseStation()
 {
-    TPI::InstrumentSetupC inForce;
-    const bool isSilent = !TPI::MeasDataC().Get();
-    if (m_setupBefore && (isSilent || (inForce.Get() && inForce.GetStationId() == m_strOwnStationId))) {
-        m_setupBefore->GiveBack();
+    if (TPI::Sensor()->GetSetup().GetStationId() == m_strOwnStationId) {
+        m_stationBefore.GiveBack();
+    } else {
+        m_stationBefore.Keep();
     }
-    m_setupBefore.reset();
 }
 
 bool ModelC::EndLine()

@@ -37,6 +37,8 @@ StringC Text(int token)
 PlumbMeasurement::PlumbMeasurement()
 {
     VERIFY(AddGuardController(CID_MeasStart, CreateMeasStartController()));
+    // The line moves, and the reference point may have its points' id, too: their mean says nothing.
+    GetMeasResults()->SetAveraging(false);
 }
 
 AppModel& PlumbMeasurement::GetAppModel() const
