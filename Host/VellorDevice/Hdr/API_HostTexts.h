@@ -400,6 +400,9 @@ inline constexpr int HT_NoFormatFile = 20302;       // "%s" is not a format file
 inline constexpr int HT_UnknownPlace = 20303;       // The format file has an unknown field: %s
 inline constexpr int HT_NotLogged = 20304;          // Stored in the job, but missing in the log: %s. ...
 inline constexpr int HT_LogNotWritten = 20305;
+inline constexpr int HT_ReadingModel = 20341;      // Reading the building model
+inline constexpr int HT_NoMemoryForModel = 20342;  // There is not enough memory for the building model "%s".
+inline constexpr int HT_ObjectsMissing = 20343;    // %d objects of the building model cannot be shown or compared.
 inline constexpr int HT_GuideLight = 20101;
 inline constexpr int HT_LaserPointer = 20102;
 inline constexpr int HT_SearchRange = 20103;
@@ -414,6 +417,8 @@ inline constexpr int HT_StandardDeviation = 20111;
 inline constexpr int HT_ConfirmNoStation = 20112;  // The instrument has no station. Measure all the same?
 inline constexpr int HT_NoStation = 20113;         // The instrument has no station. Set it up ...
 inline constexpr int HT_AntennaHeight = 20114;
+inline constexpr int HT_ConfirmOtherStation = 20115;  // The station %s was set up in the job "%s". ...
+inline constexpr int HT_NoReceiver = 20116;           // The receiver is not connected.
 
 /// "Line 1" to "Line 16".
 inline constexpr int HT_Lines[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,

@@ -2,6 +2,7 @@
 
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
+#include "OS_EscapeXml.h"
 
 #include <glib.h>
 #include <charconv>
@@ -56,6 +57,43 @@ bool Clip(PlaneT& a, PlaneT& b, double width, double height)
     a = {a.h + from * direction[0], a.v + from * direction[1]};
     return true;
 }
+
+/// How far a stretch goes on without passing a vertex further away than anybody sees. Alignments have thousands of
+/// vertices, and most of them lie in a line.
+class SightC {
+public:
+    void Start(const PlaneT& from)
+    {
+        m_from = from;
+        m_dReached = 0.0;
+    }
+
+    /// False when the line has to bend before.
+    bool GoTo(const PlaneT& place)
+    {
+        constexpr double visible = 0.5;  // pixels
+        const PlaneT way{place.h - m_from.h, place.v - m_from.v};
+        const double distance = std::hypot(way.h, way.v);
+        if (distance < m_dReached || (m_dReached > 0.0 && (Cross(m_left, way) > 0.0 || Cross(m_right, way) < 0.0))) {
+            return false;
+        }
+        if (distance > visible) {
+            const PlaneT aside{-way.v * visible / distance, way.h * visible / distance};
+            const PlaneT left{way.h + aside.h, way.v + aside.v};
+            const PlaneT right{way.h - aside.h, way.v - aside.v};
+            m_left = m_dReached > 0.0 && Cross(m_left, left) > 0.0 ? m_left : left;
+            m_right = m_dReached > 0.0 && Cross(m_right, right) < 0.0 ? m_right : right;
+            m_dReached = distance;
+        }
+        return true;
+    }
+
+private:
+    static double Cross(const PlaneT& a, const PlaneT& b) { return a.h * b.v - a.v * b.h; }
+
+    PlaneT m_from, m_left, m_right;
+    double m_dReached = 0.0;
+};
 
 struct SymbolShapeT {
     int m_iSymbol;
@@ -116,13 +154,17 @@ std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
 
 void DrawingC::AddLine(std::span<const PlaneT> points, const StrokeT& stroke)
 {
-    constexpr double visible = 0.5;  // pixels; contours have thousands of shorter chords
-
     std::string& path = GetPath(stroke, false);
     PlaneT reached;  // where the path stands; empty: it has to move first
+    SightC sight;
     for (std::size_t start = 0, i = 1; i < points.size(); ++i) {
         const bool isLast = i + 1 == points.size() || points[i + 1].IsEmpty();
-        if (!isLast && std::hypot(points[i].h - points[start].h, points[i].v - points[start].v) < visible) {
+        const bool isGap = points[start].IsEmpty() || points[i].IsEmpty();
+        if (i == start + 1) {
+            sight.Start(points[start]);
+            sight.GoTo(points[i]);
+        }
+        if (!isLast && !isGap && sight.GoTo(points[i + 1])) {
             continue;
         }
         PlaneT from = points[std::exchange(start, i)];
@@ -255,12 +297,12 @@ void DrawingC::AddScale()
     for (const char* const stroke : {"#ffffff\" stroke-width=\"60", "#202020\" stroke-width=\"20"}) {
         m_strScale += std::string("<path fill=\"none\" stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
     }
-    m_labels.KeepClear(left, bottom - 20.0, longest, 24.0);
+    m_labels.KeepClear(left, bottom - 24.0, longest, 28.0);
     m_strScale += "<text class=\"length\" x=\"";
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
     AppendTenths(m_strScale, bottom - 8.0);
-    m_strScale += "\">" + EscapeXml(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
+    m_strScale += "\">" + ToSvgText(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
 }
 
 void DrawingC::AddNorth(double bearing)
@@ -270,13 +312,13 @@ void DrawingC::AddNorth(double bearing)
         std::snprintf(turn, sizeof turn, " rotate(%.1f 0 175)", bearing * 180.0 / std::numbers::pi);
     }
     const double middle = m_window.GetWidth() - 24.0;
-    m_labels.KeepClear(middle - 10.0, 10.0, 20.0, 40.0);
+    m_labels.KeepClear(middle - 10.0, 10.0, 20.0, 44.0);
     m_strScale += "<g class=\"north\" transform=\"translate(";
     AppendTenths(m_strScale, middle);
     m_strScale += std::string(" 120)") + turn +
                   "\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
                   "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
-                  "<text text-anchor=\"middle\" y=\"350\">N</text></g>";
+                  "<text text-anchor=\"middle\" y=\"375\">N</text></g>";
 }
 
 std::string DrawingC::Finish(unsigned revision)
@@ -298,7 +340,7 @@ std::string DrawingC::Finish(unsigned revision)
         svg += group.m_strPicture;
     }
     constexpr const char* letters =
-        " fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
+        " fill=\"#202020\" font-size=\"160\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"35\" "
         "paint-order=\"stroke\">";
     return svg + "<g" + letters + m_labels.WriteSvg() + "</g><g class=\"scale\"" + letters + m_strScale + "</g></svg>";
 }
@@ -320,35 +362,11 @@ void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)
     }
 }
 
-std::string EscapeXml(std::string_view text)
+std::string ToSvgText(std::string text)
 {
-    std::string escaped;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        switch (const char c = text[i]) {
-            case '<':
-                escaped += "&lt;";
-                break;
-            case '>':
-                escaped += "&gt;";
-                break;
-            case '&':
-                escaped += "&amp;";
-                break;
-            case '"':
-                escaped += "&quot;";
-                break;
-            default:
-                // Control characters are no XML at all, nor are the last two of the first 65,536 characters.
-                if (const auto rest = text.substr(i);
-                    rest.starts_with("\xEF\xBF\xBE") || rest.starts_with("\xEF\xBF\xBF")) {
-                    escaped += ' ';
-                    i += 2;
-                } else {
-                    escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;
-                }
-        }
-    }
-    return escaped;
+    // Drawings drop line ends, and the words on both sides would be one.
+    std::ranges::replace(text, '\n', ' ');
+    return OS::EscapeXml(text);
 }
 
 }  // namespace GSV

@@ -114,6 +114,7 @@ void ListMultiColCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) 
     state["class"] = "ListMultiColCtrl";
     state["rowCount"] = m_rows.size();
     state["selected"] = GetSelectedId();
+    state["selectedIndex"] = m_iSelected;
     const auto columns = GetShownColumns();
     auto& shown = state["rows"] = nlohmann::json::array();
     for (size_t index = std::max(0, firstRow); index < m_rows.size() && static_cast<int>(shown.size()) < rows;
