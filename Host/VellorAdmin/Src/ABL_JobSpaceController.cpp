@@ -217,11 +217,8 @@ void ControlJobControllerC::OnF1Pressed()
 void AskForControlJob(GUI::AppBaseC& parent, int id, const StringC& reason)
 {
     parent.RemoveController(id);
-    auto choice = std::make_unique<ControlJobControllerC>(reason);
-    if (VERIFY(parent.AddController(id, choice.get()))) {
-        choice.release();
-        VERIFY(parent.SetActiveController(id, true));
-    }
+    VERIFY(parent.AddController(id, std::make_unique<ControlJobControllerC>(reason)) &&
+           parent.SetActiveController(id, true));
 }
 
 }  // namespace ABL

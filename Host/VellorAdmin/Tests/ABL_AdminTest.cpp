@@ -228,7 +228,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 2);
     // New point from here, then it is the chosen one.
     Act(R"([["Key", 1]])");
-    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "600050"], ["Enter", 5113, "5200050"], ["Key", 0]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
     Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
@@ -236,7 +236,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     // Keys work on what is tapped there, not on a row that nobody sees.
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
-    Act(R"([["Tap", "#0", 1, 1], ["Key", 2]])");
+    Act(R"([["Tap", "#0", 600050, 5200050], ["Key", 2]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
 }
 
