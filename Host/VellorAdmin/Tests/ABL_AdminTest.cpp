@@ -143,14 +143,14 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     Run(new ABL::DMPointNewControllerC(0));
     GUI::ScreenC::Instance()->AnswerNext(2);
     GUI::ScreenC::Instance()->TakeMessages();
-    Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "600001"], ["Key", 0]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
-    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
     GUI::ScreenC::Instance()->AnswerNext(4);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(point->GetPosition().GetEasting(), 1.0);
+    EXPECT_EQ(point->GetPosition().GetEasting(), 600001.0);
 }
 
 TEST_F(AdminTest, EditsOnlyWhatWasTyped)
@@ -228,7 +228,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 2);
     // New point from here, then it is the chosen one.
     Act(R"([["Key", 1]])");
-    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "600050"], ["Enter", 5113, "5200050"], ["Key", 0]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
     Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
@@ -236,7 +236,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     // Keys work on what is tapped there, not on a row that nobody sees.
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
-    Act(R"([["Tap", "#0", 1, 1], ["Key", 2]])");
+    Act(R"([["Tap", "#0", 600050, 5200050], ["Key", 2]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
 }
 
@@ -456,7 +456,7 @@ TEST_F(AdminTest, NorthingStandsFirstWhereTheUserWantsIt)
     Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
     EXPECT_EQ(getLines(), expected);
     Run(new ABL::DataManagementControllerC(GetJob()));
-    EXPECT_EQ(GetScreen()["ctrls"][0]["columns"][2]["title"], "Northing");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["columns"][2]["title"], "Northing [m]");
     settings.SetCoordinateOrder(0);
 }
 

@@ -34,8 +34,10 @@ int GetDefaultAnswers(int type)
 void MessageDialogC::DataT::SetAnswerKeys()
 {
     const bool isF6Taken = (m_iAnswers & (MBR_Refuse | MBR_Cancel)) != 0;
+    // Lists delete with F4, and a key that bounces must not say yes to its own question.
+    const bool isDeletion = m_uNumber == HT_ConfirmDelete;
     const AnswerKeyT keys[] = {{MBR_Ok, F4, HT_Ok},
-                               {MBR_Yes, F4, V_YES_TOK},
+                               {MBR_Yes, isDeletion ? F1 : F4, V_YES_TOK},
                                {MBR_No, isF6Taken ? F5 : F6, V_NO_TOK},
                                {MBR_Retry, F5, HT_AnswerRetry},
                                {MBR_Refuse, F6, HT_AnswerCancel},
