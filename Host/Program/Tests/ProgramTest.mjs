@@ -122,6 +122,41 @@ test("tells which instrument measures, whichever is active", async () => {
   await post("/instruments/active", totalStation);
 });
 
+test("what the instruments were set to survives a power cut", async () => {
+  const find = async (label) => (await program.getScreen()).ctrls.find((ctrl) => ctrl.label === label);
+  const enter = async (label, text) => program.act(["Enter", (await find(label)).place, text]);
+  const [receiver, totalStation] = [1, 2];
+  await choose("Feedcast");
+  await program.act(["Tab", 0]);
+  await enter("Prism height", "1.3");
+  await leaveAll();
+  await choose("Pulse");
+  await enter("Antenna height", "1.7");
+  await leaveAll();
+  await program.actOnSite(["SetUpStation", "S7"]);
+  await post("/instruments/active", receiver);
+  await choose("Plumbright");  // measures with a height of its own
+
+  await program.restart("SIGKILL");
+  assert.equal((await get("/instruments")).active, receiver);
+  assert.equal((await get("/instruments")).station.id, "S7");
+  await choose("Feedcast");
+  await program.act(["Tab", 0]);
+  assert.equal((await find("Prism height")).text, "1.300");
+  await enter("Prism height", "0");
+  await leaveAll();
+  await choose("Pulse");
+  assert.equal((await find("Antenna height")).text, "1.700");
+  await enter("Antenna height", "2");
+  await leaveAll();
+  await post("/instruments/active", totalStation);
+
+  await program.actOnSite(["SetUpStation", ""]);
+  await program.restart();
+  assert.equal((await get("/instruments")).station.id, "", "nobody has set it up since");
+  await program.actOnSite(["SetUpStation", "S1"]);
+});
+
 test("a job whose card is out is not replaced by another one", async () => {
   const jobs = join(program.folder, "Internal/Jobs");
   await choose("Sample");
