@@ -339,12 +339,13 @@ test("each press of a key counts once, however long it takes", async () => {
     () => browser.holdKey("F1", 112),
   ]) {
     const before = await getKey();
+    const expected = next[before] ?? "Store";
     await press();
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    const { title, keys } = await program.getScreen();
-    assert.equal(keys[0].label, next[before] ?? "Store", `after "${before}" on "${title}"`);
+    await waitFor(`"${expected}" after "${before}"`, async () => (await getKey()) === expected);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    assert.equal(await getKey(), expected, `pressed twice after "${before}"`);
   }
-  assert.notEqual((await program.getScreen()).title, "Events"); // the point's own screen
+  await waitFor("the point's own screen", async () => (await program.getScreen()).title !== "Events");
 });
 
 test("a code is typed or chosen with the keyboard alone, a new one too", async () => {

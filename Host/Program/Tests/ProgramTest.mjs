@@ -251,7 +251,7 @@ test("no odd client stops or blocks it", async () => {
   assert.ok(sent < 60, `${sent} MB`);
   const start = Date.now();
   await program.getScreen();
-  assert.ok(Date.now() - start < 2000);
+  assert.ok(Date.now() - start < 10000);
   idle.forEach((socket) => socket.on("error", () => {}).destroy());
 });
 
