@@ -56,6 +56,38 @@ test("a first start that was interrupted is repeated", async () => {
   }
 });
 
+test("a sample job keeps what lies in it, whatever it lacks", async () => {
+  const data = mkdtempSync(join(tmpdir(), "vellor-kept-"));
+  const jobs = join(data, "Internal/Jobs");
+  const start = async (use) => {
+    const started = await Program.start(bin, ["--data", data]);
+    await use(started).finally(() => started.stop());
+  };
+  try {
+    await start(async (started) => {
+      await choose("Points", started);
+      for (let left; (left = (await started.getScreen()).ctrls[0].rowCount) > 0;) {
+        await post("/act", [["Key", 3]], started);
+        await post("/act", [["Key", 3]], started);
+        assert.ok((await started.getScreen()).ctrls[0].rowCount < left);
+      }
+    });
+    const report = join(jobs, "Sample/Report.html");
+    writeFileSync(report, "mine");
+    writeFileSync(join(jobs, "Sample design/My wall.sdb"), "mine");
+    rmSync(join(jobs, "Sample design/Sample design.job"));
+    await start(async (started) => {
+      await choose("Points", started);
+      assert.equal((await started.getScreen()).ctrls[0].rowCount, 0);
+    });
+    assert.equal(readFileSync(report, "utf8"), "mine");
+    assert.equal(readFileSync(join(jobs, "Sample design/My wall.sdb"), "utf8"), "mine");
+    assert.ok(existsSync(join(jobs, "Sample design/Sample design.job")));
+  } finally {
+    rmSync(data, { recursive: true });
+  }
+});
+
 test("without a place for the data it ends with one sentence", () => {
   const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 20000 });
   assert.equal(status, 1);
