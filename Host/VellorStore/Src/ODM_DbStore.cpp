@@ -26,6 +26,7 @@ constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
 constexpr int SCHEMA_VERSION = 1;
 constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
 constexpr std::size_t MOST_CHANGES = 1000;
+constexpr int LOG_HEAD = 32;     // bytes; a log without them is empty
 
 constexpr char SCHEMA[] = R"sql(
 CREATE TABLE object(id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, name TEXT,
@@ -97,6 +98,19 @@ ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
+/// SQLite deletes a job's log once all of it is in the job. A card without a journal may give the log's blocks to the
+/// next one before it knows of the deletion, and a power cut then costs what was stored. So the file stays, and without
+/// its head it counts as empty, also for a copy of the job that is put in this one's place.
+int RemoveFile(const char* path)
+{
+    constexpr std::array<char, LOG_HEAD> empty{};
+
+    const int file = std::string_view(path).ends_with(".job-wal") ? open(path, O_WRONLY | O_CLOEXEC) : -1;
+    const bool isEmptied = file >= 0 && pwrite(file, empty.data(), empty.size(), 0) == LOG_HEAD;
+    close(file);
+    return isEmptied ? 0 : unlink(path);
+}
+
 {
     *static_cast<int*>(pages) = count;
     return SQLITE_OK;
@@ -181,7 +195,10 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
 {
     static const int replaced = [] {
         sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
-        return files->xSetSystemCall(files, "pwrite64", reinterpret_cast<sqlite3_syscall_ptr>(&WriteToFile));
+        const auto replace = [files](const char* name, auto* function) {
+            return files->xSetSystemCall(files, name, reinterpret_cast<sqlite3_syscall_ptr>(function));
+        };
+        return replace("pwrite64", &WriteToFile) | replace("unlink", &RemoveFile);
     }();
     VERIFY(replaced == SQLITE_OK);
     int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
