@@ -5,6 +5,7 @@
 #include "GUI_Application.h"
 #include "GUI_Screen.h"
 #include "ODM_DbData.h"
+#include "OS_PassTime.h"
 #include "SIM_World.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
@@ -43,7 +44,9 @@ std::string FromBinary(const json& binary)
 
 void KeepInstruments(const std::filesystem::path& data)
 {
-    json kept = {{"site", SIM::WorldC::Get().ToCalls()}, {"searchRange", TPI::Sensor()->GetSearchRange()}};
+    json kept = {{"site", SIM::WorldC::Get().ToCalls()},
+                 {"searchRange", TPI::Sensor()->GetSearchRange()},
+                 {"timeLeft", OS::InterruptTime()}};
     SIM::WorldC::Get().Connect(SIM::SE_Opt);  // its settings are there without the cable, too
     TPI::InstrumentSetupC setup;
     TPI::CorrectionC correction;
@@ -118,6 +121,9 @@ bool TakeUpInstruments(const std::filesystem::path& data)
     std::string error;
     if (!kept.contains("site") || !world.Run(kept["site"], error)) {
         return false;
+    }
+    if (const long long left = kept.value("timeLeft", 0LL); left > 0) {
+        OS::PassTime(left);
     }
     if (kept.contains("setup")) {
         const bool isConnected = world.IsConnected(SIM::SE_Opt);

@@ -147,6 +147,17 @@ test("tells which instrument measures, whichever is active", async () => {
   await post("/instruments/active", totalStation);
 });
 
+test("time that is let pass goes on when the instrument starts again meanwhile", async () => {
+  const before = (await get("/instruments")).clock;
+  const week = 7 * 86400;
+  await post("/instruments/restart");  // a moment later
+  await fetch(program.url + "/instruments/time", { method: "POST", body: String(week) }).catch(() => {});
+  await waitFor("the end of the week", async () => {
+    const site = await get("/instruments").catch(() => null);
+    return site && !site.passing && site.clock - before >= week * 1000;
+  }, 20);
+});
+
 test("a job whose card is out is not replaced by another one", async () => {
   const jobs = join(program.folder, "Internal/Jobs");
   await choose("Sample");
