@@ -25,6 +25,7 @@
 #include "VLR_Server.h"
 #include "VLR_UnitsScreen.h"
 
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -65,6 +66,21 @@ bool PrepareInstruments(const std::filesystem::path& file, std::string& error)
         return false;
     }
     return true;
+}
+
+/// What programs were just writing when they were killed; see API::WriteWholeFile.
+void RemoveUnfinishedFiles(const std::filesystem::path& data)
+{
+    std::error_code failure;
+    for (std::filesystem::recursive_directory_iterator entry(data, failure), end; !failure && entry != end;
+         entry.increment(failure)) {
+        int writer = 0;
+        if (std::sscanf(entry->path().filename().c_str(), ".new-%d-", &writer) == 1 && kill(writer, 0) != 0 &&
+            errno == ESRCH) {
+            std::error_code ignored;
+            std::filesystem::remove(entry->path(), ignored);
+        }
+    }
 }
 
 /// The jobs folder; empty when nothing can be stored in it.
@@ -213,6 +229,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return false;
     }
+    RemoveUnfinishedFiles(options.m_data);
     VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
