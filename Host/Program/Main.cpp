@@ -189,15 +189,28 @@ void OfferScreen()
     });
 }
 
+/// Some cards can be read a few seconds after the start only, and at an unattended station nobody opens the application
+/// then. Gives up once the user has opened another one.
+void StartWithJob(const VLR::InstalledT& application, std::string& error)
+{
+    constexpr int pause = 1000;  // milliseconds
+    if (ABL::GetMeasurementJob() != nullptr) {
+        if (!VLR::ApplicationsC::Start(application, error)) {
+            OS::EventLoopC::Get().Quit();
+        }
+    } else if (dynamic_cast<VLR::HomeAppC*>(GUI::ScreenC::Instance()->GetApplication()) != nullptr) {
+        OS::EventLoopC::Get().StartTimer(pause, 0, [&application, &error] { StartWithJob(application, error); });
+    }
+}
+
 /// In the loop, for its first screen may be a question.
 void StartInLoop(const VLR::InstalledT& application, std::string& error)
 {
     OS::EventLoopC::Get().Post([&application, &error] {
         if (ABL::GetMeasurementJob() == nullptr) {
             VLR::TellMissingJob();
-        } else if (!VLR::ApplicationsC::Start(application, error)) {
-            OS::EventLoopC::Get().Quit();
         }
+        StartWithJob(application, error);
     });
 }
 
@@ -216,6 +229,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
         error = "Nothing can be stored in the folder " + options.m_data.string() + ". Choose another one with --data.";
         return false;
     }
+    RemoveUnfinishedFiles(options.m_data);
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return false;
@@ -229,7 +243,6 @@ bool Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return false;
     }
-    RemoveUnfinishedFiles(options.m_data);
     VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {

@@ -171,10 +171,13 @@ test("a job whose card is out is not replaced by another one", async () => {
     assert.match(screen.info, /"On the card" is not found/);
     await leaveAll();
   }
-  renameSync(join(program.folder, "card"), join(jobs, "On the card"));
+  // At an unattended station the card may be readable a few seconds late.
+  program.options.push("Pulse");
   await program.restart();
-  await choose("Pulse");
-  assert.equal((await program.getScreen()).title, "Events");
+  program.options.pop();
+  assert.match((await program.getScreen()).info, /"On the card" is not found/);
+  renameSync(join(program.folder, "card"), join(jobs, "On the card"));
+  await waitFor("the application", async () => (await program.getScreen()).title === "Events", 10);
   await leaveAll();
   await choose("On the card");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
