@@ -100,12 +100,21 @@ void RemoteController::OnControllerClosed(int exitCode)
 
 void RemoteController::AppendStatusLine(const StringC& line)
 {
-    m_pStatus->SetText(m_pStatus->GetText() + line + "\n");
+    constexpr int mostLines = 30;  // a station may be left to the office for years
+    m_status.push_back(line);
+    if (m_status.size() > mostLines) {
+        m_status.pop_front();
+    }
+    StringC text;
+    for (const StringC& one : m_status) {
+        text += one + "\n";
+    }
+    m_pStatus->SetText(text);
 }
 
 void RemoteController::ClearStatus()
 {
-    m_pStatus->SetText(StringC());
+    m_status.clear();
 }
 
 // Requests.
@@ -164,9 +173,6 @@ MsgAckT RemoteController::TakeMonitoringSet(const Message& message)
     if (!HasReflector(set->GetDefaultReflector())) {
         return IllegalValue;
     }
-    AppConfigModel config;
-    config.Load();
-    set->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
     m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = nullptr;  // until it is whole
     ClearStatus();
@@ -207,11 +213,11 @@ MsgAckT RemoteController::TakePosition(const Message& message, const std::shared
     if (missing <= 0 && !isRepeated) {
         return InvalidOperation;
     }
-    position->SetLastMeasured(position->GetCoordinates());
+    position->SetExpected(position->GetCoordinates());
     if (isRepeated) {
         const PositionPtrT known = set->GetCollection()->Find(position->GetName());
         known->SetCoordinates(position->GetCoordinates());
-        known->SetLastMeasured(position->GetCoordinates());
+        known->SetExpected(position->GetCoordinates());
         known->SetReflectorName(position->GetReflectorName());
     } else {
         set->GetCollection()->Add(position);
@@ -264,6 +270,9 @@ MsgAckT RemoteController::LoadMonitoringSet()
     if (set == nullptr) {
         return InvalidOperation;
     }
+    AppConfigModel config;
+    config.Load();
+    set->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
     m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = set;
     return Accepted;

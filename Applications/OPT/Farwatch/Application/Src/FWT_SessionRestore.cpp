@@ -130,12 +130,7 @@ void SessionRestore::RestoreMeasuring()
     }
     const int state = Guard().GetMeasuringState();
     API::Log(LOG, 3, "SG.RestoreMonitoringCtrl - MeasState %d", state);
-    if (state >= SessionGuard::MS_Measuring) {
-        survey->Start();
-    }
-    if (state == SessionGuard::MS_Paused) {
-        survey->Pause();
-    }
+    survey->TakeUp(state);
     Guard().EndRestoring();
 }
 

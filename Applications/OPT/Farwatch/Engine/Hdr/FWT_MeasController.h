@@ -16,6 +16,7 @@ namespace FWT {
 
 class MapController;
 class MeasModel;
+class Position;
 struct PositionMeasData;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
@@ -37,6 +38,7 @@ public:
 
     OBS::SubjectC* GetSubject() { return &m_subject; }
     MeasModel* GetMeasModel() const;  ///< null and reported when there is none
+    bool IsLevelOpen() const { return GetActiveControllerID() == CTL_ErrorHandler; }
     /// Ends the measurement under way, then the screen, whatever message is open.
     void StopAndClose(int exitCode);
 
@@ -72,15 +74,15 @@ protected:
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
     virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed
     virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
-    virtual void AdjustTarget(SDI::CoordinatePointC&) {}
-    /// False: the measurement is told, but the position is not looked for there.
+    /// False: the position is not looked for there.
     virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
     virtual void OnPositionMeasError(int code);
     virtual void OnSetCompleted();
-    virtual void OnNotReady() {}         ///< nothing can be measured for now
+    virtual void OnNotReady();           ///< nothing can be measured for now: the run pauses
     virtual StringC GetRunText() const;  ///< in the title, behind the target
 
     bool CanStore();
+    void ShowWhyNotReady() const;  ///< as far as it is the station
 
 private:
     /// False when somebody who was told changed it again.
@@ -96,10 +98,9 @@ private:
     bool HandleFailure();
     void OpenLevel(GUI::ControllerC* level);
     void CloseLevel();
-    void KeepMeasured(const SDI::CoordinatePointC& measured);
+    void KeepPlaces(const Position& position);
 
     void PauseByItself();
-    void PauseUntilReady();
     bool IsStopConfirmed();
     void ResumeAfterQuestion();
 
@@ -123,7 +124,9 @@ private:
     OBS::ObserverC m_messageObserver;
     OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
     OBS::ObserverC m_unreachableObserver;
-    GUI::TimerC m_levelTimer;  ///< whoever levels the instrument may forget to go on
+    bool m_bLevelled = false;     ///< the level was left with "Continue"
+    GUI::TimerC m_levelTimer;     ///< whoever levels the instrument may forget to go on
+    unsigned m_uLevelChange = 0;  ///< the state in which the level was opened
     OBS::ObserverC m_levelObserver;
 };
 

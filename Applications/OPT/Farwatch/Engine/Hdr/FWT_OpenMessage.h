@@ -5,5 +5,6 @@ namespace FWT {
 // An open message is closed as a user would, by the key that confirms or cancels it. False when there is none.
 bool CloseActiveOkDialog();
 bool CloseActiveCancelDialog();
+bool RefuseActiveQuestion();  ///< with "No"
 
 }  // namespace FWT

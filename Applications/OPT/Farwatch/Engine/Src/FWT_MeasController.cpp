@@ -88,6 +88,9 @@ void MeasController::OnControllerActivated()
     if (IsReturning()) {  // from the level: the run is paused, not over
         Activate();
         TabbedControllerC::OnControllerActivated();
+        if (std::exchange(m_bLevelled, false) && m_state == S_Paused) {
+            Resume();
+        }
         return;
     }
     if (TPI::MeasDataC config; !m_measConfigBackup && config.Get()) {
@@ -182,9 +185,10 @@ void MeasController::OnActiveControllerClosed(int id, int exitCode)
     API::Log(LOG, 3, "MC.OnActiveControllerClosed(%d,%d)", id, exitCode);
     if (exitCode == EC_KEY_QUIT) {
         Close(EC_KEY_QUIT);
-    } else {
-        TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+        return;
     }
+    m_bLevelled = id == CTL_ErrorHandler && exitCode == EC_KEY_CONT;
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
 // Steering.
@@ -208,19 +212,20 @@ void MeasController::Start()
     if (model->GetCurrent() == nullptr) {
         model->CreateIterator();  // a station that was lost may be there again
     }
-    if (model->GetCurrent() != nullptr) {
-        if (model->GetIndex() > 0) {
-            API::Log(LOG, 3, "Reset iterator. Current index: %d", model->GetIndex());
-            model->Restart();
-            OnBeginSet();
-        }
-        m_bFirstStep = true;
-        m_iRetries = 0;
-        if (SetState(S_Measuring)) {
-            MeasurePosition();
-        }
-    } else {
+    if (model->GetCurrent() == nullptr) {
+        UpdateTitle();
         OnNotReady();
+        return;
+    }
+    if (model->GetIndex() > 0) {
+        API::Log(LOG, 3, "Reset iterator. Current index: %d", model->GetIndex());
+        model->Restart();
+        OnBeginSet();
+    }
+    m_bFirstStep = true;
+    m_iRetries = 0;
+    if (SetState(S_Measuring)) {
+        MeasurePosition();
     }
     UpdateTitle();
     UpdateFunctionKeys();
@@ -241,6 +246,9 @@ void MeasController::Stop()
 void MeasController::Pause()
 {
     API::Log(LOG, 3, "MC.Pause");
+    if (m_state != S_Measuring) {
+        return;
+    }
     CloseActiveCancelDialog();
     StopMeasurement();
     PauseByItself();
@@ -253,10 +261,20 @@ void MeasController::PauseByItself()
     UpdateFunctionKeys();
 }
 
-void MeasController::PauseUntilReady()
+void MeasController::OnNotReady()
 {
-    PauseByItself();
-    OnNotReady();
+    if (m_state != S_Paused) {
+        PauseByItself();
+    }
+    ShowWhyNotReady();
+}
+
+void MeasController::ShowWhyNotReady() const
+{
+    if (TBL::CheckInstrument(true) &&
+        GMP::IsNAN(GetSurveyModel()->GetSetup().GetStationPosition().GetCoordinates().GetHeight())) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_FWT_STATION_WITHOUT_HEIGHT));
+    }
 }
 
 void MeasController::Resume()
@@ -277,7 +295,9 @@ void MeasController::Skip()
     CloseActiveCancelDialog();
     StopMeasurement();
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || model->GetCurrent() == nullptr || (m_state != S_Measuring && m_state != S_Paused)) {
+    const bool isBetweenSets = m_state == S_Paused && model != nullptr && !model->IsPassBegun();
+    if (model == nullptr || model->GetCurrent() == nullptr || isBetweenSets ||
+        (m_state != S_Measuring && m_state != S_Paused)) {
         return;
     }
     if (m_state == S_Paused && !SetState(S_Measuring)) {
@@ -390,7 +410,8 @@ void MeasController::UpdateFunctionKeys()
     // Left out instead, they would stop and pause the run all the same.
     ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));
     ShowKey(F2, model->CheckOption(MeasModel::O_KeyPause));
-    ShowKey(F5, model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1);
+    ShowKey(F5, model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1 &&
+                    (m_state != S_Paused || model->IsPassBegun()));
     RefreshKeys();
 }
 

@@ -35,4 +35,9 @@ bool CloseActiveCancelDialog()
     return PressMessageKey(GUI::FunctionKeyI::F6, {HT_AnswerCancel, HT_AnswerLeave}, "Closing active dialog with F6!");
 }
 
+bool RefuseActiveQuestion()
+{
+    return PressMessageKey(GUI::FunctionKeyI::F6, {HT_No}, "Refusing active question with F6!");
+}
+
 }  // namespace FWT

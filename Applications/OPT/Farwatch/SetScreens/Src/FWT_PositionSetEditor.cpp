@@ -120,7 +120,13 @@ void PositionSetEditorTabbedController::OnF1Pressed()
     if (!CheckSet()) {
         return;
     }
-    if (model->UpdateSet() != PositionSetModel::E_OK) {
+    const int result = model->UpdateSet();
+    if (result == PositionSetModel::E_FAILED) {
+        constexpr unsigned number = 8017;
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(AT_AppId, M_FWT_SET_NOT_STORED));
+        return;
+    }
+    if (result != PositionSetModel::E_OK) {
         GUI::ShowHostMessage(HT_CheckInput, {StringC(AT_AppId, P_FWT_SET_ID)});
         SetActivePage(0);
         return;

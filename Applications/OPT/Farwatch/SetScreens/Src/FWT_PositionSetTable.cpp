@@ -121,6 +121,15 @@ void PositionSetTableController::OnF3Pressed()
     }
 }
 
+/// The office may take the station while a new set is being edited.
+void PositionSetTableController::OnControllerClosed(int exitCode)
+{
+    if (GetController(CTL_New) != nullptr) {
+        RemoveNewSet();
+    }
+    ControllerC::OnControllerClosed(exitCode);
+}
+
 void PositionSetTableController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
