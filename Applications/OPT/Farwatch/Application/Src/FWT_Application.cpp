@@ -402,6 +402,9 @@ void Application::OnMonitoringState(int state)
     } else if (state == MeasController::S_Measuring) {
         API::Log(LOG, 4, ">>>> START set measurement");
         m_watchDog.Start(static_cast<unsigned>(m_spMonitoringSet->GetSleepSeconds()) * 3 / 2);
+        if (!m_resectionTimer.IsActive() && LoadResectionSet()) {
+            ArmResectionTimer();
+        }
         if (!m_rebootTimer.IsActive()) {
             AppConfigModel config;
             config.Load();
@@ -477,7 +480,7 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) {
+    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

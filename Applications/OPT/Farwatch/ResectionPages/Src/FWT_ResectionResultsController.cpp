@@ -33,7 +33,7 @@ void ResectionResultsController::ShowAppliedMessage() const
     if (model.GetUpdatePosition() && model.GetApplyComputedHeight()) {
         text = hasOrientation ? StringC(0, L_STP_E_N_HT_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N_HT);
     } else if (model.GetUpdatePosition()) {
-        text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, V_FWT_E_N);
+        text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N);
     }
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, number, text);
 }

@@ -27,7 +27,8 @@ void ResectionMeasController::CalculateResection()
     if (m_pResection->Targets()->Count() < set->GetMinReflectors()) {
         API::Log(LOG, 4, "Resection no minimum targets reached!");
         if (set->GetShowResults()) {
-            GUI::ShowHostMessage(HT_NotEnoughTargets);
+            constexpr int seconds = 60;  // the repetition waits meanwhile
+            GUI::ShowHostMessage(HT_NotEnoughTargets, {}, seconds);
         }
         Fail(DataT::RR_TooFewTargets);
         return;
@@ -44,7 +45,10 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     const bool ownTolerances = set.GetCQ_On();
     const double positionTolerance = ownTolerances ? set.GetTolPos() : ResectionSet::DEFAULT_TOL_POS;
     const double heightTolerance = ownTolerances ? set.GetTolHeight() : ResectionSet::DEFAULT_TOL_HEIGHT;
-    m_pResection->SetComputeScale(set.GetCalcScale());
+    // From two, it would take up what one of them has moved.
+    constexpr int leastForScale = 3;
+    const bool computesScale = set.GetCalcScale() && m_pResection->Targets()->Count() >= leastForScale;
+    m_pResection->SetComputeScale(computesScale);
     m_pResection->SetComputeOrientation(set.ComputesOrientation());
     m_pResection->SetComputePosition(set.ComputesPosition());
     m_pResection->SetComputeHeight(set.ComputesHeight());
@@ -65,7 +69,7 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     results.SetUpdateOrientation(set.ComputesOrientation());
     results.SetUpdatePosition(set.ComputesPosition());
     results.SetApplyComputedHeight(set.ComputesHeight());
-    results.SetApplyComputedScale(set.GetCalcScale());
+    results.SetApplyComputedScale(computesScale);
 }
 
 void ResectionMeasController::ShowResults()

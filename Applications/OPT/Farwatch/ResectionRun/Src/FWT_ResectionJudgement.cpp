@@ -87,6 +87,10 @@ void JudgeResection(const ModelT& model, DataT& data)
     if (data.m_iResult == DataT::RR_None) {
         CheckQuality(model, data);
     }
+    if (data.m_iResult == DataT::RR_None && results.IsScaleComputed() && !results.IsScalePlausible()) {
+        API::Log(LOG, 4, " Scale not plausible.");
+        data.m_iResult = DataT::RR_OutOfTolerance;
+    }
     if (data.m_iResult == DataT::RR_None) {
         data.m_iResult = DataT::RR_Done;
     }

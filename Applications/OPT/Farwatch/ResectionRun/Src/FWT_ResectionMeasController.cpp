@@ -162,6 +162,7 @@ bool ResectionMeasController::AddTarget()
         if (!PWZ::ResectionTarget::ConvertToLocalGrid(known, LOG)) {
             return false;
         }
+        known.SetCoordinates(position->GetCoordinates());
         target->SetTechPointSource(point);
         target->SetSourcePosition(known);
     } catch (const ODM::DbErrorC& error) {
@@ -211,8 +212,11 @@ void ResectionMeasController::OnSetCompleted()
 void ResectionMeasController::OnNotReady()
 {
     API::Log(LOG, 4, "The resection cannot be measured");
+    if (GetState() == S_Measuring) {
+        MeasController::OnNotReady();
+    }
     Fail(ResectionResultData::RR_TooFewTargets);
-    TBL::CheckInstrument(true);  // without a station, that is what has to be done first
+    ShowWhyNotReady();  // that is what has to be done first
 }
 
 }  // namespace FWT

@@ -58,6 +58,7 @@ void ResectionSetEditorTabbedController::OnControllerClosed(int exitCode)
 {
     m_setObserver.Detach();
     TBL::STP::SetupHelperC::ActivateSurveyConfig();
+    GetResectionModel().DropProposal();
     PositionSetEditorTabbedController::OnControllerClosed(exitCode);
 }
 
