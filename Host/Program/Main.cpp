@@ -2,6 +2,7 @@
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
 #include "API_File.h"
+#include "CPI_Borrowed.h"
 #include "CPI_Sensor.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_PlayRepeating.h"
@@ -23,6 +24,7 @@
 #include "VLR_SampleScans.h"
 #include "VLR_SampleTerrain.h"
 #include "VLR_Server.h"
+#include "VLR_Settings.h"
 #include "VLR_UnitsScreen.h"
 
 #include <csignal>
@@ -126,22 +128,27 @@ const VLR::InstalledT* FindApplication(const VLR::ApplicationsC& applications, c
     return application;
 }
 
-/// As they stood before a restart, else as the options or the sample have them.
+/// The site stands as before a restart, else as the options or the sample have it.
 bool SetUpInstruments(const VLR::OptionsT& options, const std::filesystem::path& resources, std::string& error)
 {
-    if (VLR::TakeUpInstruments(options.m_data)) {
+    if (VLR::TakeUpSite(options.m_data)) {
+        VLR::TakeUpSettings(VLR::SI_Kept);
         return true;
     }
-    if (!options.m_instruments.empty()) {
-        return PrepareInstruments(options.m_instruments, error);
+    const bool isGiven = !options.m_instruments.empty();
+    if (!isGiven) {
+        std::vector<SIM::ScanPointT> front;
+        for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
+            front.push_back(
+                {point.x, point.y, point.z, point.intensity, point.colour[0], point.colour[1], point.colour[2]});
+        }
+        SIM::WorldC::Get().SetScan(front);
     }
-    std::vector<SIM::ScanPointT> front;
-    for (const SIO::SdbPointC& point : VLR::MakeFrontScan()) {
-        front.push_back(
-            {point.x, point.y, point.z, point.intensity, point.colour[0], point.colour[1], point.colour[2]});
+    if (!PrepareInstruments(isGiven ? options.m_instruments : resources / "program/sample-instruments.json", error)) {
+        return false;
     }
-    SIM::WorldC::Get().SetScan(front);
-    return PrepareInstruments(resources / "program/sample-instruments.json", error);
+    VLR::TakeUpSettings(isGiven ? VLR::SI_Given : VLR::SI_Sample);
+    return true;
 }
 
 /// The serial line, the cloud and the office program.
@@ -204,6 +211,8 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return false;
     }
+    CPI::BorrowedC::GiveBackAll();
+    VLR::WatchSettings();
     ConnectOtherEnds(options);
     OfferScreen();
 

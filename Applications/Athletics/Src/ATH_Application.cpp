@@ -9,6 +9,7 @@
 #include "ATH_Config.h"
 #include "ATH_MainMenu.h"
 #include "GUI_ExitCode.h"
+#include "TPI_MeasData.h"
 
 extern "C" VELLOR_EXPORT int Start15008(int a, int b)
 {
@@ -40,7 +41,7 @@ void ApplicationC::OnInitApplication()
     // The prism is held on the mark itself.
     TPI::MeasDataC instrument;
     if (instrument.Get()) {
-        m_measConfigBackup = instrument;
+        m_configBefore.Borrow();
         instrument.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
         VERIFY(instrument.Activate());
     }
@@ -57,9 +58,7 @@ void ApplicationC::OnActiveControllerClosed(int id, int exitCode)
 void ApplicationC::OnApplicationClosed(int exitCode)
 {
     AppConfigModelC::Instance()->SetConfigController(nullptr);
-    if (m_measConfigBackup) {
-        m_measConfigBackup->GiveBack();
-    }
+    m_configBefore.GiveBack();
     GUI::ApplicationC::OnApplicationClosed(exitCode);
 }
 

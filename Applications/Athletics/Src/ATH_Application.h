@@ -1,9 +1,7 @@
 #pragma once
 
 #include "GUI_Application.h"
-#include "TPI_MeasData.h"
-
-#include <optional>
+#include "TPI_Borrowed.h"
 
 namespace ATH {
 
@@ -19,7 +17,7 @@ public:
     void OnApplicationClosed(int exitCode) override;
 
 private:
-    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the next application measures as before
+    TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};  ///< the next application measures as before
 };
 
 }  // namespace ATH

@@ -5,9 +5,7 @@
 #include "OCL_Rod.h"
 #include "ODM_DbApplication.h"
 #include "TBL_SurveyModel.h"
-#include "TPI_MeasData.h"
-
-#include <optional>
+#include "TPI_Borrowed.h"
 
 namespace OCL {
 
@@ -61,7 +59,7 @@ public:
     void NotifyPoints() { m_subject.Notify(NF_Points); }
     /// Reflectors have no height: the rod ends below them.
     void SetReflectorHeightToZero();
-    void GiveBackReflectorHeight();
+    void GiveBackReflectorHeight() { m_reflectorHeight.GiveBack(); }
 
     AuxiliaryRodC m_auxiliaryRod;
     /// To which the points of one hidden point belong; null until the first is stored.
@@ -74,7 +72,7 @@ private:
     int m_iMode = MD_HiddenPoint;
     std::vector<RodC> m_rods;
     RodC m_auxRod;
-    std::optional<TPI::MeasDataC> m_measConfigBackup;
+    TPI::BorrowedC m_reflectorHeight{TPI::BorrowedC::BS_ReflectorHeight};
 };
 
 }  // namespace OCL

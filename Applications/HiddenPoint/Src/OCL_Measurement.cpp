@@ -4,6 +4,7 @@
 #include "GMAT_DateTime.h"
 #include "OCL_Model.h"
 #include "ODM_StoreWhole.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 
 namespace OCL {
@@ -27,9 +28,8 @@ bool HiddenPtMeasurementC::RegisterSource()
         VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
         model.m_source = CreateApplicationRecord("Occlusio", kind, APP_ID, version.GetNumber());
     }
-    constexpr int totalStationSource = 100;
     GetMeasResults()->SetApplication(model.m_source);
-    GetMeasResults()->SetSource(totalStationSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_PointSurvey);
     GetMeasResults()->SetTime(GMAT::Now());
     return !model.m_source.IsNull();
 }

@@ -41,6 +41,7 @@ OCLModelC::OCLModelC(ConfigModelC* config)
 {
     VERIFY(config != nullptr);
     m_config.SetModel(config);
+    FixReflectorHeight();
     ResetRods();
 }
 
@@ -50,23 +51,10 @@ void OCLModelC::SetReflectorHeightToZero()
 {
     TPI::MeasDataC config;
     if (config.Get() && config.GetReflectorHeight() != 0.0F) {
-        m_measConfigBackup = config;
+        m_reflectorHeight.Borrow();
         config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
         VERIFY(config.Activate());
     }
-}
-
-void OCLModelC::GiveBackReflectorHeight()
-{
-    if (!m_measConfigBackup) {
-        return;
-    }
-    TPI::MeasDataC config;
-    if (!config.Get()) {
-        config = *m_measConfigBackup;
-    }
-    config.SetReflectorHeight(m_measConfigBackup->GetReflectorHeight(), SDI::OPTMeasDataC::DS_UserSpecified);
-    config.GiveBack();
 }
 
 void OCLModelC::ResetRods()

@@ -3,6 +3,8 @@
 #include "API_Export.h"
 #include "API_String.h"
 
+#include <functional>
+
 class IfcObjectApi;
 
 /// Node of the spatial tree: project, site, building, storey, elements and their parts, in the file's order.
@@ -32,10 +34,23 @@ public:
     /// True when the whole body is one profile, extruded square to its plane, with nothing cut off and no opening.
     virtual bool OpenProfileData(IfcObjectApi* object) = 0;
     virtual void ReleaseProfileData(IfcObjectApi* object) = 0;
+    /// Objects that have a shape in the file, but none here.
+    virtual int GetMissingCount() = 0;
 };
 
-/// Reads the file at the first call; null when there is none or it cannot be read.
+// The file is read in a process of its own, once for each file: a broken or too large one gives no engine.
+
+/// Waits until the model is read; null when there is none, it cannot be read, or the user doesn't want to wait.
 VELLOR_EXPORT IfcEngineI* GetIfcEngine();
+/// Null as well while the model is being read, which this begins. For maps.
+VELLOR_EXPORT IfcEngineI* FindIfcEngine();
+/// Tells the user why there is no model; empty when it is there, or not read yet.
+VELLOR_EXPORT StringC GetIfcProblem();
 
 /// Empty = none. Objects handed out before stay valid until the program ends.
 VELLOR_EXPORT void SetIfcFile(const StringC& path);
+
+/// Asked several times a second while somebody waits; false ends that.
+using IfcWaitT = std::function<bool(int percent)>;
+/// What a wait begins with, and what is called when a model was read, or wasn't.
+VELLOR_EXPORT void SetIfcWatcher(std::function<IfcWaitT()> startWait, std::function<void()> onRead);

@@ -1,7 +1,5 @@
 #include "IfcModel.h"
 
-#include "API_Log.h"
-
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -44,6 +42,29 @@ void IfcElementC::ComputeNormals()
     }
 }
 
+void IfcProfileC::Write(IfcWriterC& writer) const
+{
+    writer.Add(m_dLength);
+    writer.Add(m_transformation);
+    writer.Add(m_iKind);
+    writer.Add(m_parameters.size());
+    for (const auto& [id, value] : m_parameters) {
+        writer.Add(id);
+        writer.Add(value);
+    }
+}
+
+void IfcProfileC::Read(IfcRecordC& record)
+{
+    m_dLength = record.Get<double>();
+    m_transformation = record.Get<IfcMatrixT>();
+    m_iKind = record.Get<int>();
+    for (auto count = record.Get<std::size_t>(); count > 0 && !record.IsAtEnd(); --count) {
+        const int id = record.Get<int>();
+        m_parameters[id] = record.Get<double>();
+    }
+}
+
 bool IfcProfileC::GetParameter(int id, double& value)
 {
     const auto found = m_parameters.find(id);
@@ -71,44 +92,84 @@ int IfcModelC::GetElementType(IfcObjectApi* object)
     return known != nullptr ? known->m_iElementType : 65535;
 }
 
-namespace {
-
-struct StateT {
-    StringC m_strPath;
-    bool m_bRead = false;
-    IfcModelC* m_pModel = nullptr;
-    std::vector<std::unique_ptr<IfcModelC>> m_models;  ///< all read ones: references keep pointers into them
-};
-
-StateT& GetState()
+void IfcModelC::Write(IfcWriterC& writer)
 {
-    static auto& state = *new StateT;
-    return state;
-}
-
-}  // namespace
-
-IfcEngineI* GetIfcEngine()
-{
-    StateT& state = GetState();
-    if (!state.m_bRead && !state.m_strPath.IsEmpty()) {
-        state.m_bRead = true;
-        if (auto model = ReadIfcFile(state.m_strPath.ToUtf8())) {
-            state.m_pModel = model.get();
-            state.m_models.push_back(std::move(model));
-        } else {
-            API::Log("Ifc", 1, "%S cannot be read as a building model", state.m_strPath);
+    writer.Add(GetIds(m_root));
+    writer.Add(m_objects.size());
+    for (auto& [id, object] : m_objects) {
+        writer.Add(id);
+        writer.Add(object.m_strName);
+        writer.Add(object.m_strClass);
+        writer.Add(object.m_strGlobalId);
+        writer.Add(object.m_iElementType);
+        writer.Add(object.m_bShape);
+        writer.Add(GetIds(object));
+        object.m_texts.Write(writer);
+        object.m_reals.Write(writer);
+        object.m_integers.Write(writer);
+        writer.Add(object.m_profile.has_value());
+        if (object.m_profile) {
+            object.m_profile->Write(writer);
         }
     }
-    return state.m_pModel;
 }
 
-void SetIfcFile(const StringC& path)
+void IfcModelC::Read(IfcRecordC& record)
 {
-    StateT& state = GetState();
-    if (!(path == state.m_strPath)) {
-        state.m_strPath = path;
-        state.m_bRead = false;
-        state.m_pModel = nullptr;
+    std::map<IfcObjectC*, std::vector<int>> children;
+    children[&m_root] = record.GetList<int>();
+    for (auto count = record.Get<std::size_t>(); count > 0 && !record.IsAtEnd(); --count) {
+        const int id = record.Get<int>();
+        IfcObjectC& object = m_objects[id];
+        object.m_iId = id;
+        object.m_strName = record.GetText();
+        object.m_strClass = record.GetText();
+        object.m_strGlobalId = record.GetText();
+        object.m_iElementType = record.Get<int>();
+        object.m_bShape = record.Get<bool>();
+        children[&object] = record.GetList<int>();
+        object.m_texts.Read(record);
+        object.m_reals.Read(record);
+        object.m_integers.Read(record);
+        if (record.Get<bool>()) {
+            object.m_profile.emplace().Read(record);
+        }
     }
+    for (const auto& [parent, ids] : children) {
+        for (const int id : ids) {
+            if (const auto child = m_objects.find(id); child != m_objects.end()) {
+                parent->m_children.push_back(&child->second);
+            }
+        }
+    }
+}
+
+std::vector<int> IfcModelC::GetIds(const IfcObjectC& parent)
+{
+    std::vector<int> ids;
+    for (const IfcObjectC* child : parent.m_children) {
+        ids.push_back(child->m_iId);
+    }
+    return ids;
+}
+
+void IfcModelC::ReadBody(IfcRecordC& record)
+{
+    const auto object = m_objects.find(record.Get<int>());
+    IfcElementC element;
+    element.m_vertices = record.GetList<IfcPointT>();
+    element.m_faces = record.GetList<unsigned>();
+    const bool isWhole = element.m_faces.size() % 3 == 0 && std::ranges::all_of(element.m_faces, [&](unsigned corner) {
+                             return corner < element.m_vertices.size();
+                         });
+    if (object != m_objects.end() && isWhole && !element.m_faces.empty()) {
+        element.ComputeNormals();
+        object->second.m_element = std::move(element);
+    }
+}
+
+int IfcModelC::GetMissingCount()
+{
+    return static_cast<int>(std::ranges::count_if(
+        m_objects, [](const auto& entry) { return entry.second.m_bShape && !entry.second.m_element; }));
 }

@@ -2,6 +2,7 @@
 
 #include "IfcEngine.h"
 #include "IfcObject.h"
+#include "IfcRecord.h"
 
 #include <map>
 #include <memory>
@@ -34,6 +35,9 @@ public:
     int GetKind() override { return m_iKind; }
     bool GetParameter(int id, double& value) override;
 
+    void Write(IfcWriterC& writer) const;
+    void Read(IfcRecordC& record);
+
     double m_dLength = 0.0;
     IfcMatrixT m_transformation{};
     int m_iKind = ePD_Unknown;
@@ -65,6 +69,25 @@ public:
         value = m_values[m_uPlace++].second;
         return true;
     }
+    void Write(IfcWriterC& writer) const
+    {
+        writer.Add(m_values.size());
+        for (const auto& [key, value] : m_values) {
+            writer.Add(key);
+            writer.Add(value);
+        }
+    }
+    void Read(IfcRecordC& record)
+    {
+        for (auto count = record.Get<std::size_t>(); count > 0 && !record.IsAtEnd(); --count) {
+            const StringC key = record.GetText();
+            if constexpr (std::is_same_v<T, StringC>) {
+                Add(key, record.GetText());
+            } else {
+                Add(key, record.Get<T>());
+            }
+        }
+    }
 
 private:
     std::vector<std::pair<StringC, T>> m_values;
@@ -85,7 +108,7 @@ public:
     bool GetFirstInteger(StringC& key, int& value) override { return m_integers.GetFirst(key, value); }
     bool GetNextInteger(StringC& key, int& value) override { return m_integers.GetNext(key, value); }
     IfcElementApiI* GetElement() override { return m_element ? &*m_element : nullptr; }
-    IfcProfileInstanceApiI* GetProfileInstance() override { return m_profile ? &*m_profile : nullptr; }
+    IfcProfileInstanceApiI* GetProfileInstance() override { return m_profile && m_element ? &*m_profile : nullptr; }
 
     int GetChildCount() override { return static_cast<int>(m_children.size()); }
     IfcNodeI* GetChildApi(int index) override;
@@ -105,6 +128,7 @@ public:
     IfcValuesC<StringC> m_texts;
     IfcValuesC<double> m_reals;
     IfcValuesC<int> m_integers;
+    bool m_bShape = false;  ///< the file describes one
     std::optional<IfcElementC> m_element;
     std::optional<IfcProfileC> m_profile;
     std::vector<IfcObjectC*> m_children;
@@ -120,10 +144,16 @@ public:
     int GetElementType(IfcObjectApi* object) override;
     bool OpenProfileData(IfcObjectApi* object) override { return object->GetProfileInstance() != nullptr; }
     void ReleaseProfileData(IfcObjectApi*) override {}
+    int GetMissingCount() override;
+
+    // Without bodies, which follow one by one.
+    void Write(IfcWriterC& writer);
+    void Read(IfcRecordC& record);
+    void ReadBody(IfcRecordC& record);
 
     IfcObjectC m_root;
     std::map<int, IfcObjectC> m_objects;
-};
 
-/// Null for a file that is missing or no building model.
-std::unique_ptr<IfcModelC> ReadIfcFile(const std::string& path);
+private:
+    static std::vector<int> GetIds(const IfcObjectC& parent);
+};

@@ -1,4 +1,8 @@
-#include "IfcModel.h"
+#include "IfcReader.h"
+
+#include "IfcBodies.h"
+#include "IfcCurves.h"
+#include "IfcPlacement.h"
 
 #include <algorithm>
 #include <charconv>
@@ -14,13 +18,11 @@
 #include <ifcpp/IFC4/include/IfcBeam.h>
 #include <ifcpp/IFC4/include/IfcBuildingElementProxy.h>
 #include <ifcpp/IFC4/include/IfcCartesianPoint.h>
-#include <ifcpp/IFC4/include/IfcCartesianTransformationOperator3D.h>
+#include <ifcpp/IFC4/include/IfcCartesianTransformationOperator3DnonUniform.h>
 #include <ifcpp/IFC4/include/IfcColumn.h>
 #include <ifcpp/IFC4/include/IfcDirection.h>
 #include <ifcpp/IFC4/include/IfcExtrudedAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcExtrudedAreaSolidTapered.h>
-#include <ifcpp/IFC4/include/IfcFace.h>
-#include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
 #include <ifcpp/IFC4/include/IfcFeatureElementSubtraction.h>
 #include <ifcpp/IFC4/include/IfcFlowFitting.h>
 #include <ifcpp/IFC4/include/IfcFlowSegment.h>
@@ -29,12 +31,14 @@
 #include <ifcpp/IFC4/include/IfcIdentifier.h>
 #include <ifcpp/IFC4/include/IfcLabel.h>
 #include <ifcpp/IFC4/include/IfcLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcLocalPlacement.h>
 #include <ifcpp/IFC4/include/IfcMapConversion.h>
 #include <ifcpp/IFC4/include/IfcMappedItem.h>
 #include <ifcpp/IFC4/include/IfcMember.h>
 #include <ifcpp/IFC4/include/IfcNamedUnit.h>
 #include <ifcpp/IFC4/include/IfcPlaneAngleMeasure.h>
 #include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcProductRepresentation.h>
 #include <ifcpp/IFC4/include/IfcProfileDef.h>
 #include <ifcpp/IFC4/include/IfcProject.h>
 #include <ifcpp/IFC4/include/IfcProjectedCRS.h>
@@ -46,6 +50,7 @@
 #include <ifcpp/IFC4/include/IfcRelAggregates.h>
 #include <ifcpp/IFC4/include/IfcRelContainedInSpatialStructure.h>
 #include <ifcpp/IFC4/include/IfcRelDefinesByProperties.h>
+#include <ifcpp/IFC4/include/IfcRepresentation.h>
 #include <ifcpp/IFC4/include/IfcRepresentationMap.h>
 #include <ifcpp/IFC4/include/IfcSlab.h>
 #include <ifcpp/IFC4/include/IfcSpace.h>
@@ -56,75 +61,16 @@
 #include <ifcpp/IFC4/include/IfcWall.h>
 #include <ifcpp/IFC4/include/IfcWallStandardCase.h>
 #include <ifcpp/IFC4/include/IfcWindow.h>
-#include <ifcpp/geometry/Carve/GeometryConverter.h>
 #include <ifcpp/model/BuildingModel.h>
 #include <ifcpp/model/UnitConverter.h>
 #include <ifcpp/reader/ReaderSTEP.h>
 
 namespace {
 
-constexpr IfcMatrixT IDENTITY = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-
-IfcMatrixT operator*(const IfcMatrixT& a, const IfcMatrixT& b)
-{
-    IfcMatrixT product{};
-    for (std::size_t row = 0; row < 4; ++row) {
-        for (std::size_t column = 0; column < 4; ++column) {
-            for (std::size_t k = 0; k < 4; ++k) {
-                product[row][column] += a[row][k] * b[k][column];
-            }
-        }
-    }
-    return product;
-}
-
-IfcPointT Apply(const IfcMatrixT& matrix, const IfcPointT& point)
-{
-    IfcPointT moved{};
-    for (std::size_t row = 0; row < 3; ++row) {
-        moved[row] = matrix[row][0] * point[0] + matrix[row][1] * point[1] + matrix[row][2] * point[2] + matrix[row][3];
-    }
-    return moved;
-}
-
-IfcMatrixT ToMatrix(const carve::math::Matrix& matrix)
-{
-    IfcMatrixT copy{};
-    for (std::size_t row = 0; row < 4; ++row) {
-        for (std::size_t column = 0; column < 4; ++column) {
-            copy[row][column] = matrix.m[column][row];  // stored by columns
-        }
-    }
-    return copy;
-}
-
-IfcPointT Cross(const IfcPointT& a, const IfcPointT& b)
-{
-    return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
-}
-
-IfcPointT Normalise(const IfcPointT& a)
-{
-    const double length = std::hypot(a[0], a[1], a[2]);
-    return length > 0.0 ? IfcPointT{a[0] / length, a[1] / length, a[2] / length} : a;
-}
-
 template <class MeasureT>
 StringC GetText(const std::shared_ptr<MeasureT>& text)
 {
     return text != nullptr ? StringC(text->m_value) : StringC();
-}
-
-IfcPointT GetDirection(const std::shared_ptr<IfcDirection>& direction, const IfcPointT& otherwise)
-{
-    if (direction == nullptr) {
-        return otherwise;
-    }
-    IfcPointT ratios{};
-    for (std::size_t i = 0; i < std::min<std::size_t>(3, direction->m_DirectionRatios.size()); ++i) {
-        ratios[i] = direction->m_DirectionRatios[i] != nullptr ? direction->m_DirectionRatios[i]->m_value : 0.0;
-    }
-    return Normalise(ratios);
 }
 
 using DescriptionT = ProfileDescriptionApiI;
@@ -195,28 +141,22 @@ int FindNumber(std::span<const std::pair<std::string_view, int>> table, std::str
 
 class ReaderC {
 public:
-    explicit ReaderC(IfcModelC& model) : m_model(model) {}
-
-    bool Read(std::string& content)
+    ReaderC(std::shared_ptr<BuildingModel> file, IfcModelC& model) : m_pFile(std::move(file)), m_model(model)
     {
-        auto file = std::make_shared<BuildingModel>();
-        ReaderSTEP().loadModelFromString(content, file);
-        const std::shared_ptr<IfcProject> project = file->getIfcProject();
-        if (project == nullptr) {
-            return false;
+        UnitConverter& units = *m_pFile->getUnitConverter();
+        m_dMetres = units.getLengthInMeterFactor();
+        m_dRadians = units.getAngleInRadiantFactor();
+        m_toJob = FindMapConversion();
+        if (const std::shared_ptr<IfcProject> project = m_pFile->getIfcProject()) {
+            m_model.m_root.m_children.push_back(&Add(project, 0));
         }
-        if (const auto& units = file->getUnitConverter()) {
-            m_dMetres = units->getLengthInMeterFactor();
-            m_dRadians = units->getAngleInRadiantFactor();
-        }
-        m_toJob = FindMapConversion(*file);
-        PutOuterBoundsFirst(*file);
-        GeometryConverter converter(file);
-        converter.convertGeometry();
-        m_pShapes = &converter.getShapeInputData();
-        m_model.m_root.m_children.push_back(&Add(*project));
-        return true;
     }
+
+    double GetMetres() const { return m_dMetres; }
+    double GetRadians() const { return m_dRadians; }
+    const IfcMatrixT& GetMapPlace() const { return m_toJob; }
+    /// Everything with a shape, in the order of the tree's numbers.
+    const std::vector<std::shared_ptr<IfcProduct>>& GetProducts() const { return m_products; }
 
 private:
     /// Metres in the unit of the map, which need not be that of the building. One that names none has metres.
@@ -235,21 +175,18 @@ private:
         return units.getLengthInMeterFactor();
     }
 
-    /// A face lists its outline and its holes in any order; the converter takes the first one for the outline.
-    static void PutOuterBoundsFirst(const BuildingModel& file)
+    /// From the ground to the map, heights excepted. Some programs count the step from the building's unit to that of
+    /// the map into it, others don't.
+    static double GetScale(double written, double mapUnits)
     {
-        for (const auto& [id, entity] : file.getMapIfcEntities()) {
-            if (const auto face = std::dynamic_pointer_cast<IfcFace>(entity)) {
-                std::ranges::stable_partition(face->m_Bounds, [](const auto& bound) {
-                    return std::dynamic_pointer_cast<IfcFaceOuterBound>(bound) != nullptr;
-                });
-            }
-        }
+        const auto getDistance = [](double scale) { return std::abs(std::log(scale)); };
+        const double scale = getDistance(written) < getDistance(written * mapUnits) ? written : written * mapUnits;
+        return std::isfinite(getDistance(scale)) ? scale : 1.0;
     }
 
-    static IfcMatrixT FindMapConversion(const BuildingModel& file)
+    IfcMatrixT FindMapConversion()
     {
-        for (const auto& [id, entity] : file.getMapIfcEntities()) {
+        for (const auto& [id, entity] : m_pFile->getMapIfcEntities()) {
             const auto conversion = std::dynamic_pointer_cast<IfcMapConversion>(entity);
             if (conversion == nullptr) {
                 continue;
@@ -260,46 +197,46 @@ private:
             const double x = get(conversion->m_XAxisAbscissa, 1.0);
             const double y = get(conversion->m_XAxisOrdinate, 0.0);
             const double length = std::hypot(x, y);
-            const double cosine = length > 0.0 ? x / length : 1.0;
-            const double sine = length > 0.0 ? y / length : 0.0;
             const double metres = GetMapUnit(*conversion);
+            m_dScale = GetScale(get(conversion->m_Scale, 1.0), metres / m_dMetres);
+            const double cosine = m_dScale * (length > 0.0 ? x / length : 1.0);
+            const double sine = m_dScale * (length > 0.0 ? y / length : 0.0);
             return {{{cosine, -sine, 0, get(conversion->m_Eastings, 0.0) * metres},
                      {sine, cosine, 0, get(conversion->m_Northings, 0.0) * metres},
                      {0, 0, 1, get(conversion->m_OrthogonalHeight, 0.0) * metres},
                      {0, 0, 0, 1}}};
         }
-        return IDENTITY;
+        return IFC_IDENTITY;
     }
 
-    IfcObjectC& Add(const IfcObjectDefinition& definition)
+    IfcObjectC& Add(const std::shared_ptr<IfcObjectDefinition>& definition, int depth)
     {
-        IfcObjectC& object = m_model.m_objects[definition.m_entity_id];
-        object.m_iId = definition.m_entity_id;
-        object.m_strName = GetText(definition.m_Name);
-        object.m_strClass = StringC(definition.className());
-        object.m_strGlobalId = GetText(definition.m_GlobalId);
-        object.m_iElementType = GetElementType(definition);
-        ReadProperties(definition, object);
-        if (const auto shape = m_pShapes->find(definition.m_entity_id); shape != m_pShapes->end()) {
-            const IfcMatrixT placement = m_toJob * ToMatrix(shape->second->getTransform());
-            ReadBody(*shape->second, placement, object);
-            if (const auto* product = dynamic_cast<const IfcProduct*>(&definition);
-                product != nullptr && object.m_element) {
-                object.m_profile = FindProfile(*product, placement);
-            }
+        IfcObjectC& object = m_model.m_objects[definition->m_entity_id];
+        object.m_iId = definition->m_entity_id;
+        object.m_strName = GetText(definition->m_Name);
+        object.m_strClass = StringC(definition->className());
+        object.m_strGlobalId = GetText(definition->m_GlobalId);
+        object.m_iElementType = GetElementType(*definition);
+        ReadProperties(*definition, object);
+        if (const auto product = std::dynamic_pointer_cast<IfcProduct>(definition);
+            product != nullptr && IfcBodiesC::HasShape(*product)) {
+            object.m_bShape = true;
+            object.m_profile = FindProfile(*product);
+            m_products.push_back(product);
         }
-        AddChildren(definition, object);
+        AddChildren(*definition, object, depth);
         return object;
     }
 
-    void AddChildren(const IfcObjectDefinition& definition, IfcObjectC& object)
+    void AddChildren(const IfcObjectDefinition& definition, IfcObjectC& object, int depth)
     {
+        constexpr int deepest = 100;  // callers walk the tree by calling themselves
         const auto add = [&](const std::shared_ptr<IfcObjectDefinition>& child) {
             // A damaged file may name an object twice, or its own parent.
-            if (child != nullptr && !m_model.m_objects.contains(child->m_entity_id) &&
+            if (child != nullptr && depth < deepest && !m_model.m_objects.contains(child->m_entity_id) &&
                 std::dynamic_pointer_cast<IfcFeatureElementSubtraction>(child) == nullptr &&
                 std::dynamic_pointer_cast<IfcSpace>(child) == nullptr) {
-                object.m_children.push_back(&Add(*child));
+                object.m_children.push_back(&Add(child, depth + 1));
             }
         };
         for (const auto& relation : definition.m_IsDecomposedBy_inverse) {
@@ -395,107 +332,12 @@ private:
         }
     }
 
-    static bool IsBody(const RepresentationData& representation)
-    {
-        const std::wstring& name = representation.m_representation_identifier;
-        return name.empty() || name == L"Body" || name == L"Facetation" || name == L"Tessellation";
-    }
-
-    /// Copies all closed and open meshes into one list of triangles.
-    static void ReadBody(ProductShapeData& shape, const IfcMatrixT& placement, IfcObjectC& object)
-    {
-        IfcElementC element;
-        for (const auto& representation : shape.m_vec_representations) {
-            if (!IsBody(*representation)) {
-                continue;
-            }
-            for (const auto& item : representation->m_vec_item_data) {
-                for (auto* meshes : {&item->m_meshsets, &item->m_meshsets_open}) {
-                    for (auto& mesh : *meshes) {
-                        try {
-                            CSG_Adapter::retriangulateMeshSet(mesh);
-                            AddMesh(*mesh, placement, element);
-                        } catch (...) {
-                            // A body that cannot be triangulated is none; the object stays in the tree.
-                        }
-                    }
-                }
-            }
-        }
-        if (!element.m_faces.empty()) {
-            element.ComputeNormals();
-            object.m_element = std::move(element);
-        }
-    }
-
-    static void AddMesh(carve::mesh::MeshSet<3>& mesh, const IfcMatrixT& placement, IfcElementC& element)
-    {
-        const std::size_t first = element.m_vertices.size();
-        const std::size_t firstFace = element.m_faces.size();
-        for (const auto& vertex : mesh.vertex_storage) {
-            element.m_vertices.push_back(Apply(placement, {vertex.v[0], vertex.v[1], vertex.v[2]}));
-        }
-        for (const auto* part : mesh.meshes) {
-            for (const auto* face : part->faces) {
-                if (face->nEdges() != 3) {
-                    continue;
-                }
-                unsigned corners[3];
-                const auto* edge = face->edge;
-                for (unsigned& corner : corners) {
-                    corner = static_cast<unsigned>(first +
-                                                   static_cast<std::size_t>(edge->vert - mesh.vertex_storage.data()));
-                    edge = edge->next;
-                }
-                if (std::ranges::all_of(corners, [&](unsigned corner) { return corner < element.m_vertices.size(); }) &&
-                    HasArea(element, corners)) {
-                    element.m_faces.insert(element.m_faces.end(), {corners[0], corners[2], corners[1]});
-                }
-            }
-        }
-        if (GetVolume(element, firstFace) < 0.0) {
-            for (std::size_t i = firstFace; i < element.m_faces.size(); i += 3) {
-                std::swap(element.m_faces[i + 1], element.m_faces[i + 2]);
-            }
-        }
-    }
-
-    static bool HasArea(const IfcElementC& element, const unsigned (&corners)[3])
-    {
-        const IfcPointT& a = element.m_vertices[corners[0]];
-        const IfcPointT& b = element.m_vertices[corners[1]];
-        const IfcPointT& c = element.m_vertices[corners[2]];
-        const IfcPointT normal =
-            Cross({b[0] - a[0], b[1] - a[1], b[2] - a[2]}, {c[0] - a[0], c[1] - a[1], c[2] - a[2]});
-        constexpr double squareMillimetresHundredth = 1e-8;
-        return std::hypot(normal[0], normal[1], normal[2]) > squareMillimetresHundredth;
-    }
-
-    /// Positive when the triangles run clockwise seen from outside.
-    static double GetVolume(const IfcElementC& element, std::size_t firstFace)
-    {
-        double volume = 0.0;
-        if (firstFace >= element.m_faces.size()) {
-            return volume;
-        }
-        const IfcPointT origin = element.m_vertices[element.m_faces[firstFace]];
-        for (std::size_t i = firstFace; i + 2 < element.m_faces.size(); i += 3) {
-            IfcPointT corners[3];
-            for (std::size_t k = 0; k < 3; ++k) {
-                const IfcPointT& vertex = element.m_vertices[element.m_faces[i + k]];
-                corners[k] = {vertex[0] - origin[0], vertex[1] - origin[1], vertex[2] - origin[2]};
-            }
-            const IfcPointT normal = Cross(corners[2], corners[1]);
-            volume += corners[0][0] * normal[0] + corners[0][1] * normal[1] + corners[0][2] * normal[2];
-        }
-        return volume;
-    }
-
     /// The only item of the body, also behind a mapping that neither scales nor mirrors.
-    std::shared_ptr<IfcExtrudedAreaSolid> FindSolid(const IfcRepresentation& representation,
-                                                    IfcMatrixT& placement) const
+    std::shared_ptr<IfcExtrudedAreaSolid> FindSolid(const IfcRepresentation& representation, IfcMatrixT& placement,
+                                                    int depth = 0) const
     {
-        if (representation.m_Items.size() != 1) {
+        constexpr int deepest = 20;
+        if (representation.m_Items.size() != 1 || depth > deepest) {
             return nullptr;
         }
         if (const auto mapped = std::dynamic_pointer_cast<IfcMappedItem>(representation.m_Items.front())) {
@@ -503,16 +345,19 @@ private:
             const auto& source = mapped->m_MappingSource;
             const auto origin =
                 source != nullptr ? std::dynamic_pointer_cast<IfcAxis2Placement3D>(source->m_MappingOrigin) : nullptr;
-            const bool isPlain = target != nullptr && target->m_Axis1 == nullptr && target->m_Axis2 == nullptr &&
-                                 (target->m_Scale == nullptr || target->m_Scale->m_value == 1.0);
+            const auto inSpace = std::dynamic_pointer_cast<IfcCartesianTransformationOperator3D>(target);
+            const bool isPlain =
+                inSpace != nullptr && inSpace->m_Axis1 == nullptr && inSpace->m_Axis2 == nullptr &&
+                inSpace->m_Axis3 == nullptr && (inSpace->m_Scale == nullptr || inSpace->m_Scale->m_value == 1.0) &&
+                std::dynamic_pointer_cast<IfcCartesianTransformationOperator3DnonUniform>(target) == nullptr;
             if (!isPlain || origin == nullptr || source->m_MappedRepresentation == nullptr ||
-                GetPlacement(origin) != IDENTITY) {
+                GetPlacement(origin, m_dMetres) != IFC_IDENTITY) {
                 return nullptr;
             }
-            IfcMatrixT move = IDENTITY;
+            IfcMatrixT move = IFC_IDENTITY;
             SetLocation(target->m_LocalOrigin, move);
             placement = placement * move;
-            return FindSolid(*source->m_MappedRepresentation, placement);
+            return FindSolid(*source->m_MappedRepresentation, placement, depth + 1);
         }
         const auto solid = std::dynamic_pointer_cast<IfcExtrudedAreaSolid>(representation.m_Items.front());
         return std::dynamic_pointer_cast<IfcExtrudedAreaSolidTapered>(solid) == nullptr ? solid : nullptr;
@@ -520,33 +365,33 @@ private:
 
     void SetLocation(const std::shared_ptr<IfcCartesianPoint>& point, IfcMatrixT& matrix) const
     {
-        for (std::size_t i = 0; point != nullptr && i < std::min<std::size_t>(3, point->m_Coordinates.size()); ++i) {
-            matrix[i][3] = point->m_Coordinates[i] != nullptr ? point->m_Coordinates[i]->m_value * m_dMetres : 0.0;
+        const IfcPointT place = GetPoint(point, m_dMetres);
+        for (std::size_t row = 0; row < place.size(); ++row) {
+            matrix[row][3] = place[row];
         }
     }
 
-    IfcMatrixT GetPlacement(const std::shared_ptr<IfcAxis2Placement3D>& place) const
+    IfcMatrixT GetPlaceInJob(const IfcProduct& product) const
     {
-        IfcMatrixT matrix = IDENTITY;
-        if (place != nullptr) {
-            const IfcPointT z = GetDirection(place->m_Axis, {0, 0, 1});
-            const IfcPointT y = Normalise(Cross(z, GetDirection(place->m_RefDirection, {1, 0, 0})));
-            const IfcPointT x = Cross(y, z);
-            for (std::size_t row = 0; row < 3; ++row) {
-                matrix[row] = {x[row], y[row], z[row], 0.0};
-            }
-            SetLocation(place->m_Location, matrix);
+        constexpr int deepest = 1000;
+        IfcMatrixT matrix = IFC_IDENTITY;
+        auto place = std::dynamic_pointer_cast<IfcLocalPlacement>(product.m_ObjectPlacement);
+        for (int depth = 0; place != nullptr && depth < deepest; ++depth) {
+            matrix = GetPlacement(place->m_RelativePlacement, m_dMetres) * matrix;
+            place = std::dynamic_pointer_cast<IfcLocalPlacement>(place->m_PlacementRelTo);
         }
-        return matrix;
+        return m_toJob * matrix;
     }
 
-    std::optional<IfcProfileC> FindProfile(const IfcProduct& product, IfcMatrixT placement) const
+    std::optional<IfcProfileC> FindProfile(const IfcProduct& product) const
     {
         const auto* element = dynamic_cast<const IfcElement*>(&product);
-        if (element == nullptr || !element->m_HasOpenings_inverse.empty() ||
+        // A map's scale changes lengths, but no heights.
+        if (element == nullptr || m_dScale != 1.0 || !element->m_HasOpenings_inverse.empty() ||
             !element->m_HasProjections_inverse.empty() || product.m_Representation == nullptr) {
             return std::nullopt;
         }
+        IfcMatrixT placement = GetPlaceInJob(product);
         std::shared_ptr<IfcExtrudedAreaSolid> solid;
         for (const auto& representation : product.m_Representation->m_Representations) {
             if (representation == nullptr || (representation->m_RepresentationIdentifier != nullptr &&
@@ -568,7 +413,7 @@ private:
         IfcProfileC profile;
         profile.m_dLength = solid->m_Depth->m_value * m_dMetres;
         ReadProfile(*solid->m_SweptArea, profile);
-        profile.m_transformation = placement * GetPlacement(solid->m_Position) * profile.m_transformation;
+        profile.m_transformation = placement * GetPlacement(solid->m_Position, m_dMetres) * profile.m_transformation;
         for (std::size_t row = 0; row < 3; ++row) {
             profile.m_transformation[row][2] *= direction[2];
         }
@@ -578,7 +423,7 @@ private:
     void ReadProfile(const IfcProfileDef& definition, IfcProfileC& profile) const
     {
         profile.m_iKind = FindNumber(PROFILE_KINDS, definition.className());
-        profile.m_transformation = IDENTITY;
+        profile.m_transformation = IFC_IDENTITY;
 
         std::vector<std::pair<std::string, std::shared_ptr<BuildingObject>>> attributes;
         definition.getAttributes(attributes);
@@ -600,29 +445,145 @@ private:
         }
     }
 
+    std::shared_ptr<BuildingModel> m_pFile;
     IfcModelC& m_model;
     // Units of the file.
     double m_dMetres = 1.0;
     double m_dRadians = 1.0;
-    IfcMatrixT m_toJob = IDENTITY;
-    std::map<int, std::shared_ptr<ProductShapeData>>* m_pShapes = nullptr;
+    double m_dScale = 1.0;
+    IfcMatrixT m_toJob = IFC_IDENTITY;
+    std::vector<std::shared_ptr<IfcProduct>> m_products;
 };
+
+constexpr int PERCENT_OF_TEXT = 40;
+
+/// Bridges and roads of the newer editions have classes of their own; buildings are written as before.
+void TakeForIfc4(std::string& text)
+{
+    const std::size_t header = text.find("FILE_SCHEMA");
+    const std::size_t start = text.find("'IFC4", header);
+    const std::size_t end = text.find('\'', start + 1);
+    if (header != std::string::npos && end != std::string::npos && start < text.find(';', header)) {
+        text.replace(start, end - start, "'IFC4");
+    }
+}
+
+std::shared_ptr<BuildingModel> Load(std::string& text, IfcProgressT& progress)
+{
+    const auto onMessage = [](void* shown, std::shared_ptr<StatusCallback::Message> message) {
+        if (message->m_message_type == StatusCallback::MESSAGE_TYPE_PROGRESS_VALUE) {
+            static_cast<IfcProgressT*>(shown)->m_iPercent =
+                static_cast<int>(message->m_progress_value * PERCENT_OF_TEXT);
+        }
+    };
+    auto file = std::make_shared<BuildingModel>();
+    ReaderSTEP reader;
+    reader.setMessageCallBack(&progress, onMessage);
+    reader.loadModelFromString(text, file);
+    return file;
+}
+
+void SendRecord(const IfcWriterC& writer, const OS::ApartC::SendT& send)
+{
+    const std::size_t size = writer.GetBytes().size();
+    send({reinterpret_cast<const char*>(&size), sizeof size});
+    send(writer.GetBytes());
+}
+
+void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>> products, IfcProgressT& progress,
+                const OS::ApartC::SendT& send)
+{
+    for (const auto& product : products) {
+        if (const auto body = bodies.Make(product)) {
+            IfcWriterC writer;
+            writer.Add(product->m_entity_id);
+            writer.Add(body->m_vertices);
+            writer.Add(body->m_faces);
+            SendRecord(writer, send);
+        }
+        ++progress.m_uBody;
+    }
+}
+
+/// One that crashes the foreign reader, or never ends, is left out; the next process goes on behind it.
+void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
+                     IfcProgressT& progress, const OS::ApartC::SendT& send)
+{
+    using ClockT = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds pause(50);
+    constexpr std::chrono::seconds patience(30);
+
+    bool isStarved = false;
+    while (progress.m_uBody < products.size()) {
+        const std::size_t first = progress.m_uBody;
+        OS::ApartC process(
+            [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
+            OS::GetRoomApart());
+        std::size_t body = first;
+        auto end = ClockT::now() + patience;
+        auto state = OS::ApartC::AS_Running;
+        while (state == OS::ApartC::AS_Running && ClockT::now() < end) {
+            state = process.Update(pause);
+            TakeIfcRecords(process.GetAnswer(), [&](std::string_view record) {
+                const std::size_t size = record.size();
+                send({reinterpret_cast<const char*>(&size), sizeof size});
+                send(record);
+            });
+            if (body != progress.m_uBody) {
+                body = progress.m_uBody;
+                end = ClockT::now() + patience;
+                progress.m_iPercent =
+                    PERCENT_OF_TEXT + static_cast<int>((100 - PERCENT_OF_TEXT) * body / products.size());
+            }
+        }
+        // One that takes all the memory is broken; after two in a row there is too little.
+        const bool wasStarved = std::exchange(isStarved, state == OS::ApartC::AS_NoMemory && progress.m_uBody == first);
+        if (wasStarved && isStarved) {
+            throw std::bad_alloc();
+        }
+        if (state != OS::ApartC::AS_Done) {
+            ++progress.m_uBody;
+        }
+    }
+}
 
 }  // namespace
 
-std::unique_ptr<IfcModelC> ReadIfcFile(const std::string& path)
+void TakeIfcRecords(std::string& bytes, const std::function<void(std::string_view record)>& take)
 {
-    std::ifstream file(path, std::ios::binary);
-    std::stringstream content;
-    content << file.rdbuf();
-    std::string text = content.str();
-    if (!file || text.find("ISO-10303-21") == std::string::npos) {
-        return nullptr;
+    std::string_view left = bytes;
+    std::size_t size = 0;
+    while (left.size() >= sizeof size) {
+        std::memcpy(&size, left.data(), sizeof size);
+        if (left.size() - sizeof size < size) {
+            break;
+        }
+        take(left.substr(sizeof size, size));
+        left.remove_prefix(sizeof size + size);
     }
-    try {
-        auto model = std::make_unique<IfcModelC>();
-        return ReaderC(*model).Read(text) ? std::move(model) : nullptr;
-    } catch (...) {
-        return nullptr;  // the reader throws types of its own
+    bytes.erase(0, bytes.size() - left.size());
+}
+
+void ReadIfcFile(const std::string& path, IfcProgressT& progress, const OS::ApartC::SendT& send)
+{
+    std::ifstream stream(path, std::ios::binary);
+    std::string text{std::istreambuf_iterator<char>(stream), {}};
+    if (text.find("ISO-10303-21") == std::string::npos) {
+        throw std::runtime_error("no building model");
     }
+    TakeForIfc4(text);
+    IfcCurvesC curves(text);
+    const std::shared_ptr<BuildingModel> file = Load(text, progress);
+    std::string().swap(text);
+    IfcModelC model;
+    const ReaderC reader(file, model);
+    if (model.m_objects.empty()) {
+        throw std::runtime_error("no project");
+    }
+    IfcWriterC writer;
+    model.Write(writer);
+    SendRecord(writer, send);
+    curves.SetUnits(reader.GetMetres(), reader.GetRadians());
+    IfcBodiesC bodies(file, curves, reader.GetMapPlace());
+    SendBodiesApart(bodies, reader.GetProducts(), progress, send);
 }

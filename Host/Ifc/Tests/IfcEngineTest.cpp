@@ -23,8 +23,9 @@ IfcEngineI* Open(const std::string& path)
     return GetIfcEngine();
 }
 
-/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles.
-double GetVolume(IfcElementApiI& body)
+/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles. Where a cut meets
+/// the middle of an edge, triangles without area are left out between them.
+double GetVolume(IfcElementApiI& body, bool hasMiddles = false)
 {
     std::map<std::pair<unsigned, unsigned>, int> edges;
     const auto& vertices = body.GetVertices();
@@ -45,7 +46,7 @@ double GetVolume(IfcElementApiI& body)
             6.0;
     }
     for (const auto& [edge, count] : edges) {
-        EXPECT_EQ(count, 2);
+        EXPECT_TRUE(count == 2 || hasMiddles);
     }
     return volume;
 }
@@ -197,6 +198,128 @@ TEST(IfcEngine, TakesTheBoundsOfAFaceInAnyOrder)
     }
 }
 
+struct BodyCaseT {
+    const char* m_szName;
+    const char* m_szEntities;  ///< in the place of the wall's body, #53; millimetres
+    double m_dVolume;          ///< 0 for none
+    bool m_bDoor = false;      ///< 1 x 0.5 x 2 m, 0.1 m above the floor
+};
+
+// Two arcs between points alone, on circles that are turned, and two lines: a quarter of a ring.
+#define CURVED_WALL                                                                        \
+    "#100=IFCCARTESIANPOINT((10150.,0.));#101=IFCCARTESIANPOINT((0.,10150.));"             \
+    "#102=IFCCARTESIANPOINT((9850.,0.));#103=IFCCARTESIANPOINT((0.,9850.));"               \
+    "#104=IFCCARTESIANPOINT((0.,0.));#105=IFCDIRECTION((0.6,0.8));"                        \
+    "#106=IFCAXIS2PLACEMENT2D(#104,#105);#107=IFCCIRCLE(#106,10150.);"                     \
+    "#108=IFCCIRCLE(#106,9850.);#109=IFCTRIMMEDCURVE(#107,(#100),(#101),.T.,.CARTESIAN.);" \
+    "#110=IFCTRIMMEDCURVE(#108,(#102),(#103),.T.,.CARTESIAN.);"                            \
+    "#111=IFCPOLYLINE((#101,#103));#112=IFCPOLYLINE((#102,#100));"                         \
+    "#113=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#109);"                                \
+    "#114=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#111);"                                \
+    "#115=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.F.,#110);"                                \
+    "#116=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#112);"                                \
+    "#117=IFCCOMPOSITECURVE((#113,#114,#115,#116),.F.);"                                   \
+    "#118=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#117);"
+
+class IfcBodyTest : public ::testing::Test {
+protected:
+    /// The house with another body for its wall.
+    IfcObjectApi* Read(const BodyCaseT& c)
+    {
+        std::ifstream house(TEST_DATA "/house.ifc");
+        std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+        const auto replaceLine = [&text](const std::string& begin, const std::string& with) {
+            const std::size_t place = text.find(begin);
+            text.replace(place, text.find('\n', place) - place, with);
+        };
+        replaceLine("#53=", c.m_szEntities);
+        if (!c.m_bDoor) {
+            replaceLine("#67=", "");
+        }
+        const std::string path = (m_folder.GetPath() / (std::to_string(m_iNumber++) + ".ifc")).string();
+        std::ofstream(path) << text;
+        IfcEngineI* const engine = Open(path);
+        EXPECT_NE(engine, nullptr);
+        return engine != nullptr ? engine->GetObject(WALL) : nullptr;
+    }
+
+private:
+    TST::TempFolderC m_folder;
+    int m_iNumber = 0;
+};
+
+TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
+{
+    constexpr double pi = 3.14159265358979;
+    const BodyCaseT cases[] = {
+        {"outline by numbers",
+         "#100=IFCCARTESIANPOINTLIST2D(((0.,0.),(4000.,0.),(4000.,3000.),(0.,3000.)));"
+         "#101=IFCINDEXEDPOLYCURVE(#100,$,.F.);#102=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#101);"
+         "#53=IFCEXTRUDEDAREASOLID(#102,#11,#13,200.);",
+         2.4},
+        {"outline by numbers, two half circles between two lines",
+         "#100=IFCCARTESIANPOINTLIST2D(((0.,-500.),(4000.,-500.),(4500.,0.),(4000.,500.),(0.,500.),(-500.,0.)));"
+         "#101=IFCINDEXEDPOLYCURVE(#100,(IFCLINEINDEX((1,2)),IFCARCINDEX((2,3,4)),\n IFCLINEINDEX((4,5)),"
+         "IFCARCINDEX((5,6,1))),.F.);#102=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#101);"
+         "#53=IFCEXTRUDEDAREASOLID(#102,#11,#13,1000.);",
+         4.0 + pi / 4.0},
+        {"curved wall", CURVED_WALL "#53=IFCEXTRUDEDAREASOLID(#118,#11,#13,2500.);",
+         pi / 4.0 * (10.15 * 10.15 - 9.85 * 9.85) * 2.5},
+        {"curved wall, revolved",
+         "#100=IFCCARTESIANPOINT((-10000.,0.,0.));#101=IFCDIRECTION((0.,1.,0.));#102=IFCAXIS1PLACEMENT(#100,#101);"
+         "#103=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,300.,2500.);#53=IFCREVOLVEDAREASOLID(#103,#11,#102,1.5707963267949);",
+         0.3 * 2.5 * 10.0 * pi / 2.0},
+        {"round column with a door",
+         "#100=IFCCIRCLEPROFILEDEF(.AREA.,$,$,400.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);", 0.512303, true},
+        {"thin pipe",
+         "#100=IFCCARTESIANPOINT((4000.,0.,0.));#101=IFCPOLYLINE((#12,#100));#53=IFCSWEPTDISKSOLID(#101,50.,$,$,$);",
+         pi * 0.05 * 0.05 * 4.0},
+        {"two profiles in one",
+         "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,500.);#101=IFCCARTESIANPOINT((3000.,0.));"
+         "#102=IFCAXIS2PLACEMENT2D(#101,$);#103=IFCRECTANGLEPROFILEDEF(.AREA.,$,#102,1000.,1000.);"
+         "#104=IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#100,#103),$);#53=IFCEXTRUDEDAREASOLID(#104,#11,#13,2000.);",
+         3.0},
+        {"tapered",
+         "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,1000.);#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,500.);"
+         "#53=IFCEXTRUDEDAREASOLIDTAPERED(#100,#11,#13,3000.,#101);",
+         3.5},
+        {"beam with unequal flanges",
+         "#100=IFCASYMMETRICISHAPEPROFILEDEF(.AREA.,$,$,300.,400.,10.,20.,$,200.,10.,$,$,$,$,$);"
+         "#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,5000.);",
+         (0.3 * 0.02 + 0.2 * 0.01 + 0.37 * 0.01) * 5.0},
+        {"twice as thick by its mapping",
+         "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,1000.);#101=IFCEXTRUDEDAREASOLID(#100,#11,#13,1000.);"
+         "#102=IFCSHAPEREPRESENTATION(#10,'Body','SweptSolid',(#101));#103=IFCREPRESENTATIONMAP(#11,#102);"
+         "#104=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#12,1.,$,2.,1.);#53=IFCMAPPEDITEM(#103,#104);",
+         4.0},
+        {"faces by numbers",
+         "#100=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)));"
+         "#53=IFCTRIANGULATEDFACESET(#100,$,.T.,((1,3,2),(1,2,4),(2,3,4),(3,1,4)),$);",
+         0.5},
+        {"curved faces", "#100=IFCCLOSEDSHELL(());#53=IFCADVANCEDBREP(#100);", 0.0},
+        {"a mapping into itself",
+         "#103=IFCREPRESENTATIONMAP(#11,#52);#104=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,1.,$);"
+         "#53=IFCMAPPEDITEM(#103,#104);",
+         0.0},
+    };
+    for (const BodyCaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        IfcObjectApi* const wall = Read(c);
+        ASSERT_NE(wall, nullptr);
+        if (c.m_dVolume == 0.0) {
+            EXPECT_EQ(wall->GetElement(), nullptr);
+            EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 1);
+        } else if (wall->GetElement() == nullptr) {
+            ADD_FAILURE() << "no body";
+        } else {
+            // Half a millimetre beside the arc counts most in a thin pipe.
+            EXPECT_NEAR(GetVolume(*wall->GetElement(), c.m_bDoor) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
+            EXPECT_FALSE(GetIfcEngine()->OpenProfileData(wall) && std::string_view(c.m_szName).ends_with("mapping"));
+            EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 0);
+        }
+    }
+}
+
 TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)
 {
     IfcEngineI* engine = Open(TEST_DATA "/house.ifc");
@@ -234,11 +357,66 @@ TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
         const auto path = folder.GetPath() / (std::to_string(number++) + ".ifc");
         std::ofstream(path) << text;
         EXPECT_EQ(Open(path.string()), nullptr) << text;
+        EXPECT_NE(GetIfcProblem().Find(StringC(path.filename().string())), -1);
     }
     EXPECT_EQ(Open((folder.GetPath() / "missing.ifc").string()), nullptr);
     EXPECT_EQ(beam->GetName(), StringC("Beam 1"));
     SetIfcFile(StringC());
     EXPECT_EQ(GetIfcEngine(), nullptr);
+}
+
+TEST(IfcEngine, OddEntitiesCostTheirObjectAtMost)
+{
+    std::ifstream house(TEST_DATA "/house.ifc");
+    const std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    const char* const cases[] = {
+        // a door without a placement
+        "#900=IFCOPENINGELEMENT('a',$,'Door',$,$,$,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));"
+        "#902=IFCRELVOIDSELEMENT('b',$,$,$,#50,#900);",
+        // a property without a name
+        "#900=IFCPROPERTYSINGLEVALUE($,$,$,$);#901=IFCPROPERTYSET('a',$,'P',$,(#900));"
+        "#902=IFCRELDEFINESBYPROPERTIES('b',$,$,$,(#50),#901);",
+        // a storey that contains its building
+        "#900=IFCRELAGGREGATES('a',$,$,$,#22,(#21));",
+        // a direction without numbers, in a body that crashes the foreign reader
+        "#900=IFCDIRECTION(());#901=IFCAXIS1PLACEMENT(#12,#900);#902=IFCREVOLVEDAREASOLID(#54,#11,#901,1.);"
+        "#903=IFCSHAPEREPRESENTATION(#10,'Body','SweptSolid',(#902));#904=IFCPRODUCTDEFINITIONSHAPE($,$,(#903));"
+        "#905=IFCWALL('a',$,'Wall 2',$,$,#20,#904,$,$);#906=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#905),#22);"};
+    const TST::TempFolderC folder;
+    int number = 0;
+    for (const char* entities : cases) {
+        SCOPED_TRACE(entities);
+        const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
+        std::string changed = text;
+        std::ofstream(path) << changed.insert(changed.rfind("ENDSEC;"), entities);
+        IfcEngineI* const engine = Open(path);
+        ASSERT_NE(engine, nullptr);
+        EXPECT_NE(engine->GetObject(BEAM)->GetElement(), nullptr);
+        EXPECT_NE(engine->GetObject(WALL)->GetElement(), nullptr);
+    }
+}
+
+TEST(IfcEngine, KnowsNewerEditionsAndTheScaleOfTheMap)
+{
+    std::ifstream house(TEST_DATA "/house.ifc");
+    std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    text.replace(text.find("'IFC4'"), 6, "'IFC4X3_ADD2'");
+    const TST::TempFolderC folder;
+    int number = 0;
+    // The second program counts the step from millimetres to metres into it.
+    for (const char* scale : {"0.9996);", "0.0009996);"}) {
+        std::string changed = text;
+        changed.replace(changed.find("$);", changed.find("IFCMAPCONVERSION")), 3, scale);
+        const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
+        std::ofstream(path) << changed;
+        IfcEngineI* const engine = Open(path);
+        ASSERT_NE(engine, nullptr);
+        IfcPointT min, max;
+        engine->GetObject(BEAM)->GetElement()->GetBoundingBox(min, max);
+        EXPECT_NEAR(max[0], 1000.0 + 9.0 * 0.9996, 1e-6);
+        EXPECT_NEAR(max[2], 403.1, 1e-6);
+        EXPECT_FALSE(engine->OpenProfileData(engine->GetObject(BEAM)));
+    }
 }
 
 /// For as long as one likes: SECONDS=600 IfcTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'

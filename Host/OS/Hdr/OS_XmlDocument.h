@@ -26,6 +26,8 @@ public:
 
     /// False: not there or not well-formed. Without keepBlanks, texts of white space alone are dropped.
     bool Load(const StringC& path, bool keepBlanks = true);
+    /// Only Transform reads it, in a process of its own: the document of a large report takes more memory than there is.
+    void SetFile(const StringC& path);
     bool LoadText(const std::string& text);  ///< UTF-8 unless the text declares another encoding
     StringC GetError() const { return m_strError; }
 
@@ -48,6 +50,7 @@ private:
     bool Parse(const std::string& bytes, const char* url, bool keepBlanks);
 
     std::unique_ptr<_xmlDoc, void (*)(_xmlDoc*)> m_pDocument;
+    StringC m_strFile;  ///< not read yet
     StringC m_strError;
 };
 

@@ -35,6 +35,12 @@ bool XmlDocumentC::Load(const StringC& path, bool keepBlanks)
     return loaded;
 }
 
+void XmlDocumentC::SetFile(const StringC& path)
+{
+    m_pDocument.reset();
+    m_strFile = path;
+}
+
 bool XmlDocumentC::LoadText(const std::string& text)
 {
     return Parse(text, nullptr, true);
@@ -88,9 +94,15 @@ bool XmlDocumentC::Transform(const XmlDocumentC& stylesheet, ISequentialStream& 
 {
     std::string result;
     std::string error;
-    if (m_pDocument == nullptr || stylesheet.m_pDocument == nullptr) {
-        error = "no document";
-    } else if (TransformXml(m_pDocument.get(), stylesheet.m_pDocument.get(), patience, isCancelled, result, error)) {
+    const auto getDocument = [this](std::string& why) {
+        if (m_pDocument == nullptr && !Load(m_strFile, false)) {
+            why = m_strError.ToUtf8();
+        }
+        return m_pDocument.get();
+    };
+    if (stylesheet.m_pDocument == nullptr) {
+        error = "no stylesheet";
+    } else if (TransformXml(getDocument, stylesheet.m_pDocument.get(), patience, isCancelled, result, error)) {
         std::uint32_t written = 0;
         const auto size = static_cast<std::uint32_t>(result.size());
         if (size > 0 && (output.Write(result.data(), size, &written) < 0 || written != size)) {

@@ -1,25 +1,20 @@
 #include "OS_XmlTransform.h"
 
+#include "OS_Apart.h"
 #include "OS_XmlParser.h"
 
-#include <fcntl.h>
 #include <libxml/uri.h>
 #include <libxslt/documents.h>
 #include <libxslt/security.h>
 #include <libxslt/transform.h>
 #include <libxslt/xsltutils.h>
-#include <poll.h>
-#include <sys/prctl.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
-#include <cerrno>
-#include <csignal>
 #include <cstdarg>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <new>
 
 namespace OS {
 namespace {
@@ -164,89 +159,53 @@ bool TransformHere(xmlDoc* document, xmlDoc* stylesheet, std::string& result, st
     return false;
 }
 
-/// Room for the table of a million points, besides what the process has already.
-void LimitMemory()
+void* OrEnd(void* memory, std::size_t size)
 {
-    constexpr rlim_t room = rlim_t(2) << 30;
-    rlim_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages;
-    const rlim_t most = pages * static_cast<rlim_t>(sysconf(_SC_PAGESIZE)) + room;
-    const rlimit limit{most, most};
-    setrlimit(RLIMIT_AS, &limit);
+    if (memory == nullptr && size > 0) {
+        std::get_new_handler()();
+    }
+    return memory;
 }
 
-bool WriteAll(int file, std::string_view text)
+/// The library goes on without what it didn't get, and blames the stylesheet.
+void EndWithoutMemory()
 {
-    while (!text.empty()) {
-        const ssize_t written = write(file, text.data(), text.size());
-        if (written < 0 && errno != EINTR) {
-            return false;
-        }
-        text.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(written, 0)));
-    }
-    return true;
-}
-
-/// Until the other end is closed; false when that takes longer or is cancelled.
-bool ReadAll(int file, std::chrono::milliseconds patience, const std::function<bool()>& isCancelled, std::string& text)
-{
-    constexpr std::chrono::milliseconds pause(50);
-    const auto end = std::chrono::steady_clock::now() + patience;
-    std::vector<char> buffer(1 << 16);
-    for (;;) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
-        pollfd source{file, POLLIN, 0};
-        if (left.count() <= 0 || (isCancelled && isCancelled())) {
-            return false;
-        }
-        if (poll(&source, 1, static_cast<int>((isCancelled ? std::min(left, pause) : left).count())) == 0) {
-            continue;
-        }
-        const ssize_t count = read(file, buffer.data(), buffer.size());
-        if (count == 0) {
-            return true;
-        }
-        if (count > 0) {
-            text.append(buffer.data(), static_cast<std::size_t>(count));
-        }
-    }
+    xmlMemSetup(
+        std::free, [](std::size_t size) { return OrEnd(std::malloc(size), size); },
+        [](void* old, std::size_t size) { return OrEnd(std::realloc(old, size), size); },
+        [](const char* text) { return static_cast<char*>(OrEnd(strdup(text), 1)); });
 }
 
 }  // namespace
 
-/// In a process of its own, since a stylesheet can count for ever, and take all memory.
-bool TransformXml(xmlDoc* document, xmlDoc* stylesheet, std::chrono::milliseconds patience,
-                  const std::function<bool()>& isCancelled, std::string& result, std::string& error)
+bool TransformXml(const std::function<xmlDoc*(std::string& error)>& getDocument, xmlDoc* stylesheet,
+                  std::chrono::milliseconds patience, const std::function<bool()>& isCancelled, std::string& result,
+                  std::string& error)
 {
     constexpr char done = '1';
     constexpr char failed = '0';
+    constexpr std::chrono::milliseconds pause(50);
 
-    int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0) {
-        error = std::strerror(errno);
-        return false;
-    }
-    const pid_t child = fork();
-    if (child == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGKILL);
-        LimitMemory();
-        const bool isDone = TransformHere(document, stylesheet, result, error);
-        WriteAll(ends[1], {isDone ? &done : &failed, 1}) && WriteAll(ends[1], isDone ? result : error);
-        _exit(0);
-    }
-    close(ends[1]);
-    std::string answer;
-    const bool isInTime = child > 0 && ReadAll(ends[0], patience, isCancelled, answer);
-    close(ends[0]);
-    int status = -1;
-    if (child > 0) {
-        if (!isInTime) {
-            kill(child, SIGKILL);
+    // A stylesheet can count for ever, and take all memory.
+    ApartC process(
+        [&](const ApartC::SendT& send) {
+            EndWithoutMemory();
+            xmlDoc* const document = getDocument(error);
+            const bool isDone = document != nullptr && TransformHere(document, stylesheet, result, error);
+            send({isDone ? &done : &failed, 1});
+            send(isDone ? result : error);
+        },
+        GetRoomApart());
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (process.Update(std::min(patience, pause)) == ApartC::AS_Running) {
+        if (std::chrono::steady_clock::now() > end || (isCancelled && isCancelled())) {
+            error = "It takes too long.";
+            return false;
         }
-        waitpid(child, &status, 0);
     }
-    if (status != 0 || answer.empty()) {
-        error = child > 0 && !isInTime ? "It takes too long." : "There is not enough memory for it.";
+    const std::string& answer = process.GetAnswer();
+    if (process.Update({}) != ApartC::AS_Done || answer.empty()) {
+        error = process.Update({}) == ApartC::AS_NoMemory ? "There is not enough memory for it." : "It is damaged.";
         return false;
     }
     (answer.front() == done ? result : error) = answer.substr(1);

@@ -1,3 +1,4 @@
+#include "OS_EscapeXml.h"
 #include "OS_Stream.h"
 #include "OS_XmlDocument.h"
 #include "TST_TempFolder.h"
@@ -51,6 +52,18 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(XmlTest, EscapedTextsComeBackAsTheyWere)
+{
+    const std::string awkward = "<\xC3\x84 & \"'>\t2\r\n\xEF\xBF\xBD 3";
+    const std::string escaped = OS::EscapeXml(awkward + "\x01\xEF\xBF\xBF");
+    ASSERT_TRUE(m_document.LoadText("<r a=\"" + escaped + "\" b='" + escaped + "'>" + escaped + "</r>"));
+    StringC a, b;
+    EXPECT_TRUE(m_document.GetRoot().GetAttribute("a", a) && m_document.GetRoot().GetAttribute("b", b));
+    EXPECT_EQ(a.ToUtf8(), awkward);
+    EXPECT_EQ(b.ToUtf8(), awkward);
+    EXPECT_EQ(m_document.GetRoot().GetText().ToUtf8(), awkward);
+}
 
 TEST_F(XmlTest, ReadsAndChangesAProjectFile)
 {

@@ -11,6 +11,7 @@
 #include "OS_PassTime.h"
 #include "OS_System.h"
 #include "SIM_World.h"
+#include "TPI_Sensor.h"
 
 #include <nlohmann/json.hpp>
 
@@ -71,6 +72,7 @@ AnswerT GetInstruments(const RequestT&)
 {
     constexpr int microseconds = 1000;
     json instruments = json::parse(SIM::WorldC::Get().Describe());
+    instruments["station"]["id"] = TPI::Sensor()->GetSetup().GetStationId().ToUtf8();  // whoever has set it up
     instruments["active"] = ABL_SystemState()->GetSensorKind();
     instruments["clock"] = OS::ClockC::Get().GetUtc() / microseconds;
     instruments["passing"] = OS::IsTimePassing();
@@ -84,7 +86,9 @@ AnswerT GetInstruments(const RequestT&)
 AnswerT ActOnInstruments(const RequestT& request)
 {
     std::string error;
-    return SIM::WorldC::Get().Run(request.m_strBody, error) ? AnswerT{200, "{}"} : Refuse(error);
+    const bool isDone = SIM::WorldC::Get().Run(request.m_strBody, error);
+    TPI::Sensor()->GetSetup();  // it may be another one now, and is to be kept
+    return isDone ? AnswerT{200, "{}"} : Refuse(error);
 }
 
 /// What the controller's sensor key does: the instrument that applications measure with.

@@ -23,7 +23,6 @@ namespace VLR {
 namespace {
 
 constexpr int LEVELLING = 16007;
-constexpr int LEVELLED = 130;               ///< source of coordinates
 constexpr unsigned SCHEMATIC = 2;           ///< status of points that only stand for a height
 constexpr double FACE_DIFFERENCE = 0.0004;  ///< between each face and the mean
 
@@ -94,11 +93,11 @@ public:
 private:
     ODM::DbTechnicalPointRefC AddPoint(const char* id, SDI::PositionC position, int pointClass, int subClass)
     {
-        position.SetCoordinateSourcePos(LEVELLED);
+        position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
         position.SetCoordinateClass(pointClass);
         position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
         position.SetCoordinateSubClass(subClass);
-        position.SetCoordinateSourceHgt(LEVELLED);
+        position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
         auto name = ODM::DbAbstractPointC::Find(m_pJob, StringC(id));
         if (name.IsNull()) {
             name = ODM::DbAbstractPointC::Create(m_pJob, StringC(id));

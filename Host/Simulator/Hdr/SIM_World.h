@@ -17,7 +17,7 @@ struct ScanPointT {
     std::uint8_t red, green, blue;
 };
 
-/// Where the instrument stands and what setup is in force; the two counts tell when something was set anew.
+/// What the instrument was set up as, and where it stood then; the two counts tell when something was set anew.
 struct StationT {
     std::string id;  ///< empty: no setup
     double e, n, h;

@@ -8,7 +8,7 @@ std::string WorldC::Describe() const
     const StateT& state = *m_pState;
     const DirectionT direction = state.GetPresentDirection();
     nlohmann::json described;
-    described["station"] = {{"id", state.m_strSetup},
+    described["station"] = {{"id", state.m_setup.id},
                             {"e", state.m_station.e},
                             {"n", state.m_station.n},
                             {"h", state.m_station.h},
@@ -84,7 +84,7 @@ std::string WorldC::ToCalls() const
 
     add("PlaceStation", state.m_station.e, state.m_station.n, state.m_station.h, state.m_dInstrumentHeight,
         state.m_dCircleZero);
-    add("SetUpStation", state.m_strSetup);
+    add("SetUpStation", state.m_setup.id);
     add("Aim", state.m_iFace == 1 ? direction.m_dBearing : direction.m_dBearing + PI,
         state.m_iFace == 1 ? direction.m_dV : CIRCLE - direction.m_dV);
     add("SetTilt", state.m_dCross, state.m_dLength);

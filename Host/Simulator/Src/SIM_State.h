@@ -133,8 +133,7 @@ struct WorldC::StateT {
     PlaceT m_station{1000.0, 1000.0, 100.0};
     double m_dInstrumentHeight = 1.5;
     double m_dCircleZero = 0.0;
-    std::string m_strSetup;
-    unsigned m_uSetups = 0;
+    StationT m_setup{};  ///< with the place of that moment: it may have been carried since
     double m_dCross = 0.0, m_dLength = 0.0;
     DirectionT m_direction;
     int m_iFace = 1;

@@ -28,8 +28,15 @@ void WorldC::PlaceStation(double e, double n, double h, double instrumentHeight,
 
 void WorldC::SetUpStation(const std::string& id)
 {
-    m_pState->m_strSetup = id;
-    ++m_pState->m_uSetups;
+    StateT& state = *m_pState;
+    state.m_setup = {id,
+                     state.m_station.e,
+                     state.m_station.n,
+                     state.m_station.h,
+                     state.m_dInstrumentHeight,
+                     state.m_dCircleZero,
+                     m_uResets,
+                     state.m_setup.setups + 1};
 }
 
 void WorldC::Aim(double bearing, double v)
@@ -371,9 +378,9 @@ bool WorldC::IsRefused(const char* call)
 
 StationT WorldC::GetStation() const
 {
-    const StateT& state = *m_pState;
-    return {state.m_strSetup,          state.m_station.e,   state.m_station.n, state.m_station.h,
-            state.m_dInstrumentHeight, state.m_dCircleZero, m_uResets,         state.m_uSetups};
+    StationT station = m_pState->m_setup;
+    station.resets = m_uResets;
+    return station;
 }
 
 ReadingT WorldC::Read()

@@ -2,6 +2,8 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
+#include "API_HostTexts.h"
+#include "GUI_ProgressDialog.h"
 #include "IfcEngine.h"
 #include "IfcObject.h"
 #include "ODM_DbDatabase.h"
@@ -60,6 +62,18 @@ StringC FindIfcFile(const std::filesystem::path& folder)
     return found.empty() ? StringC() : StringC(*std::ranges::min_element(found));
 }
 
+/// Shown while an application waits for the model.
+IfcWaitT ShowReading()
+{
+    const auto dialog = std::make_shared<GUI::ProgressDialogC>();
+    dialog->SetTitle(StringC(0, HT_ReadingModel));
+    dialog->Show();
+    return [dialog](int percent) {
+        dialog->SetProgress(percent);
+        return !dialog->IsCancelled();
+    };
+}
+
 }  // namespace
 
 IfcFeedC& IfcFeedC::Get()
@@ -81,6 +95,7 @@ IfcFeedC::IfcFeedC()
 {
     m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
     m_startObserver.Attach(ApplicationManagerC::Instance()->GetStartedSubject());
+    SetIfcWatcher(&ShowReading, [this] { ++m_uRevision; });
     MapFeedI::Register(this);
 }
 
@@ -94,7 +109,7 @@ void IfcFeedC::FindFile()
 
 void IfcFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& objects)
 {
-    IfcEngineI* engine = job == nullptr ? GetIfcEngine() : nullptr;
+    IfcEngineI* engine = job == nullptr ? FindIfcEngine() : nullptr;
     if (engine == nullptr) {
         return;
     }
@@ -122,6 +137,11 @@ unsigned IfcFeedC::GetRevision(ODM::DbDatabaseC* job) const
     return job == nullptr ? m_uRevision : 0;
 }
 
+StringC IfcFeedC::GetNote() const
+{
+    return GetIfcProblem();
+}
+
 void IfcFeedC::Hide(const std::vector<unsigned>& ids)
 {
     m_hidden.insert(ids.begin(), ids.end());
@@ -130,7 +150,7 @@ void IfcFeedC::Hide(const std::vector<unsigned>& ids)
 
 void IfcFeedC::HideAllBut(const std::vector<unsigned>& ids)
 {
-    if (IfcEngineI* engine = GetIfcEngine()) {
+    if (IfcEngineI* engine = FindIfcEngine()) {
         ForEachBody(*engine->GetRoot(), [&](IfcObjectApi& object) {
             if (std::ranges::find(ids, static_cast<unsigned>(object.GetUniqueId())) == ids.end()) {
                 m_hidden.insert(static_cast<unsigned>(object.GetUniqueId()));

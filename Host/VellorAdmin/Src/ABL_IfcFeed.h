@@ -14,6 +14,8 @@ public:
 
     void GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& objects) override;
     unsigned GetRevision(ODM::DbDatabaseC* job) const override;
+    GSV::ObjectTypeT GetOnlyType() const override { return GSV::OT_Ifc; }
+    StringC GetNote() const override;
 
     void Hide(const std::vector<unsigned>& ids);
     void HideAllBut(const std::vector<unsigned>& ids);

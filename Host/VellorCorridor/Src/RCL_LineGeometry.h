@@ -44,7 +44,6 @@ public:
     double GetLength() const { return m_dLength; }
     const std::vector<ElementT>& GetElements() const { return m_elements; }
     const ProfileGeometryC& GetProfile() const { return m_profile; }
-    bool HasHeights() const { return m_bHeights; }
 
     // In order along the line; those on extensions, too. They replace the list's content.
     void FindFeet(double x, double y, std::vector<LineSpotT>& feet) const;

@@ -1,41 +1,44 @@
 #include "GMAT_Length.h"
 
 #include <cmath>
+#include <iterator>
 
 namespace GMAT {
-namespace {
 
-double GetMetres(int unit)
+const LengthUnitInfoT& GetLengthUnitInfo(int unit)
 {
-    switch (unit) {
-        case LU_Kilometre:
-            return 1000.0;
-        case LU_Mile:
-            return 1609.344;
-        case LU_UsSurveyFoot:
-            return 1200.0 / 3937.0;
-        case LU_InternationalFoot:
-            return 0.3048;
-        default:
-            return 1.0;
-    }
+    static constexpr LengthUnitInfoT units[] = {
+        {1.0, "m", "meter", "meter"},       {1000.0, "km", "kilometer", "kilometer"},
+        {1609.344, "mi", "usMile", "mile"}, {1200.0 / 3937.0, "ftUS", "usFoot", "USSurveyFoot"},
+        {0.3048, "ft", "intFoot", "foot"},
+    };
+    return units[unit >= LU_Metre && unit <= LU_InternationalFoot ? unit : LU_Metre];
 }
 
-}  // namespace
+UserLengthUnitT GetUserLengthUnit(int setting)
+{
+    constexpr auto m = LU_Metre, km = LU_Kilometre, mi = LU_Mile, us = LU_UsSurveyFoot, ft = LU_InternationalFoot;
+    static constexpr LengthUnitT units[] = {m, ft, ft, us, us, km, mi, ft, ft, ft, ft, ft, us, us, us, us, us, ft, us};
+    if (setting < 0 || setting >= static_cast<int>(std::size(units))) {
+        return {};
+    }
+    return {units[setting], setting == 2 || setting == 4 || setting >= 7};
+}
 
 double ConvertLength(double metres, int unit)
 {
-    return metres / GetMetres(unit);
+    return metres / GetLengthUnitInfo(unit).m_dMetres;
 }
 
 double LengthToMetres(double value, int unit)
 {
-    return value * GetMetres(unit);
+    return value * GetLengthUnitInfo(unit).m_dMetres;
 }
 
 double ConvertArea(double squareMetres, int unit)
 {
-    return squareMetres / (GetMetres(unit) * GetMetres(unit));
+    const double metres = GetLengthUnitInfo(unit).m_dMetres;
+    return squareMetres / (metres * metres);
 }
 
 double CelsiusToFahrenheit(double celsius)

@@ -3,6 +3,7 @@
 #include "API_String.h"
 #include "GSV_CoordPnt.h"
 #include "GSV_ObjectKey.h"
+#include "GSV_ObjectType.h"
 
 namespace GSV {
 
@@ -23,6 +24,10 @@ public:
     virtual void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) = 0;
     /// Another number than last time means: read again.
     virtual unsigned GetRevision(ODM::DbDatabaseC* job) const = 0;
+    /// The only type that it delivers, if there is just one: a map without that type never asks for its objects.
+    virtual ObjectTypeT GetOnlyType() const { return OT_None; }
+    /// For the user, when something is missing.
+    virtual StringC GetNote() const { return {}; }
     /// Brings up to date what was read of this job at that revision. False, and nothing changed: read all again.
     virtual bool Update(ODM::DbDatabaseC* /*job*/, unsigned /*revision*/, std::vector<MapObjectC>& /*objects*/)
     {

@@ -2,6 +2,7 @@
 
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
+#include "OS_EscapeXml.h"
 
 #include <glib.h>
 #include <charconv>
@@ -260,7 +261,7 @@ void DrawingC::AddScale()
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
     AppendTenths(m_strScale, bottom - 8.0);
-    m_strScale += "\">" + EscapeXml(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
+    m_strScale += "\">" + ToSvgText(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
 }
 
 void DrawingC::AddNorth(double bearing)
@@ -320,35 +321,11 @@ void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most)
     }
 }
 
-std::string EscapeXml(std::string_view text)
+std::string ToSvgText(std::string text)
 {
-    std::string escaped;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        switch (const char c = text[i]) {
-            case '<':
-                escaped += "&lt;";
-                break;
-            case '>':
-                escaped += "&gt;";
-                break;
-            case '&':
-                escaped += "&amp;";
-                break;
-            case '"':
-                escaped += "&quot;";
-                break;
-            default:
-                // Control characters are no XML at all, nor are the last two of the first 65,536 characters.
-                if (const auto rest = text.substr(i);
-                    rest.starts_with("\xEF\xBF\xBE") || rest.starts_with("\xEF\xBF\xBF")) {
-                    escaped += ' ';
-                    i += 2;
-                } else {
-                    escaped += static_cast<unsigned char>(c) < 0x20 ? ' ' : c;
-                }
-        }
-    }
-    return escaped;
+    // Drawings drop line ends, and the words on both sides would be one.
+    std::ranges::replace(text, '\n', ' ');
+    return OS::EscapeXml(text);
 }
 
 }  // namespace GSV

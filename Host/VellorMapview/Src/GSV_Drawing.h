@@ -76,6 +76,6 @@ struct MarkT {
 };
 void ThinOut(std::vector<MarkT>& marks, int width, int height, std::size_t most);
 
-std::string EscapeXml(std::string_view text);
+std::string ToSvgText(std::string text);
 
 }  // namespace GSV

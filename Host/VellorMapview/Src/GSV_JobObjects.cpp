@@ -45,6 +45,9 @@ bool JobObjectsC::Update()
     Arrange();
     bool hasChanged = false;
     for (SourceT& source : m_sources) {
+        if (!IsWanted(*source.m_pFeed)) {
+            continue;
+        }
         const unsigned revision = source.m_pFeed->GetRevision(source.m_pJob);
         if (source.m_tried != revision) {
             // On a card that was pulled out, the map shows what it had.
@@ -71,12 +74,29 @@ void JobObjectsC::Read(SourceT& source)
     }
 }
 
+bool JobObjectsC::IsDrawn(ObjectTypeT type) const
+{
+    return (m_uOffTypes >> type & 1U) == 0 && (m_types.empty() || std::ranges::find(m_types, type) != m_types.end());
+}
+
+bool JobObjectsC::IsWanted(const MapFeedI& feed) const
+{
+    return feed.GetOnlyType() == OT_None || IsDrawn(feed.GetOnlyType());
+}
+
+StringC JobObjectsC::GetNote() const
+{
+    StringC note;
+    for (const MapFeedI* const feed : MapFeedI::GetFeeds()) {
+        note += IsWanted(*feed) ? feed->GetNote() : StringC();
+    }
+    return note;
+}
+
 bool JobObjectsC::IsDrawn(const MapObjectC& object) const
 {
     const ObjectTypeT type = object.key.type;
-    if ((m_uOffTypes >> type & 1U) != 0 || m_hidden.contains(object.key) ||
-        (!m_only.empty() && !m_only.contains(object.key)) ||
-        (!m_types.empty() && std::ranges::find(m_types, type) == m_types.end())) {
+    if (!IsDrawn(type) || m_hidden.contains(object.key) || (!m_only.empty() && !m_only.contains(object.key))) {
         return false;
     }
     if (type == OT_RoadElement && !m_layers.empty()) {

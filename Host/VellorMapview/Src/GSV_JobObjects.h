@@ -25,6 +25,7 @@ public:
     /// Reads what has changed; true when anything had.
     bool Update();
     bool IsDrawn(const MapObjectC& object) const;
+    StringC GetNote() const;  ///< of all sources of what is drawn
 
     template <class VisitorT>
     void ForEachDrawn(VisitorT&& visit) const
@@ -54,6 +55,8 @@ private:
         std::optional<unsigned> m_complete = {};  ///< revision that the objects show; nothing after a failure
         std::vector<MapObjectC> m_objects = {};
     };
+    bool IsDrawn(ObjectTypeT type) const;
+    bool IsWanted(const MapFeedI& feed) const;
     void Arrange();
     static void Read(SourceT& source);
 

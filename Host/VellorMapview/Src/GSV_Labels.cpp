@@ -113,7 +113,7 @@ void LabelsC::Write(const LabelT& label, std::string& svg)
                 const bool isLeft = start < label.m_place.h;
                 svg += isLeft ? "<text text-anchor=\"end\" x=\"" : "<text x=\"";
                 svg += ToTenths(isLeft ? start + width : start) + "\" y=\"" + ToTenths(baseline) + "\">" +
-                       EscapeXml(label.m_strText) + "</text>";
+                       ToSvgText(label.m_strText) + "</text>";
                 return;
             }
         }

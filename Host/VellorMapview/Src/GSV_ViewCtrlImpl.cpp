@@ -1,5 +1,6 @@
 #include "GSV_ViewCtrlImpl.h"
 
+#include "GMP_Polygon.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -42,22 +43,9 @@ double DistanceToLine(const PlaneT& place, std::span<const PlaneT> points)
     return nearest;
 }
 
-bool IsInside(const PlaneT& place, std::span<const PlaneT> outline)
-{
-    bool inside = false;
-    for (std::size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
-        const PlaneT& a = outline[i];
-        const PlaneT& b = outline[j];
-        if ((a.v > place.v) != (b.v > place.v) && place.h < (b.h - a.h) * (place.v - a.v) / (b.v - a.v) + a.h) {
-            inside = !inside;
-        }
-    }
-    return inside;
-}
-
 double DistanceToArea(const PlaneT& place, std::span<const PlaneT> outline)
 {
-    return IsInside(place, outline) ? 0.0 : DistanceToLine(place, outline);
+    return GMP::IsInPolygon(place, outline, &PlaneT::h, &PlaneT::v) ? 0.0 : DistanceToLine(place, outline);
 }
 
 enum RankT { RK_Point, RK_Line, RK_FarPoint, RK_Area, RK_None };

@@ -108,8 +108,9 @@ std::string GeospatialViewCtrlC::GetJson(int firstItem, int count)
     if (impl.m_bMenuOpen) {
         state["menu"] = impl.DescribeMenu();
     }
-    if (impl.m_bInfo) {
-        state["info"] = impl.m_strInfo.ToUtf8();
+    const StringC note = impl.ShowsJobs() ? impl.m_objects.GetNote() : StringC();
+    if (impl.m_bInfo || !note.IsEmpty()) {
+        state["info"] = (impl.m_bInfo ? impl.m_strInfo + (note.IsEmpty() ? L"" : L" ") + note : note).ToUtf8();
     }
     if (impl.m_bIcon) {
         state["icon"] = impl.m_strIcon.ToUtf8();

@@ -1,48 +1,11 @@
 #include "XML_Writer.h"
 
 #include "API_File.h"
+#include "OS_EscapeXml.h"
 
 #include <stdexcept>
 
 namespace XML {
-namespace {
-
-std::string Escape(const StringC& text, bool isAttribute)
-{
-    std::string escaped;
-    for (const char character : text.ToUtf8()) {
-        switch (character) {
-            case '&':
-                escaped += "&amp;";
-                break;
-            case '<':
-                escaped += "&lt;";
-                break;
-            case '>':
-                escaped += "&gt;";
-                break;
-            case '"':
-                escaped += "&quot;";
-                break;
-            case '\r':
-                escaped += "&#13;";
-                break;
-            case '\n':
-            case '\t':
-                // Readers turn them into blanks inside attributes.
-                escaped += isAttribute ? "&#" + std::to_string(character) + ";" : std::string(1, character);
-                break;
-            default:
-                // No document may hold other control characters.
-                if (static_cast<unsigned char>(character) >= ' ') {
-                    escaped += character;
-                }
-        }
-    }
-    return escaped;
-}
-
-}  // namespace
 
 WriterC::WriterC(const StringC& path) : m_strPath(path), m_strDocument("<?xml version=\"1.0\" encoding=\"UTF-8\"?>") {}
 
@@ -57,13 +20,13 @@ void WriterC::BeginElement(const StringC& name, const std::map<std::string, Stri
     BeginLine();
     m_strDocument += '<' + name.ToUtf8();
     for (const auto& [key, value] : attributes) {
-        m_strDocument += ' ' + key + "=\"" + Escape(value, true) + '"';
+        m_strDocument += ' ' + key + "=\"" + OS::EscapeXml(value.ToUtf8()) + '"';
     }
     if (!hasChildren && text.IsEmpty()) {
         m_strDocument += "/>";
         return;
     }
-    m_strDocument += '>' + Escape(text, false);
+    m_strDocument += '>' + OS::EscapeXml(text.ToUtf8());
     if (hasChildren) {
         ++m_iDepth;
     } else {

@@ -88,8 +88,7 @@ public:
     /// Direction for OR_Alignment: the tangent at the foot of the current point.
     void SetReferenceSegment(const GMP::SegmentC& segment, bool valid);
     /// Direction for OR_Point; the instrument's station for OR_AtStation and OR_ToStation.
-    void SetOrientationPoint(const GMP::Point3DC& point, const StringC& name);
-    const StringC& GetOrientationName() const { return m_strOrientationName; }
+    void SetOrientationPoint(const GMP::Point3DC& point);
 
     /// Come in pairs, in either order; the second one computes and notifies.
     void SetCurrentPoint(const GMP::Point3DC& point, bool valid);
@@ -143,7 +142,6 @@ private:
 
     GMP::RefCountPtrC<GMP::SegmentC> m_pReferenceSegment;
     GMP::Point3DC m_orientationPoint;
-    StringC m_strOrientationName;
     GivenPointT m_current;
     GivenPointT m_stake;
     GMP::Point3DC m_movementStart;

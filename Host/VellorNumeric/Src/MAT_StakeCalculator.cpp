@@ -100,10 +100,9 @@ void StakeCalculatorC::SetReferenceSegment(const GMP::SegmentC& segment, bool va
     m_pReferenceSegment = valid ? segment.Clone() : nullptr;
 }
 
-void StakeCalculatorC::SetOrientationPoint(const GMP::Point3DC& point, const StringC& name)
+void StakeCalculatorC::SetOrientationPoint(const GMP::Point3DC& point)
 {
     m_orientationPoint = point;
-    m_strOrientationName = name;
 }
 
 void StakeCalculatorC::SetCurrentPoint(const GMP::Point3DC& point, bool valid)

@@ -96,7 +96,7 @@ TEST(StakeCalculator, GuidesInEachDirection)
         Calculator calculator;
         calculator.SetOrientation(c.m_iOrientation);
         calculator.SetReverse(c.m_bReverse);
-        calculator.SetOrientationPoint({X + 10.0, Y, GMP::UNDEFINED}, L"P");
+        calculator.SetOrientationPoint({X + 10.0, Y, GMP::UNDEFINED});
         calculator.SetReferenceSegment(GMP::LineC({X + 50.0, Y + 7.0, 0.0}, {X + 20.0, Y + 7.0, 0.0}), true);
         calculator.SetStakePoint({X + 3.0, Y + 4.0, 0.0}, true);
         calculator.SetCurrentPoint({X, Y + 1.0, 0.0}, true);

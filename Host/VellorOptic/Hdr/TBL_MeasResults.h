@@ -50,6 +50,9 @@ public:
     void Abort();
     /// Both in one.
     bool Store();
+    /// The point with the application's own records, all or nothing, then its mean. False when nothing stays: the
+    /// function answered false, or the job failed, which the user was told.
+    bool StoreWith(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords);
     /// After the application's own records; runs the averaging.
     void Finish();
     /// Off for who measures the same points for years: their mean says nothing, and reads all of them for each new one.

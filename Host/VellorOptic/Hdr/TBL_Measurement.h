@@ -49,8 +49,9 @@ public:
     /// Ends everything. Not virtual, so that the controller's own stays apart.
     void OnControllerClosed(int exitCode);
     /// Guard before a survey screen: closes with EC_KEY_CONT at once, also without an instrument, of which a notice
-    /// tells. Only with the reminder flag and no station set it asks first.
-    static GUI::ControllerC* CreateMeasStartController(unsigned flags = MSF_Null);
+    /// tells. It asks first when there is no station, and once when it was set up in another job. MSF_Null is for who
+    /// sets a station up himself, or works where nobody is there to answer.
+    static GUI::ControllerC* CreateMeasStartController(unsigned flags = MSF_SetupReminder);
     int GetMeasState() const;
     /// A program or a distance runs, tracking included.
     virtual bool IsMeasuring();

@@ -21,14 +21,14 @@ public:
 
     void OnActiveDialogClosed(int id, int exitCode) override
     {
-        if (id == DLG_Averaging) {
+        if (id == DLG_DistAvg) {
             FinishAveraging();
         }
         ControllerT::OnActiveDialogClosed(id, exitCode);
     }
 
 protected:
-    static constexpr int DLG_Averaging = 100;
+    static constexpr int DLG_DistAvg = 100;
 
     /// A key that is not there would still reach its handler.
     void HideKey(int key)
@@ -52,11 +52,11 @@ protected:
 
     void ShowAveraging(bool show)
     {
-        const bool isShown = this->GetDialog(DLG_Averaging) != nullptr;
+        const bool isShown = this->GetDialog(DLG_DistAvg) != nullptr;
         if (show && !isShown) {
-            VERIFY(this->AddDialog(DLG_Averaging, new DistAvgDlgC(this->GetSurveyModel()), true));
+            VERIFY(this->AddDialog(DLG_DistAvg, new DistAvgDlgC(this->GetSurveyModel()), true));
         } else if (!show && isShown) {
-            this->RemoveDialog(DLG_Averaging);
+            this->RemoveDialog(DLG_DistAvg);
         }
     }
 
@@ -64,7 +64,7 @@ protected:
     void FinishAveraging()
     {
         this->EndAveraging();
-        this->RemoveDialog(DLG_Averaging);
+        this->RemoveDialog(DLG_DistAvg);
     }
 };
 

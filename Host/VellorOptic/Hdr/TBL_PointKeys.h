@@ -31,7 +31,7 @@ public:
     void OnActiveDialogClosed(int id);
 
 private:
-    enum { DLG_Mean = 2 };
+    enum { DLG_DistAvg = 2 };
 
     void Run(std::initializer_list<int> steps);
 

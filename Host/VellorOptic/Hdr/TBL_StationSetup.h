@@ -35,6 +35,10 @@ private:
     StringC m_strFailure;
 };
 
+/// Asks before measuring without a station, and once for each job with one that was set up in another job. True:
+/// measure.
+VELLOR_EXPORT bool ConfirmStation();
+
 namespace STP {
 
 class VELLOR_EXPORT SetupHelperC {

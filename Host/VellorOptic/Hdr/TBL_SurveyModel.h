@@ -37,6 +37,9 @@ public:
     /// @param own false: activated on the instrument at once; true: kept for this model alone
     void SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify);
     bool HasOwnMeasConfig() const;
+    /// For applications that measure all prisms with one height of their own: no screen of this model takes another.
+    void FixReflectorHeight() { m_bReflectorHeightFixed = true; }
+    bool IsReflectorHeightFixed() const { return m_bReflectorHeightFixed; }
     TPI::InstrumentSetupC GetSetup() const;
     void SetSetup(const SDI::OPTSetupDataC& setup);
     /// Read anew each time.
@@ -68,6 +71,7 @@ private:
 
     struct StateT;
     std::unique_ptr<StateT> m_pState;
+    bool m_bReflectorHeightFixed = false;
     int m_iMeasState = 1;
     unsigned m_uStoredMeasurement = 0;
     OBS::SubjectC m_positionSubject;

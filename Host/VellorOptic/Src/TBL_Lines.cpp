@@ -181,6 +181,9 @@ ReflectorHeightLineC::ReflectorHeightLineC(SurveyModelC* model)
     m_observer.Attach(model->GetConfigSubject());
     m_input.Attach(GetInputCtrl()->GetSubject());
     GetDistanceInputCtrl()->SetRange(-highest, highest);
+    if (model->IsReflectorHeightFixed()) {
+        SetCtrlState(GUI::CS_FocusUnable);
+    }
 }
 
 void ReflectorHeightLineC::Refresh()
@@ -220,6 +223,7 @@ DistanceModeLineC::DistanceModeLineC(SurveyModelC* model)
 {
     GetComboBoxInputCtrl()->AddItem(StringC(0, HT_StandardDistance), SDI::OPTMeasDataC::EM_Standard);
     GetComboBoxInputCtrl()->AddItem(StringC(0, HT_Tracking), SDI::OPTMeasDataC::EM_Tracking);
+    GetComboBoxInputCtrl()->AddItem(StringC(0, HT_ClassAveraged), SDI::OPTMeasDataC::EM_Averaging);
     m_model.SetModel(model);
     m_observer.Attach(model->GetConfigSubject());
     m_input.Attach(GetInputCtrl()->GetSubject());
@@ -229,7 +233,7 @@ void DistanceModeLineC::Refresh()
 {
     const int mode = static_cast<SurveyModelC&>(*m_model.GetModel()).GetMeasConfig().GetEDMMode();
     if (!GetComboBoxInputCtrl()->SetSelectedId(mode)) {
-        SetEmpty();  // a mode that other screens set, averaging for one
+        SetEmpty();  // a mode that other screens set
     }
 }
 

@@ -267,6 +267,28 @@ bool MeasResultsC::Store()
     return Check() && Complete();
 }
 
+bool MeasResultsC::StoreWith(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords)
+{
+    if (!Check()) {
+        return false;
+    }
+    bool isWhole = false;
+    try {
+        isWhole = addRecords(m_point);
+    } catch (const ODM::DbErrorC& error) {
+        m_pTransaction->HandleError(error);
+    }
+    if (!isWhole) {
+        Abort();
+        return false;
+    }
+    if (!Complete()) {
+        return false;
+    }
+    Finish();
+    return true;
+}
+
 void MeasResultsC::Finish()
 {
     if (m_point.IsNull() || !m_bAveraging) {

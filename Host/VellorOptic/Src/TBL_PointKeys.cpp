@@ -14,7 +14,7 @@ namespace TBL {
 
 void PointKeysC::AddMeanDialog()
 {
-    VERIFY(m_screen.AddDialog(DLG_Mean, new DistAvgDlgC(m_measurement.GetSurveyModel())));
+    VERIFY(m_screen.AddDialog(DLG_DistAvg, new DistAvgDlgC(m_measurement.GetSurveyModel())));
 }
 
 void PointKeysC::ShowKeys(int state)
@@ -37,11 +37,11 @@ void PointKeysC::ShowKeys(int state)
 
 void PointKeysC::ShowMean(int state)
 {
-    const bool isShown = m_screen.GetActiveDialogID() == DLG_Mean;
+    const bool isShown = m_screen.GetActiveDialogID() == DLG_DistAvg;
     if (state == MeasurementC::MS_Averaging && !isShown) {
-        m_screen.SetActiveDialog(DLG_Mean);
+        m_screen.SetActiveDialog(DLG_DistAvg);
     } else if (state != MeasurementC::MS_Averaging && isShown) {
-        m_screen.GetDialog(DLG_Mean)->Close(EC_KEY_CONT);
+        m_screen.GetDialog(DLG_DistAvg)->Close(EC_KEY_CONT);
     }
 }
 
@@ -93,7 +93,7 @@ void PointKeysC::OnF3Pressed()
 
 void PointKeysC::OnActiveDialogClosed(int id)
 {
-    if (id == DLG_Mean) {
+    if (id == DLG_DistAvg) {
         m_measurement.EndAveraging();
     }
 }

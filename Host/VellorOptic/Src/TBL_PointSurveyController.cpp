@@ -12,8 +12,10 @@
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Registrations.h"
+#include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
 
@@ -26,7 +28,6 @@ enum PageT { PG_Measure = 1, PG_Map = 2 };
 enum DialogT { DLG_Pages = 1 };
 
 constexpr int APPLICATION = 117;
-constexpr int SOURCE = 100;
 
 ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
 
@@ -85,8 +86,9 @@ void PointSurveyControllerC::OnControllerActivated()
         if (bool isTracking = false; archive.Load() && archive.Read(isTracking) && isTracking) {
             SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Tracking);
         }
+        m_configObserver.Attach(GetSurveyModel()->GetConfigSubject());
         Build();
-        GetMeasResults()->SetSource(SOURCE);
+        GetMeasResults()->SetSource(SDI::PositionC::CSRC_PointSurvey);
     }
     Activate();
 }
@@ -94,15 +96,30 @@ void PointSurveyControllerC::OnControllerActivated()
 void PointSurveyControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
-    // Tracking belongs to this screen: others don't show it, and their "Measure" would not end by itself.
-    const bool isTracking = GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
-    CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
-    archive.Write(isTracking);
-    archive.Store();  // failing, it is chosen again
-    if (isTracking) {
+    m_configObserver.Detach();
+    if (IsTrackingChosen()) {
+        // It belongs to this screen: others don't show it, and their "Measure" would not end by itself.
         SetDistanceMode(*GetSurveyModel(), SDI::OPTMeasDataC::EM_Standard);
     }
     ControllerC::OnControllerClosed(exitCode);
+}
+
+bool PointSurveyControllerC::IsTrackingChosen() const
+{
+    return GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking;
+}
+
+/// At once, for the battery may fall out.
+void PointSurveyControllerC::KeepDistanceMode()
+{
+    bool isKept = false;
+    CPI::SystemArchiveC before(APPLICATION, MODE_ARCHIVE);
+    if (before.Load() && before.Read(isKept) && isKept == IsTrackingChosen()) {
+        return;
+    }
+    CPI::SystemArchiveC archive(APPLICATION, MODE_ARCHIVE);
+    archive.Write(IsTrackingChosen());
+    archive.Store();  // failing, it is chosen again
 }
 
 void PointSurveyControllerC::UpdateDisplay(int state)
@@ -115,6 +132,27 @@ void PointSurveyControllerC::UpdateDisplay(int state)
     }
     RefreshKeys();
     m_keys.ShowMean(state);
+}
+
+/// Not when the screen opens: it may measure for others, with nobody there.
+bool PointSurveyControllerC::MayStore()
+{
+    m_bStationConfirmed = m_bStationConfirmed || ConfirmStation();
+    return m_bStationConfirmed;
+}
+
+void PointSurveyControllerC::OnF1Pressed()
+{
+    if (GetMeasState() != MS_Ready || MayStore()) {
+        m_keys.OnF1Pressed();
+    }
+}
+
+void PointSurveyControllerC::OnF3Pressed()
+{
+    if (MayStore()) {
+        m_keys.OnF3Pressed();
+    }
 }
 
 void PointSurveyControllerC::OnSHF5Pressed()

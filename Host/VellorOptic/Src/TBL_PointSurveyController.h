@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GUI_Controller.h"
+#include "OBS_Observer.h"
 #include "TBL_Measurement.h"
 #include "TBL_PointKeys.h"
 
@@ -14,9 +15,9 @@ public:
     bool SetModel(GUI::ModelC* model) override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
-    void OnF1Pressed() override { m_keys.OnF1Pressed(); }
+    void OnF1Pressed() override;
     void OnF2Pressed() override { m_keys.OnF2Pressed(); }
-    void OnF3Pressed() override { m_keys.OnF3Pressed(); }
+    void OnF3Pressed() override;
     void OnSHF5Pressed() override;
     void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }
 
@@ -27,7 +28,13 @@ public:
 private:
     void Build();
 
+    bool MayStore();
+    bool IsTrackingChosen() const;
+    void KeepDistanceMode();
+
     PointKeysC m_keys{*this, *this};
+    bool m_bStationConfirmed = false;
+    OBS::ObserverC m_configObserver{[this](int, int) { KeepDistanceMode(); }};
     bool m_bStored = false;  ///< by the program that runs
 };
 

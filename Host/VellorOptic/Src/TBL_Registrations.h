@@ -70,7 +70,7 @@ public:
     explicit ReflectorLineC(SurveyModelC* model);
 };
 
-/// Single distances or tracking, for whoever follows a moving prism.
+/// Single distances, their mean, or tracking for whoever follows a moving prism.
 class DistanceModeLineC : public GUI::ComboLineCtrlC {
 public:
     explicit DistanceModeLineC(SurveyModelC* model);

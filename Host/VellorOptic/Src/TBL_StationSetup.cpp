@@ -11,11 +11,10 @@
 #include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
 #include "TBL_OptJobContext.h"
+#include "TPI_Borrowed.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_ReflectorConfig.h"
-
-#include <optional>
 
 namespace TBL {
 namespace {
@@ -103,9 +102,9 @@ void StationSetupC::ShowFailure()
 namespace STP {
 namespace {
 
-std::optional<TPI::MeasDataC>& SurveyConfig()
+TPI::BorrowedC& SurveyConfig()
 {
-    static auto& config = *new std::optional<TPI::MeasDataC>;
+    static auto& config = *new TPI::BorrowedC(TPI::BorrowedC::BS_Configuration);
     return config;
 }
 
@@ -126,9 +125,7 @@ bool SetupHelperC::ActivateSetupMeasConfig()
     if (!config.Get()) {
         return false;
     }
-    if (!SurveyConfig()) {
-        SurveyConfig() = config;
-    }
+    SurveyConfig().Borrow();
     if (config.GetReflectorType() == TPI::ReflectorConfigC::RT_None) {
         config.SetReflector(GetRoundPrism().c_str());
     }
@@ -148,10 +145,7 @@ void SetupHelperC::ActivatePrism()
 
 void SetupHelperC::ActivateSurveyConfig()
 {
-    if (SurveyConfig()) {
-        SurveyConfig()->GiveBack();
-        SurveyConfig().reset();
-    }
+    SurveyConfig().GiveBack();
 }
 
 }  // namespace STP

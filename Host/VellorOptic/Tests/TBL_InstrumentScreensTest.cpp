@@ -521,22 +521,37 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     close(line);
 }
 
-TEST_F(InstrumentScreensTest, TheGuardAsksOnlyForAMissingStation)
+TEST_F(InstrumentScreensTest, TheGuardAsksForAMissingStationAndOnceForThatOfAnotherJob)
 {
+    MakeJob("Other");
+    TPI::Sensor()->GetSetup();  // belongs to the job of this moment
     struct CaseT {
-        const char* m_szStation;
+        const char* m_szJob;
+        const char* m_szStation;  ///< null: the one before
         unsigned m_uFlags;
         int m_iAnswer;  ///< 0: nobody
         int m_iExitCode;
     };
     const CaseT cases[] = {
-        {"S1", TBL::MSF_SetupReminder, 0, EC_KEY_CONT}, {"", TBL::MSF_Null, 0, EC_KEY_CONT},
-        {"", TBL::MSF_SetupReminder, 0, EC_KEY_ESC},    {"", TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
-        {"", TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
+        {"Other", nullptr, TBL::MSF_Null, 0, EC_KEY_CONT},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
+        {"Other", "S2", TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_ESC},
+        {"Site", "", TBL::MSF_Null, 0, EC_KEY_CONT},
+        {"Site", "", TBL::MSF_SetupReminder, 0, EC_KEY_ESC},
+        {"Site", "", TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
+        {"Site", "", TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
     };
     for (const CaseT& c : cases) {
-        SCOPED_TRACE(std::string(c.m_szStation) + "/" + std::to_string(c.m_uFlags) + "/" + std::to_string(c.m_iAnswer));
-        m_world.SetUpStation(c.m_szStation);
+        SCOPED_TRACE(&c - cases);
+        Activate(c.m_szJob, ABL::AppSystemInfoC::JM_MeasJob);
+        if (c.m_szStation != nullptr) {
+            m_world.SetUpStation(c.m_szStation);
+        }
         if (c.m_iAnswer != 0) {
             GUI::ScreenC::Instance()->AnswerNext(c.m_iAnswer);
         }

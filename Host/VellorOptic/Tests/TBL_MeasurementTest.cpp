@@ -4,6 +4,7 @@
 #include "ABL_LinkImageHandler.h"
 #include "GMAT_Constants.h"
 #include "GUI_StandardDialog.h"
+#include "ODM_DbError.h"
 #include "ODM_DbImgImage.h"
 #include "ODM_DbImgImageInstance.h"
 #include "ODM_DbImgInstOwnerFilter.h"
@@ -238,6 +239,36 @@ TEST_F(MeasurementTest, ARefusedStoreLeavesNothing)
     m_pModel->GetStoredPoint()->Delete();
     m_pModel->StepBackPointId();
     EXPECT_EQ(m_pModel->GetPointId(), StringC(L"1"));
+}
+
+TEST_F(MeasurementTest, APointIsStoredWithTheApplicationsRecordsOrNotAtAll)
+{
+    TBL::MeasResultsC& results = *m_pScreen->GetMeasResults();
+    const auto addRecord = [&](const ODM::DbTechnicalPointRefC& stored) {
+        ODM::DbPointResultC::Create(GetJob(), "Offsets", *results.GetApplication(), *stored);
+    };
+    const int points = CountPoints();
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_FALSE(results.StoreWith([&](const auto& stored) {
+        addRecord(stored);
+        return false;
+    }));
+    EXPECT_EQ(TakeMessages().size(), 0U);
+    EXPECT_FALSE(results.StoreWith([&](const auto& stored) -> bool {
+        addRecord(stored);
+        throw ODM::DbErrorC(1, "the card is out");
+    }));
+    EXPECT_EQ(TakeMessages().size(), 1U) << "the user is told";
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_EQ(ODM::DbPointResultExtentC(GetJob()).Count(), 0);
+
+    EXPECT_TRUE(results.StoreWith([&](const auto& stored) {
+        addRecord(stored);
+        return true;
+    }));
+    ExpectPoint("1", 600030, 5200040, 403);
+    EXPECT_TRUE(ODM::DbPointResultExtentC(GetJob()).Query().Get()->GetTechnicalPoint() == results.GetStoredPoint());
 }
 
 TEST_F(MeasurementTest, TwoFacesCancelTheErrorsOfTheInstrument)

@@ -3,6 +3,9 @@
 #include "API_Export.h"
 #include "SDI_OPTSetupData.h"
 
+#include <string>
+#include <vector>
+
 namespace TPI {
 
 /// The station setup.
@@ -20,6 +23,17 @@ public:
     /// For whoever had changed it for a while: as Activate, and an instrument that is silent takes it over once it
     /// answers.
     void GiveBack();
+
+    /// Names of the jobs that are measured with it: first the one that was in use when it came into force, then those
+    /// for which the surveyor agreed to it. None when nobody knows.
+    const std::vector<StringC>& GetJobs() const { return m_jobs; }
+    void SetJobs(const std::vector<StringC>& jobs) { m_jobs = jobs; }
+
+    std::string Pack() const;
+    static InstrumentSetupC Unpack(const std::string& bytes);
+
+private:
+    std::vector<StringC> m_jobs;
 };
 
 }  // namespace TPI

@@ -4,9 +4,9 @@
 #include "API_String.h"
 #include "OBS_Subject.h"
 #include "SDI_OPTCorrection.h"
-#include "SDI_OPTMeasData.h"
-#include "SDI_OPTSetupData.h"
 #include "SDI_Position.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_MeasData.h"
 
 #include <array>
 
@@ -49,6 +49,16 @@ public:
     bool GetPosition(unsigned short handle, SDI::PositionC& out);
     /// The present Hz and zenith angle, reduced to face I; measures no distance.
     bool GetAngles(SDI::OPTMeasDataC& out);
+
+    // What it was set to, also while it is silent.
+    const MeasDataC& GetConfig();
+    const InstrumentSetupC& GetSetup();
+    /// (0, 0) after station, configuration, corrections or search range came into force.
+    OBS::SubjectC* GetSettingsSubject() { return &m_settingsSubject; }
+    /// All of them, for the next start of the program.
+    std::string PackSettings();
+    bool TakeUpSettings(const std::string& bytes);
+
     /// Running angle updates, also while the telescope turns. Starts are counted.
     bool StartRunning();
     void StopRunning();
@@ -74,7 +84,7 @@ public:
     bool Search(int kind);
     /// How far from the present direction a prism search looks that does not go round the horizon; radians.
     double GetSearchRange() const { return m_dSearchRange; }
-    void SetSearchRange(double range) { m_dSearchRange = range; }
+    void SetSearchRange(double range);
     bool TakePicture(int device, const StringC& path);  ///< a JPEG file
     void Cancel();
     /// (order, error code; 0 = done).
@@ -103,8 +113,8 @@ private:
     void OnOrderDone();
     void StartTimer(double seconds);
 
-    SDI::OPTMeasDataC m_config;
-    SDI::OPTSetupDataC m_setup;
+    MeasDataC m_config;
+    InstrumentSetupC m_setup;
     SDI::OPTCorrectionC m_correction;
     unsigned m_uKnownResets = 0;
     unsigned m_uKnownSetups = 0;
@@ -128,6 +138,7 @@ private:
 
     std::array<OBS::SubjectC, 3> m_measSubjects;
     OBS::SubjectC m_configSubject;
+    OBS::SubjectC m_settingsSubject;
     OBS::SubjectC m_resultSubject;
 };
 

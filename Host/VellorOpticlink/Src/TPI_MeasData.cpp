@@ -49,11 +49,12 @@ void MeasDataC::GiveBack()
     sensor->m_config = *this;
     sensor->m_config.Clear();
     sensor->m_configSubject.Notify(0);
+    sensor->m_settingsSubject.Notify(0);
 }
 
 void MeasDataC::GiveBackDistanceMode(int mode)
 {
-    MeasDataC config(Sensor()->m_config);
+    MeasDataC config = Sensor()->GetConfig();
     config.OPTMeasDataC::SetEDMMode(mode);
     config.GiveBack();
 }

@@ -82,14 +82,15 @@ SensorC::SensorC()
 void SensorC::SetDefaults()
 {
     const ReflectorT& round = *FindReflector(ReflectorConfigC::RT_Round);
-    m_config = DataT();
-    m_config.SetEDMKind(DataT::EK_IR);
-    m_config.SetEDMMode(DataT::EM_Standard);
-    m_config.SetATRMode(DataT::AM_On);
-    m_config.SetReflectorName(round.m_szName);
-    m_config.SetReflectorType(round.m_iType);
-    m_config.SetReflectorConstant(round.m_dConstant);
-    m_setup = SDI::OPTSetupDataC();
+    DataT config;
+    config.SetEDMKind(DataT::EK_IR);
+    config.SetEDMMode(DataT::EM_Standard);
+    config.SetATRMode(DataT::AM_On);
+    config.SetReflectorName(round.m_szName);
+    config.SetReflectorType(round.m_iType);
+    config.SetReflectorConstant(round.m_dConstant);
+    m_config = config;
+    m_setup = InstrumentSetupC();
     m_correction = SDI::OPTCorrectionC();
     m_correction.SetEmpty(false);
     m_correction.SetRefractionOn(true);
@@ -113,21 +114,22 @@ void SensorC::FollowWorld()
         return;
     }
     m_uKnownSetups = station.setups;
-    m_setup = SDI::OPTSetupDataC();
+    InstrumentSetupC setup;
     if (!station.id.empty()) {
         SDI::PositionC position;
         position.SetCoordinates({station.n, station.e, station.h});
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         position.SetCoordinateClass(SDI::PositionC::CC_Reference);
-        m_setup.SetSetupStatus(SDI::OPTSetupDataC::ISS_Set);
-        m_setup.SetStationId(StringC(station.id));
-        m_setup.SetStationPosition(position);
-        m_setup.SetInstrumentHeight(static_cast<float>(station.instrumentHeight));
-        m_setup.SetInstrHeightSource(DataT::DS_UserSpecified);
-        m_setup.SetOrientation(Normalise(station.circleZero));
-        m_setup.SetMethod(SDI::OPTSetupDataC::SM_KnownAzimuth);
-        m_setup.SetTime(GMAT::Now());
+        setup.SetSetupStatus(SDI::OPTSetupDataC::ISS_Set);
+        setup.SetStationId(StringC(station.id));
+        setup.SetStationPosition(position);
+        setup.SetInstrumentHeight(static_cast<float>(station.instrumentHeight));
+        setup.SetInstrHeightSource(DataT::DS_UserSpecified);
+        setup.SetOrientation(Normalise(station.circleZero));
+        setup.SetMethod(SDI::OPTSetupDataC::SM_KnownAzimuth);
+        setup.SetTime(GMAT::Now());
     }
+    setup.GiveBack();
 }
 
 bool SensorC::Activate()

@@ -1,6 +1,9 @@
+#include "ABL_AppSystemInfo.h"
+#include "ODM_DbData.h"
 #include "SIM_World.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Packing.h"
 #include "TPI_Sensor.h"
 
 namespace TPI {
@@ -10,6 +13,18 @@ bool IsReachable(const char* call)
 {
     SIM::WorldC& world = SIM::WorldC::Get();
     return world.IsConnected(SIM::SE_Opt) && !world.IsRefused(call);
+}
+
+bool IsSameStation(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)
+{
+    return a.GetTime() == b.GetTime() && a.GetStationId() == b.GetStationId() &&
+           a.GetStationPosition() == b.GetStationPosition();
+}
+
+std::vector<StringC> GetPresentJob()
+{
+    const StringC name = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    return name.IsEmpty() ? std::vector<StringC>() : std::vector{name};
 }
 
 }  // namespace
@@ -33,10 +48,36 @@ bool InstrumentSetupC::Activate()
 
 void InstrumentSetupC::GiveBack()
 {
+    SensorC* const sensor = Sensor();
     const bool isStation = !GetStationId().IsEmpty() || GetStationPosition().GetNumOfDimensions() > 0;
     SetSetupStatus(isStation ? ISS_Set : ISS_NullState);
-    Sensor()->FollowWorld();
-    Sensor()->m_setup = *this;
+    sensor->FollowWorld();
+    if (m_jobs.empty()) {
+        // Applications change copies of its data.
+        m_jobs = IsSameStation(*this, sensor->m_setup) ? sensor->m_setup.m_jobs : GetPresentJob();
+    }
+    sensor->m_setup = *this;
+    sensor->m_settingsSubject.Notify(0);
+}
+
+std::string InstrumentSetupC::Pack() const
+{
+    nlohmann::json packed = {{"setup", ToBinary(ODM::PackData(static_cast<const SDI::OPTSetupDataC&>(*this)))},
+                             {"jobs", nlohmann::json::array()}};
+    for (const StringC& job : m_jobs) {
+        packed["jobs"].push_back(job.ToUtf8());
+    }
+    return ToBytes(packed);
+}
+
+InstrumentSetupC InstrumentSetupC::Unpack(const std::string& bytes)
+{
+    const nlohmann::json packed = nlohmann::json::from_cbor(bytes);
+    InstrumentSetupC setup(ODM::UnpackData<SDI::OPTSetupDataC>(FromBinary(packed.at("setup"))));
+    for (const nlohmann::json& job : packed.at("jobs")) {
+        setup.m_jobs.emplace_back(job.get<std::string>());
+    }
+    return setup;
 }
 
 bool CorrectionC::Get()
@@ -57,6 +98,7 @@ bool CorrectionC::Activate()
     Sensor()->FollowWorld();
     Sensor()->m_correction = *this;
     Sensor()->m_correction.SetEmpty(false);
+    Sensor()->m_settingsSubject.Notify(0);
     return true;
 }
 

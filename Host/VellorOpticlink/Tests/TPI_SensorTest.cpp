@@ -1,6 +1,8 @@
+#include "CPI_Sensor.h"
 #include "GMAT_Constants.h"
 #include "OBS_Observer.h"
 #include "SIM_World.h"
+#include "TPI_Borrowed.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
@@ -195,6 +197,54 @@ TEST_F(SensorTest, TakesPictures)
     m_clock.Pass(1000);
     EXPECT_EQ(m_told, (std::vector{std::pair(4, 0)}));
     EXPECT_GT(std::filesystem::file_size(path), 100U);
+}
+
+TEST_F(SensorTest, KnowsNotThatItWasCarried)
+{
+    m_world.PlaceStation(1000, 1000, 100, 1.5);
+    m_world.SetUpStation("S1");
+    m_world.Carry("station", 0.05, 0, 0);
+    EXPECT_EQ(m_sensor.GetSetup().GetStationPosition().GetEasting(), 1000.0);
+}
+
+/// As the program keeps it: the settings at the end, then what was borrowed.
+TEST_F(SensorTest, AfterAPowerCutItIsSetAsTheSurveyorLeftIt)
+{
+    const TST::TempFolderC folder;
+    CPI::Sensor()->SetRoot(StringC(folder.GetPath().string()));
+    m_world.PlaceStation(5000, 3000, 50, 1.55, 0.2);
+    m_world.SetUpStation("ST1");
+    TPI::InstrumentSetupC station = m_sensor.GetSetup();
+    station.SetJobs({L"Site B"});
+    ASSERT_TRUE(station.Activate());
+    TPI::MeasDataC config = m_sensor.GetConfig();
+    config.SetReflectorHeight(1.3F, 3);
+    ASSERT_TRUE(config.SetReflector(L"Mini360") || config.SetEDMKind(TPI::MeasDataC::EK_RL));
+    ASSERT_TRUE(config.Activate());
+
+    // An application with a height and a station of its own; the surveyor turns the recognition off meanwhile.
+    TPI::BorrowedC height(TPI::BorrowedC::BS_ReflectorHeight), before(TPI::BorrowedC::BS_Station);
+    height.Borrow();
+    before.Borrow();
+    config.SetReflectorHeight(0.0F, 3);
+    config.SetATRMode(TPI::MeasDataC::AM_Off);
+    config.SetEDMMode(TPI::MeasDataC::EM_Tracking);
+    ASSERT_TRUE(config.Activate());
+    ASSERT_TRUE(TPI::InstrumentSetupC().Activate());
+    EXPECT_EQ(m_sensor.GetSetup().GetSetupStatus(), SDI::OPTSetupDataC::ISS_NullState);
+
+    const std::string kept = m_sensor.PackSettings();
+    m_world.Reset();
+    EXPECT_FALSE(m_sensor.TakeUpSettings("damaged"));
+    ASSERT_TRUE(m_sensor.TakeUpSettings(kept));
+    CPI::BorrowedC::GiveBackAll();
+    EXPECT_EQ(m_sensor.GetConfig().GetReflectorHeight(), 1.3F);
+    EXPECT_EQ(m_sensor.GetConfig().GetReflectorType(), config.GetReflectorType());
+    EXPECT_EQ(m_sensor.GetConfig().GetATRMode(), TPI::MeasDataC::AM_Off);
+    EXPECT_EQ(m_sensor.GetConfig().GetEDMMode(), TPI::MeasDataC::EM_Standard) << "tracking ends with its screen";
+    EXPECT_EQ(m_sensor.GetSetup().GetStationId(), StringC(L"ST1"));
+    EXPECT_EQ(m_sensor.GetSetup().GetStationPosition().GetEasting(), 5000.0);
+    EXPECT_EQ(m_sensor.GetSetup().GetJobs(), std::vector<StringC>{L"Site B"});
 }
 
 }  // namespace

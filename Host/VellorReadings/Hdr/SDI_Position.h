@@ -131,8 +131,24 @@ public:
         CSC_OptHiddenPoint = 14,
     };
     enum InstrumentGroupT { IG_None = 0, IG_OPT = 1, IG_Level = 2, IG_GNSS = 3, IG_Office = 4 };
-    /// Others as the applications set them.
-    enum CoordinateSourceT { CSRC_Null = 0, CSRC_StakedOut = 10, CSRC_FreeStation = 91, CSRC_Helmert = 96 };
+    /// Where coordinates come from, plan and height each for itself. The numbers are stored.
+    enum CoordinateSourceT {
+        CSRC_Null = 0,
+        CSRC_StakedOut = 10,     ///< as staked out, by all stakeout screens
+        CSRC_GnssCode = 50,      ///< receiver, by Quarrant
+        CSRC_GnssPhase = 51,     ///< receiver, by Quarrant
+        CSRC_Gnss = 52,          ///< receiver, by Tessellon
+        CSRC_TotalStation = 80,  ///< by Farwatch, Girderon, Plumbright, Quarrant and Tessellon
+        CSRC_FirstOfSetups = 90,
+        CSRC_FreeStation = 91,  ///< by the resection
+        CSRC_Helmert = 96,      ///< by the resection
+        CSRC_LastOfSetups = 98,
+        CSRC_PointSurvey = 100,  ///< total station, by the host's point survey and Occlusio
+        /// Measured by Pulse, Tallybook and Ductwork; worked out by Farwatch (means), Girderon (centres), Heightrun
+        /// (levelled) and Tessellon; sent to Quarrant by the office.
+        CSRC_Application = 130,
+        CSRC_Typed = 140,  ///< by Farwatch and Heightrun
+    };
 
     int GetCoordinateClass() const { return m_iClass; }
     void SetCoordinateClass(int coordinateClass) { m_iClass = coordinateClass; }

@@ -39,7 +39,7 @@ void PositionC::SetHeight(double height)
 
 void PositionC::SetHeight(double height, int heightKind)
 {
-    m_coordinates.SetHeight(height);
+    m_coordinates.SetHeight(heightKind == CrsC::HK_None ? GMP::UNDEFINED : height);
     m_crs.SetHeightKind(heightKind);
 }
 

@@ -36,7 +36,7 @@ public:
     /// The receiver data that belong to it.
     SDI::GpsMeasDataC GetCurrentMeasurement() const;
 
-    /// The configured antenna, of all screens; counts from the next position on.
+    /// The configured antenna, of all screens; counts for what is stored from then on.
     SDI::AntennaC GetAntenna() override;
     void SetAntenna(const SDI::AntennaC& antenna) override;
 

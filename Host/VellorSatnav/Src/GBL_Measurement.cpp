@@ -17,6 +17,8 @@
 #include "SIM_World.h"
 #include "TBL_MeasResults.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace GBL {
@@ -28,7 +30,7 @@ public:
     void OnControllerActivated() override
     {
         if (!ReceiverC::Get().IsConnected()) {
-            GUI::ShowInfoText(StringC(0, HT_NotAvailable));
+            GUI::ShowInfoText(StringC(0, HT_NoReceiver));
         }
         Close(EC_KEY_CONT);
     }
@@ -45,10 +47,32 @@ protected:
     }
 };
 
+/// Metres between two positions of the receiver.
+double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
+{
+    constexpr double earthRadius = 6371000.0;
+    const bool isGeodetic = a.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
+    const double toNorth = isGeodetic ? earthRadius : 1.0;
+    const double toEast = isGeodetic ? earthRadius * std::cos(a.GetNorthing()) : 1.0;
+    return std::hypot((b.GetNorthing() - a.GetNorthing()) * toNorth, (b.GetEasting() - a.GetEasting()) * toEast,
+                      b.GetHeight() - a.GetHeight());
+}
+
 /// Mean of the positions between start and stop of an occupation. It is taken to be as good as the worst of them,
 /// because errors of positions that follow each other are alike and do not cancel out.
 class OccupationC {
 public:
+    bool IsEmpty() const { return m_iCount == 0; }
+    /// Further from the mean than positions of one place lie.
+    bool HasLeft(const SDI::PositionC& position) const
+    {
+        constexpr double atRest = 0.05;
+        constexpr double widest = 5.0;  // times the standard deviation
+        double quality = 0.0;
+        position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
+        return !IsEmpty() &&
+               GetDistance(GetMean(), position) > std::max(atRest, widest * std::max(quality, m_dQuality));
+    }
     void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data)
     {
         // Running means: sums of latitudes would lose the last digits.
@@ -176,6 +200,7 @@ public:
         std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, nullptr);
     int m_iState = MS_Ready;
     OccupationC m_occupation;
+    bool m_bStopAwaited = false;  ///< stopped before the first position came
 
 private:
     bool m_bActive = false;
@@ -187,11 +212,13 @@ private:
     }};
     OBS::ObserverC m_events{[this](int code, int input) {
         const auto self = shared_from_this();
-        const ReceiverC::EventDataT& event = ReceiverC::Get().GetEvent();
+        const ReceiverC::EventDataT event = ReceiverC::Get().GetEvent();
         GetModel()->GetEventInput(input) = {static_cast<std::uint16_t>(event.m_uCount),
                                             static_cast<std::uint16_t>(event.m_uWeek), event.m_uMilliseconds,
                                             event.m_uNanoseconds};
+        GetModel()->m_position = event.m_position;
         m_pOwner->OnReceiverEvent(code, input);
+        GetModel()->TakePosition();
     }};
 };
 
@@ -281,16 +308,28 @@ bool MeasurementC::StartOccupation()
         SIM::WorldC::Get().IsRefused("StartOccupation")) {
         return false;
     }
-    model->m_mean = {};
-    m_pEngine->m_occupation = {};
-    m_pEngine->m_occupation.Add(model->m_position, model->m_measurement);
+    Reset();  // the last position may be from before the pole was set down
     m_pEngine->SetState(MS_Occupying);
     return true;
 }
 
+bool MeasurementC::HoldPosition()
+{
+    const SurveyModelC& model = *GetSurveyModel();
+    if (GetMeasState() == MS_Ready && !model.m_position.IsEmpty()) {
+        m_pEngine->m_occupation.Add(model.m_position, model.m_measurement);
+        m_pEngine->SetState(MS_Occupying);
+    }
+    return StopOccupation();
+}
+
 bool MeasurementC::StopOccupation()
 {
-    if (GetMeasState() == MS_Occupying) {
+    if (GetMeasState() != MS_Occupying) {
+        return true;
+    }
+    m_pEngine->m_bStopAwaited = m_pEngine->m_occupation.IsEmpty();
+    if (!m_pEngine->m_bStopAwaited) {
         GetSurveyModel()->m_mean = m_pEngine->m_occupation.GetMean();
         GetSurveyModel()->m_meanMeasurement = m_pEngine->m_occupation.GetData();
         m_pEngine->SetState(MS_Occupied);
@@ -312,6 +351,7 @@ void MeasurementC::Reset(int)
 {
     GetSurveyModel()->m_mean = {};
     m_pEngine->m_occupation = {};
+    m_pEngine->m_bStopAwaited = false;
     m_pEngine->SetState(MS_Ready);
 }
 
@@ -333,8 +373,18 @@ void MeasurementC::OnReceiverEvent(int, int)
 void MeasurementC::OnPositionUpdate(int, int)
 {
     const SDI::PositionC& position = GetSurveyModel()->m_position;
-    if (GetMeasState() == MS_Occupying && !position.IsEmpty()) {
-        m_pEngine->m_occupation.Add(position, GetSurveyModel()->m_measurement);
+    if (GetMeasState() != MS_Occupying) {
+        return;
+    }
+    if (!position.IsEmpty()) {
+        OccupationC& occupation = m_pEngine->m_occupation;
+        if (occupation.HasLeft(position)) {
+            occupation = {};  // the surveyor walks on to his point, as he does when he stakes
+        }
+        occupation.Add(position, GetSurveyModel()->m_measurement);
+    }
+    if (m_pEngine->m_bStopAwaited) {
+        position.IsEmpty() ? Reset() : static_cast<void>(StopOccupation());
     }
 }
 

@@ -15,6 +15,7 @@ namespace GBL {
 namespace {
 
 constexpr double HIGHEST_RATE = 10.0;
+constexpr long long WEEK = 7LL * 86400 * 1000;  // milliseconds
 
 const SDI::CrsC GRID(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric);
 const SDI::CrsC WGS84(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal);
@@ -24,10 +25,15 @@ void SetGpsTime(SDI::GpsMeasDataC& measurement)
 {
     constexpr long long epoch = 315964800;  // 6 January 1980, seconds since 1970
     constexpr long long leapSeconds = 18;
-    constexpr long long week = 7LL * 86400 * 1000;
     const long long time = OS::ClockC::Get().GetUtc() / 1000 + (leapSeconds - epoch) * 1000;
-    measurement.SetWeek(static_cast<int>(time / week));
-    measurement.SetMilliseconds(static_cast<unsigned>(time % week));
+    measurement.SetWeek(static_cast<int>(time / WEEK));
+    measurement.SetMilliseconds(static_cast<unsigned>(time % WEEK));
+}
+
+/// Milliseconds since the first week.
+double GetGpsTime(long long week, unsigned milliseconds, unsigned nanoseconds)
+{
+    return static_cast<double>(week * WEEK + milliseconds) + nanoseconds * 1e-6;
 }
 
 }  // namespace
@@ -46,6 +52,7 @@ bool ReceiverC::IsConnected() const
 void ReceiverC::Listen()
 {
     if (m_iListeners++ == 0) {
+        m_track.clear();
         ReadPosition();
         Schedule();
     }
@@ -69,6 +76,13 @@ void ReceiverC::Update()
     // The next one is planned first: a handler may run the event loop for minutes.
     Schedule();
     ReadPosition();
+    if (!m_position.IsEmpty()) {
+        constexpr std::size_t longest = 100;  // events wait while a handler runs the event loop
+        m_track.emplace_back(GetGpsTime(m_measurement.GetWeek(), m_measurement.GetMilliseconds(), 0), m_position);
+        if (m_track.size() > longest) {
+            m_track.pop_front();
+        }
+    }
     m_positionSubject.Notify(0);
     ReadEvents();
 }
@@ -81,10 +95,31 @@ void ReceiverC::ReadEvents()
     }
     SIM::EventT event;
     while (m_iListeners > 0 && SIM::WorldC::Get().TakeEvent(event)) {
-        m_event = {event.count, event.week, event.ms, event.ns};
+        m_event = {event.count, event.week, event.ms, event.ns,
+                   GetPositionAt(GetGpsTime(event.week, event.ms, event.ns))};
         m_eventSubject.Notify(1, event.input);
     }
     m_bReadingEvents = false;
+}
+
+/// Between the positions before and after that moment; the newest one when they are not known.
+SDI::PositionC ReceiverC::GetPositionAt(double gpsTime) const
+{
+    SDI::PositionC position = m_position;
+    const auto after = std::ranges::upper_bound(m_track, gpsTime, {}, [](const auto& fix) { return fix.first; });
+    if (position.IsEmpty() || after == m_track.begin() || after == m_track.end()) {
+        return position;
+    }
+    const auto& [timeBefore, before] = *std::prev(after);
+    const double share = (gpsTime - timeBefore) / (after->first - timeBefore);
+    position = after->second;
+    if (before.GetCRS() == position.GetCRS()) {
+        const auto at = [share](double from, double to) { return from + share * (to - from); };
+        position.SetCoordinates({at(before.GetNorthing(), position.GetNorthing()),
+                                 at(before.GetEasting(), position.GetEasting()),
+                                 at(before.GetHeight(), position.GetHeight())});
+    }
+    return position;
 }
 
 void ReceiverC::ReadPosition()

@@ -4,6 +4,9 @@
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
+#include <deque>
+#include <utility>
+
 namespace GBL {
 
 /// The one receiver: reads each position once and tells everybody who listens.
@@ -27,6 +30,7 @@ public:
     OBS::SubjectC* GetEventSubject() { return &m_eventSubject; }
     struct EventDataT {
         unsigned m_uCount = 0, m_uWeek = 0, m_uMilliseconds = 0, m_uNanoseconds = 0;
+        SDI::PositionC m_position;  ///< where the receiver was at that moment
     };
     const EventDataT& GetEvent() const { return m_event; }
 
@@ -36,12 +40,14 @@ private:
     void Update();
     void ReadPosition();
     void ReadEvents();
+    SDI::PositionC GetPositionAt(double gpsTime) const;
 
     int m_iListeners = 0;
     int m_iTimer = 0;
     bool m_bReadingEvents = false;
     SDI::PositionC m_position;
     SDI::GpsMeasDataC m_measurement;
+    std::deque<std::pair<double, SDI::PositionC>> m_track;  ///< the last positions by GPS time, for the events
     EventDataT m_event;
     OBS::SubjectC m_positionSubject;
     OBS::SubjectC m_eventSubject;

@@ -1,11 +1,35 @@
 #include "GBL_SurveyModel.h"
 
+#include "CPI_SystemArchive.h"
 #include "GBL_Receiver.h"
 #include "OBS_Observer.h"
 
 #include <algorithm>
 
 namespace GBL {
+namespace {
+
+CPI::SystemArchiveC OpenArchive()
+{
+    constexpr int archiveId = 1403;
+    return {0, archiveId};
+}
+
+/// One for the controller, whichever screen set it, and whenever.
+SDI::AntennaC& ConfiguredAntenna()
+{
+    static auto& antenna = *[] {
+        float poleHeight = 2.0F;
+        CPI::SystemArchiveC archive = OpenArchive();
+        archive.Load() && archive.Read(poleHeight);
+        auto* configured = new SDI::AntennaC;
+        configured->SetHeight(poleHeight);
+        return configured;
+    }();
+    return antenna;
+}
+
+}  // namespace
 
 struct SurveyModelC::ListenerT {
     explicit ListenerT(SurveyModelC& model)
@@ -29,12 +53,10 @@ SurveyModelC::SurveyModelC(int) : ABL::SurveyModelC(1), m_pListener(std::make_un
 
 SurveyModelC::~SurveyModelC() = default;
 
-/// The antenna is the one of that moment.
 void SurveyModelC::TakePosition()
 {
     m_position = ReceiverC::Get().GetPosition();
     m_measurement = ReceiverC::Get().GetMeasurement();
-    m_measurement.SetAntenna(GetAntenna());
 }
 
 SDI::PositionC SurveyModelC::GetCurrentPosition()
@@ -44,24 +66,10 @@ SDI::PositionC SurveyModelC::GetCurrentPosition()
 
 SDI::GpsMeasDataC SurveyModelC::GetCurrentMeasurement() const
 {
-    return m_mean.IsEmpty() ? m_measurement : m_meanMeasurement;
+    SDI::GpsMeasDataC measurement = m_mean.IsEmpty() ? m_measurement : m_meanMeasurement;
+    measurement.SetAntenna(ConfiguredAntenna());
+    return measurement;
 }
-
-namespace {
-
-/// One antenna for the controller, whichever screen set it.
-SDI::AntennaC& ConfiguredAntenna()
-{
-    static auto& antenna = *[] {
-        constexpr float poleHeight = 2.0F;
-        auto* configured = new SDI::AntennaC;
-        configured->SetHeight(poleHeight);
-        return configured;
-    }();
-    return antenna;
-}
-
-}  // namespace
 
 SDI::AntennaC SurveyModelC::GetAntenna()
 {
@@ -71,6 +79,9 @@ SDI::AntennaC SurveyModelC::GetAntenna()
 void SurveyModelC::SetAntenna(const SDI::AntennaC& antenna)
 {
     ConfiguredAntenna() = antenna;
+    CPI::SystemArchiveC archive = OpenArchive();
+    archive.Write(antenna.GetHeight());
+    archive.Store();  // failing, it is typed again after the next start
     GetSubject()->Notify(0);
 }
 

@@ -78,17 +78,17 @@ protected:
 
 TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
 {
-    const SDI::GpsMeasDataC first = m_pModel->GetCurrentMeasurement();
+    m_world.PlaceRover(600000.03, 5200000.06, 400.03);  // since the last position
     EXPECT_TRUE(m_pScreen->StartOccupation());
     EXPECT_FALSE(m_pScreen->StartOccupation());
-    m_world.PlaceRover(600000.03, 5200000.06, 400.03);
     m_clock.Pass(1000);
-    // One poor position and a gap are what surveyors meet under trees.
+    const SDI::GpsMeasDataC first = m_pModel->GetCurrentMeasurement();
+    // Poor positions and a gap are what surveyors meet under trees.
     m_world.SetSolution(SDI::PositionC::CSC_GpsFloat, 0.3, 0.4);
     m_world.PlaceRover(600000, 5200000, 400);
-    m_clock.Pass(1000);
-    m_world.SetSolution(0, 0, 0);
     m_clock.Pass(2000);
+    m_world.SetSolution(0, 0, 0);
+    m_clock.Pass(1000);
     EXPECT_EQ(m_pScreen->m_iPositions, 4);
     EXPECT_EQ(m_pScreen->GetMeasState(), 2);
     EXPECT_TRUE(m_pScreen->StopOccupation());
@@ -122,12 +122,60 @@ TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
     EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600500, EXACT);
 }
 
+TEST_F(SatnavTest, AMeanBelongsToThePlaceWhereTheRoverStands)
+{
+    const auto getEasting = [this] { return m_pModel->GetCurrentPosition().GetEasting(); };
+    m_world.PlaceRover(600000.5, 5200000, 400);
+    EXPECT_TRUE(m_pScreen->StartOccupation() && m_pScreen->StopOccupation());
+    EXPECT_EQ(m_pScreen->GetMeasState(), 2) << "the last position is from before the pole was set down";
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 3);
+    EXPECT_NEAR(getEasting(), 600000.5, EXACT);
+
+    // Who stakes a point presses the key first, and walks.
+    m_pScreen->Reset();
+    EXPECT_TRUE(m_pScreen->StartOccupation());
+    m_clock.Pass(2000);
+    m_world.MoveRover(600010.5, 5200000, 400, 5.0);
+    m_clock.Pass(8000);
+    EXPECT_TRUE(m_pScreen->StopOccupation());
+    EXPECT_NEAR(getEasting(), 600010.5, EXACT);
+
+    Act(R"([["Enter", 240, "1.5"]])");
+    EXPECT_TRUE(m_pScreen->Store());
+    SDI::GpsMeasDataC data;
+    EXPECT_TRUE(m_pModel->GetStoredPoint()->GetGnssData(data));
+    EXPECT_EQ(data.GetAntenna().GetHeight(), 1.5F) << "as the screen showed it";
+}
+
+TEST_F(SatnavTest, AnEventHasThePlaceOfItsOwnTime)
+{
+    m_clock.Pass(1000);
+    m_world.MoveRover(600100, 5200000, 400, 10.0);
+    const SDI::GpsMeasDataC start = m_pModel->GetCurrentMeasurement();
+    const auto raise = [&](unsigned count, unsigned milliseconds) {
+        m_world.RaiseEvent(1, count, static_cast<unsigned>(start.GetWeek()), start.GetMilliseconds() + milliseconds, 0);
+    };
+    m_pScreen->m_onFirstEvent = [&] { m_clock.Pass(2000); };  // somebody reads a message
+    raise(1, 730);
+    m_clock.Pass(500);
+    raise(2, 1460);
+    m_clock.Pass(5000);
+    std::vector<double> eastings;
+    for (auto point = ODM::DbTechnicalPointExtentC(GetJob()).Query(); !point.IsAtEnd(); point.Next()) {
+        eastings.push_back(point.Get()->GetPosition().GetEasting());
+    }
+    ASSERT_EQ(eastings.size(), 2U);
+    EXPECT_NEAR(eastings[0], 600007.3, EXACT);
+    EXPECT_NEAR(eastings[1], 600014.6, EXACT);
+}
+
 TEST_F(SatnavTest, WithoutAPositionNothingIsOccupiedOrStored)
 {
     EXPECT_FALSE(m_pScreen->AbortOccupation());
     EXPECT_TRUE(m_pScreen->StartOccupation());
     EXPECT_TRUE(m_pScreen->AbortOccupation());
-    EXPECT_TRUE(m_pScreen->StartOccupation() && m_pScreen->StopOccupation());
+    EXPECT_TRUE(m_pScreen->HoldPosition());
     for (const bool isConnected : {true, false}) {
         m_world.Connect(SIM::SE_Gnss, isConnected);
         m_world.SetSolution(0, 0, 0);
@@ -203,8 +251,6 @@ TEST_F(SatnavTest, LinesAndHelpersFollowTheReceiver)
     Act(R"([["Enter", 240, "1.8"], ["Enter", 240, ""]])");
     EXPECT_FALSE(m_pScreen->GetComboLine(240)->IsEmpty()) << "1.8 still counts";
     EXPECT_EQ(m_pModel->GetAntenna().GetHeight(), 1.8F);
-    EXPECT_NE(m_pModel->GetCurrentMeasurement().GetAntenna().GetHeight(), 1.8F) << "counts from the next position on";
-    m_clock.Pass(1000);
     EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetAntenna().GetHeight(), 1.8F);
     EXPECT_FALSE(m_pScreen->GetComboLine(245)->IsEmpty());
 

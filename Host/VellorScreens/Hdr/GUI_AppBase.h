@@ -19,7 +19,10 @@ public:
     AppBaseC& operator=(const AppBaseC&) = delete;
     virtual ~AppBaseC();
 
-    // Owned when true; false for null or an id in use.
+    /// False for null or an id in use; what is refused is destroyed.
+    bool AddController(int id, std::unique_ptr<ControllerC> controller, bool activate = false);
+
+    // Owned when true; what is refused stays the caller's.
     bool AddController(int id, ControllerC* controller, bool activate = false);
     bool AddDialog(int id, BaseDialogC* dialog, bool activate = false);
     /// Runs before this object is first shown, one after the other. A guard is no child: its closing leads on to the

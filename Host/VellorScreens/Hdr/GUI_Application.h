@@ -23,6 +23,11 @@ public:
     virtual bool ConfirmClose(int exitCode);
     virtual void OnApplicationClosed(int exitCode);  ///< once in every case, after the last child has closed
 
+protected:
+    /// Shows the screen of this id, which CreateController makes when it is missing.
+    void RunController(int id);
+    virtual std::unique_ptr<ControllerC> CreateController(int id);
+
 private:
     int m_iApplicationId;
 };

@@ -23,6 +23,8 @@ VELLOR_EXPORT int ShowHostMessage(int number, const std::vector<StringC>& insert
                                   int onTimeOut = 128);
 /// True for yes. The number tells the remote side which question it is.
 VELLOR_EXPORT bool Ask(unsigned number, const StringC& question);
+/// Says a sentence and waits until it is read. The number tells the remote side which message it is.
+VELLOR_EXPORT void Tell(unsigned number, const StringC& text, int type = MessageDialogC::MT_Warning);
 /// A notice that goes by itself after some seconds. Never waits.
 VELLOR_EXPORT void ShowInfoText(const StringC& text);
 

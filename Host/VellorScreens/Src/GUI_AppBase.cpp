@@ -32,6 +32,12 @@ void AppBaseC::DestroyChildren()
     }
 }
 
+bool AppBaseC::AddController(int id, std::unique_ptr<ControllerC> controller, bool activate)
+{
+    // Given away before: opened at once, it may have closed and gone when the call returns.
+    return GetController(id) == nullptr && AddController(id, controller.release(), activate);
+}
+
 bool AppBaseC::AddController(int id, ControllerC* controller, bool activate)
 {
     if (controller == nullptr || GetController(id) != nullptr) {

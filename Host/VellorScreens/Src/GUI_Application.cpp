@@ -1,5 +1,7 @@
 #include "GUI_Application.h"
 
+#include "API_Assert.h"
+#include "GUI_Controller.h"
 #include "GUI_SingleControllerApp.h"
 #include "GUI_Stage.h"
 
@@ -12,6 +14,19 @@ ApplicationC::~ApplicationC() = default;
 bool ApplicationC::Close(int exitCode, bool)
 {
     return StageC::Get().CloseApplication(*this, exitCode);
+}
+
+void ApplicationC::RunController(int id)
+{
+    if (GetController(id) == nullptr && !VERIFY(AddController(id, CreateController(id)))) {
+        return;
+    }
+    VERIFY(SetActiveController(id, true));
+}
+
+std::unique_ptr<ControllerC> ApplicationC::CreateController(int)
+{
+    return nullptr;
 }
 
 bool ApplicationC::ConfirmClose(int)

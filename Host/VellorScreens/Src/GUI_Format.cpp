@@ -226,10 +226,8 @@ StringC UnitText(int kind)
 {
     switch (kind) {
         case IC_SubDistance:
-        case IC_Distance: {
-            static const char* const units[] = {"m", "km", "mi", "ftUS", "ft"};
-            return UsesInches() ? "" : units[GetLengthUnit()];
-        }
+        case IC_Distance:
+            return UsesInches() ? "" : GMAT::GetLengthUnitInfo(GetLengthUnit()).m_szShortName;
         case IC_Angle:
         case IC_Azimuth:
         case IC_AngleHz:

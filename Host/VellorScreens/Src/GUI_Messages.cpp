@@ -238,6 +238,11 @@ bool Ask(unsigned number, const StringC& question)
     return ShowMessageBox(MessageDialogC::MT_Question, number, question, MBR_Yes | MBR_No) == MBR_Yes;
 }
 
+void Tell(unsigned number, const StringC& text, int type)
+{
+    ShowMessageBox(type, number, text, MessageDialogC::MBR_Ok);
+}
+
 int ShowMessageBox(int type, unsigned number, const StringC& text, int answers, int seconds, int onTimeOut)
 {
     auto* message = new MessageDialogC(type, number, text, answers);

@@ -4,7 +4,9 @@
 #include "GUI_Progress.h"
 #include "GUI_Revision.h"
 #include "GUI_Screen.h"
+#include "OS_EventLoop.h"
 
+#include <malloc.h>
 #include <algorithm>
 #include <vector>
 
@@ -14,6 +16,18 @@ namespace {
 
 std::vector<ProgressDialogC*> g_shown;
 int g_busy = 0;
+
+/// What takes long takes much memory, and the library keeps it for the program. Given back once the handler has ended.
+void GiveMemoryBack()
+{
+    static bool s_isPosted = false;
+    if (!std::exchange(s_isPosted, true)) {
+        OS::EventLoopC::Get().Post([] {
+            s_isPosted = false;
+            malloc_trim(0);
+        });
+    }
+}
 
 }  // namespace
 
@@ -53,6 +67,7 @@ void ProgressDialogC::Close(int)
 {
     if (std::erase(g_shown, this) > 0) {
         CountRevision();
+        GiveMemoryBack();
     }
 }
 

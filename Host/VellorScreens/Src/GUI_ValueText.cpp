@@ -252,15 +252,12 @@ NumberT ParseDate(const std::string& text, double before)
 
 int GetLengthUnit()
 {
-    static constexpr int units[] = {0, 4, 4, 3, 3, 1, 2, 4, 4, 4, 4, 4, 3, 3, 3, 3, 3, 4, 3};
-    const int unit = UTL::UtilitySettingsC::Get().GetDistanceUnit();
-    return unit >= 0 && unit < static_cast<int>(std::size(units)) ? units[unit] : 0;
+    return GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
 }
 
 bool UsesInches()
 {
-    const int unit = UTL::UtilitySettingsC::Get().GetDistanceUnit();
-    return unit == 2 || unit == 4 || (unit >= 7 && unit <= 18);
+    return GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_bInches;
 }
 
 bool UsesDegreesMinutesSeconds()

@@ -50,6 +50,33 @@ TEST_F(OrderOfCalls, StartOpenCloseEnd)
     EXPECT_EQ(LogC::Take(), "~ ended");
 }
 
+TEST_F(OrderOfCalls, AnApplicationMakesItsScreensWhenTheyAreMissing)
+{
+    class MakerC : public TestApplicationC {
+    public:
+        using ApplicationC::RunController;
+
+        std::unique_ptr<ControllerC> CreateController(int id) override
+        {
+            return std::make_unique<TestControllerC>("made" + std::to_string(id), false);
+        }
+    };
+    auto* const maker = new MakerC;
+    maker->m_do["init"] = [maker] { maker->RunController(3); };
+    Run(maker);
+    EXPECT_EQ(LogC::Take(), "app.init app.run made3.init made3.active");
+
+    ControllerC* const made = maker->GetController(3);
+    maker->m_do["child3:1"] = [maker] { maker->RunController(3); };
+    made->Close(EC_KEY_CONT);
+    EXPECT_EQ(LogC::Take(), "made3.closed1 app.child3:1 made3.active");
+    EXPECT_EQ(maker->GetController(3), made);
+
+    auto refused = std::make_unique<TestControllerC>("refused");
+    EXPECT_FALSE(maker->AddController(3, std::move(refused)));
+    EXPECT_EQ(LogC::Take(), "~") << "its dialog went with it";
+}
+
 TEST_F(OrderOfCalls, TheNextScreenOpensInTheHandlerOfTheClosedOne)
 {
     Run(m_pApplication);

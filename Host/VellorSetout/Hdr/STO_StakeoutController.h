@@ -29,8 +29,9 @@ class StakePageDialogC;
 ///
 /// Each position: calculation, OnStakeCalculated, RefreshDialog; also while a message or a child screen is in front.
 ///
-/// A store: CheckStakeDeviation; the point is written and its target marked as staked, in one transaction;
-/// SelectNextPoint. All before the store returns.
+/// A store: CheckStakeDeviation; the point is written and its target marked as staked, unless it exceeds a checked
+/// limit, in one transaction; SelectNextPoint. All before the store returns. At the place just stored it is refused
+/// until the surveyor has moved on or chosen a point himself.
 class VELLOR_EXPORT StakeoutControllerC : public MapViewControllerC, public OBS::CommandC, public GUI::ControllerC {
 public:
     enum DialogT { DLG_Stakeout = 10 };
@@ -134,6 +135,7 @@ private:
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
     bool MarkTarget();
+    bool IsStillAtStored() const;
     /// @param isMeanOfOthers the id was measured before at another place
     void FinishStore(const StringC& id, bool isMeanOfOthers);
 

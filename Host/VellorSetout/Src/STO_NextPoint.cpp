@@ -29,11 +29,11 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 
 bool IsGiven(const SDI::PositionC& position)
 {
-    constexpr int firstOfSetups = 90;
-    constexpr int lastOfSetups = 98;
+    using PositionT = SDI::PositionC;
     const int source = position.GetCoordinateSourcePos();
-    return source != SDI::PositionC::CSRC_StakedOut && (source < firstOfSetups || source > lastOfSetups) &&
-           position.GetCoordinateClass() != SDI::PositionC::CC_Averaged;
+    return source != PositionT::CSRC_StakedOut &&
+           (source < PositionT::CSRC_FirstOfSetups || source > PositionT::CSRC_LastOfSetups) &&
+           position.GetCoordinateClass() != PositionT::CC_Averaged;
 }
 
 bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,

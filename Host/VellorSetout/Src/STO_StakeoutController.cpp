@@ -71,8 +71,12 @@ struct StakeoutControllerC::StateT {
     unsigned m_uRevision = 0;      ///< of the job when the target was read
     bool m_bStarted = false;       ///< has had a position since the activation
     // Of the present store.
+    SDI::PositionC m_place;
     double m_dDeviation = 0.0;
     bool m_bLimitTold = false;
+    // Of the one before, until the surveyor chooses a point himself.
+    SDI::PositionC m_storedAt;
+    StringC m_strStoredId;
 };
 
 StakeoutControllerC::StakeoutControllerC(GUI::ApplicationC* application, ConfigModelC* config, StakeoutModelC* model,
@@ -186,7 +190,11 @@ bool StakeoutControllerC::RenewTarget()
     if (state.m_pModel->GetTargetPosition() == state.m_shownTarget && state.m_pModel->GetTargetId() == id) {
         return false;
     }
-    ShowTarget();
+    if (page != nullptr && page->IsInitialised()) {
+        page->OnTargetChanged(1, 0);  // it may lie somewhere else now, which applications look at
+    } else {
+        ShowTarget();
+    }
     return true;
 }
 
@@ -232,6 +240,7 @@ void StakeoutControllerC::RefreshDialog()
 void StakeoutControllerC::ShowTarget()
 {
     StateT& state = *m_pState;
+    state.m_storedAt = {};
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
     const bool isOther = !(target == state.m_shownTarget);
     state.m_shownTarget = target;
@@ -348,7 +357,21 @@ bool StakeoutControllerC::IsReadyToStore() const
     if (!hasTarget || !hasPosition) {
         GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
     }
-    return hasTarget && hasPosition;
+    return hasTarget && hasPosition && !IsStillAtStored();
+}
+
+/// The second half of a double tap would store the next peg where the one before stands.
+bool StakeoutControllerC::IsStillAtStored() const
+{
+    constexpr double atRest = 0.05;
+    const StateT& state = *m_pState;
+    // Without a place the distance is no number.
+    const bool isStill = GetPlanDistance(state.m_pModel->GetStandpoint(), state.m_storedAt) < atRest;
+    if (isStill) {
+        GUI::ShowInfoText(
+            GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));
+    }
+    return isStill;
 }
 
 void StakeoutControllerC::CheckStakeDeviation(int)
@@ -383,6 +406,7 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
             result.SetField(key, ODM::DbVariantC(value, ODM::DbVariantC::VU_Length));
         }
     };
+    m_pState->m_place = position;
     m_pState->m_dDeviation = GetPlanDistance(position, target);
     result.SetField("Target", ODM::DbVariantC(GetStakeoutModel()->GetTargetId()));
     write("DeltaEasting", position.GetEasting() - target.GetEasting());
@@ -392,6 +416,9 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
 
 bool StakeoutControllerC::MarkTarget()
 {
+    if (m_pState->m_bLimitTold) {
+        return true;  // it still has to be staked
+    }
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
@@ -406,11 +433,13 @@ bool StakeoutControllerC::MarkTarget()
 
 void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
 {
-    const StateT& state = *m_pState;
+    StateT& state = *m_pState;
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
     StringC text;
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
-    GetMap().MarkStaked(target);
+    if (!state.m_bLimitTold) {
+        GetMap().MarkStaked(target);
+    }
     state.m_pModel->SetJustStaked();
     if (isMeanOfOthers) {
         GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_MEASURED_BEFORE, id));
@@ -418,6 +447,10 @@ void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
         GUI::ShowInfoText(text);
     }
     SelectNextPoint();
+    if (!(state.m_pModel->GetTargetPosition() == target)) {
+        state.m_storedAt = state.m_place;
+        state.m_strStoredId = id;
+    }
 }
 
 }  // namespace STO

@@ -5,6 +5,7 @@
 #include "SDI_Position.h"
 #include "STO_StakeoutController.h"
 #include "TBL_Measurement.h"
+#include "TPI_Borrowed.h"
 #include "TPI_RunningAngles.h"
 
 #include <optional>
@@ -51,14 +52,14 @@ protected:
     double GetSensorAhead(const SDI::PositionC& position) const override;
 
 private:
-    static bool SetDistanceMode(int mode);
+    static bool HasStation();  ///< one that the surveyor wants in this job
     void Guide();
     void FollowTelescope();
 
-    std::optional<int> m_modeBefore;  ///< the distance mode, while this screen tracks
-    bool m_bStored = false;           ///< by the program that runs
-    bool m_bGuideLater = false;       ///< asked for while the telescope turned
-    TPI::RunningAnglesC m_running;    ///< what m_angles hears of
+    TPI::BorrowedC m_modeBefore{TPI::BorrowedC::BS_DistanceMode};  ///< while this screen tracks
+    bool m_bStored = false;                                        ///< by the program that runs
+    bool m_bGuideLater = false;                                    ///< asked for while the telescope turned
+    TPI::RunningAnglesC m_running;                                 ///< what m_angles hears of
     OBS::ObserverC m_angles;
 };
 

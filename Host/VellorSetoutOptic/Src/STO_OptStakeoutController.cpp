@@ -12,6 +12,7 @@
 #include "STO_Texts.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
+#include "TBL_StationSetup.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
@@ -90,17 +91,17 @@ void OptStakeoutControllerC::OnControllerClosed(int exitCode)
     m_angles.Detach();
     m_running.Stop();
     MeasurementC::OnControllerClosed(exitCode);
-    if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
-        TPI::MeasDataC::GiveBackDistanceMode(*mode);
-    }
+    m_modeBefore.GiveBack();
     StakeoutControllerC::OnControllerClosed(exitCode);
 }
 
-/// The other settings may have been changed meanwhile and stay.
-bool OptStakeoutControllerC::SetDistanceMode(int mode)
+bool OptStakeoutControllerC::HasStation()
 {
-    TPI::MeasDataC config;
-    return config.Get() && config.SetEDMMode(mode) && config.Activate();
+    if (TPI::Sensor()->GetSetup().GetSetupStatus() == SDI::OPTSetupDataC::ISS_NullState) {
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
+        return false;
+    }
+    return TBL::ConfirmStation();
 }
 
 void OptStakeoutControllerC::UpdateDisplay(int state)
@@ -126,11 +127,14 @@ void OptStakeoutControllerC::OnF1Pressed()
 
 void OptStakeoutControllerC::Guide()
 {
+    if (!HasStation()) {
+        return;
+    }
     // One distance after the other, and the telescope follows the rod.
-    const TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
-    if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
-        SetDistanceMode(SDI::OPTMeasDataC::EM_Tracking)) {
-        m_modeBefore = config.GetEDMMode();
+    if (TPI::MeasDataC config; config.Get() && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking) {
+        m_modeBefore.Borrow();
+        config.SetEDMMode(SDI::OPTMeasDataC::EM_Tracking);
+        config.Activate();
     }
     if (!StartDist()) {
         GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
@@ -139,7 +143,7 @@ void OptStakeoutControllerC::Guide()
 
 void OptStakeoutControllerC::OnF3Pressed()
 {
-    if (!IsOnHold()) {
+    if (!IsOnHold() && HasStation()) {
         ExecuteAll();
     }
 }
@@ -154,10 +158,6 @@ void OptStakeoutControllerC::FollowTelescope()
 
 bool OptStakeoutControllerC::Store()
 {
-    if (!TPI::InstrumentSetupC().Get()) {
-        GUI::ShowInfoText(StringC(0, HT_NoStation));
-        return false;
-    }
     m_bStored = HasMeasurement() && !IsOnHold() && StoreStaked(*this);
     return m_bStored;
 }

@@ -130,12 +130,35 @@ TEST_F(GpsStakeoutTest, StoresThePointWithItsDifferencesAndGoesOnToTheNearest)
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P3"));
     EXPECT_EQ(GetGuide()["heightStr"], "");
     Act(R"([["Key", 2]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P3")) << "one tap too many";
+    EXPECT_EQ(CountPoints(), 1);
+    Walk(1022, 1031);
+    Act(R"([["Key", 2]])");
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    Walk(1040, 1030);
     Act(R"([["Key", 2]])");
     EXPECT_TRUE(m_pScreen->GetStakeoutModel()->GetTarget().IsNull());
     EXPECT_EQ(CountPoints(), 3);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountPoints(), 3) << "nothing is left to stake";
+}
+
+TEST_F(GpsStakeoutTest, APointBeyondTheLimitStillHasToBeStaked)
+{
+    m_pConfig->SetPosCheckUse(0);
+    m_pConfig->SetNextPointUse(0);
+    Walk(1020, 1030.5);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 0U);
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
+
+    // Chosen by the surveyor, also a second one may be stored from here.
+    Walk(1020, 1030);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 8U);
+    Act(R"([["Key", 4], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 3);
 }
 
 TEST_F(GpsStakeoutTest, TellsApplicationsInOrder)
@@ -192,9 +215,10 @@ TEST_F(GpsStakeoutTest, NobodyIsGuidedToWhereAPointWas)
 TEST_F(GpsStakeoutTest, StoresTheMeanOfAnOccupation)
 {
     Act(R"([["Key", 0]])");
-    Walk(1002, 1000);
+    Walk(1019.99, 1030);
+    Walk(1020.03, 1030);
     Act(R"([["Key", 0]])");
-    EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P1")->GetPosition().GetEasting(), 1001, 1e-6);
+    EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P1")->GetPosition().GetEasting(), 1020.01, 1e-6);
 }
 
 TEST_F(GpsStakeoutTest, AMeanBelongsToThePointThatWasMeasured)
@@ -382,6 +406,7 @@ TEST_F(GpsStakeoutTest, ApplicationsBringTheirOwnDialogAndPages)
     EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P3"));
     EXPECT_TRUE(screen->StorePoint());
     EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
+    Walk(1020, 1030);
     EXPECT_TRUE(screen->StorePoint());
     EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1")) << "the list has ended";
     EXPECT_FALSE(screen->GetPointSelection()->SetPoint(FindPeg(L"P2")));

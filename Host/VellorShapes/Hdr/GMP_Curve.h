@@ -33,7 +33,8 @@ public:
     virtual HRESULT ComputePointAlongCurve(double along, double offset, Point3DC& out,
                                            ProjectModeT mode = eProjAlongCurve, ExtendT extend = eExtendNone) const = 0;
     /// Perpendicular foot in plan. Up to 0.0001 m outside the ends counts as the end itself, more only as `extend`
-    /// allows. A failure still sets the sign of `offset`. On a polycurve the nearest foot of all segments.
+    /// allows. A failure still sets the sign of `offset`. On a polycurve the nearest foot of all segments; on the outer
+    /// side of a corner that is the corner.
     virtual HRESULT ProjectPoint(const Point3DC& point, ProjectModeT mode, Point3DC& foot, ExtendT extend,
                                  double& along, double& offset, int = 0) const = 0;
 

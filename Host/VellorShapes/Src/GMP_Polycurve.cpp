@@ -4,9 +4,36 @@
 #include "GMP_Movement.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 #include <set>
 
 namespace GMP {
+namespace {
+
+bool Joins(const SegmentC& before, const SegmentC& after)
+{
+    constexpr double samePlace = 0.0002;
+    return PlanDistance(*before.GetToPoint(), *after.GetFromPoint()) <= samePlace;
+}
+
+/// Offset from the corner where two segments join; none when the perpendicular of either can meet it.
+std::optional<double> GetCornerOffset(const Point3DC& point, const SegmentC& before, const SegmentC& after)
+{
+    const double x = point.GetX() - after.GetFromPoint()->GetX();
+    const double y = point.GetY() - after.GetFromPoint()->GetY();
+    const double in = before.GetEndDirection();
+    const double out = after.GetStartDirection();
+    if (!Joins(before, after) || x * std::cos(in) + y * std::sin(in) < 0.0 ||
+        x * std::cos(out) + y * std::sin(out) > 0.0) {
+        return std::nullopt;
+    }
+    // Beside a sharp corner the two see the point on different sides; the way between them tells the outer one.
+    const double right = x * (std::sin(in) + std::sin(out)) - y * (std::cos(in) + std::cos(out));
+    return std::copysign(std::hypot(x, y), right);
+}
+
+}  // namespace
 
 PolycurveC::PolycurveC(const PolycurveC& other) : CurveC(other), m_pathStarts(other.m_pathStarts)
 {
@@ -232,25 +259,42 @@ HRESULT PolycurveC::ProjectPoint(const Point3DC& point, ProjectModeT mode, Point
     double nearest = std::numeric_limits<double>::infinity();
     double nearestMiss = nearest;
     double missOffset = UNDEFINED;
+    const auto take = [&](double away, const Point3DC& place, double placeAlong, double placeOffset) {
+        if (away < nearest) {
+            nearest = away;
+            foot = place;
+            along = placeAlong;
+            offset = placeOffset;
+        }
+    };
+    // A profile has no corners to go round, a closed line no ends to leave.
+    const bool isPlan = mode == eProjAlongCurve && first < last;
+    const bool isClosed = isPlan && Joins(*m_segments[last], *m_segments[first]);
+    const SegmentC* before = m_segments[last].Get();
     for (std::size_t i = first; i <= last; ++i) {
         if (first < last && !HasLength(i)) {
             continue;
         }
         const SegmentC& segment = *m_segments[i];
+        if (const auto corner = isPlan ? GetCornerOffset(point, *before, segment) : std::nullopt) {
+            take(std::abs(*corner), *segment.GetFromPoint(), distances[i], *corner);
+        }
+        before = &segment;
         // Only the curve's own ends may be left.
-        const bool begin = i == first && MayLeaveBegin(extend);
-        const bool end = i == last && MayLeaveEnd(extend);
+        const bool begin = i == first && !isClosed && MayLeaveBegin(extend);
+        const bool end = i == last && !isClosed && MayLeaveEnd(extend);
         const ExtendT own = begin && end ? eExtendEmbedded : begin ? eExtendBegin : end ? eExtendEnd : eExtendNone;
         Point3DC ownFoot;
         double ownAlong = 0.0;
         double ownOffset = UNDEFINED;
         if (segment.ProjectPoint(point, mode, ownFoot, own, ownAlong, ownOffset) == S_OK) {
-            if (std::abs(ownOffset) < nearest) {
-                nearest = std::abs(ownOffset);
-                foot = ownFoot;
-                offset = ownOffset;
-                along = mode == eProjHorizontal ? ownFoot.GetX() - GetFromPoint()->GetX() : distances[i] + ownAlong;
-            }
+            // However near the lengthened end passes, what counts is how near the curve itself is.
+            const double away = ownAlong < 0.0                   ? PlanDistance(point, *segment.GetFromPoint())
+                                : ownAlong > segment.GetLength() ? PlanDistance(point, *segment.GetToPoint())
+                                                                 : std::abs(ownOffset);
+            take(away, ownFoot,
+                 mode == eProjHorizontal ? ownFoot.GetX() - GetFromPoint()->GetX() : distances[i] + ownAlong,
+                 ownOffset);
         } else {
             const double miss =
                 std::min(PlanDistance(point, *segment.GetFromPoint()), PlanDistance(point, *segment.GetToPoint()));

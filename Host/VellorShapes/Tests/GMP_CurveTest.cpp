@@ -258,6 +258,61 @@ TEST(Polycurve, KnowsLengthAreaAndJoints)
     EXPECT_NEAR(offset, -2, 1e-9);
 }
 
+struct CornerCaseT {
+    const char* m_szName;
+    double m_dX, m_dY;
+    CurveC::ExtendT m_extend;
+    double m_dAlong, m_dOffset;  ///< undefined where there is no foot
+};
+
+void ExpectFeet(const PolycurveC& curve, const std::vector<CornerCaseT>& cases)
+{
+    for (const CornerCaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        Point3DC foot;
+        double along = 0, offset = 0;
+        const HRESULT result =
+            curve.ProjectPoint({c.m_dX, c.m_dY, UNDEFINED}, CurveC::eProjAlongCurve, foot, c.m_extend, along, offset);
+        ASSERT_EQ(result == S_OK, !IsNAN(c.m_dAlong));
+        if (result == S_OK) {
+            EXPECT_NEAR(along, c.m_dAlong, 1e-9);
+            EXPECT_NEAR(offset, c.m_dOffset, 1e-9);
+        }
+    }
+}
+
+PolycurveC MakePolycurve(const std::vector<Point3DC>& points)
+{
+    PolycurveC curve;
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        curve.AddSegment(LineC(points[i - 1], points[i]));
+    }
+    return curve;
+}
+
+TEST(Polycurve, HasItsCornersAsFeet)
+{
+    constexpr auto none = CurveC::eExtendNone;
+    constexpr auto both = CurveC::eExtendEmbedded;
+    // 20 x 15 m, anticlockwise, so outside is right.
+    ExpectFeet(MakePolycurve({{0, 0, 0}, {20, 0, 0}, {20, 15, 0}, {0, 15, 0}, {0, 0, 0}}),
+               {{"first corner, where the line closes", -0.006, -0.008, both, 0, 0.010},
+                {"second", 20.006, -0.008, both, 20, 0.010},
+                {"third", 20.006, 15.008, none, 35, 0.010},
+                {"fourth", -0.006, 15.008, both, 55, 0.010},
+                {"inside a corner", 19.99, 0.02, both, 20.02, -0.010}});
+    // East, then back north-west: an open hook.
+    ExpectFeet(MakePolycurve({{0, 0, 0}, {10, 0, 0}, {0, 10, 0}}),
+               {{"ahead of the sharp corner, left of both", 13, 1, none, 10, std::sqrt(10.0)},
+                {"behind the end, where the first side has a foot, too", 3, 17, both,
+                 10 + std::sqrt(200.0) + std::sqrt(8.0), std::sqrt(50.0)},
+                {"behind the start", -5, -20, none, UNDEFINED, UNDEFINED},
+                {"behind the start, lengthened", -5, -2, both, -5, 2}});
+    // The lengthened end passes the first side's middle.
+    ExpectFeet(MakePolycurve({{0, 0, 0}, {40, 0, 0}, {40, 20, 0}, {20, 20, 0}, {20, 10, 0}}),
+               {{"beside the first side", 20.5, -3, both, 20.5, 3}});
+}
+
 TEST(Polycurve, PassesOverDoubleVertices)
 {
     const Point3DC corner(10, 0, 0);

@@ -1,4 +1,4 @@
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "CPI_Sensor.h"
 #include "TST_TempFolder.h"
 
@@ -52,6 +52,37 @@ TEST_F(ArchiveTest, GivesBackExactlyWhatWasWritten)
     EXPECT_EQ(count, 65535);
     EXPECT_FALSE(in.Read(on)) << "nothing left";
     EXPECT_FALSE(CPI::SystemArchiveC(15018, 5).Load());
+}
+
+struct SettingsT {
+    bool m_bOn = false;
+    double m_dLimit = 0.5;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_bOn) && visit(m_dLimit);
+    }
+    bool operator==(const SettingsT&) const = default;
+};
+
+TEST_F(ArchiveTest, ARecordIsReadAsAWholeOrGivesTheDefaults)
+{
+    const SettingsT stored{true, 0.25};
+    SettingsT read;
+    ASSERT_TRUE(CPI::StoreRecord(1, 1, 2, stored));
+    EXPECT_TRUE(CPI::LoadRecord(1, 1, 2, read));
+    EXPECT_EQ(read, stored);
+    EXPECT_FALSE(CPI::LoadRecord(1, 1, 3, read)) << "another version";
+    EXPECT_EQ(read, SettingsT());
+
+    CPI::SystemArchiveC cut(1, 1);
+    cut.SetVersionNumber(2);
+    cut.Write(true);
+    ASSERT_TRUE(cut.Store());
+    read = stored;
+    EXPECT_FALSE(CPI::LoadRecord<CPI::SystemArchiveC>(1, 1, 2, read)) << "a value is missing";
+    EXPECT_EQ(read, SettingsT());
 }
 
 TEST_F(ArchiveTest, SetsKeepTheirRecordsApart)

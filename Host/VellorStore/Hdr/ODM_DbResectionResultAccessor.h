@@ -31,8 +31,6 @@ public:
     void SetHeightWeighting(int code) { SetValue("_HeightWeighting", code); }
     int GetHeightWeighting() const { return GetIntegerValue("_HeightWeighting"); }
     void SetMeasJob(const StringC& name, const StringC& creator);
-    StringC GetMeasJobName() const { return GetTextValue("_MeasJobName"); }
-    StringC GetMeasJobCreator() const { return GetTextValue("_MeasJobCreator"); }
     void SetControlJob(const StringC& name) { SetValue("_ControlJob", name); }
     StringC GetControlJobName() const { return GetTextValue("_ControlJob"); }
     void SetSigmas(double orientation, double east, double north, double height);
@@ -51,8 +49,6 @@ public:
     }
     double GetOrientationCorrection() const { return GetRealValue("_OrientationCorrection"); }
     void SetOldStation(double east, double north, double height);
-    double GetOldStationEast() const { return GetRealValue("_OldStationEast"); }
-    double GetOldStationNorth() const { return GetRealValue("_OldStationNorth"); }
     double GetOldStationHeight() const { return GetRealValue("_OldStationHeight"); }
 };
 

@@ -6,7 +6,8 @@
 
 namespace IO {
 
-/// Stylesheets, which make files of any kind out of XML. After each operation GetError is empty or says what failed.
+/// Stylesheets, which make files of any kind out of XML. After each operation GetError is empty or tells the user what
+/// failed.
 class XslTransformer {
 public:
     /// What a stylesheet says of itself.
@@ -18,6 +19,7 @@ public:
         StringC readings;    ///< "none": it shows nothing of the instrument's own readings
     };
 
+    /// An error: it is damaged, or doesn't say what it reads. One for files of another version is none.
     StylesheetInfo ReadStylesheetInfo(const StringC& path);
     /// The output is complete, or what was there before stays. Meanwhile it asks whether the user has cancelled.
     void Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,

@@ -1,7 +1,9 @@
 #include "IO_XslTransformer.h"
 
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "OS_Stream.h"
@@ -9,7 +11,6 @@
 #include "OS_XmlNode.h"
 
 #include <chrono>
-#include <future>
 #include <utility>
 
 namespace IO {
@@ -50,33 +51,34 @@ bool LoadStylesheet(OS::XmlDocumentC& stylesheet, const StringC& path)
     return File::GetSize(Path::ToFilesystemPath(path)) <= largest && stylesheet.Load(path);
 }
 
-StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
-                 const std::function<bool()>& isCancelled)
+/// A host text about a file.
+StringC Tell(int text, const StringC& path)
 {
-    constexpr std::chrono::milliseconds pause(50);
-    OS::XmlDocumentC report;
+    return GUI::FormatText(0, text, Path::GetFileName(path));
+}
+
+StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& partPath,
+                 const StringC& outputPath, const std::function<bool()>& isCancelled)
+{
     OS::XmlDocumentC stylesheet;
-    auto loading = std::async(std::launch::async, [&] { return report.Load(xmlPath, false); });
-    while (isCancelled && loading.wait_for(pause) != std::future_status::ready) {
-        isCancelled();  // keeps the screens alive
-    }
-    if (!loading.get()) {
-        return "Load XML document fail";
-    }
     if (!LoadStylesheet(stylesheet, stylesheetPath)) {
-        return "Load XSL document fail";
+        return Tell(HT_FileDamaged, stylesheetPath);
     }
-    FileStream output(outputPath);
+    FileStream output(partPath);
     if (!output.IsOpen()) {
-        return "Create stream fail";
+        return Tell(HT_LogNotWritten, outputPath);
     }
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
     const std::chrono::seconds patience(120 + 2 * megabytes);
-    if (report.Transform(stylesheet, output, patience, isCancelled) && output.Close()) {
-        return StringC();
+    OS::XmlDocumentC report;
+    report.SetFile(xmlPath);
+    if (!report.Transform(stylesheet, output, patience, isCancelled)) {
+        return report.GetError();
     }
-    return report.GetError().IsEmpty() ? StringC("Unknown error") : report.GetError();
+    const bool isWritten =
+        output.Close() && API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath));
+    return isWritten ? StringC() : Tell(HT_LogNotWritten, outputPath);
 }
 
 /// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.
@@ -95,11 +97,7 @@ void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheet
                                const std::function<bool()>& isCancelled)
 {
     const StringC partPath = outputPath + ".part";
-    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, isCancelled);
-    if (m_strError.IsEmpty() &&
-        !API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath))) {
-        m_strError = "Create stream fail";
-    }
+    m_strError = MakeFile(xmlPath, stylesheetPath, partPath, outputPath, isCancelled);
     if (!m_strError.IsEmpty()) {
         File::Delete(partPath);
         API::Log("Bolk_Lib", 4, "%s", m_strError);
@@ -109,11 +107,7 @@ void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheet
 XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC& path)
 {
     OS::XmlDocumentC stylesheet;
-    m_strError = LoadStylesheet(stylesheet, path) ? "" : "Load XSL document fail";
-    if (!m_strError.IsEmpty()) {
-        API::Log("Bolk_Lib", 4, "Error: %s", m_strError);
-        return {};
-    }
+    LoadStylesheet(stylesheet, path);
     const auto read = [&stylesheet](const std::string& name) {
         const OS::XmlNodeC node =
             stylesheet.SelectFirst(("//xsl:stylesheet/xsl:variable[@name='" + name + "']").c_str());
@@ -123,7 +117,9 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return Unquote(value);
     };
-    return {read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
+    const StylesheetInfo info{read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
+    m_strError = info.xmlVersion.IsEmpty() ? Tell(HT_FileDamaged, path) : StringC();
+    return info;
 }
 
 }  // namespace IO

@@ -36,8 +36,6 @@ protected:
     bool IsOpen() const { return m_pFile != nullptr; }
     void WriteBytes(const void* data, std::size_t size);
     void WriteUtf8(const wchar_t* text, std::size_t length);
-    /// Each byte is the character of the same code.
-    void WriteLatin1AsUtf8(const char* text, std::size_t length);
 
 private:
     void OpenFile(const char* mode, const char* failure);

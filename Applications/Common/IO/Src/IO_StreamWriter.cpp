@@ -100,15 +100,6 @@ void StreamWriterC::WriteUtf8(const wchar_t* text, std::size_t length)
     WriteBytes(m_strLine.data(), m_strLine.size());
 }
 
-void StreamWriterC::WriteLatin1AsUtf8(const char* text, std::size_t length)
-{
-    m_strLine.clear();
-    for (std::size_t i = 0; i < length; ++i) {
-        AppendUtf8(m_strLine, static_cast<unsigned char>(text[i]));
-    }
-    WriteBytes(m_strLine.data(), m_strLine.size());
-}
-
 StreamWriterC& StreamWriterC::Write(const char* text)
 {
     WriteBytes(text, std::strlen(text));

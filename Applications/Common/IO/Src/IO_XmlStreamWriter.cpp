@@ -2,36 +2,11 @@
 
 #include "API_Assert.h"
 #include "IO_IOException.h"
+#include "OS_EscapeXml.h"
 
 #include <charconv>
 
 namespace IO {
-namespace {
-
-const char* GetEntity(wchar_t character)
-{
-    switch (character) {
-        case '"':
-            return "&quot;";
-        case '&':
-            return "&amp;";
-        case '\'':
-            return "&apos;";
-        case '<':
-            return "&lt;";
-        case '>':
-            return "&gt;";
-        case '\t':
-        case '\n':
-        case '\r':
-            return nullptr;
-        default:
-            // No reader accepts a document with other control characters, not even escaped, so they are left out.
-            return character > 0 && character < ' ' ? "" : nullptr;
-    }
-}
-
-}  // namespace
 
 XmlStreamWriterC::XmlStreamWriterC(const StringC& path) : StreamWriterC(path)
 {
@@ -176,22 +151,11 @@ XmlStreamWriterC& XmlStreamWriterC::WriteText(const wchar_t* text)
 template <class CharT>
 void XmlStreamWriterC::WriteEscaped(const CharT* text)
 {
-    const auto writeRun = [this](const CharT* from, const CharT* to) {
-        if constexpr (std::is_same_v<CharT, wchar_t>) {
-            WriteUtf8(from, static_cast<std::size_t>(to - from));
-        } else {
-            WriteLatin1AsUtf8(from, static_cast<std::size_t>(to - from));
-        }
-    };
-    const CharT* run = text;
+    std::wstring wide;
     for (; *text != 0; ++text) {
-        if (const char* entity = GetEntity(static_cast<wchar_t>(*text))) {
-            writeRun(run, text);
-            Write(entity);
-            run = text + 1;
-        }
+        wide += static_cast<wchar_t>(static_cast<std::make_unsigned_t<CharT>>(*text));
     }
-    writeRun(run, text);
+    Write(OS::EscapeXml(StringC(wide).ToUtf8()).c_str());
 }
 
 }  // namespace IO

@@ -82,7 +82,7 @@ TEST_F(StreamTest, WritesXml)
     EXPECT_EQ(Read(),
               "\xEF\xBB\xBF<?xml version=\"1.0\" encoding=\"UTF-8\"?>\r\n"
               "<Units dist=\"&lt;\xC3\xA9&amp;&quot;\" n=\"0.500\">\n<Empty/>\n"
-              "<Text>a&gt;\tb<Inner/>\n</Text>\n</Units>\n");
+              "<Text>a&gt;&#9;b<Inner/>\n</Text>\n</Units>\n");
 
     const TST::ExpectedReportC nothingOpen("m_parents.empty()");
     xml.EndElement();

@@ -24,7 +24,6 @@ public:
     /// Circles across the axis, other outlines where the plane stands askew.
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
-    const StringC& GetNameA() const { return m_strNameA; }
     const StringC& GetNameB() const { return m_strNameB; }
 
 protected:

@@ -11,8 +11,7 @@ namespace TLY {
 template <class... InsertsT>
 void Tell(unsigned number, TextT text, const InsertsT&... inserts)
 {
-    using MessageT = GUI::MessageDialogC;
-    GUI::ShowMessageBox(MessageT::MT_Warning, number, GUI::FormatText(TEXTS, text, inserts...), MessageT::MBR_Ok);
+    GUI::Tell(number, GUI::FormatText(TEXTS, text, inserts...));
 }
 
 }  // namespace TLY

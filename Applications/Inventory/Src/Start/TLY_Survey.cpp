@@ -17,6 +17,7 @@
 #include "GUI_Resource.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TLY_AskJob.h"
 #include "TLY_Item.h"
@@ -41,10 +42,9 @@ InventoryModelC& SurveyControllerC::GetInventoryModel() const
 
 void SurveyControllerC::OnInitController()
 {
-    constexpr int source = 130;
     ShowPages();
     TBL::MeasResultsC& results = *GetMeasResults();
-    results.SetSource(source);
+    results.SetSource(SDI::PositionC::CSRC_Application);
     results.SetApplication(
         results.GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
     results.SetAveragingReporter([this] { TellAveraging(); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EXPT_XmlText.h"
+#include "GMAT_Length.h"
 #include "GUIEx_ProgressManager.h"
 #include "HRN_Sights.h"
 #include "ODM_DbCodeInstance.h"
@@ -21,7 +22,6 @@ namespace EXPT {
 /// Units and parts of a LandXML file.
 struct LxmlConfigModelC {
     enum VersionT { LandXml10, LandXml11, LandXml12 };
-    enum LinearUnitT { LU_Metre = 0, LU_Foot = 1, LU_UsSurveyFoot = 3, LU_Mile = 6 };
     enum AngularUnitT { AU_Gon, AU_Sexagesimal, AU_Degrees, AU_Radians };
     enum TemperatureUnitT { TU_Celsius, TU_Fahrenheit, TU_Kelvin };
     enum PressureUnitT { PU_HectoPascal, PU_Millibar, PU_MmHg, PU_MillimetreHg, PU_InchHg };
@@ -30,7 +30,7 @@ struct LxmlConfigModelC {
     void ApplyHostUnits();
 
     VersionT version = LandXml12;
-    LinearUnitT linearUnit = LU_Metre;
+    GMAT::LengthUnitT linearUnit = GMAT::LU_Metre;
     AngularUnitT angularUnit = AU_Degrees;
     AngularUnitT latLongUnit = AU_Degrees;
     TemperatureUnitT temperatureUnit = TU_Celsius;

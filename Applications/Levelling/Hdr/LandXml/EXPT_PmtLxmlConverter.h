@@ -11,8 +11,7 @@ public:
     explicit PmtLxmlConverterC(LxmlModelC& model) : BaseConverterC(model), m_writer(model) {}
 
     // Inside the open block; levelling lines come without.
-    void ExportInstrumentSetups();  ///< stations of the job's first instrument
-    void ExportSetups();            ///< what was measured with GNSS
+    void ExportSetups();  ///< what was measured with GNSS
 
 protected:
     void WriteHeader() override { m_writer.WriteTagDocument(); }

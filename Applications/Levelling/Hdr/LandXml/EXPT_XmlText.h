@@ -25,8 +25,6 @@ public:
     /// Long documents aren't copied.
     std::string TakeText() { return std::move(m_strText); }
 
-    static std::string Escape(const std::string& utf8);
-
 private:
     std::string m_strText;
     std::vector<std::string> m_open;  ///< from the root

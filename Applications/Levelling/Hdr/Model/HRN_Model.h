@@ -7,6 +7,7 @@
 #include "HRN_LevelPoint.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Borrowed.h"
 
 namespace TBL {
 class StationSetupC;
@@ -143,7 +144,6 @@ private:
     double FindKnownElevation(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                               SDI::PositionC position);
-    void KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId);
     bool CreateNextStationId();
     bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
 
@@ -174,7 +174,7 @@ private:
 
     SightKindT m_sightKind = SK_None;
     StationT m_station;
-    std::optional<TPI::InstrumentSetupC> m_setupBefore;
+    TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_Station};
     StringC m_strOwnStationId;
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;

@@ -10,23 +10,6 @@
 #include <numbers>
 
 namespace EXPT {
-namespace {
-
-constexpr int LengthUnitOf(LxmlConfigModelC::LinearUnitT unit)
-{
-    switch (unit) {
-        case LxmlConfigModelC::LU_Foot:
-            return GMAT::LU_InternationalFoot;
-        case LxmlConfigModelC::LU_UsSurveyFoot:
-            return GMAT::LU_UsSurveyFoot;
-        case LxmlConfigModelC::LU_Mile:
-            return GMAT::LU_Mile;
-        default:
-            return GMAT::LU_Metre;
-    }
-}
-
-}  // namespace
 
 std::string FormatDateTime(double dateTime)
 {
@@ -52,7 +35,7 @@ std::string BaseWriterC::FormatValue(double value, ValueKindT kind) const
         decimals = 12;
     } else if (kind == VK_Precise) {
         decimals = 15;
-    } else if (GetConfig().linearUnit == LxmlConfigModelC::LU_Mile && (kind == VK_Length || kind == VK_Radius)) {
+    } else if (GetConfig().linearUnit == GMAT::LU_Mile && (kind == VK_Length || kind == VK_Radius)) {
         decimals = 9;  // the sixth of a mile is 1.6 mm
     }
     return FormatNumber(ConvertValue(value, kind), decimals);
@@ -68,9 +51,9 @@ double BaseWriterC::ConvertValue(double value, ValueKindT kind) const
             return ConvertAngle(value, config.latLongUnit);
         case VK_Length:
         case VK_Radius:
-            return GMAT::ConvertLength(value, LengthUnitOf(config.linearUnit));
+            return GMAT::ConvertLength(value, config.linearUnit);
         case VK_Area:
-            return GMAT::ConvertArea(value, LengthUnitOf(config.linearUnit));
+            return GMAT::ConvertArea(value, config.linearUnit);
         case VK_Temperature:
             return ConvertTemperature(value);
         case VK_Pressure:

@@ -8,19 +8,6 @@
 namespace EXPT {
 namespace {
 
-/// Feet and inches are feet here.
-LxmlConfigModelC::LinearUnitT GetLinearUnit(int hostUnit)
-{
-    if (hostUnit == 0 || hostUnit == 5) {
-        return LxmlConfigModelC::LU_Metre;
-    }
-    if (hostUnit == 6) {
-        return LxmlConfigModelC::LU_Mile;
-    }
-    const bool survey = hostUnit == 3 || hostUnit == 4 || (hostUnit >= 12 && hostUnit <= 16) || hostUnit == 18;
-    return survey ? LxmlConfigModelC::LU_UsSurveyFoot : LxmlConfigModelC::LU_Foot;
-}
-
 std::optional<SDI::PositionC> ConvertToGrid(SDI::PositionC position)
 {
     const bool converts =
@@ -33,11 +20,14 @@ std::optional<SDI::PositionC> ConvertToGrid(SDI::PositionC position)
 void LxmlConfigModelC::ApplyHostUnits()
 {
     const UTL::UtilitySettingsC& user = UTL::UtilitySettingsC::Get();
-    linearUnit = GetLinearUnit(user.GetDistanceUnit());
+    linearUnit = GMAT::GetUserLengthUnit(user.GetDistanceUnit()).m_eUnit;
+    if (linearUnit == GMAT::LU_Kilometre) {
+        linearUnit = GMAT::LU_Metre;
+    }
     angularUnit = static_cast<AngularUnitT>(std::min(user.GetAngleUnit(), static_cast<int>(AU_Radians)));
     latLongUnit = AU_Degrees;
-    temperatureUnit = linearUnit == LU_Metre ? TU_Celsius : TU_Fahrenheit;
-    pressureUnit = linearUnit == LU_Metre ? PU_Millibar : PU_InchHg;
+    temperatureUnit = linearUnit == GMAT::LU_Metre ? TU_Celsius : TU_Fahrenheit;
+    pressureUnit = linearUnit == GMAT::LU_Metre ? PU_Millibar : PU_InchHg;
 }
 
 LxmlModelC::LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version, GUIEx::ProgressI* progress)

@@ -4,6 +4,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCorrection.h"
+#include "OS_EscapeXml.h"
 #include "SDI_OPTCalibration.h"
 #include "SDI_OPTCorrection.h"
 
@@ -13,27 +14,6 @@ namespace EXPT {
 namespace {
 
 constexpr char MAKER_ADDRESS[] = "https://www.tesmark.example";
-
-struct UnitNamesT {
-    const char* m_szElement;
-    const char* m_szLinear;
-    const char* m_szArea;
-    const char* m_szVolume;
-};
-
-UnitNamesT GetUnitNames(LxmlConfigModelC::LinearUnitT unit)
-{
-    switch (unit) {
-        case LxmlConfigModelC::LU_Foot:
-            return {"Imperial", "foot", "squareFoot", "cubicFeet"};
-        case LxmlConfigModelC::LU_UsSurveyFoot:
-            return {"Imperial", "USSurveyFoot", "squareFoot", "cubicFeet"};
-        case LxmlConfigModelC::LU_Mile:
-            return {"Imperial", "mile", "squareMiles", "cubicFeet"};
-        default:
-            return {"Metric", "meter", "squareMeter", "cubicMeter"};
-    }
-}
 
 constexpr std::array ANGLE_UNITS = {"grads", "decimal dd.mm.ss", "decimal degrees", "radians"};
 constexpr std::array TEMPERATURE_UNITS = {"celsius", "fahrenheit", "kelvin"};
@@ -73,7 +53,7 @@ void LxmlWriterC::WriteLandXmlRoot(double now)
 
     m_xml.AddLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
     if (!GetConfig().stylesheet.IsEmpty()) {
-        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + XmlTextC::Escape(GetConfig().stylesheet.ToUtf8()) +
+        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + OS::EscapeXml(GetConfig().stylesheet.ToUtf8()) +
                       "\"?>");
     }
     m_xml.Start("LandXML")
@@ -90,12 +70,13 @@ void LxmlWriterC::WriteLandXmlRoot(double now)
 void LxmlWriterC::WriteTagUnits()
 {
     const LxmlConfigModelC& config = GetConfig();
-    const UnitNamesT names = GetUnitNames(config.linearUnit);
+    const bool isMetric = config.linearUnit == GMAT::LU_Metre;
+    const char* const imperialArea = config.linearUnit == GMAT::LU_Mile ? "squareMiles" : "squareFoot";
     m_xml.Start("Units");
-    m_xml.Start(names.m_szElement)
-        .Add("linearUnit", names.m_szLinear)
-        .Add("areaUnit", names.m_szArea)
-        .Add("volumeUnit", names.m_szVolume)
+    m_xml.Start(isMetric ? "Metric" : "Imperial")
+        .Add("linearUnit", GMAT::GetLengthUnitInfo(config.linearUnit).m_szLandXmlName)
+        .Add("areaUnit", isMetric ? "squareMeter" : imperialArea)
+        .Add("volumeUnit", isMetric ? "cubicMeter" : "cubicFeet")
         .Add("angularUnit", ANGLE_UNITS.at(config.angularUnit));
     if (config.version != LxmlConfigModelC::LandXml10) {
         m_xml.Add("latLongAngularUnit", ANGLE_UNITS.at(config.latLongUnit));

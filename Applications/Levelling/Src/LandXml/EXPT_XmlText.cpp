@@ -1,5 +1,6 @@
 #include "EXPT_XmlText.h"
 
+#include "OS_EscapeXml.h"
 namespace EXPT {
 
 XmlTextC& XmlTextC::Start(const char* element)
@@ -18,7 +19,7 @@ XmlTextC& XmlTextC::Add(const char* attribute, const std::string& utf8)
 {
     m_strText += ' ';
     m_strText += attribute;
-    m_strText += "=\"" + Escape(utf8) + '"';
+    m_strText += "=\"" + OS::EscapeXml(utf8) + '"';
     return *this;
 }
 
@@ -34,34 +35,6 @@ void XmlTextC::End()
     m_strText += m_bTagOpen ? "/>\n" : "</" + m_open.back() + ">\n";
     m_open.pop_back();
     m_bTagOpen = false;
-}
-
-std::string XmlTextC::Escape(const std::string& utf8)
-{
-    std::string escaped;
-    for (const char character : utf8) {
-        switch (character) {
-            case '"':
-                escaped += "&quot;";
-                break;
-            case '&':
-                escaped += "&amp;";
-                break;
-            case '\'':
-                escaped += "&apos;";
-                break;
-            case '<':
-                escaped += "&lt;";
-                break;
-            case '>':
-                escaped += "&gt;";
-                break;
-            default:
-                // XML has no place for control characters, not even escaped.
-                escaped += static_cast<unsigned char>(character) < ' ' ? ' ' : character;
-        }
-    }
-    return escaped;
 }
 
 }  // namespace EXPT

@@ -30,19 +30,6 @@ void PmtLxmlConverterC::StartSurvey()
     m_model.GetXml().Start("Survey").Add("name", m_model.GetJobDataBase()->GetJobName() + StringC("_0"));
 }
 
-void PmtLxmlConverterC::ExportInstrumentSetups()
-{
-    const auto first = ODM::DbOPTCalibrationExtentC(m_model.GetJobDataBase()).Query();
-    if (first.IsAtEnd()) {
-        return;
-    }
-    PmtSurveyWriterC writer(m_model);
-    StartSurvey();
-    writer.WriteTagOPTCorrection(first.Get());
-    writer.WriteTagInstrumentSetups(first.Get());
-    m_model.GetXml().End();
-}
-
 void PmtLxmlConverterC::ExportSetups()
 {
     const auto points = FindGnssPoints(m_model.GetJobDataBase());

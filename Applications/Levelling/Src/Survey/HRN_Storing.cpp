@@ -10,6 +10,7 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
+#include "TPI_Sensor.h"
 
 namespace HRN {
 namespace {
@@ -18,8 +19,6 @@ using SDI::CrsC;
 using SDI::PositionC;
 
 constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
-constexpr int CSRC_Levelled = 130;
-constexpr int CSRC_Typed = 140;
 
 PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC& crs,
                        const SDI::CoordinatePointC& coordinates)
@@ -29,7 +28,7 @@ PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC
     position.SetCoordinateClass(coordinateClass);
     position.SetInstrumentGroup(PositionC::IG_OPT);
     position.SetCoordinateSubClass(subClass);
-    position.SetCoordinateSourceHgt(CSRC_Levelled);
+    position.SetCoordinateSourceHgt(PositionC::CSRC_Application);
     position.SetCRS(crs);
     position.SetCoordinates(coordinates);
     return position;
@@ -113,6 +112,10 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     }
     TPI::InstrumentSetupC setupBefore;
     setupBefore.Get();
+    const bool isFirst = !m_stationBefore.IsBorrowed();
+    if (isStationNew) {
+        m_stationBefore.Borrow();
+    }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
         if (isStationNew && !StoreBacksight(setup)) {
@@ -125,10 +128,13 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
         m_station = before;
         if (isStationNew) {
             setupBefore.Activate();  // the instrument doesn't know that the job has lost the station
+            if (isFirst) {
+                m_stationBefore.Keep();
+            }
             setup.ShowFailure();
         }
     } else if (isStationNew) {
-        KeepStationBefore(setupBefore, m_station.m_strStationId);
+        m_strOwnStationId = m_station.m_strStationId;
     }
     return isStored;
 }
@@ -212,10 +218,11 @@ void ModelC::StoreSight(LevelPointC& sight, const char* role)
 /// The stations of a line stand one behind the other on the easting axis.
 void ModelC::CreateStationPoint(double easting)
 {
-    m_station.m_refStationPoint = CreatePoint(
-        m_station.m_strStationId, MakePosition(CSRC_Levelled, PositionC::CC_Adjusted, PositionC::CSC_PositionAndHeight,
-                                               CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric),
-                                               SDI::CoordinatePointC(0.0, easting, GetInstrumentElevation())));
+    m_station.m_refStationPoint =
+        CreatePoint(m_station.m_strStationId,
+                    MakePosition(PositionC::CSRC_Application, PositionC::CC_Adjusted, PositionC::CSC_PositionAndHeight,
+                                 CrsC(CrsC::CS_Grid, CrsC::GD_Local, CrsC::HK_Orthometric),
+                                 SDI::CoordinatePointC(0.0, easting, GetInstrumentElevation())));
 }
 
 bool ModelC::SetInstrumentStation(TBL::StationSetupC& setup)
@@ -256,7 +263,8 @@ ODM::DbTechnicalPointRefC ModelC::CreatePoint(const StringC& pointId, const SDI:
 
 ODM::DbTechnicalPointRefC ModelC::CreateHeightPoint(const StringC& pointId, double height)
 {
-    return CreatePoint(pointId, MakeHeight(CSRC_Levelled, PositionC::CC_Measured, PositionC::CSC_Level, height));
+    return CreatePoint(pointId,
+                       MakeHeight(PositionC::CSRC_Application, PositionC::CC_Measured, PositionC::CSC_Level, height));
 }
 
 ODM::DbOPTMeasurementRefC ModelC::CreateMeasurementRecord(const TPI::MeasDataC& measurement,
@@ -271,25 +279,10 @@ ODM::DbOPTMeasurementRefC ModelC::CreateMeasurementRecord(const TPI::MeasDataC& 
     return record;
 }
 
-void ModelC::KeepStationBefore(const TPI::InstrumentSetupC& before, const StringC& ownStationId)
-{
-    if (!m_setupBefore) {
-        m_setupBefore = before;
-    }
-    m_strOwnStationId = ownStationId;
-}
-
 void ModelC::ResumeStation()
 {
     TPI::InstrumentSetupC inForce;
-    if (inForce.Get() && !inForce.GetStationId().IsEmpty()) {
-        if (inForce.GetStationPosition().GetCoordinateSourcePos() == CSRC_Levelled) {
-            // From before a power cut, and with it went what had been in force: better no station than a made-up one.
-            KeepStationBefore({}, inForce.GetStationId());
-        }
-        return;
-    }
-    if (GetMeasJobDatabase() == nullptr) {
+    if ((inForce.Get() && !inForce.GetStationId().IsEmpty()) || GetMeasJobDatabase() == nullptr) {
         return;
     }
     try {
@@ -298,8 +291,9 @@ void ModelC::ResumeStation()
             ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::DbSortCriterionC(newestFirst));
         if (!stored.IsAtEnd()) {
             TPI::InstrumentSetupC setup(stored.Get()->GetSetupData());
+            m_stationBefore.Borrow();
             if (setup.Activate()) {
-                KeepStationBefore(inForce, setup.GetStationId());
+                m_strOwnStationId = setup.GetStationId();
             }
         }
     } catch (const ODM::DbErrorC& error) {
@@ -309,12 +303,11 @@ void ModelC::ResumeStation()
 
 void ModelC::ReleaseStation()
 {
-    TPI::InstrumentSetupC inForce;
-    const bool isSilent = !TPI::MeasDataC().Get();
-    if (m_setupBefore && (isSilent || (inForce.Get() && inForce.GetStationId() == m_strOwnStationId))) {
-        m_setupBefore->GiveBack();
+    if (TPI::Sensor()->GetSetup().GetStationId() == m_strOwnStationId) {
+        m_stationBefore.GiveBack();
+    } else {
+        m_stationBefore.Keep();
     }
-    m_setupBefore.reset();
 }
 
 bool ModelC::EndLine()
@@ -355,8 +348,9 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
 
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (known.IsNull()) {
-        return StoreKnownPoint(pointId, known,
-                               MakeHeight(CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
+        return StoreKnownPoint(
+            pointId, known,
+            MakeHeight(PositionC::CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
     }
     PositionC position = known->GetPosition();
     if (std::abs(position.GetHeight() - elevation) > sameHeight &&
@@ -401,7 +395,7 @@ ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
 ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                                   PositionC position)
 {
-    position.SetCoordinateSourcePos(CSRC_Typed);
+    position.SetCoordinateSourcePos(PositionC::CSRC_Typed);
     position.SetCoordinateClass(PositionC::CC_Control);
     position.SetInstrumentGroup(PositionC::IG_OPT);
     ODM::DbTechnicalPointRefC point = known;

@@ -345,7 +345,7 @@ void SurveyControllerC::AskForLineEnd()
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
 {
     MeasuringControllerC::OnActiveDialogClosed(id, exitCode);
-    if (id == DLG_Averaging) {
+    if (id == DLG_DistAvg) {
         FinishFace();
     }
     if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||

@@ -7,6 +7,7 @@
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
 #include "MAT_Angle.h"
+#include "OS_EscapeXml.h"
 #include "OS_XmlDocument.h"
 #include "QRT_DbHelper.h"
 #include "QRT_Lines.h"
@@ -104,29 +105,7 @@ void TakeStationPosition(QuarrantModelC& model)
 
 StringC Escape(const StringC& text)
 {
-    StringC escaped;
-    for (const wchar_t* character = text.c_str(); *character != L'\0'; ++character) {
-        switch (*character) {
-            case L'&':
-                escaped += L"&amp;";
-                break;
-            case L'<':
-                escaped += L"&lt;";
-                break;
-            case L'>':
-                escaped += L"&gt;";
-                break;
-            case L'"':
-                escaped += L"&quot;";
-                break;
-            case L'\'':
-                escaped += L"&apos;";
-                break;
-            default:
-                escaped += StringC(std::wstring(1, *character));
-        }
-    }
-    return escaped;
+    return StringC(OS::EscapeXml(text.ToUtf8()));
 }
 
 }  // namespace

@@ -45,9 +45,7 @@ QuarrantModelC& QuarrantApplicationC::GetQuarrModel() const
 
 void QuarrantApplicationC::OnInitApplication()
 {
-    if (TPI::MeasDataC config; config.Get()) {
-        m_config = config;
-    }
+    m_configBefore.Borrow();
     auto* const model = new QuarrantModelC;
     VERIFY(SetModel(model));
     model->m_isSurveying = [this] {
@@ -123,9 +121,7 @@ void QuarrantApplicationC::OnApplicationClosed(int exitCode)
         DbHelperC(GetQuarrModel()).StoreJobUpdateTime();
     }
     // The office program's reflector and its height would make the next application's points wrong.
-    if (m_config) {
-        m_config->GiveBack();
-    }
+    m_configBefore.GiveBack();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

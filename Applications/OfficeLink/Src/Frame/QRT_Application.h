@@ -3,9 +3,7 @@
 #include "ABL_SurveyControlSelector.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
-#include "TPI_MeasData.h"
-
-#include <optional>
+#include "TPI_Borrowed.h"
 
 namespace QRT {
 
@@ -32,7 +30,7 @@ private:
     void RunSurvey();
 
     ABL::SurveyControlSelectorC m_oCtrlSelector{this};
-    std::optional<TPI::MeasDataC> m_config;  ///< of the instrument, as it was before
+    TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};
     bool m_bQuitAsked = false;
 };
 

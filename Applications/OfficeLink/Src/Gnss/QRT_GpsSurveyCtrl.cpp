@@ -301,12 +301,11 @@ bool GpsSurveyControllerC::StoreMeasurement()
 
 bool GpsSurveyControllerC::StorePoint()
 {
-    constexpr int codeSource = 50, phaseSource = 51;
     const bool isPhase =
         (m_reported ? m_reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    results.SetSource(isPhase ? phaseSource : codeSource);
+    results.SetSource(isPhase ? SDI::PositionC::CSRC_GnssPhase : SDI::PositionC::CSRC_GnssCode);
     if (!results.Check()) {
         return false;
     }

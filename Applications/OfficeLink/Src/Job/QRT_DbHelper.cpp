@@ -100,14 +100,13 @@ SDI::PositionC ToJobPosition(const PointInfoC& point)
 ODM::DbTechnicalPointRefC CreatePoint(ODM::DbDatabaseC* job, const StringC& pointId, SDI::PositionC position,
                                       const ODM::DbApplicationRefC& application)
 {
-    constexpr int officeSource = 130;
     auto id = ODM::DbAbstractPointC::Find(job, pointId);
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
-    position.SetCoordinateSourcePos(officeSource);
-    position.SetCoordinateSourceHgt(officeSource);
+    position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
+    position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
     return ODM::DbTechnicalPointC::Create(job, id, position, application);
 }
 

@@ -36,7 +36,6 @@ public:
         return CPI::RC_OK;
     }
     virtual CPI::ResultT Connect() { return CPI::RC_OK; }
-    virtual SocketC* GetSocket() { return this; }
 
     /// From the moment when there is a socket: a client's connection may still be under way.
     bool IsConnected() const { return m_socket >= 0; }

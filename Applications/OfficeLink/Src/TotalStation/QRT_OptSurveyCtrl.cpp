@@ -22,6 +22,7 @@
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
 #include "RSC_VoicePromptManager.h"
+#include "SDI_Position.h"
 #include "SDI_Scan.h"
 #include "TBL_CameraService.h"
 #include "TBL_MeasProgram.h"
@@ -85,9 +86,8 @@ void OptSurveyCtrlC::OnInitController()
 
 void OptSurveyCtrlC::OnControllerActivated()
 {
-    constexpr int opticSource = 80;
     m_model.m_application = GetApplicationRecord(L"Quarrant", 2, APP_ID, 0);
-    GetMeasResults()->SetSource(opticSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     GetMeasResults()->SetApplication(m_model.m_application);
     MeasurementC::Activate();
     m_errorHandler.Enable();

@@ -77,11 +77,7 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
 {
     constexpr unsigned inZone = 8001, inZones = 8011;
     QuakepinModelC& model = GetSeismicModel();
-    if (GetMeasState() == MS_Ready) {
-        // Holds the position: what is stored after the answer has to be what was tested.
-        MeasurementC::StartOccupation();
-        StopOccupation();
-    }
+    HoldPosition();  // what is stored after the answer has to be what was tested
     const StringC text = inside.size() == 1
                              ? GUI::FormatText(APP_ID, M_QKP_STORE_IN_ZONE, model.GetTargetId(),
                                                model.m_poNavigationTestZonesListIter->GetZoneText(inside))

@@ -16,10 +16,10 @@ bool IsGiven(const SDI::PositionC& position)
 {
     using PositionT = SDI::PositionC;
     constexpr unsigned classes = PositionT::CCF_Control | PositionT::CCF_Measured;
-    constexpr int firstOfSetups = 90, lastOfSetups = 98;
     const int source = position.GetCoordinateSourcePos();
     return (ODM::DbTechnicalPointC::GetClassMask(position.GetCoordinateClass()) & classes) != 0 &&
-           source != PositionT::CSRC_StakedOut && (source < firstOfSetups || source > lastOfSetups);
+           source != PositionT::CSRC_StakedOut &&
+           (source < PositionT::CSRC_FirstOfSetups || source > PositionT::CSRC_LastOfSetups);
 }
 
 }  // namespace

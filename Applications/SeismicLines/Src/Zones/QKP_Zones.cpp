@@ -1,6 +1,7 @@
 #include "QKP_Zones.h"
 
 #include "GMP_CircularArc.h"
+#include "GMP_Polygon.h"
 #include "GSV_AppDataManager.h"
 
 #include <cmath>
@@ -49,16 +50,7 @@ double Cross(VertexT a, VertexT b)
 
 bool IsPointInPolygon(VertexT place, const RingT& ring)
 {
-    // Each side owns its lower end only, so that a corner level with the place counts once.
-    bool isInside = false;
-    for (std::size_t i = 0, before = ring.size() - 1; i < ring.size(); before = i++) {
-        const VertexT &a = ring[before], &b = ring[i];
-        if ((a.m_dY > place.m_dY) != (b.m_dY > place.m_dY) &&
-            place.m_dX < a.m_dX + (b.m_dX - a.m_dX) * (place.m_dY - a.m_dY) / (b.m_dY - a.m_dY)) {
-            isInside = !isInside;
-        }
-    }
-    return isInside;
+    return GMP::IsInPolygon(place, ring, &VertexT::m_dX, &VertexT::m_dY);
 }
 
 bool IsClockwise(const RingT& ring)

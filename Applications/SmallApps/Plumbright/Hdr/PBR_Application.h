@@ -4,9 +4,7 @@
 #include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
-#include "TPI_MeasData.h"
-
-#include <optional>
+#include "TPI_Borrowed.h"
 
 namespace PBR {
 
@@ -32,7 +30,7 @@ private:
     void SetFunctionKeys();
 
     const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};
-    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< as the instrument was before
+    TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};
 };
 
 }  // namespace PBR

@@ -2,10 +2,9 @@
 
 #include "GUIEx_SleepTimer.h"
 #include "TBL_MeasErrorHandler.h"
-#include "TPI_MeasData.h"
+#include "TPI_Borrowed.h"
 
 #include <functional>
-#include <optional>
 
 namespace PBR {
 
@@ -38,7 +37,7 @@ private:
     GUIEx::SleepTimer m_timer;
     OBS::ObserverC m_timerObserver;
     MeasErrorHandler m_errorHandler;
-    std::optional<TPI::MeasDataC> m_measConfigBackup;
+    TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};
     int m_iFailures = 0;  ///< one after the other
 };
 

@@ -20,6 +20,7 @@
 #include "PBR_Tokens.h"
 #include "PBR_VerticalPlumb.h"
 #include "TPI_InstrumentInfo.h"
+#include "TPI_MeasData.h"
 
 extern "C" VELLOR_EXPORT int Start15018(int a, int b)
 {
@@ -77,7 +78,10 @@ void Application::PrepareInstrument()
         VERIFY(!"measuring configuration");
         return;
     }
-    m_measConfigBackup = config;
+    m_configBefore.Borrow();
+    // A plumb line goes to the centre of a prism, whatever the surveyor has measured before.
+    config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
+    config.SetEDMKind(TPI::MeasDataC::EK_IR);
     if (config.GetATRMode() == TPI::MeasDataC::AM_Off) {
         config.SetATRMode(TPI::MeasDataC::AM_On);
     }
@@ -155,9 +159,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 
 void Application::OnApplicationClosed(int exitCode)
 {
-    if (m_measConfigBackup) {
-        m_measConfigBackup->GiveBack();
-    }
+    m_configBefore.GiveBack();
     ApplicationC::OnApplicationClosed(exitCode);
     // The controller switched off in the middle of automatic measuring: the next start offers to go on.
     if (exitCode != EC_KEY_QUIT || SessionGuard::Instance().GetState() != 1) {

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "TPI_MeasData.h"
 
 namespace PBR {
 namespace {
@@ -31,7 +32,7 @@ void IntervalMeasuring::PrepareInstrument()
     if (!config.Get()) {
         return;
     }
-    m_measConfigBackup = config;
+    m_configBefore.Borrow();
     config.SetATRMode(TPI::MeasDataC::AM_On);
     config.SetEDMKind(TPI::MeasDataC::EK_IR);
     config.SetEDMMode(TPI::MeasDataC::EM_Standard);
@@ -63,10 +64,7 @@ void IntervalMeasuring::End()
 {
     m_errorHandler.Disable();
     m_timer.Stop();
-    if (m_measConfigBackup) {
-        m_measConfigBackup->GiveBack();
-        m_measConfigBackup.reset();
-    }
+    m_configBefore.GiveBack();
 }
 
 IntervalMeasuring::StepT IntervalMeasuring::CountFailure(bool isPrismKnown)

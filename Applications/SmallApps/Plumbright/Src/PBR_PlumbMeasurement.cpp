@@ -15,6 +15,7 @@
 #include "PBR_SessionGuard.h"
 #include "PBR_Tokens.h"
 #include "RSC_VoicePromptManager.h"
+#include "SDI_Position.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
 #include "TBL_TelescopeControllers.h"
@@ -36,6 +37,8 @@ StringC Text(int token)
 PlumbMeasurement::PlumbMeasurement()
 {
     VERIFY(AddGuardController(CID_MeasStart, CreateMeasStartController()));
+    // The line moves, and the reference point may have its points' id, too: their mean says nothing.
+    GetMeasResults()->SetAveraging(false);
 }
 
 AppModel& PlumbMeasurement::GetAppModel() const
@@ -48,10 +51,9 @@ void PlumbMeasurement::WriteReferenceRecord()
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     constexpr int kind = 2;
-    constexpr int totalStationSource = 80;
     const auto application = GetApplicationRecord("Plumbright", kind, AT_AppId, version.GetNumber());
     GetMeasResults()->SetApplication(application);
-    GetMeasResults()->SetSource(totalStationSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     if (!application.IsNull()) {
         StoreReference(application, GetAppModel().GetReferenceId(), GetAppModel().GetReferencePosition());
     }

@@ -1,6 +1,5 @@
 #include "PBR_Records.h"
 
-#include "GMAT_DateTime.h"
 #include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
@@ -39,26 +38,14 @@ void StoreReference(const ODM::DbApplicationRefC& application, const StringC& id
 
 bool StorePoint(TBL::MeasResultsC& results, const PrismCalcResult& result)
 {
-    results.SetTime(GMAT::Now());
-    if (!results.Check()) {
-        return false;
-    }
-    try {
-        if (!results.GetApplication().IsNull()) {
-            DbOffsetAccessor accessor;
-            const auto offsets =
-                ODM::DbPointResultC::Create(results.GetStoredPoint().GetDatabase(), accessor.GetAccessorName(),
-                                            *results.GetApplication(), *results.GetStoredPoint());
-            accessor.Attach(*offsets);
-            accessor.Set(result.m_dX, result.m_dY, result.m_dZ);
-        }
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ODM::DbTransactionC().HandleError(error);
-        return false;
-    }
-    // No mean of all that have this id, as Finish would make: the line moves, and the reference point may have it, too.
-    return results.Complete();
+    return results.StoreWith([&](const ODM::DbTechnicalPointRefC& stored) {
+        DbOffsetAccessor accessor;
+        const auto offsets = ODM::DbPointResultC::Create(stored.GetDatabase(), accessor.GetAccessorName(),
+                                                         *results.GetApplication(), *stored);
+        accessor.Attach(*offsets);
+        accessor.Set(result.m_dX, result.m_dY, result.m_dZ);
+        return true;
+    });
 }
 
 }  // namespace PBR

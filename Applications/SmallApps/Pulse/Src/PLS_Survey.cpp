@@ -25,6 +25,7 @@
 #include "PLS_Event.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 
 namespace PLS {
@@ -66,10 +67,9 @@ void SurveyControllerC::OnInitController()
     VERIFY(AddPage(mapPage, StringC(0, HT_MapPage)));
 
     constexpr int kind = 3;
-    constexpr int gnssSource = 130;
     ABL::VersionC version;
     ABL::AppConfigModelC::ReadAppVersion(APP_ID, version);
-    GetMeasResults()->SetSource(gnssSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_Application);
     GetMeasResults()->SetApplication(GetApplicationRecord("Pulse", kind, APP_ID, version.GetNumber()));
     if (m_model.GetResult() == nullptr) {
         m_model.SetResult(SURVEY, 2, 0);

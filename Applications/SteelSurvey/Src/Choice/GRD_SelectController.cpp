@@ -2,6 +2,7 @@
 
 #include "ABLEx_GsvTool.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -18,7 +19,6 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 #include <algorithm>
 
@@ -35,7 +35,7 @@ bool HasLength(const ODM::DbFeatureRefC& line)
         const auto* const curve = dynamic_cast<const GMP::CurveC*>(geometry.Get());
         return curve != nullptr && curve->GetLength() > shortest;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }

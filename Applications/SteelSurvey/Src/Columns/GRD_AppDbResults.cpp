@@ -1,6 +1,7 @@
 #include "GRD_AppDbResults.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
@@ -146,7 +147,7 @@ ColumnVecT AppDbResults::LoadColumns() const
             API::Log(LOG, 3, "Column: %S AppId: %d", column->GetName(), center->GetApplication().GetUniqueId());
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return columns;
 }

@@ -1,9 +1,9 @@
 #include "GRD_DbPointCollection.h"
 
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_ReportDbError.h"
 #include "GMP_Point3D.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
@@ -61,7 +61,7 @@ SDI::QualityC DbPointCollection::CalculateCQ() const
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return {};
     }
     sum.SetFlags(SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height);
@@ -76,7 +76,7 @@ Point GetPlace(const ODM::DbTechnicalPointRefC& point)
             return Point(place);
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return {};
 }

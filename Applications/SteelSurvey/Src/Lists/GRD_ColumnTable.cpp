@@ -4,6 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
@@ -21,7 +22,6 @@
 #include "GUI_TableDialog.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "ODM_PointInfo.h"
 #include "UTL_UtilitySettings.h"
 
@@ -92,7 +92,7 @@ bool DMColumnListDynControl::FillRow(GUI::ListIteratorC*, GUI::ListRowC* row)
         row->SetItemText(C_PointInfo, info.IsEmpty() ? StringC(0, HT_NoneShort) : info);
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }

@@ -73,11 +73,10 @@ void ColumnNewController::OnControllerActivated()
     if (IsReturning()) {
         return;
     }
-    constexpr int computedFromMeasurements = 130;
     SDI::PositionC position;
     position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
-    position.SetCoordinateSourcePos(computedFromMeasurements);
-    position.SetCoordinateSourceHgt(computedFromMeasurements);
+    position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
+    position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
     position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));

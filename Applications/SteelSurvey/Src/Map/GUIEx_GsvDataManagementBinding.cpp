@@ -2,6 +2,7 @@
 
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -9,7 +10,6 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 #include <algorithm>
 
@@ -112,7 +112,7 @@ void GsvDataManagementBinding::UpdateGsvFromCtrl(GUI::ComboLineCtrlC* ctrl)
                 object.id);
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error, 0);
+        ABL::ReportDbError(error, 0);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "ABLEx_GsvTool.h"
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMP_Polycurve.h"
@@ -14,7 +15,8 @@
 #include "GUIEx_GModelJvqPersistence.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
+
+#include <algorithm>
 
 namespace GRD {
 namespace {
@@ -38,7 +40,7 @@ PolycurvePtrT FindLine(const StringC& name)
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return {};
 }
@@ -166,12 +168,14 @@ Line ColumnAlignmentPerimeterCmd::GetAlignment() const
     if (line.Get() == nullptr || line->IsEmpty()) {
         return {};
     }
+    // Beyond an end the side that was lengthened.
+    const double along = std::clamp(GetAppModel()->GetNumber(AppModel::MI_Delta2), 0.0, line->GetLength());
     GMP::RefCountPtrC<GMP::SegmentC> segment;
-    const GMP::CurveC& beside = line->GetSegmentAt(GetAppModel()->GetNumber(AppModel::MI_Delta2), segment) >= 0
-                                    ? static_cast<const GMP::CurveC&>(*segment)
-                                    : *line;
-    const GMP::Point3DC& from = *beside.GetFromPoint();
-    const GMP::Point3DC& to = *beside.GetToPoint();
+    if (line->GetSegmentAt(along, segment) < 0) {
+        return {};
+    }
+    const GMP::Point3DC& from = *segment->GetFromPoint();
+    const GMP::Point3DC& to = *segment->GetToPoint();
     return {{from.GetX(), from.GetY(), from.GetZ()}, {to.GetX(), to.GetY(), to.GetZ()}};
 }
 

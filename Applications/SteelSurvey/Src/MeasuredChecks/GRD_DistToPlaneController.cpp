@@ -2,6 +2,7 @@
 
 #include "ABLEx_GsvTool.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -14,7 +15,6 @@
 #include "GUIEx_GModelJvqPersistence.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 #include <algorithm>
 
@@ -36,7 +36,7 @@ std::vector<Point> ReadCorners(const StringC& area)
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return corners;
 }

@@ -4,6 +4,7 @@
 #include "ABLEx_GsvTool.h"
 #include "ABLEx_SurveyTabbedDialog.h"
 #include "ABL_MapCommandIds.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -15,7 +16,7 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
+#include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Sensor.h"
@@ -43,8 +44,7 @@ void MeasScreen::OnInitController()
     if (GetAppModel() == nullptr) {
         return;
     }
-    constexpr int totalStationSource = 80;
-    GetMeasResults()->SetSource(totalStationSource);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     auto* const dialog = new ABLEx::SurveyTabbedDialog(AT_AppId);
     dialog->SetSurveyModel(GetSurveyModel());
     VERIFY(ReplaceTabbedDialog(dialog));
@@ -179,7 +179,7 @@ bool MeasScreen::StorePoint(const std::function<bool(const ODM::DbTechnicalPoint
     try {
         isComplete = addRecords(results.GetStoredPoint());
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     if (!isComplete) {
         results.Abort();

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointFilterSetting.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Point3D.h"
@@ -16,7 +17,6 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechPointCodeFilter.h"
-#include "ODM_DbTransaction.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -213,7 +213,7 @@ void AppModel::LoadColsDesign()
         ReadPoints(job, Column::MT_Design, "#", m_colsDesign,
                    [&](unsigned id) { return !own.contains(id) && (code.IsNull() || coded.contains(id)); });
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     for (const ColumnPtrT& column : m_colsDesign) {
         m_designByEasting.emplace_back(column->GetCenter().GetX(), column);
@@ -305,7 +305,7 @@ void AppModel::LoadPointsAsColumns()
     try {
         ReadPoints(job, Column::MT_Single, "", m_colsSelection, [](unsigned) { return true; });
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
 }
 

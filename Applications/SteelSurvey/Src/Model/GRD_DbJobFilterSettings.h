@@ -1,22 +1,18 @@
 #pragma once
 
-#include "ABL_AppSystemInfo.h"
+#include "ABL_BorrowedPointFilter.h"
 #include "API_String.h"
 
-#include <vector>
+namespace ODM {
+class DbDatabaseC;
+}
 
 namespace GRD {
 
-/// Narrows the lists of a job to the points of one code, and brings back what the job had before: also after a power
-/// cut, since the state from before is kept on disk.
+/// Narrows the lists of a job to the points of one code, and brings back what the job had before.
 class DbJobFilterSettings {
 public:
-    DbJobFilterSettings();  ///< with the state that the last run left behind
-    ~DbJobFilterSettings();
-    DbJobFilterSettings(const DbJobFilterSettings&) = delete;
-    DbJobFilterSettings& operator=(const DbJobFilterSettings&) = delete;
-
-    bool IsHeld() const { return !m_strJobName.IsEmpty(); }
+    bool IsHeld() const { return m_before.IsBorrowed(); }
     /// False when a state is held already or cannot be kept.
     bool Backup(ABL::AppSystemInfoC::JobModeT mode);
     /// False, and the state is still held, when the job cannot be opened or written.
@@ -25,14 +21,7 @@ public:
     static bool ShowOnly(ODM::DbDatabaseC* job, const StringC& code);
 
 private:
-    bool Load();
-    bool Save() const;
-    void Forget();
-
-    StringC m_strJobName;  ///< empty when nothing is held
-    int m_iDevice = 0;
-    StringC m_strPointFilter;
-    std::vector<unsigned> m_enabledCodes;
+    ABL::BorrowedPointFilterC m_before;
 };
 
 }  // namespace GRD

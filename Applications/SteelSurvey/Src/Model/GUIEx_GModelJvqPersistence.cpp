@@ -2,11 +2,13 @@
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "GUI_GModel.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_StoreWhole.h"
 
@@ -104,7 +106,7 @@ bool GModelJvqPersistence::LoadDbApplication(int applicationId, const StringC& n
         m_refApp = job != nullptr ? ODM::DbApplicationC::Find(job, name, applicationId) : ODM::DbApplicationRefC();
     } catch (const ODM::DbErrorC& error) {
         m_refApp = {};
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
     return !m_refApp.IsNull();
 }
@@ -120,7 +122,7 @@ bool GModelJvqPersistence::Load(GUI::GModelC* model)
         Read(*model, fields);
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }

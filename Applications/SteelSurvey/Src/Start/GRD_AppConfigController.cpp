@@ -1,5 +1,6 @@
 #include "GRD_AppConfigController.h"
 
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_Archive.h"
@@ -12,7 +13,6 @@
 #include "GUI_StandardDialog.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 namespace GRD {
 namespace {
@@ -39,7 +39,7 @@ CodesComboLine::CodesComboLine() : ComboLineCtrlC(AppConfigModel::MI_CenterCode,
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
 }
 

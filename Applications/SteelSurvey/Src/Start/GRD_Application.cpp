@@ -55,29 +55,21 @@ void Application::OnInitApplication()
     ApplicationC::OnInitApplication();
 }
 
-void Application::RunController(int id)
+std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 {
-    if (GetController(id) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> controller;
-        if (id == CTL_AppConfig) {
-            controller = std::make_unique<AppConfigController>(this);
-            controller->SetModel(GetAppModel()->GetConfigModel());
-        } else if (id == CTL_JobSpace) {
-            constexpr int withDataJob = 10005;
-            controller = std::make_unique<ABL::JobSpaceControllerC>(withDataJob);
-        } else {
-            controller = id == CTL_AppMenu ? std::make_unique<AppMenuController>() : CreateTaskController(id, this);
-            if (!VERIFY(controller != nullptr)) {
-                return;
-            }
-            VERIFY(controller->SetModel(GetModel()));
-        }
-        controller->SetApplication(this);
-        if (AddController(id, controller.get())) {
-            controller.release();
-        }
+    if (id == CTL_JobSpace) {
+        constexpr int withDataJob = 10005;
+        return std::make_unique<ABL::JobSpaceControllerC>(withDataJob);
     }
-    VERIFY(SetActiveController(id, true));
+    std::unique_ptr<GUI::ControllerC> controller;
+    if (id == CTL_AppConfig) {
+        controller = std::make_unique<AppConfigController>(this);
+        controller->SetModel(GetAppModel()->GetConfigModel());
+        return controller;
+    }
+    controller = id == CTL_AppMenu ? std::make_unique<AppMenuController>() : CreateTaskController(id, this);
+    VERIFY(controller != nullptr && controller->SetModel(GetModel()));
+    return controller;
 }
 
 void Application::RunTask()

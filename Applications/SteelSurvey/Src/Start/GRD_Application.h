@@ -22,7 +22,7 @@ public:
     void OnSHF1Pressed() override;
 
 private:
-    void RunController(int id);  ///< made when it is missing
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void RunTask();
     void SetConfigKey() override;
 

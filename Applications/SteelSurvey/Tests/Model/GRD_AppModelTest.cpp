@@ -109,18 +109,15 @@ TEST_F(CodeFilterTest, IsTakenBackAlsoAfterAPowerCut)
 {
     const std::string before = GetEnabled();
     EXPECT_EQ(before, "COLUMNBOLT");
-    // Still alive when the next one begins: that one has the disk alone to go by.
     DbJobFilterSettings lost;
     ASSERT_TRUE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob));
     EXPECT_FALSE(lost.Backup(ABL::AppSystemInfoC::JM_DataJob)) << "the narrowed state is not the original";
     ASSERT_TRUE(DbJobFilterSettings::ShowOnly(GetDesign(), "COLUMN"));
     EXPECT_EQ(GetEnabled().substr(0, 7), "COLUMN[");
 
-    DbJobFilterSettings next;
-    ASSERT_TRUE(next.IsHeld());
-    EXPECT_TRUE(next.Restore());
+    // As the next start of the program does, whichever application comes first.
+    CPI::BorrowedC::GiveBackAll();
     EXPECT_EQ(GetEnabled(), before);
-    EXPECT_FALSE(DbJobFilterSettings().IsHeld());
     EXPECT_FALSE(DbJobFilterSettings::ShowOnly(GetDesign(), "MISSING"));
     EXPECT_EQ(GetEnabled(), before);
 }

@@ -12,56 +12,14 @@ namespace FDC {
 namespace {
 
 /// The user's feet and inches are feet here: no receiver reads them otherwise.
-enum DistanceUnitT { DU_Metre = 0, DU_Foot = 1, DU_UsFoot = 3, DU_Kilometre = 5, DU_Mile = 6 };
-
-int GetBaseUnit(int unit)
+GMAT::LengthUnitT GetUnit(const RecordT& record)
 {
-    switch (unit) {
-        case 1:
-        case 2:
-        case 7:
-        case 8:
-        case 9:
-        case 10:
-        case 11:
-        case 17:
-            return DU_Foot;
-        case 3:
-        case 4:
-        case 12:
-        case 13:
-        case 14:
-        case 15:
-        case 16:
-        case 18:
-            return DU_UsFoot;
-        case DU_Kilometre:
-        case DU_Mile:
-            return unit;
-        default:
-            return DU_Metre;
-    }
-}
-
-double ToUnit(double metres, int unit)
-{
-    switch (GetBaseUnit(unit)) {
-        case DU_Foot:
-            return GMAT::ConvertLength(metres, GMAT::LU_InternationalFoot);
-        case DU_UsFoot:
-            return GMAT::ConvertLength(metres, GMAT::LU_UsSurveyFoot);
-        case DU_Kilometre:
-            return GMAT::ConvertLength(metres, GMAT::LU_Kilometre);
-        case DU_Mile:
-            return GMAT::ConvertLength(metres, GMAT::LU_Mile);
-        default:
-            return metres;
-    }
+    return GMAT::GetUserLengthUnit(record.m_units.m_iDistanceUnit).m_eUnit;
 }
 
 std::string FormatLength(const RecordT& record, double metres, int decimals)
 {
-    return GMP::IsNAN(metres) ? std::string() : Print("%.*f", decimals, ToUnit(metres, record.m_units.m_iDistanceUnit));
+    return GMP::IsNAN(metres) ? std::string() : Print("%.*f", decimals, GMAT::ConvertLength(metres, GetUnit(record)));
 }
 
 std::string FormatTime(const RecordT& record, bool withColons, int decimals)
@@ -149,11 +107,11 @@ std::string Close(const std::string& sentence)
 
 const char* GetUnitLetter(const RecordT& record)
 {
-    switch (GetBaseUnit(record.m_units.m_iDistanceUnit)) {
-        case DU_Metre:
+    switch (GetUnit(record)) {
+        case GMAT::LU_Metre:
             return "M";
-        case DU_Foot:
-        case DU_UsFoot:
+        case GMAT::LU_InternationalFoot:
+        case GMAT::LU_UsSurveyFoot:
             return "F";
         default:
             return "-";
@@ -237,12 +195,11 @@ bool HasCoordinates(unsigned format)
 
 std::string FormatRecord(unsigned format, const RecordT& record)
 {
-    const int unit = GetBaseUnit(record.m_units.m_iDistanceUnit);
-    const bool isFeet = unit == DU_Foot || unit == DU_UsFoot || unit == DU_Mile;
     // Data words know neither kilometres nor miles.
-    const auto toWord = [&](double metres) {
-        return isFeet ? ToUnit(metres, unit == DU_Mile ? DU_UsFoot : unit) : metres;
-    };
+    const GMAT::LengthUnitT unit = GetUnit(record);
+    const bool isFeet = unit != GMAT::LU_Metre && unit != GMAT::LU_Kilometre;
+    const int wordUnit = !isFeet ? GMAT::LU_Metre : unit == GMAT::LU_Mile ? GMAT::LU_UsSurveyFoot : unit;
+    const auto toWord = [&](double metres) { return GMAT::ConvertLength(metres, wordUnit); };
     const auto words = [&](WordLengthT length, std::initializer_list<int> indices) {
         return FormatDataWords(record, length, indices, isFeet, toWord);
     };

@@ -43,6 +43,7 @@ void ClockSyncC::Start(bool withDelay)
     if (!m_bDelayMeasured && HasClockDrift()) {
         m_pDelays = std::make_unique<DelaySamplesC>();
         m_fReflectorHeight = m_pSurvey->GetMeasConfig().GetReflectorHeight();
+        m_heightBefore.Borrow();
     }
     m_measurements.Attach(TPI::Sensor()->GetMeasSubject(0));
     m_bRunning = true;
@@ -72,6 +73,7 @@ void ClockSyncC::RestoreReflectorHeight()
     if (m_pDelays != nullptr && m_pSurvey->GetMeasConfig().GetReflectorHeight() != m_fReflectorHeight) {
         SetReflectorHeight(m_fReflectorHeight);
     }
+    m_heightBefore.Keep();
 }
 
 void ClockSyncC::OnJump()

@@ -6,6 +6,7 @@
 #include "GUI_ProgressDialog.h"
 #include "GUI_Timer.h"
 #include "OBS_Observer.h"
+#include "TPI_Borrowed.h"
 
 #include <functional>
 #include <memory>
@@ -56,8 +57,9 @@ private:
     TimeBaseC m_timeBase;
     SyncRecordC m_record;
     StampSamplesC m_stamps;
-    std::unique_ptr<DelaySamplesC> m_pDelays;  ///< while the delay is measured
-    float m_fReflectorHeight = 0.0F;           ///< the user's
+    std::unique_ptr<DelaySamplesC> m_pDelays;                           ///< while the delay is measured
+    float m_fReflectorHeight = 0.0F;                                    ///< the user's
+    TPI::BorrowedC m_heightBefore{TPI::BorrowedC::BS_ReflectorHeight};  ///< the same, for the next start
     std::unique_ptr<GUI::ProgressDialogC> m_pProgress;
     GUI::TimerC m_jumpTimer;
     GUI::TimerC m_cancelTimer;

@@ -36,8 +36,6 @@ public:
     void OnF6Pressed() override;
     void OnSHF3Pressed() override;
 
-    bool IsStreaming() const { return m_bStreaming; }
-
 private:
     FeedcastModelC& GetFeedcastModel() const { return *static_cast<FeedcastModelC*>(GetModel()); }
     const FDCConfigC& GetConfig() const { return *GetFeedcastModel().GetConfig(); }

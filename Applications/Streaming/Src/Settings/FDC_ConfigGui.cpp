@@ -4,6 +4,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FDC_Record.h"
 #include "FDC_Socket.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
@@ -145,25 +146,31 @@ public:
 private:
     void AddFormats()
     {
-        AddChoice(ModelT::MI_StreamFormat, StringC(0, 6266),
-                  {{AT_Feedcast, 10, 1}, {0, 4145, 2}, {0, 4144, 3}, {0, 4143, 4}, {0, 6301, 5}, {0, 6302, 6}});
         GUI::ComboBoxCtrlC* box =
-            static_cast<GUI::ComboLineCtrlC*>(GetCtrl(ModelT::MI_StreamFormat))->GetComboBoxInputCtrl();
-        box->AddItem("NMEA GGA", 7);
-        for (const ChoiceT& choice : ChoicesT{{0, 6303, 8},
-                                              {0, 6394, 9},
-                                              {0, 6395, 10},
-                                              {AT_Feedcast, 12, 11},
-                                              {AT_Feedcast, 13, 12},
-                                              {AT_Feedcast, 19, 13},
-                                              {AT_Feedcast, 27, 14},
-                                              {AT_Feedcast, 28, 15}}) {
-            box->AddItem(StringC(choice.m_iApplication, choice.m_iText), choice.m_iValue);
-        }
-        int value = 16;
-        for (const char* name : {"NMEA Simrad HiPAP N/E", "NMEA Simrad HiPAP N/E[cs]", "NMEA Simrad HiPAP X/Y",
-                                 "NMEA Simrad HiPAP X/Y[cs]"}) {
-            box->AddItem(name, value++);
+            AddLine(ModelT::MI_StreamFormat, StringC(0, 6266), GUI::IC_ComboBox)->GetComboBoxInputCtrl();
+        const std::pair<RecordFormatT, StringC> formats[] = {
+            {RF_ReplyA, Text(10)},
+            {RF_WordsAll, StringC(0, 4145)},
+            {RF_WordsMeasurementsLong, StringC(0, 4144)},
+            {RF_WordsCoordinatesLong, StringC(0, 4143)},
+            {RF_NorthEast, StringC(0, 6301)},
+            {RF_EastNorth, StringC(0, 6302)},
+            {RF_Gga, "NMEA GGA"},
+            {RF_GgaGrid, StringC(0, 6303)},
+            {RF_WordsAngles, StringC(0, 6394)},
+            {RF_WordsAnglesLong, StringC(0, 6395)},
+            {RF_NorthEastStamp, Text(12)},
+            {RF_EastNorthStamp, Text(13)},
+            {RF_ReplyB, Text(19)},
+            {RF_NorthEastAll, Text(27)},
+            {RF_EastNorthAll, Text(28)},
+            {RF_SimradNorthEast, "NMEA Simrad HiPAP N/E"},
+            {RF_SimradNorthEastCs, "NMEA Simrad HiPAP N/E[cs]"},
+            {RF_SimradXY, "NMEA Simrad HiPAP X/Y"},
+            {RF_SimradXYCs, "NMEA Simrad HiPAP X/Y[cs]"},
+        };
+        for (const auto& [format, text] : formats) {
+            box->AddItem(text, format);
         }
     }
 

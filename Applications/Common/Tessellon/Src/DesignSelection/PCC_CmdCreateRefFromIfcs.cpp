@@ -176,7 +176,9 @@ void ShowIfcConversionMessage(const CmdCreateRefFromIfcs& command)
     if (command.GetStatus() == CmdCreateRefFromIfcs::ST_TooManyElements) {
         GUI::ShowMessageBox(0, noNumber, StringC(AT_AppId, M_PCC_ERR_TOO_MUCH_ELEMENTS_TOK));
     } else if (command.GetStatus() == CmdCreateRefFromIfcs::ST_NoElements) {
-        GUI::ShowMessageBox(3, noNumber, StringC(AT_AppId, M_PCC_ERR_NO_ELEMENTS_SELECTED_TOK));
+        const StringC problem = GetIfcProblem();
+        GUI::ShowMessageBox(3, noNumber,
+                            problem.IsEmpty() ? StringC(AT_AppId, M_PCC_ERR_NO_ELEMENTS_SELECTED_TOK) : problem);
     }
 }
 

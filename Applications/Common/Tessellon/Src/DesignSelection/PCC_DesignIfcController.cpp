@@ -5,6 +5,8 @@
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
+#include "GUI_Format.h"
+#include "IfcEngine.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
@@ -35,6 +37,12 @@ AppModel* DesignIfcController::GetAppModel() const
 
 void DesignIfcController::InitGsv()
 {
+    // A map doesn't wait for the model; who chooses from it does.
+    IfcEngineI* const engine = GetIfcEngine();
+    if (const int missing = engine != nullptr ? engine->GetMissingCount() : 0; missing > 0) {
+        m_gsv->SetInfoText(GUI::FormatText(0, HT_ObjectsMissing, missing));
+        m_gsv->ShowInfoText(true);
+    }
     m_gsv->OfferViewType(GSV::VT_Plan);
     m_gsv->OfferViewType(GSV::VT_Navigation);
     m_gsv->GetSelection()->SetMultiSelectionMode(true);

@@ -35,7 +35,6 @@ public:
     double GetRadius() const { return m_dRadius; }
     void SetRadius(double radius);
     bool IsLongArc() const { return m_bLongArc; }
-    void SetLongArc(bool isLong);
     unsigned GetColor() const { return m_uColour; }
     void SetColor(const unsigned& colour) { m_uColour = colour; }
 

@@ -31,12 +31,6 @@ void CrossSectionEdgeC::SetRadius(double radius)
     ResetGeometry();
 }
 
-void CrossSectionEdgeC::SetLongArc(bool isLong)
-{
-    m_bLongArc = isLong;
-    ResetGeometry();
-}
-
 GMP::SegmentC* CrossSectionEdgeC::CreateGeometry() const
 {
     const NodeT first = GetFirstNode();

@@ -107,11 +107,10 @@ bool SupplyAlignment(CalculatorT& calculator, const SetoutMethodI* method, const
     return true;
 }
 
-void SupplyPoint(CalculatorT& calculator, const SetoutModelC& model, const C& settings)
+void SupplyPoint(CalculatorT& calculator, const SetoutModelC& model)
 {
     calculator.SetOrientationPoint(
-        {model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED},
-        settings.GetOrientationPointName());
+        {model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED});
 }
 
 /// The point to stake, at its height.
@@ -232,7 +231,7 @@ void StakeViewHelperC::Draw()
             }
             break;
         case CalculatorT::OR_Point:
-            SupplyPoint(*calculator, *model, *settings);
+            SupplyPoint(*calculator, *model);
             break;
         case CalculatorT::OR_AtStation:
         case CalculatorT::OR_ToStation:

@@ -1,6 +1,6 @@
 #include "FWT_AppConfigModel.h"
 
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "FWT_Texts.h"
 
 namespace FWT {
@@ -28,20 +28,12 @@ bool AppConfigModel::ValuesT::Visit(VisitT visit)
 
 void AppConfigModel::Load()
 {
-    CPI::ConfigSetArchiveC archive(AT_AppId, SETTINGS_ARCHIVE);
-    unsigned version = 0;
-    ValuesT values;
-    const bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION &&
-                        values.Visit([&archive](auto& value) { return archive.Read(value); });
-    m_values = isRead ? values : ValuesT();
+    CPI::LoadRecord(AT_AppId, SETTINGS_ARCHIVE, SETTINGS_VERSION, m_values);
 }
 
 bool AppConfigModel::Store()
 {
-    CPI::ConfigSetArchiveC archive(AT_AppId, SETTINGS_ARCHIVE);
-    archive.SetVersionNumber(SETTINGS_VERSION);
-    m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
-    return archive.Store();
+    return CPI::StoreRecord(AT_AppId, SETTINGS_ARCHIVE, SETTINGS_VERSION, m_values);
 }
 
 }  // namespace FWT

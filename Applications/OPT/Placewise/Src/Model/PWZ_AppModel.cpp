@@ -9,6 +9,7 @@
 #include "ODM_DbDatabase.h"
 #include "PWZ_Texts.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_InstrumentSetup.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,9 +54,8 @@ AppModel::AppModel() : m_resection(PLACEWISE)
 void AppModel::AssumeStation()
 {
     TPI::InstrumentSetupC setup;
-    // One without an id was assumed by an earlier run that did not come to its end.
+    m_setupBefore.Borrow();
     if (setup.Get() && !setup.GetStationId().IsEmpty()) {
-        m_setupBefore = setup;
         if (setup.GetStationPosition().GetNumOfDimensions() >= 2) {
             GetSurveyModel()->SetSetup(setup);
             m_resection.SetSetupOld(setup);
@@ -73,9 +73,13 @@ void AppModel::AssumeStation()
     VERIFY(SetItemEmpty(MI_InstrumentHeight));  // nobody has measured it yet
 }
 
-void AppModel::RestoreSetup()
+bool AppModel::ActivateComputedSetup()
 {
-    m_setupBefore.GiveBack();
+    if (!ResectionResultsModel::ActivateComputedSetup()) {
+        return false;
+    }
+    m_setupBefore.Keep();
+    return true;
 }
 
 bool AppModel::GetUseSameReflectorData() const

@@ -5,7 +5,7 @@
 #include "PWZ_ResectionResultsModel.h"
 #include "PWZ_ResectionTarget.h"
 #include "PWZ_TechnicalPointSearcher.h"
-#include "TPI_InstrumentSetup.h"
+#include "TPI_Borrowed.h"
 
 #include <memory>
 #include <vector>
@@ -54,7 +54,8 @@ public:
     void RestoreReflectorsFromTargets();
 
     /// The station from before the run is in force again, or none.
-    void RestoreSetup();
+    void RestoreSetup() { m_setupBefore.GiveBack(); }
+    bool ActivateComputedSetup();
 
 private:
     void AssumeStation();
@@ -64,7 +65,7 @@ private:
     Resection m_resection;
     std::vector<ReflectorT> m_reflectors;
     TechnicalPointSearcher m_searcher;
-    TPI::InstrumentSetupC m_setupBefore;
+    TPI::BorrowedC m_setupBefore{TPI::BorrowedC::BS_Station};
 };
 
 }  // namespace PWZ

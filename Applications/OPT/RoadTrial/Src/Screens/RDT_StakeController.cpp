@@ -40,7 +40,7 @@ protected:
     void SupplyOrientationData() override
     {
         if (!WP::IsGpsSensorActive()) {
-            GetStakeCalculator()->SetOrientationPoint(WP::OptInformationC::Instance()->GetInstrumentPosition(), "");
+            GetStakeCalculator()->SetOrientationPoint(WP::OptInformationC::Instance()->GetInstrumentPosition());
         }
     }
 };
@@ -361,10 +361,7 @@ void SatStakeControllerC::OnF3Pressed()
         return;
     }
     // The position stays while the user is asked about it. What was measured so far is the better one.
-    if (GetMeasState() == MS_Ready) {
-        StartOccupation();
-    }
-    StopOccupation();
+    HoldPosition();
     if (!Store()) {
         Reset();
     }

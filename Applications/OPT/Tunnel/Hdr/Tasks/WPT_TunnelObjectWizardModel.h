@@ -23,7 +23,6 @@ public:
     bool GetApplyShiftTunnel() const { return m_tunnel.m_shift.m_bApply; }
     void SetApplyShiftTunnel(bool value) { m_tunnel.m_shift.m_bApply = value; }
     int GetShiftTunnelMethod() const { return m_tunnel.m_shift.m_iMethod; }
-    void SetShiftTunnelMethod(int value) { m_tunnel.m_shift.m_iMethod = value; }
     double GetShiftBeginTunnel() const { return m_tunnel.m_shift.m_dBegin; }
     void SetShiftBeginTunnel(double value) { m_tunnel.m_shift.m_dBegin = value; }
     bool GetApplyJumboGuidance() const { return m_tunnel.m_jumbo.m_bApply; }

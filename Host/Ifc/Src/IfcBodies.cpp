@@ -1,0 +1,495 @@
+#include "IfcBodies.h"
+
+#include "IfcCurves.h"
+#include "IfcPlacement.h"
+#include "IfcRepair.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <ifcpp/IFC4/include/IfcAdvancedBrep.h>
+#include <ifcpp/IFC4/include/IfcArbitraryClosedProfileDef.h>
+#include <ifcpp/IFC4/include/IfcArbitraryProfileDefWithVoids.h>
+#include <ifcpp/IFC4/include/IfcCompositeProfileDef.h>
+#include <ifcpp/IFC4/include/IfcExtrudedAreaSolidTapered.h>
+#include <ifcpp/IFC4/include/IfcRevolvedAreaSolidTapered.h>
+#include <ifcpp/geometry/Carve/GeometryConverter.h>
+#include <ifcpp/model/BuildingModel.h>
+
+namespace {
+
+/// A part of a body that would come out wrong, or not at all.
+struct UnknownShapeT {};
+
+using ItemPtrT = std::shared_ptr<ItemShapeData>;
+using ItemsT = std::vector<ItemPtrT>;
+
+template <class ClassT, class PointerT>
+bool Is(const PointerT& object)
+{
+    return std::dynamic_pointer_cast<ClassT>(object) != nullptr;
+}
+
+IfcMatrixT ToMatrix(const carve::math::Matrix& matrix)
+{
+    IfcMatrixT copy{};
+    for (std::size_t row = 0; row < 4; ++row) {
+        for (std::size_t column = 0; column < 4; ++column) {
+            copy[row][column] = matrix.m[column][row];  // stored by columns
+        }
+    }
+    return copy;
+}
+
+vec3 ToCarve(const IfcPointT& point, double metres)
+{
+    return carve::geom::VECTOR(point[0] * metres, point[1] * metres, point[2] * metres);
+}
+
+bool IsBody(const IfcRepresentation& representation)
+{
+    if (representation.m_RepresentationIdentifier == nullptr) {
+        return true;
+    }
+    const std::wstring& name = representation.m_RepresentationIdentifier->m_value;
+    return name.empty() || name == L"Body" || name == L"Facetation" || name == L"Tessellation";
+}
+
+/// Lines, points and texts beside the body.
+bool IsDrawing(const std::shared_ptr<IfcRepresentationItem>& item)
+{
+    return Is<IfcCurve>(item) || Is<IfcPoint>(item) || Is<IfcGeometricSet>(item) || Is<IfcTextLiteral>(item) ||
+           Is<IfcBoundingBox>(item) || Is<IfcAnnotationFillArea>(item) || Is<IfcStyledItem>(item);
+}
+
+bool HasArea(const IfcElementC& element, const unsigned (&corners)[3])
+{
+    const IfcPointT& a = element.m_vertices[corners[0]];
+    const IfcPointT normal =
+        Cross(Subtract(element.m_vertices[corners[1]], a), Subtract(element.m_vertices[corners[2]], a));
+    constexpr double squareMillimetresHundredth = 1e-8;
+    return std::hypot(normal[0], normal[1], normal[2]) > squareMillimetresHundredth;
+}
+
+/// Positive when the triangles run clockwise seen from outside.
+double GetVolume(const IfcElementC& element, std::size_t firstFace)
+{
+    double volume = 0.0;
+    if (firstFace >= element.m_faces.size()) {
+        return volume;
+    }
+    const IfcPointT origin = element.m_vertices[element.m_faces[firstFace]];
+    for (std::size_t i = firstFace; i + 2 < element.m_faces.size(); i += 3) {
+        const auto corner = [&](std::size_t k) { return Subtract(element.m_vertices[element.m_faces[i + k]], origin); };
+        volume += Dot(corner(0), Cross(corner(2), corner(1)));
+    }
+    return volume;
+}
+
+void AddMesh(carve::mesh::MeshSet<3>& mesh, const IfcMatrixT& placement, IfcElementC& element)
+{
+    const std::size_t first = element.m_vertices.size();
+    const std::size_t firstFace = element.m_faces.size();
+    for (const auto& vertex : mesh.vertex_storage) {
+        element.m_vertices.push_back(Apply(placement, {vertex.v[0], vertex.v[1], vertex.v[2]}));
+    }
+    for (const auto* part : mesh.meshes) {
+        for (const auto* face : part->faces) {
+            if (face->nEdges() != 3) {
+                continue;
+            }
+            unsigned corners[3];
+            const auto* edge = face->edge;
+            for (unsigned& corner : corners) {
+                corner =
+                    static_cast<unsigned>(first + static_cast<std::size_t>(edge->vert - mesh.vertex_storage.data()));
+                edge = edge->next;
+            }
+            if (std::ranges::all_of(corners, [&](unsigned corner) { return corner < element.m_vertices.size(); }) &&
+                HasArea(element, corners)) {
+                element.m_faces.insert(element.m_faces.end(), {corners[0], corners[2], corners[1]});
+            }
+        }
+    }
+    if (GetVolume(element, firstFace) < 0.0) {
+        for (std::size_t i = firstFace; i < element.m_faces.size(); i += 3) {
+            std::swap(element.m_faces[i + 1], element.m_faces[i + 2]);
+        }
+    }
+}
+
+}  // namespace
+
+class IfcBodiesC::ImplT {
+public:
+    ImplT(std::shared_ptr<BuildingModel>& file, const IfcCurvesC& curves, const IfcMatrixT& toJob)
+        : m_curves(curves),
+          m_toJob(toJob),
+          m_geometry(file),
+          m_converter(*m_geometry.getRepresentationConverter()),
+          m_dMetres(file->getUnitConverter()->getLengthInMeterFactor())
+    {
+        GeometrySettings& settings = *m_geometry.getGeomSettings();
+        settings.setNumVerticesPerCircleGivenRadius(&IfcCurvesC::CountCorners);
+        settings.setHandleStyledItems(false);
+        settings.setHandleLayerAssignments(false);
+        constexpr double samePlace = 1.5e-5;
+        carve::setEpsilon(samePlace * m_dMetres);
+    }
+
+    IfcElementC Make(const std::shared_ptr<IfcProduct>& product)
+    {
+        auto shape = std::make_shared<ProductShapeData>(product->m_entity_id);
+        std::unordered_set<IfcObjectPlacement*> applied;
+        m_converter.getPlacementConverter()->convertIfcObjectPlacement(product->m_ObjectPlacement, shape, applied,
+                                                                       false);
+        auto all = std::make_shared<RepresentationData>();
+        for (const auto& representation : product->m_Representation->m_Representations) {
+            if (representation != nullptr && IsBody(*representation)) {
+                const ItemsT items = MakeItems(*representation, 0);
+                all->m_vec_item_data.insert(all->m_vec_item_data.end(), items.begin(), items.end());
+            }
+        }
+        shape->m_vec_representations.push_back(all);
+        CutOpenings(std::dynamic_pointer_cast<IfcElement>(product), shape);
+        // What is cut out of a whole is cut out of its parts.
+        for (const auto& relation : product->m_Decomposes_inverse) {
+            if (const auto parts = relation.lock()) {
+                CutOpenings(std::dynamic_pointer_cast<IfcElement>(parts->m_RelatingObject), shape);
+            }
+        }
+        const IfcMatrixT placement = m_toJob * ToMatrix(shape->getTransform());
+        IfcElementC element;
+        for (const auto& item : all->m_vec_item_data) {
+            for (auto* meshes : {&item->m_meshsets, &item->m_meshsets_open}) {
+                for (auto& mesh : *meshes) {
+                    if (mesh == nullptr) {
+                        throw UnknownShapeT();
+                    }
+                    CSG_Adapter::retriangulateMeshSet(mesh);
+                    AddMesh(*mesh, placement, element);
+                }
+            }
+        }
+        return element;
+    }
+
+private:
+    /// Representations map others, and a damaged file maps one into itself.
+    ItemsT MakeItems(const IfcRepresentation& representation, int depth)
+    {
+        constexpr int deepest = 20;
+        if (depth > deepest) {
+            throw UnknownShapeT();
+        }
+        ItemsT items;
+        for (const auto& item : representation.m_Items) {
+            if (item == nullptr || IsDrawing(item)) {
+                continue;
+            }
+            if (const auto mapped = std::dynamic_pointer_cast<IfcMappedItem>(item)) {
+                const ItemsT parts = MakeMapped(*mapped, depth);
+                items.insert(items.end(), parts.begin(), parts.end());
+                continue;
+            }
+            const auto made = std::make_shared<ItemShapeData>();
+            MakeItem(item, made);
+            if (made->m_meshsets.empty() && made->m_meshsets_open.empty()) {
+                throw UnknownShapeT();
+            }
+            items.push_back(made);
+        }
+        return items;
+    }
+
+    ItemsT MakeMapped(const IfcMappedItem& mapped, int depth)
+    {
+        const auto& source = mapped.m_MappingSource;
+        if (source == nullptr || source->m_MappedRepresentation == nullptr) {
+            throw UnknownShapeT();
+        }
+        std::shared_ptr<TransformData> target;
+        std::shared_ptr<TransformData> origin;
+        PlacementConverter& placements = *m_converter.getPlacementConverter();
+        if (mapped.m_MappingTarget != nullptr) {
+            placements.convertTransformationOperator(mapped.m_MappingTarget, target);
+        }
+        if (const auto place = std::dynamic_pointer_cast<IfcPlacement>(source->m_MappingOrigin)) {
+            placements.convertIfcPlacement(place, origin);
+        }
+        const ItemsT items = MakeItems(*source->m_MappedRepresentation, depth + 1);
+        for (const auto& item : items) {
+            item->applyTransformToItem(origin);
+            item->applyTransformToItem(target);
+        }
+        return items;
+    }
+
+    void MakeItem(const std::shared_ptr<IfcRepresentationItem>& item, const ItemPtrT& made)
+    {
+        if (const auto set = std::dynamic_pointer_cast<IfcTessellatedFaceSet>(item)) {
+            MakeFaceSet(set, made);
+        } else if (const auto disk = std::dynamic_pointer_cast<IfcSweptDiskSolid>(item)) {
+            MakePipe(*disk, made);
+        } else if (const auto tapered = std::dynamic_pointer_cast<IfcExtrudedAreaSolidTapered>(item)) {
+            MakeTapered(*tapered, made);
+        } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(item)) {
+            MakeSwept(swept, made);
+        } else if (const auto solid = std::dynamic_pointer_cast<IfcGeometricRepresentationItem>(item)) {
+            CheckPart(solid, 0);
+            m_converter.convertIfcGeometricRepresentationItem(solid, made);
+        } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
+            m_converter.convertTopologicalRepresentationItem(faces, made);
+        }
+    }
+
+    /// A profile of several gives a body for each.
+    void MakeSwept(const std::shared_ptr<IfcSweptAreaSolid>& solid, const ItemPtrT& made)
+    {
+        const auto composite = std::dynamic_pointer_cast<IfcCompositeProfileDef>(solid->m_SweptArea);
+        if (composite == nullptr) {
+            CheckPart(solid, 0);
+            SetTurn(std::dynamic_pointer_cast<IfcRevolvedAreaSolid>(solid));
+            m_converter.convertIfcGeometricRepresentationItem(solid, made);
+            return;
+        }
+        for (const auto& profile : composite->m_Profiles) {
+            if (Is<IfcCompositeProfileDef>(profile)) {
+                throw UnknownShapeT();
+            }
+            solid->m_SweptArea = profile;
+            const auto part = std::make_shared<ItemShapeData>();
+            MakeSwept(solid, part);
+            if (part->m_meshsets.empty()) {
+                throw UnknownShapeT();
+            }
+            made->addItemData(part);
+        }
+        solid->m_SweptArea = composite;
+    }
+
+    /// The foreign reader divides all turns alike; what lies far from the axis needs more.
+    void SetTurn(const std::shared_ptr<IfcRevolvedAreaSolid>& solid)
+    {
+        double radius = 1.0;
+        if (solid != nullptr && solid->m_Axis != nullptr) {
+            const IfcPointT origin = GetPoint(solid->m_Axis->m_Location, m_dMetres);
+            const IfcPointT axis = GetDirection(solid->m_Axis->m_Axis, {0, 0, 1});
+            for (const auto& loop : GetLoops(solid->m_SweptArea)) {
+                for (const vec2& point : loop) {
+                    const IfcPointT away = Cross(Subtract({point.x, point.y, 0.0}, origin), axis);
+                    radius = std::max(radius, std::hypot(away[0], away[1], away[2]));
+                }
+            }
+        }
+        m_geometry.getGeomSettings()->setNumVerticesPerCircle(IfcCurvesC::CountCorners(radius));
+    }
+
+    const std::vector<std::vector<vec2>>& GetLoops(std::shared_ptr<IfcProfileDef> profile)
+    {
+        const auto loops = m_converter.getProfileCache()->getProfileConverter(profile);
+        if (loops == nullptr) {
+            throw UnknownShapeT();
+        }
+        return loops->getCoordinates();
+    }
+
+    void MakePipe(const IfcSweptDiskSolid& pipe, const ItemPtrT& made)
+    {
+        const auto corners = m_curves.GetCorners(pipe.m_Directrix);
+        if (!corners || pipe.m_Radius == nullptr) {
+            throw UnknownShapeT();
+        }
+        std::vector<vec3> axis;
+        for (const IfcPointT& corner : *corners) {
+            axis.push_back(ToCarve(corner, m_dMetres));
+        }
+        const double radius = pipe.m_Radius->m_value * m_dMetres;
+        const double inner = pipe.m_InnerRadius != nullptr ? pipe.m_InnerRadius->m_value * m_dMetres : -1.0;
+        ItemPtrT item = made;
+        m_converter.getSweeper()->sweepDisk(axis, nullptr, item,
+                                            static_cast<std::size_t>(IfcCurvesC::CountCorners(radius)), radius, inner);
+    }
+
+    /// Between two outlines with the same number of corners.
+    void MakeTapered(const IfcExtrudedAreaSolidTapered& solid, const ItemPtrT& made)
+    {
+        const auto& bottom = GetLoops(solid.m_SweptArea);
+        const auto& top = GetLoops(solid.m_EndSweptArea);
+        if (bottom.size() != 1 || top.size() != 1 || bottom[0].size() != top[0].size() || solid.m_Depth == nullptr) {
+            throw UnknownShapeT();
+        }
+        const IfcMatrixT place = GetPlacement(solid.m_Position, m_dMetres);
+        const IfcPointT direction = GetDirection(solid.m_ExtrudedDirection, {0, 0, 1});
+        const auto body = std::make_shared<carve::input::PolyhedronData>();
+        const int count = static_cast<int>(bottom[0].size());
+        for (const auto& [loop, height] : {std::pair(&bottom[0], 0.0), std::pair(&top[0], solid.m_Depth->m_value)}) {
+            const double along = height * m_dMetres;
+            for (const vec2& point : *loop) {
+                body->addVertex(ToCarve(Apply(place, {point.x + direction[0] * along, point.y + direction[1] * along,
+                                                      direction[2] * along}),
+                                        1.0));
+            }
+        }
+        std::vector<int> below;
+        std::vector<int> above;
+        for (int i = 0; i < count; ++i) {
+            const int next = (i + 1) % count;
+            body->addFace(i, next, next + count);
+            body->addFace(next + count, i + count, i);
+            below.push_back(count - 1 - i);
+            above.push_back(count + i);
+        }
+        body->addFace(below.begin(), below.end());
+        body->addFace(above.begin(), above.end());
+        made->addOpenOrClosedPolyhedron(body);
+    }
+
+    /// The foreign reader takes a second for the first 100,000 faces and twenty for 400,000.
+    void MakeFaceSet(const std::shared_ptr<IfcTessellatedFaceSet>& set, const ItemPtrT& made)
+    {
+        const auto triangles = std::dynamic_pointer_cast<IfcTriangulatedFaceSet>(set);
+        const auto polygons = std::dynamic_pointer_cast<IfcPolygonalFaceSet>(set);
+        const bool hasHoles = polygons != nullptr && std::ranges::any_of(polygons->m_Faces, [](const auto& face) {
+                                  return Is<IfcIndexedPolygonalFaceWithVoids>(face);
+                              });
+        if (hasHoles) {
+            m_converter.convertIfcGeometricRepresentationItem(set, made);
+            return;
+        }
+        if (set->m_Coordinates == nullptr || (triangles == nullptr && polygons == nullptr)) {
+            throw UnknownShapeT();
+        }
+        const auto body = std::make_shared<carve::input::PolyhedronData>();
+        for (const auto& coordinates : set->m_Coordinates->m_CoordList) {
+            IfcPointT point{};
+            for (std::size_t i = 0; i < std::min(point.size(), coordinates.size()); ++i) {
+                point[i] = coordinates[i] != nullptr ? coordinates[i]->m_value : 0.0;
+            }
+            body->addVertex(ToCarve(point, m_dMetres));
+        }
+        const auto& numbers = triangles != nullptr ? triangles->m_PnIndex : polygons->m_PnIndex;
+        const auto addFace = [&](const auto& corners) {
+            const std::size_t start = body->faceIndices.size();
+            body->faceIndices.push_back(static_cast<int>(corners.size()));
+            for (const auto& corner : corners) {
+                int index = corner != nullptr ? corner->m_value : 0;
+                if (!numbers.empty() && index >= 1 && index <= static_cast<int>(numbers.size())) {
+                    index = numbers[static_cast<std::size_t>(index) - 1]->m_value;
+                }
+                if (index < 1 || index > static_cast<int>(body->points.size())) {
+                    throw UnknownShapeT();
+                }
+                body->faceIndices.push_back(index - 1);
+            }
+            if (corners.size() < 3) {
+                body->faceIndices.resize(start);
+            } else {
+                ++body->faceCount;
+            }
+        };
+        if (triangles != nullptr) {
+            std::ranges::for_each(triangles->m_CoordIndex, addFace);
+        } else {
+            for (const auto& face : polygons->m_Faces) {
+                addFace(face->m_CoordIndex);
+            }
+        }
+        made->addOpenOrClosedPolyhedron(body);
+    }
+
+    void CutOpenings(const std::shared_ptr<IfcElement>& element, std::shared_ptr<ProductShapeData>& shape)
+    {
+        if (element == nullptr) {
+            return;
+        }
+        for (const auto& relation : element->m_HasOpenings_inverse) {
+            const auto voids = relation.lock();
+            const auto opening = voids != nullptr ? voids->m_RelatedOpeningElement : nullptr;
+            if (opening != nullptr && opening->m_Representation != nullptr) {
+                for (const auto& representation : opening->m_Representation->m_Representations) {
+                    CheckParts(representation, 0);
+                }
+            }
+        }
+        SetTurn(nullptr);
+        m_converter.subtractOpenings(element, shape);
+    }
+
+    void CheckParts(const std::shared_ptr<IfcRepresentation>& representation, int depth)
+    {
+        if (representation != nullptr) {
+            for (const auto& item : representation->m_Items) {
+                CheckPart(item, depth);
+            }
+        }
+    }
+
+    /// Whether the foreign reader makes this right by itself.
+    void CheckPart(const std::shared_ptr<BuildingObject>& part, int depth)
+    {
+        constexpr int deepest = 100;
+        if (depth > deepest || Is<IfcAdvancedBrep>(part) || Is<IfcExtrudedAreaSolidTapered>(part) ||
+            Is<IfcRevolvedAreaSolidTapered>(part)) {
+            throw UnknownShapeT();
+        }
+        if (const auto mapped = std::dynamic_pointer_cast<IfcMappedItem>(part)) {
+            CheckParts(mapped->m_MappingSource != nullptr ? mapped->m_MappingSource->m_MappedRepresentation : nullptr,
+                       depth + 1);
+        } else if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(part)) {
+            CheckPart(result->m_FirstOperand, depth + 1);
+            CheckPart(result->m_SecondOperand, depth + 1);
+        } else if (const auto tree = std::dynamic_pointer_cast<IfcCsgSolid>(part)) {
+            CheckPart(tree->m_TreeRootExpression, depth + 1);
+        } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(part)) {
+            CheckProfile(swept->m_SweptArea);
+        }
+    }
+
+    static void CheckProfile(const std::shared_ptr<IfcProfileDef>& profile)
+    {
+        const auto isKnown = [](const std::shared_ptr<IfcCurve>& curve) {
+            return Is<IfcPolyline>(curve) || Is<IfcBSplineCurve>(curve);
+        };
+        const auto outline = std::dynamic_pointer_cast<IfcArbitraryClosedProfileDef>(profile);
+        const auto holes = std::dynamic_pointer_cast<IfcArbitraryProfileDefWithVoids>(profile);
+        if (profile == nullptr || Is<IfcCompositeProfileDef>(profile) ||
+            (outline != nullptr && !isKnown(outline->m_OuterCurve)) ||
+            (holes != nullptr && !std::ranges::all_of(holes->m_InnerCurves, isKnown))) {
+            throw UnknownShapeT();
+        }
+    }
+
+    const IfcCurvesC& m_curves;
+    IfcMatrixT m_toJob;
+    GeometryConverter m_geometry;
+    RepresentationConverter& m_converter;
+    double m_dMetres;
+};
+
+IfcBodiesC::IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& curves, const IfcMatrixT& toJob)
+{
+    RepairIfcModel(*file, curves);
+    m_pImpl = std::make_unique<ImplT>(file, curves, toJob);
+}
+
+IfcBodiesC::~IfcBodiesC() = default;
+
+bool IfcBodiesC::HasShape(const IfcProduct& product)
+{
+    return product.m_Representation != nullptr &&
+           std::ranges::any_of(product.m_Representation->m_Representations, [](const auto& representation) {
+               return representation != nullptr && IsBody(*representation) &&
+                      !std::ranges::all_of(representation->m_Items, &IsDrawing);
+           });
+}
+
+std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product)
+{
+    try {
+        IfcElementC element = m_pImpl->Make(product);
+        return element.m_faces.empty() ? std::nullopt : std::optional(std::move(element));
+    } catch (...) {
+        return std::nullopt;  // the foreign reader throws types of its own
+    }
+}

@@ -1,0 +1,126 @@
+#include "IfcRepair.h"
+
+#include "IfcCurves.h"
+#include "IfcPlacement.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include <ifcpp/IFC4/include/IfcArbitraryOpenProfileDef.h>
+#include <ifcpp/IFC4/include/IfcArbitraryProfileDefWithVoids.h>
+#include <ifcpp/IFC4/include/IfcAsymmetricIShapeProfileDef.h>
+#include <ifcpp/IFC4/include/IfcAxis2Placement2D.h>
+#include <ifcpp/IFC4/include/IfcCartesianPoint.h>
+#include <ifcpp/IFC4/include/IfcFace.h>
+#include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
+#include <ifcpp/IFC4/include/IfcFeatureElementSubtraction.h>
+#include <ifcpp/IFC4/include/IfcFixedReferenceSweptAreaSolid.h>
+#include <ifcpp/IFC4/include/IfcLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcLocalPlacement.h>
+#include <ifcpp/IFC4/include/IfcNonNegativeLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcPolygonalBoundedHalfSpace.h>
+#include <ifcpp/IFC4/include/IfcPolyline.h>
+#include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcSurfaceCurveSweptAreaSolid.h>
+#include <ifcpp/IFC4/include/IfcSweptAreaSolid.h>
+#include <ifcpp/model/BuildingModel.h>
+
+namespace {
+
+std::shared_ptr<IfcPolyline> MakeLine(const IfcCurvesC::CornersT& corners)
+{
+    const auto line = std::make_shared<IfcPolyline>(-1);
+    for (const IfcPointT& corner : corners) {
+        const auto point = std::make_shared<IfcCartesianPoint>(-1);
+        for (const double value : corner) {
+            point->m_Coordinates.push_back(std::make_shared<IfcLengthMeasure>(value));
+        }
+        line->m_Points.push_back(point);
+    }
+    return line;
+}
+
+template <class CurveT>
+void Straighten(std::shared_ptr<CurveT>& curve, const IfcCurvesC& curves)
+{
+    if (const auto corners = curves.GetCorners(curve)) {
+        curve = MakeLine(*corners);
+    }
+}
+
+/// The foreign reader has the outline, and looks for it where it can't be.
+std::shared_ptr<IfcProfileDef> MakeOutline(const IfcAsymmetricIShapeProfileDef& beam, const IfcCurvesC& curves)
+{
+    const auto get = [](const auto& length) { return length != nullptr ? length->m_value : 0.0; };
+    const double height = get(beam.m_OverallDepth) / 2.0;
+    const double web = get(beam.m_WebThickness) / 2.0;
+    const double bottom = get(beam.m_BottomFlangeThickness);
+    const double top = beam.m_TopFlangeThickness != nullptr ? beam.m_TopFlangeThickness->m_value : bottom;
+
+    IfcCurvesC::CornersT corners;
+    const auto addFillet = [&](double radius, double y, double from) {
+        if (radius > 0.0) {
+            curves.AddArc(corners, {web + radius, y, 0.0}, {radius, 0.0, 0.0}, {0.0, radius, 0.0}, from,
+                          -std::numbers::pi / 2.0);
+        } else {
+            corners.push_back({web, y, 0.0});
+        }
+    };
+    const double bottomRadius = get(beam.m_BottomFlangeFilletRadius);
+    const double topRadius = get(beam.m_TopFlangeFilletRadius);
+    corners.push_back({get(beam.m_BottomFlangeWidth) / 2.0, -height, 0.0});
+    corners.push_back({get(beam.m_BottomFlangeWidth) / 2.0, -height + bottom, 0.0});
+    addFillet(bottomRadius, -height + bottom + bottomRadius, 1.5 * std::numbers::pi);
+    addFillet(topRadius, height - top - topRadius, std::numbers::pi);
+    corners.push_back({get(beam.m_TopFlangeWidth) / 2.0, height - top, 0.0});
+    corners.push_back({get(beam.m_TopFlangeWidth) / 2.0, height, 0.0});
+    for (std::size_t i = corners.size(); i > 0; --i) {
+        corners.push_back({-corners[i - 1][0], corners[i - 1][1], 0.0});
+    }
+    if (beam.m_Position != nullptr) {
+        const IfcMatrixT place = GetPlacement(beam.m_Position, 1.0);
+        std::ranges::transform(corners, corners.begin(), [&](const IfcPointT& corner) { return Apply(place, corner); });
+    }
+    const auto profile = std::make_shared<IfcArbitraryClosedProfileDef>(beam.m_entity_id);
+    profile->m_OuterCurve = MakeLine(corners);
+    return profile;
+}
+
+}  // namespace
+
+void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
+{
+    for (const auto& [id, entity] : file.getMapIfcEntities()) {
+        if (const auto face = std::dynamic_pointer_cast<IfcFace>(entity)) {
+            // A face lists its outline and its holes in any order; the foreign reader takes the first for the outline.
+            std::ranges::stable_partition(face->m_Bounds, [](const auto& bound) {
+                return std::dynamic_pointer_cast<IfcFaceOuterBound>(bound) != nullptr;
+            });
+        } else if (const auto outline = std::dynamic_pointer_cast<IfcArbitraryClosedProfileDef>(entity)) {
+            Straighten(outline->m_OuterCurve, curves);
+            if (const auto holes = std::dynamic_pointer_cast<IfcArbitraryProfileDefWithVoids>(entity)) {
+                for (auto& hole : holes->m_InnerCurves) {
+                    Straighten(hole, curves);
+                }
+            }
+        } else if (const auto open = std::dynamic_pointer_cast<IfcArbitraryOpenProfileDef>(entity)) {
+            Straighten(open->m_Curve, curves);
+        } else if (const auto space = std::dynamic_pointer_cast<IfcPolygonalBoundedHalfSpace>(entity)) {
+            Straighten(space->m_PolygonalBoundary, curves);
+        } else if (const auto opening = std::dynamic_pointer_cast<IfcFeatureElementSubtraction>(entity)) {
+            // It may lack one, and the foreign reader asks it for its number.
+            if (opening->m_ObjectPlacement == nullptr) {
+                opening->m_ObjectPlacement = std::make_shared<IfcLocalPlacement>(-1);
+            }
+        } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(entity)) {
+            if (const auto beam = std::dynamic_pointer_cast<IfcAsymmetricIShapeProfileDef>(swept->m_SweptArea)) {
+                swept->m_SweptArea = MakeOutline(*beam, curves);
+            }
+            if (const auto fixed = std::dynamic_pointer_cast<IfcFixedReferenceSweptAreaSolid>(entity)) {
+                Straighten(fixed->m_Directrix, curves);
+            } else if (const auto onSurface = std::dynamic_pointer_cast<IfcSurfaceCurveSweptAreaSolid>(entity)) {
+                Straighten(onSurface->m_Directrix, curves);
+            }
+        }
+    }
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+class BuildingModel;
+class IfcCurvesC;
+
+/// Puts into the model what means the same and the foreign reader understands.
+void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves);

@@ -1,0 +1,111 @@
+#include "CPI_Borrowed.h"
+
+#include "API_Assert.h"
+#include "API_File.h"
+#include "CPI_Sensor.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <utility>
+
+namespace CPI {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::map<std::string, BorrowedC::PutBackT>& Kinds()
+{
+    static auto& kinds = *new std::map<std::string, BorrowedC::PutBackT>;
+    return kinds;
+}
+
+/// One file for each thing, "12-Station": the number tells the order.
+std::map<int, fs::path> GetFiles(const fs::path& folder)
+{
+    std::map<int, fs::path> files;
+    std::error_code missing;
+    for (const auto& entry : fs::directory_iterator(folder, missing)) {
+        if (const int number = std::atoi(entry.path().filename().c_str()); number > 0) {
+            files[number] = entry.path();
+        }
+    }
+    return files;
+}
+
+fs::path GetFolder()
+{
+    StringC system;
+    const bool isThere = Sensor()->GetPath(SensorC::DE_System, SensorC::ftRoot, system) == RC_OK;
+    return isThere ? fs::path(system.ToUtf8()) / "Borrowed" : fs::path();
+}
+
+/// Emptied first: a removal may not have reached the medium when the battery falls out, and the surveyor may have set
+/// something else since.
+void Forget(const std::string& file)
+{
+    API::WriteWholeFile(StringC(file), {});
+    std::error_code ignored;
+    fs::remove(file, ignored);
+}
+
+bool PutBack(const std::string& kind, const std::string& before)
+{
+    const auto found = Kinds().find(kind);
+    return VERIFY(found != Kinds().end()) && found->second(before);
+}
+
+}  // namespace
+
+bool BorrowedC::Register(const std::string& kind, PutBackT putBack)
+{
+    return Kinds().emplace(kind, putBack).second;
+}
+
+void BorrowedC::Borrow(const std::string& before)
+{
+    if (IsBorrowed()) {
+        return;
+    }
+    const fs::path folder = GetFolder();
+    std::error_code ignored;
+    fs::create_directories(folder, ignored);
+    const auto files = GetFiles(folder);
+    const int number = files.empty() ? 1 : files.rbegin()->first + 1;
+    m_strBefore = before;
+    m_strFile = (folder / (std::to_string(number) + "-" + m_strKind)).string();
+    API::WriteWholeFile(StringC(m_strFile), before);  // on a full card the application itself still gives it back
+}
+
+bool BorrowedC::GiveBack()
+{
+    if (IsBorrowed() && !PutBack(m_strKind, m_strBefore)) {
+        return false;
+    }
+    Keep();
+    return true;
+}
+
+void BorrowedC::Keep()
+{
+    if (IsBorrowed()) {
+        Forget(m_strFile);
+        m_strFile.clear();
+    }
+}
+
+void BorrowedC::GiveBackAll()
+{
+    const auto files = GetFiles(GetFolder());
+    for (auto file = files.rbegin(); file != files.rend(); ++file) {
+        std::ifstream stream(file->second, std::ios::binary);
+        const std::string before{std::istreambuf_iterator<char>(stream), {}};
+        const std::string name = file->second.filename().string();
+        if (before.empty() || PutBack(name.substr(name.find('-') + 1), before)) {
+            Forget(file->second.string());
+        }
+    }
+}
+
+}  // namespace CPI
