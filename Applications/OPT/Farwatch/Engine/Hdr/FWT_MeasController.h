@@ -8,7 +8,7 @@
 #include "OBS_Subject.h"
 #include "SDI_CoordinatePoint.h"
 #include "TBL_Measurement.h"
-#include "TPI_MeasData.h"
+#include "TPI_Borrowed.h"
 
 #include <optional>
 
@@ -87,7 +87,6 @@ protected:
 private:
     /// False when somebody who was told changed it again.
     bool SetState(EngineStateT state);
-    void GiveBackMeasConfig();
 
     // One position after the other, in FWT_MeasControllerPass.cpp.
     void MeasureNext();
@@ -115,9 +114,10 @@ private:
     unsigned m_uChange = 0;    ///< counts state changes: who waited does not go on with what was replaced
     int m_iUnreachable = 0;    ///< one after the other
     MeasErrorHandler m_errorHandler;
-    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the user's, until he gets it back
-    std::optional<int> m_pendingClose;                 ///< exit code, until the measurement under way has ended
-    MapController* m_pMap = nullptr;                   ///< a page
+    TPI::BorrowedC m_measConfig{TPI::BorrowedC::BS_Configuration};  ///< the user's, until he gets it back
+    StringC m_strUsersReflector;
+    std::optional<int> m_pendingClose;  ///< exit code, until the measurement under way has ended
+    MapController* m_pMap = nullptr;    ///< a page
     OBS::SubjectC m_subject;
 
     std::optional<int> m_closeBehindMessage;  ///< exit code, until the message about an error is answered

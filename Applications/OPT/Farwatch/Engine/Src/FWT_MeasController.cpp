@@ -17,6 +17,7 @@
 #include "GUI_Resource.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
+#include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 
 #include <utility>
@@ -43,11 +44,7 @@ MeasController::MeasController()
     m_levelObserver.Attach(m_levelTimer.GetSubject());
 }
 
-/// A run that was interrupted for a station setup may end without having been opened again.
-MeasController::~MeasController()
-{
-    GiveBackMeasConfig();
-}
+MeasController::~MeasController() = default;
 
 MeasModel* MeasController::GetMeasModel() const
 {
@@ -93,8 +90,9 @@ void MeasController::OnControllerActivated()
         }
         return;
     }
-    if (TPI::MeasDataC config; !m_measConfigBackup && config.Get()) {
-        m_measConfigBackup = config;
+    if (!m_measConfig.IsBorrowed()) {
+        m_strUsersReflector = GetSurveyModel()->GetMeasConfig().GetReflectorName();
+        m_measConfig.Borrow();
     }
     ApplyMeasConfig();
     const PositionSet& set = *model->GetPositionSet();
@@ -169,15 +167,8 @@ void MeasController::OnControllerClosed(int exitCode)
     API::Log(LOG, 3, "MC.OnControllerClosed(%d)", exitCode);
     MeasurementC::OnControllerClosed(exitCode);
     m_errorHandler.Disable();
-    GiveBackMeasConfig();
+    m_measConfig.GiveBack();
     TabbedControllerC::OnControllerClosed(exitCode);
-}
-
-void MeasController::GiveBackMeasConfig()
-{
-    if (auto config = std::exchange(m_measConfigBackup, std::nullopt)) {
-        config->GiveBack();
-    }
 }
 
 void MeasController::OnActiveControllerClosed(int id, int exitCode)
@@ -335,7 +326,7 @@ void MeasController::OnF1Pressed()
         } else {
             ResumeAfterQuestion();
         }
-    } else if (TBL::CheckInstrument(true)) {
+    } else if (TBL::CheckInstrument(true) && TBL::ConfirmStation()) {
         Start();
     }
 }

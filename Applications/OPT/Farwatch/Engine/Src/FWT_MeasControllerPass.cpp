@@ -116,8 +116,8 @@ void MeasController::PassUnreachable()
 void MeasController::SetReflector()
 {
     StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
-    if (name.IsEmpty() && m_measConfigBackup) {  // of a set made without an instrument; not that of the target before
-        name = m_measConfigBackup->GetReflectorName();
+    if (name.IsEmpty()) {  // of a set made without an instrument; not that of the target before
+        name = m_strUsersReflector;
     }
     TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (VERIFY(!name.IsEmpty()) && name.CompareNoCase(config.GetReflectorName()) != 0) {

@@ -7,6 +7,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
+#include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
@@ -294,6 +295,50 @@ TEST_F(FarwatchMonitoring, AStationThatIsLostForAWhileGoesOn)
     EXPECT_EQ(CountMeasured("East"), before + 3);
 }
 
+TEST_F(FarwatchMonitoring, AnInstrumentThatIsAwayForAMinuteCostsNoRound)
+{
+    m_set->SetSleepSeconds(6 * 3600);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(6 * 3600 - 30);
+    m_world.Connect(SIM::SE_Opt, false);
+    Pass(60);
+    m_world.Connect(SIM::SE_Opt);
+    Pass(120);
+    EXPECT_EQ(CountMeasured("East"), 2);
+    Pass(6 * 3600);
+    EXPECT_EQ(CountMeasured("East"), 3) << "and the next one comes when it would have come";
+}
+
+TEST_F(FarwatchMonitoring, ATargetThatCannotBeAimedAtFailsAndTheOthersAreMeasured)
+{
+    AddPosition("Flat", 1000.0, 2050.0);
+    Find("Flat")->SetCoordinates({2050.0, 1000.0, GMP::UNDEFINED});
+    Find("Flat")->SetExpected({});
+    int failed = 0;
+    OBS::ObserverC observer([&failed](int notice, int) { failed += notice == FWT::MeasController::NT_PositionFailed; });
+    Open();
+    observer.Attach(m_pController->GetSubject());
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    EXPECT_EQ(failed, 1);
+    EXPECT_EQ(CountMeasured("East") + CountMeasured("West"), 2);
+    EXPECT_EQ(m_set->GetSetCount(), 1U);
+}
+
+TEST_F(FarwatchMonitoring, AStationWithoutAHeightIsTold)
+{
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    SDI::PositionC position = setup.GetStationPosition();
+    position.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    setup.SetStationPosition(position);
+    setup.Activate();
+    Open();
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with("The station has no height.")) << GetScreen()["info"];
+}
+
 TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
 {
     TPI::MeasDataC before;
@@ -353,6 +398,16 @@ TEST_F(FarwatchMonitoring, GoesOnWhenSomebodyLevelsItAndLeaves)
         const auto before = CountMeasured("East");
         Pass(1300);
         EXPECT_GT(CountMeasured("East"), before);
+
+        m_world.SetTilt(0.002, 0.0);
+        OS::EventLoopC::Get().StartTimer(610'000, 0, [] { Act(R"([["Key", 0]])"); });
+        Pass(620);
+        EXPECT_EQ(GetTitle(), "Level");
+        m_world.SetTilt(0.0, 0.0);
+        const auto levelled = CountMeasured("East");
+        Act(R"([["Key", 0]])");
+        Pass(40);
+        EXPECT_GT(CountMeasured("East"), levelled) << "\"Continue\" goes on at once";
         m_pController->Close(EC_KEY_QUIT);
         Pass(1);
     }

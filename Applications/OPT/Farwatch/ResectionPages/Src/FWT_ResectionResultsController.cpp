@@ -7,6 +7,12 @@
 
 namespace FWT {
 
+void ResectionResultsController::OnControllerClosed(int exitCode)
+{
+    m_station.GiveBack();
+    ResultsScreen::OnControllerClosed(exitCode);
+}
+
 void ResectionResultsController::OnF1Pressed()
 {
     constexpr unsigned number = 8008;
@@ -19,6 +25,7 @@ void ResectionResultsController::OnF1Pressed()
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_RESECTION_FAIL));
         return;
     }
+    m_station.Keep();
     ShowAppliedMessage();
     Close(EC_KEY_CONT);
 }

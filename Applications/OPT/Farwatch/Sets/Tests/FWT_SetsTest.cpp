@@ -171,6 +171,22 @@ TEST_F(FarwatchSets, ANewSetStartsFromTheLastOneAndFindsAFreeName)
     EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "M2").IsNull());
 }
 
+TEST_F(FarwatchSets, StoringASetLeavesTheSettingsPageAlone)
+{
+    MonitoringModel().SaveSet(MakeSet("Dam"), FWT::DB_APPL_MONITORING_SET);
+    FWT::AppConfigModel config;
+    config.Load();
+    FWT::MonitoringDefaults defaults = config.GetMonitoringDefaults();
+    defaults.BackupOn = defaults.StoreMeasPoint = false;
+    config.SetMonitoringDefaults(defaults);
+    config.Store();
+    MonitoringModel model;
+    model.Load("Dam", model.GetAppId());
+    EXPECT_EQ(model.UpdateSet(), MonitoringModel::E_OK);
+    config.Load();
+    EXPECT_FALSE(config.GetMonitoringDefaults().BackupOn || config.GetMonitoringDefaults().StoreMeasPoint);
+}
+
 TEST_F(FarwatchSets, AtMostFifteenMasters)
 {
     const auto set = MonitoringSet::Create();
@@ -282,6 +298,13 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
     EXPECT_EQ(screen->GetIterator()->GetElementStr(), "S1");
     EXPECT_EQ(CountPoints(), 0) << "nothing, or all of it";
+
+    SDI::PositionC flat = ODM::DbTechnicalPointC::Find(design, "D1")->GetPosition();
+    flat.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    ODM::DbTechnicalPointC::Find(design, "S1")->SetPosition(flat);
+    Act(R"([["Key", 0]])");
+    constexpr unsigned noHeight = 8016;
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noHeight});
 
     Act(R"([["Key", 3], ["Key", 0]])");
     const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "D1", SDI::PositionC::CCF_Control);
