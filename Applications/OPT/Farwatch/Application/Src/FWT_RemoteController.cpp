@@ -25,7 +25,7 @@ namespace FWT {
 namespace {
 
 constexpr const char* REMOTE_SET = "TM_RemoteSet";
-constexpr const char* REMOTE_RESECTION_SET = "TM_RemotePlacewise";
+constexpr const char* DB_APPL_REMOTE_RESECTION_SET = "TM_RemotePlacewise";
 constexpr int REQUESTS[] = {Message::MSG_MonitoringSet,     Message::MSG_MonitoringPosition,
                             Message::MSG_PositionMeasured,  Message::MSG_ResectionSet,
                             Message::MSG_ResectionPosition, Message::MSG_ResectionPositionMeasured};
@@ -156,7 +156,7 @@ MsgAckT RemoteController::Serve(const Message& message)
         case Message::MSG_ResectionSet:
             return TakeResectionSet(message);
         case Message::MSG_ResectionPosition:
-            return TakePosition(message, m_spResectionSet, resection, REMOTE_RESECTION_SET);
+            return TakePosition(message, m_spResectionSet, resection, DB_APPL_REMOTE_RESECTION_SET);
         case Message::MSG_ResectionPositionMeasured:
             return LoadResectionSet();
         default:
@@ -280,7 +280,7 @@ MsgAckT RemoteController::LoadMonitoringSet()
 
 MsgAckT RemoteController::LoadResectionSet()
 {
-    const auto set = Load<ResectionSet, ResectionModel>(REMOTE_RESECTION_SET);
+    const auto set = Load<ResectionSet, ResectionModel>(DB_APPL_REMOTE_RESECTION_SET);
     if (set == nullptr) {
         return InvalidOperation;
     }

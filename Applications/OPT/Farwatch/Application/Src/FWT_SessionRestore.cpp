@@ -111,7 +111,7 @@ void SessionRestore::RestoreRemote()
 /// A run that goes on does this itself.
 void SessionRestore::ResendMessages()
 {
-    if (!ResendLostMessages(m_application.GetCom())) {
+    if (!AskResendBackup(m_application.GetCom())) {
         m_application.GetCom().SetBackup(StringC());
     }
 }

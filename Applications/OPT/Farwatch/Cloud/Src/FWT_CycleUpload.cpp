@@ -42,7 +42,7 @@ StringC GetErrorText(Internet::Errors error)
 
 }  // namespace
 
-void CycleUpload::Init()
+void CycleUpload::InitCloudUploader()
 {
     const StringC folder = IO::Path::Combine(IO::Utils::ComposePath(MEMORY, IO::F_Data), "OptMonitoring");
     if (m_uploader.SetCacheFolder(folder)) {
@@ -83,7 +83,7 @@ bool CycleUpload::Send(const CycleT& cycle)
     return true;
 }
 
-void CycleUpload::SendWaiting()
+void CycleUpload::RunUploadSilent()
 {
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::seconds most{60};

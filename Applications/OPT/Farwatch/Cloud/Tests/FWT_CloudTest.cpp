@@ -293,12 +293,12 @@ TEST_F(FarwatchCloud, BringsBackFilesAndNoErrorPages)
 TEST_F(FarwatchCloud, APasswordIsNowhereInTheClear)
 {
     FWT::CycleUpload upload;
-    upload.Init();
+    upload.InitCloudUploader();
     Run(new FWT::UploadController(upload.GetUploader()));
     Act(R"([["Enter", 1, "op7"], ["Enter", 2, "s3cret&Pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
     EXPECT_EQ(GetScreen().dump().find("s3cret"), std::string::npos);
     Act(R"([["Key", 0]])");
-    upload.Init();
+    upload.InitCloudUploader();
     ASSERT_EQ(upload.GetUploader().ActiveServicesCount(), 1);
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
@@ -330,7 +330,7 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
     Run(new FWT::UploadController(upload.GetUploader()));
     Act(R"([["Enter", 1, "op7"], ["Enter", 2, "s3cret&Pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
     Act(R"([["Key", 0]])");
-    upload.Init();
+    upload.InitCloudUploader();
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
     const auto countSent = [this] {
@@ -340,7 +340,7 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
         m_strStatus = status;
         m_clock.Pass(600'000);
         upload.SendCycle(sets.GetSet());
-        upload.SendWaiting();
+        upload.RunUploadSilent();
         return countSent();
     };
     {
@@ -361,9 +361,9 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
 TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
 {
     FWT::CycleUpload upload;
-    upload.Init();
+    upload.InitCloudUploader();
     FWT::CloudLogin().WriteUploadSettings({"op7", PASSWORD, true});
-    upload.Init();
+    upload.InitCloudUploader();
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
     // The server of the settings does not fit the certificate, so the results of this cycle wait.
@@ -396,8 +396,8 @@ TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
     Act(R"([["Key", 8]])");
     EXPECT_TRUE(IO::File::Exists(document)) << "without a service";
     Act(R"([["Key", 5]])");
-    upload.Init();
-    upload.SendWaiting();
+    upload.InitCloudUploader();
+    upload.RunUploadSilent();
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }
 

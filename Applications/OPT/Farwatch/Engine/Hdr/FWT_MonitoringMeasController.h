@@ -59,7 +59,7 @@ private:
     std::shared_ptr<MonitoringSet> GetSet() const;
     bool StoreUnstored();  ///< false: still no room
     void RestoreTimer();
-    void OnNotice(int notice, int value);
+    void OnMeasControllerEvent(int notice, int value);
     void OnStateChanged(int state);
     void OnSleepTimerWakeUp(int event, int value);
     void StartWhenFree();

@@ -125,7 +125,7 @@ void MeasController::PrepareMeasResults()
 void MeasController::StopAndClose(int exitCode)
 {
     API::Log(LOG, 3, "MC.StopAndClose");
-    const bool isMessageClosed = CloseActiveCancelDialog() || CloseActiveOkDialog();
+    const bool isMessageClosed = CloseDialogWithF6() || CloseDialogWithF4();
     const bool isEndAwaited = isMessageClosed && IsMeasuring();
     Stop();
     if (isEndAwaited) {
@@ -225,7 +225,7 @@ void MeasController::Start()
 void MeasController::Stop()
 {
     API::Log(LOG, 3, "MC.Stop");
-    CloseActiveCancelDialog();
+    CloseDialogWithF6();
     StopMeasurement();
     if (m_state != S_Stopped) {
         SetState(S_Stopped);
@@ -240,7 +240,7 @@ void MeasController::Pause()
     if (m_state != S_Measuring) {
         return;
     }
-    CloseActiveCancelDialog();
+    CloseDialogWithF6();
     StopMeasurement();
     PauseByItself();
 }
@@ -271,7 +271,7 @@ void MeasController::ShowWhyNotReady() const
 void MeasController::Resume()
 {
     API::Log(LOG, 3, "MC.Resume");
-    CloseActiveOkDialog();
+    CloseDialogWithF4();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
         UpdateTitle();  // until now it told of the next round
@@ -283,7 +283,7 @@ void MeasController::Resume()
 void MeasController::Skip()
 {
     API::Log(LOG, 3, "MC.Skip");
-    CloseActiveCancelDialog();
+    CloseDialogWithF6();
     StopMeasurement();
     MeasModel* const model = GetMeasModel();
     const bool isBetweenSets = m_state == S_Paused && model != nullptr && !model->IsPassBegun();

@@ -19,6 +19,7 @@
 #include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "ODM_StoreWhole.h"
+#include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 
@@ -34,9 +35,9 @@ constexpr double SECONDS_A_DAY = 86400.0;
 
 MonitoringMeasController::MonitoringMeasController()
     : m_pUnstored(std::make_unique<UnstoredPoints>()),
-      m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
+      m_noticeObserver([this](int notice, int value) { OnMeasControllerEvent(notice, value); }),
       m_wakeUpObserver([this](int event, int value) { OnSleepTimerWakeUp(event, value); }),
-      m_retryObserver([this](int, int) { StartWhenFree(); })
+      m_retryObserver([this](int, int) { IsActive() && !TBL::CheckInstrument(false) ? OnNotReady() : StartWhenFree(); })
 {
 }
 
@@ -67,7 +68,7 @@ void MonitoringMeasController::OnInitController()
     m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
     m_retryObserver.Attach(m_retryTimer.GetSubject());
     if (m_pLine != nullptr) {
-        m_pLine->Open(*GetSet());
+        m_pLine->SetupRemoteBackup(*GetSet());
     }
     RestoreTimer();
     MeasController::OnInitController();
@@ -103,7 +104,7 @@ void MonitoringMeasController::OnControllerActivated()
 {
     API::Log(LOG, 3, "MMC.OnControllerActivated");
     if (m_pLine != nullptr) {
-        m_pLine->Activate();
+        m_pLine->RegisterRemoteCommands();
     }
     MeasController::OnControllerActivated();
     if (GetState() != S_Measuring) {
@@ -122,7 +123,7 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
     StoreUnstored();  // a setup that follows makes another station
     if (m_pLine != nullptr) {
-        m_pLine->Deactivate();
+        m_pLine->UnregisterRemoteCommands();
     }
     if (exitCode != EC_KEY_ESC && exitCode != EC_KEY_QUIT) {
         MeasurementC::OnControllerClosed(exitCode);  // the run goes on later, with its settings
@@ -232,7 +233,7 @@ bool MonitoringMeasController::HasUnstoredPoints() const
 
 // The cycle.
 
-void MonitoringMeasController::OnNotice(int notice, int value)
+void MonitoringMeasController::OnMeasControllerEvent(int notice, int value)
 {
     API::Log(LOG, 3, "MMC.OnMeasControllerEvent(%d,%d)", notice, value);
     if (notice == NT_State) {

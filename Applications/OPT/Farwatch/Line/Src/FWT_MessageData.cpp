@@ -229,7 +229,7 @@ void Message::PackResectionPosition(Message& message, const Position& position)
     PackPosition(message, MSG_ResectionPosition, position);
 }
 
-void Message::PackResectionResult(Message& message, const ResectionResultData& data)
+void Message::PackResectionResult(Message& message, const ResectionResultsData& data)
 {
     Pack(message, MSG_ResectionResult,
          Join({std::to_string(data.m_iResult), data.m_strStation, Fixed(data.m_dOrientation, 8),

@@ -42,7 +42,7 @@ void ResectionResultsController::ShowAppliedMessage() const
     } else if (model.GetUpdatePosition()) {
         text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N);
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, number, text);
+    GUI::Tell(number, text, GUI::MessageDialogC::MT_Information);
 }
 
 }  // namespace FWT

@@ -17,7 +17,7 @@ void DrawMovedPosition(const Position& position, const Point& measured, const Mo
     const PositionPtrT moved = position.Clone();
     moved->SetLastMeasured(measured.ToSDI());
     moved->m_bLastMeasured = true;
-    MapController::DrawDisplacement(*moved, set, *map.GetAppDataManager());
+    MapController::DrawPosition(*moved, set, *map.GetAppDataManager());
     MapController::DrawName(*moved, *map.GetAppDataManager());
 }
 

@@ -76,7 +76,7 @@ void PositionSetTableController::OnF1Pressed()
     }
     if (GetSetModel().GetSet()->GetPointsCount() == 0) {
         constexpr unsigned number = 8006;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
         return;
     }
     VERIFY(Close(EC_KEY_CONT));

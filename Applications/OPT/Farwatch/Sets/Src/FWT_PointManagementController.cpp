@@ -30,8 +30,8 @@ bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& statio
     }
     if (position.GetNumOfDimensions() == plan) {
         constexpr unsigned number = 8016;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number,
-                            GUI::FormatText(AT_AppId, M_FWT_POINT_WITHOUT_HEIGHT, point->GetName()));
+        GUI::Tell(number, GUI::FormatText(AT_AppId, M_FWT_POINT_WITHOUT_HEIGHT, point->GetName()),
+                  GUI::MessageDialogC::MT_Error);
         return false;
     }
     if (point->GetName() == stationId) {

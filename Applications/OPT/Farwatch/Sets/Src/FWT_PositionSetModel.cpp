@@ -7,6 +7,7 @@
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -32,7 +33,7 @@
 namespace FWT {
 namespace {
 
-constexpr int MONITORING = 15030;  // type of all its entries
+constexpr int AT_AppJvqId = 15030;  // type of all its entries
 
 StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
 {
@@ -131,7 +132,7 @@ int PositionSetModel::ReadSet(const ODM::DbApplicationRefC& entry)
         ReadSetRecord(entry, set);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return E_FAILED;
     }
     set->m_refApplication = entry;
@@ -217,7 +218,7 @@ ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, 
     constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, MONITORING);
+    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, AT_AppJvqId);
     entry->SetVersion(version.GetNumber());
     entry->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
     return entry;
