@@ -2,6 +2,7 @@
 
 #include "OS_HttpClient.h"
 
+#include <cstdio>
 #include <string>
 #include <utility>
 #include <vector>
@@ -33,12 +34,15 @@ public:
     Errors GetError() const { return m_Error; }
 
     bool AreCredentialsValid();
-    bool SendFile(const StringC& path, const ParametersT& parameters);  ///< true when the server has all of it
-    bool DownloadFile(const StringC& name);                             ///< beside it, with "_dw" behind its name
-    bool GetDashboard();                                                ///< into the data folder
+    // True when the server has all of it.
+    bool SendFile(const StringC& path, const ParametersT& parameters);
+    bool SendText(const StringC& name, const std::string& text, const ParametersT& parameters);
+    bool DownloadFile(const StringC& name);  ///< beside it, with "_dw" behind its name
+    bool GetDashboard();                     ///< into the data folder
 
 private:
     int Send(OS::HttpRequestT request);
+    bool Upload(const StringC& name, FILE* file, long long size, const ParametersT& parameters);
     bool Download(const std::string& path, const StringC& target);
 
     StringC m_Server;

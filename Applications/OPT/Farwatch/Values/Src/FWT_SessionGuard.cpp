@@ -105,16 +105,16 @@ void SessionGuard::SetMeasuringState(int state)
     Save();
 }
 
+void SessionGuard::SetMeasuringState(int state, double wakeUp)
+{
+    m_values.m_dMonitoringWakeUp = wakeUp;
+    API::Log(LOG, 3, "SG.Set monitoring wakeup %S", FormatLogTime(wakeUp));
+    SetMeasuringState(state);
+}
+
 void SessionGuard::SetActiveSet(const StringC& name)
 {
     m_values.m_strActiveSet = name;
-    Save();
-}
-
-void SessionGuard::SetMonitoringWakeUp(double dateTime)
-{
-    m_values.m_dMonitoringWakeUp = dateTime;
-    API::Log(LOG, 3, "SG.Set monitoring wakeup %S", FormatLogTime(dateTime));
     Save();
 }
 
