@@ -92,10 +92,12 @@ bool BuildCShape(ParametersC& values, OutlineT& outline)
     outline.m_points = {{hw - t, hd - girth}, {hw, hd - girth}, {hw, hd},         {-hw, hd},
                         {-hw, -hd},           {hw, -hd},        {hw, girth - hd}, {hw - t, girth - hd},
                         {hw - t, t - hd},     {t - hw, t - hd}, {t - hw, hd - t}, {hw - t, hd - t}};
-    const double inner = values.Get(DescriptionT::ePP_InternalFilletRadius);
-    const double outer = -(t + inner);
-    outline.m_nodes = {2, 3, 4, 5, 8, 9, 10, 11};
-    outline.m_radii = {outer, outer, outer, outer, inner, inner, inner, inner};
+    if (values.Has(DescriptionT::ePP_InternalFilletRadius)) {
+        const double inner = values.Get(DescriptionT::ePP_InternalFilletRadius);
+        const double outer = -(t + inner);
+        outline.m_nodes = {2, 3, 4, 5, 8, 9, 10, 11};
+        outline.m_radii = {outer, outer, outer, outer, inner, inner, inner, inner};
+    }
     return true;
 }
 
@@ -326,6 +328,7 @@ std::unique_ptr<ReferenceI> CreateCircle(IfcProfileInstanceApiI& instance, Param
     if (!values.IsComplete() || !cylinder->SetAxisAndRadius(GetExtrusionAxis(instance), radius)) {
         return nullptr;
     }
+    cylinder->SetSolid();
     return cylinder;
 }
 
