@@ -224,9 +224,8 @@ void AppConfigController::DropChanges()
 bool AppConfigController::CanChangeTab(int entered, int left)
 {
     ColorScaleTemplatesController* page = GetColorScalePage();
-    if (page != nullptr && GetPage(left) == page && page->IsEditing()) {
-        page->OnF1Pressed();  // stores what is being edited; the next attempt leaves the page
-        return false;
+    if (page != nullptr && GetPage(left) == page && page->IsEditing() && !page->StopEditing()) {
+        return false;  // the user sees what was stored; the next attempt leaves the page
     }
     return AppConfigControllerC::CanChangeTab(entered, left);
 }

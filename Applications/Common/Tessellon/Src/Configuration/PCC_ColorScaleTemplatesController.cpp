@@ -145,6 +145,17 @@ bool ColorScaleTemplatesController::ConfirmClose(bool leaving)
     return false;
 }
 
+bool ColorScaleTemplatesController::StopEditing()
+{
+    if (ColorScale::IsEqual(m_ColorScale, m_savedScale) &&
+        m_uxName->GetStringInputCtrl()->GetString() == m_strProposedName) {
+        ConfirmClose(true);  // drops it
+        return true;
+    }
+    OnF1Pressed();
+    return false;
+}
+
 void ColorScaleTemplatesController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
@@ -227,7 +238,8 @@ void ColorScaleTemplatesController::OnF3Pressed()
     m_savedScale = m_ColorScale;
     m_ColorScale = ColorScale::Clone(m_savedScale);
     const StringC name = m_uxTemplates->GetComboBoxInputCtrl()->GetSelectedStr();
-    m_uxName->SetText(GetSelectedTemplateId() < CT_FirstUserTemplate ? "~" + name : name);
+    m_strProposedName = GetSelectedTemplateId() < CT_FirstUserTemplate ? "~" + name : name;
+    m_uxName->SetText(m_strProposedName);
     ToggleEditMode();
 }
 

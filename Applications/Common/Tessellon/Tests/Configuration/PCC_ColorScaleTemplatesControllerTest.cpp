@@ -114,6 +114,17 @@ TEST_F(ColorScalePageTest, EscapeUndoesTheEditingAndNothingElse)
     EXPECT_NE(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(ColorScalePageTest, LookingAtAScaleStoresNone)
+{
+    Act(R"([["Choose", 1234, 2], ["Key", 2]])");
+    EXPECT_TRUE(m_pPage->StopEditing());
+    EXPECT_FALSE(m_pPage->IsEditing());
+    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
+    Act(R"([["Key", 2], ["Enter", 1238, "0.1"]])");
+    EXPECT_FALSE(m_pPage->StopEditing());
+    EXPECT_EQ(PCC::LoadUserColorScales(PCC::AT_AppId).size(), 1u);
+}
+
 TEST_F(ColorScalePageTest, RenamingGivesNoSecondTemplate)
 {
     Act(R"([["Choose", 1234, 2], ["Key", 2], ["Enter", 1235, "A"], ["Key", 0]])");
