@@ -51,6 +51,7 @@ private:
     void OnSensorChanged();
     void OnJobChanged(int event, int job);
     void CalculateAgain();
+    void CompareWithNewReference();
     ResultsController* GetResults() const;
 
     std::vector<unsigned> m_markedScans;  ///< of the job, as they were before

@@ -62,13 +62,18 @@ std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* p
     }
     const Point from = cut.m_from.Subtract(projections[1].GetProjectedPoint());
     const Point to = cut.m_to.Subtract(projections[2].GetProjectedPoint());
-    const Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
-    const Point way = offset.Subtract(cut.m_point.Subtract(projections[0].GetProjectedPoint()));
-    const double ahead = DotProduct(way, normal);
-    if (std::abs(ahead) > besideSection) {
-        return std::nullopt;
+    const Point own = cut.m_point.Subtract(projections[0].GetProjectedPoint());
+    const auto getAhead = [&](const Point& offset) { return DotProduct(offset.Subtract(own), normal); };
+    const auto isBeside = [&](const Point& offset) { return std::abs(getAhead(offset)) > besideSection; };
+    Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
+    if (isBeside(offset)) {
+        // Where the design ends, what was measured beyond tells nothing, but the point on this side does.
+        if (std::abs(DotProduct(own, normal)) > besideSection || isBeside(from) == isBeside(to)) {
+            return std::nullopt;
+        }
+        offset = isBeside(from) ? to : from;
     }
-    return cut.m_point.MoveAlong(way, 1.0).MoveAlong(normal, -ahead);
+    return cut.m_point.MoveAlong(offset.Subtract(own), 1.0).MoveAlong(normal, -getAhead(offset));
 }
 
 }  // namespace
@@ -128,7 +133,6 @@ bool SectionsBuilderCmd::IsInWindow(double distance) const
 bool SectionsBuilderCmd::Execute()
 {
     API::Log(LOG, 4, "Cutting surface with cloud...");
-    GetSections().m_Sections.clear();
     if (!VERIFY(GetAppModel().GetReference() != nullptr)) {
         return false;
     }
@@ -238,19 +242,20 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     counter.Init(stations.size());
     progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
 
+    SectionListT made;  // those before stay until these are complete
     for (const double station : stations) {
         if (!counter.Step()) {
             break;
         }
         const auto section = Section::Create();
         if (PlaceSection(centreline.Get(), station, *section) && CutSection(*section, extension)) {
-            sections.m_Sections.push_back(section);
+            made.push_back(section);
         }
     }
     if (progress.IsCancelled()) {
-        sections.m_Sections.clear();
         return false;
     }
+    sections.m_Sections = std::move(made);
     return true;
 }
 

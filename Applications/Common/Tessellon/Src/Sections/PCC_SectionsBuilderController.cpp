@@ -15,6 +15,7 @@
 #include "PCC_AppModel.h"
 #include "PCC_AxisBuilderController.h"
 #include "PCC_CalculationCommand.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_Extrudable.h"
 #include "PCC_Reference.h"
 #include "PCC_SectionsAnalyserController.h"
@@ -41,6 +42,14 @@ GUIEx::GModelPersistence GetStoredItems()
     return stored;
 }
 
+/// The limits are compared with the distances of all points.
+bool CompareForSections(AppModel& model)
+{
+    CalculationCommand calculation;
+    calculation.SetModel(&model);
+    return calculation.Execute();
+}
+
 }  // namespace
 
 AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
@@ -56,26 +65,11 @@ AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppMode
 bool ApplySectionsSettings(AppModel& model)
 {
     using C = AppConfigController;
-    const AppConfigModel& settings = *model.GetConfigModel();
-    auto* layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
-    const bool isDesignChanged = layer != nullptr && settings.ContainsAnyId(C::GetChoiceList(C::PG_Design));
-    if (!isDesignChanged && !settings.ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
+    if (!ApplyDesignSettings(model) && !model.GetConfigModel()->ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
         return false;
     }
-    if (isDesignChanged) {
-        WP::RoadBusinessConfig config = layer->GetConfig();
-        layer->SetConfig(settings.GetRoadParameters(config));
-        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-            if (cloud != nullptr) {
-                cloud->ClearScalars();
-            }
-        }
-    }
-    CalculationCommand calculation;  // the limits are compared with the distances of all points
-    calculation.SetModel(&model);
-    calculation.Execute();
     model.m_sectionsModel->m_Surface.ResetMeshInfo();  // other points belong to the mesh now
-    return true;
+    return CompareForSections(model);
 }
 
 AppModel& SectionsBuilderController::GetAppModel() const
@@ -225,6 +219,9 @@ void SectionsBuilderController::OnF1Pressed()
         return;
     }
     GetStoredItems().Save(&GetSections(), RANGE_VERSION);
+    if (!CompareForSections(GetAppModel())) {  // what was cancelled after a change of the settings
+        return;
+    }
     SectionsBuilderCmd command;
     command.SetModel(&GetAppModel());
     if (!VERIFY(command.CanExecute()) || !command.Execute()) {
