@@ -346,7 +346,7 @@ void Application::ApplyConfigurationChanges()
 
 /// The survey screen belongs to one kind of instrument. Where something lies over it, another one takes its place as
 /// soon as it comes up.
-void Application::OnSensorChanged()
+void Application::OnSystemEvent()
 {
     GetAppModel()->m_bRestartSurvey = true;
     ResultsController* results = GetResults();

@@ -72,7 +72,7 @@ void ColorScaleTemplatesController::OnInitController()
     }
     m_appId = GetApplication()->GetApplicationId();
     SetTitle(StringC(AT_AppId, T_PCC_CFG_COLOR_SCALE_TEMPLATE_LOAD_TOK));
-    m_UserTemplates = LoadUserColorScales(m_appId);
+    m_UserTemplates = LoadUserTemplates(m_appId);
     CreateDialog();
     FillTemplates();
     ControllerC::OnInitController();
@@ -210,7 +210,7 @@ void ColorScaleTemplatesController::OnF1Pressed()
 {
     if (m_editMode) {
         if (m_uxName->Validate() == 0 && StoreEditedTemplate()) {
-            StoreUserColorScales(m_appId, m_UserTemplates);
+            StoreUserTemplates(m_appId, m_UserTemplates);
             FillTemplates();
             VERIFY(SelectTemplateId(m_ColorScale->m_strName));
             ToggleEditMode();
@@ -389,7 +389,7 @@ void ColorScaleTemplatesController::DeleteTemplate()
     const auto found = FindUserTemplate(name);
     if (VERIFY(found != m_UserTemplates.end())) {
         m_UserTemplates.erase(found);
-        StoreUserColorScales(m_appId, m_UserTemplates);
+        StoreUserTemplates(m_appId, m_UserTemplates);
         FillTemplates();
         SelectDefaultTemplate();
     }
@@ -646,7 +646,7 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
     } catch (const IO::IOException& error) {
         return fail(error.m_strMessage);
     }
-    StoreUserColorScales(m_appId, m_UserTemplates);
+    StoreUserTemplates(m_appId, m_UserTemplates);
     FillTemplates();
     SelectDefaultTemplate();
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,

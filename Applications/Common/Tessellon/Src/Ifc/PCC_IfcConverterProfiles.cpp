@@ -263,7 +263,7 @@ ExtrudableI GetExtrusionAxis(IfcProfileInstanceApiI& instance)
     return axis;
 }
 
-void Place(IfcExtrusion& profile, IfcProfileInstanceApiI& instance)
+void SetProfilePlacement(IfcExtrusion& profile, IfcProfileInstanceApiI& instance)
 {
     const auto rows = instance.GetTransformation();
     profile.SetPlacement({rows[0].data(), rows[1].data(), rows[2].data(), rows[3].data()});
@@ -283,7 +283,7 @@ bool SetOutline(ProfileT& profile,
 std::unique_ptr<ReferenceI> CreateProfile(const KindT& kind, IfcProfileInstanceApiI& instance, ParametersC values)
 {
     auto profile = std::make_unique<IfcProfile>();
-    Place(*profile, instance);
+    SetProfilePlacement(*profile, instance);
     OutlineT outline;
     const bool isMade = kind.m_pBuild(values, outline) && values.IsComplete() &&
                         SetOutline(*profile, &IfcProfile::Create, outline) &&
@@ -308,7 +308,7 @@ std::unique_ptr<ReferenceI> CreateRectangleHollow(IfcProfileInstanceApiI& instan
         return outline;
     };
     auto profile = std::make_unique<IfcHollowProfile>();
-    Place(*profile, instance);
+    SetProfilePlacement(*profile, instance);
     const bool isMade = values.IsComplete() &&
                         SetOutline(*profile, &IfcHollowProfile::CreateOuter,
                                    makeOutline(halfX, halfY, DescriptionT::ePP_OuterFilletRadius)) &&

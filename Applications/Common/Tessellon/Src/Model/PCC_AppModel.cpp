@@ -22,7 +22,7 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-constexpr unsigned char POINT_CLOUD_FROM_SCAN = 1;
+constexpr unsigned char PCS_Scan = 1;
 constexpr unsigned VERTICAL_PROJECTION = 1;
 
 struct ItemStartT {
@@ -38,7 +38,7 @@ std::vector<ItemStartT> GetItems()
     const unsigned device = ABL::AppSystemInfoC::GetDefaultDevice();
     return {
         {M::MI_ReferenceSource, VT_UChar, static_cast<unsigned char>(RS_Undefined)},
-        {M::MI_PointCloudSource, VT_UChar, POINT_CLOUD_FROM_SCAN},
+        {M::MI_PointCloudSource, VT_UChar, PCS_Scan},
         {M::MI_PrimitivePoint1, VT_ULong, {}},
         {M::MI_PrimitivePoint2, VT_ULong, {}},
         {M::MI_PrimitivePoint3, VT_ULong, {}},

@@ -113,7 +113,7 @@ AppModel& SectionsBuilderCmd::GetAppModel() const
     return static_cast<AppModel&>(*GetModel());
 }
 
-SectionsModel& SectionsBuilderCmd::GetSections() const
+SectionsModel& SectionsBuilderCmd::GetSectionsModel() const
 {
     return *GetAppModel().m_sectionsModel;
 }
@@ -156,7 +156,7 @@ double SectionsBuilderCmd::GetExtension() const
 bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
 {
     API::Log(LOG, 4, "Calculating point cloud mesh...");
-    Surface& surface = GetSections().m_Surface;
+    Surface& surface = GetSectionsModel().m_Surface;
     if (surface.GetMeshInfo().TrianglesCount > 0) {
         return true;
     }
@@ -186,7 +186,7 @@ bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
 void SectionsBuilderCmd::ShowMeshError()
 {
     constexpr unsigned fewestPoints = 3;
-    Surface& surface = GetSections().m_Surface;
+    Surface& surface = GetSectionsModel().m_Surface;
     const C3dResult result = surface.GetMeshResult();
     if (result.Code == C3dResult::Interrupted) {
         API::Log(LOG, 4, " cancel by user");
@@ -210,7 +210,7 @@ bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double stati
         return PlaceOnLine(*line, station, section);
     }
     API::Log(LOG, 4, "Section %.3f", station);
-    const SectionsModel& sections = GetSections();
+    const SectionsModel& sections = GetSectionsModel();
     Point axis = sections.m_AxisPtB.Subtract(sections.m_AxisPtA);
     section.m_Chainage = station;
     section.m_Normal = VERIFY(axis.Normalize() > 1e-3) ? axis : Point{1.0, 0.0, 0.0};
@@ -220,7 +220,7 @@ bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double stati
 
 bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 {
-    SectionsModel& sections = GetSections();
+    SectionsModel& sections = GetSectionsModel();
     double start = 0.0, end = 0.0, interval = 0.0;
     sections.GetRange(start, end, interval);
     const double extension = GetExtension();
@@ -263,8 +263,8 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
     section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
     if (section.m_Profile != nullptr) {
-        auto lines = FollowDesign(GetSections().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(),
-                                  section.m_Normal);
+        auto lines = FollowDesign(
+            GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(), section.m_Normal);
         const GMAT::Transformation4C toSection = section.GetTransformation();
         const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
         for (auto& line : lines) {
@@ -276,7 +276,7 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
         AssignCutPoints(lines, section);
     }
     bool removeEmpty = true;
-    VERIFY(GetSections().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
+    VERIFY(GetSectionsModel().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 

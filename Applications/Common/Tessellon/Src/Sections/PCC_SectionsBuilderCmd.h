@@ -45,7 +45,7 @@ public:
 
 private:
     AppModel& GetAppModel() const;
-    SectionsModel& GetSections() const;
+    SectionsModel& GetSectionsModel() const;
     bool IsInWindow(double distance) const;
     double GetExtension() const;
     bool MeshCloud(ProgressDialogC3D& progress);

@@ -140,16 +140,16 @@ TEST_F(ColorScaleTemplatesTest, ReadsUpToAFault)
 
 TEST_F(ColorScaleTemplatesTest, KeepsThoseOfTheUser)
 {
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
-    ASSERT_TRUE(PCC::StoreUserColorScales(PCC::AT_AppId, {MakeScale("A", 32), MakeScale(""), MakeScale("B")}));
-    const auto scales = PCC::LoadUserColorScales(PCC::AT_AppId);
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
+    ASSERT_TRUE(PCC::StoreUserTemplates(PCC::AT_AppId, {MakeScale("A", 32), MakeScale(""), MakeScale("B")}));
+    const auto scales = PCC::LoadUserTemplates(PCC::AT_AppId);
     ASSERT_EQ(scales.size(), 2u);
     EXPECT_EQ(scales[0]->StopCount(), 32);
     EXPECT_EQ(scales[1]->m_strName, StringC("B"));
     EXPECT_TRUE(PCC::ColorScale::IsEqual(scales[1], MakeScale("B")));
 
-    ASSERT_TRUE(PCC::StoreUserColorScales(PCC::AT_AppId, PCC::ColorScaleListT(51, MakeScale("C"))));
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
+    ASSERT_TRUE(PCC::StoreUserTemplates(PCC::AT_AppId, PCC::ColorScaleListT(51, MakeScale("C"))));
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
 }
 
 TEST(Tokens, HaveTheirTexts)

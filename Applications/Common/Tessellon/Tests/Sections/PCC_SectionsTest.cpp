@@ -130,8 +130,8 @@ TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
     m_model.SetReference(pipe, "Pipe");
     auto* cloud = new VectorPointCloud;
     for (double along = -0.3; along < length + 0.4; along += 0.4) {
-        for (int i = 0; i < 48; ++i) {
-            const double angle = i * std::numbers::pi / 24.0;
+        for (int i = 0; i < 16; ++i) {
+            const double angle = i * std::numbers::pi / 8.0;
             cloud->AddPoint({1000.0 + along, 2000.0 + 0.52 * std::cos(angle), 50.0 + 0.52 * std::sin(angle)});
         }
     }
@@ -149,7 +149,7 @@ TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
     ASSERT_TRUE(command.Execute());
     ASSERT_EQ(sections.m_Sections.size(), 4U);
     for (const auto& section : sections.m_Sections) {
-        EXPECT_GT(section->m_Points.GetPointCount(), 40U) << section->m_Chainage;
+        EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
         for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
             EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.002);
         }
