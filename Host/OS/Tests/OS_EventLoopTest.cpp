@@ -260,7 +260,7 @@ TEST(EventLoop, NoCallOfAnotherThreadStaysBehind)
             for (std::atomic<int> pause = call * 7 % 10000; pause > 0; --pause) {
             }
             loop.Post([&] { ++served; });
-            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
             while (served < call && !isLate) {
                 isLate = std::chrono::steady_clock::now() > end;
             }

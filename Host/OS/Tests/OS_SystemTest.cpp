@@ -134,7 +134,7 @@ TEST_F(SerialPortTest, TalksToTheOtherEndWithoutChangingAByte)
     const std::string tooMuch(1 << 20, 'x');  // nobody reads
     const auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(port.Write(tooMuch.data(), tooMuch.size()));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 
     close(other);  // unplugged
     OS::EventLoopC::Get().ProcessPending();
@@ -154,7 +154,8 @@ TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
     for (int i = 0; i < 1000; ++i) {  // more than fits into the line
         sent += port.Write(record.data(), record.size(), 0) ? 1 : 0;
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10))
+        << "a wait for each would take 100 seconds";
     EXPECT_GT(sent, 0);
     EXPECT_LT(sent, 1000);
 

@@ -117,9 +117,11 @@ private:
         const StringC name = jobs->GetJobName(AppSystemInfoC::JM_MeasJob);
         const bool isMissing = !name.IsEmpty() && !IsJobThere();
         const StringC job = L"Job";
+        const StringC control = jobs->GetJobName(AppSystemInfoC::JM_DataJob);
+        const StringC text = control.IsEmpty() ? StringC(L"Open, make or close a job")
+                                               : L"Open, make or close a job. Control job: " + control;
         Add(IT_Jobs, "program/Job.svg", name.IsEmpty() ? StringC(L"No job") : name,
-            isMissing ? L"Not found or damaged. Put in its card, or choose another job" : L"Open, make or close a job",
-            job);
+            isMissing ? StringC(L"Not found or damaged. Put in its card, or choose another job") : text, job);
         Add(IT_Points, "program/Points.svg", L"Points", L"Those of the job", job);
         Add(IT_Files, "program/Files.svg", L"Files", L"Reports, logs, exports, pictures", job);
         Add(IT_Units, "program/Units.svg", L"Units", L"Of distances and angles", job);
@@ -159,6 +161,13 @@ public:
     bool ConfirmClose(bool) override { return false; }
 
 private:
+    static GUI::ControllerC* CreatePointsController()
+    {
+        auto* points = new ABL::DataManagementControllerC(ABL::GetMeasurementJob());
+        points->SetForEditing();
+        return points;
+    }
+
     void OpenOrTell(int item)
     {
         try {
@@ -180,7 +189,7 @@ private:
             return;
         }
         GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
-                                   : item == IT_Points ? new ABL::DataManagementControllerC(ABL::GetMeasurementJob())
+                                   : item == IT_Points ? CreatePointsController()
                                    : item == IT_Files  ? static_cast<GUI::ControllerC*>(new FilesControllerC)
                                                        : new UnitsControllerC;
         if (AddController(item, screen)) {

@@ -13,6 +13,7 @@
 #include "SIM_World.h"
 #include "TPI_Sensor.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 namespace VLR {
@@ -103,12 +104,20 @@ AnswerT ActivateInstrument(const RequestT& request)
 AnswerT SetController(const RequestT& request)
 {
     const json wanted = json::parse(request.m_strBody, nullptr, false);
+    const auto isSwitch = [](const auto& entry) {
+        return entry.value().is_boolean() &&
+               std::ranges::find(SWITCHES, entry.key(), &SwitchT::m_szName) != std::end(SWITCHES);
+    };
+    const auto entries = wanted.items();
+    if (!wanted.is_object() || wanted.empty() || !std::all_of(entries.begin(), entries.end(), isSwitch)) {
+        return Refuse(R"(Some of sdCard, usbStick, codePage and quickCodes were expected, as {"sdCard": true}.)");
+    }
     for (const SwitchT& one : SWITCHES) {
-        if (wanted.is_object() && wanted.contains(one.m_szName) && wanted[one.m_szName].is_boolean()) {
-            return one.m_set(wanted[one.m_szName]) ? AnswerT{200, "{}"} : Refuse("The folder cannot be changed.");
+        if (wanted.contains(one.m_szName) && !one.m_set(wanted[one.m_szName])) {
+            return Refuse("The folder cannot be changed.");
         }
     }
-    return Refuse(R"(One of sdCard, usbStick, codePage and quickCodes was expected, as {"sdCard": true}.)");
+    return {200, "{}"};
 }
 
 AnswerT RestartInstrument(const RequestT&)

@@ -5,6 +5,7 @@
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
+#include "ABL_JobSpaceController.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -130,6 +131,7 @@ JobsControllerC::JobsControllerC()
     SetKey(0, L"Open");
     SetKey(1, L"New");
     SetKey(2, L"Close job");
+    SetKey(3, StringC(0, HT_DataJob));
     ChooseJobInUse();
     AddDialog(1, new GUI::TableDialogC(m_pList), true);
     m_jobsObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
@@ -164,15 +166,35 @@ void JobsControllerC::OnF1Pressed()
     if (info == nullptr) {
         GUI::ShowInfoText(StringC(0, HT_ChooseMeasurementJob));
     } else if (OpenJob(*info, m_pJobs->GetDevice())) {
-        Close(EC_KEY_CONT);
+        LeaveWithJob();
     }
+}
+
+/// The control job of the job before goes on serving, unless it lies in another grid.
+void JobsControllerC::LeaveWithJob()
+{
+    if (ABL::DoesControlJobFit()) {
+        Close(EC_KEY_CONT);
+        return;
+    }
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    m_bLeaving = true;
+    ABL::AskForControlJob(*this, CH_ControlJob,
+                          GUI::FormatText(0, HT_ControlJobUnfit, jobs->GetJobName(AppSystemInfoC::JM_DataJob),
+                                          jobs->GetJobName(AppSystemInfoC::JM_MeasJob)));
 }
 
 void JobsControllerC::OnF2Pressed()
 {
     const ODM::DbDatabaseInfoC* const chosen = GetChosen();
-    AddController(1, new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), m_pJobs->GetDevice()));
-    SetActiveController(1, true);
+    AddController(CH_New,
+                  new NewJobControllerC(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(), m_pJobs->GetDevice()));
+    SetActiveController(CH_New, true);
+}
+
+void JobsControllerC::OnF4Pressed()
+{
+    ABL::AskForControlJob(*this, CH_ControlJob, StringC());
 }
 
 void JobsControllerC::OnF3Pressed()
@@ -187,8 +209,10 @@ void JobsControllerC::OnF3Pressed()
 void JobsControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     ControllerC::OnActiveControllerClosed(id, exitCode);
-    if (exitCode == EC_KEY_CONT) {
-        Close(EC_KEY_CONT);  // the new job is open
+    if (id == CH_New && exitCode == EC_KEY_CONT) {
+        LeaveWithJob();
+    } else if (id == CH_ControlJob && m_bLeaving) {
+        Close(EC_KEY_CONT);
     }
 }
 

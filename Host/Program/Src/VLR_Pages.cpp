@@ -6,6 +6,8 @@
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "GUI_AfterChange.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
 #include "VLR_Files.h"
@@ -114,6 +116,7 @@ AnswerT GetStatus(const RequestT&)
     const nlohmann::json status = {
         {"job", hasJob ? jobs->GetJobName(AppSystemInfoC::JM_MeasJob).ToUtf8() : std::string()},
         {"instrument", ABL::SensorUseC::GetKind()},
+        {"unit", GUI::UnitText(GUI::IC_Distance).ToUtf8()},
         {"file",
          {{"number", g_shownFile.m_iNumber}, {"address", g_shownFile.m_strAddress}, {"type", g_shownFile.m_strType}}}};
     return {200, Dump(status)};

@@ -3,7 +3,7 @@
 #include "GUI_Controller.h"
 
 namespace GUI {
-class ComboBoxCtrlC;
+class StandardDialogC;
 }
 
 namespace VLR {
@@ -15,13 +15,13 @@ class UnitsControllerC : public GUI::ControllerC {
 public:
     UnitsControllerC();
 
+    void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
 
 private:
-    // Held by the dialog.
-    GUI::ComboBoxCtrlC* m_pDistances;
-    GUI::ComboBoxCtrlC* m_pAngles;
-    GUI::ComboBoxCtrlC* m_pOrder;
+    void ShowFitting();
+
+    GUI::StandardDialogC* m_pDialog;  ///< held by the controller
 };
 
 }  // namespace VLR

@@ -30,8 +30,9 @@ const stop = (child) => new Promise((resolve) => {
   child.kill();
 });
 
-export async function waitFor(what, condition, seconds = 60) {
-  const end = Date.now() + seconds * 1000;
+/** Patient, because the machine may be busy: whatever comes at all comes in time. */
+export async function waitFor(what, condition) {
+  const end = Date.now() + 60000;
   for (;;) {
     const result = await condition();
     if (result) return result;

@@ -18,6 +18,7 @@ const DOWN = "\uE015";
 const F1 = "\uE031";
 const F2 = "\uE032";
 const F3 = "\uE033";
+const F4 = "\uE034";
 const F5 = "\uE035";
 let program;
 let browser;
@@ -56,6 +57,7 @@ test("each application does its work", async () => {
   await browser.see("the station");
   await browser.type(F1);
   await browser.see("Zenith line", "#title");
+  await program.actOnSite(["AimAt", "Zenith"]);
   await browser.type(F1);
   await browser.see("E 0.012 m");
   await browser.see("S1PBR is stored.");
@@ -233,6 +235,56 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.see("Applications", "#title");
 });
 
+/** In the job's list of points. */
+async function addPoints(names) {
+  await program.act(["Key", 1]);
+  const handles = (await program.getScreen()).ctrls.map(({ id }) => id);
+  const [id, , east, north] = handles;
+  await program.act(["Escape"]);
+  for (const name of names) {
+    await program.act(["Key", 1], ["Enter", id, name], ["Enter", east, "1000"], ["Enter", north, "1000"]);
+    await program.act(["Key", 0]);
+  }
+}
+const getPoint = async () => (await find("Point id"))?.text;
+
+test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
+  await browser.click("Open, make or close a job", ".menu button");
+  await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
+  await browser.click("Points", ".menu button");
+  await browser.see("The list is empty.");
+  await addPoints(Array.from({ length: 120 }, (_, i) => `P${i + 1}`));
+
+  // The one that was stored last is chosen, on the third page.
+  const { ctrls: [{ rows, selected, handle }] } = await (await fetch(program.url + "/screen?first=100")).json();
+  const chosen = rows.find(({ row }) => row === selected).cells[0];
+  await browser.see(chosen, ".list .selected");
+  await browser.type(F3);
+  await waitFor("the chosen point", async () => (await getPoint()) === chosen, 5);
+  await browser.type(ESCAPE);
+  await browser.see(chosen, ".list .selected");
+
+  await browser.run("document.querySelector('.search').focus()");
+  await browser.typeSlowly("P7");
+  await browser.type(F3);
+  await waitFor("the typed point", async () => (await getPoint()) === "P7", 5);
+  await browser.type(ESCAPE);
+  await browser.see("P7", ".list .selected");
+  await browser.run("document.querySelector('.search').focus()");
+  await browser.typeSlowly("none");
+  await browser.type(F3);
+  await browser.see("There is no such row.", "#info");
+  assert.equal((await program.getScreen()).title, "Points");
+  await browser.typeSlowly("P9");
+  await browser.press("#keys button:nth-child(3)");
+  await waitFor("the next typed point", async () => (await getPoint()) === "P9", 5);
+  await browser.type(ESCAPE);
+  await browser.see("P9", ".list .selected");
+  await program.act(["Choose", handle, "P1"], ["Escape"]);
+  await browser.click("Long", ".menu button");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+});
+
 test("a phone shows the heights of the points too", async () => {
   await browser.click("Points", ".menu button");
   await browser.resize(390, 844);
@@ -258,6 +310,26 @@ test("nothing goes on with a value that was refused", async () => {
   assert.equal((await find("Antenna height")).text, "1.500");
 });
 
+test("a press that follows another and finds another label belongs to the first", async () => {
+  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  await browser.click("Points", ".menu button");
+  await browser.see("T1", ".list");
+  const getCount = async () => (await program.getScreen()).ctrls[0].rowCount;
+  const before = await getCount();
+  for (const press of [() => browser.type(F4), () => browser.press("#keys button:nth-child(4)"),
+    () => browser.press("#keys button:nth-child(4)", "touch")]) {
+    for (let i = 0; i < 3; ++i) {
+      await press();
+      await pause(100);
+    }
+    await browser.see("Delete", "#message");
+    assert.equal(await getCount(), before);
+    await program.act(["Escape"]);
+    await pause(500);
+  }
+  await browser.type(ESCAPE);
+});
+
 test("each press of a key counts once, however long it takes", async () => {
   await walkInPulse();
   const next = { Measure: "Stop", Stop: "Store" };
@@ -267,12 +339,13 @@ test("each press of a key counts once, however long it takes", async () => {
     () => browser.holdKey("F1", 112),
   ]) {
     const before = await getKey();
+    const expected = next[before] ?? "Store";
     await press();
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    const { title, keys } = await program.getScreen();
-    assert.equal(keys[0].label, next[before] ?? "Store", `after "${before}" on "${title}"`);
+    await waitFor(`"${expected}" after "${before}"`, async () => (await getKey()) === expected);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    assert.equal(await getKey(), expected, `pressed twice after "${before}"`);
   }
-  assert.notEqual((await program.getScreen()).title, "Events"); // the point's own screen
+  await waitFor("the point's own screen", async () => (await program.getScreen()).title !== "Events");
 });
 
 test("a code is typed or chosen with the keyboard alone, a new one too", async () => {
@@ -304,6 +377,32 @@ test("a code is typed or chosen with the keyboard alone, a new one too", async (
   await browser.type(ESCAPE);
   await waitFor("the list closed again", async () => !(await find("Code"))?.open, 5);
   assert.equal((await program.getScreen()).title, title, "it chose and closed, and pressed no key");
+});
+
+test("the browser's Back does what Escape does, several times in a row", async () => {
+  const goBack = () => browser.ask("POST", "/back", {});
+  await browser.click("Fastsoil", ".menu button");
+  await browser.see("Site grid");
+  await browser.type(F1);
+  await browser.see("Ground scale factor", "#title");
+  await goBack();
+  await browser.see("Ground coordinate system", "#title");
+  await goBack();
+  await browser.see("Applications", "#title");
+  await goBack();
+  assert.equal((await program.getScreen()).title, "Applications");
+});
+
+test("a function key takes what is chosen on a page of choices", async () => {
+  await browser.click("Units", ".menu button");
+  await hasCursor("Distances: Metres").catch(() => browser.run("document.querySelector('button.entry').focus()"));
+  await browser.type("i"); // opens the choices at the first one with this letter
+  await browser.see("International feet", ".choices");
+  await browser.type(F1);
+  await browser.see("Applications", "#title");
+  await browser.see("ft", "#instruments-state");
+  await browser.click("Units", ".menu button");
+  await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 
 test("the cursor stands where something is missing", async () => {
@@ -398,6 +497,7 @@ test("goes on measuring after the power failed", async () => {
   await browser.type(F5);
   await browser.see("Zenith line: automatic", "#title");
   await program.restart("SIGKILL");
+  await program.actOnSite(["AimAt", "Zenith"]);
   await browser.open(program.url);
   await browser.getErrors();  // the page that lost its program reported that
   await browser.click("Plumbright", ".menu button");

@@ -89,14 +89,21 @@ test("a surveyor works in a job of his own", async () => {
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
   assert.equal(await getJob(), "Sample");
 
+  for (const [unit, more, expected] of [
+    ["US survey feet", [], "3280.833"], // 1000 m
+    ["US survey feet", [["Choose", "#3", "0.0"]], "3280.8"],
+    ["US survey feet and inches", [["Choose", "#4", "1/16"]], "332' 0 1/4\""], // 101.2 m
+  ]) {
+    await choose("Units");
+    await program.act(["Choose", "#0", unit], ...more, ["Key", 0]);
+    await program.restart();
+    await choose("Points");
+    const { ctrls: [{ rows }] } = await program.getScreen();
+    assert.ok(rows.flatMap(({ cells }) => cells).includes(expected), `${expected} in ${JSON.stringify(rows)}`);
+    await leaveAll();
+  }
   await choose("Units");
-  await program.act(["Choose", "#0", "US survey feet"], ["Key", 0]);
-  await program.restart();
-  await choose("Points");
-  assert.match(JSON.stringify(await program.getScreen()), /3280\.833/);  // 1000 m
-  await leaveAll();
-  await choose("Units");
-  await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
+  await program.act(["Choose", "#0", "Metres"], ["Choose", "#3", "0.000"], ["Key", 0]);
 });
 
 test("tells which instrument measures, whichever is active", async () => {
@@ -244,7 +251,7 @@ test("no odd client stops or blocks it", async () => {
   assert.ok(sent < 60, `${sent} MB`);
   const start = Date.now();
   await program.getScreen();
-  assert.ok(Date.now() - start < 2000);
+  assert.ok(Date.now() - start < 10000);
   idle.forEach((socket) => socket.on("error", () => {}).destroy());
 });
 

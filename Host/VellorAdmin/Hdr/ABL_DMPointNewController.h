@@ -25,8 +25,17 @@ public:
     ODM::DbTechnicalPointRefC GetTechPointToOverwrite() const { return m_toOverwrite; }
     void SetTechPointToOverwrite(const ODM::DbTechnicalPointRefC& point) { m_toOverwrite = point; }
 
+    /// What the page begins with, then that of the stored point: the next one often has the same.
+    void SetCode(const StringC& name) { m_strCode = name; }
+    const StringC& GetCode() const { return m_strCode; }
+    /// Bench marks may have a height alone.
+    void SetHeightEnough(bool on) { m_bHeightEnough = on; }
+    bool IsHeightEnough() const { return m_bHeightEnough; }
+
 private:
     ODM::DbDatabaseC* m_pJob = nullptr;
+    StringC m_strCode;
+    bool m_bHeightEnough = false;
     SDI::PositionC m_position;
     ODM::DbTechnicalPointRefC m_toOverwrite;
 };

@@ -53,7 +53,7 @@ private:
     bool m_bPointChanged = false;
 };
 
-/// With an averaged point its editor also shows the measurements behind the average.
+/// For the mean that a store has just made or changed: an id typed there belongs to the measurement stored last.
 class VELLOR_EXPORT DMPointEditModelC : public DataManagementModelC {
 public:
     DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& averagedPoint);
@@ -70,6 +70,9 @@ public:
     DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list);
     DataManagementControllerC(ODM::DbDatabaseC* job, std::unique_ptr<GUI::ListIteratorC> list);
     ~DataManagementControllerC() override;
+
+    /// Before the screen opens: nobody waits for a choice, so F1 opens the chosen point.
+    void SetForEditing() { m_bForEditing = true; }
 
     /// Opens the data of the measurement job.
     static void HandleKey(GUI::FunctionKeyI* key);
@@ -94,13 +97,16 @@ protected:
     bool HasPointForKey();
 
 private:
+    bool CanDelete() const;
     bool TakePointOfMap();
     void OnJobDataChanged(int event, int);
     void ReadAgain();
     void OpenChild(int id, GUI::ControllerC* child);
 
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
+    bool m_bForEditing = false;
     bool m_bCanMark = false;  ///< where nobody reads the marks, keys would seem to work on the marked rows
+    StringC m_strLastCode;    ///< of the point that was made last here
     OBS::ObserverC m_jobObserver;
 };
 

@@ -40,4 +40,25 @@ private:
     bool m_bFilled = false;
 };
 
+/// The control job lends its points and lines, and it stays when another job is opened. False when the two have
+/// different coordinate systems.
+VELLOR_EXPORT bool DoesControlJobFit();
+
+/// The choice of the control job alone. Closes with EC_KEY_CONT when the chosen one, or none, is active.
+class VELLOR_EXPORT ControlJobControllerC : public GUI::ControllerC {
+public:
+    /// @param reason why the user is asked, shown above the choice
+    explicit ControlJobControllerC(const StringC& reason = StringC());
+
+    void OnF1Pressed() override;
+
+private:
+    class PageC;
+    PageC* m_pPage;  ///< held by the screen
+};
+
+/// For an application or screen whose control job doesn't do: opens the choice as its child of this id, which it hears
+/// closing.
+VELLOR_EXPORT void AskForControlJob(GUI::AppBaseC& parent, int id, const StringC& reason);
+
 }  // namespace ABL

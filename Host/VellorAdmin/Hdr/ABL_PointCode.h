@@ -22,9 +22,13 @@ VELLOR_EXPORT ODM::DbCodeInstanceRefC GetPointCode(const ODM::DbTechnicalPointRe
 VELLOR_EXPORT void StorePointCode(const ODM::DbTechnicalPointRefC& point, const StringC& code,
                                   const AttributeValuesT& values);
 
+/// Asks before a code is made that the job lacks: most are typing errors. True also for the codes that it has and for
+/// none.
+VELLOR_EXPORT bool ConfirmNewCode(ODM::DbDatabaseC* job, const StringC& code);
+
 /// "2.5", "3.0", "42"; "-----" for no value.
 VELLOR_EXPORT StringC FormatAttributeValue(const ODM::DbVariantC& value);
-/// What stands in a choice as a value of this type.
+/// What stands in a choice as a value of this type; null for a whole number beyond 32 bits.
 VELLOR_EXPORT ODM::DbVariantC ParseAttributeValue(const StringC& text, int valueType);
 
 }  // namespace ABL

@@ -29,7 +29,8 @@ public:
     void ShowCode(const StringC& code);                                         ///< and new lines for its attributes
     void FocusFirstAttribute();
 
-    /// False, and the focus on it, when one is missing.
+    /// False, and the focus on it, when one is missing; also when the code is new to the job and turns out to be a
+    /// typing error.
     bool CheckMandatoryAttributes();
     virtual void FillLastValues();  ///< as at the point before
     void FillDefaultValues();

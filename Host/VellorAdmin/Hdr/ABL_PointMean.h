@@ -3,7 +3,7 @@
 #include "API_Export.h"
 #include "ODM_DbTechnicalPoint.h"
 
-#include <vector>
+#include <optional>
 
 namespace SDI {
 class PositionC;
@@ -11,11 +11,44 @@ class PositionC;
 
 namespace ABL {
 
+// What is measured again under a point id is averaged. The mean is a record of its own, and it counts: the point has
+// its coordinates, and the notes of the point hang on it. What levelling has stored keeps its own heights and takes no
+// part.
+
+/// What a measurement may lie off those before without a question, metres in plan and in height.
+constexpr double FAR_FROM_MEAN = 0.05;
+
 /// The mean that the job keeps of the measurements of this id; null without one.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id);
-/// Gives a position the mean coordinates of these, at least one, all in its own coordinate system.
-VELLOR_EXPORT void SetToMean(SDI::PositionC& position, const std::vector<SDI::PositionC>& measured);
-/// To be called when a measurement was deleted: the mean of those that are left. Of a single one there is none.
+/// The newest record of this id that was measured.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id);
+/// The record whose coordinates the point has: for a measured one the mean, when there is one, else the record itself.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnicalPointRefC& record);
+/// The same, and brings along the notes that still hang on measurements, in jobs from before. Inside the caller's
+/// transaction.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& record);
+
+/// How far this position lies from what was measured under the id so far, in plan or height, whichever is more;
+/// nothing for the first one.
+VELLOR_EXPORT std::optional<double> GetDistanceFromMeasured(const ODM::DbAbstractPointRefC& id,
+                                                            const SDI::PositionC& position);
+
+struct PointMeanT {
+    ODM::DbTechnicalPointRefC m_record;  ///< null for what was measured once
+    int m_iMeasurements = 0;
+    int m_iInMean = 0;         ///< the others have no place in the same coordinate system
+    double m_dFarthest = 0.0;  ///< measurement from the mean
+};
+/// To be called when a point was measured, inside a transaction.
+VELLOR_EXPORT PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured);
+/// To be called when a measurement was deleted or got another id: the mean of those that are left. Of a single one
+/// there is none: it gets back what hangs on the mean.
 VELLOR_EXPORT void RenewPointMean(const ODM::DbTechnicalPointRefC& mean);
+/// To be called before a mean is deleted.
+VELLOR_EXPORT void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean);
+
+/// A new id for this record and not for others of its old one, each of which is a row of its own in lists. A mean takes
+/// its measurements along. The id must be free.
+VELLOR_EXPORT void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId);
 
 }  // namespace ABL

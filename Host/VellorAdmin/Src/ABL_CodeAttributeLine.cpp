@@ -6,6 +6,7 @@
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 
+#include <limits>
 #include <ranges>
 
 namespace ABL {
@@ -52,6 +53,9 @@ CodeAttributeLineC::CodeAttributeLineC(const ODM::DbCodeAttributeDescriptorRefC&
     } else if (Has(AttributeT::CAS_HasRange)) {
         GetValueInputCtrl()->SetRangeStd(attribute->GetMinimum().GetDoubleVal(),
                                          attribute->GetMaximum().GetDoubleVal());
+    } else if (m_iValueType == ODM::DbVariantC::VT_Long) {
+        constexpr double largest = std::numeric_limits<int>::max();  // bar codes have more digits than a job keeps
+        GetValueInputCtrl()->SetRangeStd(-largest, largest);
     }
     const bool isFixed = Has(AttributeT::CAS_Fixed);
     if (!isFixed || attribute->GetDefaultValue().IsNull() || !ShowAttributeValue(attribute->GetDefaultValue())) {

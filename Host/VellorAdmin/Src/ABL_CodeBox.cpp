@@ -1,18 +1,91 @@
 #include "ABL_CodeBox.h"
 
+#include "ABL_RowList.h"
 #include "API_HostTexts.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboBoxDynCtrl.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"
+
+#include <nlohmann/json.hpp>
 
 #include <algorithm>
 
 namespace ABL {
 namespace {
-}
 
-CodeLineC::CodeLineC(int id) : ComboLineCtrlC(id, StringC(0, HT_Code), GUI::IC_ComboBox) {}
+/// By name, and behind them what was typed.
+class NamesC : public RowListC {
+public:
+    void SetNames(std::vector<StringC> names)
+    {
+        m_names = std::move(names);
+        SelectNone();
+    }
+
+    void Add(const StringC& name)
+    {
+        if (!RowListC::Search(name)) {
+            m_names.push_back(name);
+        }
+    }
+
+    /// The same letters before others: a job may have both.
+    bool Search(const StringC& text, bool nearest) override
+    {
+        const auto exact = std::ranges::find(m_names, text);
+        return exact != m_names.end() ? ChooseRow(static_cast<int>(exact - m_names.begin()))
+                                      : RowListC::Search(text, nearest);
+    }
+
+protected:
+    int CountRows() const override { return static_cast<int>(m_names.size()); }
+    StringC GetRowText(int row) const override { return m_names[static_cast<std::size_t>(row)]; }
+
+private:
+    std::vector<StringC> m_names;
+};
+
+}  // namespace
+
+class CodeLineC::BoxC final : public GUI::ComboBoxDynCtrlC {
+public:
+    BoxC() { InitList(true); }
+
+    GUI::ListIteratorC* CreateListIterator() override { return new NamesC; }
+    NamesC& GetNames() { return *static_cast<NamesC*>(GetListIterator()); }
+
+    void Describe(nlohmann::json& state, int firstRow, int rows) const override
+    {
+        ComboBoxDynCtrlC::Describe(state, firstRow, rows);
+        state["takesNew"] = true;
+    }
+
+    bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override
+    {
+        if (call == "Enter" && !arguments.empty() && arguments[0].is_string() && IsWritable(error)) {
+            StringC typed(arguments[0].get<std::string>());
+            typed.Trim();
+            if (!typed.IsEmpty()) {
+                AddName(typed);
+            }
+        }
+        return ComboBoxDynCtrlC::Operate(call, arguments, error);
+    }
+
+    void AddName(const StringC& name)
+    {
+        const bool isNone = GetNames().IsNoneSelected();
+        const StringC present = GetNames().GetElementStr();
+        GetNames().Add(name);
+        isNone ? GetNames().SelectNone() : void(GetNames().Search(present, false));
+    }
+};
+
+CodeLineC::CodeLineC(int id) : ComboLineCtrlC(id, StringC(0, HT_Code), GUI::IC_ComboBoxDyn), m_pBox(new BoxC)
+{
+    SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn);
+}
 
 void CodeLineC::SetJob(ODM::DbDatabaseC* job, int kind)
 {
@@ -26,27 +99,21 @@ void CodeLineC::SetJob(ODM::DbDatabaseC* job, int kind)
         }
     }
     std::ranges::sort(names);
-    GetComboBoxInputCtrl()->Clear();
-    GetComboBoxInputCtrl()->AddItem(StringC(0, HT_None));
-    for (const StringC& name : names) {
-        GetComboBoxInputCtrl()->AddItem(name);
-    }
+    m_pBox->GetNames().SetNames(std::move(names));
+    m_pBox->UpdateShownText();
 }
 
 StringC CodeLineC::GetCode() const
 {
-    const StringC name = GetComboBoxInputCtrl()->GetSelectedStr();
-    return name == StringC(0, HT_None) ? StringC() : name;
+    return m_pBox->IsEmpty() ? StringC() : m_pBox->GetSelectedStr();
 }
 
 void CodeLineC::SelectCode(const StringC& name)
 {
-    GUI::ComboBoxCtrlC& box = *GetComboBoxInputCtrl();
-    const StringC wanted = name.IsEmpty() ? StringC(0, HT_None) : name;
-    if (!box.SetSelectedStr(wanted)) {
-        box.AddItem(wanted);
-        box.SetSelectedStr(wanted);
+    if (!name.IsEmpty()) {
+        m_pBox->AddName(name);
     }
+    m_pBox->SetSelectedStr(name.IsEmpty() ? StringC(0, HT_None) : name);
 }
 
 void StoreCode(const ODM::DbObjectC& owner, const StringC& name, int kind)

@@ -1,13 +1,13 @@
 #include "ABL_CodeControllerConfig.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_CodeAttributeLine.h"
 #include "ABL_CodeBox.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointCode.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
 #include "GUI_Controller.h"
-#include "GUI_EditStringCtrl.h"
-#include "GUI_EditValueCtrl.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
@@ -28,19 +28,14 @@ StringC& LastCode()
     return code;
 }
 
-int GetLineKind(int valueType)
-{
-    return valueType == API::VT_Real ? GUI::IC_Value : valueType == API::VT_Long ? GUI::IC_Int : GUI::IC_String;
-}
-
 }  // namespace
 
 struct CodeControllerConfigC::StateT {
     ODM::DbDatabaseC* m_pJob = nullptr;
-    using ValuesT = std::map<StringC, StringC>;
+    using ValuesT = std::map<StringC, ODM::DbVariantC>;
 
     StringC m_strCode;
-    ValuesT m_values;  ///< of the code's attributes, as texts
+    ValuesT m_values;  ///< of the code's attributes
     StringC m_strFormerCode;
     ValuesT m_formerValues;            ///< as the page showed them first
     std::function<void()> m_showCode;  ///< while the page lives
@@ -80,7 +75,7 @@ public:
 private:
     void OnCodeEvent(int event)
     {
-        if (event == GUI::EV_Chosen) {
+        if (event == GUI::EV_Chosen && m_pCode->GetCode() != m_pState->m_strCode) {
             m_pState->m_strCode = m_pCode->GetCode();
             m_pState->m_values.clear();
             ShowCode();
@@ -97,15 +92,10 @@ private:
         m_lines.clear();
         int id = LN_FirstAttribute;
         for (const auto& attribute : m_pState->GetAttributes()) {
-            auto* line = new GUI::ComboLineCtrlC(id++, attribute->GetName(), GetLineKind(attribute->GetValueType()));
-            line->SetEmptyAllowed((attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Mandatory) == 0);
-            const auto typed = m_pState->m_values.find(attribute->GetName());
-            line->ShowText(typed != m_pState->m_values.end() ? typed->second
-                                                             : StringC(attribute->GetDefaultValue().GetWStringVal()));
-            if ((attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Fixed) != 0) {
-                line->SetCtrlState(GUI::CS_FocusUnable);
-            }
-            AddCtrl(line);
+            const auto present = m_pState->m_values.find(attribute->GetName());
+            auto* line = new CodeAttributeLineC(
+                attribute, present != m_pState->m_values.end() ? present->second : attribute->GetDefaultValue());
+            AddCtrl(line, id++);
             m_lines.emplace_back(attribute->GetName(), line);
         }
     }
@@ -114,19 +104,13 @@ private:
     {
         m_pState->m_strCode = m_pCode->GetCode();
         for (const auto& [name, line] : m_lines) {
-            StringC value;
-            if (const auto* text = line->GetStringInputCtrl()) {
-                value = text->GetString();
-            } else if (const auto* number = line->GetValueInputCtrl(); number != nullptr && !number->IsEmpty()) {
-                value.Format(L"%.15g", number->GetValueStd());
-            }
-            m_pState->m_values[name] = value;
+            m_pState->m_values[name] = line->GetAttributeValue();
         }
     }
 
     std::shared_ptr<StateT> m_pState;
     CodeLineC* m_pCode;
-    std::vector<std::pair<StringC, GUI::ComboLineCtrlC*>> m_lines;
+    std::vector<std::pair<StringC, CodeAttributeLineC*>> m_lines;
     OBS::ObserverC m_observer{[this](int event, int) { OnCodeEvent(event); }};
 };
 
@@ -147,8 +131,7 @@ GUI::ControllerC* CodeControllerConfigC::CreatePage(GUI::ModelC* model, const OD
         const auto codes = point->GetCodeInstances().Query();
         if (!codes.IsAtEnd()) {
             for (const auto& attribute : codes.Get()->GetAttributeInstances()) {
-                m_pState->m_values[attribute->GetDescriptor()->GetName()] =
-                    StringC(attribute->GetValue().GetWStringVal());
+                m_pState->m_values[attribute->GetDescriptor()->GetName()] = attribute->GetValue();
             }
         }
     }
@@ -186,12 +169,12 @@ bool CodeControllerConfigC::CheckAndStore()
     }
     for (const auto& attribute : m_pState->GetAttributes()) {
         const bool isMandatory = (attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_Mandatory) != 0;
-        if (isMandatory && m_pState->m_values[attribute->GetName()].IsEmpty()) {
+        if (isMandatory && m_pState->m_values[attribute->GetName()].IsNull()) {
             GUI::ShowHostMessage(HT_CheckInput, {attribute->GetName()});
             return false;
         }
     }
-    return true;
+    return !IsChanged() || ConfirmNewCode(m_pState->m_pJob, m_pState->m_strCode);
 }
 
 bool CodeControllerConfigC::AcceptsPointId(const StringC& id)
@@ -208,33 +191,12 @@ bool CodeControllerConfigC::Store(const ODM::DbTechnicalPointRefC& point)
     if (!IsChanged()) {
         return true;
     }
-    StoreCode(point, m_pState->m_strCode);
+    AttributeValuesT values;
+    for (const auto& attribute : m_pState->GetAttributes()) {
+        values.emplace_back(attribute, m_pState->m_values[attribute->GetName()]);
+    }
+    StorePointCode(point, m_pState->m_strCode, values);
     LastCode() = m_pState->m_strCode;
-    const auto codes = point->GetCodeInstances().Query();
-    if (codes.IsAtEnd()) {
-        return true;
-    }
-    const ODM::DbCodeInstanceRefC code = codes.Get();
-    const auto given = code->GetAttributeInstances();
-    for (const auto& attribute : code->GetCode()->GetAttributeDescriptors()) {
-        const auto value = m_pState->m_values.find(attribute->GetName());
-        if (value == m_pState->m_values.end() || value->second.IsEmpty()) {
-            continue;
-        }
-        const ODM::DbVariantC text(value->second);
-        const ODM::DbVariantC typed = attribute->GetValueType() == API::VT_Real   ? ODM::DbVariantC(text.GetDoubleVal())
-                                      : attribute->GetValueType() == API::VT_Long ? ODM::DbVariantC(text.GetIntVal())
-                                                                                  : text;
-        const auto existing = std::ranges::find_if(given, [&](const ODM::DbCodeAttributeInstanceRefC& instance) {
-            return instance->GetDescriptor() == attribute;
-        });
-        if (existing != given.end()) {
-            (*existing)->SetValue(typed);
-        } else {
-            code->CreateAttributeInstance(attribute, typed);
-        }
-        attribute->SetLastValue(typed);
-    }
     return true;
 }
 

@@ -55,10 +55,12 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
         return OD_DeleteFailed;
     }
     const bool isDeleted = ODM::StoreWhole(job, [&] {
-        const bool isMeasured = point->GetCoordinateClass() == SDI::PositionC::CC_Measured;
-        const auto mean = isMeasured ? FindPointMean(point->GetAbstractPoint()) : ODM::DbTechnicalPointRefC();
+        const auto mean = FindPointMean(point->GetAbstractPoint());
+        if (mean == point) {
+            GiveBackNotes(mean);
+        }
         point->Delete();
-        if (!mean.IsNull()) {
+        if (!mean.IsNull() && !(mean == point)) {
             RenewPointMean(mean);
         }
     });

@@ -4,6 +4,8 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_EditorInputs.h"
+#include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
@@ -71,25 +73,36 @@ public:
         StandardDialogC::OnInitDialog();
     }
 
-    /// Inside the caller's transaction.
-    void Store(bool& idChanged, bool& pointChanged) const
+    StringC GetPointId() const
     {
-        const StringC id = GetLine(DMPointEditControllerC::ID_PointId).GetStringInputCtrl()->GetString();
-        idChanged = !(id == m_point->GetName());
-        if (idChanged) {
-            m_point->SetName(id);
-        }
-        // As long as nobody edits them, measured latitudes and longitudes stay.
+        StringC id = GetLine(DMPointEditControllerC::ID_PointId).GetStringInputCtrl()->GetString();
+        id.Trim();
+        return id;
+    }
+
+    /// As long as nobody edits them, measured latitudes and longitudes stay.
+    SDI::PositionC GetPosition() const
+    {
         SDI::PositionC position = m_position;
         position.SetEasting(GetLine(LN_Easting).GetValueInputCtrl()->GetValueStd());
         position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
         position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
-        pointChanged = !(position == m_position);
-        if (pointChanged) {
-            m_point->SetPosition(position);
+        return position;
+    }
+    StringC GetCode() const { return static_cast<CodeLineC&>(GetLine(LN_Code)).GetCode(); }
+    bool IsMoved() const { return !(GetPosition() == m_position); }
+
+    /// What was typed for the point goes to this record. Inside the caller's transaction.
+    void Store(const ODM::DbTechnicalPointRefC& record) const
+    {
+        if (IsMoved()) {
+            SDI::PositionC position = GetPosition();
+            position.SetCoordinateClass(record->GetCoordinateClass());
+            position.SetQuality(SDI::QualityC());  // nobody has measured these
+            record->SetPosition(position);
         }
-        StoreCode(m_point, static_cast<CodeLineC&>(GetLine(LN_Code)).GetCode());
-        ODM::DbTechnicalPointGenResultAccessorC annotations(*m_point);
+        StoreCode(record, GetCode());
+        ODM::DbTechnicalPointGenResultAccessorC annotations(*record);
         for (int i = 0; i < 4; ++i) {
             if (GetLine(ANNOTATIONS[i]).IsInputChanged()) {
                 annotations.SetPointAnnotation(i, GetLine(ANNOTATIONS[i]).GetStringInputCtrl()->GetString().c_str());
@@ -206,19 +219,35 @@ void DMPointEditControllerC::OnF1Pressed()
         Close(EC_KEY_ESC);
         return;
     }
-    const StringC id = page->GetLine(ID_PointId).GetStringInputCtrl()->GetString();
+    const StringC id = page->GetPointId();
     if (!CheckInputs(*GetDialog(DLG_Point)) || !DBCommonFunctionsC::IsPointIdUsable(id)) {
         return;
     }
-    const bool isTaken = !(id == point->GetName()) && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull();
-    if (isTaken) {
+    const bool isRenamed = !(id == point->GetName());
+    if (isRenamed && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull()) {
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;
     }
-    bool idChanged = false;
-    bool pointChanged = false;
-    if (ODM::StoreWhole(point.GetDatabase(), [&] { page->Store(idChanged, pointChanged); })) {
-        GetDataModel()->SetChanged(idChanged, pointChanged);
+    if ((page->IsMoved() && !ConfirmPlace(point.GetDatabase(), page->GetPosition())) ||
+        !ConfirmNewCode(point.GetDatabase(), page->GetCode())) {
+        return;
+    }
+    const bool isStored = ODM::StoreWhole(point.GetDatabase(), [&] {
+        // After a store the mean is shown, but a wrong id was typed for the measurement that has just joined it.
+        const bool isJustMeasured = dynamic_cast<const DMPointEditModelC*>(GetDataModel()) != nullptr &&
+                                    point->GetCoordinateClass() == SDI::PositionC::CC_Averaged;
+        const auto record = isRenamed && isJustMeasured ? FindLastMeasurement(point->GetAbstractPoint()) : point;
+        if (isRenamed) {
+            SetPointId(record, id);
+        }
+        page->Store(record);
+        if (const auto mean = FindPointMean(record->GetAbstractPoint());
+            page->IsMoved() && !mean.IsNull() && mean != record) {
+            RenewPointMean(mean);
+        }
+    });
+    if (isStored) {
+        GetDataModel()->SetChanged(isRenamed, page->IsMoved());
         Close(EC_KEY_CONT);
     }
 }

@@ -5,7 +5,9 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_EditorInputs.h"
 #include "ABL_IdGenerator.h"
+#include "ABL_PointCode.h"
 #include "API_HostTexts.h"
+#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -42,12 +44,15 @@ public:
         AddCtrl(id);
         auto* code = new CodeLineC(LN_Code);
         code->SetJob(m_model.GetDatabase());
+        code->SelectCode(m_model.GetCode());
         AddCtrl(code);
         const auto [first, second] = InUserOrder(LN_Easting, LN_Northing);
         for (const int line : {first, second, int{LN_Height}}) {
             AddCtrl(new GUI::ComboLineCtrlC(line, StringC(0, line), GUI::IC_Distance));
         }
-        GetLine(LN_Height).SetEmptyAllowed(true);
+        for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
+            GetLine(line).SetEmptyAllowed(line == LN_Height || m_model.IsHeightEnough());
+        }
         Group(first, LN_Height);
         StandardDialogC::OnInitDialog();
         id->SetFocus();
@@ -76,7 +81,9 @@ public:
         position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
         position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
         m_model.SetPosition(position);
-        m_model.SetPointId(GetLine(LN_PointId).GetStringInputCtrl()->GetString());
+        StringC id = GetLine(LN_PointId).GetStringInputCtrl()->GetString();
+        id.Trim();
+        m_model.SetPointId(id);
     }
 
     GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
@@ -140,7 +147,15 @@ void DMPointNewControllerC::OnF1Pressed()
         return;
     }
     GetTabbedDialog()->UpdateData();
-    if (Store()) {
+    const SDI::PositionC& position = GetNewModel()->GetPosition();
+    const int plan = !GMP::IsNAN(position.GetEasting()) + !GMP::IsNAN(position.GetNorthing());
+    if (plan == 1 || (plan == 0 && GMP::IsNAN(position.GetHeight()))) {
+        GUI::ShowHostMessage(HT_ValueMissing);
+        return;
+    }
+    const auto* code = dynamic_cast<CodeLineC*>(GetCtrl(LN_Code));
+    ODM::DbDatabaseC* const job = GetNewModel()->GetDatabase();
+    if (ConfirmPlace(job, position) && (code == nullptr || ConfirmNewCode(job, code->GetCode())) && Store()) {
         Close(EC_KEY_CONT);
     }
 }
@@ -176,7 +191,8 @@ bool DMPointNewControllerC::Store()
         } else {
             point->SetPosition(position);
         }
-        if (code != nullptr && (existing.IsNull() || !code->GetCode().IsEmpty())) {
+        // One that is only proposed doesn't replace the code that a point has.
+        if (code != nullptr && (existing.IsNull() || (!code->GetCode().IsEmpty() && code->IsInputChanged()))) {
             StoreCode(point, code->GetCode());
         }
         AddRecords(point);
@@ -185,6 +201,7 @@ bool DMPointNewControllerC::Store()
         return false;
     }
     model.SetStoredPoint(point);
+    model.SetCode(code != nullptr ? code->GetCode() : StringC());
     TakePointId();
     return true;
 }

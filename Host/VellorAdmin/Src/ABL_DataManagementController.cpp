@@ -1,5 +1,6 @@
 #include "ABL_DataManagementController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_DBCommonFunctions.h"
@@ -8,6 +9,7 @@
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
+#include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
@@ -16,12 +18,14 @@
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_ListDynCtrl.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "GUI_TableDialog.h"
+#include "ODM_DbDatabase.h"
 
 #include <bit>
 
@@ -151,11 +155,20 @@ GSV::SelectionC* DataManagementControllerC::GetMapSelection() const
 void DataManagementControllerC::OnInitController()
 {
     const bool hasPoints = dynamic_cast<PointListIteratorC*>(GetListIterator()) != nullptr;
-    SetTitle(StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
+    ODM::DbDatabaseC* const job = GetModel()->GetDatabase();
+    const bool isOtherJob = job != nullptr && job != GetMeasurementJob();
+    SetTitle(!hasPoints    ? StringC(0, HT_Data)
+             : !isOtherJob ? StringC(0, TT_DM_POINTS_TOK)
+                           : GUI::FormatText(0, HT_PointsOfJob, job->GetJobName()));
     SetKey(F1, StringC(0, HT_Continue));
     for (const auto& [key, text] : {std::pair(F2, HT_New), {F3, HT_Edit}, {F4, HT_Delete}}) {
         SetKey(key, StringC(0, text));
         ShowKey(key, hasPoints);
+    }
+    ShowKey(F4, CanDelete());
+    if (m_bForEditing) {
+        SetKey(F1, StringC(0, HT_Edit));
+        RemoveKey(F3);
     }
     AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), m_bCanMark)),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
@@ -211,8 +224,19 @@ bool DataManagementControllerC::HasPointForKey()
     return false;
 }
 
+/// A control job is opened to choose from, and other jobs use it, too.
+bool DataManagementControllerC::CanDelete() const
+{
+    return dynamic_cast<PointListIteratorC*>(GetListIterator()) != nullptr &&
+           GetModel()->GetDatabase() == GetMeasurementJob();
+}
+
 void DataManagementControllerC::OnF1Pressed()
 {
+    if (m_bForEditing) {
+        OnF3Pressed();
+        return;
+    }
     TakePointOfMap();
     if (const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
         GetModel()->SetSelectedPoint(points->GetPointRef());
@@ -225,6 +249,8 @@ void DataManagementControllerC::OnF2Pressed()
     auto* editor = new DMPointNewControllerC(0);
     auto* model = new DMPointNewModelC;
     model->SetDatabase(GetModel()->GetDatabase());
+    model->SetHeightEnough(true);
+    model->SetCode(m_strLastCode);
     editor->SetModel(model);
     OpenChild(CH_New, editor);
 }
@@ -233,7 +259,8 @@ void DataManagementControllerC::OnF3Pressed()
 {
     if (HasPointForKey()) {
         const auto* const points = static_cast<const PointListIteratorC*>(GetListIterator());
-        auto* model = new DMPointEditModelC(GetModel()->GetDatabase(), points->GetPointRef());
+        auto* model = new DataManagementModelC(GetModel()->GetDatabase());
+        model->SetSelectedPoint(points->GetPointRef());
         OpenChild(CH_Edit, new DMPointEditControllerC(model));
     }
 }
@@ -241,8 +268,8 @@ void DataManagementControllerC::OnF3Pressed()
 void DataManagementControllerC::OnF4Pressed()
 {
     DataListC* list = GetList(*this);
-    if (list != nullptr && HasPointForKey() && GetListIterator()->IsDeletable() &&
-        GUI::ShowHostMessage(HT_ConfirmDelete, {list->GetSelectedStr()}) == GUI::MessageDialogC::MBR_Yes) {
+    if (list != nullptr && CanDelete() && HasPointForKey() && GetListIterator()->IsDeletable() &&
+        ConfirmDeletePoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef())) {
         list->DeleteSelectedItem();
     }
 }
@@ -263,6 +290,7 @@ void DataManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
         if (const auto* created = dynamic_cast<DMPointNewControllerC*>(GetController(id))) {
             const auto* model = dynamic_cast<const DMPointNewModelC*>(created->GetModel());
             unique = StringC(std::to_string(model->GetStoredPoint().GetUniqueId()));
+            m_strLastCode = model->GetCode();
         }
         ReadAgain();
         if (DataListC* list = GetList(*this); list != nullptr && !unique.IsEmpty()) {

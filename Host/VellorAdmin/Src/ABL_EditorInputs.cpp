@@ -3,9 +3,15 @@
 #include "ABL_GridConverter.h"
 #include "API_HostTexts.h"
 #include "GUI_BaseDialog.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbError.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"
+
+#include <cmath>
+#include <limits>
 
 namespace ABL {
 
@@ -31,6 +37,25 @@ bool ShowInGrid(SDI::PositionC& position)
     }
     position.SetCoordinates(SDI::CoordinatePointC());
     return false;
+}
+
+bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position)
+{
+    constexpr double farAway = 100'000.0;  // no site is as long
+
+    double nearest = std::numeric_limits<double>::infinity();
+    try {
+        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned, const StringC&, SDI::PositionC other) {
+            if (ShowInGrid(other)) {
+                nearest = std::fmin(nearest, std::hypot(other.GetEasting() - position.GetEasting(),
+                                                        other.GetNorthing() - position.GetNorthing()));
+            }
+        });
+    } catch (const ODM::DbErrorC&) {
+        return true;  // the store will tell
+    }
+    return !std::isfinite(nearest) || nearest < farAway ||
+           GUI::Ask(HT_ConfirmFarPoint, GUI::FormatText(0, HT_ConfirmFarPoint, GUI::FormatValue(nearest)));
 }
 
 std::array<int, 2> InUserOrder(int easting, int northing)

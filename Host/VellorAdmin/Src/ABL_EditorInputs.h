@@ -5,6 +5,9 @@
 namespace GUI {
 class BaseDialogC;
 }
+namespace ODM {
+class DbDatabaseC;
+}
 namespace SDI {
 class PositionC;
 }
@@ -20,5 +23,9 @@ bool ShowInGrid(SDI::PositionC& position);
 
 /// Lines or columns of the two, as the user reads and types them.
 std::array<int, 2> InUserOrder(int easting, int northing);
+
+/// False when the user takes back a place far from all others of the job: a digit too many, easting and northing
+/// exchanged.
+bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position);
 
 }  // namespace ABL

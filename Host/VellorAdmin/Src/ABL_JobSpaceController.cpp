@@ -2,6 +2,7 @@
 
 #include "ABL_JobComboBox.h"
 #include "ABL_UserSwitch.h"
+#include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
@@ -10,8 +11,12 @@
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "GUI_TextCtrl.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbDatabaseInfo.h"
+#include "ODM_DbError.h"
 #include "ODM_DbJob.h"
+#include "ODM_DbTransformationSet.h"
 
 namespace ABL {
 namespace {
@@ -161,6 +166,59 @@ bool JobSpaceControllerC::ActivateJobs()
     }
     return std::ranges::all_of(pages,
                                [](JobPageC* page) { return std::ranges::all_of(page->m_boxes, ActivateChoice); });
+}
+
+bool DoesControlJobFit()
+{
+    const auto getSystem = [](ODM::DbDatabaseC* job) {
+        const auto system = job->GetJob()->GetCoordinateSystem();
+        return system.IsNull() ? StringC() : system->GetName();
+    };
+    ODM::DbDatabaseC* const measured = GetMeasurementJob();
+    ODM::DbDatabaseC* const control = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
+    try {
+        return measured == nullptr || control == nullptr || getSystem(measured).CompareNoCase(getSystem(control)) == 0;
+    } catch (const ODM::DbErrorC&) {  // whoever opens a point will tell
+        return true;
+    }
+}
+
+class ControlJobControllerC::PageC : public GUI::StandardDialogC {
+public:
+    explicit PageC(const StringC& reason)
+    {
+        if (!reason.IsEmpty()) {
+            AddCtrl(new GUI::TextCtrlC(reason), 2);
+        }
+        auto* line = new GUI::ComboLineCtrlC(1, StringC(0, HT_DataJob), GUI::IC_ComboBoxDyn);
+        line->SetInputCtrl(m_box.m_pBox, GUI::IC_ComboBoxDyn);
+        AddCtrl(line);
+        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+        m_box.m_bHadJob = m_box.m_pBox->Select(jobs->GetJobName(m_box.m_mode), jobs->GetJobDevice(m_box.m_mode));
+    }
+
+    JobBoxT m_box{AppSystemInfoC::JM_DataJob, new JobComboBoxC(0, true)};
+};
+
+ControlJobControllerC::ControlJobControllerC(const StringC& reason) : m_pPage(new PageC(reason))
+{
+    SetTitle(StringC(0, HT_DataJob));
+    SetKey(F1, StringC(0, HT_Continue));
+    AddDialog(1, m_pPage, true);
+}
+
+void ControlJobControllerC::OnF1Pressed()
+{
+    if (ActivateChoice(m_pPage->m_box)) {
+        Close(EC_KEY_CONT);
+    }
+}
+
+void AskForControlJob(GUI::AppBaseC& parent, int id, const StringC& reason)
+{
+    parent.RemoveController(id);
+    VERIFY(parent.AddController(id, std::make_unique<ControlJobControllerC>(reason)) &&
+           parent.SetActiveController(id, true));
 }
 
 }  // namespace ABL

@@ -9,6 +9,7 @@
 #include "ABL_IfcFeed.h"
 #include "ABL_MapCommandIds.h"
 #include "ABL_OptSensorHelper.h"
+#include "ABL_PointUse.h"
 #include "ABL_PositTelescopeHelper.h"
 #include "ABL_RunApplication.h"
 #include "ABL_TapMapCommand.h"
@@ -103,8 +104,12 @@ public:
     bool Execute() override
     {
         const ODM::DbTechnicalPointRefC point = GetPoint();
-        return !point.IsNull() &&
-               RunScreen(new DMPointEditControllerC(new DMPointEditModelC(point.GetDatabase(), point)));
+        if (point.IsNull()) {
+            return false;
+        }
+        auto* model = new DataManagementModelC(point.GetDatabase());
+        model->SetSelectedPoint(point);
+        return RunScreen(new DMPointEditControllerC(model));
     }
 };
 
@@ -113,8 +118,7 @@ public:
     bool Execute() override
     {
         const ODM::DbTechnicalPointRefC point = GetPoint();
-        return !point.IsNull() &&
-               GUI::ShowHostMessage(HT_ConfirmDelete, {point->GetName()}) == GUI::MessageDialogC::MBR_Yes &&
+        return !point.IsNull() && ConfirmDeletePoint(point) &&
                DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == OD_DeleteSuccess;
     }
 };
@@ -123,12 +127,13 @@ class DeletePointsCommandC : public PointCommandC {
 public:
     bool Execute() override
     {
-        if (!GUI::Ask(HT_ConfirmDeletePoints, StringC(0, HT_ConfirmDeletePoints))) {
-            return false;
-        }
         std::vector<ODM::DbTechnicalPointRefC> points;
         for (unsigned i = 0; i < GetSelection()->GetCount(GSV::OT_Point); ++i) {
             points.push_back(GetSelection()->GetItem(GSV::OT_Point, i).GetPointRef());
+        }
+        if (!std::ranges::all_of(points, &CanDeletePoint) ||
+            !GUI::Ask(HT_ConfirmDeletePoints, StringC(0, HT_ConfirmDeletePoints))) {
+            return false;
         }
         bool isAll = true;
         for (const ODM::DbTechnicalPointRefC& point : points) {

@@ -1,7 +1,13 @@
 #include "ABL_PointCode.h"
 
+#include "API_HostTexts.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
+
+#include <cmath>
+#include <limits>
 
 namespace ABL {
 namespace {
@@ -53,6 +59,12 @@ void StorePointCode(const ODM::DbTechnicalPointRefC& point, const StringC& code,
     }
 }
 
+bool ConfirmNewCode(ODM::DbDatabaseC* job, const StringC& code)
+{
+    return code.IsEmpty() || !ODM::DbCodeDescriptorC::Find(job, code).IsNull() ||
+           GUI::Ask(HT_ConfirmNewCode, GUI::FormatText(0, HT_ConfirmNewCode, code));
+}
+
 StringC FormatAttributeValue(const ODM::DbVariantC& value)
 {
     StringC text;
@@ -83,7 +95,9 @@ ODM::DbVariantC ParseAttributeValue(const StringC& text, int valueType)
     const ODM::DbVariantC typed(text);
     switch (valueType) {
         case ODM::DbVariantC::VT_Long:
-            return typed.GetIntVal();
+            return std::abs(typed.GetDoubleVal()) <= std::numeric_limits<int>::max()
+                       ? ODM::DbVariantC(typed.GetIntVal())
+                       : ODM::DbVariantC();
         case ODM::DbVariantC::VT_Real:
             return typed.GetDoubleVal();
         default:

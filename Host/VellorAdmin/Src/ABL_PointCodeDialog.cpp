@@ -119,7 +119,7 @@ bool PointCodeDialogC::CheckMandatoryAttributes()
 {
     const auto missing = std::ranges::find_if(m_attributeLines, &CodeAttributeLineC::IsMissing);
     if (missing == m_attributeLines.end()) {
-        return true;
+        return ConfirmNewCode(m_point.IsNull() ? GetMeasurementJob() : m_point.GetDatabase(), GetCode());
     }
     ShowInfoText(StringC(0, HT_ValueMissing));
     (*missing)->SetFocus();

@@ -51,8 +51,10 @@ void AddPointColumns(GUI::ListCtrlBaseC& list)
                                            {ListT::colElevation, MD_HEIGHT_TOK},  {ListT::col3DCQ, MD_DM_3D_CQ_TOK},
                                            {ListT::colClass, MD_DM_CLASS_TOK},    {ListT::colTime, MD_TIME_TOK},
                                            {ListT::colDate, MD_DATE_TOK}};
+    const StringC unit = L" [" + GUI::UnitText(GUI::IC_Distance) + L"]";
     for (const auto& [column, text] : columns) {
-        list.AddCol(StringC(0, text), column);
+        const bool isLength = text == MD_NORTHING_TOK || text == MD_EASTING_TOK || text == MD_HEIGHT_TOK;
+        list.AddCol(StringC(0, text) + (isLength ? unit : StringC()), column);
     }
     const auto [first, second] = InUserOrder(ListT::colEasting, ListT::colNorthing);
     list.AddColumnView({ListT::colName, ListT::colCode, first, second, ListT::colElevation});

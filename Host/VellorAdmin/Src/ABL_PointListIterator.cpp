@@ -7,6 +7,7 @@
 #include "ODM_DbTechPointIdRangeFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointSortCriterion.h"
+#include "ODM_LevelledStation.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Scan.h"
 
@@ -46,9 +47,12 @@ bool PointListIteratorC::Reload()
         std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> orderOfJob;
         ofJob.GetQuery(m_pJob, filtersOfJob, orderOfJob);
         filters->Add(filtersOfJob.get());
+        const std::unordered_set<unsigned> inner = ODM::FindInnerLevelling(m_pJob);
         for (auto point = ODM::DbTechnicalPointExtentC(m_pJob).Query(filters.get(), *order); !point.IsAtEnd();
              point.Next()) {
-            m_ids.push_back(point.Get().GetUniqueId());
+            if (const unsigned id = point.Get().GetUniqueId(); !inner.contains(id)) {
+                m_ids.push_back(id);
+            }
         }
     }
     if (!MoveTo(current)) {

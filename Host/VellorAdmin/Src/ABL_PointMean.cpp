@@ -3,25 +3,70 @@
 #include "ABL_GridConverter.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
-namespace ABL {
+#include <algorithm>
+#include <cmath>
+#include <vector>
 
-ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
+namespace ABL {
+namespace {
+
+constexpr int ANNOTATIONS = 4;
+
+SDI::PositionC InGrid(SDI::PositionC position)
 {
-    const ODM::DbTechPointClassFilterC averaged(SDI::PositionC::CCF_Averaged);
-    const auto found = id->GetTechnicalPoints().Query(&averaged);
-    return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
+    GridConverterC().ToLocalGrid(position);
+    return position;
 }
 
-void SetToMean(SDI::PositionC& position, const std::vector<SDI::PositionC>& measured)
+bool IsMeasurement(const ODM::DbTechnicalPointRefC& point)
 {
-    const auto count = static_cast<double>(measured.size());
+    return point->GetCoordinateClass() == SDI::PositionC::CC_Measured && !ODM::IsLevelled(point->GetStatus());
+}
+
+/// The newest first.
+std::vector<ODM::DbTechnicalPointRefC> FindMeasurements(const ODM::DbAbstractPointRefC& id)
+{
+    std::vector<ODM::DbTechnicalPointRefC> found;
+    constexpr int newestFirst = 1;
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    for (auto point = id->GetTechnicalPoints().Query(&notDeleted, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
+         point.Next()) {
+        if (IsMeasurement(point.Get())) {
+            found.push_back(point.Get());
+        }
+    }
+    return found;
+}
+
+/// Of those that have a place in this coordinate system.
+std::vector<SDI::PositionC> GetPlaces(const std::vector<ODM::DbTechnicalPointRefC>& measurements,
+                                      const SDI::CrsC& system)
+{
+    std::vector<SDI::PositionC> places;
+    for (const auto& measurement : measurements) {
+        const SDI::PositionC place = InGrid(measurement->GetPosition());
+        if (place.GetNumOfDimensions() >= 2 && place.GetCRS() == system) {
+            places.push_back(place);
+        }
+    }
+    return places;
+}
+
+/// Gives a position the mean coordinates of these, at least one.
+void SetToMean(SDI::PositionC& position, const std::vector<SDI::PositionC>& places)
+{
+    const auto count = static_cast<double>(places.size());
     double north = 0.0, east = 0.0, height = 0.0;
     int heights = 0;
-    for (const SDI::PositionC& each : measured) {
+    for (const SDI::PositionC& each : places) {
         north += each.GetNorthing() / count;
         east += each.GetEasting() / count;
         if (!GMP::IsNAN(each.GetHeight())) {
@@ -33,30 +78,204 @@ void SetToMean(SDI::PositionC& position, const std::vector<SDI::PositionC>& meas
     position.SetCoordinateClass(SDI::PositionC::CC_Averaged);
 }
 
-void RenewPointMean(const ODM::DbTechnicalPointRefC& mean)
+/// Metres in plan or in height, whichever is more.
+double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
 {
-    SDI::PositionC position = mean->GetPosition();
-    std::vector<SDI::PositionC> positions;
-    int measurements = 0;
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    for (auto point = mean->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd();
-         point.Next()) {
-        if (point.Get()->GetCoordinateClass() != SDI::PositionC::CC_Measured) {
-            continue;
-        }
-        ++measurements;
-        SDI::PositionC measured = point.Get()->GetPosition();
-        GridConverterC().ToLocalGrid(measured);
-        if (measured.GetNumOfDimensions() >= 2 && measured.GetCRS() == position.GetCRS()) {
-            positions.push_back(measured);
+    constexpr double earthRadius = 6371000.0;
+    double toNorth = 1.0, toEast = 1.0;
+    if (one.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic) {
+        toNorth = earthRadius;
+        toEast = earthRadius * std::cos(one.GetNorthing());
+    }
+    // fmax leaves out the height that one of them lacks.
+    return std::fmax(std::hypot((one.GetNorthing() - other.GetNorthing()) * toNorth,
+                                (one.GetEasting() - other.GetEasting()) * toEast),
+                     std::abs(one.GetHeight() - other.GetHeight()));
+}
+
+/// Where both have a text none is lost: they change places when the one to be moved is newer, else both stay.
+void MoveNotes(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to, bool isNewer = false)
+{
+    ODM::DbTechnicalPointGenResultAccessorC source(*from);
+    ODM::DbTechnicalPointGenResultAccessorC target(*to);
+    for (int i = 0; i < ANNOTATIONS; ++i) {
+        StringC text, present;
+        source.GetPointAnnotation(i, text);
+        target.GetPointAnnotation(i, present);
+        if (!text.IsEmpty() && (isNewer || present.IsEmpty())) {
+            target.SetPointAnnotation(i, text.c_str());
+            source.SetPointAnnotation(i, present.c_str());
         }
     }
-    if (measurements < 2) {
+}
+
+/// What applications have hung on the record, unless the other one has the same of its own.
+void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to)
+{
+    const auto getAll = [](const ODM::DbTechnicalPointRefC& point) {
+        std::vector<ODM::DbPointResultRefC> results;
+        for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
+            results.push_back(result.Get());
+        }
+        return results;
+    };
+    const auto own = getAll(to);
+    for (const auto& result : getAll(from)) {
+        const bool isThere = std::ranges::any_of(own, [&result](const auto& present) {
+            return present->GetName() == result->GetName() && present->GetApplication() == result->GetApplication();
+        });
+        if (!isThere) {
+            result->SetTechnicalPoint(*to);
+        }
+    }
+}
+
+/// All that stand behind one row of a list.
+std::vector<ODM::DbTechnicalPointRefC> GetRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
+{
+    std::vector<ODM::DbTechnicalPointRefC> records = {record};
+    if (record->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        const auto measurements = FindMeasurements(record->GetAbstractPoint());
+        records.insert(records.end(), measurements.begin(), measurements.end());
+    } else if (ODM::IsLevelled(record->GetStatus())) {
+        records.clear();
+        for (auto other = record->GetAbstractPoint()->GetTechnicalPoints().Query(); !other.IsAtEnd(); other.Next()) {
+            if (ODM::IsLevelled(other.Get()->GetStatus())) {
+                records.push_back(other.Get());
+            }
+        }
+    }
+    return records;
+}
+
+void CopyCode(const ODM::DbAbstractPointRefC& from, const ODM::DbAbstractPointRefC& to)
+{
+    const auto given = from->GetCodeInstances().Query();
+    if (given.IsAtEnd()) {
+        return;
+    }
+    const auto copy = ODM::DbCodeInstanceC::Create(given.Get()->GetCode(), to);
+    for (const auto& attribute : given.Get()->GetAttributeInstances()) {
+        copy->CreateAttributeInstance(attribute->GetDescriptor(), attribute->GetValue());
+    }
+}
+
+}  // namespace
+
+ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
+{
+    const ODM::DbTechPointClassFilterC averaged(SDI::PositionC::CCF_Averaged);
+    const auto found = id->GetTechnicalPoints().Query(&averaged);
+    return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
+}
+
+ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id)
+{
+    const auto measurements = FindMeasurements(id);
+    return measurements.empty() ? ODM::DbTechnicalPointRefC() : measurements.front();
+}
+
+ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnicalPointRefC& record)
+{
+    const auto mean = IsMeasurement(record) ? FindPointMean(record->GetAbstractPoint()) : ODM::DbTechnicalPointRefC();
+    return mean.IsNull() ? record : mean;
+}
+
+ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& record)
+{
+    const auto counting = FindCountingRecord(record);
+    if (IsMeasurement(record) || counting->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        for (const auto& measurement : FindMeasurements(record->GetAbstractPoint())) {
+            if (measurement != counting) {
+                MoveNotes(measurement, counting);
+            }
+        }
+    }
+    return counting;
+}
+
+std::optional<double> GetDistanceFromMeasured(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position)
+{
+    if (id.IsNull() || position.GetNumOfDimensions() < 2) {
+        return std::nullopt;
+    }
+    const SDI::PositionC place = InGrid(position);
+    const auto places = GetPlaces(FindMeasurements(id), place.GetCRS());
+    if (places.empty()) {
+        return std::nullopt;
+    }
+    SDI::PositionC mean = place;
+    SetToMean(mean, places);
+    return GetSeparation(mean, place);
+}
+
+PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
+{
+    const ODM::DbAbstractPointRefC id = measured->GetAbstractPoint();
+    const auto measurements = FindMeasurements(id);
+    SDI::PositionC position = InGrid(measured->GetPosition());
+    const auto places = GetPlaces(measurements, position.GetCRS());
+    PointMeanT mean;
+    mean.m_iMeasurements = static_cast<int>(measurements.size());
+    if (mean.m_iMeasurements < 2 || places.empty()) {
+        return mean;
+    }
+    SetToMean(position, places);
+    mean.m_iInMean = static_cast<int>(places.size());
+    for (const SDI::PositionC& place : places) {
+        mean.m_dFarthest = std::max(mean.m_dFarthest, GetSeparation(position, place));
+    }
+    mean.m_record = FindPointMean(id);
+    if (mean.m_record.IsNull()) {
+        mean.m_record = ODM::DbTechnicalPointC::Create(measured.GetDatabase(), id, position);
+    } else {
+        mean.m_record->SetPosition(position);
+        mean.m_record->SetTimeStamp(GMAT::Now());
+    }
+    MoveNotes(measured, mean.m_record, true);
+    MoveToCountingRecord(measured);
+    return mean;
+}
+
+void RenewPointMean(const ODM::DbTechnicalPointRefC& mean)
+{
+    const auto measurements = FindMeasurements(mean->GetAbstractPoint());
+    if (measurements.size() < 2) {
+        GiveBackNotes(mean);
         mean->Delete();
-    } else if (!positions.empty()) {
-        SetToMean(position, positions);
+        return;
+    }
+    SDI::PositionC position = mean->GetPosition();
+    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
+        SetToMean(position, places);
         mean->SetPosition(position);
         mean->SetTimeStamp(GMAT::Now());
+    }
+}
+
+void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
+{
+    const ODM::DbAbstractPointRefC before = record->GetAbstractPoint();
+    const auto records = GetRecordsOfRow(record);
+    if (static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
+        before->SetPointId(pointId);
+        return;
+    }
+    const auto id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    CopyCode(before, id);
+    for (const auto& each : records) {
+        each->SetAbstractPoint(id);
+    }
+    if (const auto mean = FindPointMean(before); !mean.IsNull()) {
+        RenewPointMean(mean);
+    }
+}
+
+void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
+{
+    if (const auto last = FindLastMeasurement(mean->GetAbstractPoint()); !last.IsNull()) {
+        MoveNotes(mean, last);
+        MoveResults(mean, last);
     }
 }
 

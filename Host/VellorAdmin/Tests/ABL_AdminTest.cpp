@@ -17,14 +17,17 @@
 #include "CPI_Sensor.h"
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
+#include "GSV_MapFeed.h"
 #include "GUI_Dialog.h"
 #include "GUI_TabbedDialog.h"
+#include "IfcEngine.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbScan.h"
 #include "ODM_DbTransaction.h"
+#include "OS_EventLoop.h"
 #include "SDI_Scan.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
@@ -143,14 +146,14 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     Run(new ABL::DMPointNewControllerC(0));
     GUI::ScreenC::Instance()->AnswerNext(2);
     GUI::ScreenC::Instance()->TakeMessages();
-    Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "600001"], ["Key", 0]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
-    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
     GUI::ScreenC::Instance()->AnswerNext(4);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(point->GetPosition().GetEasting(), 1.0);
+    EXPECT_EQ(point->GetPosition().GetEasting(), 600001.0);
 }
 
 TEST_F(AdminTest, EditsOnlyWhatWasTyped)
@@ -228,7 +231,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 2);
     // New point from here, then it is the chosen one.
     Act(R"([["Key", 1]])");
-    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "1"], ["Enter", 5113, "1"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "N"], ["Enter", 5114, "600050"], ["Enter", 5113, "5200050"], ["Key", 0]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["rowCount"], 3);
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
     Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
@@ -236,7 +239,7 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     // Keys work on what is tapped there, not on a row that nobody sees.
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
-    Act(R"([["Tap", "#0", 1, 1], ["Key", 2]])");
+    Act(R"([["Tap", "#0", 600050, 5200050], ["Key", 2]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
 }
 
@@ -456,7 +459,7 @@ TEST_F(AdminTest, NorthingStandsFirstWhereTheUserWantsIt)
     Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
     EXPECT_EQ(getLines(), expected);
     Run(new ABL::DataManagementControllerC(GetJob()));
-    EXPECT_EQ(GetScreen()["ctrls"][0]["columns"][2]["title"], "Northing");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["columns"][2]["title"], "Northing [m]");
     settings.SetCoordinateOrder(0);
 }
 
@@ -546,6 +549,30 @@ TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
         const std::unique_ptr<GUI::BaseCtrlC> line(ABL::CreateCtrl(kind));
         EXPECT_NE(line, nullptr) << kind;
     }
+}
+
+TEST_F(AdminTest, AMapGoesOnWhileTheBuildingModelIsRead)
+{
+    const auto& feeds = GSV::MapFeedI::GetFeeds();
+    const auto feed = std::ranges::find(feeds, GSV::OT_Ifc, &GSV::MapFeedI::GetOnlyType);
+    ASSERT_NE(feed, feeds.end());
+    const auto getObjects = [&] {
+        std::vector<GSV::MapObjectC> objects;
+        (*feed)->GetObjects(nullptr, objects);
+        return objects.size();
+    };
+    const std::filesystem::path house = TEST_DATA "/../../../Ifc/Tests/Data/house.ifc";
+    SetIfcFile(StringC(house.lexically_normal().string()));
+    const unsigned before = (*feed)->GetRevision(nullptr);
+    EXPECT_EQ(getObjects(), 0U);
+    OS::EventLoopC::Get().RunUntil([&] { return (*feed)->GetRevision(nullptr) != before; });
+    EXPECT_EQ(getObjects(), 2U);
+    EXPECT_TRUE((*feed)->GetNote().IsEmpty());
+
+    SetIfcFile("no house.ifc");
+    EXPECT_EQ(GetIfcEngine(), nullptr);
+    EXPECT_NE((*feed)->GetNote().Find("no house.ifc"), -1);
+    SetIfcFile(StringC());
 }
 
 }  // namespace

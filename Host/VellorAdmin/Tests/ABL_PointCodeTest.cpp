@@ -1,4 +1,5 @@
 #include "ABL_CodeAttributeLine.h"
+#include "ABL_CodeControllerConfig.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointCodeController.h"
 #include "ABL_PointCodeDialog.h"
@@ -130,6 +131,35 @@ TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
     Run(new PointCodeControllerC(new PipeDialogC("Code", StorePoint("2"), lastCode)));
     Act(R"([["Key", 3], ["Key", 0]])");
     EXPECT_EQ(GetValues("2"), StringC("Clay 150 ----- "));
+}
+
+TEST_F(PointCodeScreenTest, AWholeNumberThatTheJobCannotKeepIsRefused)
+{
+    EXPECT_TRUE(ParseAttributeValue("4006381333931", ODM::DbVariantC::VT_Long).IsNull());
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", ODM::DbCodeGroupC::Create(GetJob(), L"G"));
+    AttributeT::Create(tree, L"Planted", ODM::DbVariantC::VT_Long);
+    StringC lastCode = "TREE";
+    Run(new PointCodeControllerC(new PointCodeDialogC("Code", StorePoint("1"), lastCode)));
+    ActRefused(R"([["Enter", 1, "2147483648"]])");
+    Act(R"([["Enter", 1, "2147483647"], ["Key", 0]])");
+    EXPECT_EQ(GetValues("1"), "2147483647 ");
+}
+
+/// The page of screens that store points themselves has the same lines.
+TEST_F(PointCodeScreenTest, EveryPageForCodesOffersTheChoices)
+{
+    const auto lamp = ODM::DbCodeDescriptorC::Create(GetJob(), L"LAMP", ODM::DbCodeGroupC::Create(GetJob(), L"G"));
+    const auto pole = AttributeT::Create(lamp, L"Pole", ODM::DbVariantC::VT_WString);
+    pole->SetChoices({L"Wood", L"Steel"});
+    pole->SetStatus(AttributeT::CAS_HasChoiceList, 0);
+    CodeControllerConfigC page;
+    Run(page.CreatePage(nullptr, {}));
+    Act(R"([["Choose", 5488, "LAMP"]])");
+    ActRefused(R"([["Choose", 1, "banana"]])");
+    Act(R"([["Choose", 1, "Steel"]])");
+    const auto point = StorePoint("1");
+    EXPECT_TRUE(page.CheckAndStore() && page.Store(point));
+    EXPECT_EQ(GetValues("1"), "Steel ");
 }
 
 TEST_F(PointCodeScreenTest, LastValuesLeaveAFixedAttributeAsItIs)

@@ -11,6 +11,7 @@
 #include "GUI_Format.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_LevelledStation.h"
 
 namespace FMT {
 
@@ -58,10 +59,12 @@ int FormatExportC::Export(ODM::DbDatabaseC* job, const StringC& outputPath, cons
         const std::optional<CVT::ConverterC> converter =
             m_system ? std::optional<CVT::ConverterC>(ABL::ReadCoordinateSystem(*m_system)) : std::nullopt;
         const auto order = selection != nullptr ? *selection : ODM::DbTechnicalPointSortCriterionC();
+        const std::unordered_set<unsigned> inner = ODM::FindInnerLevelling(job);
         auto hit = ODM::DbTechnicalPointExtentC(job).Query(m_pFilter.get(), order);
         for (; !hit.IsAtEnd(); hit.Next()) {
             const ODM::DbTechnicalPointRefC point = hit.Get();
-            if ((point.GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+            if ((point.GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0 ||
+                inner.contains(point.GetUniqueId())) {
                 continue;
             }
             AppendPoint(output, layout, *point, converter ? &*converter : nullptr);

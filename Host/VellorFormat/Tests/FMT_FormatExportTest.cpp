@@ -58,6 +58,26 @@ TEST_F(FormatExport, LaysOutEachPoint)
     EXPECT_EQ(Read(GetPath("out.txt")), "M1\n");
 }
 
+/// Each sight leaves a record for each face, and the last one has their mean; stations stand at made-up places.
+TEST_F(FormatExport, LeavesOutWhatOnlyLevellingNeeds)
+{
+    constexpr unsigned levelled = 2;
+    const auto store = [](const char* id, double height, int coordinateClass) {
+        auto pointId = ODM::DbAbstractPointC::Find(GetJob(), id);
+        pointId = pointId.IsNull() ? ODM::DbAbstractPointC::Create(GetJob(), id) : pointId;
+        SDI::PositionC position;
+        position.SetHeight(height);
+        position.SetCoordinateClass(coordinateClass);
+        ODM::DbTechnicalPointC::Create(GetJob(), pointId, position)->SetStatus(levelled, 0);
+    };
+    store("STN1", 101.5, SDI::PositionC::CC_Adjusted);
+    for (const double height : {100.001, 100.003, 100.002}) {
+        store("TP1", height, SDI::PositionC::CC_Measured);
+    }
+    ASSERT_EQ(Export("[Point]\n{Id} {Height}\n"), 0);
+    EXPECT_EQ(Read(GetPath("out.txt")), "M1 412.000\na very long point id 412.000\nTP1 100.002\n");
+}
+
 TEST_F(FormatExport, RefusesWhatIsNoFormatFileAndKeepsTheOldExport)
 {
     ASSERT_EQ(Export("[Point]\n{Id}\n"), 0);

@@ -124,7 +124,8 @@ public:
     bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override
     {
         const bool hasText = !arguments.empty() && arguments[0].is_string();
-        const StringC text = hasText ? StringC(arguments[0].get<std::string>()) : StringC();
+        StringC text = hasText ? StringC(arguments[0].get<std::string>()) : StringC();
+        text.Trim();  // keyboards on the screen add a blank to each word
         if (call == "Choose" && hasText && text != StringC(0, HT_None) && !GetCodes().HasCode(text)) {
             error = "The job has no such code.";
             return false;

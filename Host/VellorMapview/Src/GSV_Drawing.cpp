@@ -58,6 +58,43 @@ bool Clip(PlaneT& a, PlaneT& b, double width, double height)
     return true;
 }
 
+/// How far a stretch goes on without passing a vertex further away than anybody sees. Alignments have thousands of
+/// vertices, and most of them lie in a line.
+class SightC {
+public:
+    void Start(const PlaneT& from)
+    {
+        m_from = from;
+        m_dReached = 0.0;
+    }
+
+    /// False when the line has to bend before.
+    bool GoTo(const PlaneT& place)
+    {
+        constexpr double visible = 0.5;  // pixels
+        const PlaneT way{place.h - m_from.h, place.v - m_from.v};
+        const double distance = std::hypot(way.h, way.v);
+        if (distance < m_dReached || (m_dReached > 0.0 && (Cross(m_left, way) > 0.0 || Cross(m_right, way) < 0.0))) {
+            return false;
+        }
+        if (distance > visible) {
+            const PlaneT aside{-way.v * visible / distance, way.h * visible / distance};
+            const PlaneT left{way.h + aside.h, way.v + aside.v};
+            const PlaneT right{way.h - aside.h, way.v - aside.v};
+            m_left = m_dReached > 0.0 && Cross(m_left, left) > 0.0 ? m_left : left;
+            m_right = m_dReached > 0.0 && Cross(m_right, right) < 0.0 ? m_right : right;
+            m_dReached = distance;
+        }
+        return true;
+    }
+
+private:
+    static double Cross(const PlaneT& a, const PlaneT& b) { return a.h * b.v - a.v * b.h; }
+
+    PlaneT m_from, m_left, m_right;
+    double m_dReached = 0.0;
+};
+
 struct SymbolShapeT {
     int m_iSymbol;
     std::string_view m_colour;
@@ -117,13 +154,17 @@ std::string& DrawingC::GetPath(const StrokeT& stroke, bool dots, bool filled)
 
 void DrawingC::AddLine(std::span<const PlaneT> points, const StrokeT& stroke)
 {
-    constexpr double visible = 0.5;  // pixels; contours have thousands of shorter chords
-
     std::string& path = GetPath(stroke, false);
     PlaneT reached;  // where the path stands; empty: it has to move first
+    SightC sight;
     for (std::size_t start = 0, i = 1; i < points.size(); ++i) {
         const bool isLast = i + 1 == points.size() || points[i + 1].IsEmpty();
-        if (!isLast && std::hypot(points[i].h - points[start].h, points[i].v - points[start].v) < visible) {
+        const bool isGap = points[start].IsEmpty() || points[i].IsEmpty();
+        if (i == start + 1) {
+            sight.Start(points[start]);
+            sight.GoTo(points[i]);
+        }
+        if (!isLast && !isGap && sight.GoTo(points[i + 1])) {
             continue;
         }
         PlaneT from = points[std::exchange(start, i)];
@@ -256,7 +297,7 @@ void DrawingC::AddScale()
     for (const char* const stroke : {"#ffffff\" stroke-width=\"60", "#202020\" stroke-width=\"20"}) {
         m_strScale += std::string("<path fill=\"none\" stroke=\"") + stroke + "\" d=\"" + bar + "\"/>";
     }
-    m_labels.KeepClear(left, bottom - 20.0, longest, 24.0);
+    m_labels.KeepClear(left, bottom - 24.0, longest, 28.0);
     m_strScale += "<text class=\"length\" x=\"";
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
@@ -271,13 +312,13 @@ void DrawingC::AddNorth(double bearing)
         std::snprintf(turn, sizeof turn, " rotate(%.1f 0 175)", bearing * 180.0 / std::numbers::pi);
     }
     const double middle = m_window.GetWidth() - 24.0;
-    m_labels.KeepClear(middle - 10.0, 10.0, 20.0, 40.0);
+    m_labels.KeepClear(middle - 10.0, 10.0, 20.0, 44.0);
     m_strScale += "<g class=\"north\" transform=\"translate(";
     AppendTenths(m_strScale, middle);
     m_strScale += std::string(" 120)") + turn +
                   "\"><path fill=\"#202020\" stroke=\"#ffffff\" stroke-width=\"20\" "
                   "paint-order=\"stroke\" d=\"M0 0l80 230l-80-50l-80 50z\"/>"
-                  "<text text-anchor=\"middle\" y=\"350\">N</text></g>";
+                  "<text text-anchor=\"middle\" y=\"375\">N</text></g>";
 }
 
 std::string DrawingC::Finish(unsigned revision)
@@ -299,7 +340,7 @@ std::string DrawingC::Finish(unsigned revision)
         svg += group.m_strPicture;
     }
     constexpr const char* letters =
-        " fill=\"#202020\" font-size=\"130\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"30\" "
+        " fill=\"#202020\" font-size=\"160\" font-family=\"sans-serif\" stroke=\"#ffffff\" stroke-width=\"35\" "
         "paint-order=\"stroke\">";
     return svg + "<g" + letters + m_labels.WriteSvg() + "</g><g class=\"scale\"" + letters + m_strScale + "</g></svg>";
 }

@@ -24,7 +24,8 @@ public:
             return;
         }
         m_values[name] = value;
-        const char* const sign = value < 0.0 ? negative : positive;
+        const bool isNegative = GUI::FormatValue(value, kind).Left(1) == L"-";  // nothing is less than 0.000
+        const char* const sign = isNegative ? negative : positive;
         const bool isInside =
             isHeight ? m_calculator.IsWithinVerticalTolerance() : m_calculator.IsWithinHorizontalTolerance();
         m_lines.push_back({{"text", sign + GUI::FormatValue(std::abs(value), kind).ToUtf8()},

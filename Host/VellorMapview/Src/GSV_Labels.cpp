@@ -6,7 +6,7 @@ namespace GSV {
 namespace {
 
 constexpr int SQUARE = 2;    ///< pixels; a name has room between two rows of points
-constexpr double DOT = 3.0;  ///< half the size of a place without a mark
+constexpr double DOT = 4.0;  ///< half the size of a place without a mark
 
 int CountSquares(double pixels)
 {
@@ -93,10 +93,10 @@ double LabelsC::FindMark(const PlaneT& place) const
 
 void LabelsC::Write(const LabelT& label, std::string& svg)
 {
-    constexpr double letter = 8.3;  // width of a digit
+    constexpr double letter = 10.2;  // width of a digit
     constexpr double gap = 4.0;
-    constexpr double ascent = 10.0;
-    constexpr double height = 11.0;
+    constexpr double ascent = 12.0;
+    constexpr double height = 13.0;
     const auto letters = std::ranges::count_if(label.m_strText, [](char c) { return (c & 0xC0) != 0x80; });
     const double width = letter * static_cast<double>(letters) + gap;
     const double beside = label.m_dHalf + 4.0;
@@ -106,7 +106,7 @@ void LabelsC::Write(const LabelT& label, std::string& svg)
     const auto isWhole = [&](double start) { return start >= 0.0 && start + width <= m_dWidth; };
     const bool canBeWhole = std::ranges::any_of(starts, isWhole);
     for (const double start : starts) {
-        for (const double baseline : {label.m_place.v - 6.0, label.m_place.v + 15.0}) {
+        for (const double baseline : {label.m_place.v - 6.0, label.m_place.v + 18.0}) {
             const SquaresT room = FindSquares(start, baseline - ascent, width, height);
             if (isWhole(start) == canBeWhole && IsFree(room)) {
                 Take(room);

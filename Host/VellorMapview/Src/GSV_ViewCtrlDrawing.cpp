@@ -53,7 +53,7 @@ PlaneT FindCentre(std::span<const PlaneT> places)
 void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const
 {
     constexpr std::size_t mostNames = 400;
-    constexpr int size = 5;
+    constexpr int size = 8;
     if (!ShowsJobs()) {
         return;
     }
@@ -71,7 +71,7 @@ void GeospatialViewCtrlC::ImplT::DrawObjects(DrawingC& drawing, const std::unord
                              : object.key.type == OT_Area      ? "#408040"
                              : object.key.type == OT_Ifc       ? "#708090"
                                                                : "#2060a0";
-        drawing.AddLine(places, {colour, m_objects.m_active.contains(object.key) ? 4 : 1, LS_Solid});
+        drawing.AddLine(places, {colour, m_objects.m_active.contains(object.key) ? 5 : 2, LS_Solid});
     });
     // In a crowd only what is chosen has its name.
     const bool hasNames = points.size() <= mostNames;
@@ -246,7 +246,7 @@ std::unordered_set<ObjectKeyC> GeospatialViewCtrlC::ImplT::GetSelectedObjects() 
 
 void GeospatialViewCtrlC::ImplT::DrawSelection(DrawingC& drawing, const std::unordered_set<ObjectKeyC>& selected) const
 {
-    constexpr StrokeT highlight{"#ff9000", 5, LS_Solid};
+    constexpr StrokeT highlight{"#ff9000", 6, LS_Solid};
     std::vector<PlaneT> places;
     const auto mark = [&](bool isPoint) {
         if (isPoint && !places.empty()) {

@@ -2,6 +2,7 @@
 #include "SDI_ImgImage.h"
 
 #include <png.h>
+#include <numbers>
 #include <regex>
 #include <set>
 
@@ -85,6 +86,53 @@ TEST_F(DrawingTest, ThousandsOfDotsStandWhereTheyWereMeasuredInTheirColours)
         EXPECT_EQ(getShown(30, 40), "#ffa500") << "the last one lies on top";
         EXPECT_EQ(getShown(31, 40), "#ff0000");
     }
+}
+
+TEST_F(DrawingTest, ALineOfThousandsOfVerticesIsDrawnWithTheFewWhereItBends)
+{
+    // A straight, a quarter of a circle, a way to and fro, and a stretch that is walked up and down in small steps.
+    GSV::CoordPntVecT line;
+    const auto add = [&](double east, double north) { line.push_back({5200000 + north, 600000 + east, 100}); };
+    for (int i = 0; i < 2000; ++i) {
+        add(i * 0.05, 0);
+    }
+    for (int i = 0; i < 2000; ++i) {
+        const double angle = i * std::numbers::pi / 4000;
+        add(100 + 50 * std::sin(angle), 50 - 50 * std::cos(angle));
+    }
+    add(150, 90);
+    add(150, 60);
+    for (int i = 0; i < 200; ++i) {
+        add(140 - i * 0.5, 60 + i % 2 * 3);
+    }
+    m_pItems->AddLine(line, 0, "#123456");
+    m_pMap->ZoomAll();
+    const std::string path = GetPath("#123456");
+    const auto window = GetState()["window"];
+
+    std::vector<std::pair<double, double>> drawn;
+    const std::regex vertex("[ML](-?\\d+) (-?\\d+)");
+    for (std::sregex_iterator found(path.begin(), path.end(), vertex), end; found != end; ++found) {
+        drawn.emplace_back(std::stod((*found)[1]) / 10, std::stod((*found)[2]) / 10);
+    }
+    EXPECT_LT(drawn.size(), 250U) << "200 of them are the small steps";
+    const auto getDistance = [&](double x, double y) {
+        double nearest = 1e9;
+        for (std::size_t i = 1; i < drawn.size(); ++i) {
+            const auto [x0, y0] = drawn[i - 1];
+            const double h = drawn[i].first - x0, v = drawn[i].second - y0;
+            const double along = std::clamp(((x - x0) * h + (y - y0) * v) / (h * h + v * v), 0.0, 1.0);
+            nearest = std::min(nearest, std::hypot(x0 + along * h - x, y0 + along * v - y));
+        }
+        return nearest;
+    };
+    double furthest = 0;
+    for (const GSV::CoordPntC& point : line) {
+        const double scale = window["scale"];
+        furthest = std::max(furthest, getDistance((point.GetEasting() - window["left"].get<double>()) * scale,
+                                                  (window["top"].get<double>() - point.GetNorthing()) * scale));
+    }
+    EXPECT_LT(furthest, 0.7) << "pixels";
 }
 
 TEST_F(DrawingTest, AnArrowStraightUpIsADotOnThePlan)

@@ -450,6 +450,9 @@ TEST_F(MapTest, GuidesInTheUsersUnits)
     calculator->SetDeltas(deltas);
     guidance = GetState()["navigation"];
     EXPECT_EQ(guidance["height"], -0.025);
+    deltas.SetDeltaHeight(-0.0004);
+    calculator->SetDeltas(deltas);
+    EXPECT_NE(GetState()["navigation"].dump().find("ΔH 0.000 m"), std::string::npos);
     calculator->Enable(false);
     EXPECT_EQ(GetState()["navigation"], nlohmann::json::object());
 }

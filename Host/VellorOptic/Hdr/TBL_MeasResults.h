@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_PointMean.h"
 #include "API_Export.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Command.h"
@@ -44,7 +45,8 @@ public:
     void SetTime(double dateTime) { m_time = dateTime; }
 
     /// Makes measurement and point in an open transaction, so that a task can hang its own result on them. When true,
-    /// Complete or Abort has to follow.
+    /// Complete or Abort has to follow. First it asks when the id was measured at another place before; what is stored
+    /// then is what was measured when it asked.
     bool Check();
     bool Complete();
     void Abort();
@@ -55,7 +57,8 @@ public:
     bool StoreWith(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords);
     /// After the application's own records; runs the averaging.
     void Finish();
-    /// Off for who measures the same points for years: their mean says nothing, and reads all of them for each new one.
+    /// Off for who measures the same points for years, or when nobody is there to answer: their mean says nothing, and
+    /// reads all of them for each new one.
     void SetAveraging(bool on) { m_bAveraging = on; }
 
     /// Null when nothing was stored.
@@ -65,13 +68,13 @@ public:
     bool ShowPointStoreMessage();
 
     /// The job held a measured point of this id already.
-    bool TakesPartInAveraging() const { return m_iMeasurements > 1; }
+    bool TakesPartInAveraging() const { return m_mean.m_iMeasurements > 1; }
     int GetAveragingMode() const { return 1; }
-    /// A measurement lies more than 0.05 m in plan or height off the mean.
-    bool IsAveragingWanted() const { return m_bFarFromMean; }
+    /// A measurement lies more than 0.05 m in plan or height off the mean, which the user has agreed to.
+    bool IsAveragingWanted() const { return m_mean.m_dFarthest > ABL::FAR_FROM_MEAN; }
     /// 0 measurements of the point, 1 those in the mean.
-    int GetAveragingCount(int index) const { return index == 0 ? m_iMeasurements : m_iInMean; }
-    ODM::DbTechnicalPointRefC GetAveragedPoint() const { return m_averaged; }
+    int GetAveragingCount(int index) const { return index == 0 ? m_mean.m_iMeasurements : m_mean.m_iInMean; }
+    ODM::DbTechnicalPointRefC GetAveragedPoint() const { return m_mean.m_record; }
 
     /// Sends the current measurement through port 0; true when it went out whole.
     virtual bool WriteKvtOutput();
@@ -80,8 +83,9 @@ public:
     void SetAveragingReporter(std::function<void()> reporter) { m_reportAveraging = std::move(reporter); }
 
 protected:
-    /// What the instrument measured, as a record of the new point. Base: a total station's.
-    virtual void AddMeasurement(const ODM::DbTechnicalPointRefC& point);
+    /// Writes what the instrument has measured by now, as a record of the new point. Base: a total station's.
+    using WriterT = std::function<void(const ODM::DbTechnicalPointRefC& point)>;
+    virtual WriterT TakeMeasurement();
 
 private:
     struct WantedT {
@@ -90,8 +94,8 @@ private:
         unsigned m_uVersion;
     };
 
-    void StorePoint(ODM::DbDatabaseC* job);
-    void Average();
+    bool ConfirmMean(const SDI::PositionC& position);
+    void StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position);
 
     int m_iSource = 0;
     ODM::DbApplicationRefC m_application;
@@ -101,11 +105,8 @@ private:
     bool m_bInModel = false;  ///< the survey model names the point, which is not committed yet
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbPointResultRefC m_pointResult;
-    ODM::DbTechnicalPointRefC m_averaged;
     bool m_bAveraging = true;
-    int m_iMeasurements = 0;
-    int m_iInMean = 0;
-    bool m_bFarFromMean = false;
+    ABL::PointMeanT m_mean;
     std::function<void()> m_reportAveraging;
 };
 

@@ -1,14 +1,12 @@
 #include "TBL_MeasResults.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
-#include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbAbstractPoint.h"
@@ -18,7 +16,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbLock.h"
 #include "ODM_DbOPTMeasurement.h"
-#include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_PointInfo.h"
 #include "SDI_Position.h"
@@ -26,22 +23,8 @@
 #include "TBL_OptJobContext.h"
 #include "TBL_SurveyModelState.h"
 
-#include <cmath>
-
 namespace TBL {
 namespace {
-
-constexpr double FAR_FROM_MEAN = 0.05;
-
-/// Metres for one unit of northing and easting.
-std::pair<double, double> GetPlanScale(const SDI::PositionC& position)
-{
-    constexpr double earthRadius = 6371000.0;
-    if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Geodetic) {
-        return {1.0, 1.0};
-    }
-    return {earthRadius, earthRadius * std::cos(position.GetNorthing())};
-}
 
 void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
 {
@@ -133,25 +116,46 @@ ODM::DbApplicationRefC MeasResultsC::CreateApplicationRecord(const StringC& name
     }
 }
 
-void MeasResultsC::AddMeasurement(const ODM::DbTechnicalPointRefC& point)
+MeasResultsC::WriterT MeasResultsC::TakeMeasurement()
 {
     auto* const model = dynamic_cast<SurveyModelC*>(GetModel());
     if (model == nullptr) {
-        return;
+        return {};
     }
-    OptJobContextC* const context = OptJobContextC::Get(point.GetDatabase());
-    const auto measurement = ODM::DbOPTMeasurementC::Create(point, model->GetCurrentMeasurement());
-    measurement->SetApplication(m_application);
-    measurement->SetSetup(context->GetSetup());
-    measurement->SetCalibration(context->GetCalibration());
-    measurement->SetCorrection(context->GetCorrection());
-    model->m_uStoredMeasurement = measurement.GetUniqueId();
+    return [this, model, data = model->GetCurrentMeasurement()](const ODM::DbTechnicalPointRefC& point) {
+        OptJobContextC* const context = OptJobContextC::Get(point.GetDatabase());
+        const auto measurement = ODM::DbOPTMeasurementC::Create(point, data);
+        measurement->SetApplication(m_application);
+        measurement->SetSetup(context->GetSetup());
+        measurement->SetCalibration(context->GetCalibration());
+        measurement->SetCorrection(context->GetCorrection());
+        model->m_uStoredMeasurement = measurement.GetUniqueId();
+    };
 }
 
-void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
+/// Before anything is stored: a wrong id would merge two places.
+bool MeasResultsC::ConfirmMean(const SDI::PositionC& position)
+{
+    if (!m_bAveraging) {
+        return true;
+    }
+    auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
+    model->RenewProposedId();
+    std::optional<double> distance;
+    try {
+        distance = ABL::GetDistanceFromMeasured(
+            ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()), position);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
+    }
+    return !distance || *distance <= ABL::FAR_FROM_MEAN ||
+           GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), GUI::FormatValue(*distance),
+                                                    GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+}
+
+void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
 {
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
-    SDI::PositionC position = dynamic_cast<ABL::SurveyModelPositionI&>(*model).GetCurrentPosition();
     position.SetCoordinateClass(SDI::PositionC::CC_Measured);
     position.SetCoordinateSourcePos(m_iSource);
     position.SetCoordinateSourceHgt(m_iSource);
@@ -164,7 +168,6 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job)
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
     }
-    AddMeasurement(m_point);
     if (!model->GetCodeName().IsEmpty()) {
         GiveCode(job, id, model->GetCodeName());
     }
@@ -195,12 +198,21 @@ bool MeasResultsC::Check()
     if (!ReachApplication()) {
         return false;
     }
+    // Prism and receiver may move on while the question is open.
+    const SDI::PositionC position = dynamic_cast<ABL::SurveyModelPositionI&>(*GetModel()).GetCurrentPosition();
+    const WriterT writeMeasurement = TakeMeasurement();
+    if (!ConfirmMean(position)) {
+        return false;
+    }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);
     try {
         m_pTransaction->Begin();
         ODM::LockJob(*job);
         dynamic_cast<ABL::SurveyModelC*>(GetModel())->RenewProposedId();
-        StorePoint(job);
+        StorePoint(job, position);
+        if (writeMeasurement) {
+            writeMeasurement(m_point);
+        }
         return true;
     } catch (const ODM::DbErrorC& error) {
         m_pTransaction->HandleError(error);
@@ -257,9 +269,7 @@ void MeasResultsC::Abort()
     }
     m_point = {};
     m_pointResult = {};
-    m_averaged = {};
-    m_iMeasurements = m_iInMean = 0;
-    m_bFarFromMean = false;
+    m_mean = {};
 }
 
 bool MeasResultsC::Store()
@@ -297,7 +307,7 @@ void MeasResultsC::Finish()
     try {
         ODM::DbTransactionC transaction(m_point.GetDatabase());
         transaction.Begin();
-        Average();
+        m_mean = ABL::StorePointMean(m_point);
         transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
         ODM::DbTransactionC(m_point.GetDatabase()).HandleError(error);
@@ -306,48 +316,6 @@ void MeasResultsC::Finish()
     if (TakesPartInAveraging() && m_reportAveraging) {
         m_reportAveraging();
     }
-}
-
-/// The mean of all measurements of this id, as a point of its own.
-void MeasResultsC::Average()
-{
-    SDI::PositionC mean = ToGrid(m_point->GetPosition());
-    std::vector<SDI::PositionC> positions;
-    ODM::DbTechnicalPointRefC averaged;
-    m_iMeasurements = m_iInMean = 0;
-    m_bFarFromMean = false;
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    for (auto point = m_point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd();
-         point.Next()) {
-        const auto found = point.Get();
-        if (found->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-            averaged = found;
-        } else if (found->GetCoordinateClass() == SDI::PositionC::CC_Measured) {
-            ++m_iMeasurements;
-            const SDI::PositionC position = ToGrid(found->GetPosition());
-            if (position.GetNumOfDimensions() >= 2 && position.GetCRS() == mean.GetCRS()) {
-                positions.push_back(position);
-            }
-        }
-    }
-    if (!TakesPartInAveraging() || positions.empty()) {
-        return;
-    }
-    ABL::SetToMean(mean, positions);
-    m_iInMean = static_cast<int>(positions.size());
-    m_bFarFromMean = std::ranges::any_of(positions, [&mean](const SDI::PositionC& position) {
-        const auto [toNorth, toEast] = GetPlanScale(mean);
-        return std::hypot((position.GetNorthing() - mean.GetNorthing()) * toNorth,
-                          (position.GetEasting() - mean.GetEasting()) * toEast) > FAR_FROM_MEAN ||
-               std::abs(position.GetHeight() - mean.GetHeight()) > FAR_FROM_MEAN;
-    });
-    if (averaged.IsNull()) {
-        averaged = ODM::DbTechnicalPointC::Create(m_point.GetDatabase(), m_point->GetAbstractPoint(), mean);
-    } else {
-        averaged->SetPosition(mean);
-        averaged->SetTimeStamp(GMAT::Now());
-    }
-    m_averaged = averaged;
 }
 
 bool MeasResultsC::ShowPointStoreMessage()

@@ -39,11 +39,15 @@ public:
 /// Stores the receiver's data with the point.
 class ResultsC : public TBL::MeasResultsC {
 protected:
-    void AddMeasurement(const ODM::DbTechnicalPointRefC& point) override
+    WriterT TakeMeasurement() override
     {
-        if (const auto* model = dynamic_cast<const SurveyModelC*>(GetModel())) {
-            point->SetGnssData(model->GetCurrentMeasurement());
+        const auto* model = dynamic_cast<const SurveyModelC*>(GetModel());
+        if (model == nullptr) {
+            return {};
         }
+        return [data = model->GetCurrentMeasurement()](const ODM::DbTechnicalPointRefC& point) {
+            point->SetGnssData(data);
+        };
     }
 };
 

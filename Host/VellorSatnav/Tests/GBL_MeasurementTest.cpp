@@ -235,12 +235,13 @@ TEST_F(SatnavTest, MeasuringAPointAgainGivesItsMeanInTheGrid)
     measure(600000);
     EXPECT_EQ(m_pScreen->m_iReports, 0);
     EXPECT_EQ(m_pModel->GetStoredPoint()->GetPosition().GetCRS().GetSystemKind(), SDI::CrsC::CS_Geodetic);
-    measure(600000.08);
+    measure(600000.04);
     EXPECT_EQ(m_pScreen->m_iReports, 1);
     EXPECT_FALSE(results.IsAveragingWanted());
     ASSERT_FALSE(results.GetAveragedPoint().IsNull());
-    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600000.04, 1e-4);
-    measure(600000.22);
+    EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600000.02, 1e-4);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    measure(600000.26);
     EXPECT_TRUE(results.IsAveragingWanted());
     EXPECT_EQ(results.GetAveragingCount(1), 3);
     EXPECT_NEAR(results.GetAveragedPoint()->GetPosition().GetEasting(), 600000.10, 1e-4);

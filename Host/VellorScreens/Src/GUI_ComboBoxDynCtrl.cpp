@@ -146,6 +146,7 @@ void ComboBoxDynCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) c
     state["offersNone"] = m_bOfferNone;
     state["open"] = m_bListOpen;
     if (m_bListOpen && list != nullptr) {
+        state["selectedIndex"] = !HasRows(*list) || list->IsNoneSelected() ? -1 : GetPosition(*list);
         auto& texts = state["rows"] = nlohmann::json::array();
         VisitRows(*list, firstRow, [&](int position) {
             texts.push_back({{"row", position}, {"text", list->GetElementStr().ToUtf8()}});

@@ -25,6 +25,11 @@ HoldC::~HoldC()
     }
 }
 
+bool HoldC::IsNeeded() const
+{
+    return std::ranges::any_of(m_lives, [](const auto& life) { return life->m_destroy != nullptr; });
+}
+
 void DestroyWhenFree(const std::shared_ptr<LifeT>& life, std::function<void()> destroy)
 {
     if (life->m_iHolds == 0) {

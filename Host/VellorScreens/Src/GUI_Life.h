@@ -24,6 +24,8 @@ public:
     HoldC(const HoldC&) = delete;
     HoldC& operator=(const HoldC&) = delete;
 
+    bool IsNeeded() const;  ///< something held is to be destroyed
+
 private:
     LivesT m_lives;
 };

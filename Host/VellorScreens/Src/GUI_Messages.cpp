@@ -4,6 +4,7 @@
 #include "GUI_Life.h"
 #include "GUI_Message.h"
 #include "GUI_Revision.h"
+#include "GUI_Stage.h"
 #include "OS_EventLoop.h"
 
 #include <algorithm>
@@ -33,8 +34,10 @@ int GetDefaultAnswers(int type)
 void MessageDialogC::DataT::SetAnswerKeys()
 {
     const bool isF6Taken = (m_iAnswers & (MBR_Refuse | MBR_Cancel)) != 0;
+    // Lists delete with F4, and a key that bounces must not say yes to its own question.
+    const bool isDeletion = m_uNumber == HT_ConfirmDelete;
     const AnswerKeyT keys[] = {{MBR_Ok, F4, HT_Ok},
-                               {MBR_Yes, F4, V_YES_TOK},
+                               {MBR_Yes, isDeletion ? F1 : F4, V_YES_TOK},
                                {MBR_No, isF6Taken ? F5 : F6, V_NO_TOK},
                                {MBR_Retry, F5, HT_AnswerRetry},
                                {MBR_Refuse, F6, HT_AnswerCancel},
@@ -118,7 +121,12 @@ int MessagesC::Show(MessageDialogC::DataT& message)
             }
         };
         const int timer = message.m_iSeconds != forEver ? loop.StartTimer(second, second, countDown) : 0;
+        // Whoever asks may be an observer or a timer of a screen that closes meanwhile, and goes on using it.
+        const auto hold = std::make_shared<HoldC>(StageC::Get().GetLivesOfAll());
         loop.RunUntil([&message] { return message.m_answer.has_value(); });
+        if (hold->IsNeeded()) {
+            RunAfterThisHandler([hold] {});
+        }
         if (timer != 0) {
             loop.StopTimer(timer);
         }

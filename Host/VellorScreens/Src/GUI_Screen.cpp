@@ -282,10 +282,11 @@ bool ScreenC::Act(const std::string& text, std::string& error)
             return false;
         }
         const std::string name = call[0];
-        if (name == "Enter" && !std::exchange(isBehindEntry, true)) {
-            turnOfEntry = StageC::Get().GetTurn();
-        }
-        if (name == "Key" && std::exchange(isBehindEntry, false) && turnOfEntry != StageC::Get().GetTurn()) {
+        if (name == "Enter") {
+            if (!std::exchange(isBehindEntry, true)) {
+                turnOfEntry = StageC::Get().GetTurn();
+            }
+        } else if (std::exchange(isBehindEntry, false) && name == "Key" && turnOfEntry != StageC::Get().GetTurn()) {
             continue;  // it was meant for the screen that the entry has closed
         }
         try {

@@ -414,3 +414,17 @@ TEST_F(Screen, MenusAndTabs)
     tabbed->RemoveAllPages();
     EXPECT_EQ(tabbed->GetPageCount(), 0);
 }
+
+TEST_F(Screen, AKeyBehindAnEntryCountsOnThePageThatWasOpenedInBetween)
+{
+    auto* page = new StandardDialogC("First");
+    page->AddCtrl(new ComboLineCtrlC(3, "Name", IC_String));
+    auto* tabbed = new TabbedDialogC;
+    tabbed->AddPage(page, "First");
+    tabbed->AddPage(new StandardDialogC("Second"), "Second");
+    m_pController->AddDialog(2, tabbed, true);
+    bool isPressed = false;
+    m_pController->m_do["F1"] = [&] { isPressed = true; };
+    EXPECT_EQ(Act(R"([["Enter", 3, "x"], ["Tab", 1], ["Key", 0]])"), "");
+    EXPECT_TRUE(isPressed);
+}

@@ -5,6 +5,8 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbObject.h"
 
+#include <filesystem>
+
 namespace SDI {
 class ImgImageC;
 }
@@ -37,7 +39,9 @@ public:
     double GetHz() const { return GetRealValue(".Hz"); }
     void SetHz(double hz) { SetValue(".Hz", hz); }
 
-    /// With its instances.
+    std::filesystem::path GetFile() const;
+
+    /// With its instances. The file is left to the caller, who knows when this can't be undone any more.
     void Delete() override;
 };
 

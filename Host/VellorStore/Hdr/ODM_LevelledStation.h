@@ -1,8 +1,13 @@
 #pragma once
 
+#include "API_Export.h"
 #include "SDI_Position.h"
 
+#include <unordered_set>
+
 namespace ODM {
+
+class DbDatabaseC;
 
 /// Levelling stored the point.
 /// @param status that of the technical point
@@ -19,5 +24,9 @@ inline bool IsLevelledStation(unsigned status, int coordinateClass)
 {
     return IsLevelled(status) && coordinateClass == SDI::PositionC::CC_Adjusted;
 }
+
+/// Technical points that only levelling itself needs, by record id: its stations, and of the records that each sight
+/// leaves under a point id all but the last, which has the mean. Lists and files of points leave them out.
+VELLOR_EXPORT std::unordered_set<unsigned> FindInnerLevelling(DbDatabaseC* job);
 
 }  // namespace ODM

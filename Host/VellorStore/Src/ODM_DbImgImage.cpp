@@ -66,6 +66,11 @@ void DbImgImageC::SetImage(const SDI::ImgImageC& image)
     step.Commit();
 }
 
+std::filesystem::path DbImgImageC::GetFile() const
+{
+    return GetDatabase()->GetJobFolder() / "Images" / (GetName() + L"." + GetTextValue(".Extension")).ToUtf8();
+}
+
 DbOPTInstrumentSetupRefC DbImgImageC::GetSetup() const
 {
     return {GetDatabase(), GetReference(".Setup")};

@@ -20,15 +20,21 @@ std::unique_ptr<DbImageCollection::IteratorT> DbImageCollection::CreateIterator(
 
 void DbImageCollection::DeleteImages()
 {
+    std::vector<std::filesystem::path> files;
     ODM::DbTransactionC transaction;
     try {
         transaction.Begin();
         for (const ODM::DbImgImageRefC& image : m_vec) {
             if (!image.IsNull()) {
+                files.push_back(image->GetFile());
                 image->Delete();
             }
         }
         transaction.Commit();
+        for (const std::filesystem::path& file : files) {
+            std::error_code ignored;
+            std::filesystem::remove(file, ignored);
+        }
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 0, "DeleteImages");
     }

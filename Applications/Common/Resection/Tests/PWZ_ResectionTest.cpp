@@ -16,6 +16,7 @@
 #include "TST_Job.h"
 
 #include <cmath>
+#include <fstream>
 
 namespace {
 
@@ -196,6 +197,7 @@ TEST_F(ResectionTest, ImagesAreSteppedThrough)
 {
     PWZ::DbImageCollection images;
     SDI::ImgImageC picture;
+    picture.SetExtension("jpg");
     for (const char* const name : {"T1", "T2"}) {
         picture.SetName(name);
         images.Add(ODM::DbImgImageC::Create(m_pControl, picture));
@@ -203,6 +205,11 @@ TEST_F(ResectionTest, ImagesAreSteppedThrough)
     const auto list = images.CreateIterator();
     EXPECT_TRUE(list->Advance());
     EXPECT_EQ(list->GetCurrentItem(), images.GetAll().back());
+
+    const std::filesystem::path file = images.GetAll().back()->GetFile();
+    std::ofstream(file) << "picture";
+    images.DeleteImages();
+    EXPECT_FALSE(std::filesystem::exists(file));
 }
 
 TEST_F(ResectionTest, ResidualsStayWithTheirTarget)

@@ -7,8 +7,8 @@ namespace TLY {
 
 class InventoryModelC;
 
-/// The point that was measured last under the application's records, where further items can stand; null when another
-/// application has measured since. Throws ODM::DbErrorC.
+/// The point that was measured last under the application's records, where further items can stand, or its mean; null
+/// when another application has measured since. Throws ODM::DbErrorC.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model);
 
 /// A new point at the place of another one, with a record of where it comes from. The sensor in use decides how it is
@@ -16,9 +16,5 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryMod
 VELLOR_EXPORT ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, const StringC& pointId);
 
 VELLOR_EXPORT void TellPointStored(const StringC& pointId);  ///< shown and heard
-
-/// A point that was measured again has several records. The one that counts, the mean or else the newest, gets the item
-/// id, and is the answer. Inside the caller's transaction.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record);
 
 }  // namespace TLY

@@ -1,5 +1,6 @@
 #include "TLY_SamePlace.h"
 
+#include "ABL_PointMean.h"
 #include "ABL_SystemState.h"
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
@@ -49,7 +50,8 @@ ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
         const auto application = points.Get()->GetApplication();
         const int type = application.IsNull() ? 0 : application->GetApplType();
         if (type != OPT.m_iApplication && type != GPS.m_iApplication) {
-            return type == model.GetApplicationId() ? points.Get() : ODM::DbTechnicalPointRefC();
+            return type == model.GetApplicationId() ? ABL::FindCountingRecord(points.Get())
+                                                    : ODM::DbTechnicalPointRefC();
         }
     }
     return {};
@@ -69,6 +71,7 @@ ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, co
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
     PositionC position = base->GetPosition();
+    position.SetCoordinateClass(PositionC::CC_Measured);  // the base may be a mean
     position.SetInstrumentGroup(hidden.m_iInstrumentGroup);
     position.SetCoordinateSubClass(hidden.m_iSubClass);
     const auto point = ODM::DbTechnicalPointC::Create(job, id, position, application);
@@ -95,32 +98,6 @@ void TellPointStored(const StringC& pointId)
     } else {
         RSC::PlaySystemSound(L"POINT_STORED");
     }
-}
-
-ODM::DbTechnicalPointRefC MoveItemToCountingRecord(const ODM::DbTechnicalPointRefC& record)
-{
-    const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured);
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    ODM::DbTechnicalPointFilterListC filters;
-    filters.Add(&classes);
-    filters.Add(&notDeleted);
-    ODM::DbTechnicalPointRefC counting = record;
-    ODM::DbTechnicalPointRefC holder;
-    for (auto records = record->GetAbstractPoint()->GetTechnicalPoints().Query(&filters); !records.IsAtEnd();
-         records.Next()) {
-        const auto other = records.Get();
-        if (other->GetCoordinateClass() == PositionC::CC_Averaged) {
-            counting = other;
-        }
-        if (!InventoryModelC::GetItemId(other).IsEmpty()) {
-            holder = other;
-        }
-    }
-    if (!holder.IsNull() && holder != counting) {
-        InventoryModelC::SetItemId(*counting, InventoryModelC::GetItemId(*holder));
-        InventoryModelC::SetItemId(*holder, StringC());
-    }
-    return counting;
 }
 
 }  // namespace TLY

@@ -2,6 +2,7 @@
 
 #include "ABL_ApplicationManager.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_Message.h"
@@ -148,7 +149,7 @@ GUI::ControllerC* PointsControllerC::CreateExportController()
 
 bool PointsControllerC::ConfirmDelete(const PointRowDataC& row) const
 {
-    return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, row.m_strPointId));
+    return ABL::ConfirmDeletePoint(row.m_refTP);
 }
 
 bool PointsControllerC::DeleteItem(const PointRowDataC& row)

@@ -54,6 +54,7 @@ OptSurveyCtrlC::OptSurveyCtrlC(QuarrantModelC* model) : m_model(*model), m_error
     SetApplicationId(APP_ID);
     VERIFY(SetModel(model));
     SetSurveyModel(model->GetOptSurveyModel());
+    GetMeasResults()->SetAveraging(false);  // the new measurement replaces those before
     VERIFY(AddGuardController(CTL_MeasStartController, CreateMeasStartController()));
 }
 

@@ -190,6 +190,9 @@ TEST_F(PulseTest, TellsOfAnyMeasurementThatLiesFarOffTheOthers)
     };
     measure(1000.0);
     EXPECT_EQ(measure(1000.01), "2 measurements were averaged.");
+    for (int question = 0; question < 2; ++question) {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // all the same the mean
+    }
     EXPECT_EQ(measure(1001.0), "The measurements differ by more than the limit.");
     EXPECT_EQ(measure(1000.0), "The measurements differ by more than the limit.") << "one of them still does";
 }

@@ -4,6 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointUse.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -18,7 +19,6 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_ListRow.h"
-#include "GUI_Message.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbError.h"
@@ -185,8 +185,7 @@ void DataManagementColumnController::OnF3Pressed()
 
 void DataManagementColumnController::OnF4Pressed()
 {
-    if (!m_listItr->IsDeletable() ||
-        !GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, m_listItr->GetCurrentItem()->GetName())) ||
+    if (!m_listItr->IsDeletable() || !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef()) ||
         !m_listItr->Delete()) {
         return;
     }

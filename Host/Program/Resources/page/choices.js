@@ -12,11 +12,21 @@ export function openChoices(title, items, selected, choose) {
       element("h1", {}, title)),
     element("ul", { className: "menu" }, ...items.map((item) =>
       element("li", {}, element("button", {
-        type: "button", className: item.id === selected ? "selected" : "", ...pressed(() => { close(); choose(item.id); }),
+        type: "button", className: item.id === selected ? "selected" : "",
+        attributes: { "aria-current": item.id === selected }, ...pressed(() => { close(); choose(item.id); }),
       }, item.shown)))),
   );
   document.querySelector("#controller").append(page);
   (page.querySelector(".selected") ?? page.querySelector(".menu button, header button")).focus();
+}
+
+let typed = { text: "", time: 0 };
+/** Leads to the choice that begins with what is typed. */
+export function lookFor(character) {
+  const time = performance.now();
+  typed = { text: (time - typed.time < 1000 ? typed.text : "") + character.toLowerCase(), time };
+  const isMeant = (choice) => choice.textContent.toLowerCase().startsWith(typed.text);
+  [...document.querySelectorAll(".choices .menu button")].find(isMeant)?.focus();
 }
 
 /** When another screen comes to the front. */

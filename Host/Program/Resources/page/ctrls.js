@@ -59,6 +59,8 @@ const lineKeeper = new ResizeObserver((lines) => {
   }
 });
 
+const findRow = (list, means) => [...list.querySelectorAll(".row")].find((row) => row.dataset.means === means);
+
 /** Shows the controls. Each keeps its element as long as it is on the screen, and only what has changed is drawn anew. */
 export class CtrlsView {
   constructor(parent, act) {
@@ -95,9 +97,12 @@ export class CtrlsView {
     const make = makers[ctrl.class] ?? (() => line(ctrl, element("output", {}, ctrl.text ?? "")));
     const made = make(ctrl, this.act, page);
     if (!before) return { state, element: made };
-    const wasInList = before.element.querySelector(".row:focus") !== null;
+    const row = before.element.querySelector(".row:focus");
+    const { means } = row?.dataset ?? {};
     const drawn = morph(before.element, made);
-    if (wasInList && !drawn.querySelector(".row")) drawn.querySelector("button")?.focus(); // the list has closed
+    if (row && !drawn.querySelector(".row")) drawn.querySelector("button")?.focus(); // the list has closed
+    // The cursor goes with its row when others come or go above it: keys work where it stands.
+    else if (row && row.dataset.means !== means) findRow(drawn, means)?.focus();
     return { state, element: drawn };
   }
 }

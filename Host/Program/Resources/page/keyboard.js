@@ -1,5 +1,9 @@
 // Everything can be reached with Tab, arrows, Enter and Escape, and the function keys work as on the controller.
+import { watchBack } from "./back.js";
 import { KEYS } from "./bars.js";
+import { lookFor } from "./choices.js";
+import { forgetSearch } from "./lists.js";
+import { endPress, isTail } from "./press.js";
 import { drop, findField, handOver, isTyping } from "./typed.js";
 
 const BARS = "#tabs, #keys, #message-keys";
@@ -66,18 +70,21 @@ function goOn(field) {
   stops[stops.indexOf(field) + 1]?.focus();
 }
 
-/**
- * Function keys work on what is chosen in a list or menu: the row or entry where the cursor stands. A click would mark or
- * unmark some rows.
- */
-function chooseAtCursor(target) {
-  target.closest?.("#menu .choice")?.click();
-  const row = target.closest?.(".list:not(.dropped) .row");
-  if (row?.querySelector(".mark")) row.dispatchEvent(new Event("choose"));
-  else if (row?.matches(":not(.selected)")) row.click();
-}
+export function listen({ act, leave, readKey }) {
+  /**
+   * Function keys work on what is chosen in a list, a menu or what a field offers: the row or entry where the cursor
+   * stands. A click would mark or unmark some rows.
+   */
+  const chooseAtCursor = (target) => {
+    target.closest?.("#menu .choice, .choices .menu button")?.click();
+    const row = target.closest?.(".row");
+    if (!row) return;
+    forgetSearch();
+    if (row.matches(":not(.selected)") || row.querySelector(".mark")) {
+      act(["Choose", row.closest(".list").dataset.ctrl, JSON.parse(row.dataset.row)]);
+    }
+  };
 
-export function listen({ act, leave }) {
   const pressEnter = (target) => {
     const row = target.closest(".row");
     if (row) {
@@ -98,10 +105,14 @@ export function listen({ act, leave }) {
 
   /** A field's own text first, then what lies on top, then the screen. */
   const escape = (target) => {
+    const file = document.querySelector("#file button");
+    if (file) return file.click();
     const close = document.querySelector(".choices .close, .map .context, :has(> .dropped) :is(.picker, button.entry)");
     if (close && getLayer().contains(close)) {
       close.click();
       close.focus();
+    } else if (target.matches(".search") && target.value) {
+      target.value = "";
     } else if (isShown("message") || !drop(target.dataset?.handle)) {
       leave();
     } else {
@@ -109,27 +120,46 @@ export function listen({ act, leave }) {
     }
   };
 
-  /** Digits typed where no field is: the quick codes of the field. A long list looks for what is typed. */
-  const typeOutside = (event) => {
+  /** Digits typed where no field is: the quick codes of the field. A long list and choices look for what is typed. */
+  const typeOutside = ({ key, target }) => {
     const search = document.querySelector("#ctrls .search");
-    const isCode = /^[0-9.,]$/.test(event.key);
+    const isCode = /^[0-9.,]$/.test(key);
+    if (getLayer().matches(".choices")) return lookFor(key);
     if (getLayer().id !== "controller" || isTyping()) return;
-    if (search) search.focus(); // the browser types the character there
-    else if (isCode) act(["Code", (event.key === "," ? "." : event.key).charCodeAt(0)]);
+    if (target.matches("button.entry") && !isCode) {
+      target.click();
+      lookFor(key);
+    } else if (search) {
+      search.focus(); // the browser types the character there
+    } else if (isCode) {
+      act(["Code", (key === "," ? "." : key).charCodeAt(0)]);
+    }
+  };
+
+  /** What the key does now. In a field Enter only goes on to the next one. */
+  const getMeaning = (target, index) => {
+    if (index !== null) return readKey(index);
+    const pressed = target.closest("button, .row");
+    return pressed ? pressed.dataset.means ?? pressed.textContent : target.matches("input") ? undefined : readKey(0);
   };
 
   addEventListener("keydown", (event) => {
     const { key, target } = event;
     const functionKey = /^F([1-6])$/.exec(key);
     const isOnce = functionKey || key === "Enter" || key === "Escape";
-    if (!isOnce) return;
-    if (event.repeat) { // held down, it counts once; and the browser's own F keys would leave the page
+    if (!isOnce) return endPress();
+    const index = functionKey && Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0);
+    const meaning = key === "Escape" ? undefined : getMeaning(target, index);
+    if (meaning === undefined) endPress();
+    // Held down, it counts once; and the browser's own F keys would leave the page.
+    if (event.repeat || (meaning !== undefined && isTail(key, meaning))) {
       event.preventDefault();
       event.stopPropagation();
     } else if (functionKey) {
       event.preventDefault();
+      if (getLayer().matches(".choices") && index !== 0) return; // it covers the other keys
       chooseAtCursor(target);
-      act(["Key", Number(functionKey[1]) - 1 + (event.shiftKey ? KEYS : 0)]);
+      act(["Key", index]);
     } else if (key === "Escape") {
       event.preventDefault();
       escape(target);
@@ -161,4 +191,5 @@ export function listen({ act, leave }) {
       typeOutside(event);
     }
   });
+  watchBack(escape);
 }

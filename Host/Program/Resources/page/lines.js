@@ -10,6 +10,8 @@ const TIME_OF_DAY = 6;
 const isPadPoor = /iPhone|iPad/.test(navigator.userAgent);
 export const isOpen = (ctrl) => ctrl.state === undefined || ctrl.state === READ_WRITE;
 export const named = (ctrl) => ({ "aria-label": ctrl.label || "Value" });
+/** For buttons: only fields are read out with what stands in them. */
+export const namedWithValue = (ctrl) => ({ "aria-label": `${ctrl.label || "Value"}: ${ctrl.text || "none"}` });
 
 export function line(ctrl, ...value) {
   const unit = ctrl.unit ? element("span", { className: "unit" }, ctrl.unit) : null;
@@ -78,7 +80,7 @@ export function makeChoice(ctrl, act) {
   if (!isOpen(ctrl)) return line(ctrl, element("output", {}, showText(ctrl.text)));
   const items = ctrl.items.map(({ id, text }) => ({ id, text, shown: showText(text) }));
   return line(ctrl, element("button", {
-    type: "button", className: "entry", attributes: named(ctrl),
+    type: "button", className: "entry", attributes: namedWithValue(ctrl),
     ...pressed(() => openChoices(ctrl.label, items, ctrl.value, (id) => act(["Choose", ctrl.handle, id]))),
   }, showText(ctrl.text), " ▾"));
 }

@@ -1,14 +1,14 @@
 // Lists with rows. A long one comes in pages, and what stands in it can be typed.
 import { element } from "./element.js";
-import { isOpen, line, makeField, makePicker, named } from "./lines.js";
+import { isOpen, line, makeField, makePicker, namedWithValue } from "./lines.js";
 import { pressed } from "./press.js";
 import { getPictureUrl } from "./server.js";
 
 /** They fit on a screen: chosen without typing. */
 const FEW = 12;
 
-/** A date with its time. What is longer is broken anywhere, like words. */
-const LONGEST_NUMBER = 19;
+/** Numbers, dates and what has a unit are never broken; words and ids are, anywhere. The longest is a date with its time. */
+const isNumber = (cell) => /\d/.test(cell) && cell.length <= 19 && (/ /.test(cell) || !/\p{L}/u.test(cell));
 
 /** The entry for choosing none, on the first page of a list. */
 const NONE = "-----";
@@ -27,11 +27,17 @@ function makePager(ctrl, page) {
 }
 
 /** One row can be reached with Tab, the others from there with the arrows. */
-function makeRow(text, isSelected, isFirst, press, ...cells) {
+function makeRow(id, text, isSelected, isFirst, press, ...cells) {
   return element("tr", {
     className: "row" + (isFirst ? " current" : "") + (isSelected ? " selected" : ""), tabIndex: isFirst ? 0 : -1,
-    attributes: { "data-means": text, "aria-selected": isSelected }, ...press,
+    attributes: { "data-means": text, "data-row": JSON.stringify(id), "aria-selected": isSelected }, ...press,
   }, ...cells);
+}
+
+/** Who has gone on to a row means that one. */
+export function forgetSearch() {
+  const field = document.querySelector("#ctrls .search");
+  if (field) field.value = "";
 }
 
 /** Typed and found, in place of turned to. */
@@ -45,7 +51,8 @@ function makeSearch(ctrl, act, page) {
       const text = target.value.trim();
       if (key !== "Enter" || text === "") return;
       event.stopPropagation();
-      if (await act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, text])) return;
+      const refusal = await act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, text]);
+      if (refusal) return void target.select(); // the next name takes its place
       target.value = "";
       page.showSelected(ctrl.handle);
     },
@@ -58,18 +65,16 @@ export function makeList(ctrl, act, page) {
   // Where rows are marked, the current one is only where the keys work.
   const isChosen = (row) => (ctrl.marking ? row.marked : row.row === ctrl.selected);
   const start = Math.max(0, ctrl.rows.findIndex((row) => row.row === ctrl.selected));
+  const choose = (call, row) => { forgetSearch(); act([call, ctrl.handle, row]); };
   const rows = ctrl.rows.map((row, index) => makeRow(
-    row.cells[0], isChosen(row), index === start,
-    { ...pressed(() => act([ctrl.marking ? "Mark" : "Choose", ctrl.handle, row.row])), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
+    row.row, row.cells[0], isChosen(row), index === start,
+    { ...pressed(() => choose(ctrl.marking ? "Mark" : "Choose", row.row)), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
     ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
     ...row.cells.map((cell, index) => element(
-      "td", { className: /\d/.test(cell) && cell.length <= LONGEST_NUMBER ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
+      "td", { className: isNumber(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
   ));
-  if (ctrl.marking) {
-    rows.forEach((row, index) => row.addEventListener("choose", () => act(["Choose", ctrl.handle, ctrl.rows[index].row])));
-  }
   for (const none of noneOf(ctrl, page)) {
-    rows.unshift(makeRow(none.text, ctrl.selected < 0, rows.length === 0, pressed(() => act(["Choose", ctrl.handle, none.id])),
+    rows.unshift(makeRow(none.id, none.text, ctrl.selected < 0, rows.length === 0, pressed(() => choose("Choose", none.id)),
       element("td", { colSpan: ctrl.columns.length }, none.text)));
   }
   const head = element("tr", {}, ctrl.marking ? element("th") : null,
@@ -78,9 +83,9 @@ export function makeList(ctrl, act, page) {
     ? element("button", { type: "button", className: "picker", ...pressed(() => act(["Toggle", ctrl.handle])) }, "More columns")
     : null;
   return element(
-    "div", { className: "list" },
+    "div", { className: "list", attributes: { "data-ctrl": ctrl.handle } },
     makeSearch(ctrl, act, page),
-    element("table", {}, element("thead", {}, head), element("tbody", {}, ...rows)),
+    element("table", { attributes: { role: "grid", "aria-multiselectable": ctrl.marking } }, element("thead", {}, head), element("tbody", {}, ...rows)),
     rows.length === 0 ? element("p", { className: "empty" }, "The list is empty.") : null,
     toggle, makePager(ctrl, page),
   );
@@ -92,13 +97,13 @@ export function makeLongChoice(ctrl, act, page) {
   const made = ctrl.takesNew || ctrl.rowCount > FEW
     ? line(ctrl, ...makeField(ctrl), makePicker(ctrl, act))
     : line(ctrl, element("button", {
-      type: "button", className: "entry", attributes: named(ctrl), ...pressed(() => act([ctrl.open ? "Close" : "Open", ctrl.handle])),
+      type: "button", className: "entry", attributes: namedWithValue(ctrl), ...pressed(() => act([ctrl.open ? "Close" : "Open", ctrl.handle])),
     }, (ctrl.text || " ") + " ▾"));
   if (!ctrl.open) return element("div", {}, made);
   const rows = [...noneOf(ctrl, page), ...ctrl.rows.map((row) => ({ id: row.row, text: row.text }))];
   const start = Math.max(0, rows.findIndex((row) => row.text === ctrl.text));
-  return element("div", {}, made, element("div", { className: "list dropped" },
-    element("table", {}, element("tbody", {}, ...rows.map((row, index) => makeRow(
-      row.text, row.text === ctrl.text, index === start, pressed(() => act(["Choose", ctrl.handle, row.id])), element("td", {}, row.text))))),
+  return element("div", {}, made, element("div", { className: "list dropped", attributes: { "data-ctrl": ctrl.handle } },
+    element("table", { attributes: { role: "grid" } }, element("tbody", {}, ...rows.map((row, index) => makeRow(
+      row.id, row.text, row.text === ctrl.text, index === start, pressed(() => act(["Choose", ctrl.handle, row.id])), element("td", {}, row.text))))),
     makePager(ctrl, page)));
 }

@@ -26,19 +26,31 @@ const home = new HomeView(find("screen"), (id) => act(["Item", id]));
 // These go on from what stands on the screen: never with a value that was refused.
 const GOES_ON = ["Key", "Tab", "Item", "Confirm"];
 
+/** What a function key means now: its label, and the question that it answers. */
+const readKey = (index) => (screen?.message?.text ?? "") + ((screen?.message ?? screen)?.keys[index]?.label ?? "");
+const read = ([name, index]) => JSON.stringify([screen?.turn, name === "Key" ? readKey(index) : screen?.message?.text]);
+
+let lastDeed = Promise.resolve(); // until its consequences are on the screen
+function send(...calls) {
+  const answer = server.send(...calls);
+  lastDeed = server.wait(answer).then(refresh);
+  return answer;
+}
+
 /** Passes on what the user does, and what he has typed before. Returns why it was refused. */
 async function act(call) {
-  const goesOn = GOES_ON.includes(call[0]) && !screen?.message && !screen?.progress;
-  if (goesOn) {
-    typed.stopTyping();
-    const { turn } = screen ?? {};
-    await typed.settled();
-    if (screen?.message || screen?.turn !== turn) return ""; // what was typed has led elsewhere
-    if (showRefused()) return "refused";
+  const isPress = GOES_ON.includes(call[0]) && !screen?.progress;
+  const goesOn = isPress && !screen?.message;
+  if (isPress) {
+    const meant = read(call);
+    if (goesOn) typed.stopTyping();
+    await Promise.all([lastDeed, goesOn && typed.settled()]);
+    if (read(call) !== meant) return ""; // what was typed or pressed before has led elsewhere
   }
+  if (goesOn && (showRefused() || (call[0] === "Key" && await takeSearch()))) return "refused";
   const entries = screen?.message || screen?.progress ? [] : typed.take();
   const patience = setTimeout(askWhetherBusy, 1000);
-  const refusal = await server.send(...entries, call);
+  const refusal = await send(...entries, call);
   clearTimeout(patience);
   if (refusal && entries.length > 0) {
     // Of the list, only the first refusal is known. What was typed tells by itself what is wrong with it.
@@ -69,6 +81,18 @@ function showRefused() {
   return true;
 }
 
+/** A key works on what is typed into the search line of a list, as with every other field. */
+async function takeSearch() {
+  const field = document.querySelector("#ctrls .search");
+  const text = field?.value.trim();
+  if (!text) return "";
+  const refusal = await send(["Choose", field.closest(".list").dataset.ctrl, text]);
+  notice.refuse(refusal);
+  if (refusal) field.select();
+  else field.value = "";
+  return refusal;
+}
+
 const isHome = () => screen?.application === 0 && screen.items?.length > 0;
 
 /** Nothing lies below the list of applications. Leaving needs no valid input. */
@@ -76,7 +100,7 @@ async function leave() {
   if (isHome() && !screen.message) return;
   if (screen?.progress?.canBeCancelled) return void act(["Key", 5]);
   if (!screen?.message) await typed.deliver(typed.take());
-  notice.refuse(await server.send(["Escape"]));
+  notice.refuse(await send(["Escape"]));
 }
 
 /** Nothing is in front: the question whether to end the application comes when its last screen has closed. */
@@ -114,8 +138,14 @@ function draw(isOther) {
   playOnce(screen.played);
 }
 
+/** What a field offers lies over the list of the screen. */
+const getList = (from) => from?.ctrls.find((ctrl) => ctrl.open) ?? from?.ctrls.find((ctrl) => ctrl.columns);
+
 /** The page of a long list with its selected row. */
-const getPageOf = (list) => (list?.selected >= 0 ? Math.floor(list.selected / page.rows) * page.rows : 0);
+function getPageOf(list) {
+  const selected = list?.selectedIndex ?? list?.selected;
+  return selected >= 0 ? Math.floor(selected / page.rows) * page.rows : 0;
+}
 
 const showCurrentRow = () => find("ctrls").querySelector(".row.current")?.scrollIntoView({ block: "center" });
 
@@ -129,11 +159,13 @@ async function showSelected(handle) {
 function take(answer, first) {
   const isOther = screen?.turn !== answer.turn;
   if (!isOther && (answer.revision < screen.revision || first !== page.first)) return;
-  screen = answer;
-  if (isOther) {
-    const wanted = getPageOf(answer.ctrls.find((ctrl) => ctrl.class === "ListDynCtrl"));
-    if (wanted !== first) page.turnTo(wanted);
+  const list = getList(answer);
+  const wanted = isOther || list?.handle !== getList(screen)?.handle ? getPageOf(list) : first;
+  if (wanted !== first) {
+    page.turnTo(wanted); // the cursor would stand in a row that nobody has chosen, and the keys work where it stands
+    return;
   }
+  screen = answer;
   draw(isOther);
 }
 
@@ -189,7 +221,7 @@ find("site-toggle").onclick = () => {
   site.refresh();
 };
 typed.watch({ isBlocked: () => !screen || Boolean(screen.message || screen.progress || screen.busy), refresh });
-listen({ act, leave });
+listen({ act, leave, readKey });
 watch();
 // A map only tells when it is asked whether it has changed.
 server.keepAsking(200, () =>

@@ -5,6 +5,31 @@ let spent = null; // what a finger has just pressed
 
 const getMeaning = (element) => element.dataset.means;
 
+const TAIL = 400; // milliseconds
+let last = {};
+
+/**
+ * True for a press that follows another one on the same key this soon and finds another label there. It belongs to the
+ * first: fingers in gloves bounce, and a slow screen is pressed twice.
+ */
+export function isTail(key, means) {
+  const time = performance.now();
+  const isLate = key === last.key && time - last.time < TAIL && means !== last.means;
+  last = { key, means: isLate ? last.means : means, time };
+  return isLate;
+}
+
+/** What comes next is meant. */
+export const endPress = () => { last = {}; };
+
+let box = null; // of what was pressed last
+/** For mouse and finger the key is the place. */
+function isTailHere(element, { clientX: x, clientY: y }) {
+  if (!(box && x >= box.left && x <= box.right && y >= box.top && y <= box.bottom)) endPress();
+  box = element.getBoundingClientRect();
+  return isTail("here", getMeaning(element));
+}
+
 /** The handlers of whatever can be pressed. What reads otherwise than when the press began (data-means) is not pressed. */
 export const pressed = (act) => ({
   onpointerdown: (event) => {
@@ -17,7 +42,7 @@ export const pressed = (act) => ({
     held = null;
     if (!isMeant || !element.contains(document.elementFromPoint(event.clientX, event.clientY))) return;
     if (event.pointerType === "touch") spent = element;
-    act(event);
+    if (!isTailHere(element, event)) act(event);
   },
   onclick: (event) => {
     event.preventDefault();

@@ -26,9 +26,11 @@ let last = Promise.resolve();
 export function send(...calls) {
   const before = last;
   const answer = before.then(() => act(...calls));
-  last = Promise.race([answer, before.then(() => new Promise((resolve) => setTimeout(resolve, PATIENCE)))]);
+  last = before.then(() => wait(answer));
   return answer;
 }
+
+export const wait = (answer) => Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
 
 export const actOnSite = (...calls) => post("/instruments/act", calls);
 export const activateInstrument = (kind) => post("/instruments/active", kind);

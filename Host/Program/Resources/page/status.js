@@ -1,5 +1,6 @@
 // What holds for all screens: job and instrument in the header, and the file that somebody wants to see.
 import { element } from "./element.js";
+import { isNew } from "./morph.js";
 import { keepAsking } from "./server.js";
 
 const INSTRUMENTS = { 1: "GNSS", 2: "Total station" };
@@ -40,8 +41,12 @@ async function update() {
   try {
     const answer = await fetch("/status");
     if (!answer.ok) return;
-    const { job, instrument, file } = await answer.json();
-    state.textContent = [job || "No job", INSTRUMENTS[instrument]].filter(Boolean).join(" · ");
+    const { job, instrument, unit, file } = await answer.json();
+    // Lists of coordinates name no unit. Metres go without saying, feet and inches have their marks.
+    const rest = [INSTRUMENTS[instrument], unit === "m" ? "" : unit].filter(Boolean);
+    if (isNew(state, [job, rest])) {
+      state.replaceChildren(element("span", { className: "job" }, job || "No job"), ...rest.map((text) => " · " + text));
+    }
     if (shownFile !== null && shownFile !== file.number) showFile(file);
     shownFile = file.number;
   } catch {

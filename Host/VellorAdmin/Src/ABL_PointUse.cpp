@@ -1,0 +1,129 @@
+#include "ABL_PointUse.h"
+
+#include "ABL_EditorInputs.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointRow.h"
+#include "API_HostTexts.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_LevelledStation.h"
+#include "SDI_Position.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace ABL {
+namespace {
+
+struct PointUsesT {
+    std::vector<StringC> m_sentences;
+    bool m_bKept = false;
+};
+
+/// The name that the user gave to a set or line; empty for records that only collect measurements.
+StringC GetGivenName(const ODM::DbApplicationRefC& application)
+{
+    for (const char* const key : {"Name", "#LineID"}) {
+        ODM::DbVariantC name;
+        if (application->GetGenericResult()->GetField(key, name)) {
+            return name.GetWStringVal();
+        }
+    }
+    return {};
+}
+
+PointUsesT FindUses(const ODM::DbTechnicalPointRefC& point)
+{
+    PointUsesT uses;
+    const auto add = [&uses](const StringC& sentence) {
+        if (std::ranges::find(uses.m_sentences, sentence) == uses.m_sentences.end()) {
+            uses.m_sentences.push_back(sentence);
+        }
+    };
+    const ODM::DbApplicationRefC creator = point->GetApplication();
+    if (ODM::IsLevelled(point->GetStatus())) {
+        uses.m_bKept = true;
+        add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
+        return uses;
+    }
+    for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
+        const ODM::DbApplicationRefC application = result.Get()->GetApplication();
+        if (application.IsNull()) {
+            continue;
+        }
+        PointUseAccessorC use;
+        use.Attach(*application);
+        if (!use.GetText().IsEmpty()) {
+            uses.m_bKept |= use.IsKeeping();
+            add(use.GetText());
+        } else if (const StringC name = GetGivenName(application); !name.IsEmpty()) {
+            add(GUI::FormatText(0, HT_StandsOnPoint, name));
+        }
+    }
+    return uses;
+}
+
+StringC Join(const std::vector<StringC>& texts, const wchar_t* separator)
+{
+    StringC joined;
+    for (const StringC& text : texts) {
+        joined += (joined.IsEmpty() ? StringC() : StringC(separator)) + text;
+    }
+    return joined;
+}
+
+/// Class, place and notes: several rows of a list may have the same id.
+StringC Describe(const ODM::DbTechnicalPointRefC& point)
+{
+    SDI::PositionC position = point->GetPosition();
+    ShowInGrid(position);
+    std::vector<StringC> values = {GetClassText(point->GetCoordinateClass())};
+    const auto [first, second] = InUserOrder(0, 1);
+    const double plan[] = {position.GetEasting(), position.GetNorthing()};
+    for (const double value : {plan[first], plan[second], position.GetHeight()}) {
+        if (const StringC text = GUI::FormatValue(value); !text.IsEmpty()) {
+            values.push_back(text);
+        }
+    }
+    const ODM::DbTechnicalPointGenResultAccessorC annotations(*point);
+    for (int i = 0; i < 4; ++i) {
+        StringC note;
+        annotations.GetPointAnnotation(i, note);
+        // Marks by which applications know their notes stand between two of these.
+        const int end = note.BeginsWith(L"@") ? note.Mid(1).Find(L"@") : -1;
+        note = end >= 0 ? note.Mid(end + 2) : note;
+        if (!note.IsEmpty()) {
+            values.push_back(note);
+        }
+    }
+    return Join(values, L", ") + L".";
+}
+
+}  // namespace
+
+bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point)
+{
+    const PointUsesT uses = FindUses(point);
+    if (uses.m_bKept) {
+        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, HT_PointStays,
+                            GUI::FormatText(0, HT_PointStays, point->GetName(), Join(uses.m_sentences, L" ")),
+                            GUI::MessageDialogC::MBR_Ok);
+    }
+    return !uses.m_bKept;
+}
+
+bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point)
+{
+    if (!CanDeletePoint(point)) {
+        return false;
+    }
+    std::vector<StringC> sentences = FindUses(point).m_sentences;
+    sentences.insert(sentences.begin(), Describe(point));
+    return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDeletePoint, point->GetName(),
+                                                      point.GetDatabase()->GetJobName(), Join(sentences, L" ")));
+}
+
+}  // namespace ABL

@@ -1,0 +1,259 @@
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DMPointNewController.h"
+#include "ABL_DataManagementController.h"
+#include "ABL_JobSpaceController.h"
+#include "ABL_PointCode.h"
+#include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
+#include "API_HostTexts.h"
+#include "GUI_Dialog.h"
+#include "GUI_MessageDialog.h"
+#include "ODM_DbPointResult.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_DbTransformationSet.h"
+#include "TST_Screen.h"
+
+namespace {
+
+using ABL::AppSystemInfoC;
+using GUI::MessageDialogC;
+using SDI::PositionC;
+
+/// One point id with several records: typed, measured, averaged, levelled.
+class PointRecordsTest : public TST::ScreenTestC {
+protected:
+    static ODM::DbTechnicalPointRefC Store(const wchar_t* id, double easting, int coordinateClass,
+                                           const ODM::DbApplicationRefC& application = {})
+    {
+        auto pointId = ODM::DbAbstractPointC::Find(GetJob(), id);
+        if (pointId.IsNull()) {
+            pointId = ODM::DbAbstractPointC::Create(GetJob(), id);
+        }
+        PositionC position;
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+        position.SetCoordinates({1000.0, easting, 100.0});
+        position.SetCoordinateClass(coordinateClass);
+        return ODM::DbTechnicalPointC::Create(GetJob(), pointId, position, application);
+    }
+
+    static ODM::DbTechnicalPointRefC Measure(const wchar_t* id, double easting, const wchar_t* note = L"")
+    {
+        const auto point = Store(id, easting, PositionC::CC_Measured);
+        ODM::DbTechnicalPointGenResultAccessorC(point).SetPointAnnotation(1, note);
+        ABL::StorePointMean(point);
+        return point;
+    }
+
+    static StringC GetNote(const ODM::DbTechnicalPointRefC& point)
+    {
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(1, note);
+        return note;
+    }
+
+    static void Edit(ABL::DataManagementModelC* model, const ODM::DbTechnicalPointRefC& point, const char* calls)
+    {
+        model->SetSelectedPoint(point);
+        Run(new ABL::DMPointEditControllerC(model));
+        Act(calls);
+    }
+
+    static StringC TakeText()
+    {
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        return messages.empty() ? StringC() : messages.back().m_strText;
+    }
+};
+
+TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
+{
+    const auto first = Measure(L"W1", 50.0, L"leak at the seam");
+    const auto second = Measure(L"W1", 50.004);
+    const auto mean = ABL::FindCountingRecord(first);
+    EXPECT_EQ(mean->GetCoordinateClass(), PositionC::CC_Averaged);
+    EXPECT_EQ(GetNote(mean), "leak at the seam");
+    const auto application = ODM::DbApplicationC::Create(GetJob(), "Welds", 2, 1);
+    const auto result = ODM::DbPointResultC::Create(GetJob(), "Weld", application, mean);
+
+    // The worse one is deleted.
+    ASSERT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), first), ABL::OD_DeleteSuccess);
+    EXPECT_FALSE(mean->IsInDB());
+    EXPECT_EQ(GetNote(second), "leak at the seam");
+    EXPECT_TRUE(result->GetTechnicalPoint() == second);
+
+    // Measured once more, and now it is the mean that the user deletes.
+    Measure(L"W1", 50.002);
+    ASSERT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), ABL::FindCountingRecord(second)), ABL::OD_DeleteSuccess);
+    EXPECT_EQ(GetNote(ABL::FindLastMeasurement(second->GetAbstractPoint())), "leak at the seam");
+}
+
+TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
+{
+    const auto typed = Store(L"H10", 0.0, PositionC::CC_Control);
+    const auto staked = Store(L"H10", 0.004, PositionC::CC_Measured);
+    ABL::StorePointCode(typed, "PEG", {});
+    Edit(new ABL::DataManagementModelC(GetJob()), staked, R"([["Enter", 5480, "H10B "], ["Key", 0]])");
+    EXPECT_EQ(typed->GetName(), "H10");
+    EXPECT_EQ(staked->GetName(), "H10B") << "without the blank of the keyboard";
+    EXPECT_EQ(ABL::GetPointCode(typed)->GetCode()->GetName(), "PEG");
+    EXPECT_EQ(ABL::GetPointCode(staked)->GetCode()->GetName(), "PEG");
+
+    // The page that opens after a store shows the mean; the wrong id was that of the measurement.
+    const auto right = Measure(L"K1", 10.0);
+    const auto wrong = Measure(L"K1", 20.0);
+    const auto mean = ABL::FindCountingRecord(right);
+    Edit(new ABL::DMPointEditModelC(GetJob(), mean), mean, R"([["Enter", 5480, "K2"], ["Key", 0]])");
+    EXPECT_EQ(right->GetName(), "K1");
+    EXPECT_EQ(wrong->GetName(), "K2");
+    EXPECT_FALSE(mean->IsInDB());
+
+    // In a list the mean stands for the point.
+    Measure(L"K1", 10.01);
+    Store(L"K1", 10.0, PositionC::CC_Control);
+    Edit(new ABL::DataManagementModelC(GetJob()), ABL::FindCountingRecord(right),
+         R"([["Enter", 5480, "K3"], ["Key", 0]])");
+    EXPECT_EQ(right->GetName(), "K3");
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K3")->GetTechnicalPoints().Count(), 3);
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K1")->GetTechnicalPoints().Count(), 1);
+}
+
+TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
+{
+    const auto point = Measure(L"1", 40.0);
+    PositionC position = point->GetPosition();
+    const double covariance[6] = {1e-4, 0, 1e-4, 0, 0, 1e-4};
+    position.SetQuality(SDI::QualityC(covariance, 1.0, 7));
+    point->SetPosition(position);
+    Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.9"], ["Key", 0]])");
+    double sigma = 0.0;
+    EXPECT_EQ(point->GetPosition().GetEasting(), 40.9);
+    EXPECT_FALSE(point->GetPosition().GetSigma(PositionC::AX_Easting, sigma));
+    EXPECT_EQ(point->GetCoordinateClass(), PositionC::CC_Measured);
+}
+
+TEST_F(PointRecordsTest, TheQuestionSaysWhatIsDeleted)
+{
+    const auto point = Store(L"H10", 40.0, PositionC::CC_Control);
+    ODM::DbTechnicalPointGenResultAccessorC(point).SetPointAnnotation(2, L"@TLY@N1");
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
+    set->GetGenericResult()->SetField("Name", L"North");
+    ODM::DbPointResultC::Create(GetJob(), "Target", set, point);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
+    EXPECT_FALSE(ABL::ConfirmDeletePoint(point));
+    EXPECT_EQ(TakeText(),
+              "Delete \"H10\" from the job \"Site\"? Control, 40.000 m, 1000.000 m, 100.000 m, N1. \"North\" stands on "
+              "it.");
+
+    ABL::PointUseAccessorC use;
+    use.Attach(*set);
+    use.SetText("The set \"North\" measures it.");
+    use.SetKeeping(true);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Ok);
+    EXPECT_FALSE(ABL::ConfirmDeletePoint(point));
+    EXPECT_EQ(TakeText(), "\"H10\" cannot be deleted. The set \"North\" measures it.");
+}
+
+TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
+{
+    constexpr unsigned levelled = 2;
+    const auto line = ODM::DbApplicationC::Create(GetJob(), "Heightrun", 2, 16061);
+    line->GetGenericResult()->SetField("#LineID", L"AA");
+    for (const double easting : {0.0, 0.001, 0.002}) {  // two faces and their mean
+        Store(L"TP1", easting, PositionC::CC_Measured, line)->SetStatus(levelled, 0);
+    }
+    Store(L"STN1", 148.0, PositionC::CC_Adjusted, line)->SetStatus(levelled, 0);
+    Store(L"T1", 1.0, PositionC::CC_Measured);
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    EXPECT_EQ(GetRows(), "TP1 T1");
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Ok);
+    Act(R"([["Choose", "#0", 0], ["Key", 3]])");
+    EXPECT_EQ(TakeText(), "\"TP1\" cannot be deleted. The levelling line \"AA\" stands on it.");
+    EXPECT_EQ(GetRows(), "TP1 T1");
+}
+
+TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)
+{
+    Store(L"S1", 0.0, PositionC::CC_Control);
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    const auto press = [](int ms, const char* call) {
+        OS::EventLoopC::Get().StartTimer(ms, 0, [call] {
+            std::string ignored;
+            GUI::ScreenC::Instance()->Act(call, ignored);
+        });
+    };
+    press(100, R"([["Key", 3]])");
+    press(200, R"([["Key", 3]])");
+    press(300, R"([["Escape"]])");
+    Act(R"([["Choose", "#0", 0], ["Key", 3]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetRows(), "S1");
+}
+
+TEST_F(PointRecordsTest, NobodyDeletesInAControlJob)
+{
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
+    ODM::DbDatabaseC* const design = GetJob(AppSystemInfoC::JM_DataJob);
+    StorePoint("S1", design);
+    Run(new ABL::DataManagementControllerC(design));
+    EXPECT_EQ(GetTitle(), "Points of \"Design\"");
+    EXPECT_EQ(GetKeyLabel(GUI::F4), "");
+    std::string ignored;
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    GUI::ScreenC::Instance()->Act(R"([["Key", 3]])", ignored);
+    EXPECT_EQ(GetRows(), "S1");
+}
+
+TEST_F(PointRecordsTest, AsksBeforeWhatIsMostlyATypingError)
+{
+    Store(L"1", 1000.0, PositionC::CC_Control);
+    auto* screen = new ABL::DataManagementControllerC(GetJob());
+    screen->SetForEditing();
+    Run(screen);
+    GUI::ScreenC::Instance()->TakeMessages();
+    Act(R"([["Key", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
+    Act(R"([["Enter", 5480, "2"], ["Enter", 5114, "5276221998"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmFarPoint});
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
+    Act(R"([["Enter", 5114, "1010"], ["Enter", 5488, " KERB"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmNewCode});
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"2").IsNull());
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"2"))->GetCode()->GetName(), "KERB");
+
+    // The next one has the same code, and a bench mark a height alone.
+    Act(R"([["Key", 1]])");
+    Act(R"([["Enter", 5480, "BM1"], ["Enter", 5110, "104.5"], ["Key", 0]])");
+    const auto mark = ODM::DbTechnicalPointC::Find(GetJob(), L"BM1");
+    ASSERT_FALSE(mark.IsNull());
+    EXPECT_EQ(mark->GetPosition().GetNumOfDimensions(), 1);
+    EXPECT_EQ(ABL::GetPointCode(mark)->GetCode()->GetName(), "KERB");
+    Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(5480), "1") << "Enter opens the point";
+}
+
+TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)
+{
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
+    EXPECT_TRUE(ABL::DoesControlJobFit()) << "neither has a coordinate system";
+    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "UTM"));
+    EXPECT_FALSE(ABL::DoesControlJobFit());
+
+    auto* screen = new GUI::ControllerC;
+    screen->AddDialog(1, new GUI::DialogC, true);
+    Run(screen);
+    ABL::AskForControlJob(*screen, 7, "Choose one that fits.");
+    EXPECT_EQ(GetTitle(), "Control job");
+    EXPECT_EQ(GetText(2), "Choose one that fits.");
+    EXPECT_EQ(GetText(1), "Design");
+    Act(R"([["Choose", 1, 0], ["Key", 0]])");
+    EXPECT_FALSE(AppSystemInfoC::Instance()->IsJobAvailable(AppSystemInfoC::JM_DataJob));
+    EXPECT_TRUE(ABL::DoesControlJobFit());
+}
+
+}  // namespace
