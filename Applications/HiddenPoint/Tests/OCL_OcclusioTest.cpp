@@ -357,6 +357,7 @@ TEST_F(OcclusioTest, SaysThatThereIsNoStation)
 {
     m_world.SetUpStation("");
     StoreSettings(MakeSettings());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measures all the same
     Start();
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Measure("R1");

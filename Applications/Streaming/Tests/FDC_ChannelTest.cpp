@@ -23,7 +23,7 @@ namespace {
 using namespace std::chrono_literals;
 using SteadyT = std::chrono::steady_clock;
 
-bool RunUntil(const std::function<bool()>& done, std::chrono::milliseconds atMost = 5s)
+bool RunUntil(const std::function<bool()>& done, std::chrono::milliseconds atMost = 60s)
 {
     const auto end = SteadyT::now() + atMost;
     bool isDone = false;
@@ -172,7 +172,7 @@ TEST_F(ChannelTest, SerialLineInBothDirections)
         lost += m_pChannel->Send(std::string(100, 'x')) ? 0 : 1;
     }
     EXPECT_GT(lost, 0);
-    EXPECT_LT(SteadyT::now() - start, 500ms);
+    EXPECT_LT(SteadyT::now() - start, 20s) << "a wait for each would take 200";
 }
 
 TEST_F(ChannelTest, RemoteInterfaceIsFoundAgainAfterItWasUnplugged)

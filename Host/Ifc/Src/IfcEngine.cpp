@@ -8,6 +8,7 @@
 #include "OS_EventLoop.h"
 
 #include <sys/mman.h>
+#include <algorithm>
 #include <filesystem>
 
 namespace {

@@ -476,7 +476,8 @@ std::shared_ptr<BuildingModel> Load(std::string& text, IfcProgressT& progress)
                 static_cast<int>(message->m_progress_value * PERCENT_OF_TEXT);
         }
     };
-    auto file = std::make_shared<BuildingModel>();
+    // Never destroyed, the process ends with it: that would take as long again, and a chain of 100,000 placements crash.
+    auto& file = *new std::shared_ptr<BuildingModel>(std::make_shared<BuildingModel>());
     ReaderSTEP reader;
     reader.setMessageCallBack(&progress, onMessage);
     reader.loadModelFromString(text, file);
@@ -512,13 +513,14 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds pause(50);
     constexpr std::chrono::seconds patience(30);
+    constexpr unsigned long long mostRoom = 2ULL << 30;
 
     bool isStarved = false;
     while (progress.m_uBody < products.size()) {
         const std::size_t first = progress.m_uBody;
         OS::ApartC process(
             [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
-            OS::GetRoomApart());
+            std::min(OS::GetRoomApart(), mostRoom));
         std::size_t body = first;
         auto end = ClockT::now() + patience;
         auto state = OS::ApartC::AS_Running;

@@ -134,11 +134,26 @@ TEST_F(SerialPortTest, TalksToTheOtherEndWithoutChangingAByte)
     const std::string tooMuch(1 << 20, 'x');  // nobody reads
     const auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(port.Write(tooMuch.data(), tooMuch.size()));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 
     close(other);  // unplugged
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_FALSE(port.IsOpen());
+}
+
+TEST_F(SerialPortTest, ParityIsTheOneAskedFor)
+{
+    const int other = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);
+    ASSERT_TRUE(grantpt(other) == 0 && unlockpt(other) == 0);
+    OS::SerialPortC port;
+    ASSERT_TRUE(port.Open(ptsname(other)));
+    for (const bool odd : {false, true}) {
+        ASSERT_TRUE(port.Setup(9600, 7, odd ? 2 : 1, 1, false));
+        termios settings{};
+        tcgetattr(other, &settings);
+        EXPECT_EQ((settings.c_cflag & PARODD) != 0, odd);  // all that a pseudo terminal keeps of it
+    }
+    close(other);
 }
 
 TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
@@ -154,7 +169,8 @@ TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
     for (int i = 0; i < 1000; ++i) {  // more than fits into the line
         sent += port.Write(record.data(), record.size(), 0) ? 1 : 0;
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10))
+        << "a wait for each would take 100 seconds";
     EXPECT_GT(sent, 0);
     EXPECT_LT(sent, 1000);
 

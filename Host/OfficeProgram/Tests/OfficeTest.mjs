@@ -10,16 +10,20 @@ const listen = () => new Promise((resolve) => {
   const server = createServer().listen(0, "127.0.0.1", () => resolve(server));
 });
 
-/** The lines that come over a connection. */
+/** The lines that come over a connection; each is waited for once. */
 function gather(socket) {
   const lines = [];
   let begun = "";
+  let seen = 0;
   socket.on("data", (chunk) => {
     const parts = (begun + chunk).split("\n");
     begun = parts.pop();
     lines.push(...parts);
   });
-  return { lines, next: (pattern) => waitFor(String(pattern), () => lines.find((line) => pattern.test(line)), 10) };
+  const take = (pattern) => {
+    while (seen < lines.length) if (pattern.test(lines[seen++])) return lines[seen - 1];
+  };
+  return { lines, next: (pattern) => waitFor(String(pattern), () => take(pattern)) };
 }
 
 test("a measured point is stored under a name", async () => {
@@ -41,8 +45,11 @@ test("a measured point is stored under a name", async () => {
     await browser.see("/data/Main Street (5).qrd");
     const socket = await instrument;
     const requests = gather(socket);
-    await browser.click("Distance");
-    await requests.next(/^MEASURE=HZ;VZ;SD;$/);
+    const askDistance = async () => {
+      await browser.click("Distance");
+      await requests.next(/^MEASURE=HZ;VZ;SD;$/);
+    };
+    await askDistance();
     socket.write("OK\nMEASUREVALUES=HZ 50.00000Gon;VZ 100.00");  // in two pieces
     socket.write("000Gon;SD 14.1421;\n");
     await waitFor("the measured point", () => browser.run("return document.querySelector('[name=east]').value !== ''"));
@@ -51,11 +58,11 @@ test("a measured point is stored under a name", async () => {
     const stored = await commands.next(/^DOTNOTIFICATION/);
     assert.match(stored, /Name="A&#60;1".*<Y>1010\.0000<\/Y><X>1010\.0000<\/X>.*<Z>101\.5500<\/Z>/);
 
-    await browser.click("Distance");
+    await askDistance();
     socket.write("OK\nMEASURERROR=EDMGeneral\n");
     await browser.see("The instrument could not measure.");
     assert.equal(await browser.run("return document.querySelector('[name=east]').value"), "", "the point before could be stored again");
-    await browser.click("Distance");
+    await askDistance();
     socket.write("OK\nMEASUREVALUES=HZ 50.00000Gon;VZ 100.00000Gon;SD 14.1421;\n");
     await waitFor("the same point once more", () => browser.run("return document.querySelector('[name=east]').value === '1010.0000'"));
     assert.deepEqual(await browser.getErrors(), []);

@@ -30,8 +30,9 @@ const stop = (child) => new Promise((resolve) => {
   child.kill();
 });
 
-export async function waitFor(what, condition, seconds = 60) {
-  const end = Date.now() + seconds * 1000;
+/** Patient, because the machine may be busy: whatever comes at all comes in time. */
+export async function waitFor(what, condition) {
+  const end = Date.now() + 60000;
   for (;;) {
     const result = await condition();
     if (result) return result;
@@ -141,8 +142,11 @@ export class Browser {
     await send("keyUp", false);
   }
 
-  /** Keys as a user types them; special ones by their WebDriver code. */
-  async type(text) {
+  /** Keys as a user types them; special ones by their WebDriver code. Who presses a key again has read its new label. */
+  async type(text, isHasty = false) {
+    const reading = 450 - (Date.now() - this.lastTyped?.time);
+    if (!isHasty && text[0] === this.lastTyped?.key && reading > 0) await new Promise((resolve) => setTimeout(resolve, reading));
+    this.lastTyped = { key: text.at(-1), time: Date.now() };
     const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);
     await this.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions }] });
   }

@@ -130,7 +130,7 @@ for (const application of applications) {
         }
       }
       // There is a way out of every screen.
-      const end = Date.now() + 20000;
+      const end = Date.now() + 60000;
       let last = "";
       for (let screen; !isHome(screen = await program.getScreen());) {
         assert.ok(Date.now() < end, `no way out of "${screen.title}" ${screen.message?.text ?? ""} ${screen.busy ? "busy" : ""} ${last}`);

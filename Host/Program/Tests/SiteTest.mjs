@@ -57,13 +57,20 @@ test("things go where they are dragged, and by millimetres where they are sent",
   await browser.type(UP + UP);
   await waitFor("two steps", async () => Math.abs((await getPrism("T1")).n - before.n - 0.002) < 1e-6);
 
+  // Where it stands when the last step of the finger has arrived.
+  const getBearing = async () => (await getSite()).telescope.bearing;
+  const aimed = await getBearing();
   await drag("telescope", "mouse", -60, 0);
-  const { telescope } = await getSite();
+  const bearing = await waitFor("the telescope to follow and to rest", async () => {
+    const turned = await getBearing();
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return turned !== aimed && turned === (await getBearing()) && turned;
+  });
   await browser.click("Telescope", "#site .names button");
   await browser.click("10 gon", "#site .steps button");
   await browser.click("Right", "#site .pad button");
   await waitFor("the telescope to turn", async () =>
-    Math.abs(Math.sin((await getSite()).telescope.bearing - telescope.bearing) - Math.sin(Math.PI / 20)) < 1e-9);
+    Math.abs(Math.sin((await getBearing()) - bearing) - Math.sin(Math.PI / 20)) < 1e-9);
   assert.doesNotMatch(await browser.getText("#site"), /null|undefined|NaN/);
 });
 

@@ -41,6 +41,7 @@ test("nothing measured is told once, and a place is shared only when nothing is 
   assert.equal((await program.getScreen()).message.number, 261);
   await program.act(["Key", F4]);
   assert.equal((await program.getScreen()).message, null);
+  await program.actOnSite(["SetTimes", 600, 600, 1]); // measures until it is stopped, however busy the machine is
   await program.act(["Key", F1]);
   await seeKey("Stop");
   await assert.rejects(program.act(["Key", SHIFT_F4]), /disabled/);

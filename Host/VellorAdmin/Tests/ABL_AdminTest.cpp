@@ -17,14 +17,17 @@
 #include "CPI_Sensor.h"
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
+#include "GSV_MapFeed.h"
 #include "GUI_Dialog.h"
 #include "GUI_TabbedDialog.h"
+#include "IfcEngine.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbScan.h"
 #include "ODM_DbTransaction.h"
+#include "OS_EventLoop.h"
 #include "SDI_Scan.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
@@ -546,6 +549,30 @@ TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
         const std::unique_ptr<GUI::BaseCtrlC> line(ABL::CreateCtrl(kind));
         EXPECT_NE(line, nullptr) << kind;
     }
+}
+
+TEST_F(AdminTest, AMapGoesOnWhileTheBuildingModelIsRead)
+{
+    const auto& feeds = GSV::MapFeedI::GetFeeds();
+    const auto feed = std::ranges::find(feeds, GSV::OT_Ifc, &GSV::MapFeedI::GetOnlyType);
+    ASSERT_NE(feed, feeds.end());
+    const auto getObjects = [&] {
+        std::vector<GSV::MapObjectC> objects;
+        (*feed)->GetObjects(nullptr, objects);
+        return objects.size();
+    };
+    const std::filesystem::path house = TEST_DATA "/../../../Ifc/Tests/Data/house.ifc";
+    SetIfcFile(StringC(house.lexically_normal().string()));
+    const unsigned before = (*feed)->GetRevision(nullptr);
+    EXPECT_EQ(getObjects(), 0U);
+    OS::EventLoopC::Get().RunUntil([&] { return (*feed)->GetRevision(nullptr) != before; });
+    EXPECT_EQ(getObjects(), 2U);
+    EXPECT_TRUE((*feed)->GetNote().IsEmpty());
+
+    SetIfcFile("no house.ifc");
+    EXPECT_EQ(GetIfcEngine(), nullptr);
+    EXPECT_NE((*feed)->GetNote().Find("no house.ifc"), -1);
+    SetIfcFile(StringC());
 }
 
 }  // namespace

@@ -22,8 +22,8 @@
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 
 namespace {
 
@@ -726,9 +726,9 @@ TEST_F(MeasurementTest, ADayOfWaitingCostsNoTime)
 {
     m_pScreen->ExecuteAll();
     m_clock.Pass(5000);
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     m_clock.Pass(86'400'000);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
     EXPECT_TRUE(m_pScreen->ExecuteAll());
     m_clock.Pass(5000);
     EXPECT_EQ(CountPoints(), 3) << "with the station";

@@ -24,6 +24,8 @@ public:
     HoldC(const HoldC&) = delete;
     HoldC& operator=(const HoldC&) = delete;
 
+    bool IsNeeded() const;  ///< something is to be destroyed that nobody else holds
+
 private:
     LivesT m_lives;
 };

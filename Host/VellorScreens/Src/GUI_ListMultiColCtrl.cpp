@@ -163,17 +163,28 @@ bool ListMultiColCtrlC::Choose(const nlohmann::json& arguments)
         return SetSelectedId(static_cast<short>(GetNumber(arguments, 0)));
     }
     const StringC text = GetText(arguments, 0);
-    const auto find = [&](auto isMeant) {
+    const auto isWhole = [&](const StringC& cell) { return cell == text; };
+    // In a long list the beginning of a name is enough.
+    const auto isBegun = [&](const StringC& cell) {
+        return !text.IsEmpty() && cell.Left(text.GetLength()).CompareNoCase(text) == 0;
+    };
+    const auto columns = GetShownColumns();
+    const auto findName = [&](auto isMeant) {
+        return std::ranges::find_if(
+            m_rows, [&](const RowT& row) { return !columns.empty() && isMeant(row.GetText(columns.front())); });
+    };
+    const auto findAnywhere = [&](auto isMeant) {
         return std::ranges::find_if(m_rows, [&](const RowT& row) {
             return std::ranges::any_of(row.m_cells, [&](const auto& cell) { return isMeant(cell.second); });
         });
     };
-    auto found = find([&](const StringC& cell) { return cell == text; });
-    if (found == m_rows.end() && !text.IsEmpty()) {
-        // In a long list the beginning of a name is enough.
-        found = find([&](const StringC& cell) { return cell.Left(text.GetLength()).CompareNoCase(text) == 0; });
+    // Names stand in the first column. A height or an offset counts only when no name is meant.
+    for (const auto& found : {findName(isWhole), findName(isBegun), findAnywhere(isWhole), findAnywhere(isBegun)}) {
+        if (found != m_rows.end()) {
+            return SetSelectedId(found->m_nId);
+        }
     }
-    return found != m_rows.end() && SetSelectedId(found->m_nId);
+    return false;
 }
 
 }  // namespace GUI

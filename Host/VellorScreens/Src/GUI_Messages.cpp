@@ -4,6 +4,7 @@
 #include "GUI_Life.h"
 #include "GUI_Message.h"
 #include "GUI_Revision.h"
+#include "GUI_Stage.h"
 #include "OS_EventLoop.h"
 
 #include <algorithm>
@@ -120,7 +121,12 @@ int MessagesC::Show(MessageDialogC::DataT& message)
             }
         };
         const int timer = message.m_iSeconds != forEver ? loop.StartTimer(second, second, countDown) : 0;
+        // Whoever asks may be an observer or a timer of a screen that closes meanwhile, and goes on using it.
+        const auto hold = std::make_shared<HoldC>(StageC::Get().GetLivesOfAll());
         loop.RunUntil([&message] { return message.m_answer.has_value(); });
+        if (hold->IsNeeded()) {
+            RunAfterThisHandler([hold] {});
+        }
         if (timer != 0) {
             loop.StopTimer(timer);
         }

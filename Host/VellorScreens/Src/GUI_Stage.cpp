@@ -222,6 +222,22 @@ LivesT StageC::GetLives(const AppBaseC& object)
     return lives;
 }
 
+LivesT StageC::GetLivesOfAll() const
+{
+    LivesT all;
+    for (const auto& run : m_runs) {
+        for (const OpenT& open : run->m_open) {
+            const LivesT lives =
+                open.m_pController != nullptr ? GetLives(*open.m_pController) : GetLives(*open.m_pDialog);
+            all.insert(all.end(), lives.begin(), lives.end());
+        }
+    }
+    std::ranges::sort(all);
+    const auto again = std::ranges::unique(all);
+    all.erase(again.begin(), again.end());
+    return all;
+}
+
 bool StageC::Run(ApplicationC* application, std::function<void()> ended)
 {
     if (application == nullptr ||

@@ -95,6 +95,31 @@ TEST_F(ClosingFromInside, InItsOwnTimerWithAMessageBehindIt)
     EXPECT_EQ(LogC::Take(), "timed.end ~");
 }
 
+TEST_F(ClosingFromInside, UnderTheMessageOfItsOwnObserver)
+{
+    class AskingC : public TestControllerC {
+    public:
+        explicit AskingC(OBS::SubjectC& subject) : TestControllerC("asking") { m_observer.Attach(&subject); }
+
+    private:
+        OBS::ObserverC m_observer{[this](int, int) {
+            ShowMessageBox(0, 1, "Wait");
+            Tell("end");
+        }};
+    };
+    OBS::SubjectC subject;
+    m_pMenu->AddController(1, new AskingC(subject), true);
+    LogC::Take();
+    OS::EventLoopC::Get().StartTimer(10, 0, [&] { subject.Notify(1); });
+    OS::EventLoopC::Get().StartTimer(20, 0, [this] { m_pMenu->GetController(1)->Close(EC_KEY_CONT); });
+    OS::EventLoopC::Get().StartTimer(5000, 0, [this] {
+        EXPECT_EQ(LogC::Take(), "askingD.closed1 asking.closed1 menu.child1:1 menu.back");
+        EXPECT_EQ(Act(R"([["Answer", 2]])"), "");
+    });
+    m_time.Pass(6000);
+    EXPECT_EQ(LogC::Take(), "asking.end ~");
+}
+
 TEST_F(ClosingFromInside, RemovedByTheOneToWhomItReports)
 {
     auto* timed = new TimedC([](TimedC& self) { self.m_subject.Notify(1); });

@@ -46,14 +46,17 @@ TEST(ListMultiCol, RowsKeepTheirIdsAndTheSelection)
 TEST(ListMultiCol, FindsWhatIsTyped)
 {
     ListMultiColCtrlC table;
-    table.AddCol("Name", 0);
+    table.AddCol("Height", 0);
+    table.AddCol("Name", 1);
+    table.AddColumnView({1, 0});
     short row = 0;
-    for (const char* const name : {"Kerb left", "Kerb", "Ditch"}) {
+    for (const auto& [name, height] : {std::pair("Kerb left", "212.500"), {"Kerb", "213.000"}, {"2127", "214.000"}}) {
         table.AddRow(row);
-        table.SetCellText(0, row++, name);
+        table.SetCellText(0, row, height);
+        table.SetCellText(1, row++, name);
     }
     std::string error;
-    for (const auto& [typed, expected] : {std::pair("Kerb", 1), {"kerb l", 0}, {"D", 2}}) {
+    for (const auto& [typed, expected] : {std::pair("Kerb", 1), {"kerb l", 0}, {"21", 2}, {"213.000", 1}, {"213", 1}}) {
         EXPECT_TRUE(table.Operate("Choose", {typed}, error)) << typed;
         EXPECT_EQ(table.GetSelectedId(), expected) << typed;
     }

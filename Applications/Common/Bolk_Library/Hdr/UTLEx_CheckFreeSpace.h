@@ -7,7 +7,8 @@
 
 namespace UTLEx {
 
-/// Before an export: has the device of the target more free space than the export needs? Tells the user when not.
+/// Before an export: can the target be written to, and has its device more free space than the export needs? Tells the
+/// user when not.
 class CmdCheckFreeSpace : public UTL::CommandI {
 public:
     CmdCheckFreeSpace(const StringC& filePath, unsigned long long requiredBytes);
@@ -16,6 +17,7 @@ public:
 
 private:
     StringC m_Path;  ///< folder of the file
+    StringC m_strFile;
     unsigned long long m_FreeSpace = 0;
     unsigned long long m_RequiredSpace;
 };

@@ -65,12 +65,7 @@ GUI::TableDialogC* FileComboBoxDynCtrlC::OpenSelection()
     constexpr int id = FileManagementControllerC::CID_FileManagenent;
     GetListIterator();  // made now when the box was never shown
     if (GetController(id) == nullptr) {
-        auto files = std::make_unique<FileManagementControllerC>(GetModel());
-        if (AddController(id, files.get())) {
-            files.release();
-        } else {
-            VERIFY(!"AddController");
-        }
+        VERIFY(AddController(id, std::make_unique<FileManagementControllerC>(GetModel())));
     }
     GetModel()->BackupSelection();
     VERIFY(SetActiveController(id, true));

@@ -3,7 +3,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "CPI_Sensor.h"
 #include "GUIEx_FileListIterator.h"
 #include "GUI_Format.h"
@@ -33,6 +33,19 @@ constexpr std::array DEVICES{AppSystemInfoC::eInternalMemory, AppSystemInfoC::eS
                              AppSystemInfoC::eUSBStick};
 constexpr int USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
 constexpr unsigned ARCHIVE_VERSION = 1;
+
+/// The file chosen last.
+struct SelectionT {
+    int m_iDevice = 0;
+    int m_iFolder = 0;
+    StringC m_strName;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_iDevice) && visit(m_iFolder) && visit(m_strName);
+    }
+};
 
 /// Files can be stored beside a job, which nobody may replace with a report.
 bool IsJobName(const StringC& name)
@@ -235,12 +248,9 @@ void FileComboModelC::SaveSelection()
     if (!IsKept()) {
         return;
     }
-    CPI::SystemArchiveC archive(m_AppId, m_KeepKey);
-    archive.SetVersionNumber(ARCHIVE_VERSION);
-    archive.Write(m_eDevice);
-    archive.Write(m_eDirectory);
-    archive.Write(IsEmpty() ? StringC() : m_pFileListIterator->GetCurrentItem().Filename);
-    VERIFY(archive.Store());
+    const SelectionT selection{m_eDevice, m_eDirectory,
+                               IsEmpty() ? StringC() : StringC(m_pFileListIterator->GetCurrentItem().Filename)};
+    VERIFY(CPI::StoreRecord<CPI::SystemArchiveC>(m_AppId, m_KeepKey, ARCHIVE_VERSION, selection));
 }
 
 bool FileComboModelC::LoadSelection()
@@ -248,15 +258,12 @@ bool FileComboModelC::LoadSelection()
     if (!IsKept()) {
         return false;
     }
-    CPI::SystemArchiveC archive(m_AppId, m_KeepKey);
-    unsigned version = 0;
-    int device = 0;
-    int folder = 0;
-    StringC name;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != ARCHIVE_VERSION || !archive.Read(device) ||
-        !archive.Read(folder) || !archive.Read(name) || name.IsEmpty()) {
+    SelectionT selection;
+    if (!CPI::LoadRecord<CPI::SystemArchiveC>(m_AppId, m_KeepKey, ARCHIVE_VERSION, selection) ||
+        selection.m_strName.IsEmpty()) {
         return false;
     }
+    const auto& [device, folder, name] = selection;
     VERIFY(m_eDirectory == 0 || m_eDirectory == folder);
     if (folder == IO::F_Root || (folder > IO::F_Data && folder <= IO::F_TunnelJob)) {
         m_eDirectory = folder;

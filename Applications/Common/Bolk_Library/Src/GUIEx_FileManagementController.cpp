@@ -47,8 +47,7 @@ struct OptionKeyT {
 
 void ShowError(int number, const StringC& text)
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(number), text,
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(static_cast<unsigned>(number), text, GUI::MessageDialogC::MT_Error);
 }
 
 void TellNotDeleted(const StringC& name)

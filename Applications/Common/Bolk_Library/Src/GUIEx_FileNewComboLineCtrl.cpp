@@ -175,10 +175,7 @@ void FileNewComboLineCtrlC::OpenFileManagement()
     }
     m_itrFile->Search(GetNewFileName(), true);
     if (GetController(id) == nullptr) {
-        auto files = std::make_unique<FileManagementControllerC>(model);
-        if (AddController(id, files.get())) {
-            files.release();
-        }
+        AddController(id, std::make_unique<FileManagementControllerC>(model));
     }
     model->BackupSelection();
     VERIFY(SetActiveController(id, true));

@@ -105,9 +105,7 @@ void PointListController::OnF2Pressed()
         model->SetDatabase(m_job.GetDatabase());
         auto editor = std::make_unique<ABL::DMPointNewControllerC>(1);
         editor->SetModel(model);
-        if (VERIFY(AddController(CTL_New, editor.get()))) {
-            editor.release();
-        }
+        VERIFY(AddController(CTL_New, std::move(editor)));
     }
     VERIFY(SetActiveController(CTL_New, IsActive()));
 }
@@ -125,9 +123,7 @@ void PointListController::OnF3Pressed()
             return;
         }
         model->SetOptions(model->GetOptions() | ABL::SurveyModelC::SO_CloseAfterStore);
-        if (VERIFY(AddController(CTL_Survey, survey.get()))) {
-            survey.release();
-        }
+        VERIFY(AddController(CTL_Survey, std::move(survey)));
     }
     VERIFY(SetActiveController(CTL_Survey, IsActive()));
 }

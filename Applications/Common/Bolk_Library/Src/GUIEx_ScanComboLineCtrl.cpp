@@ -46,10 +46,7 @@ bool ScanComboBoxCtrl::OpenScanManagement()
     GUI::ListIteratorC* scans = GetListIterator();
     m_scanNameBackUp = scans->IsEmpty() ? StringC() : StringC(scans->GetUniqueStr());
     if (GetController(id) == nullptr) {
-        auto management = std::make_unique<ABL::DataManagementControllerC>(m_pJob, scans);
-        if (AddController(id, management.get())) {
-            management.release();
-        }
+        AddController(id, std::make_unique<ABL::DataManagementControllerC>(m_pJob, scans));
     }
     const bool opened = SetActiveController(id, true);
     VERIFY(opened);

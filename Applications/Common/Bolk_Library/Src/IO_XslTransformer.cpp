@@ -82,7 +82,7 @@ StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const St
 }
 
 /// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.
-StringC Unquote(const StringC& value)
+StringC UnquoteXslValue(const StringC& value)
 {
     std::wstring text(value.c_str());
     text.erase(0, text.find_first_not_of(L" \t\r\n"));
@@ -115,7 +115,7 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         if (!node.IsNull() && !node.GetAttribute("select", value)) {
             value = node.GetText();
         }
-        return Unquote(value);
+        return UnquoteXslValue(value);
     };
     const StylesheetInfo info{read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
     m_strError = info.xmlVersion.IsEmpty() ? Tell(HT_FileDamaged, path) : StringC();

@@ -1,6 +1,6 @@
 #include "UTLEx_CheckFreeSpace.h"
 
-#include "API_Assert.h"
+#include "API_File.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
@@ -9,6 +9,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_System.h"
+
+#include <unistd.h>
 
 namespace UTLEx {
 namespace {
@@ -19,14 +21,19 @@ constexpr double MiB = 1024.0 * 1024.0;
 }  // namespace
 
 CmdCheckFreeSpace::CmdCheckFreeSpace(const StringC& filePath, unsigned long long requiredBytes)
-    : m_Path(IO::Path::GetDirectoryName(filePath)), m_RequiredSpace(requiredBytes)
+    : m_Path(IO::Path::GetDirectoryName(filePath)),
+      m_strFile(IO::Path::GetFileName(filePath)),
+      m_RequiredSpace(requiredBytes)
 {
 }
 
 bool CmdCheckFreeSpace::Execute()
 {
     const unsigned device = IO::Utils::GetDeviceCPI(m_Path);
-    if (!VERIFY(CPI::Sensor()->GetFreeSpaceOnDevice(device, &m_FreeSpace) == CPI::RC_OK)) {
+    // A card may be locked, and after an error the system lets nobody write to the memory any more.
+    if (access(API::ToSystemPath(m_Path).c_str(), W_OK) != 0 ||
+        CPI::Sensor()->GetFreeSpaceOnDevice(device, &m_FreeSpace) != CPI::RC_OK) {
+        GUI::ShowHostMessage(HT_LogNotWritten, {m_strFile});
         return false;
     }
     if (m_RequiredSpace < m_FreeSpace) {

@@ -66,7 +66,7 @@ TEST_F(LandXml, ALineWithItsPointsAndSights)
         {"CgPoint[@oID='TP1']/@latitude", "none"},
         {"Point[@uniqueID='STN1']/Coordinates/WGS84/Geodetic/@lat", "none"},
         {"Point[@uniqueID='STN1']/Coordinates/Local/Grid/@hghthO", "101.500000"},
-        {"Annotations/@annotation3", "a  < \u00DF"},
+        {"Annotations/@annotation3", "a < \u00DF"},
         {"Survey/LevelSetups/@name", "Canal"},
         {"LevelSetups/@dHeightTotal", "-0.250000"},
         {"LevelSetups/Start/@name", "Church"},
