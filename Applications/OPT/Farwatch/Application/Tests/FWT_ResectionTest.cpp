@@ -174,6 +174,32 @@ TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
     ExpectTrueMove();
 }
 
+TEST_F(FarwatchResection, TheRepetitionComesWithMonitoring)
+{
+    StartMonitoring();
+    End();
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Pass(HOUR + ROUND);
+    EXPECT_EQ(GetStationId(), "S1#001");
+}
+
+TEST_F(FarwatchResection, TwoPrismsGiveNoScaleThatWouldHideAMovement)
+{
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    ground.GetResectionSet()->SetMinReflectors(2);
+    ground.GetResectionSet()->SetCalcScale(true);
+    ground.UpdateSet();
+    m_world.HidePrism("F3");
+    StartMonitoring();
+    m_world.Carry("F2", 0.5, 0.3, 0.0);
+    Pass(HOUR + ROUND);
+    EXPECT_EQ(GetStationId(), "S1");
+}
+
 TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
 {
     int setups = 0;
@@ -302,6 +328,20 @@ TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetStationId(), "S1#001");
     EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, TheSurveyorSeesTheResultHoweverLongItTook)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(2);
+    Act(R"([["Key", 1]])");
+    Pass(HOUR + 60);
+    Act(R"([["Key", 1]])");
+    Pass(60);
+    EXPECT_EQ(GetTitle(), "Resection results");
+    EXPECT_EQ(GetStationId(), "S1");
 }
 
 TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)

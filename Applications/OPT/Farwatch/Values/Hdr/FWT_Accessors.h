@@ -76,6 +76,8 @@ public:
     // Components that are not stored stay as they are.
     void GetCoordinates(SDI::CoordinatePointC& point) const;
     void SetCoordinates(const SDI::CoordinatePointC& point);
+    void GetExpected(SDI::CoordinatePointC& point) const;
+    void SetExpected(const SDI::CoordinatePointC& point);
     void GetLastMeasured(SDI::CoordinatePointC& point) const;
     void SetLastMeasured(const SDI::CoordinatePointC& point);
     double GetAlignmentAz() const;
