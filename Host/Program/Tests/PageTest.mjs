@@ -404,7 +404,9 @@ test("the browser's Back does what Escape does, several times in a row", async (
   await goBack(); // it stays
   await waitFor("what was typed", async () => (await find("Point id"))?.text === "half", 5);
   await program.act(["Escape"]);
-  await program.act(["Key", 3], ["Escape"]);
+  await program.act(["Key", 3]);
+  await browser.see("Points", "#title");
+  await program.act(["Escape"]);
 });
 
 test("a function key takes what is chosen on a page of choices", async () => {
