@@ -179,7 +179,7 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(F2);
   await hasCursor("Point id");
   await browser.typeSlowly("P-1");
-  await browser.type(ENTER + TAB);
+  await browser.type(ENTER + ENTER); // without a code
   for (const value of ["1000,5", "2000", "100"]) {
     await browser.typeSlowly(value);
     await browser.type(ENTER);
@@ -394,6 +394,19 @@ test("the browser's Back does what Escape does, several times in a row", async (
   await browser.see("Applications", "#title");
   await goBack();
   assert.equal((await program.getScreen()).title, "Applications");
+
+  await browser.click("Points", ".menu button");
+  await browser.click("New", "#keys button");
+  await hasCursor("Point id");
+  await browser.typeSlowly("half");
+  await goBack();
+  await browser.see("not stored yet", "#message");
+  await goBack(); // it stays
+  await waitFor("what was typed", async () => (await find("Point id"))?.text === "half", 5);
+  await program.act(["Escape"]);
+  await program.act(["Key", 3]);
+  await browser.see("Points", "#title");
+  await program.act(["Escape"]);
 });
 
 test("a function key takes what is chosen on a page of choices", async () => {
