@@ -316,7 +316,7 @@ test("a press that follows another and finds another label belongs to the first"
   await browser.see("T1", ".list");
   const getCount = async () => (await program.getScreen()).ctrls[0].rowCount;
   const before = await getCount();
-  for (const press of [() => browser.type(F4), () => browser.press("#keys button:nth-child(4)"),
+  for (const press of [() => browser.type(F4, true), () => browser.press("#keys button:nth-child(4)"),
     () => browser.press("#keys button:nth-child(4)", "touch")]) {
     for (let i = 0; i < 3; ++i) {
       await press();
@@ -350,7 +350,10 @@ test("each press of a key counts once, however long it takes", async () => {
 
 test("a code is typed or chosen with the keyboard alone, a new one too", async () => {
   await walkInPulse();
-  for (let i = 0; i < 3; ++i) await program.act(["Key", 0]);
+  for (const label of ["Measure", "Stop", "Store"]) {
+    await waitFor(label, async () => (await getKey()) === label);
+    await program.act(["Key", 0]);
+  }
   await waitFor("the line for the code", () => find("Code"));
   const field = await getField("Code");
   await waitFor("its field", () => browser.run("return document.querySelector(arguments[0])", field));
@@ -395,7 +398,8 @@ test("the browser's Back does what Escape does, several times in a row", async (
 
 test("a function key takes what is chosen on a page of choices", async () => {
   await browser.click("Units", ".menu button");
-  await hasCursor("Distances: Metres").catch(() => browser.run("document.querySelector('button.entry').focus()"));
+  await browser.see("Metres", "#ctrls");
+  await browser.run("document.querySelector('button.entry').focus()");
   await browser.type("i"); // opens the choices at the first one with this letter
   await browser.see("International feet", ".choices");
   await browser.type(F1);

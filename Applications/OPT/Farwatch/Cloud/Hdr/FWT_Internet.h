@@ -19,6 +19,7 @@ public:
         E_CanNotConnectToServer = 3,
         E_CanNotOpenSendRequest = 4,
         E_IncorrectUserOrPassword = 5,
+        E_CertificateRefused = 6,
     };
     using ParametersT = std::vector<std::pair<std::string, StringC>>;
 

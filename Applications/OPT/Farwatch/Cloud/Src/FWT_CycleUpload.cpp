@@ -33,6 +33,8 @@ StringC GetErrorText(Internet::Errors error)
         case Internet::E_CanNotConnectToServer:
         case Internet::E_CanNotOpenSendRequest:
             return StringC(AT_AppId, M_FWT_SERVER_UNABLE);
+        case Internet::E_CertificateRefused:
+            return StringC(AT_AppId, M_FWT_CERTIFICATE_REFUSED);
         case Internet::E_IncorrectUserOrPassword:
             return StringC(AT_AppId, M_FWT_WRONG_USER_PASS);
         default:

@@ -63,7 +63,9 @@ int Internet::Send(OS::HttpRequestT request)
     const int status = m_client.Send(request);
     if (status == 0) {
         // Without any way out it is the modem, not the server.
-        m_Error = OS::HttpClientC::HasRoute() ? E_CanNotOpenSendRequest : E_CanNotStartSession;
+        m_Error = m_client.IsCertificateRefused() ? E_CertificateRefused
+                  : OS::HttpClientC::HasRoute()   ? E_CanNotOpenSendRequest
+                                                  : E_CanNotStartSession;
         API::Log(LOG, 6, "Unable to send request. GetLastError: %u, %S", m_client.GetError(), m_client.GetErrorText());
     } else if (status == HTTP_Denied || status == HTTP_ProxyAuthRequired) {
         m_Error = E_IncorrectUserOrPassword;

@@ -246,7 +246,7 @@ TEST_F(FarwatchCloud, TellsWhyNothingWasSent)
     const CaseT cases[] = {
         {"dam.example", PASSWORD, "500 Error", Internet::E_Unknown},
         {"dam.example", "guess", "200 OK", Internet::E_IncorrectUserOrPassword},
-        {"other.example", PASSWORD, "200 OK", Internet::E_CanNotOpenSendRequest},  // the certificate is for another one
+        {"other.example", PASSWORD, "200 OK", Internet::E_CertificateRefused},  // the certificate is for another one
         {"dam.example/x", PASSWORD, "200 OK", Internet::E_CanNotConnectToServer},
     };
     for (const CaseT& c : cases) {

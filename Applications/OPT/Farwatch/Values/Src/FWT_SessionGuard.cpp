@@ -5,6 +5,7 @@
 #include "CPI_SystemArchive.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "OS_Clock.h"
 
 namespace FWT {
 namespace {
@@ -62,6 +63,8 @@ void SessionGuard::Save()
     archive.SetVersionNumber(SESSION_VERSION);
     m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
     VERIFY(archive.Store());
+    OS::ClockC::Get().HoldLocalOffset(m_values.m_uMeasuringState >= MS_Measuring ||
+                                      m_values.m_dMonitoringWakeUp > 0.0 || m_values.m_dResectionWakeUp > 0.0);
 }
 
 void SessionGuard::EndRestoring()
