@@ -476,7 +476,8 @@ std::shared_ptr<BuildingModel> Load(std::string& text, IfcProgressT& progress)
                 static_cast<int>(message->m_progress_value * PERCENT_OF_TEXT);
         }
     };
-    // Never destroyed, the process ends with it: that would take as long again, and a chain of 100,000 placements crash.
+    // Never destroyed, the process ends with it: that would take as long again, and a chain of 100,000 placements
+    // crash.
     auto& file = *new std::shared_ptr<BuildingModel>(std::make_shared<BuildingModel>());
     ReaderSTEP reader;
     reader.setMessageCallBack(&progress, onMessage);
@@ -495,11 +496,13 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
                 const OS::ApartC::SendT& send)
 {
     for (const auto& product : products) {
-        if (const auto body = bodies.Make(product)) {
+        if (auto body = bodies.Make(product)) {
+            body->ComputeOutline();
             IfcWriterC writer;
             writer.Add(product->m_entity_id);
             writer.Add(body->m_vertices);
             writer.Add(body->m_faces);
+            writer.Add(body->m_outline);
             SendRecord(writer, send);
         }
         ++progress.m_uBody;
