@@ -249,6 +249,7 @@ enum TextT : int {
     M_FWT_POINT_WITHOUT_HEIGHT = 238,
     L_FWT_E_N = 239,
     M_FWT_STYLESHEET_DAMAGED = 240,
+    V_FWT_LAST_SETUP_FAILED = 241,
 };
 
 }  // namespace FWT

@@ -32,6 +32,8 @@ const char* Describe(Internet::Errors error)
             return " error E_CertificateRefused";
         case Internet::E_IncorrectUserOrPassword:
             return " error E_IncorrectUserOrPassword";
+        case Internet::E_CertificateRefused:
+            return " error E_CertificateRefused";
         default:
             return " error unkonwn";
     }
