@@ -104,6 +104,7 @@ TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
 
 TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
 {
+    m_world.Carry("P1", 0.03, 0.0, 0.0);
     StartMeasuring();
     CutPower();
     Start();
@@ -111,6 +112,8 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    Act(R"([["Tab", 4]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m") << "as before the restart";
     Pass(600);
     EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 1U);
 }

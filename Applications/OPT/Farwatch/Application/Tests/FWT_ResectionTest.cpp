@@ -158,6 +158,8 @@ TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
         const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
         Pass(HOUR);
         EXPECT_EQ(GetStationId(), "S1");
+        Act(R"([["Tab", 2]])");
+        EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
         EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + HOUR / ROUND);
     }
 }

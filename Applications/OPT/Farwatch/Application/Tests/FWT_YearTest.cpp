@@ -265,7 +265,7 @@ void TakeUpSetup()
     if (last.IsNull()) {
         SIM::WorldC::Get().SetUpStation("S1");
     } else {
-        TPI::InstrumentSetupC(last->GetSetupData()).Activate();
+        TPI::InstrumentSetupC(last->GetSetupData()).GiveBack();  // it may be away
     }
 }
 

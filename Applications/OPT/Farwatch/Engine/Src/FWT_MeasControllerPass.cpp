@@ -64,6 +64,7 @@ void MeasController::MeasureNext()
         const unsigned change = m_uChange;
         OnSetCompleted();
         if (change != m_uChange) {
+            UpdateFunctionKeys();
             return;  // paused, or the next cycle, which fell due meanwhile, has begun
         }
         model->CreateIterator();
@@ -209,6 +210,7 @@ void MeasController::KeepPlaces(const Position& position)
         accessor.Attach(*position.m_refPR);
         accessor.SetExpected(position.GetExpected());
         accessor.SetLastMeasured(position.GetLastMeasured());
+        accessor.SetLastMeasTime(position.m_dLastMeasTime);
     });
     if (isStored) {
         API::Log(LOG, 3, "Point stored!");

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "FWT_Calcs.h"
 #include "FWT_MonitoringSet.h"
+#include "FWT_SessionGuard.h"
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
@@ -71,9 +72,11 @@ void MeasModel::SetPositionSet(const std::shared_ptr<PositionSet>& set)
     m_iIndex = 0;
     m_pointDisplacement.SetEmpty();
     m_longDisplacements.SetEmpty();
+    // A run that goes on after a restart shows what it has measured.
+    const bool goesOn = SessionGuard::Instance()->IsRestoring();
     for (const PositionPtrT& position : *set->GetCollection()) {
-        position->m_bLastMeasured = false;
-        position->m_dLastMeasTime = 0.0;
+        position->m_dLastMeasTime = goesOn ? position->m_dLastMeasTime : 0.0;
+        position->m_bLastMeasured = position->m_dLastMeasTime > 0.0;
     }
 }
 

@@ -343,6 +343,13 @@ void MonitoringMeasController::SetTimerInactive(bool inactive)
     }
 }
 
+void MonitoringMeasController::SetSetupFailed(bool failed)
+{
+    if (m_pInfo != nullptr) {
+        m_pInfo->SetSetupFailed(failed);
+    }
+}
+
 void MonitoringMeasController::RefreshInfo()
 {
     if (m_pInfo != nullptr) {

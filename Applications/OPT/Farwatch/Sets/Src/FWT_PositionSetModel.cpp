@@ -172,6 +172,7 @@ void PositionSetModel::ReadPosition(const ODM::DbPointResultRefC& record, const 
     place = position->GetLastMeasured();
     accessor.GetLastMeasured(place);
     position->SetLastMeasured(place);
+    position->m_dLastMeasTime = accessor.GetLastMeasTime();
     position->m_alignmentAzimuth = accessor.GetAlignmentAz();
 }
 
@@ -183,6 +184,7 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
     accessor->SetCoordinates(position->GetCoordinates());
     accessor->SetExpected(position->GetExpected());
     accessor->SetLastMeasured(position->GetLastMeasured());
+    accessor->SetLastMeasTime(position->m_dLastMeasTime);
     accessor->SetAlignmentAz(position->m_alignmentAzimuth);
     return accessor;
 }

@@ -80,6 +80,8 @@ public:
     void SetExpected(const SDI::CoordinatePointC& point);
     void GetLastMeasured(SDI::CoordinatePointC& point) const;
     void SetLastMeasured(const SDI::CoordinatePointC& point);
+    double GetLastMeasTime() const;  ///< date-time, 0 for never
+    void SetLastMeasTime(double dateTime);
     double GetAlignmentAz() const;
     void SetAlignmentAz(double stored);
 };

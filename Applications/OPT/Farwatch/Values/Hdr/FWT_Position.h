@@ -34,8 +34,8 @@ public:
     void SetLastMeasured(const SDI::CoordinatePointC& coordinates) { m_lastMeasured = coordinates; }
 
     ODM::DbPointResultRefC m_refPR;  ///< its record in the job; null until it is stored
-    bool m_bLastMeasured = false;    ///< the last try since the set was taken up gave the last place
-    double m_dLastMeasTime = 0.0;    ///< date-time; 0 until it was measured since the set was taken up
+    bool m_bLastMeasured = false;    ///< the last try of this run gave the last place
+    double m_dLastMeasTime = 0.0;    ///< date-time; 0 until this run has measured it
     AlignmentAzimuth m_alignmentAzimuth;
 
 private:

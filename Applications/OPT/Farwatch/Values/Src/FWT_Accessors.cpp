@@ -329,6 +329,16 @@ void DbPositionAccessor::SetLastMeasured(const SDI::CoordinatePointC& point)
     WritePoint(*this, "Measured", point);
 }
 
+double DbPositionAccessor::GetLastMeasTime() const
+{
+    return Read(*this, "MeasuredTime", &DbVariantC::GetDoubleVal, 0.0);
+}
+
+void DbPositionAccessor::SetLastMeasTime(double dateTime)
+{
+    SetValue("MeasuredTime", DbVariantC(dateTime, DbVariantC::VU_Time));
+}
+
 double DbPositionAccessor::GetAlignmentAz() const
 {
     return ReadAzimuth(*this);
