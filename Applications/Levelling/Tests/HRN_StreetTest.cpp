@@ -245,6 +245,7 @@ TEST_F(StreetTest, AsksForTheCodesOfForesights)
     StartLine(R"(["Toggle", 3], )");
     MeasureStation(1030, "BM1", "TP1");
     EXPECT_EQ(GetText(101), "TP1");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the job gets this code
     Act(R"([["Enter", 104, "PEG"], ["Key", 0]])");
     EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), "TP1"))->GetCode()->GetName(), L"PEG");
     EXPECT_EQ(GetText(LN_BsId), "TP1");

@@ -2,6 +2,7 @@
 
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
 #include "GLL_SelectionItem.h"
@@ -12,7 +13,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechPointFlagFilter.h"
-#include "ODM_DbTransaction.h"
 #include "STO_Beep.h"
 #include "STO_ConfigModel.h"
 #include "STO_Grid.h"
@@ -426,7 +426,7 @@ bool StakeoutControllerC::MarkTarget()
         }
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }

@@ -1,8 +1,10 @@
 // Times of meshing and comparing, on surfaces as large as those of real scans. With a folder as argument: a surface and
-// points with their distances, as files for other programs (see compare).
+// points with their distances, as files for other programs (see compare). With "reference" and a number: a scan of so
+// many million points as reference, with the memory that it takes and how long the user isn't heard.
 
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
+#include "C3D_ProgressState.h"
 #include "C3D_Surface.h"
 
 #include <algorithm>
@@ -15,6 +17,8 @@
 #include <fstream>
 #include <random>
 #include <thread>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -137,10 +141,109 @@ void WriteComparison(const std::string& folder)
     }
 }
 
+/// Notes the longest time between two reports, when a key would not be heard.
+class ListenerC : public ProgressStateC {
+public:
+    void Progress(float fraction) override
+    {
+        const ClockT::time_point now = ClockT::now();
+        const double silence = std::chrono::duration<double>(now - m_last).count();
+        if (silence > m_dLongest) {
+            m_dLongest = silence;
+            m_fAt = fraction;
+        }
+        m_last = now;
+    }
+
+    using ClockT = std::chrono::steady_clock;
+    ClockT::time_point m_last = ClockT::now();
+    double m_dLongest = 0.0;
+    float m_fAt = 0.0F;
+};
+
+/// A front of 50 x 20 m with windows 20 cm deep, cornices and noise of 2 mm, standing on a square 30 m deep; row by row
+/// or in no order.
+std::vector<Point3DT> MakeFront(std::size_t count, bool shuffled)
+{
+    std::mt19937 random(1);
+    std::normal_distribution<double> noise(0.0, 0.002);
+    const double step = std::sqrt(50.0 * 50.0 / static_cast<double>(count));
+    std::vector<Point3DT> points;
+    points.reserve(count + 10000);
+    for (double along = 0.0; along < 50.0; along += step) {
+        for (double up = 0.0; up < 20.0; up += step) {
+            const bool isWindow = std::fmod(along, 3.0) > 1.5 && std::fmod(up, 3.5) > 1.5;
+            const bool isCornice = std::fmod(up, 7.0) < 0.3;
+            const double depth = isWindow ? 0.2 : isCornice ? -0.15 : 0.0;
+            points.push_back({5e5 + along, 5e6 + depth + noise(random), 100.0 + up});
+        }
+        for (double before = 0.2; before < 30.0; before += step) {
+            points.push_back({5e5 + along, 5e6 - before, 100.0 - 0.02 * before + noise(random)});
+        }
+    }
+    if (shuffled) {
+        std::ranges::shuffle(points, random);
+    }
+    return points;
+}
+
+/// What is a "tunnel" or "shuffled"; else a front, row by row.
+void MeshReference(std::size_t count, const std::string& what)
+{
+    const auto calculation = CalculationI::Create();
+    SurfaceC surface;
+    {
+        const int rows = static_cast<int>(std::sqrt(static_cast<double>(count)));
+        const std::vector<Point3DT> points =
+            what == "tunnel" ? MakeScan(rows, rows, true) : MakeFront(count, what == "shuffled");
+        for (std::size_t begin = 0; begin < points.size(); begin += 580000) {
+            const auto cloud = std::make_shared<CloudC>();
+            const auto first = points.begin() + static_cast<long>(begin);
+            cloud->Append({first, first + static_cast<long>(std::min<std::size_t>(580000, points.size() - begin))});
+            surface.AddCloud(cloud);
+        }
+    }
+    MeshSettingsT settings;
+    settings.tolerance = 0.03F;
+    ListenerC listener;
+    Measure(("reference " + what).c_str(), [&] {
+        const unsigned result = calculation->Mesh(surface, settings, {3.0F, 5.0F, 5.0F, 100}, &listener);
+        if (result != 0) {
+            std::printf("failed: %u\n", result);
+        }
+    });
+    std::printf("  longest silence %.2f s, at %.0f %%\n", listener.m_dLongest, 100.0 * listener.m_fAt);
+    Measure("  orientation and search tree", [&] { calculation->FinishMesh(surface); });
+    unsigned triangles = 0;
+    surface.getNumberTriangles(triangles);
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    std::printf("  %u triangles, peak %ld MB\n", triangles, usage.ru_maxrss >> 10);
+
+    std::size_t beyond = 0, all = 0;
+    double largest = 0.0;
+    for (const auto& cloud : surface.GetClouds()) {
+        for (std::size_t i = 0; i < cloud->GetPoints().size(); i += 7, ++all) {
+            const Point3DT& point = cloud->GetPoints()[i];
+            Point3DT foot;
+            int triangle = 0;
+            calculation->ProjectPoint(surface, point, foot, triangle);
+            const double distance = std::hypot(point.x - foot.x, point.y - foot.y, point.z - foot.z);
+            beyond += distance > settings.tolerance;
+            largest = std::max(largest, distance);
+        }
+    }
+    std::printf("  %zu of %zu points beyond 30 mm, the farthest %.0f mm\n", beyond, all, 1000.0 * largest);
+}
+
 }  // namespace
 
 int main(int count, char** arguments)
 {
+    if (count > 2 && std::string(arguments[1]) == "reference") {
+        MeshReference(std::stoul(arguments[2]) * 1000000, count > 3 ? arguments[3] : "");
+        return 0;
+    }
     if (count > 1) {
         WriteComparison(arguments[1]);
         return 0;

@@ -35,7 +35,7 @@ public:
     virtual void GetDefaultMeshSettings(MeshSettingsT& settings) = 0;
     virtual void GetSecondMeshSettings(MeshSettingsT& settings) = 0;
 
-    /// One mesh from all clouds, which it may thin and reorder. After a failure there is no mesh.
+    /// One mesh from all clouds. After a failure there is no mesh.
     virtual unsigned Mesh(SurfaceC& surface, const MeshSettingsT& settings, const FilterSettingsT& filter,
                           ProgressStateC* progress) = 0;
     /// What the user can do; false when there is nothing to say.

@@ -3,6 +3,7 @@
 #include "API_Export.h"
 
 #include <atomic>
+#include <chrono>
 
 namespace C3D {
 
@@ -11,7 +12,7 @@ class VELLOR_EXPORT ProgressStateC {
 public:
     virtual ~ProgressStateC() = default;
 
-    /// About a hundred times in a run, on the caller's thread; 0 to 1, never backwards.
+    /// On the caller's thread, several times a second, also while nothing gets on; 0 to 1, never backwards.
     virtual void Progress(float /*fraction*/) {}
     /// The operation ends soon after the current Progress.
     void RequestInterruption() { m_bInterrupted = true; }
@@ -27,6 +28,7 @@ private:
     float m_fStart = 0.0F;
     float m_fEnd = 1.0F;
     float m_fReported = -1.0F;
+    std::chrono::steady_clock::time_point m_lastReport;
 };
 
 }  // namespace C3D

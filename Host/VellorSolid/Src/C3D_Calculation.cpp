@@ -4,14 +4,16 @@
 #include "C3D_MeshFile.h"
 #include "C3D_Neighbours.h"
 #include "C3D_PointFilter.h"
+#include "C3D_ProgressState.h"
 #include "C3D_Simplify.h"
 #include "C3D_Stage.h"
 #include "C3D_Surface.h"
+#include "C3D_Thin.h"
 #include "C3D_TriangleTree.h"
 #include "C3D_Triangulate.h"
 #include "C3D_Vector.h"
 
-#include <atomic>
+#include <chrono>
 #include <future>
 #include <new>
 #include <numeric>
@@ -76,9 +78,15 @@ public:
                   ProgressStateC* progress) override
     {
         surface.Prepare();
-        return Guard([&] {
+        auto mesh = std::make_shared<MeshC>();
+        const unsigned result = Guard(progress, [&](StageStateT& state) {
             std::vector<Point3DT> points;
             bool allPoints = settings.value2 < 0.0F;
+            std::size_t count = 0;
+            for (const auto& cloud : surface.GetClouds()) {
+                count += cloud->GetPointCount();
+            }
+            points.reserve(count);
             for (const auto& cloud : surface.GetClouds()) {
                 points.insert(points.end(), cloud->GetPoints().begin(), cloud->GetPoints().end());
                 allPoints = allPoints || cloud->GetFlag();
@@ -86,17 +94,16 @@ public:
             if (points.size() < 3) {
                 return CR_Failed;
             }
-            auto mesh = std::make_shared<MeshC>();
             mesh->m_origin = points.front();
             for (Point3DT& point : points) {
                 point = point - mesh->m_origin;
             }
-            const ResultT result = MeshPoints(points, settings, filter, allPoints, progress, *mesh);
-            if (result == CR_Ok) {
-                surface.SetMesh(std::move(mesh));
-            }
-            return result;
+            return MeshPoints(points, settings, filter, allPoints, state, *mesh);
         });
+        if (result == CR_Ok) {
+            surface.SetMesh(std::move(mesh));
+        }
+        return result;
     }
 
     bool GetResultText(unsigned result, std::wstring& text) override
@@ -126,26 +133,30 @@ public:
     {
         errors = 0;
         surface.Prepare();
-        return Guard([&] {
-            const StageC stage(progress, 0.0F, 1.0F);
+        std::shared_ptr<MeshC> mesh;
+        const unsigned result = Guard(progress, [&](StageStateT& state) {
+            const StageC stage(state, 0.0F, 1.0F);
             MeshCollectorC collector;
             const bool isRead = format == MF_Dxf   ? ReadDxfMesh(path, collector, stage)
                                 : format == MF_Stl ? ReadStlMesh(path, collector, stage)
                                                    : false;
             errors = collector.GetErrors();
-            auto mesh = collector.Finish();
+            mesh = collector.Finish();
             if (!isRead || mesh->m_triangles.empty()) {
                 return CR_Failed;
             }
             mesh->CountMemory();
-            surface.SetMesh(std::move(mesh));
             return CR_Ok;
         });
+        if (result == CR_Ok) {
+            surface.SetMesh(std::move(mesh));
+        }
+        return result;
     }
 
     unsigned ExportMesh(int format, const char* path, const SurfaceC& surface) override
     {
-        return Guard([&] {
+        return Guard(nullptr, [&](StageStateT&) {
             const auto& mesh = surface.GetMesh();
             if (format != MF_Dxf || mesh == nullptr) {
                 return CR_Failed;
@@ -189,12 +200,22 @@ public:
     std::size_t GetPeakMemory() const override { return m_uPeak; }
 
 private:
-    /// No exception leaves the library.
+    /// On a thread of its own, while the caller's listens to the user. No exception leaves the library.
     template <class WorkT>
-    unsigned Guard(const WorkT& work)
+    unsigned Guard(ProgressStateC* progress, const WorkT& work)
     {
+        using namespace std::chrono_literals;
         try {
-            return work();
+            StageStateT state;
+            if (progress == nullptr) {
+                return work(state);
+            }
+            std::future<ResultT> result = std::async(std::launch::async, [&] { return work(state); });
+            do {
+                progress->Report(state.m_fDone);
+                state.m_bStopped = progress->IsInterrupted();
+            } while (result.wait_for(10ms) != std::future_status::ready);
+            return result.get();
         } catch (const InterruptedT&) {
             return CR_Interrupted;
         } catch (const std::bad_alloc&) {
@@ -205,29 +226,34 @@ private:
     }
 
     ResultT MeshPoints(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
-                       bool allPoints, ProgressStateC* progress, MeshC& mesh)
+                       bool allPoints, StageStateT& state, MeshC& mesh)
     {
-        DropRepeatedPoints(points);
+        constexpr std::size_t many = 1000000;
+
+        const double gap = std::max(filter.value2, filter.value3);
+        const bool isSimplified = !allPoints && settings.tolerance > 0.0F;
+        double tolerance = settings.tolerance;
+        ShapeT shape;
+        if (isSimplified && points.size() > many) {
+            tolerance *= 0.7;  // the rest is what thinning may cost
+            shape = Thin(points, settings, filter, state);
+        } else {
+            DropRepeatedPoints(points);
+            Filter(points, settings, filter, allPoints, state);
+            shape.m_plane = FitPlane(points);
+            shape.m_bHeights = IsHeightField(points, shape.m_plane, StageC(state, 0.4F, 0.4F));
+        }
         if (points.size() < 3) {
             return CR_Failed;
         }
         const HeldMemoryC working(points.size() * 200);  // what triangulation and index take for each point
         NotePeak();
-        if (!allPoints) {
-            DropOutliers(points, static_cast<unsigned>(std::max(filter.count, 0)), filter.value1,
-                         StageC(progress, 0.0F, 0.3F));
-            if (settings.mode == 1) {
-                EvenOutNoise(points, StageC(progress, 0.3F, 0.4F));
-            }
-        }
-        const PlaneFitT plane = FitPlane(points);
-        const StageC triangulating(progress, 0.4F, 0.7F);
-        mesh.m_triangles = IsHeightField(points, plane) ? TriangulateHeightField(points, plane)
-                                                        : TriangulateFreeSurface(points, triangulating);
+        const StageC triangulating(state, 0.4F, 0.7F);
+        mesh.m_triangles = shape.m_bHeights ? TriangulateHeightField(points, shape.m_plane, triangulating)
+                                            : TriangulateFreeSurface(points, triangulating);
         if (mesh.m_triangles.empty()) {
             return CR_Failed;
         }
-        const double gap = std::max(filter.value2, filter.value3);
         if (gap > 0.0) {
             DropWideTriangles(points, mesh.m_triangles, gap);
         }
@@ -235,14 +261,62 @@ private:
             return CR_PointsTooFarApart;
         }
         mesh.m_vertices = std::move(points);
-        if (!allPoints && settings.tolerance > 0.0F) {
+        if (isSimplified) {
             OrientTriangles(mesh);
-            SimplifyMesh(mesh.m_vertices, mesh.m_triangles, settings.tolerance, StageC(progress, 0.7F, 1.0F));
+            SimplifyMesh(mesh.m_vertices, mesh.m_triangles, tolerance, StageC(state, 0.7F, 1.0F));
         }
         DropUnusedVertices(mesh);
         mesh.CountMemory();
         NotePeak();
         return CR_Ok;
+    }
+
+    struct ShapeT {
+        PlaneFitT m_plane{};
+        bool m_bHeights = false;  ///< over the plane the points have one height each
+    };
+
+    static void Filter(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
+                       bool allPoints, StageStateT& state)
+    {
+        if (!allPoints) {
+            DropOutliers(points, static_cast<unsigned>(std::max(filter.count, 0)), filter.value1,
+                         StageC(state, 0.0F, 0.3F));
+            if (settings.mode == 1) {
+                EvenOutNoise(points, StageC(state, 0.3F, 0.4F));
+            }
+        }
+    }
+
+    /// Filters, too.
+    static ShapeT Thin(std::vector<Point3DT>& points, const MeshSettingsT& settings, const FilterSettingsT& filter,
+                       StageStateT& state)
+    {
+        constexpr std::size_t enough = 200000;
+        std::vector<Point3DT> sample;
+        for (std::size_t i = 0; i < points.size(); i += points.size() / enough) {
+            sample.push_back(points[i]);
+        }
+        const StageC stage(state, 0.0F, 0.4F);
+        ShapeT shape{FitPlane(sample)};
+        shape.m_bHeights = IsHeightField(sample, shape.m_plane, stage);
+
+        ThinningT thinning{.m_dTolerance = settings.tolerance / 3.0,
+                           .m_dGap = std::max(filter.value2, filter.value3),
+                           .m_pHeights = shape.m_bHeights ? &shape.m_plane : nullptr,
+                           .m_uNeighbours = static_cast<unsigned>(std::max(filter.count, 0)),
+                           .m_dDeviations = filter.value1};
+        if (settings.mode == 1) {
+            DropRepeatedPoints(points);
+            Filter(points, settings, filter, false, state);
+            thinning.m_uNeighbours = 0;
+        }
+        ThinPoints(points, thinning, stage);
+        DropRepeatedPoints(points);
+        if (!shape.m_bHeights && settings.mode == 0) {
+            Filter(points, settings, filter, false, state);
+        }
+        return shape;
     }
 
     static const TriangleTreeC& GetTree(MeshC& mesh)

@@ -1,5 +1,7 @@
 #include "C3D_Delaunay.h"
 
+#include "C3D_Stage.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numeric>
@@ -282,7 +284,7 @@ private:
 
 }  // namespace
 
-std::vector<TriangleT> TriangulateDelaunay(const std::vector<PlaceT>& places)
+std::vector<TriangleT> TriangulateDelaunay(const std::vector<PlaceT>& places, const StageC& stage)
 {
     if (places.size() < 3) {
         return {};
@@ -293,6 +295,9 @@ std::vector<TriangleT> TriangulateDelaunay(const std::vector<PlaceT>& places)
         return {};
     }
     for (std::size_t i = 3; i < order.size(); ++i) {
+        if (constexpr std::size_t often = 4096; i % often == 0) {
+            stage.Report(static_cast<float>(i) / static_cast<float>(order.size()));
+        }
         triangulator.Insert(order[i]);
     }
     return triangulator.GetTriangles();

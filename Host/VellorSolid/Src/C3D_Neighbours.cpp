@@ -1,5 +1,6 @@
 #include "C3D_Neighbours.h"
 
+#include "C3D_Stage.h"
 #include "C3D_Vector.h"
 
 #include <algorithm>
@@ -13,6 +14,10 @@ struct AdaptorT {
     std::size_t kdtree_get_point_count() const { return m_points.size(); }
     double kdtree_get_pt(std::size_t index, std::size_t axis) const
     {
+        // Building the index asks here many times for each point, and nowhere else can it be stopped.
+        if (constexpr unsigned often = 1 << 16; m_pBuilding != nullptr && ++m_uAsked % often == 0) {
+            m_pBuilding->Check();
+        }
         const Point3DT& point = m_points[index];
         return axis == 0 ? point.x : axis == 1 ? point.y : point.z;
     }
@@ -22,6 +27,8 @@ struct AdaptorT {
         return false;
     }
     const std::vector<Point3DT>& m_points;
+    const StageC* m_pBuilding;  ///< null once the index is there
+    mutable unsigned m_uAsked = 0;
 };
 
 /// Jacobi rotations; the axes come out sorted by their spread.
@@ -76,16 +83,20 @@ struct NeighboursC::IndexT {
     using TreeT =
         nanoflann::KDTreeSingleIndexAdaptor<nanoflann::L2_Simple_Adaptor<double, AdaptorT>, AdaptorT, 3, unsigned>;
 
-    explicit IndexT(const std::vector<Point3DT>& points)
-        : m_adaptor{points}, m_tree(3, m_adaptor, nanoflann::KDTreeSingleIndexAdaptorParams(16))
+    IndexT(const std::vector<Point3DT>& points, const StageC& stage)
+        : m_adaptor{points, &stage}, m_tree(3, m_adaptor, nanoflann::KDTreeSingleIndexAdaptorParams(16))
     {
         m_tree.buildIndex();
+        m_adaptor.m_pBuilding = nullptr;
     }
     AdaptorT m_adaptor;
     TreeT m_tree;
 };
 
-NeighboursC::NeighboursC(const std::vector<Point3DT>& points) : m_pIndex(std::make_unique<IndexT>(points)) {}
+NeighboursC::NeighboursC(const std::vector<Point3DT>& points, const StageC& stage)
+    : m_pIndex(std::make_unique<IndexT>(points, stage))
+{
+}
 
 NeighboursC::~NeighboursC() = default;
 

@@ -7,10 +7,12 @@
 
 namespace C3D {
 
+class StageC;
+
 /// Nearest points of a set, which must not change meanwhile. From any thread.
 class NeighboursC {
 public:
-    explicit NeighboursC(const std::vector<Point3DT>& points);
+    NeighboursC(const std::vector<Point3DT>& points, const StageC& stage);
     ~NeighboursC();
 
     /// Up to `count` numbers, nearest first, the point itself included when it is one of the set.

@@ -9,10 +9,9 @@
 
 namespace C3D {
 
-/// Calls work(begin, end) for blocks of 0..count on all cores and, on the caller's thread, idle(done fraction) about a
-/// hundred times, which ends the rest by false. Gives whether all was done; passes an exception on.
-template <class WorkT, class IdleT>
-bool ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work, const IdleT& idle)
+/// Calls work(begin, end) for blocks of 0..count on all cores. An exception ends the rest and is passed on.
+template <class WorkT>
+void ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work)
 {
     std::atomic<std::size_t> next = 0;
     std::atomic<bool> stopped = false;
@@ -43,15 +42,7 @@ bool ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work, cons
             }
         });
     }
-    std::size_t reported = 0;
     while (takeBlock()) {
-        const std::size_t percent = std::min(next.load(), count) * 100 / count;
-        if (percent != reported) {
-            reported = percent;
-            if (!idle(static_cast<float>(percent) / 100.0F)) {
-                stopped = true;
-            }
-        }
     }
     for (std::thread& thread : threads) {
         thread.join();
@@ -59,13 +50,6 @@ bool ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work, cons
     if (failure) {
         std::rethrow_exception(failure);
     }
-    return !stopped;
-}
-
-template <class WorkT>
-void ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work)
-{
-    ForBlocks(count, blockSize, work, [](float) { return true; });
 }
 
 }  // namespace C3D

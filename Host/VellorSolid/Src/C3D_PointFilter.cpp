@@ -6,14 +6,18 @@
 
 namespace C3D {
 
-void DropOutliers(std::vector<Point3DT>& points, unsigned neighbours, double deviations, const StageC& stage)
+void DropOutliers(std::vector<Point3DT>& points, unsigned neighbours, double deviations, const StageC& stage,
+                  std::vector<Point3DT> beside)
 {
-    if (neighbours == 0 || points.size() < neighbours) {
+    const std::size_t count = points.size();
+    if (neighbours == 0 || count + beside.size() < neighbours) {
         return;
     }
-    const NeighboursC index(points);
-    std::vector<char> isOff(points.size(), 0);
-    stage.ForBlocks(points.size(), [&](std::size_t begin, std::size_t end) {
+    points.insert(points.end(), beside.begin(), beside.end());
+    std::vector<Point3DT>().swap(beside);
+    const NeighboursC index(points, stage);
+    std::vector<char> isOff(count, 0);
+    stage.ForBlocks(count, [&](std::size_t begin, std::size_t end) {
         std::vector<unsigned> near;
         for (std::size_t i = begin; i < end; ++i) {
             index.Find(points[i], neighbours, near);
@@ -26,7 +30,7 @@ void DropOutliers(std::vector<Point3DT>& points, unsigned neighbours, double dev
         }
     });
     std::size_t kept = 0;
-    for (std::size_t i = 0; i < points.size(); ++i) {
+    for (std::size_t i = 0; i < count; ++i) {
         if (isOff[i] == 0) {
             points[kept++] = points[i];
         }
@@ -41,7 +45,7 @@ void EvenOutNoise(std::vector<Point3DT>& points, const StageC& stage)
         return;
     }
     const std::vector<Point3DT> noisy = points;
-    const NeighboursC index(noisy);
+    const NeighboursC index(noisy, stage);
     stage.ForBlocks(points.size(), [&](std::size_t begin, std::size_t end) {
         std::vector<unsigned> near;
         for (std::size_t i = begin; i < end; ++i) {

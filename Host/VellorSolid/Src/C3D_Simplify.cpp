@@ -5,6 +5,9 @@
 #include "C3D_Vector.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <utility>
 
 namespace C3D {
 namespace {
@@ -30,13 +33,13 @@ public:
 
     /// Tries each vertex once; neighbours of one that went stay for this time, so that triangles keep their shape.
     /// Gives how many went.
-    std::size_t Pass(const StageC& stage)
+    std::size_t Pass(const StageC& stage, float begin, float end)
     {
         std::ranges::fill(m_isLocked, 0);
         std::size_t removed = 0;
         for (unsigned vertex = 0; vertex < m_vertices.size(); ++vertex) {
             if (vertex % 4096 == 0) {
-                stage.Report(0.0F);
+                stage.Report(std::lerp(begin, end, static_cast<float>(vertex) / static_cast<float>(m_vertices.size())));
             }
             removed += m_isLocked[vertex] == 0 && !m_fans[vertex].empty() && Remove(vertex);
         }
@@ -214,8 +217,10 @@ void SimplifyMesh(std::vector<Point3DT>& vertices, std::vector<TriangleT>& trian
 {
     SimplifierC simplifier(vertices, triangles, tolerance);
     std::size_t left = vertices.size();
+    float done = 0.0F;  // each pass is shorter than the one before
     for (std::size_t removed = left; removed * 50 > left; left -= removed) {
-        removed = simplifier.Pass(stage);
+        const float next = std::midpoint(done, 1.0F);
+        removed = simplifier.Pass(stage, std::exchange(done, next), next);
     }
     std::erase_if(triangles, [](const TriangleT& triangle) { return triangle[0] == GONE; });
 }

@@ -1,24 +1,34 @@
 #pragma once
 
 #include "C3D_Parallel.h"
-#include "C3D_ProgressState.h"
+
+#include <atomic>
 
 namespace C3D {
 
 /// Thrown out of an operation that the user interrupted.
 struct InterruptedT {};
 
-/// One stage of a long operation: reports its part of the progress and ends the operation when the user wants that.
+/// Between the threads that work and the one that shows how far they are.
+struct StageStateT {
+    std::atomic<float> m_fDone = 0.0F;
+    std::atomic<bool> m_bStopped = false;
+};
+
+/// One stage of a long operation. From any thread of it: reports its part of the progress, and ends the operation when
+/// the user wants that. On a controller a step between two questions must not take longer than a moment.
 class StageC {
 public:
-    StageC(ProgressStateC* progress, float start, float end) : m_pProgress(progress), m_fStart(start), m_fEnd(end)
-    {
-        Report(0.0F);
-    }
+    StageC(StageStateT& state, float start, float end) : m_state(state), m_fStart(start), m_fEnd(end) { Report(0.0F); }
 
     void Report(float done) const
     {
-        if (!GoesOn(done)) {
+        m_state.m_fDone = m_fStart + (m_fEnd - m_fStart) * done;
+        Check();
+    }
+    void Check() const
+    {
+        if (m_state.m_bStopped) {
             throw InterruptedT();
         }
     }
@@ -28,22 +38,16 @@ public:
     void ForBlocks(std::size_t count, const WorkT& work) const
     {
         constexpr std::size_t blockSize = 1000;
-        if (!C3D::ForBlocks(count, blockSize, work, [this](float done) { return GoesOn(done); })) {
-            throw InterruptedT();
-        }
+        std::atomic<std::size_t> done = 0;
+        C3D::ForBlocks(count, blockSize, [&](std::size_t begin, std::size_t end) {
+            work(begin, end);
+            done += end - begin;
+            Report(static_cast<float>(done) / static_cast<float>(count));
+        });
     }
 
 private:
-    bool GoesOn(float done) const
-    {
-        if (m_pProgress == nullptr) {
-            return true;
-        }
-        m_pProgress->Report(m_fStart + (m_fEnd - m_fStart) * done);
-        return !m_pProgress->IsInterrupted();
-    }
-
-    ProgressStateC* m_pProgress;
+    StageStateT& m_state;
     float m_fStart;
     float m_fEnd;
 };

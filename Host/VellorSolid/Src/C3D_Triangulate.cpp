@@ -83,7 +83,7 @@ bool HasLayers(const std::vector<Point3DT>& points, const PlaneFitT& plane)
 
 }  // namespace
 
-bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane)
+bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane, const StageC& stage)
 {
     constexpr std::size_t few = 100;
     if (points.size() < few) {
@@ -92,7 +92,7 @@ bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane)
     // Surfaces that stand upright on the plane have no height over it.
     constexpr std::size_t samples = 5000;
     constexpr double steep = 0.26;  // cosine of 75 degrees
-    const NeighboursC index(points);
+    const NeighboursC index(points, stage);
     std::vector<unsigned> near;
     std::size_t asked = 0;
     std::size_t upright = 0;
@@ -103,7 +103,8 @@ bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane)
     return upright * 20 < asked && !HasLayers(points, plane);
 }
 
-std::vector<TriangleT> TriangulateHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane)
+std::vector<TriangleT> TriangulateHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane,
+                                              const StageC& stage)
 {
     // Tenths of a millimetre; coarser only for what is larger than 26 km.
     constexpr double range = 1 << 27;
@@ -120,7 +121,7 @@ std::vector<TriangleT> TriangulateHeightField(const std::vector<Point3DT>& point
         return PlaceT{static_cast<std::int32_t>(std::lround(place.first * scale)),
                       static_cast<std::int32_t>(std::lround(place.second * scale))};
     });
-    return TriangulateDelaunay(places);
+    return TriangulateDelaunay(places, stage);
 }
 
 void DropWideTriangles(const std::vector<Point3DT>& points, std::vector<TriangleT>& triangles, double gap)
@@ -221,7 +222,7 @@ struct VoteT {
 
 std::vector<VoteT> CollectVotes(const std::vector<Point3DT>& points, const StageC& stage)
 {
-    const NeighboursC index(points);
+    const NeighboursC index(points, stage);
     std::vector<Point3DT> normals(points.size());
     std::vector<unsigned> forStar(points.size());
     stage.ForBlocks(points.size(), [&](std::size_t begin, std::size_t end) {

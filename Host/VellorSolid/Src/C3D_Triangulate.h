@@ -10,10 +10,11 @@ class StageC;
 struct PlaneFitT;
 
 /// Over the plane the points have one height each, more or less: terrain, one side of a wall.
-bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane);
+bool IsHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane, const StageC& stage);
 
 /// A surface without holes over the plane.
-std::vector<TriangleT> TriangulateHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane);
+std::vector<TriangleT> TriangulateHeightField(const std::vector<Point3DT>& points, const PlaneFitT& plane,
+                                              const StageC& stage);
 
 /// Any other surface: around each point the triangles that Delaunay's rule gives in its tangent plane, as far as their
 /// corners agree.

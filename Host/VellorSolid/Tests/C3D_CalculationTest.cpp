@@ -181,6 +181,35 @@ TEST_F(CalculationTest, PointsOnALineGiveNoSurface)
     EXPECT_TRUE(m_pCalculation->GetResultText(CalculationI::CR_Failed, text));
 }
 
+TEST_F(CalculationTest, ManyPointsKeepTheirAreaAndTheirSteps)
+{
+    // A pavement that ends at a kerb of 12 cm, a point each centimetre.
+    constexpr int rows = 1010;
+    const auto getPoint = [](int i, int k) {
+        return Point3DT{EAST + 0.01 * i, NORTH + 0.01 * k, 400.0 + 0.0002 * i + (i < 505 ? 0.12 : 0.0)};
+    };
+    PointsT points;
+    for (int i = 0; i < rows; ++i) {
+        for (int k = 0; k < rows; ++k) {
+            points.push_back(getPoint(i, k));
+        }
+    }
+    ASSERT_EQ(Mesh(points, 0.03F, 1.0F), CalculationI::CR_Ok);
+    EXPECT_LT(CountTriangles(), 100000U);
+    double largest = 0.0;
+    for (int i = 0; i < rows; ++i) {
+        for (const int k : {0, 1, 500, rows - 1}) {
+            for (const Point3DT& point : {getPoint(i, k), getPoint(k, i)}) {
+                Point3DT foot;
+                int triangle = 0;
+                ASSERT_EQ(m_pCalculation->ProjectPoint(m_surface, point, foot, triangle), C3DRC_S_OK);
+                largest = std::max(largest, std::hypot(point.x - foot.x, point.y - foot.y, point.z - foot.z));
+            }
+        }
+    }
+    EXPECT_LT(largest, 0.03);
+}
+
 TEST_F(CalculationTest, TheUserCanInterrupt)
 {
     struct ImpatientT : ProgressStateC {

@@ -83,9 +83,30 @@ TEST_F(Database, LogOfALostJobDoesNotReachTheNextOne)
     std::filesystem::copy(log, m_folder.GetPath() / "log");
     m_pJob.reset();
     std::filesystem::remove(file);
-    std::filesystem::copy(m_folder.GetPath() / "log", log);
+    std::filesystem::rename(m_folder.GetPath() / "log", log);
     m_pJob = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
     EXPECT_EQ(CountPoints(), 0);
+}
+
+TEST_F(Database, LogOfAClosedJobDoesNotReachACopyInItsPlace)
+{
+    const std::filesystem::path file = m_folder.GetPath() / "Tunnel west" / "Tunnel west.job";
+    const std::filesystem::path copy = m_folder.GetPath() / "copy";
+    Store("old", MakePosition(1, 1));
+    m_pJob.reset();
+    std::filesystem::copy(file, copy);
+    m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    const unsigned size = m_pJob->GetJob()->GetSize();
+    for (int i = 0; i < 100; ++i) {
+        Store(StringC(std::to_string(i)), MakePosition(i, i));
+    }
+    m_pJob.reset();
+    EXPECT_TRUE(std::filesystem::exists(file.string() + "-wal")) << "a card may give its place out again too early";
+
+    std::filesystem::rename(copy, file);
+    m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(m_pJob->GetJob()->GetSize(), size);
 }
 
 TEST_F(Database, ListsJobsWithoutOpeningThem)

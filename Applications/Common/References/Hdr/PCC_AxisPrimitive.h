@@ -14,6 +14,10 @@ public:
     /// The first is A, every later one B.
     void AddPoint(const Point& point, const StringC& name) override;
 
+    /// A body with end faces, which are nearest to what lies within it close to an end. Else only the mantle counts
+    /// there, as for a pipe.
+    void SetSolid() { m_bSolid = true; }
+
     ProjectionData Project(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
@@ -47,6 +51,7 @@ protected:
 private:
     StringC m_strNameA;
     StringC m_strNameB;
+    bool m_bSolid = false;
 };
 
 }  // namespace PCC

@@ -3,6 +3,7 @@
 #include "PCC_Point.h"
 
 #include <memory>
+#include <vector>
 
 namespace PCC {
 
@@ -68,6 +69,11 @@ public:
     /// Points and ids stay.
     virtual void ClearScalars() = 0;
     virtual void RemoveScalarField(int field) = 0;
+
+    using ResultsT = std::vector<std::vector<ScalarValue>>;  ///< for each point
+    /// As ClearScalars, but they can be put back, unless the cloud has another number of points by then.
+    virtual ResultsT TakeScalars() = 0;
+    virtual void PutBackScalars(ResultsT scalars) = 0;
 };
 
 }  // namespace PCC

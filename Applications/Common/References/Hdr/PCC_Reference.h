@@ -41,6 +41,8 @@ public:
 
     /// Along which it was made; null without one.
     virtual const ExtrudableI* GetAxis() const { return nullptr; }
+    /// Towards the positive side, at a point of the surface. Without length where the distances around tell it.
+    virtual Point FindNormal(const Point&) { return {}; }
     /// Of the surface nearest to a point, and the largest. NOT_SET where it isn't round.
     virtual double GetRadiusAt(const Point&) const { return NOT_SET; }
     virtual double GetLargestRadius() const { return NOT_SET; }

@@ -33,13 +33,13 @@ public:
     void Clear() override;
     void ClearScalars() override;
     void RemoveScalarField(int field) override;
+    ResultsT TakeScalars() override;
+    void PutBackScalars(ResultsT scalars) override;
 
 private:
-    using ScalarListT = std::vector<ScalarValue>;
-
     std::vector<Point> m_points;
     std::vector<unsigned> m_ids;
-    std::vector<ScalarListT> m_scalars;  // one list for each point
+    ResultsT m_scalars;
 };
 
 }  // namespace PCC

@@ -72,7 +72,12 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     ProjectionData projection;
     projection.DistAlongLine = along;
     const SurfaceT surface = FindSurface(foot.m_dRadius, along);
-    if (isAlongside) {
+    const double toEnd = std::min(along, m_length - along);
+    if (isAlongside && m_bSolid && toEnd < -surface.m_dDistance) {
+        projection.Distance = -toEnd;
+        projection.SetProjectedPoint(
+            GetPointAt(2.0 * along < m_length ? 0.0 : m_length).MoveAlong(outward, foot.m_dRadius));
+    } else if (isAlongside) {
         projection.Distance = surface.m_dDistance;
         projection.SetProjectedPoint(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
     } else {

@@ -38,6 +38,9 @@ Point FindDirection(ReferenceI& reference, const Point& point)
 {
     constexpr double step = 0.001;
 
+    if (const Point normal = reference.FindNormal(point); DotProduct(normal, normal) > 0.0) {
+        return Point().MoveAlong(normal, reference.IsSignInverted() ? 1.0 : -1.0);
+    }
     Point outward;  // distances grow fastest along the normal
     for (const auto axis : {&Point::x, &Point::y, &Point::z}) {
         Point ahead = point;

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace PCC {
 
@@ -210,6 +211,18 @@ void VectorPointCloud::ClearScalars()
 {
     for (auto& scalars : m_scalars) {
         scalars.clear();
+    }
+}
+
+PointCloudI::ResultsT VectorPointCloud::TakeScalars()
+{
+    return std::exchange(m_scalars, ResultsT(m_points.size()));
+}
+
+void VectorPointCloud::PutBackScalars(ResultsT scalars)
+{
+    if (scalars.size() == m_points.size()) {
+        m_scalars = std::move(scalars);
     }
 }
 

@@ -38,6 +38,20 @@ TEST(Cylinder, MeasuresFromWallAndEndFaces)
                                 });
 }
 
+TEST(Cylinder, OfABodyHasEndFacesWithin)
+{
+    auto column = Upright<PCC::Cylinder>();
+    column.SetRadius(1);
+    ASSERT_TRUE(column.Calculate());
+    column.SetSolid();
+    ExpectProjections(column, {
+                                  {"below the top", {0.2, 0, 9.995}, {0.2, 0, 10}, -0.005, 9.995},
+                                  {"above the foot", {0, 0.5, 0.1}, {0, 0.5, 0}, -0.1, 0.1},
+                                  {"nearer to the wall", {0.95, 0, 9.9}, {1, 0, 9.9}, -0.05, 9.9},
+                                  {"outside", {2, 0, 9.9}, {1, 0, 9.9}, 1, 9.9},
+                              });
+}
+
 TEST(Cylinder, OfASkewAxisIsHitFromTheAxisToo)
 {
     PCC::Cylinder cylinder;

@@ -20,6 +20,7 @@
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_MeasurementCheckController.h"
 #include "PCC_PointCloud.h"
 #include "PCC_PointCloudBuilderController.h"
@@ -31,7 +32,6 @@
 #include "PCC_SurveyOptController.h"
 #include "PCC_Tokens.h"
 #include "PCC_ToolsController.h"
-#include "PCC_WendpathLayer.h"
 #include "UTLEx_CheckFreeSpace.h"
 
 extern "C" VELLOR_EXPORT int Start15035(int a, int b)
@@ -231,10 +231,11 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_ReferenceSelection:
             if (GetActiveControllerID() == CTL_Survey) {  // opened from there
-                if (GetAppModel()->GetReference() != nullptr) {
-                    CalculateAgain();
+                if (goesOn) {
+                    CompareWithNewReference();
                 }
             } else if (goesOn) {
+                GetAppModel()->ForgetComparison();
                 SetActiveController(CTL_PointCloudBuilder, true);
             } else {
                 Close(exitCode);
@@ -301,6 +302,20 @@ void Application::CalculateAgain()
     }
 }
 
+/// The results with the old one stay when there are none with the new one.
+void Application::CompareWithNewReference()
+{
+    AppModel& model = *GetAppModel();
+    CalculationCommand calculation;
+    calculation.SetModel(&model);
+    if (calculation.Execute()) {
+        model.ForgetComparison();
+        BeginResults(model);
+    } else {
+        model.BringBackComparison();
+    }
+}
+
 void Application::ApplyConfigurationChanges()
 {
     using C = AppConfigModel;
@@ -311,13 +326,6 @@ void Application::ApplyConfigurationChanges()
         return;
     }
     const bool hadResults = model.HasCompleteResults();
-    const auto clearResults = [&model] {
-        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-            if (cloud != nullptr) {
-                cloud->ClearScalars();
-            }
-        }
-    };
     model.ApplyProjectionSign();
     // What was imported as faces has no points to be meshed.
     auto* const surface = dynamic_cast<Surface*>(model.GetReference());
@@ -326,15 +334,9 @@ void Application::ApplyConfigurationChanges()
         GUI::Ask(8000, StringC(AT_AppId, M_PCC_RECALC_MESH_TOK))) {
         surface->ResetMeshInfo();
         VERIFY(model.SetItemEmpty(AppModel::MI_ReferenceTotalTriangles));
-        clearResults();
+        model.ClearResults();
     }
-    auto* const layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
-    if (settings.ContainsAnyId(AppConfigController::GetChoiceList(AppConfigController::PG_Design)) &&
-        layer != nullptr) {
-        WP::RoadBusinessConfig config = layer->GetConfig();  // the projection type is no setting
-        layer->SetConfig(settings.GetRoadParameters(config));
-        clearResults();
-    }
+    ApplyDesignSettings(model);
     if (hadResults || GetActiveControllerID() == CTL_Survey) {
         CalculateAgain();
     }
@@ -344,7 +346,7 @@ void Application::ApplyConfigurationChanges()
 
 /// The survey screen belongs to one kind of instrument. Where something lies over it, another one takes its place as
 /// soon as it comes up.
-void Application::OnSensorChanged()
+void Application::OnSystemEvent()
 {
     GetAppModel()->m_bRestartSurvey = true;
     ResultsController* results = GetResults();

@@ -48,13 +48,14 @@ private:
     void CreateConfigController(int id);
     void OpenColourScale();
     void ApplyConfigurationChanges();
-    void OnSensorChanged();
+    void OnSystemEvent();
     void OnJobChanged(int event, int job);
     void CalculateAgain();
+    void CompareWithNewReference();
     ResultsController* GetResults() const;
 
     std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
-    OBS::ObserverC m_sensorObserver{[this](int, int) { OnSensorChanged(); }};
+    OBS::ObserverC m_sensorObserver{[this](int, int) { OnSystemEvent(); }};
     OBS::ObserverC m_jobObserver{[this](int event, int job) { OnJobChanged(event, job); }};
 };
 

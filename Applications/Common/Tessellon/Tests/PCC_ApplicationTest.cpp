@@ -1,6 +1,8 @@
 #include "PCC_Application.h"
 
 #include "ABL_SystemState.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_PlaneHz.h"
@@ -8,6 +10,8 @@
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_VectorPointCloud.h"
+
+#include <fstream>
 
 namespace {
 
@@ -109,6 +113,34 @@ TEST_F(ApplicationTest, SettingsHoldForAllFiguresWhereverTheyAreChanged)
     ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
     EXPECT_EQ(GetFromPoints(), "-10 to 30");
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+}
+
+TEST_F(ApplicationTest, ANewReferenceBeginsWithoutTheOldShift)
+{
+    const auto chooseFile = [this](const char* points) {
+        std::ofstream(IO::Path::ToFilesystemPath(IO::Path::Combine(IO::Utils::ComposePath(1, IO::F_Data), "New.pts")))
+            << points;
+        m_application.ChooseReference();
+        Act(R"([["Toggle", 100], ["Key", 0]])");
+        Act(R"x([["Choose", 29, "Point cloud (PTS)"], ["Key", 0]])x");
+        EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    };
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Toggle", 47], ["Key", 0]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_EQ(GetFromStatistics(), "-60 to -20");
+
+    // Too far apart for a mesh: the old one is still there, with all that belongs to it.
+    chooseFile("0 0 100\n5000 0 100\n0 5000 100\n");
+    EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("Floor"));
+    EXPECT_EQ(GetFromStatistics(), "-60 to -20");
+    EXPECT_EQ(GetFromPoints(), "-60 to -20");
+    EXPECT_EQ(GetModel().GetProjectionOffset(), 0.05);
+
+    chooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+    EXPECT_EQ(GetModel().GetProjectionOffset(), 0.0);
 }
 
 TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)

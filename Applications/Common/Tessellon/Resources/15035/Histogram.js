@@ -4,14 +4,14 @@ import { svgElement } from "/element.js";
 const WIDTH = 420;
 const HEIGHT = 200;
 const MARGIN = { left: 10, right: 10, top: 16, bottom: 24 };
-const LEAST_GAP = 42; // between two values below, or they could not be read
+const LETTER = 5.6; // a wide one; two values below that touch could not be read
 
 export function draw(element, properties) {
   if (!properties.bins) {
     element.replaceChildren();
     return;
   }
-  const { units, frequencies, intervals, colors, line = [] } = JSON.parse(properties.bins);
+  const { units, metres, frequencies, intervals, colors, line = [] } = JSON.parse(properties.bins);
   const svg = svgElement("svg", { viewBox: `0 0 ${WIDTH} ${HEIGHT}`, width: "100%", "font-size": 10, "text-anchor": "middle" });
   const bottom = HEIGHT - MARGIN.bottom;
   const height = bottom - MARGIN.top;
@@ -40,9 +40,10 @@ export function draw(element, properties) {
   svg.append(svgElement("path", { d: `M${MARGIN.left} ${bottom}h${width}`, stroke: "#52606d" }));
   let lastX = -Infinity;
   for (const value of limits) {
-    if (toX(value) - lastX < LEAST_GAP) continue;
+    const text = `${(value / metres).toFixed(3)} ${units}`; // the limits come in metres
+    if (toX(value) - lastX < text.length * LETTER) continue;
     lastX = toX(value);
-    svg.append(svgElement("text", { x: Math.min(Math.max(lastX, 22), WIDTH - 22), y: HEIGHT - 8 }, `${Math.round(value * 10000) / 10} ${units}`));
+    svg.append(svgElement("text", { x: Math.min(Math.max(lastX, 28), WIDTH - 28), y: HEIGHT - 8 }, text));
   }
   element.replaceChildren(svg);
 }

@@ -143,7 +143,7 @@ void AppConfigController::ReadModel(unsigned, CPI::ArchiveC* archive)
 
 void AppConfigController::OnInitController()
 {
-    VERIFY(ReplaceTabbedDialog(new KeyEventDialog([this](int code) { CountDebugKey(code); })));
+    VERIFY(ReplaceTabbedDialog(new KeyEventDialog([this](int code) { OnKeyEvent(code); })));
     if (GetTitle().IsEmpty()) {
         SetTitle(StringC(0, HT_SettingsTitle));
     }
@@ -224,9 +224,8 @@ void AppConfigController::DropChanges()
 bool AppConfigController::CanChangeTab(int entered, int left)
 {
     ColorScaleTemplatesController* page = GetColorScalePage();
-    if (page != nullptr && GetPage(left) == page && page->IsEditing()) {
-        page->OnF1Pressed();  // stores what is being edited; the next attempt leaves the page
-        return false;
+    if (page != nullptr && GetPage(left) == page && page->IsEditing() && !page->StopEditing()) {
+        return false;  // the user sees what was stored; the next attempt leaves the page
     }
     return AppConfigControllerC::CanChangeTab(entered, left);
 }
@@ -277,7 +276,7 @@ void AppConfigController::OnControllerClosed(int exitCode)
 }
 
 /// Ten points typed on the map page switch the debug mode.
-void AppConfigController::CountDebugKey(int code)
+void AppConfigController::OnKeyEvent(int code)
 {
     constexpr int enough = 10;
     if (code != '.' || GetActivePage() != m_tabs[static_cast<std::size_t>(GetIndex(PG_Map))] ||

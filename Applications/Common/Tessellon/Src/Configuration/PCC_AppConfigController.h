@@ -53,7 +53,7 @@ private:
     void Remember();
     void DropChanges() override;
     bool CheckFilterLimits();
-    void CountDebugKey(int code);
+    void OnKeyEvent(int code);
 
     int m_iPages = PG_Map | PG_Filtering | PG_Meshing | PG_ColorScale | PG_Design;
     std::array<int, 6> m_tabs;  ///< of each page by its bit, -1 when it is not shown

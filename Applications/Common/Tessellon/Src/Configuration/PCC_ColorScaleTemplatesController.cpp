@@ -72,7 +72,7 @@ void ColorScaleTemplatesController::OnInitController()
     }
     m_appId = GetApplication()->GetApplicationId();
     SetTitle(StringC(AT_AppId, T_PCC_CFG_COLOR_SCALE_TEMPLATE_LOAD_TOK));
-    m_UserTemplates = LoadUserColorScales(m_appId);
+    m_UserTemplates = LoadUserTemplates(m_appId);
     CreateDialog();
     FillTemplates();
     ControllerC::OnInitController();
@@ -145,6 +145,17 @@ bool ColorScaleTemplatesController::ConfirmClose(bool leaving)
     return false;
 }
 
+bool ColorScaleTemplatesController::StopEditing()
+{
+    if (ColorScale::IsEqual(m_ColorScale, m_savedScale) &&
+        m_uxName->GetStringInputCtrl()->GetString() == m_strProposedName) {
+        ConfirmClose(true);  // drops it
+        return true;
+    }
+    OnF1Pressed();
+    return false;
+}
+
 void ColorScaleTemplatesController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
@@ -199,7 +210,7 @@ void ColorScaleTemplatesController::OnF1Pressed()
 {
     if (m_editMode) {
         if (m_uxName->Validate() == 0 && StoreEditedTemplate()) {
-            StoreUserColorScales(m_appId, m_UserTemplates);
+            StoreUserTemplates(m_appId, m_UserTemplates);
             FillTemplates();
             VERIFY(SelectTemplateId(m_ColorScale->m_strName));
             ToggleEditMode();
@@ -227,7 +238,8 @@ void ColorScaleTemplatesController::OnF3Pressed()
     m_savedScale = m_ColorScale;
     m_ColorScale = ColorScale::Clone(m_savedScale);
     const StringC name = m_uxTemplates->GetComboBoxInputCtrl()->GetSelectedStr();
-    m_uxName->SetText(GetSelectedTemplateId() < CT_FirstUserTemplate ? "~" + name : name);
+    m_strProposedName = GetSelectedTemplateId() < CT_FirstUserTemplate ? "~" + name : name;
+    m_uxName->SetText(m_strProposedName);
     ToggleEditMode();
 }
 
@@ -377,7 +389,7 @@ void ColorScaleTemplatesController::DeleteTemplate()
     const auto found = FindUserTemplate(name);
     if (VERIFY(found != m_UserTemplates.end())) {
         m_UserTemplates.erase(found);
-        StoreUserColorScales(m_appId, m_UserTemplates);
+        StoreUserTemplates(m_appId, m_UserTemplates);
         FillTemplates();
         SelectDefaultTemplate();
     }
@@ -634,7 +646,7 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
     } catch (const IO::IOException& error) {
         return fail(error.m_strMessage);
     }
-    StoreUserColorScales(m_appId, m_UserTemplates);
+    StoreUserTemplates(m_appId, m_UserTemplates);
     FillTemplates();
     SelectDefaultTemplate();
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,

@@ -35,6 +35,8 @@ public:
     /// Another object than before as soon as the user has chosen or edited.
     const std::shared_ptr<ColorScale>& GetColorScale() const { return m_ColorScale; }
     bool IsEditing() const { return m_editMode; }
+    /// Stores what is being edited; true when it was only looked at.
+    bool StopEditing();
 
     // False after telling the user why.
     bool ImportTemplates(ABL::AppSystemInfoC::eDevicesT device);
@@ -90,6 +92,7 @@ private:
     int m_appId = 0;
     bool m_editMode = false;
     std::shared_ptr<ColorScale> m_ColorScale;
+    StringC m_strProposedName;
     std::shared_ptr<ColorScale> m_savedScale;  ///< the one that is being edited, as it was
     ColorScaleListT m_UserTemplates;
     int m_sampleClassCount = 0;

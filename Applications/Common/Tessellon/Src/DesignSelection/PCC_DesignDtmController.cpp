@@ -12,16 +12,17 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
-#include "IO_File.h"
 #include "IO_IOException.h"
 #include "IO_StreamWriter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "PCC_AppModel.h"
+#include "PCC_ImportScreen.h"
 #include "PCC_JobSpaceController.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
+#include "PCC_TempDxfFile.h"
 #include "PCC_Tokens.h"
 
 #include <charconv>
@@ -96,33 +97,27 @@ bool WriteDxf(const StringC& path, const GMP::TerrainModelC& terrain, ProgressCo
     return isComplete;
 }
 
-bool ReadAsMesh(Surface& surface, const GMP::TerrainModelC& terrain, const StringC& path, ProgressDialogC3D& dialog)
+/// False when there is no mesh; the user has been told why then, unless he cancelled.
+bool ReadAsMesh(Surface& surface, const GMP::TerrainModelC& terrain)
 {
-    ProgressCounter progress(&dialog);
-    progress.Init(ProgressCounter::CountT{2} * terrain.GetTriangleCount());
-    bool isMade = false;
     try {
-        isMade = WriteDxf(path, terrain, progress) && surface.CreateMeshFromFile(&dialog, path, Surface::FK_Dxf);
-    } catch (const IO::IOException& error) {
-        API::Log(CHANNEL, 6, "%S", error.m_strMessage);
-    }
-    VERIFY(IO::File::Delete(path));
-    return isMade;
-}
-
-bool ReadAsPoints(Surface& surface, const GMP::TerrainModelC& terrain, ProgressDialogC3D& dialog)
-{
-    constexpr unsigned tooManyTriangles = 8017;
-
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, tooManyTriangles,
-                        StringC(AT_AppId, M_PCC_REF_IMP_SURFACE_TRIANGLES_COUNT_MAX_TOK));
-    ProgressCounter progress(&dialog);
-    progress.Init(terrain.GetTriangleCount());
-    return ForEachTriangle(terrain, progress, [&](const GMP::Point3DC* corners) {
-        for (int corner = 0; corner < 3; ++corner) {
-            surface.AddPoint(corners[corner].GetX(), corners[corner].GetY(), corners[corner].GetZ());
+        const TempDxfFile file;
+        ProgressDialogC3D dialog{StringC()};
+        ProgressCounter progress(&dialog);
+        progress.Init(ProgressCounter::CountT{2} * terrain.GetTriangleCount());
+        if (WriteDxf(file.GetPath(), terrain, progress) &&
+            surface.CreateMeshFromFile(&dialog, file.GetPath(), Surface::FK_Dxf)) {
+            return true;
         }
-    });
+        if (dialog.IsCancelled()) {
+            return false;
+        }
+    } catch (const IO::IOException& error) {
+        ImportScreen::ShowFailure(error);
+        return false;
+    }
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK, StringC()));
+    return false;
 }
 
 }  // namespace
@@ -174,8 +169,6 @@ void DesignDtmController::OnF6Pressed()
 
 bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrainId)
 {
-    constexpr unsigned mostFaces = 1000001;
-
     if (terrainId < 0 || !VERIFY(GetDtmJob() != nullptr)) {
         return false;
     }
@@ -187,19 +180,11 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
     API::Log(CHANNEL, 4, " layer: %S triangles: %d", record->GetName(), terrain->GetTriangleCount());
 
     auto surface = std::make_unique<Surface>();
-    {
-        ProgressDialogC3D dialog{StringC()};
-        StringC path;
-        const bool isMade = terrain->GetTriangleCount() > mostFaces
-                                ? ReadAsPoints(*surface, *terrain, dialog)
-                                : ReadAsMesh(*surface, *terrain, appModel.MakeTempDxfFileName(path), dialog);
-        if (!isMade) {
-            return false;
-        }
+    if (!ReadAsMesh(*surface, *terrain)) {
+        return false;
     }
     const MeshInfo info = surface->GetMeshInfo();
-    GUI::ShowInfoText(info.TrianglesCount > 0 ? GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount)
-                                              : GUI::FormatText(AT_AppId, M_PCC_REF_IMP_OK_TOK, info.VerticesCount));
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount));
     surface->SetDrawer(std::make_shared<SurfaceDrawer>());
     appModel.SetReferenceSource(RS_Dtm);
     appModel.SetReference(surface.release(), record->GetName());

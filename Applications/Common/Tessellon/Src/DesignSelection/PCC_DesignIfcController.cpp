@@ -39,10 +39,15 @@ void DesignIfcController::InitGsv()
 {
     // A map doesn't wait for the model; who chooses from it does.
     IfcEngineI* const engine = GetIfcEngine();
-    if (const int missing = engine != nullptr ? engine->GetMissingCount() : 0; missing > 0) {
-        m_gsv->SetInfoText(GUI::FormatText(0, HT_ObjectsMissing, missing));
-        m_gsv->ShowInfoText(true);
+    StringC info;
+    if (engine == nullptr) {
+        info = GetIfcProblem();
+        info = info.IsEmpty() ? StringC(AT_AppId, I_PCC_NO_MODEL_TOK) : info;
+    } else if (const int missing = engine->GetMissingCount(); missing > 0) {
+        info = GUI::FormatText(0, HT_ObjectsMissing, missing);
     }
+    m_gsv->SetInfoText(info);
+    m_gsv->ShowInfoText(!info.IsEmpty());
     m_gsv->OfferViewType(GSV::VT_Plan);
     m_gsv->OfferViewType(GSV::VT_Navigation);
     m_gsv->GetSelection()->SetMultiSelectionMode(true);

@@ -133,6 +133,7 @@ bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)
         const StringC name = layer->GetLayerName();
         const unsigned id = layer->GetLayerId();
         appModel.SetReference(nullptr, StringC());
+        appModel.SetAlignment(nullptr);        // it brings its own chainages
         appModel.SetReferenceRoadLayerId(id);  // first: maps look for it when they hear of the new reference
         appModel.SetReference(layer.release(), name);
     } else {

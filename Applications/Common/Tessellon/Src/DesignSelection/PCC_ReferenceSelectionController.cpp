@@ -50,13 +50,11 @@ int GetDataJobKind()
     return IsJobOpen(JobC::JM_DataJob) ? JobC::JM_DataJob : JobC::JM_MeasJob;
 }
 
-/// None for sources that are no design.
-JobC::JobModeT GetDesignJobMode(int source)
+/// Of the design, which isn't always that of the points to compare.
+StringC GetTitleWithJob(int token)
 {
-    return source == RS_RoadLayer     ? JobC::JM_RoadJob
-           : source == RS_TunnelLayer ? JobC::JM_TunnelJob
-           : source == RS_Dtm         ? JobC::JM_DtmJob
-                                      : JobC::JM_None;
+    return StringC(AT_AppId, token) + L": " +
+           JobC::Instance()->GetJobName(static_cast<JobC::JobModeT>(GetDataJobKind()));
 }
 
 /// False when the user cancelled or memory ran out, which the user has been
@@ -108,27 +106,17 @@ void ReferenceSelectionController::OnInitController()
 void ReferenceSelectionController::OnControllerActivated()
 {
     ControllerC::OnControllerActivated();
-    const AppModel* appModel = GetAppModel();
+    AppModel* appModel = GetAppModel();
     if (appModel == nullptr) {
         return;
     }
     const unsigned char source = appModel->GetReferenceSource();
-    // What was only looked at is no new reference.
-    if (!IsReturning()) {
-        m_savedReferenceSource = source;
-        KeepDesignJob();
+    if (IsReturning()) {
+        return;
     }
+    appModel->KeepComparison();
     if (source >= RS_Primitive && source <= RS_LastPrimitive) {
         ShowPrimitiveMenu();
-    }
-}
-
-void ReferenceSelectionController::KeepDesignJob()
-{
-    const JobC::JobModeT mode = GetDesignJobMode(m_savedReferenceSource);
-    const ODM::DbDatabaseInfoC* info = JobC::Instance()->GetJobInfo(mode);
-    if (info != nullptr && GetAppModel()->GetReference() != nullptr) {
-        m_savedDesignJob = {mode, *info, JobC::Instance()->GetJobDevice(mode)};
     }
 }
 
@@ -141,11 +129,7 @@ void ReferenceSelectionController::OnControllerClosed(int exitCode)
             }
         }
     } else if (AppModel* appModel = GetAppModel()) {
-        appModel->SetReferenceSource(m_savedReferenceSource);
-        if (m_savedDesignJob) {
-            const auto& [mode, info, device] = *m_savedDesignJob;
-            JobC::Instance()->ActivateJob(&info, device, mode);
-        }
+        appModel->BringBackComparison();
     }
     ControllerC::OnControllerClosed(exitCode);
 }
@@ -316,12 +300,12 @@ GUI::ControllerC* ReferenceSelectionController::CreateController(int controllerI
             return new ScanMeasController;
         case CTL_ScanManagement: {
             auto* controller = new ScanManagementController(GetDataJobKind());
-            controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_SCANS_TOK));
+            controller->SetTitle(GetTitleWithJob(T_PCC_SELECT_SCANS_TOK));
             return controller;
         }
         case CTL_PointManagement: {
             auto* controller = new PointManagementController(GetDataJobKind());
-            controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
+            controller->SetTitle(GetTitleWithJob(T_PCC_SELECT_POINTS_TOK));
             controller->SetMinimumPointCount(MINIMUM_POINT_COUNT);
             return controller;
         }
@@ -406,11 +390,12 @@ bool ReferenceSelectionController::CreateSurfaceFromScans(ScanSelection selectio
     auto surface = std::make_unique<Surface>();
     const bool isRead = ReadWithProgress(selection.TotalPointCount, [&](ProgressCounter& progress) {
         for (const auto& scan : selection.Scans) {
-            VERIFY(surface->AddPointsFromScan(
-                IO::Path::Combine(scan->GetScanDataFilePath(), scan->GetScanDataFileName())));
+            const bool isWhole = surface->AddPointsFromScan(
+                IO::Path::Combine(scan->GetScanDataFilePath(), scan->GetScanDataFileName()), &progress);
             if (!progress.SetPosition(surface->GetPointCount())) {
                 return false;
             }
+            VERIFY(isWhole);
         }
         return true;
     });

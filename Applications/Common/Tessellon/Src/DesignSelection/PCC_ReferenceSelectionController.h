@@ -1,11 +1,8 @@
 #pragma once
 
-#include "ABL_AppSystemInfo.h"
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
-#include "ODM_DbDatabaseInfo.h"
 
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -16,7 +13,7 @@ struct PointList;
 struct ScanSelection;
 
 /// The choice of what points are compared with. Closes with EC_KEY_CONT once the application model has a new
-/// reference.
+/// reference; the model keeps the comparison with the one before until it is told to forget it.
 class ReferenceSelectionController : public GUI::ControllerC {
 public:
     void OnInitController() override;
@@ -53,14 +50,7 @@ private:
         std::vector<std::pair<int, int>> m_entries;  ///< reference source and text token
     };
 
-    struct DesignJobT {
-        ABL::AppSystemInfoC::JobModeT m_mode;
-        ODM::DbDatabaseInfoC m_info;
-        ABL::AppSystemInfoC::eDevicesT m_device;
-    };
-
     AppModel* GetAppModel() const;
-    void KeepDesignJob();
     void ShowMenu(const MenuT& menu, OBS::ObserverC& observer);
     void ShowMainMenu();
     void ShowPrimitiveMenu();
@@ -77,8 +67,6 @@ private:
 
     OBS::ObserverC m_mainMenuObserver{[this](int code, int id) { OnMainMenuEvent(code, id); }};
     OBS::ObserverC m_subMenuObserver{[this](int code, int id) { OnSubMenuEvent(code, id); }};
-    unsigned char m_savedReferenceSource = 0;    ///< comes back when no reference is made
-    std::optional<DesignJobT> m_savedDesignJob;  ///< as well: maps and records look up the design there
 };
 
 }  // namespace PCC

@@ -23,9 +23,8 @@
 #include "PCC_ImportResult.h"
 #include "PCC_ImportScreen.h"
 #include "PCC_SurfaceDrawer.h"
+#include "PCC_TempDxfFile.h"
 #include "PCC_Tokens.h"
-
-#include <optional>
 
 namespace PCC {
 
@@ -61,38 +60,25 @@ int ImportMeshFile(Surface& surface, const StringC& path, int fileKind)
     return progress.IsCancelled() ? IR_Cancelled : IR_Failed;
 }
 
-/// By way of a drawing that holds nothing but triangles. No result when there are too many for a mesh.
-std::optional<int> ImportFaces(Surface& surface, const StringC& path, double unitFactor)
+/// By way of a drawing that holds nothing but triangles.
+int ImportFaces(Surface& surface, const StringC& path, double unitFactor)
 {
-    constexpr unsigned mostFaces = 1000000;
     constexpr float facesWritten = 0.5F;
 
-    StringC triangles;
-    AppModel::MakeTempDxfFileName(triangles);
+    const TempDxfFile triangles;
     ProgressDialogC3D progress{StringC()};
     DxfModifier modifier;
     modifier.SetFile(path);
-    modifier.SetOutputFile(triangles);
+    modifier.SetOutputFile(triangles.GetPath());
     modifier.m_UnitFactor = unitFactor;
-    const int result = modifier.WriteTempDxfFaces(&progress);
-    if (result != IR_Done) {
-        VERIFY(IO::File::Delete(triangles));
+    if (const int result = modifier.WriteTempDxfFaces(&progress); result != IR_Done) {
         return result;
     }
     API::Log(CHANNEL, 3, "Triangles read: %ld", modifier.m_FaceCount);
-    if (modifier.m_FaceCount > mostFaces) {
-        progress.Hide();
-        VERIFY(IO::File::Delete(triangles));
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8017,
-                            StringC(AT_AppId, M_PCC_REF_IMP_SURFACE_TRIANGLES_COUNT_MAX_TOK));
-        return std::nullopt;
-    }
     progress.SetRange(facesWritten, MESH_READ);
-    const bool isRead = ReadMesh(surface, triangles, Surface::FK_Dxf, progress);
-    VERIFY(IO::File::Delete(triangles));
-    if (isRead) {
+    if (ReadMesh(surface, triangles.GetPath(), Surface::FK_Dxf, progress)) {
         API::Log(CHANNEL, 4, "Suppressed triangles: %ld", modifier.m_FaceCount - surface.GetMeshInfo().TrianglesCount);
-        return IR_Done;
+        return modifier.m_bWhole ? IR_Done : IR_CutOff;
     }
     return progress.IsCancelled() ? IR_Cancelled : IR_Failed;
 }
@@ -106,13 +92,12 @@ int ImportDrawing(Surface& surface, const StringC& path, int entity, double unit
     importer.m_UnitFactor = unitFactor;
     importer.m_EntityType = entity;
     importer.SetFile(path);
-    return importer.Import(&progress);
+    const int result = importer.Import(&progress);
+    return result == IR_Done && !importer.m_bWhole ? IR_CutOff : result;
 }
 
 int ImportPointFile(Surface& surface, const StringC& path, int fileType, double unitFactor)
 {
-    constexpr unsigned longestLine = 255;
-
     ProgressDialog progress;
     progress.Show();
     AsciiImporter importer;
@@ -120,7 +105,6 @@ int ImportPointFile(Surface& surface, const StringC& path, int fileType, double 
     importer.SetSurface(&surface);
     importer.m_Scale = unitFactor;
     importer.m_Reader.SetPath(path);
-    importer.m_Reader.SetBufferSize(longestLine);
     return importer.Import(&progress);
 }
 
@@ -137,10 +121,7 @@ int SurfaceImporterController::ImportSurface(Surface& surface, const StringC& pa
         case RS_FromStl:
             return ImportMeshFile(surface, path, Surface::FK_Stl);
         case RS_FromDxf3DFace:
-            if (const std::optional<int> result = ImportFaces(surface, path, unitFactor)) {
-                return *result;
-            }
-            [[fallthrough]];
+            return ImportFaces(surface, path, unitFactor);
         case RS_FromDxf3DFacePoints:
             return ImportDrawing(surface, path, DXF::CE_3DFACE, unitFactor);
         case RS_FromDxfPoints:
@@ -205,13 +186,14 @@ void SurfaceImporterController::ApplyFileType(int fileType)
     ShowInfo();
 }
 
-/// Whether the file holds the mesh, or only points for one.
+/// Whether the file holds the mesh, or only points for one, and how files get here.
 void SurfaceImporterController::ShowInfo()
 {
     const bool isMesh =
         GetComboLine(AppModel::MI_ImpDataType)->GetComboBoxInputCtrl()->GetSelectedId() == RS_FromDxf3DFace;
     const int token = isMesh ? H_PCC_SURFACE_CREATING_INFO2_TOK : H_PCC_SURFACE_CREATING_INFO_TOK;
-    static_cast<GUI::TextCtrlC*>(GetCtrl(INFO_TEXT))->SetText(StringC(AT_AppId, token));
+    static_cast<GUI::TextCtrlC*>(GetCtrl(INFO_TEXT))
+        ->SetText(StringC(AT_AppId, token) + L" " + StringC(AT_AppId, H_PCC_OWN_FILES_TOK));
 }
 
 void SurfaceImporterController::OnUserEvent(int event, int controlId)
@@ -245,14 +227,13 @@ void SurfaceImporterController::OnF1Pressed()
         ImportScreen::ShowFailure(error);
         return;
     }
-    if (result == IR_Done) {
-        ShowCounts(surface->GetMeshInfo());
-    }
     ImportScreen::ShowFailure(result);
-    if (result != IR_Cancelled && surface->GetMeshInfo().VerticesCount > 0) {
-        UseAsReference(std::move(surface), IO::Path::GetFileNameWithoutExtension(path));
-        Close(EC_KEY_CONT);
+    if (result != IR_Done && result != IR_CutOff) {
+        return;
     }
+    ShowCounts(surface->GetMeshInfo());
+    UseAsReference(std::move(surface), IO::Path::GetFileNameWithoutExtension(path));
+    Close(EC_KEY_CONT);
 }
 
 void SurfaceImporterController::ShowCounts(const MeshInfo& info) const

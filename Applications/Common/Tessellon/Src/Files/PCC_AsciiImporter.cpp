@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "PCC_ImportResult.h"
+#include "PCC_LineStart.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_Surface.h"
 
@@ -18,17 +19,20 @@ void AsciiImporter::SetFileType(int fileType)
 int AsciiImporter::Import(ProgressI* progress)
 {
     constexpr unsigned linesBetweenReports = 8192;
+    constexpr unsigned lineSize = 255;
 
     if (!VERIFY(m_Surface != nullptr) || !VERIFY(m_LineProcessor != nullptr)) {
         return IR_Failed;
     }
     ProgressCounter counter(progress);
     counter.Init(m_Reader.GetFileSize());
+    m_Reader.SetBufferSize(lineSize);
     m_Reader.Open(IO::StreamReaderC::SR_Text);
 
     bool isCancelled = false;
     unsigned lineCount = 0;
-    while (const char* const line = isCancelled ? nullptr : m_Reader.ReadLine()) {
+    std::string longLine;
+    while (const char* const line = isCancelled ? nullptr : ReadLineStart(m_Reader, lineSize, longLine)) {
         if (m_LineProcessor->ParseLine(line)) {
             const Point point{m_LineProcessor->m_X * m_Scale, m_LineProcessor->m_Y * m_Scale,
                               m_LineProcessor->m_Z * m_Scale};

@@ -2,8 +2,10 @@
 
 #include "PCC_ReferenceSource.h"
 
+#include <algorithm>
 #include <boost/spirit/include/qi.hpp>
 #include <cstring>
+#include <string_view>
 #include <utility>
 
 namespace PCC {
@@ -39,23 +41,72 @@ bool PtsAsciiLineProcessor::ParseLine(const char* line)
     return true;
 }
 
+namespace {
+
+/// Three fields between semicolons or tabs, each of them one number, with a decimal comma or point.
+bool ParseFields(std::string_view text, double (&numbers)[3])
+{
+    constexpr std::string_view separators = ";\t";
+    std::size_t begin = text.find_first_of(separators);
+    for (double& number : numbers) {
+        if (begin == std::string_view::npos) {
+            return false;
+        }
+        const std::size_t end = text.find_first_of(separators, ++begin);
+        std::string field(text.substr(begin, end == std::string_view::npos ? end : end - begin));
+        std::ranges::replace(field, ',', '.');
+        const char* place = field.data();
+        const char* const fieldEnd = place + field.size();
+        if (!qi::phrase_parse(place, fieldEnd, qi::double_, qi::ascii::space, number) || place != fieldEnd) {
+            return false;
+        }
+        begin = end;
+    }
+    return true;
+}
+
+bool HasCommaBetweenDigits(std::string_view text)
+{
+    const auto isDigit = [](char character) { return character >= '0' && character <= '9'; };
+    for (std::size_t i = 1; i + 1 < text.size(); ++i) {
+        if (text[i] == ',' && isDigit(text[i - 1]) && isDigit(text[i + 1])) {
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
 bool PtsXYAsciiLineProcessor::ParseLine(const char* line)
 {
     // Rules, because an expression kept by itself would refer to temporaries that are gone.
-    using RuleT = qi::rule<const char*, qi::ascii::blank_type>;
-    static const RuleT name = qi::lexeme[+~qi::char_(",;\t ")];
-    static const RuleT separator = -qi::char_(",;");
-    double x = 0.0;
-    double y = 0.0;
-    double z = 0.0;
-    if (!qi::phrase_parse(line, line + std::strlen(line),
-                          name >> separator >> qi::double_ >> separator >> qi::double_ >> separator >> qi::double_,
-                          qi::ascii::blank, x, y, z)) {
+    static const qi::rule<const char*, qi::ascii::blank_type> name = qi::lexeme[+~qi::char_(",;\t ")];
+    static const qi::rule<const char*, char(), qi::ascii::blank_type> separator = qi::char_(",;") | qi::attr(' ');
+
+    const char* place = line;
+    const char* const end = line + std::strlen(line);
+    if (!qi::phrase_parse(place, end, name, qi::ascii::blank)) {
         return false;
     }
-    m_X = x;
-    m_Y = y;
-    m_Z = z;
+    const bool hasDecimalCommas = HasCommaBetweenDigits({place, end});
+    double numbers[3] = {};
+    if (!hasDecimalCommas || !ParseFields(line, numbers)) {
+        char beforeSecond = ' ';
+        char beforeThird = ' ';
+        if (!qi::phrase_parse(
+                place, end, qi::omit[separator] >> qi::double_ >> separator >> qi::double_ >> separator >> qi::double_,
+                qi::ascii::blank, numbers[0], beforeSecond, numbers[1], beforeThird, numbers[2])) {
+            return false;
+        }
+        // Else it would be anyone's guess which comma ends a number.
+        if (hasDecimalCommas && (beforeSecond != ',' || beforeThird != ',')) {
+            return false;
+        }
+    }
+    m_X = numbers[0];
+    m_Y = numbers[1];
+    m_Z = numbers[2];
     return true;
 }
 

@@ -28,7 +28,8 @@ public:
     bool ParseLine(const char* line) override;
 };
 
-/// Name, X, Y, Z, separated by blanks and at most one comma or semicolon.
+/// Name, X, Y, Z, separated by blanks and at most one comma or semicolon. Between semicolons or tabs a number may have
+/// a decimal comma.
 class PtsXYAsciiLineProcessor : public AsciiLineProcessor {
 public:
     bool ParseLine(const char* line) override;

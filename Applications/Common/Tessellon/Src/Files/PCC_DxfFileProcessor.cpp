@@ -2,6 +2,7 @@
 
 #include "DXF_DxfParser.h"
 #include "DXF_Number.h"
+#include "PCC_LineStart.h"
 #include "PCC_Progress.h"
 #include "PCC_ProgressCounter.h"
 
@@ -13,19 +14,6 @@ namespace PCC {
 namespace {
 
 constexpr unsigned LINE_SIZE = 2051;  ///< the longest text of a drawing, its end and a spare
-
-/// Of a longer line, which has more bytes than characters or breaks the rules, the start; the rest is no group code.
-const char* ReadValue(IO::StreamReaderC& reader, std::string& start)
-{
-    const char* const line = reader.ReadLine();
-    if (line == nullptr || std::strlen(line) + 1 < LINE_SIZE) {
-        return line;
-    }
-    start = line;
-    for (const char* rest = line; rest != nullptr && std::strlen(rest) + 1 >= LINE_SIZE; rest = reader.ReadLine()) {
-    }
-    return start.c_str();
-}
 
 }  // namespace
 
@@ -78,16 +66,18 @@ bool DxfFileProcessor::ReadFile(ProgressI* progress, double share)
     ProgressCounter counter(progress);
     counter.Init(static_cast<unsigned long long>(m_Reader.GetFileSize() / share));
     m_ResumePos = 0;
+    m_bWhole = false;
 
     bool isCancelled = false;
     unsigned pairCount = 0;
     std::string longValue;
     while (const char* const codeLine = isCancelled ? nullptr : m_Reader.ReadLine()) {
         const int code = DXF::ToInteger(codeLine);
-        const char* const value = ReadValue(m_Reader, longValue);
+        const char* const value = ReadLineStart(m_Reader, LINE_SIZE, longValue);
         if (value == nullptr) {
             break;
         }
+        m_bWhole = code == 0 && std::strncmp(value, "EOF", 3) == 0;
         parser.ProcessGroup(code, value);
         if (++pairCount % pairsBetweenReports == 0) {
             // Inside a block the bar stands still, but the user can cancel all the same.

@@ -19,6 +19,7 @@ public:
 
     IO::StreamReaderC m_Reader;
     double m_UnitFactor = 1.0;  ///< from the file's unit to metres
+    bool m_bWhole = false;      ///< the last file had an end
 
 protected:
     static bool IsComplete(const DXF::PointC& point);

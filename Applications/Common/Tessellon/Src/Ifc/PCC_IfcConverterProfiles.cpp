@@ -92,10 +92,12 @@ bool BuildCShape(ParametersC& values, OutlineT& outline)
     outline.m_points = {{hw - t, hd - girth}, {hw, hd - girth}, {hw, hd},         {-hw, hd},
                         {-hw, -hd},           {hw, -hd},        {hw, girth - hd}, {hw - t, girth - hd},
                         {hw - t, t - hd},     {t - hw, t - hd}, {t - hw, hd - t}, {hw - t, hd - t}};
-    const double inner = values.Get(DescriptionT::ePP_InternalFilletRadius);
-    const double outer = -(t + inner);
-    outline.m_nodes = {2, 3, 4, 5, 8, 9, 10, 11};
-    outline.m_radii = {outer, outer, outer, outer, inner, inner, inner, inner};
+    if (values.Has(DescriptionT::ePP_InternalFilletRadius)) {
+        const double inner = values.Get(DescriptionT::ePP_InternalFilletRadius);
+        const double outer = -(t + inner);
+        outline.m_nodes = {2, 3, 4, 5, 8, 9, 10, 11};
+        outline.m_radii = {outer, outer, outer, outer, inner, inner, inner, inner};
+    }
     return true;
 }
 
@@ -261,7 +263,7 @@ ExtrudableI GetExtrusionAxis(IfcProfileInstanceApiI& instance)
     return axis;
 }
 
-void Place(IfcExtrusion& profile, IfcProfileInstanceApiI& instance)
+void SetProfilePlacement(IfcExtrusion& profile, IfcProfileInstanceApiI& instance)
 {
     const auto rows = instance.GetTransformation();
     profile.SetPlacement({rows[0].data(), rows[1].data(), rows[2].data(), rows[3].data()});
@@ -281,7 +283,7 @@ bool SetOutline(ProfileT& profile,
 std::unique_ptr<ReferenceI> CreateProfile(const KindT& kind, IfcProfileInstanceApiI& instance, ParametersC values)
 {
     auto profile = std::make_unique<IfcProfile>();
-    Place(*profile, instance);
+    SetProfilePlacement(*profile, instance);
     OutlineT outline;
     const bool isMade = kind.m_pBuild(values, outline) && values.IsComplete() &&
                         SetOutline(*profile, &IfcProfile::Create, outline) &&
@@ -306,7 +308,7 @@ std::unique_ptr<ReferenceI> CreateRectangleHollow(IfcProfileInstanceApiI& instan
         return outline;
     };
     auto profile = std::make_unique<IfcHollowProfile>();
-    Place(*profile, instance);
+    SetProfilePlacement(*profile, instance);
     const bool isMade = values.IsComplete() &&
                         SetOutline(*profile, &IfcHollowProfile::CreateOuter,
                                    makeOutline(halfX, halfY, DescriptionT::ePP_OuterFilletRadius)) &&
@@ -326,6 +328,7 @@ std::unique_ptr<ReferenceI> CreateCircle(IfcProfileInstanceApiI& instance, Param
     if (!values.IsComplete() || !cylinder->SetAxisAndRadius(GetExtrusionAxis(instance), radius)) {
         return nullptr;
     }
+    cylinder->SetSolid();
     return cylinder;
 }
 

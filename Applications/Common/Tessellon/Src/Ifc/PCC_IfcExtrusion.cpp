@@ -125,7 +125,7 @@ Polyline3D IfcExtrusion::PlaceOutline(const OutlineT& outline, double station) c
     return Polyline3D(std::move(vertices));
 }
 
-void IfcExtrusion::WriteSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline)
+void IfcExtrusion::WriteProfileSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline)
 {
     for (unsigned i = 0; i < outline.GetSegmentCount(); ++i) {
         const auto& segment = outline.GetSegment(i);

@@ -41,7 +41,7 @@ protected:
 
     /// In job coordinates; bends as chords within 0.1 mm.
     Polyline3D PlaceOutline(const OutlineT& outline, double station) const;
-    static void WriteSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline);
+    static void WriteProfileSegments(IO::XmlStreamWriterC& writer, const OutlineT& outline);
 
 private:
     Point ToWorld(const GMAT::Vector2C& point, double station) const;

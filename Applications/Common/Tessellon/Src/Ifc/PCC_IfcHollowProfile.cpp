@@ -57,9 +57,9 @@ void IfcHollowProfile::WriteXml(IO::XmlStreamWriterC& writer)
         return;
     }
     writer.StartElement("IfcHollowProfile").StartElement("PolylineInner");
-    WriteSegments(writer, *m_pInner);
+    WriteProfileSegments(writer, *m_pInner);
     writer.EndElement().StartElement("PolylineOuter");
-    WriteSegments(writer, *m_pOuter);
+    WriteProfileSegments(writer, *m_pOuter);
     writer.EndElement().EndElement();
 }
 

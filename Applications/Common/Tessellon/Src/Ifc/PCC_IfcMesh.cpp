@@ -38,7 +38,7 @@ bool IfcMesh::Create(IfcElementApiI* ifcElement)
     std::vector<BoxTree::BoxT> boxes(faces.size() / 3);
     for (std::size_t i = 0; i < faces.size(); i += 3) {
         // The element's faces run clockwise seen from outside, these anticlockwise.
-        FaceT face{};
+        IfcMeshFace face{};
         for (std::size_t corner = 0; corner < 3; ++corner) {
             face.m_indices[corner] = static_cast<int>(faces[i + 2 - corner]);
             face.m_corners[corner] = vertexAt(faces[i + 2 - corner]);
@@ -55,7 +55,7 @@ bool IfcMesh::Create(IfcElementApiI* ifcElement)
     return !m_faces.empty();
 }
 
-Point IfcMesh::FaceT::GetClosestPoint(const Point& point) const
+Point IfcMeshFace::GetClosestPoint(const Point& point) const
 {
     const Point& corner = m_corners[0];
     const Point toPoint = point.Subtract(corner);
@@ -94,7 +94,7 @@ Point IfcMesh::FaceT::GetClosestPoint(const Point& point) const
     return corner.MoveAlong(m_edge0, besideEdge1 / sum).MoveAlong(m_edge1, besideEdge0 / sum);
 }
 
-bool IfcMesh::FaceT::IsAbove(const Point& point) const
+bool IfcMeshFace::IsAbove(const Point& point) const
 {
     // In plan, each point lies in exactly one of two faces beside an edge: what meets the edge itself counts once.
     bool isInside = false;
@@ -117,12 +117,12 @@ bool IfcMesh::FaceT::IsAbove(const Point& point) const
     return DotProduct(normal, m_corners[0].Subtract(point)) / normal.z >= 0.0;
 }
 
-const IfcMesh::FaceT* IfcMesh::FindNearestFace(const Point& point, Point& closest) const
+const IfcMeshFace* IfcMesh::FindNearestFace(const Point& point, Point& closest) const
 {
-    const FaceT* nearest = nullptr;
+    const IfcMeshFace* nearest = nullptr;
     double smallest = std::numeric_limits<double>::max();
     const auto look = [&](unsigned number) {
-        const FaceT* const face = &m_faces[number];
+        const IfcMeshFace* const face = &m_faces[number];
         const Point candidate = face->GetClosestPoint(point);
         const Point way = candidate.Subtract(point);
         const double squared = DotProduct(way, way);
@@ -141,7 +141,7 @@ const IfcMesh::FaceT* IfcMesh::FindNearestFace(const Point& point, Point& closes
 bool IfcMesh::GetNearestFaceIndices(const Point& point, int& i0, int& i1, int& i2) const
 {
     Point closest;
-    const FaceT* const face = FindNearestFace(point, closest);
+    const IfcMeshFace* const face = FindNearestFace(point, closest);
     if (face == nullptr) {
         return false;
     }
@@ -154,7 +154,7 @@ bool IfcMesh::GetNearestFaceIndices(const Point& point, int& i0, int& i1, int& i
 bool IfcMesh::GetNearestFaceVertices(const Point& point, Point& p0, Point& p1, Point& p2) const
 {
     Point closest;
-    const FaceT* const face = FindNearestFace(point, closest);
+    const IfcMeshFace* const face = FindNearestFace(point, closest);
     if (face == nullptr) {
         return false;
     }
@@ -198,7 +198,7 @@ std::shared_ptr<ReferenceI> IfcMesh::CreateSection(const Point& point, const Poi
 {
     PlaneCut cut(point, normal);
     bool isTouched = false;
-    for (const FaceT& face : m_faces) {
+    for (const IfcMeshFace& face : m_faces) {
         isTouched = cut.AddTriangle({face.m_corners[0], face.m_corners[1], face.m_corners[2]}) || isTouched;
     }
     if (!isTouched) {

@@ -9,6 +9,20 @@ class IfcElementApiI;
 
 namespace PCC {
 
+struct IfcMeshFace {
+    int m_indices[3];    ///< of the element's vertices
+    Point m_corners[3];  ///< anticlockwise seen from outside
+    Point m_edge0;       ///< from the first corner to the second
+    Point m_edge1;       ///< and to the third
+    double m_dA00;       ///< products of the edges
+    double m_dA01;
+    double m_dA11;
+
+    Point GetClosestPoint(const Point& point) const;
+    /// Does the way straight up from the point lead through the face?
+    bool IsAbove(const Point& point) const;
+};
+
 /// The triangulated body of an element of the building model. Distances are negative inside it.
 class IfcMesh : public ReferenceI {
 public:
@@ -32,23 +46,9 @@ public:
     std::shared_ptr<ReferenceI> CreateSection(const Point& point, const Point& normal, double size) override;
 
 private:
-    struct FaceT {
-        int m_indices[3];    ///< of the element's vertices
-        Point m_corners[3];  ///< anticlockwise seen from outside
-        Point m_edge0;       ///< from the first corner to the second
-        Point m_edge1;       ///< and to the third
-        double m_dA00;       ///< products of the edges
-        double m_dA01;
-        double m_dA11;
+    const IfcMeshFace* FindNearestFace(const Point& point, Point& closest) const;
 
-        Point GetClosestPoint(const Point& point) const;
-        /// Does the way straight up from the point lead through the face?
-        bool IsAbove(const Point& point) const;
-    };
-
-    const FaceT* FindNearestFace(const Point& point, Point& closest) const;
-
-    std::vector<FaceT> m_faces;
+    std::vector<IfcMeshFace> m_faces;
     BoxTree m_tree;  ///< of the boxes around them
     int m_iIfcObjectId = -1;
 };

@@ -34,7 +34,7 @@ void IfcProfile::WriteXml(IO::XmlStreamWriterC& writer)
         return;
     }
     writer.StartElement("IfcProfile").StartElement("Polyline");
-    WriteSegments(writer, *m_pOutline);
+    WriteProfileSegments(writer, *m_pOutline);
     writer.EndElement().EndElement();
 }
 

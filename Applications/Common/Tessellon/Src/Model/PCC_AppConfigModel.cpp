@@ -124,6 +124,11 @@ MeshingParameters& AppConfigModel::GetMeshingParameters(MeshingParameters& param
     return params;
 }
 
+double AppConfigModel::GetReach() const
+{
+    return GetSetting(MI_WorkingCorridor, 0.0) / 2.0;
+}
+
 WP::RoadBusinessConfig& AppConfigModel::GetRoadParameters(WP::RoadBusinessConfig& config) const
 {
     config.Road.WorkingCorridor = GetSetting(MI_WorkingCorridor, config.Road.WorkingCorridor);

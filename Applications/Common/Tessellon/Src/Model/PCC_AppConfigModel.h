@@ -57,6 +57,8 @@ public:
     bool GetExportPoints() const;
     int GetApplicationMode() const;
     MeshingParameters& GetMeshingParameters(MeshingParameters& params) const;
+    /// How far from a line points still get a chainage: half the working corridor.
+    double GetReach() const;
     /// How a road or tunnel is compared; the projection type stays the caller's.
     WP::RoadBusinessConfig& GetRoadParameters(WP::RoadBusinessConfig& config) const;
 

@@ -22,7 +22,7 @@ namespace PCC {
 namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
-constexpr unsigned char POINT_CLOUD_FROM_SCAN = 1;
+constexpr unsigned char PCS_Scan = 1;
 constexpr unsigned VERTICAL_PROJECTION = 1;
 
 struct ItemStartT {
@@ -38,7 +38,7 @@ std::vector<ItemStartT> GetItems()
     const unsigned device = ABL::AppSystemInfoC::GetDefaultDevice();
     return {
         {M::MI_ReferenceSource, VT_UChar, static_cast<unsigned char>(RS_Undefined)},
-        {M::MI_PointCloudSource, VT_UChar, POINT_CLOUD_FROM_SCAN},
+        {M::MI_PointCloudSource, VT_UChar, PCS_Scan},
         {M::MI_PrimitivePoint1, VT_ULong, {}},
         {M::MI_PrimitivePoint2, VT_ULong, {}},
         {M::MI_PrimitivePoint3, VT_ULong, {}},
@@ -124,6 +124,15 @@ bool LacksValues(const PointCloudI* cloud, int field)
 
 }  // namespace
 
+ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source)
+{
+    using JobC = ABL::AppSystemInfoC;
+    return source == RS_RoadLayer     ? JobC::JM_RoadJob
+           : source == RS_TunnelLayer ? JobC::JM_TunnelJob
+           : source == RS_Dtm         ? JobC::JM_DtmJob
+                                      : JobC::JM_None;
+}
+
 AppModel::AppModel()
 {
     VERIFY(ModelHandlerC::SetModel(new AppConfigModel()));
@@ -196,6 +205,7 @@ void AppModel::SetOrEmpty(int id, const StringC& value)
 void AppModel::SetReference(ReferenceI* reference, const StringC& name)
 {
     if (m_pReference) {
+        PutReferenceAside();
         m_pReference.reset();
         SetReferenceTotalPoints(0);
         SetReferenceTotalTriangles(0);
@@ -205,10 +215,31 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
     }
     m_pReference.reset(reference);
     if (reference != nullptr) {
+        VERIFY(SetItemVal(MI_UseProjectionOffset, false));  // the shift was that of the reference before
         reference->SetSignInverted(GetConfigModel()->GetInvertProjectionSign());
     }
     SetReferenceName(name);
     VERIFY(reference != nullptr ? SetItemVal(MI_Reference, static_cast<unsigned char>(1)) : SetItemEmpty(MI_Reference));
+}
+
+void AppModel::ClearResults()
+{
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        if (*cloud) {
+            (*cloud)->ClearScalars();
+        }
+    }
+}
+
+void AppModel::ClearChainages()
+{
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        if (*cloud) {
+            (*cloud)->RemoveScalarField(ProjectionData::S_Chainage);
+            (*cloud)->RemoveScalarField(ProjectionData::S_OffsetHz);
+            (*cloud)->RemoveScalarField(ProjectionData::S_OffsetVt);
+        }
+    }
 }
 
 void AppModel::SetReferenceName(const StringC& name)
@@ -246,13 +277,7 @@ void AppModel::SetReferenceRoadLayerId(unsigned id)
 void AppModel::SetAlignment(ReferenceI* alignment)
 {
     if (m_pAlignment) {
-        for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-            if (*cloud) {
-                (*cloud)->RemoveScalarField(ProjectionData::S_Chainage);
-                (*cloud)->RemoveScalarField(ProjectionData::S_OffsetHz);
-                (*cloud)->RemoveScalarField(ProjectionData::S_OffsetVt);
-            }
-        }
+        ClearChainages();
     }
     m_pAlignment.reset(alignment);
 }
@@ -406,15 +431,6 @@ std::unique_ptr<ScalarIteratorI> AppModel::CreateScalarIterator(int field) const
     return isInCompared ? m_pComparedCloud->CreateScalarIterator(field)
            : isInSurvey ? m_pSurveyCloud->CreateScalarIterator(field)
                         : std::make_unique<ScalarIteratorI>();
-}
-
-void AppModel::ClearResults()
-{
-    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-        if (*cloud) {
-            (*cloud)->ClearScalars();
-        }
-    }
 }
 
 double AppModel::GetProjectionOffset() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelper.h"
 #include "GUI_GModel.h"
 #include "GUI_ModelHandler.h"
@@ -26,6 +27,9 @@ class SectionsModel;
 
 /// The memory device whose root folder takes the temporary DXF files.
 inline constexpr int TEMP_DXF_DEVICE = 1;
+
+/// The kind of job in which such a reference lies; none for sources that are no design.
+ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source);
 
 /// The one model of the application: what the screens show, and the objects that a comparison works on. It holds the
 /// settings as its own model.
@@ -131,6 +135,17 @@ public:
     void SetReferenceTotalTriangles(unsigned count);
     void SetReferenceRoadLayerId(unsigned id);
 
+    // Whoever looks for another reference loses nothing by it: what is compared now can be brought back, with its
+    // results, until the comparison with the new one is complete.
+    void KeepComparison();
+    void BringBackComparison();
+    void ForgetComparison();
+    void PutResultsAside();  ///< in place of ClearResults, when the reference is changed itself
+
+    // Of both clouds.
+    void ClearResults();
+    void ClearChainages();
+
     /// What gives chainages and offsets beside the reference.
     void SetAlignment(ReferenceI* alignment);
     ReferenceI* GetAlignment() const { return m_pAlignment.get(); }
@@ -184,16 +199,19 @@ public:
     CurrentPointT m_CurrentPoint;
 
 private:
-    void ClearResults();
+    struct KeptT;
+
+    void PutReferenceAside();
     void SetOrEmpty(int id, unsigned value);
     void SetOrEmpty(int id, double value);
     void SetOrEmpty(int id, const StringC& value);
 
     std::unique_ptr<ReferenceI> m_pReference;
-    std::unique_ptr<ReferenceI> m_pAlignment;
+    std::shared_ptr<ReferenceI> m_pAlignment;
     std::unique_ptr<PointCloudI> m_pComparedCloud;
     std::unique_ptr<PointCloudI> m_pSurveyCloud;
     double m_dAppliedOffset = 0.0;  ///< in the distances of the clouds
+    std::shared_ptr<KeptT> m_pKept;
 };
 
 }  // namespace PCC

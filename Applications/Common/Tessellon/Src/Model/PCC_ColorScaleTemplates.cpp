@@ -149,7 +149,7 @@ void ReadColorScale(CPI::ArchiveC* archive, const std::shared_ptr<ColorScale>& s
     }
 }
 
-ColorScaleListT LoadUserColorScales(int applicationId)
+ColorScaleListT LoadUserTemplates(int applicationId)
 {
     ColorScaleListT scales;
     CPI::SystemArchiveC archive(applicationId, TEMPLATES_ARCHIVE);
@@ -169,7 +169,7 @@ ColorScaleListT LoadUserColorScales(int applicationId)
     return scales;
 }
 
-bool StoreUserColorScales(int applicationId, const ColorScaleListT& scales)
+bool StoreUserTemplates(int applicationId, const ColorScaleListT& scales)
 {
     const auto hasName = [](const std::shared_ptr<ColorScale>& scale) { return !scale->m_strName.IsEmpty(); };
 

@@ -40,8 +40,8 @@ void ReadColorScale(CPI::ArchiveC* archive, const std::shared_ptr<ColorScale>& s
 using ColorScaleListT = std::vector<std::shared_ptr<ColorScale>>;
 
 /// The user's templates, kept on the controller.
-ColorScaleListT LoadUserColorScales(int applicationId);
-bool StoreUserColorScales(int applicationId, const ColorScaleListT& scales);
+ColorScaleListT LoadUserTemplates(int applicationId);
+bool StoreUserTemplates(int applicationId, const ColorScaleListT& scales);
 
 // The file by which user templates travel between controllers.
 

@@ -1,5 +1,6 @@
 #include "API_File.h"
 #include "IO_IOException.h"
+#include "OS_XmlDocument.h"
 #include "PCC_ColorScaleTemplates.h"
 
 #include <boost/property_tree/xml_parser.hpp>
@@ -53,6 +54,10 @@ bool WriteColorScaleFile(const StringC& path, const ColorScaleListT& scales)
 
 void ReadColorScaleFile(const StringC& path, const std::function<void(const std::shared_ptr<ColorScale>&)>& take)
 {
+    // Which refuses elements nested so deeply that the reader below would end the program.
+    if (OS::XmlDocumentC checked; !checked.Load(path)) {
+        throw IO::IOException(checked.GetError(), "PCC::ReadColorScaleFile");
+    }
     boost::property_tree::ptree document;
     boost::property_tree::read_xml(API::ToSystemPath(path).string(), document);
     for (const auto& [scaleName, scaleNode] : document.get_child("ColorScales")) {

@@ -112,6 +112,9 @@ void ShowFailure(int importResult)
         case IR_TooLittle:
             ShowWarning(8011, StringC(AT_AppId, M_PCC_REF_IMP_NO_DATA_TOK));
             break;
+        case IR_CutOff:
+            ShowWarning(8010, StringC(AT_AppId, M_PCC_REF_IMP_CUT_OFF_TOK));
+            break;
         default:
             ShowWarning(8010, StringC(AT_AppId, M_PCC_REF_IMP_FAILED_TOK));
             break;

@@ -5,6 +5,7 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
@@ -266,6 +267,11 @@ bool PointCloudBuilderController::BuildCloudFromScans(ScanSelection selection)
         appModel->m_Settings.m_CloudScanIds = selection.UniqueIds;
         appModel->m_Settings.m_strCloudReference = appModel->GetItemWStr(AppModel::MI_ReferenceName);
         appModel->m_Settings.SaveScanSelection();
+        const unsigned count = appModel->GetComparedCloud()->GetPointCount();
+        if (count < selection.TotalPointCount) {
+            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_CLOUD_THINNED_TOK, count,
+                                              static_cast<unsigned>(selection.TotalPointCount)));
+        }
     }
     return isBuilt;
 }

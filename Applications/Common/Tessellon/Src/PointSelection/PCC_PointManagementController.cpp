@@ -21,7 +21,7 @@ class CollectorC {
 public:
     explicit CollectorC(PointList& list) : m_list(list) {}
 
-    void AddMarked(ABL::PointListIteratorC& itr)
+    void FillPointListFromRows(ABL::PointListIteratorC& itr)
     {
         if (itr.IsEmpty()) {
             return;
@@ -36,7 +36,7 @@ public:
         itr.SearchUnique(current);
     }
 
-    void AddTapped(const GSV::SelectionC& selection)
+    void FillPointListFromMap(const GSV::SelectionC& selection)
     {
         for (unsigned i = 0; i < selection.GetItemCount(); ++i) {
             Add(selection.GetItem(i).GetPointRef());
@@ -100,8 +100,8 @@ bool PointManagementController::TakeSelection()
     transaction.Begin(0);
     try {
         CollectorC collector(m_pointList);
-        collector.AddMarked(*itr);
-        collector.AddTapped(*gsvSelection);
+        collector.FillPointListFromRows(*itr);
+        collector.FillPointListFromMap(*gsvSelection);
         m_pointList.Name = itr->GetDatabase()->GetJobName();
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 0);

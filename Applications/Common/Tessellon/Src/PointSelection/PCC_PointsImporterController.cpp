@@ -18,6 +18,7 @@
 #include "PCC_AsciiLineProcessor.h"
 #include "PCC_ImportResult.h"
 #include "PCC_ImportScreen.h"
+#include "PCC_LineStart.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
@@ -53,12 +54,15 @@ int PointsImporterController::ImportPoints(const StringC& path, PointCloudI& clo
     if (!VERIFY(processor != nullptr)) {
         return IR_Failed;
     }
+    constexpr unsigned lineSize = 512;
     ProgressDialog progress;
     progress.Show(false);
     IO::StreamReaderC reader(path);
+    reader.SetBufferSize(lineSize);
     reader.Open(IO::StreamReaderC::SR_Text);
+    std::string longLine;
     unsigned count = 0;
-    while (const char* const line = count < mostPoints ? reader.ReadLine() : nullptr) {
+    while (const char* const line = count < mostPoints ? ReadLineStart(reader, lineSize, longLine) : nullptr) {
         if (!processor->ParseLine(line)) {
             continue;
         }

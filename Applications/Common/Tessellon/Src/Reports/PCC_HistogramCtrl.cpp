@@ -1,8 +1,10 @@
 #include "PCC_HistogramCtrl.h"
 
 #include "API_Assert.h"
+#include "GMAT_Length.h"
 #include "GUI_Resource.h"
 #include "PCC_Tokens.h"
+#include "UTL_UtilitySettings.h"
 
 namespace PCC {
 
@@ -49,7 +51,9 @@ void HistogramCtrl::SetData(const HistogramT& frequencies, const HistogramT& lin
         return;
     }
     const auto& stops = m_ColorScale->m_Stops;
-    StringC text = "{\"units\":\"mm\",\"frequencies\":" +
+    const auto& unit =
+        GMAT::GetLengthUnitInfo(GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit);
+    StringC text = Format("{\"units\":\"%s\",\"metres\":%.9f,\"frequencies\":", unit.m_szShortName, unit.m_dMetres) +
                    MakeList(frequencies, [](const HistogramBin& bin) { return Format("%d", bin.Count); });
     text += ",\"intervals\":" + MakeList(stops, [&](const ColorStop& stop) { return Format("%.4f", stop.m_dValue); });
     text += ",\"colors\":" +

@@ -6,6 +6,7 @@
 #include "API_Log.h"
 #include "GMATEx_Transformations.h"
 #include "GMAT_DateTime.h"
+#include "GMAT_Length.h"
 #include "GUIEx_Text.h"
 #include "IO_File.h"
 #include "IO_IOException.h"
@@ -36,29 +37,6 @@ namespace PCC {
 namespace {
 
 using P = ProjectionData;
-
-const char* GetDistanceUnit(int unit)
-{
-    switch (unit) {
-        case 0:
-            return "meter";
-        case 5:
-            return "kilometer";
-        case 6:
-            return "usMile";
-        case 3:
-        case 4:
-        case 12:
-        case 13:
-        case 14:
-        case 15:
-        case 16:
-        case 18:
-            return "usFoot";
-        default:
-            return VERIFY(unit >= 0 && unit <= 18) ? "intFoot" : "";
-    }
-}
 
 const char* GetSource(int source)
 {
@@ -288,7 +266,8 @@ void Report::WriteInstrument()
     }
     const UTL::UtilitySettingsC& units = UTL::UtilitySettingsC::Get();
     writer.StartElement("Units")
-        .WriteAttribute("dist", GetDistanceUnit(units.GetDistanceUnit()))
+        .WriteAttribute(
+            "dist", GMAT::GetLengthUnitInfo(GMAT::GetUserLengthUnit(units.GetDistanceUnit()).m_eUnit).m_szReportName)
         .WriteAttribute("distDecimalPlaces", units.GetDistanceDecimals())
         .WriteAttribute("distFootInchFraction", units.GetFootInchFraction())
         .WriteAttribute("flipEasting", units.GetEastingFlipped())

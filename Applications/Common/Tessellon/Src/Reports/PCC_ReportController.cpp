@@ -308,10 +308,10 @@ bool ReportController::CopyImages(const StringC& folder)
     if (images.First()->GetName().IsEmpty()) {
         return true;
     }
-    IO::Directory::CreateDirectory(folder);
-    if (!UTLEx::CmdCheckFreeSpace(IO::Path::Combine(folder, "x"), images.CalculateSize()).Execute()) {
+    if (!UTLEx::CmdCheckFreeSpace(folder, images.CalculateSize()).Execute()) {
         return false;
     }
+    IO::Directory::CreateDirectory(folder);
     ProgressDialog progress;
     progress.SetTitle(StringC(0, HT_CopyingImages));
     progress.Show(false);

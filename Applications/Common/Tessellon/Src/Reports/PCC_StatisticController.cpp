@@ -12,6 +12,7 @@
 #include "PCC_PointCloud.h"
 #include "PCC_Tokens.h"
 
+#include <algorithm>
 #include <initializer_list>
 
 namespace PCC {
@@ -67,7 +68,15 @@ void StatisticController::CreateDialog()
     layout->Add(
         MakeRow(GUI::IC_String, GUI::CS_ReadWrite,
                 {{M::MI_ReferenceName, P_PCC_STATS_REF_NAME_TOK}, {M::MI_ComparedName, P_PCC_STATS_PC_NAME_TOK}}));
+    if (appModel->GetProjectionOffset() != 0.0) {
+        layout->Add(MakeRow(GUI::IC_Distance, GUI::CS_FocusUnable,
+                            {{M::MI_ProjectionOffset, P_PCC_USE_PROJECTION_OFFSET_TOK}}));
+    }
     layout->Add(histogram);
+    auto* beyond =
+        new GUI::ComboLineCtrlC(CI_BeyondColours, StringC(AT_AppId, P_PCC_STATS_BEYOND_COLOURS_TOK), GUI::IC_Int);
+    beyond->SetCtrlState(GUI::CS_FocusUnable);
+    layout->Add(beyond);
     layout->Add(MakeRow(GUI::IC_Int, GUI::CS_FocusUnable,
                         {{M::MI_CalculatedPointCount, P_PCC_STATS_POINT_COUNT_TOK},
                          {M::MI_ExcludedPointCount, P_PCC_STATS_EXCLUDED_COUNT_TOK}}));
@@ -108,9 +117,23 @@ void StatisticController::OnControllerActivated()
     uxHistogram->SetColorScale(settings.m_ColorScale, settings.GetCalcMinDist(), settings.GetCalcMaxDist());
     uxHistogram->SetData(appModel->m_Histogram, histogram);
     GControllerC::OnControllerActivated();
+    ShowCountBeyondColours();
     if (GUI::CtrlC* excluded = GetCtrl(M::MI_ExcludedPointCount)) {
         excluded->Show(!appModel->IsItemEmpty(M::MI_ExcludedPointCount));
     }
+}
+
+/// They have no bar, and are the worst.
+void StatisticController::ShowCountBeyondColours()
+{
+    unsigned count = 0;
+    GetAppModel()->GetItemVal(M::MI_CalculatedPointCount, count);
+    for (const HistogramBin& bin : GetAppModel()->m_Histogram) {
+        count -= std::min(count, static_cast<unsigned>(bin.Count));
+    }
+    GUI::ComboLineCtrlC* line = GetComboLine(CI_BeyondColours);
+    line->SetValue(count);
+    line->Show(count > 0);
 }
 
 void StatisticController::OnF1Pressed()

@@ -10,7 +10,7 @@ class AppModel;
 class StatisticController : public GUI::GControllerC {
 public:
     enum DialogT { DLG_Statistics = 1 };
-    enum CtrlT { CI_Histogram = 87 };
+    enum CtrlT { CI_Histogram = 87, CI_BeyondColours = 88 };
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -19,6 +19,7 @@ public:
 private:
     AppModel* GetAppModel() const;
     void CreateDialog();
+    void ShowCountBeyondColours();
 };
 
 }  // namespace PCC

@@ -32,6 +32,7 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
             alignment.m_line = line;
             alignment.m_eJobMode = jobMode;
             alignment.m_strJob = job->GetJobName();
+            alignment.m_strJobPath = job->GetPath();
             return true;
         }
     }

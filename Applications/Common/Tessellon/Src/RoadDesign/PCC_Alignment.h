@@ -21,6 +21,7 @@ public:
 
     GMP::RefCountPtrC<RCL::StringlineC> GetGeometry() const { return m_line; }
     ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }
+    const StringC& GetJobPath() const { return m_strJobPath; }
 
     ProjectionData Project(const Point& point) override;
     bool IsThreadSafe() const override { return true; }
@@ -31,6 +32,7 @@ public:
 private:
     ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
     StringC m_strJob;
+    StringC m_strJobPath;
     double m_dReach = NOT_SET;
     GMP::RefCountPtrC<RCL::StringlineC> m_line;
 };

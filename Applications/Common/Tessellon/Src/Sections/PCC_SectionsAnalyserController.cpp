@@ -42,7 +42,7 @@ AppModel& SectionsAnalyserController::GetAppModel() const
     return static_cast<AppModel&>(*GetModel());
 }
 
-SectionsModel& SectionsAnalyserController::GetSections() const
+SectionsModel& SectionsAnalyserController::GetSectionsModel() const
 {
     return *GetAppModel().m_sectionsModel;
 }
@@ -60,7 +60,7 @@ const Section* SectionsAnalyserController::GetCurrentSection()
 
 int SectionsAnalyserController::GetCurrentIndex()
 {
-    const auto& sections = GetSections().m_Sections;
+    const auto& sections = GetSectionsModel().m_Sections;
     const auto found = std::ranges::find(sections, GetCurrentSection(), [](auto& section) { return section.get(); });
     return static_cast<int>(found - sections.begin());
 }
@@ -68,7 +68,7 @@ int SectionsAnalyserController::GetCurrentIndex()
 void SectionsAnalyserController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_SECTIONS_MODE_TOK));
-    m_itrSections.SetVector(&GetSections().m_Sections);
+    m_itrSections.SetVector(&GetSectionsModel().m_Sections);
     CreatePages();
     SetFunctionKeys();
     TabbedControllerC::OnInitController();
@@ -77,7 +77,7 @@ void SectionsAnalyserController::OnInitController()
 void SectionsAnalyserController::CreatePages()
 {
     auto* info = new InfoPage;
-    info->SetModel(&GetSections());
+    info->SetModel(&GetSectionsModel());
     VERIFY(AddPage(info, StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK)));
     VERIFY(AddPage(new ColorScalePage, StringC(AT_AppId, TT_PCC_CFG_COLOR_SCALE_TOK)));
     m_gsv = std::make_unique<GSV::GeospatialViewCtrlC>();
@@ -108,7 +108,7 @@ void SectionsAnalyserController::SetupViews()
     menu.AddItem(CMD_TURN_TO_HERE, StringC(0, CM_TURN_TO_HERE_TOK));
     menu.AddItem(CMD_TURN_TO_POINT, StringC(0, CM_TURN_TO_POINT_TOK));
     auto* turn = new TurnToCloudPointCommand;
-    turn->SetModel(&GetSections());
+    turn->SetModel(&GetSectionsModel());
     if (!menu.AddPlainItem(turn, StringC(0, CM_TURN_TO_POINT_TOK), CMD_TURN_TO_CLOUD_POINT)) {
         delete turn;
     }
@@ -237,7 +237,7 @@ void SectionsAnalyserController::Recompute()
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const bool isDone = command.Execute();
-    const SectionListT& sections = GetSections().m_Sections;
+    const SectionListT& sections = GetSectionsModel().m_Sections;
     const auto nearest = std::ranges::min_element(
         sections, {}, [&centre](const auto& section) { return section->m_Center.DistanceTo(centre); });
     m_itrSections.Select(static_cast<std::size_t>(nearest - sections.begin()));
@@ -261,7 +261,7 @@ void SectionsAnalyserController::OnSelected(int itemId, int type)
     }
     const std::int64_t key = m_canvas.FindPointItemId(itemId);
     const auto section = static_cast<std::size_t>(key >> 20);
-    if (key >= 0 && section < GetSections().m_Sections.size()) {
+    if (key >= 0 && section < GetSectionsModel().m_Sections.size()) {
         m_itrSections.Select(section);  // chainages may occur twice
         DrawCrossSection();
         Select(static_cast<unsigned>(key & 0xFFFFF));
@@ -272,9 +272,9 @@ void SectionsAnalyserController::Select(unsigned pointIndex)
 {
     const Section* section = GetCurrentSection();
     if (section != nullptr && pointIndex < section->m_Points.GetPointCount()) {
-        GetSections().m_SelectedPoint = static_cast<int>(pointIndex);
-        GetSections().m_pSelectionSource = m_gsv->GetSelection();
-        GetSections().m_SelectedProjection = ProjectPoint(section->m_Points.GetPoint(pointIndex));
+        GetSectionsModel().m_SelectedPoint = static_cast<int>(pointIndex);
+        GetSectionsModel().m_pSelectionSource = m_gsv->GetSelection();
+        GetSectionsModel().m_SelectedProjection = ProjectPoint(section->m_Points.GetPoint(pointIndex));
     }
 }
 

@@ -43,7 +43,7 @@ public:
 
 private:
     AppModel& GetAppModel() const;
-    SectionsModel& GetSections() const;
+    SectionsModel& GetSectionsModel() const;
     ColorScalePage* GetColorScalePage() const;
     const Section* GetCurrentSection();
     int GetCurrentIndex();

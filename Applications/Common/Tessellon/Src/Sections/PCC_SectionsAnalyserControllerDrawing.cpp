@@ -92,7 +92,7 @@ void SectionsAnalyserController::DrawAll()
 void SectionsAnalyserController::DrawAxis()
 {
     constexpr int headAtEnd = 3;
-    const SectionsModel& sections = GetSections();
+    const SectionsModel& sections = GetSectionsModel();
     if (!IsUndefined(sections.m_AxisPtA.x) && !IsUndefined(sections.m_AxisPtB.x)) {
         m_gsv->GetAppDataManager()->AddArrow({ToMap(sections.m_AxisPtA), ToMap(sections.m_AxisPtB)}, GSV::LS_Solid,
                                              headAtEnd, OUTLINE_COLOUR);
@@ -103,10 +103,10 @@ void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
 {
     API::Log("PCC_Tessellon", 3, "DrawPointClouds...");
     ProgressCounter counter(&progress);
-    counter.Init(GetSections().m_Sections.size());
+    counter.Init(GetSectionsModel().m_Sections.size());
     m_vecPlanLineIds.clear();
     std::int64_t index = 0;
-    for (const auto& section : GetSections().m_Sections) {
+    for (const auto& section : GetSectionsModel().m_Sections) {
         const VectorPointCloud& cloud = section->m_Points;
         for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
             m_canvas.AddPoint(cloud.GetPoint(i), GetColour(cloud.GetScalar(ProjectionData::S_Distance, i)),
@@ -128,8 +128,8 @@ void SectionsAnalyserController::DrawCrossSection()
     if (section == nullptr) {
         return;
     }
-    GetSections().ClearPointValues();
-    VERIFY(GetSections().SetItemVal(AppModel::MI_Chainage, section->m_Chainage));
+    GetSectionsModel().ClearPointValues();
+    VERIFY(GetSectionsModel().SetItemVal(AppModel::MI_Chainage, section->m_Chainage));
     UpdateStepKeys();
     m_outlineDrawer.m_transformation = section->GetTransformation();
     if (section->m_Profile != nullptr) {
@@ -165,7 +165,7 @@ void SectionsAnalyserController::DrawProfile(const Section& section)
         for (const std::vector<Point>& line : shifted) {
             m_canvas.DrawPolyline(*m_outlineDrawer.ProjectPolyline(*Polyline3D(line).ToHostPolyline()));
         }
-        if (!IsUndefined(GetSections().m_AxisPtA.x)) {
+        if (!IsUndefined(GetSectionsModel().m_AxisPtA.x)) {
             m_canvas.m_Prop.Color = OUTLINE_COLOUR;
             m_canvas.DrawPoint(ToMap(GMATEx::TransformPoint(m_outlineDrawer.m_transformation, section.m_Center)));
         }
@@ -240,7 +240,7 @@ void SectionsAnalyserController::ShowHistogram(const Section& section)
 void SectionsAnalyserController::SelectCurrentPoint()
 {
     const Section* section = GetCurrentSection();
-    const int selected = GetSections().m_SelectedPoint;
+    const int selected = GetSectionsModel().m_SelectedPoint;
     if (section != nullptr && selected >= 0 && section->m_Points.GetPointCount() > 0) {
         Select(std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1));
     }
@@ -252,7 +252,7 @@ ProjectionData SectionsAnalyserController::ProjectPoint(const Point& point)
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const ProjectionData projection = command.ProjectOnSection(*GetCurrentSection(), point);
-    GetSections().SetPointValues(projection, point);
+    GetSectionsModel().SetPointValues(projection, point);
     if (projection.IsValid()) {
         DrawDeviation(point, projection);
     }
@@ -275,7 +275,7 @@ void SectionsAnalyserController::ClearSelection()
 {
     m_canvas.RemoveProposedArrow();
     m_canvas.ClearLayer("SecX_D");
-    SectionsModel& sections = GetSections();
+    SectionsModel& sections = GetSectionsModel();
     sections.ClearPointValues();
     sections.m_SelectedProjection = {};
     sections.m_SelectedPoint = -1;

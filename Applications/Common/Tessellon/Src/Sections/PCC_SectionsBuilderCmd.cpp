@@ -62,13 +62,18 @@ std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* p
     }
     const Point from = cut.m_from.Subtract(projections[1].GetProjectedPoint());
     const Point to = cut.m_to.Subtract(projections[2].GetProjectedPoint());
-    const Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
-    const Point way = offset.Subtract(cut.m_point.Subtract(projections[0].GetProjectedPoint()));
-    const double ahead = DotProduct(way, normal);
-    if (std::abs(ahead) > besideSection) {
-        return std::nullopt;
+    const Point own = cut.m_point.Subtract(projections[0].GetProjectedPoint());
+    const auto getAhead = [&](const Point& offset) { return DotProduct(offset.Subtract(own), normal); };
+    const auto isBeside = [&](const Point& offset) { return std::abs(getAhead(offset)) > besideSection; };
+    Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
+    if (isBeside(offset)) {
+        // Where the design ends, what was measured beyond tells nothing, but the point on this side does.
+        if (std::abs(DotProduct(own, normal)) > besideSection || isBeside(from) == isBeside(to)) {
+            return std::nullopt;
+        }
+        offset = isBeside(from) ? to : from;
     }
-    return cut.m_point.MoveAlong(way, 1.0).MoveAlong(normal, -ahead);
+    return cut.m_point.MoveAlong(offset.Subtract(own), 1.0).MoveAlong(normal, -getAhead(offset));
 }
 
 }  // namespace
@@ -108,7 +113,7 @@ AppModel& SectionsBuilderCmd::GetAppModel() const
     return static_cast<AppModel&>(*GetModel());
 }
 
-SectionsModel& SectionsBuilderCmd::GetSections() const
+SectionsModel& SectionsBuilderCmd::GetSectionsModel() const
 {
     return *GetAppModel().m_sectionsModel;
 }
@@ -128,7 +133,6 @@ bool SectionsBuilderCmd::IsInWindow(double distance) const
 bool SectionsBuilderCmd::Execute()
 {
     API::Log(LOG, 4, "Cutting surface with cloud...");
-    GetSections().m_Sections.clear();
     if (!VERIFY(GetAppModel().GetReference() != nullptr)) {
         return false;
     }
@@ -152,7 +156,7 @@ double SectionsBuilderCmd::GetExtension() const
 bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
 {
     API::Log(LOG, 4, "Calculating point cloud mesh...");
-    Surface& surface = GetSections().m_Surface;
+    Surface& surface = GetSectionsModel().m_Surface;
     if (surface.GetMeshInfo().TrianglesCount > 0) {
         return true;
     }
@@ -182,7 +186,7 @@ bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
 void SectionsBuilderCmd::ShowMeshError()
 {
     constexpr unsigned fewestPoints = 3;
-    Surface& surface = GetSections().m_Surface;
+    Surface& surface = GetSectionsModel().m_Surface;
     const C3dResult result = surface.GetMeshResult();
     if (result.Code == C3dResult::Interrupted) {
         API::Log(LOG, 4, " cancel by user");
@@ -206,7 +210,7 @@ bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double stati
         return PlaceOnLine(*line, station, section);
     }
     API::Log(LOG, 4, "Section %.3f", station);
-    const SectionsModel& sections = GetSections();
+    const SectionsModel& sections = GetSectionsModel();
     Point axis = sections.m_AxisPtB.Subtract(sections.m_AxisPtA);
     section.m_Chainage = station;
     section.m_Normal = VERIFY(axis.Normalize() > 1e-3) ? axis : Point{1.0, 0.0, 0.0};
@@ -216,7 +220,7 @@ bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double stati
 
 bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 {
-    SectionsModel& sections = GetSections();
+    SectionsModel& sections = GetSectionsModel();
     double start = 0.0, end = 0.0, interval = 0.0;
     sections.GetRange(start, end, interval);
     const double extension = GetExtension();
@@ -238,19 +242,20 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     counter.Init(stations.size());
     progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
 
+    SectionListT made;  // those before stay until these are complete
     for (const double station : stations) {
         if (!counter.Step()) {
             break;
         }
         const auto section = Section::Create();
         if (PlaceSection(centreline.Get(), station, *section) && CutSection(*section, extension)) {
-            sections.m_Sections.push_back(section);
+            made.push_back(section);
         }
     }
     if (progress.IsCancelled()) {
-        sections.m_Sections.clear();
         return false;
     }
+    sections.m_Sections = std::move(made);
     return true;
 }
 
@@ -258,8 +263,8 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
     section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
     if (section.m_Profile != nullptr) {
-        auto lines = FollowDesign(GetSections().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(),
-                                  section.m_Normal);
+        auto lines = FollowDesign(
+            GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(), section.m_Normal);
         const GMAT::Transformation4C toSection = section.GetTransformation();
         const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
         for (auto& line : lines) {
@@ -271,7 +276,7 @@ bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
         AssignCutPoints(lines, section);
     }
     bool removeEmpty = true;
-    VERIFY(GetSections().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
+    VERIFY(GetSectionsModel().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 

@@ -36,8 +36,8 @@ std::vector<double> GetStations(double start, double end, double interval);
 class SectionsBuilderCmd : public UTL::CommandI, public GUI::ModelHandlerC {
 public:
     bool CanExecute() const override;
-    /// Into the sections model, which is emptied before. False when it failed, after telling the user, or was
-    /// cancelled.
+    /// Into the sections model, in place of those that are there. False, and these stay, when it failed, after telling
+    /// the user, or was cancelled.
     bool Execute() override;
 
     /// What the map shows for the point, with its place on the alignment; without a distance when it can't be told.
@@ -45,7 +45,7 @@ public:
 
 private:
     AppModel& GetAppModel() const;
-    SectionsModel& GetSections() const;
+    SectionsModel& GetSectionsModel() const;
     bool IsInWindow(double distance) const;
     double GetExtension() const;
     bool MeshCloud(ProgressDialogC3D& progress);

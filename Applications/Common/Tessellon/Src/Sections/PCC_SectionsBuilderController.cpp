@@ -15,6 +15,7 @@
 #include "PCC_AppModel.h"
 #include "PCC_AxisBuilderController.h"
 #include "PCC_CalculationCommand.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_Extrudable.h"
 #include "PCC_Reference.h"
 #include "PCC_SectionsAnalyserController.h"
@@ -41,6 +42,14 @@ GUIEx::GModelPersistence GetStoredItems()
     return stored;
 }
 
+/// The limits are compared with the distances of all points.
+bool CompareForSections(AppModel& model)
+{
+    CalculationCommand calculation;
+    calculation.SetModel(&model);
+    return calculation.Execute();
+}
+
 }  // namespace
 
 AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
@@ -56,26 +65,11 @@ AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppMode
 bool ApplySectionsSettings(AppModel& model)
 {
     using C = AppConfigController;
-    const AppConfigModel& settings = *model.GetConfigModel();
-    auto* layer = dynamic_cast<WendpathLayerI*>(model.GetReference());
-    const bool isDesignChanged = layer != nullptr && settings.ContainsAnyId(C::GetChoiceList(C::PG_Design));
-    if (!isDesignChanged && !settings.ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
+    if (!ApplyDesignSettings(model) && !model.GetConfigModel()->ContainsAnyId(C::GetChoiceList(C::PG_Filtering))) {
         return false;
     }
-    if (isDesignChanged) {
-        WP::RoadBusinessConfig config = layer->GetConfig();
-        layer->SetConfig(settings.GetRoadParameters(config));
-        for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-            if (cloud != nullptr) {
-                cloud->ClearScalars();
-            }
-        }
-    }
-    CalculationCommand calculation;  // the limits are compared with the distances of all points
-    calculation.SetModel(&model);
-    calculation.Execute();
     model.m_sectionsModel->m_Surface.ResetMeshInfo();  // other points belong to the mesh now
-    return true;
+    return CompareForSections(model);
 }
 
 AppModel& SectionsBuilderController::GetAppModel() const
@@ -83,7 +77,7 @@ AppModel& SectionsBuilderController::GetAppModel() const
     return static_cast<AppModel&>(*m_mh.GetModel());
 }
 
-SectionsModel& SectionsBuilderController::GetSections() const
+SectionsModel& SectionsBuilderController::GetSectionsModel() const
 {
     return static_cast<SectionsModel&>(*GetModel());
 }
@@ -99,13 +93,13 @@ void SectionsBuilderController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_DEFINE_SECTIONS_INTERVAL_TOK));
     SetUserEventHandler(new GUI::UserEventHandlerC);
-    GetStoredItems().Load(&GetSections(), RANGE_VERSION);
+    GetStoredItems().Load(&GetSectionsModel(), RANGE_VERSION);
     CreateIntervalDialog();
     SetFunctionKeys();
     InitAxisFromReference();
-    SetRange();
+    SetRangeFromReference();
     GControllerC::OnInitController();
-    if (HasAxis()) {
+    if (HasAxisOrAlignment()) {
         VERIFY(SetActiveDialog(DLG_Interval));
         return;
     }
@@ -133,7 +127,7 @@ void SectionsBuilderController::CreateIntervalDialog()
         auto* line = new GUI::ComboLineCtrlC(item, StringC(AT_AppId, token), GUI::IC_String);
         line->SetCtrlState(GUI::CS_FocusUnable);
         dialog->AddCtrl(line);
-        VERIFY(GetSections().SetItemVal(item, name));
+        VERIFY(GetSectionsModel().SetItemVal(item, name));
     };
     if (const auto* layer = dynamic_cast<const WendpathLayerI*>(GetAppModel().GetReference())) {
         addName(M::MI_SecLayer, P_PCC_REF_DESIGN_LAYER_TOK, layer->GetLayerName());
@@ -155,20 +149,20 @@ void SectionsBuilderController::InitAxisFromReference()
 {
     const ReferenceI* design = GetSectionsDesign(GetAppModel());
     if (const ExtrudableI* axis = design != nullptr ? design->GetAxis() : nullptr) {
-        GetSections().SetAxis(axis->m_origin, axis->GetEndPoint());
+        GetSectionsModel().SetAxis(axis->m_origin, axis->GetEndPoint());
     }
 }
 
-bool SectionsBuilderController::HasAxis() const
+bool SectionsBuilderController::HasAxisOrAlignment() const
 {
     return !GetSectionsCentreline(GetAppModel()).IsNull() ||
-           (!IsUndefined(GetSections().m_AxisPtA.x) && !IsUndefined(GetSections().m_AxisPtB.x));
+           (!IsUndefined(GetSectionsModel().m_AxisPtA.x) && !IsUndefined(GetSectionsModel().m_AxisPtB.x));
 }
 
 /// Brings the range onto the axis.
-void SectionsBuilderController::SetRange()
+void SectionsBuilderController::SetRangeFromReference()
 {
-    M& sections = GetSections();
+    M& sections = GetSectionsModel();
     double first = 0.0, last = 1000.0;
     RCL::ChainageInfoC chainages;
     const auto centreline = GetSectionsCentreline(GetAppModel());
@@ -176,7 +170,7 @@ void SectionsBuilderController::SetRange()
     if (isAlongLine) {
         first = chainages.minimum.GetDbl();
         last = chainages.maximum.GetDbl();
-    } else if (HasAxis()) {
+    } else if (HasAxisOrAlignment()) {
         last = sections.m_AxisPtA.DistanceTo(sections.m_AxisPtB);
     }
     for (const int item : {M::MI_SecStartDist, M::MI_SecEndDist}) {
@@ -224,13 +218,16 @@ void SectionsBuilderController::OnF1Pressed()
     if (!CheckRange()) {
         return;
     }
-    GetStoredItems().Save(&GetSections(), RANGE_VERSION);
+    GetStoredItems().Save(&GetSectionsModel(), RANGE_VERSION);
+    if (!CompareForSections(GetAppModel())) {  // what was cancelled after a change of the settings
+        return;
+    }
     SectionsBuilderCmd command;
     command.SetModel(&GetAppModel());
     if (!VERIFY(command.CanExecute()) || !command.Execute()) {
         return;
     }
-    if (GetSections().m_Sections.empty()) {
+    if (GetSectionsModel().m_Sections.empty()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
     } else {
         StartResults();
@@ -263,7 +260,7 @@ void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)
         Close(EC_KEY_CONT);
     } else {
         if (id == CTL_AxisBuilder) {
-            SetRange();
+            SetRangeFromReference();
         }
         if (id == CTL_Config && goesOn) {
             ApplySectionsSettings(GetAppModel());

@@ -31,12 +31,12 @@ private:
     enum { DLG_Interval = 1 };
 
     AppModel& GetAppModel() const;
-    SectionsModel& GetSections() const;
+    SectionsModel& GetSectionsModel() const;
     void CreateIntervalDialog();
     void SetFunctionKeys();
     void InitAxisFromReference();
-    bool HasAxis() const;
-    void SetRange();
+    bool HasAxisOrAlignment() const;
+    void SetRangeFromReference();
     bool CheckRange();
     void StartResults();
 

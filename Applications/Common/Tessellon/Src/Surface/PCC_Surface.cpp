@@ -68,11 +68,11 @@ bool Surface::AddPointsToSurface()
     return m_pSurface->AddCloud(cloud);
 }
 
-bool Surface::AddPointsFromScan(const StringC& path)
+bool Surface::AddPointsFromScan(const StringC& path, ProgressCounter* progress)
 {
     API::Log(CHANNEL, 4, "Adding from scan...");
     std::vector<std::shared_ptr<C3D::CloudC>> clouds;
-    const bool isRead = ReadScanClouds(path, clouds);
+    const bool isRead = ReadScanClouds(path, clouds, progress);
     for (const auto& cloud : clouds) {
         m_pSurface->AddCloud(cloud);
     }
@@ -207,6 +207,15 @@ bool Surface::LiesBeside(const Point& point, const ProjectionData& projection, i
     return beside > std::max(smallest, share * before) && m_pBorder->Contains(foot, triangle);
 }
 
+/// At an edge of the mesh the distances around would lead aside.
+Point Surface::FindNormal(const Point& point)
+{
+    C3D::Point3DT normal{};
+    const bool isFound = m_pPicked == nullptr && Project(point).IsValid() &&
+                         m_pSurface->getNormal(m_iProjectionTriangle, normal) == C3D::C3DRC_S_OK;
+    return isFound ? Point{normal.x, normal.y, normal.z} : Point();
+}
+
 void Surface::Compare(PointCloudI* cloud, const ProjectionData& projection)
 {
     if (!VERIFY(cloud != nullptr) || !VERIFY(cloud->GetPointCount() > 0)) {
@@ -311,6 +320,7 @@ bool Surface::CreateTriangle(int index)
     if (m_pSurface->getTriangle(index, corners) != C3D::C3DRC_S_OK) {
         return false;
     }
+    m_iPicked = index;
     m_pPicked = std::make_unique<Triangle>();
     for (const C3D::Point3DT& corner : corners) {
         m_pPicked->AddPoint({corner.x, corner.y, corner.z}, {});

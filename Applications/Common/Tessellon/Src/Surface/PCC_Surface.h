@@ -37,7 +37,7 @@ public:
     // Points. They wait in the surface until there are enough for a cloud.
     void AddPoint(double x, double y, double z);
     void AddImportedPoints();  ///< after the last AddPoint
-    bool AddPointsFromScan(const StringC& path);
+    bool AddPointsFromScan(const StringC& path, ProgressCounter* progress = nullptr);
     /// Those that wait are not counted.
     unsigned GetPointCount() const;
 
@@ -61,6 +61,7 @@ public:
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
     std::vector<ProjectionData> ProjectScan(const std::vector<Point>& points) override;
+    Point FindNormal(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
     bool CanBeCut() const override { return true; }
@@ -81,6 +82,7 @@ public:
     /// Lets one triangle of the mesh stand in for it; -1 brings the mesh back.
     bool CreateTriangle(int index);
     Triangle* GetPickedTriangle() const { return m_pPicked.get(); }
+    int GetPickedIndex() const { return m_pPicked != nullptr ? m_iPicked : -1; }
     /// The triangle that held the last projected point, -1 for none.
     int GetProjectionTriangle() const { return m_iProjectionTriangle; }
 
@@ -103,6 +105,7 @@ private:
     C3dResult m_result;
     int m_iProjectionTriangle = -1;
     std::unique_ptr<Triangle> m_pPicked;
+    int m_iPicked = -1;
     // Made when a mesh is first asked for them.
     std::unique_ptr<const MeshCutter> m_pCutter;
     std::unique_ptr<const MeshBorder> m_pBorder;

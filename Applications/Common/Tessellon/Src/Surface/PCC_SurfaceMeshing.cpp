@@ -69,25 +69,6 @@ StringC GetResultText(C3D::CalculationI& c3D, unsigned result)
     return c3D.GetResultText(result, text) ? StringC(text) : StringC();
 }
 
-/// The calculation may thin and reorder the clouds that it works on.
-unsigned MeshCopies(C3D::CalculationI& c3D, C3D::SurfaceC& surface, const C3D::MeshSettingsT& settings,
-                    const C3D::FilterSettingsT& filter, C3D::ProgressStateC* progress)
-{
-    const auto clouds = surface.GetClouds();
-    std::vector<std::shared_ptr<C3D::CloudC>> copies;
-    try {
-        for (const auto& cloud : clouds) {
-            copies.push_back(std::make_shared<C3D::CloudC>(*cloud));
-        }
-    } catch (const std::bad_alloc&) {
-        return C3D::CalculationI::CR_OutOfMemory;
-    }
-    surface.SetClouds(copies);
-    const unsigned result = c3D.Mesh(surface, settings, filter, progress);
-    surface.SetClouds(clouds);
-    return result;
-}
-
 }  // namespace
 
 void Surface::SelectMeshStrategy(bool showMessage, MeshingParameters& parameters) const
@@ -143,7 +124,7 @@ bool Surface::CreateMesh(C3D::ProgressStateC* progress)
     API::Log(CHANNEL, 4, " Available points: %d", count);
 
     c3D->Reset();
-    const unsigned result = MeshCopies(*c3D, *m_pSurface, settings, filter, progress);
+    const unsigned result = c3D->Mesh(*m_pSurface, settings, filter, progress);
     API::Log(CHANNEL, 4, " result: %u", result);
     if (result == C3D::CalculationI::CR_Ok) {
         TakeMesh(*c3D);

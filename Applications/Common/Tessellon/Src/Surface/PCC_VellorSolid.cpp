@@ -7,6 +7,7 @@
 #include "C3D_Cloud.h"
 #include "C3D_Memory.h"
 #include "CPI_Result.h"
+#include "PCC_ProgressCounter.h"
 #include "SIO_SdbReader.h"
 #include "SUR_VellorTerrainBusiness.h"
 
@@ -52,7 +53,7 @@ void SurfaceBusiness::LogMemory() const
     API::Log(CHANNEL, 4, "             peak: %.2f MiB", ToMebibytes(c3D->GetPeakMemory()));
 }
 
-bool ReadScanClouds(const StringC& path, std::vector<std::shared_ptr<C3D::CloudC>>& clouds)
+bool ReadScanClouds(const StringC& path, std::vector<std::shared_ptr<C3D::CloudC>>& clouds, ProgressCounter* progress)
 {
     constexpr unsigned blockSize = 10000;
     constexpr unsigned cloudSize = 580000;
@@ -78,6 +79,9 @@ bool ReadScanClouds(const StringC& path, std::vector<std::shared_ptr<C3D::CloudC
                 return false;
             }
             cloud->Append(points);
+            if (progress != nullptr && !progress->Advance(points.size())) {
+                return false;
+            }
             place.Next();
             target.Reset();
         }

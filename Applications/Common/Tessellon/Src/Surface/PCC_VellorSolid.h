@@ -17,6 +17,8 @@ class VellorTerrainBusinessC;
 
 namespace PCC {
 
+struct ProgressCounter;
+
 /// The way to the host's 3D calculation.
 class SurfaceBusiness {
 public:
@@ -32,8 +34,9 @@ private:
 };
 
 /// Appends all points of a scan file in clouds of 580,000 points. False, and nothing appended, when it can't be read
-/// whole.
-bool ReadScanClouds(const StringC& path, std::vector<std::shared_ptr<C3D::CloudC>>& clouds);
+/// whole or was cancelled.
+bool ReadScanClouds(const StringC& path, std::vector<std::shared_ptr<C3D::CloudC>>& clouds,
+                    ProgressCounter* progress = nullptr);
 
 /// Progress dialog of a 3D calculation, shown while it exists. Cancelling ends the calculation.
 class ProgressDialogC3D : public C3D::ProgressStateC, public ProgressDialog {

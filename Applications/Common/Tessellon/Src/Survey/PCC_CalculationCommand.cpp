@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PCC_AppConfigModel.h"
@@ -74,6 +75,15 @@ bool CalculateCloud(const AppModel& model, PointCloudI& cloud, ProgressCounter& 
 }
 
 }  // namespace
+
+void BeginResults(AppModel& model)
+{
+    model.m_Images.SetStartTime(GMAT::Now());
+    model.UpdateStatistics();
+    if (model.IsItemEmpty(AppModel::MI_CalculatedPointCount) && !model.IsItemEmpty(AppModel::MI_ExcludedPointCount)) {
+        GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NONE_ON_REFERENCE_TOK));  // else an empty map
+    }
+}
 
 AppModel* CalculationCommand::GetAppModel() const
 {

@@ -1,5 +1,6 @@
 #include "PCC_CalculationController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
@@ -11,6 +12,7 @@
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
+#include "ODM_DbDatabase.h"
 #include "PCC_Alignment.h"
 #include "PCC_AlignmentDesignCtrl.h"
 #include "PCC_AppConfigModel.h"
@@ -29,6 +31,18 @@ namespace {
 
 constexpr int STORED_VERSION = 1;
 
+bool IsTicked(const AppModel& model, int item)
+{
+    bool isTicked = false;
+    model.GetItemVal(item, isTicked);
+    return isTicked;
+}
+
+bool IsDesignUsed(const AppModel& model)
+{
+    return IsTicked(model, AppModel::MI_UseDesign);
+}
+
 GUIEx::GModelPersistence GetDesignItems()
 {
     GUIEx::GModelPersistence stored(AT_AppId, 107, GUIEx::GModelPersistence::AK_ConfigSet);
@@ -41,6 +55,14 @@ GUIEx::GModelPersistence GetOffsetItems()
     GUIEx::GModelPersistence stored(AT_AppId, 109, GUIEx::GModelPersistence::AK_ConfigSet);
     stored.AddItems({AppModel::MI_UseProjectionOffset, AppModel::MI_ProjectionOffset});
     return stored;
+}
+
+/// Only the amount is kept for the next reference: a shift belongs to the one that it was entered for.
+void LoadOffset(AppModel& model)
+{
+    const bool isShifted = IsTicked(model, AppModel::MI_UseProjectionOffset);
+    GetOffsetItems().Load(&model, STORED_VERSION);
+    model.SetItemVal(AppModel::MI_UseProjectionOffset, isShifted);
 }
 
 /// Tells when its lists are filled.
@@ -70,20 +92,6 @@ bool OffersDesign(const AppModel& model)
     return source != RS_RoadLayer && source != RS_TunnelLayer &&
            (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob) ||
             SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
-}
-
-bool IsDesignUsed(const AppModel& model)
-{
-    bool use = false;
-    model.GetItemVal(AppModel::MI_UseDesign, use);
-    return use;
-}
-
-double GetReach(const AppModel& model)
-{
-    double corridor = 0.0;
-    VERIFY(model.GetConfigModel()->GetItemVal(AppConfigModel::MI_WorkingCorridor, corridor));
-    return corridor / 2.0;
 }
 
 /// Null when the job lacks the line.
@@ -117,7 +125,7 @@ void CalculationController::OnInitController()
     SetKey(F1, StringC(0, HT_Continue));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GetDesignItems().Load(&GetAppModel(), STORED_VERSION);
-    GetOffsetItems().Load(&GetAppModel(), STORED_VERSION);
+    LoadOffset(GetAppModel());
     CreateDialog();
     GControllerC::OnInitController();
 }
@@ -194,7 +202,7 @@ void CalculationController::UntickFarDesign()
         return;
     }
     const GUI::BusyIndicatorC busy;
-    const auto alignment = LoadAlignment(*design, GetReach(model));
+    const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
     if (alignment == nullptr || !alignment->Reaches(*cloud)) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
@@ -208,19 +216,16 @@ void CalculationController::ApplyDesign()
     AppModel& model = GetAppModel();
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
     if (design == nullptr || !IsDesignUsed(model)) {
-        if (design == nullptr) {
-            model.SetItemEmpty(AppModel::MI_UseDesign);
-        }
-        model.SetItemEmpty(AppModel::MI_DesignType);
-        model.SetItemEmpty(AppModel::MI_DesignLayerName);
         if (model.GetAlignment() != nullptr) {
             model.SetAlignment(nullptr);
         }
         return;
     }
     const auto* present = dynamic_cast<const Alignment*>(model.GetAlignment());
-    const double reach = GetReach(model);
-    if (present != nullptr && present->GetJobMode() == design->GetLayerKind() &&
+    const double reach = model.GetConfigModel()->GetReach();
+    const ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(design->GetLayerKind());
+    if (present != nullptr && job != nullptr && present->GetJobPath() == job->GetPath() &&
+        present->GetJobMode() == design->GetLayerKind() &&
         present->GetGeometry()->GetUniqueId() == design->GetSelectedLayer().centrelineId &&
         present->GetReach() == reach) {
         return;
@@ -245,8 +250,15 @@ void CalculationController::LeaveOutFarDesign()
 
 void CalculationController::OnF1Pressed()
 {
+    const AppModel& model = GetAppModel();
+    if (IsTicked(model, AppModel::MI_UseProjectionOffset) && model.IsItemEmpty(AppModel::MI_ProjectionOffset)) {
+        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GetCtrl(AppModel::MI_ProjectionOffset)->SetFocus();
+        return;
+    }
     ApplyDesign();
-    if (!m_bUnticked || IsDesignUsed(GetAppModel())) {
+    const bool isOffered = GetCtrl(AppModel::MI_DesignType) != nullptr;
+    if (isOffered && (!m_bUnticked || IsDesignUsed(model))) {
         GetDesignItems().Save(&GetAppModel(), STORED_VERSION);
     }
     GetOffsetItems().Save(&GetAppModel(), STORED_VERSION);
@@ -254,11 +266,7 @@ void CalculationController::OnF1Pressed()
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {
         LeaveOutFarDesign();
-        GetAppModel().UpdateStatistics();
-        if (GetAppModel().IsItemEmpty(AppModel::MI_CalculatedPointCount) &&
-            !GetAppModel().IsItemEmpty(AppModel::MI_ExcludedPointCount)) {
-            GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NONE_ON_REFERENCE_TOK));  // else an empty map
-        }
+        BeginResults(GetAppModel());
         Close(EC_KEY_CONT);
     }
 }

@@ -36,17 +36,23 @@ AppModel& ResultsCommand::GetAppModel() const
     return *m_ctrl.GetAppModel();
 }
 
-void ResultsCommand::Recalculate() const
+bool ResultsCommand::Recalculate() const
 {
     AppModel& model = GetAppModel();
-    for (PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-        if (cloud != nullptr) {
-            cloud->ClearScalars();
-        }
-    }
+    model.PutResultsAside();
     CalculationCommand calculation;
     calculation.SetModel(&model);
-    calculation.Execute();
+    if (!calculation.Execute()) {
+        model.BringBackComparison();
+        return false;
+    }
+    model.ForgetComparison();
+    BeginResults(model);
+    return true;
+}
+
+void ResultsCommand::ShowResults() const
+{
     m_ctrl.RecalculateStats();
     m_ctrl.DrawAll();
 }
@@ -82,6 +88,21 @@ bool SelectTriangleBaseCommand::IsPicking() const
     return GetAppModel().m_CurrentPoint.m_mode == CurrentPointT::PickingTriangle;
 }
 
+bool SelectTriangleBaseCommand::CompareWith(int triangle) const
+{
+    Surface& surface = *GetSurface();
+    const int before = surface.GetPickedIndex();
+    if (!surface.CreateTriangle(triangle)) {
+        return false;
+    }
+    GetAppModel().KeepComparison();
+    if (!Recalculate()) {
+        surface.CreateTriangle(before);
+    }
+    ShowResults();
+    return true;
+}
+
 bool SelectTriangleLauncherCommand::CanExecute() const
 {
     return GetSurface() != nullptr && GetSurface()->GetPickedTriangle() == nullptr && !IsPicking();
@@ -108,11 +129,7 @@ bool SelectTriangleUseCommand::CanExecute() const
 
 bool SelectTriangleUseCommand::Execute()
 {
-    if (!GetSurface()->CreateTriangle(GetAppModel().m_CurrentPoint.m_iTriangle)) {
-        return false;
-    }
-    Recalculate();
-    return true;
+    return CompareWith(GetAppModel().m_CurrentPoint.m_iTriangle);
 }
 
 bool SelectTriangleClearCommand::CanExecute() const
@@ -126,9 +143,7 @@ bool SelectTriangleClearCommand::Execute()
         m_ctrl.DrawAll();  // which ends the picking
         return true;
     }
-    GetSurface()->CreateTriangle(-1);
-    Recalculate();
-    return true;
+    return CompareWith(-1);
 }
 
 bool DefineNewReferenceCommand::CanExecute() const
@@ -155,14 +170,19 @@ bool UseAsReferenceCommand::CanExecute() const
 bool UseAsReferenceCommand::Execute()
 {
     AppModel& model = GetAppModel();
-    model.SetReference(nullptr, StringC());
     CmdCreateRefFromIfcs conversion(GetSelection());
-    if (conversion.CanExecute() && conversion.Execute()) {
+    if (!conversion.CanExecute()) {
+        ShowIfcConversionMessage(conversion);
+        return false;
+    }
+    if (conversion.Execute()) {
+        model.KeepComparison();
         model.SetReferenceSource(RS_Ifc);
         model.SetReference(conversion.TakeResult().release(), conversion.GetReferenceName());
+        Recalculate();
     }
     GetSelection()->Clear();
-    Recalculate();
+    ShowResults();
     return true;
 }
 

@@ -16,8 +16,10 @@ public:
 
 protected:
     AppModel& GetAppModel() const;
-    /// After a change of the reference: compares both clouds anew, and shows the results.
-    void Recalculate() const;
+    /// Compares both clouds with the changed reference. False when nothing came of it: then the comparison is back that
+    /// the model has kept.
+    bool Recalculate() const;
+    void ShowResults() const;
 
     ResultsController& m_ctrl;
 };
@@ -49,6 +51,8 @@ protected:
     /// Null when the reference is no mesh.
     Surface* GetSurface() const;
     bool IsPicking() const;
+    /// -1 for the whole mesh.
+    bool CompareWith(int triangle) const;
 };
 
 /// Lets the user tap triangles.

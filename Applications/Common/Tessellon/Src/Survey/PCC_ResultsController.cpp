@@ -8,7 +8,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "GMAT_DateTime.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Application.h"
 #include "GUI_Message.h"
@@ -221,7 +220,6 @@ void ResultsController::OnControllerActivated()
     if (m_shownViews.empty()) {
         ShowWhole();
     }
-    model->m_Images.SetStartTime(GMAT::Now());
     TabbedControllerC::OnControllerActivated();
 }
 

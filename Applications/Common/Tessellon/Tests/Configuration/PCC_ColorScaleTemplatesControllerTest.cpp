@@ -93,10 +93,10 @@ TEST_F(ColorScalePageTest, StoresAnEditedSystemTemplateAsTheUsersOwn)
     EXPECT_EQ(GetStops(), "-20#ff0000 20#ffff00 100#0000ff ");
     Answer(8);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(PCC::LoadUserColorScales(PCC::AT_AppId).size(), 1u);
+    EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
     Answer(4);
     Act(R"([["Key", 3]])");
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
     EXPECT_EQ(m_pPage->GetColorScale()->m_strName, StringC("_B>G>Y>R_"));
 }
 
@@ -114,12 +114,23 @@ TEST_F(ColorScalePageTest, EscapeUndoesTheEditingAndNothingElse)
     EXPECT_NE(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(ColorScalePageTest, LookingAtAScaleStoresNone)
+{
+    Act(R"([["Choose", 1234, 2], ["Key", 2]])");
+    EXPECT_TRUE(m_pPage->StopEditing());
+    EXPECT_FALSE(m_pPage->IsEditing());
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
+    Act(R"([["Key", 2], ["Enter", 1238, "0.1"]])");
+    EXPECT_FALSE(m_pPage->StopEditing());
+    EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
+}
+
 TEST_F(ColorScalePageTest, RenamingGivesNoSecondTemplate)
 {
     Act(R"([["Choose", 1234, 2], ["Key", 2], ["Enter", 1235, "A"], ["Key", 0]])");
     Act(R"([["Choose", 1234, 3], ["Key", 2], ["Enter", 1235, "B"], ["Key", 0]])");
     Act(R"([["Key", 2], ["Enter", 1235, "A"], ["Key", 0]])");
-    const auto stored = PCC::LoadUserColorScales(PCC::AT_AppId);
+    const auto stored = PCC::LoadUserTemplates(PCC::AT_AppId);
     ASSERT_EQ(stored.size(), 1u);
     EXPECT_EQ(stored[0]->m_strName, StringC("A"));
     EXPECT_EQ(stored[0]->StopCount(), 2);
@@ -128,7 +139,7 @@ TEST_F(ColorScalePageTest, RenamingGivesNoSecondTemplate)
     Close();
     Open(PCC::ColorScale::Clone(stored[0]));
     Act(R"([["Key", 2], ["Enter", 1235, "C"], ["Key", 0], ["Key", 2], ["Enter", 1235, "  "], ["Key", 0]])");
-    const auto renamed = PCC::LoadUserColorScales(PCC::AT_AppId);
+    const auto renamed = PCC::LoadUserTemplates(PCC::AT_AppId);
     ASSERT_EQ(renamed.size(), 1u);
     EXPECT_EQ(renamed[0]->m_strName, StringC("C"));
 }
@@ -182,7 +193,7 @@ TEST_F(ColorScalePageTest, TemplatesTravelByFile)
     Act(R"([["Key", 3]])");
     Act(R"([["Key", 9], ["Key", 0]])");
     EXPECT_NE(TakeMessages().find("Imported colour scales: 1"), std::string::npos);
-    EXPECT_EQ(PCC::LoadUserColorScales(PCC::AT_AppId).size(), 1u);
+    EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
     EXPECT_EQ(m_pPage->GetColorScale()->m_strName, StringC("_B>G>Y>R_"));
 
     // What is there already is asked for, the file as well as the template.
@@ -204,7 +215,7 @@ TEST_F(ColorScalePageTest, TellsWhatIsWrongWithAFile)
                                          "</ColorScale><ColorScale id='\xe9'/></ColorScales>";
     Act(R"([["Key", 9], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), "The file with the colour scales cannot be read.\n");
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
 }
 
 }  // namespace

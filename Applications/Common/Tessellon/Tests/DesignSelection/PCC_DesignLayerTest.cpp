@@ -91,6 +91,44 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
 }
 
+TEST_F(DesignLayerTest, BringsItsOwnChainages)
+{
+    auto* line = new PCC::Alignment;
+    m_pModel->SetAlignment(line);
+    Open<PCC::ReferenceSelectionController>();
+    Act(R"([["Toggle", 200], ["Key", 0]])");
+    Act(R"([["Toggle", 202], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_pModel->GetAlignment(), nullptr);
+}
+
+TEST_F(DesignLayerTest, ChainagesAreThoseOfTheJobInUse)
+{
+    auto* floor = new PCC::PlaneHz;
+    floor->AddPoint(GetRoadPlace(100.0, 0.0, 0.0), "");
+    ASSERT_TRUE(floor->Calculate());
+    m_pModel->SetReference(floor, "Floor");
+    auto* cloud = new PCC::VectorPointCloud;
+    cloud->AddPoint(GetRoadPlace(100.0, 2.0, 0.0));
+    m_pModel->SetComparedCloud(cloud);
+    const auto getPath = [this] {
+        Open<PCC::CalculationController>();
+        Act(R"([["Key", 0]])");
+        const auto* line = dynamic_cast<const PCC::Alignment*>(m_pModel->GetAlignment());
+        return line != nullptr ? line->GetJobPath() : StringC();
+    };
+    const StringC before = getPath();
+    EXPECT_FALSE(before.IsEmpty());
+    EXPECT_EQ(getPath(), before);
+
+    // A copy: its line has the same number.
+    MakeJob("Other");
+    const ODM::DbDatabaseInfoC other("Other");
+    ASSERT_TRUE(SystemT::Instance()->ActivateJob(&other, SystemT::eInternalMemory, SystemT::JM_RoadJob));
+    RCL::CreateSampleRoad(SystemT::Instance()->GetJobDatabase(SystemT::JM_RoadJob));
+    EXPECT_NE(getPath(), before);
+}
+
 TEST_F(DesignLayerTest, LookingIntoAnotherJobLeavesTheComparedDesignItsOwn)
 {
     const auto openTunnels = [this] {

@@ -32,6 +32,13 @@ TEST(AsciiLineProcessor, ReadsPoints)
         {PCC::RS_FromPtsXY, "P7,,10,20,30", std::nullopt},
         {PCC::RS_FromPtsXY, "10 20 30", std::nullopt},
         {PCC::RS_FromPtsXY, ",10,20,30", std::nullopt},
+        {PCC::RS_FromPtsXY, "P1;3000,000;3001,250;100,125", PCC::Point{3000, 3001.25, 100.125}},
+        {PCC::RS_FromPtsXY, "Point 1 ; 3000,5 ; 3001.25 ; -0,125 ; wall, left", PCC::Point{3000.5, 3001.25, -0.125}},
+        {PCC::RS_FromPtsXY, "P1\t3000,000\t3001,250\t100,125\r", PCC::Point{3000, 3001.25, 100.125}},
+        {PCC::RS_FromPtsXY, "P1 3000,000 3001,250 100,125", std::nullopt},
+        {PCC::RS_FromPtsXY, "P1;3,000.5;3,001.25;100.1", std::nullopt},
+        {PCC::RS_FromPtsXY, "P1,10,20,30", PCC::Point{10, 20, 30}},
+        {PCC::RS_FromPtsXY, "P1 10,20,30;wall", PCC::Point{10, 20, 30}},
         {PCC::RS_FromPtsYX, "P7 10 20 30", PCC::Point{20, 10, 30}},
     };
     for (const CaseT& c : cases) {

@@ -46,7 +46,6 @@ protected:
         importer.SetSurface(&m_surface);
         importer.m_Scale = scale;
         importer.m_Reader.SetPath(Write(text));
-        importer.m_Reader.SetBufferSize(255);
         return importer.Import(&m_sink);
     }
     int ImportDrawing(const std::string& text, int entity)
@@ -191,6 +190,20 @@ TEST_F(Import, ProgressInsideBlocks)
     EXPECT_EQ(m_uFaceCount, 20000u);
     EXPECT_TRUE(std::ranges::is_sorted(m_sink.m_reported));
     EXPECT_LE(m_sink.m_reported.back(), 50.0F);
+}
+
+TEST_F(Import, FurtherColumnsGiveNoPoints)
+{
+    std::string text;
+    for (int i = 0; i < 10; ++i) {
+        text += "P" + std::to_string(i) + " 1 2 3";
+        for (int column = 0; column < 200; ++column) {
+            text += " 7.5";
+        }
+        text += "\n";
+    }
+    EXPECT_EQ(ImportPoints(text, PCC::RS_FromPtsXY), PCC::IR_Done);
+    EXPECT_EQ(m_surface.GetPointCount(), 10u);
 }
 
 TEST_F(Import, PointFile)

@@ -108,6 +108,12 @@ TEST_F(ColorScaleTemplatesTest, WritesFilesThatOthersRead)
 TEST_F(ColorScaleTemplatesTest, ReadsUpToAFault)
 {
     const std::string good = "<ColorScale id='A'><Stop value=' 1.5 ' color=' 255 ' x='1'/><Note/></ColorScale>";
+    std::string nested;
+    for (const char* tag : {"<a>", "</a>"}) {
+        for (int i = 0; i < 50000; ++i) {
+            nested += tag;
+        }
+    }
     const struct {
         const char* m_szName;
         std::string m_xml;
@@ -119,7 +125,8 @@ TEST_F(ColorScaleTemplatesTest, ReadsUpToAFault)
         {"a word for a colour",
          "<ColorScales><ColorScale id='B'><Stop value='1' color='red'/></ColorScale></ColorScales>", "", true},
         {"no value", "<ColorScales><ColorScale id='B'><Stop color='1'/></ColorScale></ColorScales>", "", true},
-        {"name in another code page", "<ColorScales>" + good + "<ColorScale id='\xe9'/></ColorScales>", "A1 ", true},
+        {"name in another code page", "<ColorScales>" + good + "<ColorScale id='\xe9'/></ColorScales>", "", true},
+        {"nested without end", "<ColorScales>" + good + nested + "</ColorScales>", "", true},
         {"something else", "<Points/>", "", true},
         {"cut off", "<ColorScales>" + good, "", true},
     };
@@ -133,16 +140,16 @@ TEST_F(ColorScaleTemplatesTest, ReadsUpToAFault)
 
 TEST_F(ColorScaleTemplatesTest, KeepsThoseOfTheUser)
 {
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
-    ASSERT_TRUE(PCC::StoreUserColorScales(PCC::AT_AppId, {MakeScale("A", 32), MakeScale(""), MakeScale("B")}));
-    const auto scales = PCC::LoadUserColorScales(PCC::AT_AppId);
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
+    ASSERT_TRUE(PCC::StoreUserTemplates(PCC::AT_AppId, {MakeScale("A", 32), MakeScale(""), MakeScale("B")}));
+    const auto scales = PCC::LoadUserTemplates(PCC::AT_AppId);
     ASSERT_EQ(scales.size(), 2u);
     EXPECT_EQ(scales[0]->StopCount(), 32);
     EXPECT_EQ(scales[1]->m_strName, StringC("B"));
     EXPECT_TRUE(PCC::ColorScale::IsEqual(scales[1], MakeScale("B")));
 
-    ASSERT_TRUE(PCC::StoreUserColorScales(PCC::AT_AppId, PCC::ColorScaleListT(51, MakeScale("C"))));
-    EXPECT_TRUE(PCC::LoadUserColorScales(PCC::AT_AppId).empty());
+    ASSERT_TRUE(PCC::StoreUserTemplates(PCC::AT_AppId, PCC::ColorScaleListT(51, MakeScale("C"))));
+    EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
 }
 
 TEST(Tokens, HaveTheirTexts)

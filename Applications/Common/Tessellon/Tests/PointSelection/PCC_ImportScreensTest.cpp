@@ -6,6 +6,7 @@
 #include "PCC_Surface.h"
 #include "PCC_SurfaceImporterController.h"
 #include "PCC_VectorPointCloud.h"
+#include "TST_FullCard.h"
 
 #include <filesystem>
 #include <fstream>
@@ -92,6 +93,35 @@ TEST_F(ImportScreensTest, AFileWithoutFacesLeavesTheScreenOpen)
     EXPECT_TRUE(IsOpen());
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8011});
     EXPECT_EQ(m_pModel->GetReference(), nullptr);
+}
+
+TEST_F(ImportScreensTest, TooFewPointsAreNoReference)
+{
+    WriteFile("Two.pts", "0 0 1\n10 0 1\n");
+    Open<PCC::SurfaceImporterController>();
+    Act(R"x([["Choose", 29, "Point cloud (PTS)"], ["Key", 0]])x");
+    EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8011});
+    EXPECT_EQ(m_pModel->GetReference(), nullptr);
+}
+
+TEST_F(ImportScreensTest, AFullMemoryHasItsRoomBack)
+{
+    std::string faces;
+    for (int i = 0; i < 500; ++i) {
+        faces += square.substr(0, square.find("0\r\nEOF"));
+    }
+    WriteFile("Slab.dxf", faces + "0\r\nEOF\r\n");
+    Open<PCC::SurfaceImporterController>();
+    {
+        const TST::FullCardC card(20000);
+        Act(R"([["Key", 0]])");
+    }
+    EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8012});
+    for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
+        EXPECT_EQ(file.path().filename().string().find("QV_TempFile"), std::string::npos);
+    }
 }
 
 TEST_F(ImportScreensTest, PointsBecomeTheComparedCloud)

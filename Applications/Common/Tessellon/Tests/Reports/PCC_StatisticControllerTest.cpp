@@ -28,13 +28,16 @@ TEST(HistogramCtrl, DescribesScaleAndBothHistograms)
     ctrl.SetColorScale(scale, -0.5, 0.5);
 
     ctrl.SetData({{0.5F, 7}}, {{0.75F, 2}, {0.25F, 6}});
-    EXPECT_EQ(ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
-              StringC(R"({"units":"mm","frequencies":[7],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"],)"
-                      R"("line":[[0.250,2],[0.750,6]]})"));
+    EXPECT_EQ(
+        ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
+        StringC(
+            R"({"units":"m","metres":1.000000000,"frequencies":[7],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"],)"
+            R"("line":[[0.250,2],[0.750,6]]})"));
     ctrl.SetData({}, {{0.5F, 1}});
     EXPECT_EQ(
         ctrl.GetProperty(PCC::HistogramCtrl::PR_Bins).GetString(),
-        StringC(R"({"units":"mm","frequencies":[],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"]})"));
+        StringC(
+            R"({"units":"m","metres":1.000000000,"frequencies":[],"intervals":[-0.0100,0.0100],"colors":["#0000ff","#ff0000"]})"));
 
     const TST::ExpectedReportC report("colorScale != nullptr");
     ctrl.SetColorScale(nullptr, 0.0, 1.0);

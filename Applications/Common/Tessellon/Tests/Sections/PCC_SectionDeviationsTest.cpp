@@ -41,9 +41,9 @@ protected:
         m_model = new AppModel;
         m_holder.SetModel(m_model);
         m_model->GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, settings.m_bInverted);
+        m_model->SetReference(design.m_makeDesign().release(), "Design");
         m_model->SetItemVal(AppModel::MI_UseProjectionOffset, settings.m_dShift != 0.0);
         m_model->SetItemVal(AppModel::MI_ProjectionOffset, settings.m_dShift);
-        m_model->SetReference(design.m_makeDesign().release(), "Design");
         auto* cloud = new VectorPointCloud;
         for (const auto& built : design.m_points) {
             cloud->AddPoint(built.m_point);

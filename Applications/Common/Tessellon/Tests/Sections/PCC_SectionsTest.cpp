@@ -119,6 +119,43 @@ struct NorthwardsT : ReferenceI {
     }
 };
 
+TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
+{
+    constexpr double length = 11.358;
+    auto* pipe = new Cylinder;
+    pipe->SetRadius(0.5);
+    pipe->AddPoint({1000.0, 2000.0, 50.0}, "A");
+    pipe->AddPoint({1000.0 + length, 2000.0, 50.0}, "B");
+    ASSERT_TRUE(pipe->Calculate());
+    m_model.SetReference(pipe, "Pipe");
+    auto* cloud = new VectorPointCloud;
+    for (double along = -0.3; along < length + 0.4; along += 0.4) {
+        for (int i = 0; i < 16; ++i) {
+            const double angle = i * std::numbers::pi / 8.0;
+            cloud->AddPoint({1000.0 + along, 2000.0 + 0.52 * std::cos(angle), 50.0 + 0.52 * std::sin(angle)});
+        }
+    }
+    m_model.SetComparedCloud(cloud);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis(pipe->m_origin, pipe->GetEndPoint());
+    sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
+    sections.SetItemVal(SectionsModel::MI_SecEndDist, length);
+    sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    ASSERT_TRUE(command.Execute());
+    ASSERT_EQ(sections.m_Sections.size(), 4U);
+    for (const auto& section : sections.m_Sections) {
+        EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
+        for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
+            EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.002);
+        }
+    }
+}
+
 TEST_F(SectionsTest, HaveTheirPointsOnTheAlignment)
 {
     m_model.SetAlignment(new NorthwardsT);

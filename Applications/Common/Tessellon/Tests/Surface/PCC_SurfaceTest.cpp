@@ -2,6 +2,7 @@
 #include "C3D_Surface.h"
 #include "GUI_Screen.h"
 #include "IO_XmlStreamWriter.h"
+#include "PCC_CloudComparison.h"
 #include "PCC_Surface.h"
 #include "PCC_Triangle.h"
 #include "PCC_VectorPointCloud.h"
@@ -203,6 +204,22 @@ TEST(Surface, AnswersWithoutAMesh)
     surface.AddPoint(1, 0, 0);
     EXPECT_FALSE(surface.CreateMesh(nullptr));
     EXPECT_EQ(surface.GetMeshResult().Code, C3dResult::NotBuilt);
+}
+
+/// Beside an edge there is nothing that the distances around a point could tell its direction from.
+TEST(Surface, IsShiftedAlongItsNormalAtEdgesToo)
+{
+    PCC::Surface surface;
+    MeshSlope(surface);
+    for (const Point& place : {OnSlope(0, 0), OnSlope(40, 10), OnSlope(20, 20), OnSlope(20, 10)}) {
+        for (const bool inverted : {false, true}) {
+            surface.SetSignInverted(inverted);
+            PCC::ProjectionData projection = surface.Project(place);
+            OffsetProjection(surface, projection, place, 0.05);
+            EXPECT_NEAR(projection.Distance, -0.05, 1e-6);
+            ExpectNear(projection.GetProjectedPoint(), place.MoveAlong(SLOPE_NORMAL, inverted ? -0.05 : 0.05), 1e-4);
+        }
+    }
 }
 
 TEST(Surface, IsMeshedOnce)

@@ -44,11 +44,11 @@ protected:
     {
         m_model = new AppModel;
         m_model->GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, settings.m_bInverted);
-        m_model->SetItemVal(AppModel::MI_UseProjectionOffset, settings.m_dShift != 0.0);
-        m_model->SetItemVal(AppModel::MI_ProjectionOffset, settings.m_dShift);
         auto reference = design.m_makeDesign();
         reference->SetDrawer(std::make_shared<CanvasDrawer>());  // numbers only
         m_model->SetReference(reference.release(), "Design");
+        m_model->SetItemVal(AppModel::MI_UseProjectionOffset, settings.m_dShift != 0.0);
+        m_model->SetItemVal(AppModel::MI_ProjectionOffset, settings.m_dShift);
         auto* cloud = new VectorPointCloud;
         for (const auto& built : design.m_points) {
             cloud->AddPoint(built.m_point);

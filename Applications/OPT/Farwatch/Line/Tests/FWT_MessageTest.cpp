@@ -133,10 +133,10 @@ TEST(FarwatchMessage, TellsWhatWasMeasured)
     EXPECT_EQ(message.GetId(), 15);
     EXPECT_EQ(GetData(message), "P1,05,0,0,0,0,0,0, 51231235959,77");
 
-    FWT::ResectionResultData result;
+    FWT::ResectionResultsData result;
     result.m_strStation = "S1";
-    result.m_iResult = FWT::ResectionResultData::RR_Done;
-    result.m_uChecks = FWT::ResectionResultData::RC_Height;
+    result.m_iResult = FWT::ResectionResultsData::RI_Done;
+    result.m_uChecks = FWT::ResectionResultsData::RC_Height;
     result.m_dScale = 1.0000025;
     Message::PackResectionResult(message, result);
     EXPECT_EQ(GetData(message),

@@ -3,6 +3,7 @@
 #include "ABL_AppConfigModel.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -199,7 +200,7 @@ int ResultsOutputToDbController::StorePoints()
     try {
         points = ChoosePoints(job);  // first: no transaction waits for an answer
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return 0;
     }
     GUIEx::ProgressDialog progress;

@@ -6,7 +6,15 @@
   <xsl:variable name="xmlVersion" select="'3.00'"/>
   <xsl:variable name="points" select="'named'"/>
 
-  <xsl:variable name="metres" select="'0.000'"/>
+  <!-- Lengths come in metres and are written in the unit that the screens have. -->
+  <xsl:variable name="dist" select="/t:Tessellon/t:Instrument/t:Units/@dist"/>
+  <xsl:variable name="unit">
+    <xsl:choose><xsl:when test="$dist = 'usFoot'"><xsl:value-of select="1200 div 3937"/></xsl:when><xsl:when test="$dist = 'intFoot'">0.3048</xsl:when><xsl:otherwise>1</xsl:otherwise></xsl:choose>
+  </xsl:variable>
+  <xsl:variable name="unitName">
+    <xsl:choose><xsl:when test="$dist = 'usFoot'">ftUS</xsl:when><xsl:when test="$dist = 'intFoot'">ft</xsl:when><xsl:otherwise>m</xsl:otherwise></xsl:choose>
+  </xsl:variable>
+  <xsl:variable name="length" select="'0.000'"/>
   <xsl:variable name="signed" select="'+0.000;-0.000'"/>
   <xsl:variable name="side" select="1000"/><!-- of each drawing -->
   <xsl:variable name="scale" select="/t:Tessellon/t:Settings/t:ColorScale"/>
@@ -45,7 +53,7 @@
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
-          <tr><th>Lengths</th><td>in metres</td></tr>
+          <tr><th>Lengths</th><td>in <xsl:choose><xsl:when test="$dist = 'usFoot'">US survey feet</xsl:when><xsl:when test="$dist = 'intFoot'">feet</xsl:when><xsl:otherwise>metres</xsl:otherwise></xsl:choose></td></tr>
         </table>
         <xsl:apply-templates select="t:Statistics"/>
         <xsl:apply-templates select="t:DeviationMap"/>
@@ -72,8 +80,8 @@
     <xsl:for-each select="t:RoadLayer | t:TunnelLayer">, from the job <xsl:value-of select="@jvqJobName"/></xsl:for-each>
     <xsl:if test="t:RoadLayer/@projectionType = 'vertical'">, compared vertically</xsl:if>
     <xsl:if test="t:RoadLayer/@projectionType = 'perpendicular'">, compared perpendicular to the layer</xsl:if>
-    <xsl:for-each select="t:Cylinder">, radius <xsl:value-of select="format-number(@radio, $metres)"/></xsl:for-each>
-    <xsl:for-each select="t:Cone">, radii <xsl:value-of select="format-number(@radioA, $metres)"/> and <xsl:value-of select="format-number(@radioB, $metres)"/></xsl:for-each>
+    <xsl:for-each select="t:Cylinder">, radius <xsl:value-of select="format-number(@radio div $unit, $length)"/></xsl:for-each>
+    <xsl:for-each select="t:Cone">, radii <xsl:value-of select="format-number(@radioA div $unit, $length)"/> and <xsl:value-of select="format-number(@radioB div $unit, $length)"/></xsl:for-each>
     <xsl:variable name="points" select="*/t:Point | */t:Axis/*"/>
     <xsl:if test="$points">
       <table>
@@ -81,9 +89,9 @@
         <xsl:for-each select="$points">
           <tr>
             <td><xsl:value-of select="@name"/></td>
-            <td><xsl:value-of select="format-number(@x, $metres)"/></td>
-            <td><xsl:value-of select="format-number(@y, $metres)"/></td>
-            <td><xsl:value-of select="format-number(@z, $metres)"/></td>
+            <td><xsl:value-of select="format-number(@x div $unit, $length)"/></td>
+            <td><xsl:value-of select="format-number(@y div $unit, $length)"/></td>
+            <td><xsl:value-of select="format-number(@z div $unit, $length)"/></td>
           </tr>
         </xsl:for-each>
       </table>
@@ -91,9 +99,9 @@
   </xsl:template>
 
   <xsl:template match="t:Settings">
-    <xsl:text>Deviations from </xsl:text><xsl:value-of select="format-number(@deviationMin, $signed)"/>
-    <xsl:text> to </xsl:text><xsl:value-of select="format-number(@deviationMax, $signed)"/><xsl:text> count, others are left out</xsl:text>
-    <xsl:if test="../t:PointCloudInfo/@projectionOffset"><br/>The design is shifted by <xsl:value-of select="format-number(../t:PointCloudInfo/@projectionOffset, $signed)"/></xsl:if>
+    <xsl:text>Deviations from </xsl:text><xsl:value-of select="format-number(@deviationMin div $unit, $signed)"/>
+    <xsl:text> to </xsl:text><xsl:value-of select="format-number(@deviationMax div $unit, $signed)"/><xsl:text> count, others are left out</xsl:text>
+    <xsl:if test="../t:PointCloudInfo/@projectionOffset"><br/>The design is shifted by <xsl:value-of select="format-number(../t:PointCloudInfo/@projectionOffset div $unit, $signed)"/></xsl:if>
     <xsl:if test="@signInverted = 'true'"><br/>The sign of deviations is inverted</xsl:if>
   </xsl:template>
 
@@ -103,15 +111,15 @@
       <tr><th>Points compared</th><td><xsl:value-of select="@calculatedPointCount"/></td></tr>
       <tr><th>Points left out</th><td><xsl:value-of select="@excludedPointCount"/></td></tr>
       <xsl:if test="@calculatedPointCount &gt; 0">
-        <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin, $signed)"/> to <xsl:value-of select="format-number(@errorMax, $signed)"/></td></tr>
-        <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation, '0.0000')"/></td></tr>
+        <tr><th>From</th><td><xsl:value-of select="format-number(@errorMin div $unit, $signed)"/> to <xsl:value-of select="format-number(@errorMax div $unit, $signed)"/></td></tr>
+        <tr><th>Standard deviation</th><td><xsl:value-of select="format-number(@standardDeviation div $unit, '0.0000')"/></td></tr>
       </xsl:if>
     </table>
     <xsl:if test="@calculatedPointCount = 0"><p>None of the points lies near the design.</p></xsl:if>
   </xsl:template>
 
   <!-- Of all points, also of those that are left out. -->
-  <xsl:template match="@chainageMin">, chainages <xsl:value-of select="format-number(., $metres)"/> to <xsl:value-of select="format-number(../@chainageMax, $metres)"/></xsl:template>
+  <xsl:template match="@chainageMin">, chainages <xsl:value-of select="format-number(. div $unit, $length)"/> to <xsl:value-of select="format-number(../@chainageMax div $unit, $length)"/></xsl:template>
 
   <!-- The colours with the deviations that they stand for. -->
   <xsl:template name="Legend">
@@ -132,15 +140,15 @@
     <xsl:param name="value"/>
     <xsl:variable name="x" select="30 + ($side - 60) * ($value - $scale/@low) div ($scale/@high - $scale/@low)"/>
     <path xmlns="http://www.w3.org/2000/svg" d="M{$x} 0v20" stroke="#111"/>
-    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="23" text-anchor="middle" dominant-baseline="hanging"><xsl:value-of select="format-number($value, $signed)"/></text>
+    <text xmlns="http://www.w3.org/2000/svg" x="{$x}" y="23" text-anchor="middle" dominant-baseline="hanging"><xsl:value-of select="format-number($value div $unit, $signed)"/></text>
   </xsl:template>
 
   <!-- A length that is easy to read, about an eighth of the drawing. -->
   <xsl:template name="ScaleBar">
     <xsl:param name="perMetre"/>
     <xsl:param name="bottom"/>
-    <xsl:variable name="eighth" select="$side div 8 div $perMetre"/>
-    <xsl:variable name="length">
+    <xsl:variable name="eighth" select="$side div 8 div $perMetre div $unit"/>
+    <xsl:variable name="bar">
       <xsl:choose>
         <xsl:when test="$eighth &gt; 50">50</xsl:when><xsl:when test="$eighth &gt; 20">20</xsl:when>
         <xsl:when test="$eighth &gt; 10">10</xsl:when><xsl:when test="$eighth &gt; 5">5</xsl:when>
@@ -149,8 +157,8 @@
         <xsl:when test="$eighth &gt; .1">0.1</xsl:when><xsl:otherwise>0.05</xsl:otherwise>
       </xsl:choose>
     </xsl:variable>
-    <path xmlns="http://www.w3.org/2000/svg" d="M12 {$bottom - 16}v6h{$length * $perMetre}v-6" fill="none" stroke="#111" stroke-width="2"/>
-    <text xmlns="http://www.w3.org/2000/svg" x="{18 + $length * $perMetre}" y="{$bottom - 10}"><xsl:value-of select="$length"/> m</text>
+    <path xmlns="http://www.w3.org/2000/svg" d="M12 {$bottom - 16}v6h{$bar * $unit * $perMetre}v-6" fill="none" stroke="#111" stroke-width="2"/>
+    <text xmlns="http://www.w3.org/2000/svg" x="{18 + $bar * $unit * $perMetre}" y="{$bottom - 10}"><xsl:value-of select="concat($bar, ' ', $unitName)"/></text>
   </xsl:template>
 
   <xsl:template match="t:DeviationMap">
@@ -163,7 +171,10 @@
         <image width="{@width * $perMetre}" height="{@height * $perMetre}" preserveAspectRatio="none" href="data:image/png;base64,{@png}"/>
         <xsl:for-each select="t:Peak">
           <circle cx="{@mapX * $perMetre}" cy="{@mapY * $perMetre}" r="6" fill="none" stroke="#111" stroke-width="1.5"/>
-          <text x="{@mapX * $perMetre + 8}" y="{@mapY * $perMetre - 5}"><xsl:value-of select="position()"/></text>
+          <text x="{@mapX * $perMetre + 8}" y="{@mapY * $perMetre - 5}">
+            <xsl:if test="@mapX &gt; .95 * ../@width"><xsl:attribute name="x"><xsl:value-of select="@mapX * $perMetre - 8"/></xsl:attribute><xsl:attribute name="text-anchor">end</xsl:attribute></xsl:if>
+            <xsl:value-of select="position()"/>
+          </text>
         </xsl:for-each>
         <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$bottom"/></xsl:call-template>
       </svg>
@@ -193,19 +204,19 @@
         <tr>
           <td><xsl:if test="@mapX"><xsl:value-of select="position()"/></xsl:if></td>
           <xsl:if test="$points/@name"><td><xsl:value-of select="@name"/></td></xsl:if>
-          <td><span class="bar" style="width:1em;background:{t:Projection/@color}"></span><xsl:text> </xsl:text><xsl:value-of select="format-number(t:Projection/@dist, $signed)"/></td>
+          <td><span class="bar" style="width:1em;background:{t:Projection/@color}"></span><xsl:text> </xsl:text><xsl:value-of select="format-number(t:Projection/@dist div $unit, $signed)"/></td>
           <xsl:if test="$points/@side"><td>
             <xsl:choose>
               <xsl:when test="@side = 'above' or @side = 'below'"><xsl:value-of select="@side"/> the design</xsl:when>
               <xsl:when test="@side"><xsl:value-of select="@side"/> of the design</xsl:when>
             </xsl:choose>
           </td></xsl:if>
-          <td><xsl:value-of select="format-number(@x, $metres)"/></td>
-          <td><xsl:value-of select="format-number(@y, $metres)"/></td>
-          <td><xsl:value-of select="format-number(@z, $metres)"/></td>
+          <td><xsl:value-of select="format-number(@x div $unit, $length)"/></td>
+          <td><xsl:value-of select="format-number(@y div $unit, $length)"/></td>
+          <td><xsl:value-of select="format-number(@z div $unit, $length)"/></td>
           <xsl:if test="$points/t:Projection/@chainage">
-            <td><xsl:if test="t:Projection/@chainage"><xsl:value-of select="format-number(t:Projection/@chainage, $metres)"/></xsl:if></td>
-            <td><xsl:if test="t:Projection/@offsetHz"><xsl:value-of select="format-number(t:Projection/@offsetHz, $metres)"/></xsl:if></td>
+            <td><xsl:if test="t:Projection/@chainage"><xsl:value-of select="format-number(t:Projection/@chainage div $unit, $length)"/></xsl:if></td>
+            <td><xsl:if test="t:Projection/@offsetHz"><xsl:value-of select="format-number(t:Projection/@offsetHz div $unit, $length)"/></xsl:if></td>
           </xsl:if>
         </tr>
       </xsl:for-each>
@@ -217,17 +228,17 @@
     <h2>Distribution</h2>
     <table>
       <tr><th>Deviation</th><th>Points</th><th></th></tr>
-      <xsl:if test="@below &gt; 0"><tr><td>below <xsl:value-of select="format-number(t:Bin[1]/@low, $signed)"/></td><td><xsl:value-of select="@below"/></td><td></td></tr></xsl:if>
+      <xsl:if test="@below &gt; 0"><tr><td>below <xsl:value-of select="format-number(t:Bin[1]/@low div $unit, $signed)"/></td><td><xsl:value-of select="@below"/></td><td></td></tr></xsl:if>
       <xsl:for-each select="t:Bin">
         <tr>
-          <td><xsl:value-of select="format-number(@low, $signed)"/> to <xsl:value-of select="format-number(@high, $signed)"/></td>
+          <td><xsl:value-of select="format-number(@low div $unit, $signed)"/> to <xsl:value-of select="format-number(@high div $unit, $signed)"/></td>
           <td><xsl:value-of select="@count"/></td>
           <td style="text-align:left;width:24em">
             <xsl:if test="@count &gt; 0"><span class="bar" style="width:{100 * @count div $all}%;background:{@color}"></span></xsl:if>
           </td>
         </tr>
       </xsl:for-each>
-      <xsl:if test="@above &gt; 0"><tr><td>above <xsl:value-of select="format-number(t:Bin[last()]/@high, $signed)"/></td><td><xsl:value-of select="@above"/></td><td></td></tr></xsl:if>
+      <xsl:if test="@above &gt; 0"><tr><td>above <xsl:value-of select="format-number(t:Bin[last()]/@high div $unit, $signed)"/></td><td><xsl:value-of select="@above"/></td><td></td></tr></xsl:if>
     </table>
   </xsl:template>
 
@@ -281,9 +292,9 @@
     <xsl:variable name="r" select="t:Right"/>
     <xsl:variable name="u" select="t:Up"/>
     <section>
-      <h3><xsl:value-of select="format-number(@chainage, $metres)"/></h3>
+      <h3><xsl:value-of select="format-number(@chainage div $unit, $length)"/></h3>
       <p>
-        <xsl:value-of select="count($points)"/> points, deviations from <xsl:value-of select="format-number($least, $signed)"/> to <xsl:value-of select="format-number($most, $signed)"/>
+        <xsl:value-of select="count($points)"/> points, deviations from <xsl:value-of select="format-number($least div $unit, $signed)"/> to <xsl:value-of select="format-number($most div $unit, $signed)"/>
         <xsl:if test="$enlarged &gt; 1">, drawn <xsl:value-of select="$enlarged"/> times as large</xsl:if>
         <xsl:if test="t:ShiftedProfile">; the dotted line is the design before it was shifted</xsl:if>
       </p>
@@ -309,7 +320,7 @@
         <xsl:for-each select="$points[@peak]">
           <xsl:variable name="footX" select="t:Projection/@offsetX"/>
           <xsl:variable name="footY" select="t:Projection/@offsetY"/>
-          <text text-anchor="middle" x="{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre}" y="{($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre - 4}"><xsl:value-of select="format-number(t:Projection/@dist, $signed)"/></text>
+          <text text-anchor="middle" x="{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre}" y="{($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre - 4}"><xsl:value-of select="format-number(t:Projection/@dist div $unit, $signed)"/></text>
         </xsl:for-each>
         <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$height"/></xsl:call-template>
       </svg>

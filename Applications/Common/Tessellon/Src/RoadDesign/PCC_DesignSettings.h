@@ -1,0 +1,11 @@
+#pragma once
+
+namespace PCC {
+
+class AppModel;
+
+/// After the settings were changed: the road or tunnel that points are compared with, or that gives them their
+/// chainages, takes what concerns it, and the results drop what no longer holds. False when nothing concerns it.
+bool ApplyDesignSettings(AppModel& model);
+
+}  // namespace PCC
