@@ -27,6 +27,7 @@
 #include "VLR_Settings.h"
 #include "VLR_UnitsScreen.h"
 
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -67,6 +68,21 @@ bool PrepareInstruments(const std::filesystem::path& file, std::string& error)
         return false;
     }
     return true;
+}
+
+/// What programs were just writing when they were killed; see API::WriteWholeFile.
+void RemoveUnfinishedFiles(const std::filesystem::path& data)
+{
+    std::error_code failure;
+    for (std::filesystem::recursive_directory_iterator entry(data, failure), end; !failure && entry != end;
+         entry.increment(failure)) {
+        int writer = 0;
+        if (std::sscanf(entry->path().filename().c_str(), ".new-%d-", &writer) == 1 && kill(writer, 0) != 0 &&
+            errno == ESRCH) {
+            std::error_code ignored;
+            std::filesystem::remove(entry->path(), ignored);
+        }
+    }
 }
 
 /// The jobs folder; empty when nothing can be stored in it.
@@ -180,15 +196,28 @@ void OfferScreen()
     });
 }
 
+/// Some cards can be read a few seconds after the start only, and at an unattended station nobody opens the application
+/// then. Gives up once the user has opened another one.
+void StartWithJob(const VLR::InstalledT& application, std::string& error)
+{
+    constexpr int pause = 1000;  // milliseconds
+    if (ABL::GetMeasurementJob() != nullptr) {
+        if (!VLR::ApplicationsC::Start(application, error)) {
+            OS::EventLoopC::Get().Quit();
+        }
+    } else if (dynamic_cast<VLR::HomeAppC*>(GUI::ScreenC::Instance()->GetApplication()) != nullptr) {
+        OS::EventLoopC::Get().StartTimer(pause, 0, [&application, &error] { StartWithJob(application, error); });
+    }
+}
+
 /// In the loop, for its first screen may be a question.
 void StartInLoop(const VLR::InstalledT& application, std::string& error)
 {
     OS::EventLoopC::Get().Post([&application, &error] {
         if (ABL::GetMeasurementJob() == nullptr) {
             VLR::TellMissingJob();
-        } else if (!VLR::ApplicationsC::Start(application, error)) {
-            OS::EventLoopC::Get().Quit();
         }
+        StartWithJob(application, error);
     });
 }
 
@@ -207,6 +236,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
         error = "Nothing can be stored in the folder " + options.m_data.string() + ". Choose another one with --data.";
         return false;
     }
+    RemoveUnfinishedFiles(options.m_data);
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
     if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return false;
@@ -229,6 +259,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     }
     std::cout << "Open http://127.0.0.1:" << port << "/ in a browser. Ctrl+C ends the program." << std::endl;
     OS::EventLoopC::Get().Run();
+    VLR::KeepSettings();  // the last change may still be waiting for its turn
     return error.empty();
 }
 

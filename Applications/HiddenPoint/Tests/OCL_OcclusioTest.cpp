@@ -164,6 +164,7 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
 
     // Far off, the user looks at the mean before the next point.
     PlaceRod(0.5);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the mean all the same
     measure("H2", R"([["Key", 4]])");
     EXPECT_NE(GetTitle(), "Measure prism R1");
     Act(R"([["Escape"]])");
@@ -356,6 +357,7 @@ TEST_F(OcclusioTest, SaysThatThereIsNoStation)
 {
     m_world.SetUpStation("");
     StoreSettings(MakeSettings());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measures all the same
     Start();
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Measure("R1");

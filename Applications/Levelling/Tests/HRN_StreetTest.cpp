@@ -1,4 +1,5 @@
 #include "ABL_PointCode.h"
+#include "CPI_Borrowed.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
 #include "HRN_Records.h"
@@ -244,6 +245,7 @@ TEST_F(StreetTest, AsksForTheCodesOfForesights)
     StartLine(R"(["Toggle", 3], )");
     MeasureStation(1030, "BM1", "TP1");
     EXPECT_EQ(GetText(101), "TP1");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the job gets this code
     Act(R"([["Enter", 104, "PEG"], ["Key", 0]])");
     EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), "TP1"))->GetCode()->GetName(), L"PEG");
     EXPECT_EQ(GetText(LN_BsId), "TP1");
@@ -422,9 +424,11 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
 
     GoOnWithLine();
     MeasureStation(1090, "TP1", "TP2");
-    StartApplication();  // after a power cut, which the instrument's setup outlives
-    End();
-    EXPECT_FALSE(inForce.Get()) << "nobody may measure from a station that stands nowhere";
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"STN2");
+    CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"S1") << "nobody may measure from a station that stands nowhere";
 }
 
 }  // namespace

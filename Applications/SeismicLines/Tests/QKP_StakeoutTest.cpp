@@ -257,6 +257,7 @@ TEST_F(SeismicTest, APointPassedByIsNotProposedAgain)
     Walk(14, 20);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTarget(), "1201") << "though 1203 is nearer";
+    Walk(1, 20);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTarget(), "");
 }
@@ -366,6 +367,7 @@ TEST_F(SeismicTest, StakedPointsGoIntoTheLog)
     // The card fails: the point counts all the same, and the crew hears of it.
     std::filesystem::rename(log, log.string() + "x");
     std::filesystem::create_directory(log);
+    Walk(11, 0);
     TakeMessages();
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountPoints(), 2);

@@ -24,19 +24,25 @@ public:
     /// Goes on as far ahead as this file says, and keeps that there from now on: without it, what was stored in time
     /// let pass would lie in the future after a restart.
     void KeepLeadIn(const std::filesystem::path& file);
+    /// A run of measurements has begun or ended. Until its end the local offset stays over restarts, too, so that its
+    /// times never jump back.
+    void HoldLocalOffset(bool hold);
 
 private:
     friend class EventLoopC;
     friend class TimePassesC;
-    ClockC() = default;
+    ClockC();
     void StartPassing(long long microseconds);
     void EndPassing();
-    void StoreLead(long long lead) const;
+    long long InterruptPassing();
+    void StoreLead(long long lead);
+    void Store() const;
     long long GetSteady() const;  ///< microseconds; goes on from where it was when the mode changes
 
     mutable std::mutex m_mutex;
     bool m_bManual = false;
     long long m_iLead = 0;  ///< microseconds ahead of the computer's clock
+    int m_iLocalOffset;
     long long m_iManualUtc = 0;
     long long m_iManualSteady = 0;
     long long m_iSteadyOffset = 0;
@@ -46,6 +52,8 @@ private:
     bool m_bOfTest = false;    ///< was manual before time was let pass
     long long m_iPassEnd = 0;  ///< in the program's time
     std::filesystem::path m_leadFile;
+    long long m_iStoredLead = 0;
+    bool m_bHoldsOffset = false;
 };
 
 }  // namespace OS

@@ -9,6 +9,6 @@ namespace OS {
 
 /// For texts and for attributes in either kind of quotation marks: readers get back what was given, tabs and line ends
 /// included. Other control characters, which no document may hold, are left out.
-VELLOR_EXPORT std::string EscapeXml(std::string_view utf8);
+VELLOR_EXPORT std::string EscapeXmlText(std::string_view utf8);
 
 }  // namespace OS

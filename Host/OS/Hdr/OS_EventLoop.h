@@ -18,6 +18,10 @@ public:
     /// Runs later, in order, never inside the call; from any thread.
     void Post(std::function<void()> function);
 
+    /// Runs once, before the next handler or wait, also one inside the handler of the moment: ends what must not
+    /// outlast it. From the GUI thread.
+    void BeforeNext(std::function<void()> function);
+
     /// Period 0 = once. A timer that fell due several times meanwhile runs once.
     int StartTimer(int firstMs, int periodMs, std::function<void()> function);
     void StopTimer(int id);  ///< it never comes again, also when it was due

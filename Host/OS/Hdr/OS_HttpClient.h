@@ -43,6 +43,8 @@ public:
     int Send(const HttpRequestT& request);  ///< HTTP status; 0 without an answer, then the error tells why
     unsigned GetError() const;
     StringC GetErrorText() const;
+    /// There is a server, but its certificate is foreign, or not valid on the date that this computer has.
+    bool IsCertificateRefused() const;
     StringC GetHeaders() const;  ///< of the answer
 
     /// Whether a request can leave this computer at all: it has a way to other networks, or the server below.

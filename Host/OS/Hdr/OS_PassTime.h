@@ -12,6 +12,10 @@ namespace OS {
 /// Returns at once, the event loop does it; `done` comes from there. While time passes, more is added to its end.
 VELLOR_EXPORT void PassTime(long long seconds, std::function<void()> done = {});
 
+/// The clock stands at this moment from now on, and nobody is told. Gives the seconds that were left, for the program
+/// that comes after a restart.
+VELLOR_EXPORT long long InterruptTime();
+
 /// Until the time of the last call is over.
 VELLOR_EXPORT bool IsTimePassing();
 

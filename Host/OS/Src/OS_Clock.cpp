@@ -18,14 +18,17 @@ long long Read(clockid_t clock)
     return now.tv_sec * 1000000LL + now.tv_nsec / 1000;
 }
 
-const int localOffset = [] {
-    const std::time_t now = std::time(nullptr);
+int ReadLocalOffset(long long utc)
+{
+    const std::time_t seconds = utc / 1'000'000;
     tm parts{};
-    localtime_r(&now, &parts);
+    localtime_r(&seconds, &parts);
     return static_cast<int>(parts.tm_gmtoff);
-}();
+}
 
 }  // namespace
+
+ClockC::ClockC() : m_iLocalOffset(ReadLocalOffset(Read(CLOCK_REALTIME))) {}
 
 ClockC& ClockC::Get()
 {
@@ -44,7 +47,8 @@ long long ClockC::GetUtc() const
 
 int ClockC::GetLocalOffset() const
 {
-    return localOffset;
+    const std::scoped_lock lock(m_mutex);
+    return m_iLocalOffset;
 }
 
 unsigned ClockC::GetTickCount() const
@@ -98,15 +102,35 @@ bool ClockC::IsManual() const
 void ClockC::KeepLeadIn(const std::filesystem::path& file)
 {
     long long lead = 0;
-    std::ifstream(file) >> lead;
+    int offset = 0;
+    std::ifstream stream(file);
+    stream >> lead;
+    m_bHoldsOffset = static_cast<bool>(stream >> offset);
+    m_iStoredLead = lead;
+    m_leadFile = file;
     const std::scoped_lock lock(m_mutex);
     m_iLead = lead;
-    m_leadFile = file;
+    m_iLocalOffset = m_bHoldsOffset ? offset : ReadLocalOffset(Read(CLOCK_REALTIME) + lead);
 }
 
-void ClockC::StoreLead(long long lead) const
+void ClockC::HoldLocalOffset(bool hold)
 {
-    if (!m_leadFile.empty() && !API::WriteWholeFile(StringC(m_leadFile.string()), std::to_string(lead))) {
+    if (std::exchange(m_bHoldsOffset, hold) != hold) {
+        Store();
+    }
+}
+
+void ClockC::StoreLead(long long lead)
+{
+    m_iStoredLead = lead;
+    Store();
+}
+
+void ClockC::Store() const
+{
+    const std::string offset = m_bHoldsOffset ? " " + std::to_string(m_iLocalOffset) : "";
+    if (!m_leadFile.empty() &&
+        !API::WriteWholeFile(StringC(m_leadFile.string()), std::to_string(m_iStoredLead) + offset)) {
         API::Log(nullptr, 6, "After a restart the clock goes back by the time that was let pass");
     }
 }
@@ -139,6 +163,13 @@ void ClockC::EndPassing()
         SetAutomatic();
         StoreLead(lead);
     }
+}
+
+long long ClockC::InterruptPassing()
+{
+    const long long left = m_iPassEnd - GetUtc();
+    EndPassing();
+    return left;
 }
 
 }  // namespace OS

@@ -2,7 +2,7 @@
 
 namespace OS {
 
-std::string EscapeXml(std::string_view utf8)
+std::string EscapeXmlText(std::string_view utf8)
 {
     std::string escaped;
     escaped.reserve(utf8.size());

@@ -33,6 +33,7 @@ struct EventLoopC::DataT {
 
     std::mutex m_mutex;
     std::deque<FunctionT> m_posted;  ///< under the lock
+    std::vector<FunctionT> m_beforeNext;
 
     std::map<int, TimerT> m_timers;
     std::set<std::pair<long long, int>> m_due;  ///< due time and id, so that timers started earlier come first
@@ -119,6 +120,11 @@ void EventLoopC::Post(std::function<void()> function)
     Wake();
 }
 
+void EventLoopC::BeforeNext(std::function<void()> function)
+{
+    m_pData->m_beforeNext.push_back(std::move(function));
+}
+
 void EventLoopC::Wake()
 {
     const std::uint64_t one = 1;
@@ -178,6 +184,9 @@ void EventLoopC::Call(const std::function<void()>& handler)
 
 bool EventLoopC::RunNext(long long timersUntil)
 {
+    for (const auto& function : std::exchange(m_pData->m_beforeNext, {})) {
+        function();
+    }
     constexpr int kinds = 3;
     for (int tried = 0; tried < kinds; ++tried) {
         const int turn = m_pData->m_iTurn;

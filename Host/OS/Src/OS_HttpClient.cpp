@@ -300,6 +300,11 @@ StringC HttpClientC::GetErrorText() const
     return m_pData->m_szError[0] != 0 ? m_pData->m_szError : curl_easy_strerror(m_pData->m_error);
 }
 
+bool HttpClientC::IsCertificateRefused() const
+{
+    return m_pData->m_error == CURLE_PEER_FAILED_VERIFICATION;
+}
+
 StringC HttpClientC::GetHeaders() const
 {
     return StringC(m_pData->m_strHeaders);

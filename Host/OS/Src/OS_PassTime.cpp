@@ -25,6 +25,16 @@ public:
         }
     }
 
+    long long Interrupt()
+    {
+        if (m_passes.empty()) {
+            return 0;
+        }
+        EventLoopC::Get().StopTimer(m_iTimer);
+        m_passes.clear();
+        return ClockC::Get().InterruptPassing() / 1'000'000;
+    }
+
     bool IsIdle() const { return m_passes.empty(); }
 
 private:
@@ -37,7 +47,7 @@ private:
     {
         constexpr long long longestTimer = 1'000'000'000;
         const long long step = std::min(m_passes.front().m_iLeft, longestTimer);
-        EventLoopC::Get().StartTimer(static_cast<int>(step), 0, [this, step] { End(step); });
+        m_iTimer = EventLoopC::Get().StartTimer(static_cast<int>(step), 0, [this, step] { End(step); });
     }
 
     void End(long long step)
@@ -60,11 +70,17 @@ private:
     }
 
     std::deque<PassT> m_passes;
+    int m_iTimer = 0;
 };
 
 void PassTime(long long seconds, std::function<void()> done)
 {
     TimePassesC::Get().Add(std::max(seconds, 0LL) * 1000, std::move(done));
+}
+
+long long InterruptTime()
+{
+    return TimePassesC::Get().Interrupt();
 }
 
 bool IsTimePassing()

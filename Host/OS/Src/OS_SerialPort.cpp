@@ -92,7 +92,7 @@ bool SerialPortC::Setup(int baud, int dataBits, int parity, int stopBits, bool h
     termios2 settings{};  // all zero: raw
     settings.c_cflag = BOTHER | CREAD | CLOCAL | sizes[dataBits - 5];
     settings.c_cflag |= parity != 0 ? PARENB : 0;
-    settings.c_cflag |= parity == 1 ? PARODD : 0;
+    settings.c_cflag |= parity == 2 ? PARODD : 0;
     settings.c_cflag |= stopBits == 2 ? CSTOPB : 0;
     settings.c_cflag |= hardwareHandshake ? CRTSCTS : 0;
     settings.c_ispeed = settings.c_ospeed = baud;

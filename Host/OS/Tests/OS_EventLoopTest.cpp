@@ -11,6 +11,9 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <cstdlib>
+#include <ctime>
+#include <fstream>
 #include <stdexcept>
 #include <thread>
 
@@ -219,6 +222,39 @@ TEST(PassTime, ADayPassesInOrderAndStaysOverARestart)
     EXPECT_EQ(getHoursAhead(), 0);
     clock.KeepLeadIn(file);
     EXPECT_EQ(getHoursAhead(), 9);
+    clock.KeepLeadIn({});
+}
+
+TEST(PassTime, SummerTimeWaitsForTheEndOfARun)
+{
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    constexpr long long january2027 = 1'800'000'000;
+    constexpr int halfYear = 180 * 86400;
+    const TST::TempFolderC folder;
+    const auto file = folder.GetPath() / "ClockLead";
+    std::ofstream(file) << (january2027 - std::time(nullptr)) * 1'000'000;
+    OS::ClockC& clock = OS::ClockC::Get();
+    const auto getHoursAfterRestart = [&] {
+        clock.KeepLeadIn(file);
+        return clock.GetLocalOffset() / 3600;
+    };
+    EXPECT_EQ(getHoursAfterRestart(), 1);
+    clock.HoldLocalOffset(true);
+    OS::PassTime(halfYear / 2);
+    OS::EventLoopC::Get().Post([&] {  // the instrument starts again in the middle
+        const long long left = OS::InterruptTime();
+        EXPECT_NEAR(left, halfYear / 2, 5);
+        EXPECT_EQ(getHoursAfterRestart(), 1);
+        OS::PassTime(left + halfYear / 2, [] { OS::EventLoopC::Get().Quit(); });
+    });
+    OS::EventLoopC::Get().Run();
+    EXPECT_NEAR(clock.GetUtc() / 1'000'000, january2027 + halfYear, 5);
+    EXPECT_EQ(getHoursAfterRestart(), 1);
+    clock.HoldLocalOffset(false);
+    EXPECT_EQ(getHoursAfterRestart(), 2);
+    unsetenv("TZ");
+    tzset();
     clock.KeepLeadIn({});
 }
 

@@ -79,7 +79,7 @@ TEST_F(HttpClientTest, GetsOverAVerifiedConnection)
     EXPECT_NE(m_requests[0].find("X-Job: 7\r\n"), std::string::npos);
 
     EXPECT_EQ(Send("other.example", true, {}), 0);  // the certificate names another host
-    EXPECT_NE(m_client.GetError(), 0u);
+    EXPECT_TRUE(m_client.IsCertificateRefused());
     EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
     EXPECT_FALSE(m_client.Open("dam.example/x@evil", true));
     EXPECT_EQ(m_client.Send({}), 0);

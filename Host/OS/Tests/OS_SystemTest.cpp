@@ -141,6 +141,21 @@ TEST_F(SerialPortTest, TalksToTheOtherEndWithoutChangingAByte)
     EXPECT_FALSE(port.IsOpen());
 }
 
+TEST_F(SerialPortTest, ParityIsTheOneAskedFor)
+{
+    const int other = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);
+    ASSERT_TRUE(grantpt(other) == 0 && unlockpt(other) == 0);
+    OS::SerialPortC port;
+    ASSERT_TRUE(port.Open(ptsname(other)));
+    for (const bool odd : {false, true}) {
+        ASSERT_TRUE(port.Setup(9600, 7, odd ? 2 : 1, 1, false));
+        termios settings{};
+        tcgetattr(other, &settings);
+        EXPECT_EQ((settings.c_cflag & PARODD) != 0, odd);  // all that a pseudo terminal keeps of it
+    }
+    close(other);
+}
+
 TEST_F(SerialPortTest, ASlowReceiverCostsRecordsButNeitherTimeNorWholeLines)
 {
     const int other = posix_openpt(O_RDWR | O_NOCTTY | O_NONBLOCK);

@@ -56,7 +56,7 @@ protected:
 TEST_F(XmlTest, EscapedTextsComeBackAsTheyWere)
 {
     const std::string awkward = "<\xC3\x84 & \"'>\t2\r\n\xEF\xBF\xBD 3";
-    const std::string escaped = OS::EscapeXml(awkward + "\x01\xEF\xBF\xBF");
+    const std::string escaped = OS::EscapeXmlText(awkward + "\x01\xEF\xBF\xBF");
     ASSERT_TRUE(m_document.LoadText("<r a=\"" + escaped + "\" b='" + escaped + "'>" + escaped + "</r>"));
     StringC a, b;
     EXPECT_TRUE(m_document.GetRoot().GetAttribute("a", a) && m_document.GetRoot().GetAttribute("b", b));

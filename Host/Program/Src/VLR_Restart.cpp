@@ -4,6 +4,7 @@
 #include "API_File.h"
 #include "GUI_Application.h"
 #include "GUI_Screen.h"
+#include "OS_PassTime.h"
 #include "SIM_World.h"
 #include "VLR_Applications.h"
 #include "VLR_Settings.h"
@@ -14,8 +15,12 @@
 #include <fstream>
 #include <iterator>
 
+#include <nlohmann/json.hpp>
+
 namespace VLR {
 namespace {
+
+using nlohmann::json;
 
 /// The site, kept from the end of the program to its next start.
 std::filesystem::path GetSiteFile(const std::filesystem::path& data)
@@ -63,7 +68,8 @@ void OfferRestart(const OptionsT& options, int port, const ApplicationsC& applic
 {
     ABL::JobManagementControllerC::SetReset([options, port, &applications] {
         KeepSettings();
-        API::WriteWholeFile(StringC(GetSiteFile(options.m_data).string()), SIM::WorldC::Get().ToCalls());
+        const json kept = {{"site", SIM::WorldC::Get().ToCalls()}, {"timeLeft", OS::InterruptTime()}};
+        API::WriteWholeFile(StringC(GetSiteFile(options.m_data).string()), kept.dump());
         Restart(GetArguments(options, port, applications));
     });
 }
@@ -75,12 +81,19 @@ bool TakeUpSite(const std::filesystem::path& data)
     if (!stream) {
         return false;
     }
-    const std::string calls{std::istreambuf_iterator<char>(stream), {}};
+    const std::string text{std::istreambuf_iterator<char>(stream), {}};
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
     SIM::WorldC::Get().Reset();
     std::string error;
-    return SIM::WorldC::Get().Run(calls, error);
+    const json kept = json::parse(text, nullptr, false);
+    if (!kept.contains("site") || !SIM::WorldC::Get().Run(kept["site"], error)) {
+        return false;
+    }
+    if (const long long left = kept.value("timeLeft", 0LL); left > 0) {
+        OS::PassTime(left);
+    }
+    return true;
 }
 
 }  // namespace VLR

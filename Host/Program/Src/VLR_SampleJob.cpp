@@ -1,6 +1,7 @@
 #include "VLR_SampleJob.h"
 
 #include "API_File.h"
+#include "API_SyncFolder.h"
 #include "CPI_Sensor.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
@@ -11,7 +12,6 @@
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbJob.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
 #include "RCL_SampleDesign.h"
 #include "VLR_SampleCodes.h"
@@ -99,26 +99,28 @@ void FillSite(ODM::DbDatabaseC* job, const std::filesystem::path& jobsFolder)
     AddSampleScans(job, jobsFolder);
 }
 
-/// Nobody has stored anything in it: what an interrupted start has left.
-bool IsEmptyJob(const std::filesystem::path& folder)
+/// Leaves what is there already.
+void MoveFiles(const std::filesystem::path& from, const std::filesystem::path& to)
 {
-    if (!std::filesystem::exists(folder / (folder.filename().string() + ".job"))) {
-        return true;
-    }
-    try {
-        const auto job = ODM::DbDatabaseC::Open(StringC(folder.parent_path().string()),
-                                                ODM::DbDatabaseInfoC{StringC(folder.filename().string())});
-        return ODM::DbTechnicalPointExtentC(job.get()).Count() + ODM::DbLayerExtentC(job.get()).Count() == 0;
-    } catch (const ODM::DbErrorC&) {
-        return false;  // damaged, and nobody knows what is in it
+    std::filesystem::create_directories(to);
+    for (const auto& entry : std::filesystem::directory_iterator(from)) {
+        const std::filesystem::path target = to / entry.path().filename();
+        if (entry.is_directory()) {
+            MoveFiles(entry.path(), target);
+        } else if (!std::filesystem::exists(target)) {
+            std::filesystem::rename(entry.path(), target);
+        }
     }
 }
 
-void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJobC::SubKindT kind,
+/// A job of this name is the surveyor's, with or without points. So are the scans and reports in a folder that has lost
+/// its job: the new one comes to them.
+void MakeJob(const std::filesystem::path& jobsFolder, const std::string& name, ODM::DbJobC::SubKindT kind,
              const std::function<void(ODM::DbDatabaseC*)>& fill)
 {
     const std::filesystem::path target = jobsFolder / name;
-    if (std::filesystem::exists(target) && !IsEmptyJob(target)) {
+    const std::string file = name + ".job";
+    if (std::filesystem::exists(target / file)) {
         return;
     }
     const std::filesystem::path unfinished = jobsFolder / ".unfinished";
@@ -134,10 +136,14 @@ void MakeJob(const std::filesystem::path& jobsFolder, const char* name, ODM::DbJ
     }
     const int folder = open(jobsFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     syncfs(folder);
-    std::filesystem::remove_all(target);
-    std::filesystem::rename(unfinished / name, target);
-    fsync(folder);
     close(folder);
+    // The job's own file comes last, for it says that all is there.
+    std::filesystem::rename(unfinished / name / file, unfinished / file);
+    std::filesystem::remove(target / (file + "-wal"));  // of the lost job
+    MoveFiles(unfinished / name, target);
+    std::filesystem::rename(unfinished / file, target / file);
+    API::SyncFolder(target);
+    API::SyncFolder(jobsFolder);
     std::filesystem::remove_all(unfinished);
 }
 

@@ -142,8 +142,11 @@ export class Browser {
     await send("keyUp", false);
   }
 
-  /** Keys as a user types them; special ones by their WebDriver code. */
-  async type(text) {
+  /** Keys as a user types them; special ones by their WebDriver code. Who presses a key again has read its new label. */
+  async type(text, isHasty = false) {
+    const reading = 450 - (Date.now() - this.lastTyped?.time);
+    if (!isHasty && text[0] === this.lastTyped?.key && reading > 0) await new Promise((resolve) => setTimeout(resolve, reading));
+    this.lastTyped = { key: text.at(-1), time: Date.now() };
     const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);
     await this.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions }] });
   }

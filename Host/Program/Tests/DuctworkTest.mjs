@@ -13,7 +13,7 @@ test("the welds of both sensors join the same pipe", async () => {
   const see = (what, condition) => waitFor(what, async () => {
     const screen = await program.getScreen();
     return condition(screen) && screen;
-  }, 10);
+  });
   const seeTitle = (title) => see(title, (screen) => screen.title === title && !screen.message);
   const getText = ({ ctrls }, label) => ctrls.find((ctrl) => ctrl.label === label)?.text;
 

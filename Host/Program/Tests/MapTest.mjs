@@ -139,7 +139,7 @@ test("zooms around the place under the mouse", async () => {
 test("a map alone is as high as the screen of a controller", async () => {
   await browser.resize(640, 480);
   await waitFor("the map to fit", () => browser.run(
-    "const screen = document.querySelector('#screen'); return innerHeight === 480 && screen.scrollHeight === screen.clientHeight"), 5);
+    "const screen = document.querySelector('#screen'); return innerHeight === 480 && screen.scrollHeight === screen.clientHeight"));
   await browser.resize(1000, 720);
 });
 

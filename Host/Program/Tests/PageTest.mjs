@@ -98,13 +98,13 @@ const getField = async (label) => `[data-handle="${(await find(label)).handle}"]
 const getKey = async () => (await program.getScreen()).keys[0].label;
 
 const hasCursor = (label) => waitFor(`the cursor on ${label}`, () => browser.run(
-  "return document.activeElement.getAttribute('aria-label') === arguments[0]", label), 5);
+  "return document.activeElement.getAttribute('aria-label') === arguments[0]", label));
 
 async function leaveAll() {
   await waitFor("the first screen", async () => {
     const { application, message } = await program.getScreen();
     return application === 0 || program.act(message ? ["Key", 3] : ["Escape"]).then(() => false, () => false);
-  }, 5);
+  });
   await browser.see("Applications", "#title");
 }
 afterEach(leaveAll);
@@ -121,7 +121,7 @@ test("a value that gets shorter leaves the lines below it in their places", asyn
   await browser.see("3.000", ".line.fixed");
   assert.equal(await getTop(), before);
   await browser.run("document.querySelector('#controller').style.maxWidth = ''");
-  await waitFor("the line to need one row", async () => (await getTop()) < before, 5);
+  await waitFor("the line to need one row", async () => (await getTop()) < before);
 });
 
 test("a program that is slow to answer is not asked again meanwhile", async () => {
@@ -148,7 +148,7 @@ test("what is typed arrives while the rover walks", async () => {
     await browser.typeSlowly(typed);
     if (end) await browser.type(end);
     else await browser.press(await getField(label === "Antenna height" ? "Point id" : "Antenna height"), by);
-    await waitFor(`${label} to be ${expected}`, async () => (await find(label)).text === expected, 5);
+    await waitFor(`${label} to be ${expected}`, async () => (await find(label)).text === expected);
   }
 });
 
@@ -158,11 +158,11 @@ test("a click into the field where the cursor stands already replaces its text",
   await browser.typeSlowly("W9");
   await browser.type(ENTER);
   const field = await getField("Antenna height");
-  await waitFor("the cursor", () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field), 5);
+  await waitFor("the cursor", () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field));
   await browser.press(field);
   await browser.typeSlowly("1.7");
   await browser.type(ENTER);
-  await waitFor("the height", async () => (await find("Antenna height")).text === "1.700", 5);
+  await waitFor("the height", async () => (await find("Antenna height")).text === "1.700");
 });
 
 test("a job and its first point are made by keyboard alone, and a shown file closes by itself", async () => {
@@ -179,7 +179,7 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(F2);
   await hasCursor("Point id");
   await browser.typeSlowly("P-1");
-  await browser.type(ENTER + TAB);
+  await browser.type(ENTER + ENTER); // without a code
   for (const value of ["1000,5", "2000", "100"]) {
     await browser.typeSlowly(value);
     await browser.type(ENTER);
@@ -194,7 +194,7 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(F1);
   await browser.see("Close", "#file");
   await browser.type(ESCAPE);
-  await waitFor("the file to close", async () => (await browser.getText("#file")) === "", 5);
+  await waitFor("the file to close", async () => (await browser.getText("#file")) === "");
   assert.equal((await program.getScreen()).title, "Files");
   await browser.type(ESCAPE);
 });
@@ -204,7 +204,7 @@ test("a function key takes the row where the cursor stands", async () => {
   await browser.see("Jobs", "#title");
   const isThere = () => browser.run("return document.activeElement.dataset.means === 'Sample'");
   await browser.run("document.querySelector('.list .row.current').focus()");
-  await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false), 10);
+  await waitFor("the cursor on another job", async () => (await isThere()) || browser.type(DOWN).then(() => false));
   await browser.type(F1);
   await browser.see("Sample", ".menu");
 
@@ -227,7 +227,7 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.type(DOWN + DOWN);
   const name = await browser.run("return document.activeElement.dataset.means");
   await browser.type(F3);
-  await waitFor("the point", async () => (await find("Point id"))?.text === name, 10);
+  await waitFor("the point", async () => (await find("Point id"))?.text === name);
   await browser.type(ESCAPE);
   await browser.see("☐", ".list");
   assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
@@ -260,14 +260,14 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   const chosen = rows.find(({ row }) => row === selected).cells[0];
   await browser.see(chosen, ".list .selected");
   await browser.type(F3);
-  await waitFor("the chosen point", async () => (await getPoint()) === chosen, 5);
+  await waitFor("the chosen point", async () => (await getPoint()) === chosen);
   await browser.type(ESCAPE);
   await browser.see(chosen, ".list .selected");
 
   await browser.run("document.querySelector('.search').focus()");
   await browser.typeSlowly("P7");
   await browser.type(F3);
-  await waitFor("the typed point", async () => (await getPoint()) === "P7", 5);
+  await waitFor("the typed point", async () => (await getPoint()) === "P7");
   await browser.type(ESCAPE);
   await browser.see("P7", ".list .selected");
   await browser.run("document.querySelector('.search').focus()");
@@ -277,7 +277,7 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   assert.equal((await program.getScreen()).title, "Points");
   await browser.typeSlowly("P9");
   await browser.press("#keys button:nth-child(3)");
-  await waitFor("the next typed point", async () => (await getPoint()) === "P9", 5);
+  await waitFor("the next typed point", async () => (await getPoint()) === "P9");
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
   await program.act(["Choose", handle, "P1"], ["Escape"]);
@@ -306,7 +306,7 @@ test("nothing goes on with a value that was refused", async () => {
   assert.equal(await browser.run("return document.querySelector(arguments[0]).value", field), "1x5");
   await browser.typeSlowly("1.5");
   await browser.type(F1);
-  await waitFor("the measurement", async () => (await getKey()) === "Stop", 5);
+  await waitFor("the measurement", async () => (await getKey()) === "Stop");
   assert.equal((await find("Antenna height")).text, "1.500");
 });
 
@@ -316,7 +316,7 @@ test("a press that follows another and finds another label belongs to the first"
   await browser.see("T1", ".list");
   const getCount = async () => (await program.getScreen()).ctrls[0].rowCount;
   const before = await getCount();
-  for (const press of [() => browser.type(F4), () => browser.press("#keys button:nth-child(4)"),
+  for (const press of [() => browser.type(F4, true), () => browser.press("#keys button:nth-child(4)"),
     () => browser.press("#keys button:nth-child(4)", "touch")]) {
     for (let i = 0; i < 3; ++i) {
       await press();
@@ -350,32 +350,35 @@ test("each press of a key counts once, however long it takes", async () => {
 
 test("a code is typed or chosen with the keyboard alone, a new one too", async () => {
   await walkInPulse();
-  for (let i = 0; i < 3; ++i) await program.act(["Key", 0]);
+  for (const label of ["Measure", "Stop", "Store"]) {
+    await waitFor(label, async () => (await getKey()) === label);
+    await program.act(["Key", 0]);
+  }
   await waitFor("the line for the code", () => find("Code"));
   const field = await getField("Code");
   await waitFor("its field", () => browser.run("return document.querySelector(arguments[0])", field));
   const isThere = () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field);
-  await waitFor("the cursor in the field", async () => (await isThere()) || browser.type(DOWN), 5);
+  await waitFor("the cursor in the field", async () => (await isThere()) || browser.type(DOWN));
   await browser.typeSlowly("HYDRANT");
   await browser.type(ENTER);
-  await waitFor("the new code", async () => (await find("Code")).text === "HYDRANT", 5);
+  await waitFor("the new code", async () => (await find("Code")).text === "HYDRANT");
   await browser.run("document.querySelector(arguments[0]).focus()", field);
   await browser.type(DOWN + ENTER); // opens the list
   await browser.see("CORNER", "#ctrls");
   await browser.type(DOWN + DOWN + UP + ENTER);
-  await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text), 5);
+  await waitFor("the chosen code", async () => !["HYDRANT", "-----"].includes((await find("Code")).text));
 
   const { title } = await program.getScreen();
   await program.act(["Open", (await find("Code")).handle]);
   await waitFor("the cursor on the chosen row", () => browser.run(
     "const row = document.querySelector('.dropped .row.selected'); const stays = row && row === document.activeElement;" +
-    "row?.focus(); return stays"), 5);
+    "row?.focus(); return stays"));
   await browser.type(ENTER); // on the code that it has
-  await waitFor("the closed list", async () => !(await find("Code"))?.open, 5);
+  await waitFor("the closed list", async () => !(await find("Code"))?.open);
   await program.act(["Open", (await find("Code")).handle]);
   await browser.see("CORNER", "#ctrls");
   await browser.type(ESCAPE);
-  await waitFor("the list closed again", async () => !(await find("Code"))?.open, 5);
+  await waitFor("the list closed again", async () => !(await find("Code"))?.open);
   assert.equal((await program.getScreen()).title, title, "it chose and closed, and pressed no key");
 });
 
@@ -391,11 +394,25 @@ test("the browser's Back does what Escape does, several times in a row", async (
   await browser.see("Applications", "#title");
   await goBack();
   assert.equal((await program.getScreen()).title, "Applications");
+
+  await browser.click("Points", ".menu button");
+  await browser.click("New", "#keys button");
+  await hasCursor("Point id");
+  await browser.typeSlowly("half");
+  await goBack();
+  await browser.see("not stored yet", "#message");
+  await goBack(); // it stays
+  await waitFor("what was typed", async () => (await find("Point id"))?.text === "half", 5);
+  await program.act(["Escape"]);
+  await program.act(["Key", 3]);
+  await browser.see("Points", "#title");
+  await program.act(["Escape"]);
 });
 
 test("a function key takes what is chosen on a page of choices", async () => {
   await browser.click("Units", ".menu button");
-  await hasCursor("Distances: Metres").catch(() => browser.run("document.querySelector('button.entry').focus()"));
+  await browser.see("Metres", "#ctrls");
+  await browser.run("document.querySelector('button.entry').focus()");
   await browser.type("i"); // opens the choices at the first one with this letter
   await browser.see("International feet", ".choices");
   await browser.type(F1);
@@ -413,7 +430,7 @@ test("the cursor stands where something is missing", async () => {
   await browser.type(F1);
   await browser.see("above 0", "#message");
   await browser.type(ENTER);
-  await waitFor("the cursor", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Ground scale factor'"), 5);
+  await waitFor("the cursor", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Ground scale factor'"));
   await browser.type(ESCAPE);
   await browser.see("Ground coordinate system", "#title");
   await browser.type(ESCAPE);
@@ -437,11 +454,11 @@ test("Enter goes on from a choice, a question and the last field", async () => {
   await browser.type(F1);
   await browser.see("Go on with the centre", "#message");
   await browser.type(ENTER);
-  await waitFor("the throws to be chosen", () => browser.run("return document.activeElement.innerText === 'Throws'"), 5);
+  await waitFor("the throws to be chosen", () => browser.run("return document.activeElement.innerText === 'Throws'"));
   await browser.type(ENTER);
-  await waitFor("the athlete's field", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Athlete'"), 5);
+  await waitFor("the athlete's field", () => browser.run("return document.activeElement.getAttribute('aria-label') === 'Athlete'"));
   await browser.type("101" + ENTER);
-  await waitFor("the key that measures", () => browser.run("return document.activeElement.innerText.includes('Measure')"), 5);
+  await waitFor("the key that measures", () => browser.run("return document.activeElement.innerText.includes('Measure')"));
   await program.act(["Escape"], ["Escape"], ["Escape"]);
   await browser.see("Applications", "#title");
 });
@@ -451,12 +468,12 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await browser.see("What do you want to compare with?");
   await program.act(["Toggle", 3]);
   const isChosen = (label) => browser.run("return document.querySelector('input[type=radio]:checked')?.ariaLabel === arguments[0]", label);
-  await waitFor("the choice on the page", () => isChosen("Points of the job"), 5);
+  await waitFor("the choice on the page", () => isChosen("Points of the job"));
   await browser.run("document.querySelector('input[type=radio]:checked').focus()");
   await browser.type(DOWN + DOWN + DOWN);
-  await waitFor("the last choice", () => isChosen("Design data"), 5);
+  await waitFor("the last choice", () => isChosen("Design data"));
   await browser.type(ENTER);
-  await waitFor("the key that goes on", () => browser.run("return document.activeElement.innerText.startsWith('F1')"), 5);
+  await waitFor("the key that goes on", () => browser.run("return document.activeElement.innerText.startsWith('F1')"));
   await browser.run("document.querySelector('#keys button').focus()");
   await browser.type(F1);
   await browser.see("Which design?");
@@ -465,7 +482,7 @@ test("the arrows choose, and the keys go on with that choice", async () => {
   await program.act(["Escape"]);
   await browser.see("What do you want to compare with?");
   await browser.type(UP);
-  await waitFor("the choice above the one before", () => isChosen("A geometric shape"), 5);
+  await waitFor("the choice above the one before", () => isChosen("A geometric shape"));
   await program.act(["Escape"], ["Key", 3]);
   await browser.see("Applications", "#title");
 });
@@ -483,7 +500,7 @@ test("the next question begins at its own main key", async () => {
   await browser.see("Is this a manufactured bend?", "#message");
   await browser.type(TAB + ENTER); // No
   await browser.see("Has the bend several points?", "#message");
-  await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"), 5);
+  await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"));
   await program.act(["Answer", 4]);
   // The first one leaves the bend, and the screen stays.
   while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});

@@ -56,6 +56,38 @@ test("a first start that was interrupted is repeated", async () => {
   }
 });
 
+test("a sample job keeps what lies in it, whatever it lacks", async () => {
+  const data = mkdtempSync(join(tmpdir(), "vellor-kept-"));
+  const jobs = join(data, "Internal/Jobs");
+  const start = async (use) => {
+    const started = await Program.start(bin, ["--data", data]);
+    await use(started).finally(() => started.stop());
+  };
+  try {
+    await start(async (started) => {
+      await choose("Points", started);
+      for (let left; (left = (await started.getScreen()).ctrls[0].rowCount) > 0;) {
+        await post("/act", [["Key", 3]], started);
+        await post("/act", [["Key", 0]], started);
+        assert.ok((await started.getScreen()).ctrls[0].rowCount < left);
+      }
+    });
+    const report = join(jobs, "Sample/Report.html");
+    writeFileSync(report, "mine");
+    writeFileSync(join(jobs, "Sample design/My wall.sdb"), "mine");
+    rmSync(join(jobs, "Sample design/Sample design.job"));
+    await start(async (started) => {
+      await choose("Points", started);
+      assert.equal((await started.getScreen()).ctrls[0].rowCount, 0);
+    });
+    assert.equal(readFileSync(report, "utf8"), "mine");
+    assert.equal(readFileSync(join(jobs, "Sample design/My wall.sdb"), "utf8"), "mine");
+    assert.ok(existsSync(join(jobs, "Sample design/Sample design.job")));
+  } finally {
+    rmSync(data, { recursive: true });
+  }
+});
+
 test("without a place for the data it ends with one sentence", () => {
   const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 20000 });
   assert.equal(status, 1);
@@ -122,6 +154,52 @@ test("tells which instrument measures, whichever is active", async () => {
   await post("/instruments/active", totalStation);
 });
 
+test("what the instruments were set to survives a power cut", async () => {
+  const find = async (label) => (await program.getScreen()).ctrls.find((ctrl) => ctrl.label === label);
+  const enter = async (label, text) => program.act(["Enter", (await find(label)).place, text]);
+  const [receiver, totalStation] = [1, 2];
+  await choose("Feedcast");
+  await program.act(["Tab", 0]);
+  await enter("Prism height", "1.3");
+  await leaveAll();
+  await choose("Pulse");
+  await enter("Antenna height", "1.7");
+  await leaveAll();
+  await program.actOnSite(["SetUpStation", "S7"]);
+  await post("/instruments/active", receiver);
+  await choose("Plumbright");  // measures with a height of its own
+
+  await program.restart("SIGKILL");
+  assert.equal((await get("/instruments")).active, receiver);
+  assert.equal((await get("/instruments")).station.id, "S7");
+  await choose("Feedcast");
+  await program.act(["Tab", 0]);
+  assert.equal((await find("Prism height")).text, "1.300");
+  await enter("Prism height", "0");
+  await leaveAll();
+  await choose("Pulse");
+  assert.equal((await find("Antenna height")).text, "1.700");
+  await enter("Antenna height", "2");
+  await leaveAll();
+  await post("/instruments/active", totalStation);
+
+  await program.actOnSite(["SetUpStation", ""]);
+  await program.restart();
+  assert.equal((await get("/instruments")).station.id, "", "nobody has set it up since");
+  await program.actOnSite(["SetUpStation", "S1"]);
+});
+
+test("time that is let pass goes on when the instrument starts again meanwhile", async () => {
+  const before = (await get("/instruments")).clock;
+  const week = 7 * 86400;
+  await post("/instruments/restart");  // a moment later
+  await fetch(program.url + "/instruments/time", { method: "POST", body: String(week) }).catch(() => {});
+  await waitFor("the end of the week", async () => {
+    const site = await get("/instruments").catch(() => null);
+    return site && !site.passing && site.clock - before >= week * 1000;
+  }, 20);
+});
+
 test("a job whose card is out is not replaced by another one", async () => {
   const jobs = join(program.folder, "Internal/Jobs");
   await choose("Sample");
@@ -135,10 +213,13 @@ test("a job whose card is out is not replaced by another one", async () => {
     assert.match(screen.info, /"On the card" is not found/);
     await leaveAll();
   }
-  renameSync(join(program.folder, "card"), join(jobs, "On the card"));
+  // At an unattended station the card may be readable a few seconds late.
+  program.options.push("Pulse");
   await program.restart();
-  await choose("Pulse");
-  assert.equal((await program.getScreen()).title, "Events");
+  program.options.pop();
+  assert.match((await program.getScreen()).info, /"On the card" is not found/);
+  renameSync(join(program.folder, "card"), join(jobs, "On the card"));
+  await waitFor("the application", async () => (await program.getScreen()).title === "Events", 10);
   await leaveAll();
   await choose("On the card");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);

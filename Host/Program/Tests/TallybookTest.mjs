@@ -12,8 +12,8 @@ let program;
 before(async () => { program = await Program.start(join(process.env.VELLOR_BUILD, "bin/vellor"), ["Tallybook"]); });
 after(() => program?.stop());
 
-const seeTitle = (title) => waitFor(title, async () => (await program.getScreen()).title === title, 20);
-const seeKey = (label) => waitFor(label, async () => (await program.getScreen()).keys[F1]?.label === label, 20);
+const seeTitle = (title) => waitFor(title, async () => (await program.getScreen()).title === title);
+const seeKey = (label) => waitFor(label, async () => (await program.getScreen()).keys[F1]?.label === label);
 const getLine = async (id) => (await program.getScreen()).ctrls.find((ctrl) => ctrl.id === id);
 const use = (instrument) => fetch(program.url + "/instruments/active", { method: "POST", body: instrument });
 

@@ -27,7 +27,7 @@ async function seeTitle(title) {
   await waitFor(title, async () => {
     const screen = await program.getScreen();
     return screen.title === title && !screen.progress && !screen.busy;
-  }, 20);
+  });
   await browser.see(title, "#title");
 }
 const getLine = async (label) => (await program.getScreen()).ctrls.find((ctrl) => ctrl.label === label);

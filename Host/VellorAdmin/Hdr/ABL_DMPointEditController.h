@@ -21,6 +21,7 @@ public:
 
     void OnInitController() override;
     void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 private:
     DataManagementModelC* GetDataModel() const;

@@ -54,6 +54,7 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
     // While storing, in this order.
     /// For an id that exists; base: asks the user.

@@ -32,6 +32,7 @@ public:
 
     bool Search(const StringC& text, bool nearest = false) override;
     bool SearchUnique(const StringC& text, bool nearest = false) override;
+    bool SearchAnyCase(const StringC& text, bool onlyBeginning = false) override;
     const StringC& GetUniqueStr() override;
     bool IsDeletable() override;
     bool Delete() override;

@@ -71,6 +71,7 @@ public:
         Group(LN_Class, EditorT::ID_LastQuality);
         ShowPoint();
         StandardDialogC::OnInitDialog();
+        GetLine(EditorT::ID_PointId).SetFocus();
     }
 
     StringC GetPointId() const
@@ -250,6 +251,11 @@ void DMPointEditControllerC::OnF1Pressed()
         GetDataModel()->SetChanged(isRenamed, page->IsMoved());
         Close(EC_KEY_CONT);
     }
+}
+
+bool DMPointEditControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || ConfirmLeaving(*GetDialog(DLG_Point));
 }
 
 GUI::ControllerC* CreateFeatureEditController(ODM::DbDatabaseC* job, const ODM::DbFeatureRefC& feature,

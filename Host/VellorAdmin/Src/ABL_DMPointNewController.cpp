@@ -160,6 +160,11 @@ void DMPointNewControllerC::OnF1Pressed()
     }
 }
 
+bool DMPointNewControllerC::ConfirmClose(bool leaving)
+{
+    return TabbedControllerC::ConfirmClose(leaving) && (!leaving || ConfirmLeaving(*GetTabbedDialog()));
+}
+
 bool DMPointNewControllerC::Store()
 {
     DMPointNewModelC& model = *GetNewModel();

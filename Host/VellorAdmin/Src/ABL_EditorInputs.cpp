@@ -2,6 +2,7 @@
 
 #include "ABL_GridConverter.h"
 #include "API_HostTexts.h"
+#include "GUI_BaseCtrl.h"
 #include "GUI_BaseDialog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -28,6 +29,19 @@ bool CheckInputs(GUI::BaseDialogC& dialog)
         invalid->SetFocus();
     }
     return result == 0;
+}
+
+bool ConfirmLeaving(const GUI::BaseDialogC& dialog)
+{
+    constexpr int notStoredYet = 20071;
+
+    for (const GUI::CtrlC* ctrl = dialog.GetFirstCtrl(); ctrl != nullptr; ctrl = dialog.GetNextCtrl(ctrl)) {
+        const auto* input = dynamic_cast<const GUI::BaseCtrlC*>(ctrl);
+        if (input != nullptr && input->IsInputChanged()) {
+            return GUI::Ask(notStoredYet, StringC(0, notStoredYet));
+        }
+    }
+    return true;
 }
 
 bool ShowInGrid(SDI::PositionC& position)

@@ -17,6 +17,9 @@ namespace ABL {
 /// False after telling the user what is wrong, with the focus on it.
 bool CheckInputs(GUI::BaseDialogC& dialog);
 
+/// Asks before what was typed is thrown away. A swipe from the edge of a phone leaves, too.
+bool ConfirmLeaving(const GUI::BaseDialogC& dialog);
+
 /// The position as screens show it: in the job's grid, or without coordinates when it does not convert. Receivers
 /// measure latitudes and longitudes. False for a position that had coordinates and lost them here.
 bool ShowInGrid(SDI::PositionC& position);

@@ -115,6 +115,18 @@ bool PointListIteratorC::SearchUnique(const StringC& text, bool)
     return isFound;
 }
 
+/// Asks the job, for reading each row would take seconds.
+bool PointListIteratorC::SearchAnyCase(const StringC& text, bool onlyBeginning)
+{
+    if (m_pJob == nullptr) {
+        return false;
+    }
+    const std::vector<unsigned> found = ODM::DbTechnicalPointC::FindAnyCase(m_pJob, text, onlyBeginning);
+    const auto first =
+        std::ranges::find_if(m_ids, [&found](unsigned id) { return std::ranges::binary_search(found, id); });
+    return first != m_ids.end() && MoveTo(*first);
+}
+
 const StringC& PointListIteratorC::GetUniqueStr()
 {
     m_strUnique = GetRow() >= 0 ? StringC(std::to_string(m_ids[static_cast<std::size_t>(GetRow())])) : StringC();

@@ -156,6 +156,26 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     EXPECT_EQ(point->GetPosition().GetEasting(), 600001.0);
 }
 
+TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
+{
+    const auto point = StorePoint("P1");
+    for (const bool isNew : {true, false}) {
+        SCOPED_TRACE(isNew);
+        const auto open = [&] {
+            Run(isNew ? static_cast<GUI::ControllerC*>(new ABL::DMPointNewControllerC(0))
+                      : new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+            GUI::ScreenC::Instance()->TakeMessages();
+        };
+        open();
+        Act(R"([["Escape"]])");
+        EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().empty());
+        open();
+        GUI::ScreenC::Instance()->AnswerNext(4);
+        Act(R"([["Enter", 5114, "600000"], ["Escape"]])");
+        EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().size(), 1U);
+    }
+}
+
 TEST_F(AdminTest, EditsOnlyWhatWasTyped)
 {
     const auto point = StorePoint("P1");

@@ -1,5 +1,6 @@
 #include "ABL_ActiveJob.h"
 
+#include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "ODM_DbDatabase.h"
@@ -35,14 +36,21 @@ ActiveJobC::ActiveJobC(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevice
 
 ODM::DbDatabaseC* ActiveJobC::Get()
 {
-    if (m_pDatabase == nullptr && IsChosen()) {
-        const unsigned devices = CPI::Sensor()->GetPresentDevices();
-        if (devices != m_uFailedDevices) {
-            m_pDatabase = OpenJob(m_info, m_eDevice);
-            m_uFailedDevices = m_pDatabase == nullptr ? devices : 0;
-        }
+    if (m_pDatabase == nullptr && IsChosen() && GetFolderTime() != m_failedFolder) {
+        m_pDatabase = OpenJob(m_info, m_eDevice);
+        m_failedFolder = GetFolderTime();
     }
     return m_pDatabase.get();
+}
+
+/// Another one when the job is back, on its card or from a copy.
+std::filesystem::file_time_type ActiveJobC::GetFolderTime() const
+{
+    StringC jobs;
+    std::error_code missing;
+    return CPI::Sensor()->GetPath(m_eDevice, CPI::SensorC::ftAddJobs, jobs) == CPI::RC_OK
+               ? std::filesystem::last_write_time(API::ToSystemPath(jobs + "/" + m_info.GetJobName()), missing)
+               : std::filesystem::file_time_type::min();
 }
 
 }  // namespace ABL

@@ -3,7 +3,9 @@
 #include "ABL_AppSystemInfo.h"
 #include "ODM_DbDatabaseInfo.h"
 
+#include <filesystem>
 #include <memory>
+#include <optional>
 
 namespace ABL {
 
@@ -28,10 +30,12 @@ public:
     ODM::DbDatabaseC* Get();
 
 private:
+    std::filesystem::file_time_type GetFolderTime() const;
+
     ODM::DbDatabaseInfoC m_info;
     AppSystemInfoC::eDevicesT m_eDevice = AppSystemInfoC::eNone;
     std::shared_ptr<ODM::DbDatabaseC> m_pDatabase;
-    unsigned m_uFailedDevices = 0;  ///< those present when it did not open
+    std::optional<std::filesystem::file_time_type> m_failedFolder;  ///< as it was when the job did not open
 };
 
 }  // namespace ABL

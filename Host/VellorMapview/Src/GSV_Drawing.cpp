@@ -366,7 +366,7 @@ std::string ToSvgText(std::string text)
 {
     // Drawings drop line ends, and the words on both sides would be one.
     std::ranges::replace(text, '\n', ' ');
-    return OS::EscapeXml(text);
+    return OS::EscapeXmlText(text);
 }
 
 }  // namespace GSV

@@ -20,13 +20,13 @@ void WriterC::BeginElement(const StringC& name, const std::map<std::string, Stri
     BeginLine();
     m_strDocument += '<' + name.ToUtf8();
     for (const auto& [key, value] : attributes) {
-        m_strDocument += ' ' + key + "=\"" + OS::EscapeXml(value.ToUtf8()) + '"';
+        m_strDocument += ' ' + key + "=\"" + OS::EscapeXmlText(value.ToUtf8()) + '"';
     }
     if (!hasChildren && text.IsEmpty()) {
         m_strDocument += "/>";
         return;
     }
-    m_strDocument += '>' + OS::EscapeXml(text.ToUtf8());
+    m_strDocument += '>' + OS::EscapeXmlText(text.ToUtf8());
     if (hasChildren) {
         ++m_iDepth;
     } else {

@@ -1,5 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ControllerFactory.h"
+#include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
@@ -9,7 +10,6 @@
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTCorrection.h"
-#include "ODM_DbTransaction.h"
 #include "TPI_Correction.h"
 #include "TPI_RunningAngles.h"
 
@@ -26,7 +26,7 @@ void StoreCorrection(const TPI::CorrectionC& correction)
         try {
             ODM::DbOPTCorrectionC::Create(job, correction);
         } catch (const ODM::DbErrorC& error) {
-            ODM::DbTransactionC(job).HandleError(error);
+            ABL::ReportDbError(error);
         }
     }
 }

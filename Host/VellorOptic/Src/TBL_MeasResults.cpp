@@ -1,6 +1,7 @@
 #include "TBL_MeasResults.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
@@ -78,7 +79,7 @@ ODM::DbApplicationRefC MeasResultsC::GetApplicationRecord(const StringC& name, i
             record = CreateApplicationRecord(name, kind, applicationId, version);
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC(ABL::GetMeasurementJob()).HandleError(error);
+        ABL::ReportDbError(error);
     }
     m_missing.reset();
     if (record.IsNull()) {
@@ -310,7 +311,7 @@ void MeasResultsC::Finish()
         m_mean = ABL::StorePointMean(m_point);
         transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC(m_point.GetDatabase()).HandleError(error);
+        ABL::ReportDbError(error);
         return;
     }
     if (TakesPartInAveraging() && m_reportAveraging) {

@@ -21,6 +21,7 @@ TEST(Position, CountsWhatItHas)
     EXPECT_EQ(position.GetNumOfDimensions(), 3);
     position.SetHeight(412.5, SDI::CrsC::HK_None);
     EXPECT_EQ(position.GetNumOfDimensions(), 2);
+    EXPECT_TRUE(GMP::IsNAN(position.GetHeight())) << "lists and exports look at the value alone";
     position.SetCoordinates({GMP::UNDEFINED, 600000.0, 412.5});
     position.SetHeight(412.5, SDI::CrsC::HK_Ellipsoidal);
     EXPECT_EQ(position.GetNumOfDimensions(), 1);

@@ -18,6 +18,8 @@ public:
 
     virtual bool Search(const StringC& text, bool nearest = false);  ///< exact, or as the user types
     virtual bool SearchUnique(const StringC& text, bool nearest = false);
+    /// Makes the first row with this text current, or with this beginning, whatever the case of its letters.
+    virtual bool SearchAnyCase(const StringC& text, bool onlyBeginning = false);
     virtual const StringC& GetElementStr();  ///< often a shared buffer: copy at once
     virtual const StringC& GetUniqueStr() { return GetElementStr(); }
 

@@ -180,7 +180,7 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
             return m_bOfferNone && Choose({GetNoneText().ToUtf8()});
         }
         return Choose({text.ToUtf8()}) ||
-               (list != nullptr && HasRows(*list) && SearchAnyCase(*list, text) && Choose({GetPosition(*list)}));
+               (list != nullptr && HasRows(*list) && list->SearchAnyCase(text) && Choose({GetPosition(*list)}));
     };
     const StringC before = GetSelectedStr(true);
     if (call == "Enter" ? !chooseTyped(GetText(arguments, 0)) : !Choose(arguments)) {

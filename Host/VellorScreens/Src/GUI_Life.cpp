@@ -27,7 +27,8 @@ HoldC::~HoldC()
 
 bool HoldC::IsNeeded() const
 {
-    return std::ranges::any_of(m_lives, [](const auto& life) { return life->m_destroy != nullptr; });
+    return std::ranges::any_of(m_lives,
+                               [](const auto& life) { return life->m_destroy != nullptr && life->m_iHolds == 1; });
 }
 
 void DestroyWhenFree(const std::shared_ptr<LifeT>& life, std::function<void()> destroy)

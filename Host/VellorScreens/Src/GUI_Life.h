@@ -24,7 +24,7 @@ public:
     HoldC(const HoldC&) = delete;
     HoldC& operator=(const HoldC&) = delete;
 
-    bool IsNeeded() const;  ///< something held is to be destroyed
+    bool IsNeeded() const;  ///< something is to be destroyed that nobody else holds
 
 private:
     LivesT m_lives;

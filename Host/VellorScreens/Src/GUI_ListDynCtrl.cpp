@@ -252,7 +252,7 @@ bool ListDynCtrlC::Choose(ListIteratorC& list, const nlohmann::json& arguments)
     if (!isNumber) {
         const StringC text = GetText(arguments, 0);
         const auto find = [&](bool onlyBeginning) {
-            return SearchAnyCase(list, text, onlyBeginning) && SetSelectedStr(list.GetUniqueStr(), true);
+            return list.SearchAnyCase(text, onlyBeginning) && SetSelectedStr(list.GetUniqueStr(), true);
         };
         // In a long list the beginning of a name is enough, but nothing is marked on a guess.
         return SetSelectedStr(text) ||

@@ -19,6 +19,20 @@ bool ListIteratorC::SearchUnique(const StringC& text, bool)
     return Search(text, false);
 }
 
+bool ListIteratorC::SearchAnyCase(const StringC& text, bool onlyBeginning)
+{
+    int found = -1;
+    VisitRows(*this, 0, [&](int position) {
+        const StringC row = GetElementStr();
+        found = (onlyBeginning ? row.Left(text.GetLength()) : row).CompareNoCase(text) == 0 ? position : -1;
+        return found == -1;
+    });
+    if (found != -1) {
+        MoveTo(*this, found);
+    }
+    return found != -1;
+}
+
 const StringC& ListIteratorC::GetElementStr()
 {
     static const StringC empty;
@@ -74,20 +88,6 @@ void VisitRows(ListIteratorC& list, int first, const std::function<bool(int posi
 bool HasRows(ListIteratorC& list)
 {
     return list.GetItemCount() > 0 && !list.IsEmpty();
-}
-
-bool SearchAnyCase(ListIteratorC& list, const StringC& text, bool onlyBeginning)
-{
-    int found = -1;
-    VisitRows(list, 0, [&](int position) {
-        const StringC row = list.GetElementStr();
-        found = (onlyBeginning ? row.Left(text.GetLength()) : row).CompareNoCase(text) == 0 ? position : -1;
-        return found == -1;
-    });
-    if (found != -1) {
-        MoveTo(list, found);
-    }
-    return found != -1;
 }
 
 const StringC& GetNoneText()

@@ -14,8 +14,6 @@ void MoveTo(ListIteratorC& list, int position);
 /// Shows rows from the first one on to the visitor until it answers false, and puts the list back where it was.
 void VisitRows(ListIteratorC& list, int first, const std::function<bool(int position)>& visit);
 bool HasRows(ListIteratorC& list);
-/// Makes the first row with this text current, whatever the case of its letters.
-bool SearchAnyCase(ListIteratorC& list, const StringC& text, bool onlyBeginning = false);
 
 /// The text that stands for "none" in every list.
 const StringC& GetNoneText();

@@ -232,6 +232,9 @@ LivesT StageC::GetLivesOfAll() const
             all.insert(all.end(), lives.begin(), lives.end());
         }
     }
+    std::ranges::sort(all);
+    const auto again = std::ranges::unique(all);
+    all.erase(again.begin(), again.end());
     return all;
 }
 

@@ -99,7 +99,7 @@ public:
     static const BaseDialogC* GetHolderDialog(const AppBaseC& object);   ///< of a page, or of a box or line
     static LivesT GetLives(const BaseDialogC& dialog);
     static LivesT GetLives(const AppBaseC& object);
-    LivesT GetLivesOfAll() const;  ///< of all that is open
+    LivesT GetLivesOfAll() const;  ///< of all that is open, each once
 
     // What the user does.
     static void StoreItem(const BaseDialogC& dialog, const CtrlC& ctrl);

@@ -29,9 +29,9 @@ class StakePageDialogC;
 ///
 /// Each position: calculation, OnStakeCalculated, RefreshDialog; also while a message or a child screen is in front.
 ///
-/// A store: CheckStakeDeviation; the point is written and its target marked as staked, unless it exceeds a checked
-/// limit, in one transaction; SelectNextPoint. All before the store returns. At the place just stored it is refused
-/// until the surveyor has moved on or chosen a point himself.
+/// A store: CheckStakeDeviation; the point is written and its target marked as staked, in one transaction;
+/// SelectNextPoint. All before the store returns. At the place just stored it is refused until the surveyor has moved
+/// on or chosen a point himself.
 class VELLOR_EXPORT StakeoutControllerC : public MapViewControllerC, public OBS::CommandC, public GUI::ControllerC {
 public:
     enum DialogT { DLG_Stakeout = 10 };

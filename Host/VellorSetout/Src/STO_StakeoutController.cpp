@@ -2,6 +2,7 @@
 
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
 #include "GLL_SelectionItem.h"
@@ -12,7 +13,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbTechPointFlagFilter.h"
-#include "ODM_DbTransaction.h"
 #include "STO_Beep.h"
 #include "STO_ConfigModel.h"
 #include "STO_Grid.h"
@@ -416,9 +416,6 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
 
 bool StakeoutControllerC::MarkTarget()
 {
-    if (m_pState->m_bLimitTold) {
-        return true;  // it still has to be staked
-    }
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
@@ -426,7 +423,7 @@ bool StakeoutControllerC::MarkTarget()
         }
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }
@@ -437,9 +434,7 @@ void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
     StringC text;
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
-    if (!state.m_bLimitTold) {
-        GetMap().MarkStaked(target);
-    }
+    GetMap().MarkStaked(target);
     state.m_pModel->SetJustStaked();
     if (isMeanOfOthers) {
         GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_MEASURED_BEFORE, id));

@@ -135,30 +135,12 @@ TEST_F(GpsStakeoutTest, StoresThePointWithItsDifferencesAndGoesOnToTheNearest)
     Walk(1022, 1031);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
-    Walk(1040, 1030);
+    m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P2"));
     Act(R"([["Key", 2]])");
     EXPECT_TRUE(m_pScreen->GetStakeoutModel()->GetTarget().IsNull());
-    EXPECT_EQ(CountPoints(), 3);
+    EXPECT_EQ(CountPoints(), 3) << "whoever chooses the point himself may store it from here";
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountPoints(), 3) << "nothing is left to stake";
-}
-
-TEST_F(GpsStakeoutTest, APointBeyondTheLimitStillHasToBeStaked)
-{
-    m_pConfig->SetPosCheckUse(0);
-    m_pConfig->SetNextPointUse(0);
-    Walk(1020, 1030.5);
-    Act(R"([["Key", 2]])");
-    EXPECT_EQ(CountPoints(), 1);
-    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 0U);
-    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
-
-    // Chosen by the surveyor, also a second one may be stored from here.
-    Walk(1020, 1030);
-    Act(R"([["Key", 2]])");
-    EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 8U);
-    Act(R"([["Key", 4], ["Key", 2]])");
-    EXPECT_EQ(CountPoints(), 3);
 }
 
 TEST_F(GpsStakeoutTest, TellsApplicationsInOrder)

@@ -8,6 +8,7 @@
 #include "ODM_DbObject.h"
 
 #include <functional>
+#include <vector>
 
 namespace SDI {
 class GpsMeasDataC;
@@ -37,6 +38,9 @@ public:
     /// The first stored whose class is in the mask, 0 any; deleted ones too.
     static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
     /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
+    /// Ids of the points with this point id, or with one that begins so, whatever the case of its letters. Ascending.
+    static std::vector<unsigned> FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning);
+
     using VisitorT = std::function<void(unsigned id, const StringC& pointId, const SDI::PositionC& position)>;
     static void ForEach(DbDatabaseC* job, const VisitorT& visit);
 

@@ -1,10 +1,13 @@
 #include "ODM_DbFunctions.h"
 
+#include "API_String.h"
 #include "ODM_DbData.h"
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <cmath>
+#include <string_view>
 
 namespace ODM {
 namespace {
@@ -26,6 +29,35 @@ void PlanDistance(sqlite3_context* context, int, sqlite3_value** values)
     sqlite3_result_double(context, std::hypot(north, east * sqlite3_value_double(values[3])));
 }
 
+std::string_view GetText(sqlite3_value* value)
+{
+    const void* const bytes = sqlite3_value_blob(value);
+    return {static_cast<const char*>(bytes), static_cast<std::size_t>(sqlite3_value_bytes(value))};
+}
+
+/// Whether a name is a text, or begins with it, whatever the case of the letters.
+bool HasSameLetters(std::string_view name, std::string_view text, bool onlyBeginning)
+{
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
+    const auto [inName, inText] = std::ranges::mismatch(name, text, {}, lower, lower);
+    if (inText == text.end()) {
+        return onlyBeginning || inName == name.end();
+    }
+    if (inName == name.end() || ((*inName | *inText) & 0x80) == 0) {
+        return false;
+    }
+    // Letters beyond A to Z take several bytes.
+    const StringC whole{std::string(name)};
+    const StringC wanted{std::string(text)};
+    return (onlyBeginning ? whole.Left(wanted.GetLength()) : whole).CompareNoCase(wanted) == 0;
+}
+
+void SameLetters(sqlite3_context* context, int, sqlite3_value** values)
+{
+    sqlite3_result_int(context,
+                       HasSameLetters(GetText(values[0]), GetText(values[1]), sqlite3_value_int(values[2]) != 0));
+}
+
 }  // namespace
 
 void RegisterFunctions(sqlite3* connection)
@@ -34,6 +66,7 @@ void RegisterFunctions(sqlite3* connection)
 
     sqlite3_create_function(connection, "coordinate", 2, flags, nullptr, Coordinate, nullptr, nullptr);
     sqlite3_create_function(connection, "plan_distance", 4, flags, nullptr, PlanDistance, nullptr, nullptr);
+    sqlite3_create_function(connection, "same_letters", 3, flags, nullptr, SameLetters, nullptr, nullptr);
 }
 
 }  // namespace ODM

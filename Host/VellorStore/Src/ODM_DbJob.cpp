@@ -7,6 +7,7 @@
 #include "SDI_Position.h"
 
 #include <sys/stat.h>
+#include <fstream>
 
 namespace ODM {
 namespace {
@@ -14,15 +15,21 @@ namespace {
 constexpr signed char LEAP_SECONDS = 18;
 constexpr char SYSTEM[] = ".CoordinateSystem";
 
+/// A log that was written back into the job stays, and begins with 0.
+bool HasLog(const std::string& path)
+{
+    return std::ifstream(path + "-wal", std::ios::binary).get() > 0;
+}
+
 /// Size in bytes and time of the last change of the job's file and its log.
 std::pair<long long, long long> GetFileStatus(const DbObjectC& record)
 {
     std::pair<long long, long long> sum;
     if (!record.IsNull()) {
+        const std::string& path = record.GetDatabase()->GetStore().GetPath();
         for (const char* suffix : {"", "-wal"}) {
             struct stat status {};
-            if (stat((record.GetDatabase()->GetStore().GetPath() + suffix).c_str(), &status) == 0 &&
-                status.st_size > 0) {
+            if ((*suffix == '\0' || HasLog(path)) && stat((path + suffix).c_str(), &status) == 0) {
                 sum = {sum.first + status.st_size, std::max<long long>(sum.second, status.st_mtime)};
             }
         }

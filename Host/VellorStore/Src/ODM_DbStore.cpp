@@ -9,6 +9,7 @@
 #include "ODM_DbHitList.h"
 #include "ODM_DbKind.h"
 #include "ODM_DbTransaction.h"
+#include "OS_EventLoop.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -25,6 +26,7 @@ namespace {
 constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
 constexpr int SCHEMA_VERSION = 1;
 constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
+constexpr int LOG_HEAD = 32;     // bytes; a log without them is empty
 constexpr std::size_t MOST_CHANGES = 1000;
 
 constexpr char SCHEMA[] = R"sql(
@@ -94,6 +96,23 @@ ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
     const ssize_t written = pwrite64(file, empty.data(), pageSize, start);
     errno = written >= 0 && written < static_cast<ssize_t>(pageSize) ? ENOSPC : errno;
     return written == static_cast<ssize_t>(pageSize) ? 1 : -1;
+}
+
+/// SQLite deletes a job's log once all of it is in the job. A card without a journal may give the log's blocks to the
+/// next one before it knows of the deletion, and a power cut then costs what was stored. So the file stays, and without
+/// its head it counts as empty, also for a copy of the job that is put in this one's place.
+int RemoveFile(const char* path)
+{
+    constexpr std::array<char, LOG_HEAD> empty{};
+    constexpr off_t longest = LOG_PAGES * 5000;  // what large steps needed beyond is given back, and the card told
+
+    const int file = std::string_view(path).ends_with(".job-wal") ? open(path, O_WRONLY | O_CLOEXEC) : -1;
+    const bool isEmptied = file >= 0 && pwrite(file, empty.data(), empty.size(), 0) == LOG_HEAD;
+    if (isEmptied && lseek(file, 0, SEEK_END) > longest && ftruncate(file, longest) == 0) {
+        fsync(file);
+    }
+    close(file);
+    return isEmptied ? 0 : unlink(path);
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
@@ -181,7 +200,10 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
 {
     static const int replaced = [] {
         sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
-        return files->xSetSystemCall(files, "pwrite64", reinterpret_cast<sqlite3_syscall_ptr>(&WriteToFile));
+        const auto replace = [files](const char* name, auto* function) {
+            return files->xSetSystemCall(files, name, reinterpret_cast<sqlite3_syscall_ptr>(function));
+        };
+        return replace("pwrite64", &WriteToFile) | replace("unlink", &RemoveFile);
     }();
     VERIFY(replaced == SQLITE_OK);
     int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
@@ -208,6 +230,8 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         };
         sqlite3_update_hook(m_pHandle, noteRow, this);
         RegisterFunctions(m_pHandle);
+        // Else it plans each search for a field anew, as one of the indexes might fit the key.
+        sqlite3_db_config(m_pHandle, SQLITE_DBCONFIG_ENABLE_QPSG, 1, nullptr);
         Execute("PRAGMA foreign_keys = ON");
         Execute("PRAGMA cache_size = -32000");
         Execute("PRAGMA temp_store = MEMORY");
@@ -229,6 +253,7 @@ DbStoreC::~DbStoreC()
             sqlite3_finalize(statement);
         }
     }
+    sqlite3_finalize(m_pReading);
     sqlite3_close(m_pHandle);
 }
 
@@ -265,12 +290,37 @@ void DbStoreC::Fail(int result)
     throw DbErrorC(code, m_pHandle != nullptr ? sqlite3_errmsg(m_pHandle) : sqlite3_errstr(result));
 }
 
+/// SQLite locks the file as long as one statement reads, else for each anew, which takes longer than most of them. So
+/// one goes on until the handler of the moment is over.
+void DbStoreC::BeginReading()
+{
+    if (sqlite3_stmt_busy(m_pReading) != 0 || m_iLevels > 0 || OS::EventLoopC::Get().GetDepth() == 0) {
+        return;
+    }
+    if (m_pReading == nullptr) {
+        constexpr char sql[] = "SELECT 1 FROM object";
+        sqlite3_prepare_v3(m_pHandle, sql, sizeof sql, SQLITE_PREPARE_PERSISTENT, &m_pReading, nullptr);
+    }
+    sqlite3_step(m_pReading);
+    if (!std::exchange(m_bReadingEnds, true)) {
+        OS::EventLoopC::Get().BeforeNext([self = weak_from_this()] {
+            if (const auto store = self.lock()) {
+                sqlite3_reset(store->m_pReading);
+                store->m_bReadingEnds = false;
+            }
+        });
+    }
+}
+
 sqlite3_stmt* DbStoreC::TakeStatement(std::string_view sql)
 {
     const auto found = m_idleStatements.find(sql);
     if (found != m_idleStatements.end() && !found->second.empty()) {
         sqlite3_stmt* statement = found->second.back();
         found->second.pop_back();
+        if (sqlite3_stmt_readonly(statement) != 0) {
+            BeginReading();
+        }
         return statement;
     }
     sqlite3_stmt* statement = nullptr;
@@ -356,6 +406,7 @@ void DbStoreC::CheckFile() const
 
 void DbStoreC::BeforeWrite()
 {
+    sqlite3_reset(m_pReading);
     if (m_iLevels == 0) {
         CheckFile();
     }

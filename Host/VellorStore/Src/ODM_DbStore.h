@@ -105,6 +105,7 @@ private:
     void Execute(const char* sql);
     [[noreturn]] void Fail(int result);
 
+    void BeginReading();
     void CheckFile() const;
     void BeforeWrite();
     void AfterCommit();
@@ -121,6 +122,8 @@ private:
     sqlite3* m_pHandle = nullptr;
     std::unordered_map<std::string, std::vector<sqlite3_stmt*>, HashT, std::equal_to<>> m_idleStatements;
     std::vector<DbHitListC*> m_readingLists;
+    sqlite3_stmt* m_pReading = nullptr;
+    bool m_bReadingEnds = false;  ///< the event loop will see to it
     OBS::SubjectC m_systemSubject;
     int m_iLevels = 0;        ///< that SQLite knows: the transaction and its savepoints
     int m_iSystemLevel = -1;  ///< the outermost that holds a change of the coordinate system; -1 none

@@ -70,6 +70,20 @@ DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& po
     return {job, query.GetFirst(job->GetStore())};
 }
 
+std::vector<unsigned> DbTechnicalPointC::FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning)
+{
+    DbStatementC points(
+        job->GetStore(),
+        "SELECT t.id FROM object p INDEXED BY object_name CROSS JOIN technical_point t ON t.point = p.id "
+        "WHERE p.kind = 1 AND p.name NOT NULL AND same_letters(p.name, ?, ?) ORDER BY t.id",
+        pointId, onlyBeginning ? 1 : 0);
+    std::vector<unsigned> ids;
+    while (points.Step()) {
+        ids.push_back(points.GetId());
+    }
+    return ids;
+}
+
 unsigned DbTechnicalPointC::GetClassMask(int coordinateClass)
 {
     constexpr int first = SDI::PositionC::CC_Control;

@@ -17,7 +17,13 @@
 
 namespace {
 
-class Database : public JobTestC {};
+class Database : public JobTestC {
+protected:
+    std::uintmax_t GetLogSize() const
+    {
+        return std::filesystem::file_size(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal");
+    }
+};
 
 TEST_F(Database, OneObjectForEachOpenJob)
 {
@@ -83,9 +89,30 @@ TEST_F(Database, LogOfALostJobDoesNotReachTheNextOne)
     std::filesystem::copy(log, m_folder.GetPath() / "log");
     m_pJob.reset();
     std::filesystem::remove(file);
-    std::filesystem::copy(m_folder.GetPath() / "log", log);
+    std::filesystem::rename(m_folder.GetPath() / "log", log);
     m_pJob = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
     EXPECT_EQ(CountPoints(), 0);
+}
+
+TEST_F(Database, LogOfAClosedJobDoesNotReachACopyInItsPlace)
+{
+    const std::filesystem::path file = m_folder.GetPath() / "Tunnel west" / "Tunnel west.job";
+    const std::filesystem::path copy = m_folder.GetPath() / "copy";
+    Store("old", MakePosition(1, 1));
+    m_pJob.reset();
+    std::filesystem::copy(file, copy);
+    m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    const unsigned size = m_pJob->GetJob()->GetSize();
+    for (int i = 0; i < 100; ++i) {
+        Store(StringC(std::to_string(i)), MakePosition(i, i));
+    }
+    m_pJob.reset();
+    EXPECT_TRUE(std::filesystem::exists(file.string() + "-wal")) << "a card may give its place out again too early";
+
+    std::filesystem::rename(copy, file);
+    m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+    EXPECT_EQ(CountPoints(), 1);
+    EXPECT_EQ(m_pJob->GetJob()->GetSize(), size);
 }
 
 TEST_F(Database, ListsJobsWithoutOpeningThem)
@@ -219,9 +246,17 @@ TEST_F(Database, LogDoesNotGrowWhileAListIsOpen)
     for (int i = 0; i < 500; ++i) {
         m_pJob->GetJob()->SetComment(StringC(large + std::to_string(i)));
     }
-    EXPECT_LT(std::filesystem::file_size(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal"), 6'000'000U);
+    EXPECT_LT(GetLogSize(), 6'000'000U);
     list.Last();
     EXPECT_EQ(list.GetIndex(), 2);
+}
+
+TEST_F(Database, AClosedJobGivesBackTheRoomOfALargeStep)
+{
+    m_pJob->GetJob()->SetComment(StringC(std::string(20'000'000, 'x')));
+    EXPECT_GT(GetLogSize(), 20'000'000U);
+    Reopen();
+    EXPECT_LT(GetLogSize(), 6'000'000U);
 }
 
 TEST_F(Database, CopiesARecordWithAllThatBelongsToIt)

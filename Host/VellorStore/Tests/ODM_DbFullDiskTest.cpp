@@ -29,6 +29,9 @@ TEST_F(FullDisk, NothingIsHalfThereWhateverWriteFails)
     for (int writes = 0; failed; writes = 2 * writes + 1) {
         SCOPED_TRACE(writes);
         failed = false;
+        m_pJob.reset();
+        std::filesystem::remove(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal");  // has room for some
+        m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
         {
             const FullDiskC disk(writes);
             ODM::DbTransactionC outer;
@@ -101,15 +104,21 @@ TEST_F(FullDisk, TwoJobsFailTogether)
 TEST_F(FullDisk, AJobOpensAndTakesPointsAsSoonAsThereIsRoom)
 {
     Store("before", MakePosition(0, 0));
+    int points = 1;
+    const auto storeOn = [&] {
+        for (;; ++points) {
+            Store(StringC(std::to_string(points)), MakePosition(points, points));
+        }
+    };
     {
         const FullDiskC disk(0);
         Reopen();
         EXPECT_EQ(CountPoints(), 1);
-        EXPECT_THROW(Store("full", MakePosition(1, 1)), ODM::DbErrorC);
+        EXPECT_THROW(storeOn(), ODM::DbErrorC) << "beyond what the job's log has room for";
     }
     Store("after", MakePosition(2, 2));
     Reopen();
-    EXPECT_EQ(CountPoints(), 2);
+    EXPECT_EQ(CountPoints(), points + 1);
 }
 
 TEST_F(FullDisk, NoNewJobIsNoJob)

@@ -126,6 +126,27 @@ TEST_F(Query, FiltersAndOrders)
     EXPECT_TRUE(m_points.Find(0).IsNull());
 }
 
+TEST_F(Query, FindsIdsWhateverTheCaseOfTheirLetters)
+{
+    for (const char* id : {"P1", "p1", "P10", "Ö1", "ö10", "X"}) {
+        Store(id, MakePosition(1, 1));
+    }
+    const struct {
+        const char* m_szText;
+        bool m_bOnlyBeginning;
+        const char* m_szFound;
+    } cases[] = {{"p1", false, "P1 p1 "}, {"P1", true, "P1 p1 P10 "}, {"ö1", false, "Ö1 "}, {"Ö1", true, "Ö1 ö10 "},
+                 {"P100", false, ""},     {"o1", true, ""},           {"Ö1x", false, ""}};
+    for (const auto& [text, onlyBeginning, expected] : cases) {
+        SCOPED_TRACE(text);
+        std::string found;
+        for (const unsigned id : ODM::DbTechnicalPointC::FindAnyCase(m_pJob.get(), text, onlyBeginning)) {
+            found += m_points.Find(id)->GetName().ToUtf8() + " ";
+        }
+        EXPECT_EQ(found, expected);
+    }
+}
+
 TEST_F(Query, NearestFirstAmongMany)
 {
     // Seven-digit coordinates, where the index by place is half a metre coarse, and one point far away.

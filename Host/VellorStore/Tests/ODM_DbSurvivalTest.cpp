@@ -9,6 +9,7 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_JobTest.h"
+#include "OS_EventLoop.h"
 #include "SDI_OPTMeasData.h"
 #include "TST_Damage.h"
 
@@ -167,7 +168,7 @@ TEST_F(Survival, TwoProgramsStoreIntoOneJob)
     EXPECT_EQ(last.Get(), next);
 }
 
-TEST_F(Survival, AListThatIsStillReadKeepsNobodyFromStoringAfterAnotherProgram)
+TEST_F(Survival, WhatIsStillReadKeepsNobodyFromStoringAfterAnotherProgram)
 {
     for (int i = 0; i < 10; ++i) {
         Store(GetId(i), MakePosition(i, i));
@@ -187,18 +188,21 @@ TEST_F(Survival, AListThatIsStillReadKeepsNobodyFromStoringAfterAnotherProgram)
         _exit(0);
     }
     open();
-    auto list = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
-    list.Next();
-    ASSERT_EQ(write(start[1], &byte, 1), 1);
-    int status = 0;
-    waitpid(child, &status, 0);
-    EXPECT_EQ(status, 0);
+    OS::EventLoopC::Get().Post([&] {  // handlers of events keep the job open for reading
+        auto list = ODM::DbTechnicalPointExtentC(m_pJob.get()).Query();
+        list.Next();
+        ASSERT_EQ(write(start[1], &byte, 1), 1);
+        int status = 0;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(status, 0);
 
-    ODM::DbTransactionC transaction;
-    transaction.Begin();
-    Store("Ours", MakePosition(1, 1));
-    transaction.Commit();
-    EXPECT_EQ(CountPoints(), 12);
+        ODM::DbTransactionC transaction;
+        transaction.Begin();
+        Store("Ours", MakePosition(1, 1));
+        transaction.Commit();
+        EXPECT_EQ(CountPoints(), 12);
+    });
+    OS::EventLoopC::Get().ProcessPending();
     close(start[0]);
     close(start[1]);
 }

@@ -155,7 +155,7 @@ void XmlStreamWriterC::WriteEscaped(const CharT* text)
     for (; *text != 0; ++text) {
         wide += static_cast<wchar_t>(static_cast<std::make_unsigned_t<CharT>>(*text));
     }
-    Write(OS::EscapeXml(StringC(wide).ToUtf8()).c_str());
+    Write(OS::EscapeXmlText(StringC(wide).ToUtf8()).c_str());
 }
 
 }  // namespace IO

@@ -104,6 +104,7 @@ TEST_P(SurveyScreen, APointThatWasMeasuredElsewhereIsShownFirst)
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
     Act(R"([["Enter", 150, "1"]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the mean all the same
     Measure(1010.2);
     EXPECT_EQ(GetText(LN_Easting), "1010.100");
     Act(R"([["Escape"]])");

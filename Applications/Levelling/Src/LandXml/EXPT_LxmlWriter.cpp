@@ -53,8 +53,8 @@ void LxmlWriterC::WriteLandXmlRoot(double now)
 
     m_xml.AddLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
     if (!GetConfig().stylesheet.IsEmpty()) {
-        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" + OS::EscapeXml(GetConfig().stylesheet.ToUtf8()) +
-                      "\"?>");
+        m_xml.AddLine("<?xml-stylesheet type=\"text/xsl\" href=\"" +
+                      OS::EscapeXmlText(GetConfig().stylesheet.ToUtf8()) + "\"?>");
     }
     m_xml.Start("LandXML")
         .Add("xmlns", schema)

@@ -19,7 +19,7 @@ XmlTextC& XmlTextC::Add(const char* attribute, const std::string& utf8)
 {
     m_strText += ' ';
     m_strText += attribute;
-    m_strText += "=\"" + OS::EscapeXml(utf8) + '"';
+    m_strText += "=\"" + OS::EscapeXmlText(utf8) + '"';
     return *this;
 }
 

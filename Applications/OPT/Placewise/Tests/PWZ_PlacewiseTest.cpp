@@ -1,4 +1,5 @@
 #include "API_File.h"
+#include "CPI_Borrowed.h"
 #include "CPI_ConfigSetArchive.h"
 #include "CPI_Sensor.h"
 #include "CVT_Projection.h"
@@ -188,11 +189,9 @@ TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
     End();
     ExpectStation(nullptr, 0, 0);
 
-    // A power cut left it on the instrument.
-    EXPECT_TRUE(assumed.Activate());
     Start(new Application, APP_ID);
-    EXPECT_EQ(GetText(7), "");
-    End();
+    EXPECT_EQ(GetText(7), "") << "nobody has measured a height yet";
+    CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
     ExpectStation(nullptr, 0, 0);
 }
 

@@ -105,7 +105,7 @@ void TakeStationPosition(QuarrantModelC& model)
 
 StringC Escape(const StringC& text)
 {
-    return StringC(OS::EscapeXml(text.ToUtf8()));
+    return StringC(OS::EscapeXmlText(text.ToUtf8()));
 }
 
 }  // namespace

@@ -60,6 +60,7 @@ TEST_F(PulseTest, StoresAPointForEachEvent)
     RaiseEvent(9, 389124845);
     EXPECT_EQ(GetText(101), "1");
     EXPECT_EQ(GetText(104), "TREE");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the job gets this code
     Act(R"([["Key", 0]])");
     EXPECT_EQ(ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), L"1"))->GetCode()->GetName(), StringC("TREE"));
     EXPECT_EQ(GetText(101), "2");
@@ -137,6 +138,7 @@ TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
 
     // A code that the list lacks joins its only group.
     RaiseEvent(3, 3000);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the job gets this code
     Act(R"([["Enter", 104, "KERB"], ["Key", 0]])");
     EXPECT_EQ(ODM::DbCodeDescriptorC::Find(GetJob(), L"KERB")->GetGroup()->GetName(), StringC("Plants"));
 }

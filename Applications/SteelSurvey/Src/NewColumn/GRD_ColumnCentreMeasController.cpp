@@ -196,14 +196,17 @@ void ColumnCentreMeasController::UpdatePreview(const Point& measured)
 
 bool ColumnCentreMeasController::Store()
 {
+    // The same point once more is a correction, not another corner.
+    const auto& points = GetPoints(*m_spColumn).GetDbPoints();
+    const auto find = [&points](const StringC& id) {
+        return std::ranges::find(points, id, [](const auto& point) { return point->GetName(); });
+    };
+    GetMeasResults()->SetAveraging(find(GetSurveyModel()->GetPointId()) == points.end());
     if (IsComplete() || !StorePoint([](const ODM::DbTechnicalPointRefC&) { return true; })) {
         return false;
     }
     const ODM::DbTechnicalPointRefC stored = GetMeasResults()->GetStoredPoint();
-    // The same point once more is a correction, not another corner.
-    const auto& points = GetPoints(*m_spColumn).GetDbPoints();
-    const auto former =
-        std::ranges::find(points, stored->GetName(), [](const auto& point) { return point->GetName(); });
+    const auto former = find(stored->GetName());
     if (former != points.end()) {
         DeletePoint(former->GetUniqueId());
     }

@@ -12,6 +12,6 @@ export function watchBack(escape) {
   addEventListener("popstate", ({ state }) => {
     const isBack = (state ?? 0) < place;
     place = state ?? 0;
-    if (isBack) escape(document.activeElement);
+    if (isBack) escape(document.body); // not in a field, where it would first take back what is typed
   });
 }

@@ -1,11 +1,13 @@
 // What the page asks of the program. Refusals come back as a text for the surveyor.
 
+const NO_ANSWER = "The program does not answer.";
+
 async function post(path, calls) {
   try {
     const answer = await fetch(path, { method: "POST", body: JSON.stringify(calls) });
     return answer.ok ? "" : (await answer.json()).error;
   } catch {
-    return "The program does not answer.";
+    return NO_ANSWER;
   }
 }
 
@@ -62,8 +64,11 @@ export async function getMapState(ctrl) {
 export const getPictureUrl = (address) =>
   address.startsWith("/resources/") ? address : "/picture?file=" + encodeURIComponent(address);
 
-/** Answered when the time is over. */
-export const letTimePass = (seconds) => post("/instruments/time", seconds);
+/** Answered when the time is over. An instrument that starts again meanwhile can't answer, but lets the rest pass. */
+export async function letTimePass(seconds) {
+  const error = await post("/instruments/time", seconds);
+  return error === NO_ANSWER ? "" : error;
+}
 export const startOffice = () => post("/instruments/office");
 export const setController = (wanted) => post("/instruments/controller", wanted);
 /** The page finds the program again by itself. */

@@ -77,6 +77,7 @@ private:
     // Station setups, in FWT_ApplicationResection.cpp.
     bool MakeResectionSurvey();
     void TakeResectionSet(bool isSetupWanted);
+    bool LoadResectionSet();
     void ArmResectionTimer();
     void StopResectionTimer();
     void OnTimerPlacewise();

@@ -106,10 +106,10 @@ void Application::OnInitApplication()
     m_menuObserver.Attach(&menu->m_selectionSubject);
     VERIFY(AddDialog(DLG_Menu, menu));
     SetupFunctionKeys();
-    CloseActiveOkDialog();
+    CloseDialogWithF4();
     m_pCom->GetState().m_pChanger = this;
     m_pCom->Connect("RS232", false);
-    m_pUpload->Init();
+    m_pUpload->InitCloudUploader();
 
     SessionGuard::Instance()->Load();
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
@@ -162,7 +162,7 @@ void Application::SetupFunctionKeys()
 void Application::OnSHF1Pressed()
 {
     if (GetController(CTL_Settings) == nullptr) {
-        AddController(CTL_Settings, new AppConfigController);
+        AddController(CTL_Settings, std::make_unique<AppConfigController>());
     }
     OpenScreen(CTL_Settings);
 }
@@ -212,10 +212,10 @@ void Application::OnMenuDialogEvent(int event, int item)
         AddController(CTL_Results, results);
         OpenScreen(CTL_Results);
     } else if (item == EntryMenuDlg::MI_Export) {
-        AddController(CTL_Export, new ExportController);
+        AddController(CTL_Export, std::make_unique<ExportController>());
         OpenScreen(CTL_Export);
     } else if (item == EntryMenuDlg::MI_Upload) {
-        AddController(CTL_Upload, new UploadController(m_pUpload->GetUploader()));
+        AddController(CTL_Upload, std::make_unique<UploadController>(m_pUpload->GetUploader()));
         OpenScreen(CTL_Upload);
     }
 }
@@ -292,7 +292,7 @@ bool Application::MakeScreen(int controllerId)
             StopResectionTimer();
             m_pCom->GetState().m_spMonitoringSet = nullptr;
             m_pCom->GetState().m_spResectionSet = nullptr;
-            return VERIFY(AddController(CTL_Remote, new RemoteController(*m_pCom)));
+            return VERIFY(AddController(CTL_Remote, std::make_unique<RemoteController>(*m_pCom)));
         case CTL_MonitoringSets:
             return MakeSets();
         case CTL_MonitoringMeas:
@@ -368,7 +368,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     } else if (id == CTL_ResectionMeas) {
         OnResectionSurveyClosed(exitCode);
     } else if (id == CTL_Upload) {
-        m_pUpload->Init();
+        m_pUpload->InitCloudUploader();
     }
     if (m_bResectionPending && GetActiveController() == nullptr) {
         ShowMenu();  // which begins with it
@@ -402,6 +402,9 @@ void Application::OnMonitoringState(int state)
     } else if (state == MeasController::S_Measuring) {
         API::Log(LOG, 4, ">>>> START set measurement");
         m_watchDog.Start(static_cast<unsigned>(m_spMonitoringSet->GetSleepSeconds()) * 3 / 2);
+        if (!m_resectionTimer.IsActive() && LoadResectionSet()) {
+            ArmResectionTimer();
+        }
         if (!m_rebootTimer.IsActive()) {
             AppConfigModel config;
             config.Load();
@@ -429,7 +432,7 @@ void Application::OnSetCompleted()
     } else if (m_bResectionPending) {
         RunPlacewise();
     } else {
-        m_pUpload->SendWaiting();
+        m_pUpload->RunUploadSilent();
     }
     if (GetSurvey() != nullptr) {  // it may have been closed under a message
         GetSurvey()->SetTimerInactive(false);
@@ -477,7 +480,7 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) {
+    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

@@ -5,6 +5,7 @@
 #include "FWT_Application.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_MonitoringMeasController.h"
+#include "FWT_OpenMessage.h"
 #include "FWT_RemoteController.h"
 #include "FWT_ResectionMeasController.h"
 #include "FWT_SessionGuard.h"
@@ -77,6 +78,7 @@ void Application::ChangeAppState(Message& message, const int& state)
         const bool isResection = GetActiveControllerID() == CTL_ResectionMeas;
         run->StopAndClose(isResection ? int(ResectionMeasController::EC_RESECTION_CALC_CANCELED) : int(EC_KEY_ESC));
     } else {
+        RefuseActiveQuestion();  // days later somebody might say yes
         VERIFY(active->Close(EC_KEY_ESC));
     }
 }

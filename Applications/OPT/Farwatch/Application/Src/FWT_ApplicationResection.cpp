@@ -39,6 +39,19 @@ bool Application::MakeResectionSurvey()
 
 // The timer.
 
+/// False when the job has none that the surveyor wants to be repeated.
+bool Application::LoadResectionSet()
+{
+    ResectionModel model;
+    if (!model.LoadStoredSet() || !model.GetResectionSet()->GetIsAutomatic() ||
+        model.GetSet()->GetCollection()->Count() == 0) {
+        return false;
+    }
+    m_spResectionSet = model.GetResectionSet();
+    m_pCom->GetState().m_spResectionSet = m_spResectionSet;
+    return true;
+}
+
 void Application::ArmResectionTimer()
 {
     if (m_spResectionSet == nullptr || !m_spResectionSet->GetIsAutomatic() ||
@@ -61,13 +74,9 @@ void Application::StopResectionTimer()
 void Application::RestoreResectionTimer(double wakeUp)
 {
     constexpr long soon = 10;
-    ResectionModel model;
-    if (model.Load(StringC(), model.GetAppId()) != ResectionModel::E_OK || !model.GetResectionSet()->GetIsAutomatic() ||
-        model.GetSet()->GetCollection()->Count() == 0) {
+    if (!LoadResectionSet()) {
         return;
     }
-    m_spResectionSet = model.GetResectionSet();
-    m_pCom->GetState().m_spResectionSet = m_spResectionSet;
     // A clock that was set back meanwhile must not let it wait for years.
     const long interval = std::max<long>(m_spResectionSet->GetInterval(), soon);
     const long seconds = std::clamp(UTLEx::DaysToSeconds(wakeUp - GMAT::Now()), soon, interval);
@@ -83,18 +92,20 @@ void Application::OnTimerPlacewise()
     API::Log(LOG, 3, "AP.OnTimerPlacewise");
     constexpr double secondsADay = 86400.0;
     API::Log(LOG, 4, " timer error: %.2f", (m_resectionTimer.GetWakeUpTime() - GMAT::Now()) * secondsADay);
-    m_bResectionPending = true;
-    m_spResectionSet->SetShowResults(false);  // nobody may be there
     if (!m_resectionTimer.IsLoop()) {
         m_resectionTimer.StartLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()));
     }
+    if (GetActiveControllerID() == CTL_ResectionMeas) {
+        return;
+    }
+    m_bResectionPending = true;
+    m_spResectionSet->SetShowResults(false);  // nobody may be there
     if (GetActiveController() == nullptr) {
         API::Log(LOG, 3, " Application in main menu. Do resection.");
         RunPlacewise();
-    } else if (GetActiveControllerID() == CTL_ResectionMeas) {
-        m_bResectionPending = false;
     } else if (GetActiveControllerID() == CTL_MonitoringMeas) {
-        const bool isFree = GetSurvey()->GetState() != MeasController::S_Measuring && !m_bRebootPending;
+        const bool isFree =
+            GetSurvey()->GetState() != MeasController::S_Measuring && !GetSurvey()->IsLevelOpen() && !m_bRebootPending;
         API::Log(LOG, 3,
                  isFree ? "Application is monitoring but it is not measuring => Do resection"
                         : "Application is monitoring but measuring => Do resection when sets ends");
@@ -143,6 +154,7 @@ void Application::OnResectionSurveyClosed(int exitCode)
         EndSurvey();
         ShowMenu();
     } else if (GetController(CTL_MonitoringMeas) != nullptr) {
+        GetSurvey()->SetSetupFailed(exitCode == ResectionMeasController::EC_RESECTION_CALC_ERROR);
         Run(CTL_MonitoringMeas);
     } else if (exitCode == ResectionMeasController::EC_RESECTION_CALC_CANCELED) {
         Run(CTL_ResectionSets);

@@ -25,7 +25,7 @@ namespace FWT {
 namespace {
 
 constexpr const char* REMOTE_SET = "TM_RemoteSet";
-constexpr const char* REMOTE_RESECTION_SET = "TM_RemotePlacewise";
+constexpr const char* DB_APPL_REMOTE_RESECTION_SET = "TM_RemotePlacewise";
 constexpr int REQUESTS[] = {Message::MSG_MonitoringSet,     Message::MSG_MonitoringPosition,
                             Message::MSG_PositionMeasured,  Message::MSG_ResectionSet,
                             Message::MSG_ResectionPosition, Message::MSG_ResectionPositionMeasured};
@@ -100,12 +100,21 @@ void RemoteController::OnControllerClosed(int exitCode)
 
 void RemoteController::AppendStatusLine(const StringC& line)
 {
-    m_pStatus->SetText(m_pStatus->GetText() + line + "\n");
+    constexpr int mostLines = 30;  // a station may be left to the office for years
+    m_status.push_back(line);
+    if (m_status.size() > mostLines) {
+        m_status.pop_front();
+    }
+    StringC text;
+    for (const StringC& one : m_status) {
+        text += one + "\n";
+    }
+    m_pStatus->SetText(text);
 }
 
 void RemoteController::ClearStatus()
 {
-    m_pStatus->SetText(StringC());
+    m_status.clear();
 }
 
 // Requests.
@@ -147,7 +156,7 @@ MsgAckT RemoteController::Serve(const Message& message)
         case Message::MSG_ResectionSet:
             return TakeResectionSet(message);
         case Message::MSG_ResectionPosition:
-            return TakePosition(message, m_spResectionSet, resection, REMOTE_RESECTION_SET);
+            return TakePosition(message, m_spResectionSet, resection, DB_APPL_REMOTE_RESECTION_SET);
         case Message::MSG_ResectionPositionMeasured:
             return LoadResectionSet();
         default:
@@ -164,9 +173,6 @@ MsgAckT RemoteController::TakeMonitoringSet(const Message& message)
     if (!HasReflector(set->GetDefaultReflector())) {
         return IllegalValue;
     }
-    AppConfigModel config;
-    config.Load();
-    set->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
     m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = nullptr;  // until it is whole
     ClearStatus();
@@ -207,11 +213,11 @@ MsgAckT RemoteController::TakePosition(const Message& message, const std::shared
     if (missing <= 0 && !isRepeated) {
         return InvalidOperation;
     }
-    position->SetLastMeasured(position->GetCoordinates());
+    position->SetExpected(position->GetCoordinates());
     if (isRepeated) {
         const PositionPtrT known = set->GetCollection()->Find(position->GetName());
         known->SetCoordinates(position->GetCoordinates());
-        known->SetLastMeasured(position->GetCoordinates());
+        known->SetExpected(position->GetCoordinates());
         known->SetReflectorName(position->GetReflectorName());
     } else {
         set->GetCollection()->Add(position);
@@ -264,6 +270,9 @@ MsgAckT RemoteController::LoadMonitoringSet()
     if (set == nullptr) {
         return InvalidOperation;
     }
+    AppConfigModel config;
+    config.Load();
+    set->SetBackupOn(config.GetMonitoringDefaults().BackupOn);
     m_spMonitoringSet = set;
     m_com.GetState().m_spMonitoringSet = set;
     return Accepted;
@@ -271,7 +280,7 @@ MsgAckT RemoteController::LoadMonitoringSet()
 
 MsgAckT RemoteController::LoadResectionSet()
 {
-    const auto set = Load<ResectionSet, ResectionModel>(REMOTE_RESECTION_SET);
+    const auto set = Load<ResectionSet, ResectionModel>(DB_APPL_REMOTE_RESECTION_SET);
     if (set == nullptr) {
         return InvalidOperation;
     }

@@ -6,6 +6,8 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
+#include <deque>
+
 namespace GUI {
 class TextCtrlC;
 }
@@ -69,6 +71,7 @@ private:
     GUIEx::SleepTimer m_resectionTimer;
     bool m_bResectionPending = false;     ///< waits for the end of the cycle
     GUI::TextCtrlC* m_pStatus = nullptr;  ///< the dialog's
+    std::deque<StringC> m_status;         ///< its newest lines
     OBS::ObserverC m_timerObserver;
     OBS::ObserverC m_surveyObserver;
 };

@@ -111,7 +111,7 @@ void SessionRestore::RestoreRemote()
 /// A run that goes on does this itself.
 void SessionRestore::ResendMessages()
 {
-    if (!ResendLostMessages(m_application.GetCom())) {
+    if (!AskResendBackup(m_application.GetCom())) {
         m_application.GetCom().SetBackup(StringC());
     }
 }
@@ -130,12 +130,7 @@ void SessionRestore::RestoreMeasuring()
     }
     const int state = Guard().GetMeasuringState();
     API::Log(LOG, 3, "SG.RestoreMonitoringCtrl - MeasState %d", state);
-    if (state >= SessionGuard::MS_Measuring) {
-        survey->Start();
-    }
-    if (state == SessionGuard::MS_Paused) {
-        survey->Pause();
-    }
+    survey->TakeUp(state);
     Guard().EndRestoring();
 }
 

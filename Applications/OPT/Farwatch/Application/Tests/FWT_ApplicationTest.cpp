@@ -104,6 +104,7 @@ TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
 
 TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
 {
+    m_world.Carry("P1", 0.03, 0.0, 0.0);
     StartMeasuring();
     CutPower();
     Start();
@@ -111,8 +112,35 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    Act(R"([["Tab", 4]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m") << "as before the restart";
     Pass(600);
     EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 1U);
+}
+
+TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhenThePowerWent)
+{
+    FWT::MonitoringModel wall;
+    wall.Load("Wall", wall.GetAppId());
+    std::dynamic_pointer_cast<FWT::MonitoringSet>(wall.GetSet())->SetSleepOn(false);
+    wall.UpdateSet();
+    StartMeasuring();
+    m_world.Connect(SIM::SE_Opt, false);
+    Pass(40);
+    CutPower();
+    m_world.Connect(SIM::SE_Opt);
+    Start();
+    Pass(180);
+    ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
+    EXPECT_GT(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 5U);
+
+    // One that the surveyor paused stays so.
+    Act(R"([["Key", 1]])");
+    CutPower();
+    Start();
+    Pass(180);
+    EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 0U);
 }
 
 TEST_F(FarwatchApplication, WhoDeclinesIsNotAskedAgain)

@@ -3,6 +3,7 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
 #include "FWT_Office.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
@@ -114,6 +115,8 @@ TEST_F(FarwatchRemote, TheOfficeRunsTheStation)
     EXPECT_EQ(TakeMeasured(), "East") << "the first was skipped";
     EXPECT_EQ(Ask("S,9"), "1:9,0");
     EXPECT_EQ(Ask("Q,5"), "5:Dam,1,1");
+    EXPECT_EQ(Ask("S,7"), "1:7,0");
+    EXPECT_EQ(Ask("Q,5"), "5:Dam,1,1") << "a run that was stopped can't pause";
 
     m_office.SendMessage("S,4,1:2");
     Pass(10);
@@ -178,6 +181,29 @@ TEST_F(FarwatchRemote, AfterADeadLineEverythingComesInOrder)
     EXPECT_EQ(TakeMeasured(), "");
     Pass(600);
     EXPECT_EQ(TakeMeasured(), "West East West East West East West East");
+}
+
+TEST_F(FarwatchRemote, LostMessagesAreSentAgainAsTheSettingsSayWhenTheRunStarts)
+{
+    const auto setBackup = [](bool on) {
+        FWT::AppConfigModel config;
+        config.Load();
+        FWT::MonitoringDefaults defaults = config.GetMonitoringDefaults();
+        defaults.BackupOn = on;
+        config.SetMonitoringDefaults(defaults);
+        config.Store();
+    };
+    setBackup(false);
+    SendSet();
+    setBackup(true);
+    Ask("S,12");
+    Pass(60);
+    TakeMeasured();
+    m_office.SetCut(true);
+    Pass(600);
+    m_office.SetCut(false);
+    Pass(600);
+    EXPECT_EQ(TakeMeasured(), "West East West East");
 }
 
 TEST_F(FarwatchRemote, WhatAModemGivesBackIsNoAnswer)
@@ -321,6 +347,19 @@ TEST_F(FarwatchRemote, WhoWorksOnTheStationMayRefuse)
     m_office.SendMessage("S,4,1:2");
     Pass(15);  // nobody answers
     EXPECT_EQ(Ask("Q,4"), "4:2");
+}
+
+TEST_F(FarwatchRemote, ANewSetThatWasBeingEditedGoesWhenTheOfficeTakesOver)
+{
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTitle(), "New set");
+    m_office.SendMessage("S,4,1:2");
+    Pass(15);
+    EXPECT_EQ(Ask("Q,4"), "4:2");
+    FWT::MonitoringModel sets;
+    EXPECT_EQ(sets.Load({}, sets.GetAppId()), FWT::MonitoringModel::E_NO_SET);
 }
 
 }  // namespace

@@ -158,6 +158,8 @@ TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
         const unsigned rounds = m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount();
         Pass(HOUR);
         EXPECT_EQ(GetStationId(), "S1");
+        Act(R"([["Tab", 2]])");
+        EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
         EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + HOUR / ROUND);
     }
 }
@@ -172,6 +174,32 @@ TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
     Pass(HOUR / 2 + ROUND + 120);
     EXPECT_EQ(GetStationId(), "S1#001");
     ExpectTrueMove();
+}
+
+TEST_F(FarwatchResection, TheRepetitionComesWithMonitoring)
+{
+    StartMonitoring();
+    End();
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Pass(HOUR + ROUND);
+    EXPECT_EQ(GetStationId(), "S1#001");
+}
+
+TEST_F(FarwatchResection, TwoPrismsGiveNoScaleThatWouldHideAMovement)
+{
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    ground.GetResectionSet()->SetMinReflectors(2);
+    ground.GetResectionSet()->SetCalcScale(true);
+    ground.UpdateSet();
+    m_world.HidePrism("F3");
+    StartMonitoring();
+    m_world.Carry("F2", 0.5, 0.3, 0.0);
+    Pass(HOUR + ROUND);
+    EXPECT_EQ(GetStationId(), "S1");
 }
 
 TEST_F(FarwatchResection, ASetupThatThePowerCutIsMadeUpFor)
@@ -302,6 +330,20 @@ TEST_F(FarwatchResection, TheSurveyorAcceptsWhatHeAskedFor)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetStationId(), "S1#001");
     EXPECT_EQ(GetTitle(), "Farwatch");
+}
+
+TEST_F(FarwatchResection, TheSurveyorSeesTheResultHoweverLongItTook)
+{
+    Start();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    Act(R"([["Key", 3]])");
+    Pass(2);
+    Act(R"([["Key", 1]])");
+    Pass(HOUR + 60);
+    Act(R"([["Key", 1]])");
+    Pass(60);
+    EXPECT_EQ(GetTitle(), "Resection results");
+    EXPECT_EQ(GetStationId(), "S1");
 }
 
 TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)

@@ -12,7 +12,7 @@ inline void AddTarget(FWT::PositionSet& set, const std::string& name, const SDI:
     position->SetName(name.c_str());
     position->SetReflectorName("ROUND");
     position->SetCoordinates(place);
-    position->SetLastMeasured(place);
+    position->SetExpected(place);
     set.GetCollection()->Add(position);
 }
 

@@ -34,14 +34,16 @@
 //   FARWATCH_YEAR_FOLDER=/dev/shm/year bin/FarwatchPartsTests --gtest_also_run_disabled_tests
 //       --gtest_filter=FarwatchYear.DISABLED_NobodyTouchesAKey
 //
-// FARWATCH_YEAR_SEED draws another year, _DAYS a shorter one, _CUTS says how often a year the power goes. In the
-// folder, which has to exist, figures.txt follows memory and time; started again with it, the year goes on.
+// FARWATCH_YEAR_SEED draws another year, _DAYS a shorter one, _CUTS says how often a year the power goes, _NOISE by how
+// many seconds of arc directions differ. In the folder, which has to exist, figures.txt follows memory and time; started
+// again with it, the year goes on.
 
 namespace {
 
 constexpr const char* BEGIN_VARIABLE = "FARWATCH_YEAR_BEGIN";
 constexpr const char* DAYS_VARIABLE = "FARWATCH_YEAR_DAYS";
 constexpr const char* CUTS_VARIABLE = "FARWATCH_YEAR_CUTS";
+constexpr const char* NOISE_VARIABLE = "FARWATCH_YEAR_NOISE";
 constexpr const char* SEED_VARIABLE = "FARWATCH_YEAR_SEED";
 constexpr const char* FOLDER_VARIABLE = "FARWATCH_YEAR_FOLDER";
 
@@ -57,13 +59,14 @@ const std::vector<PlacedT> GROUND = {{"F1", 960.0, 2030.0, 104.0},
                                      {"F3", 985.0, 1945.0, 101.0},
                                      {"F4", 955.0, 1990.0, 97.0}};
 
-constexpr double ANGLE_NOISE = 4.7e-6;
+constexpr double ONE_SECOND = 4.85e-6;  // of arc
 constexpr double DISTANCE_NOISE = 0.0005;
 
 enum FaultT {
     FA_HiddenPrism,   // one of the wall
     FA_HiddenTarget,  // one of the firm ground
     FA_Tilt,
+    FA_Away,  // the instrument, or its cable
     FA_Battery,
     FA_CardFull,
     FA_LineCut,
@@ -77,9 +80,16 @@ struct FaultKindT {
     int m_iLongest;  ///< seconds
 };
 constexpr FaultKindT FAULTS[] = {
-    {FA_HiddenPrism, 80, 2 * DAY}, {FA_HiddenTarget, 30, DAY},       {FA_Tilt, 15, 6 * HOUR},
-    {FA_Battery, 12, DAY},         {FA_CardFull, 8, 12 * HOUR},      {FA_LineCut, 25, 2 * DAY},
-    {FA_ServiceRefuses, 15, DAY},  {FA_ServiceAnswersHalf, 12, DAY}, {FA_ServiceSilent, 12, 2 * HOUR},
+    {FA_HiddenPrism, 80, 2 * DAY},
+    {FA_HiddenTarget, 30, DAY},
+    {FA_Tilt, 15, 6 * HOUR},
+    {FA_Away, 60, DAY},
+    {FA_Battery, 12, DAY},
+    {FA_CardFull, 8, 12 * HOUR},
+    {FA_LineCut, 25, 2 * DAY},
+    {FA_ServiceRefuses, 15, DAY},
+    {FA_ServiceAnswersHalf, 12, DAY},
+    {FA_ServiceSilent, 12, 2 * HOUR},
 };
 
 struct HappeningT : SpanT {
@@ -189,7 +199,7 @@ public:
         SIM::WorldC& world = SIM::WorldC::Get();
         world.Reset();
         world.SetTimes(2.0, 0.5, 3.0);
-        world.SetNoise(ANGLE_NOISE, DISTANCE_NOISE, static_cast<unsigned>(GetNow()));
+        world.SetNoise(ONE_SECOND * GetVariable(NOISE_VARIABLE, 1), DISTANCE_NOISE, static_cast<unsigned>(GetNow()));
         for (const PlacedT& target : GROUND) {
             world.PlacePrism(target.m_szName, target.m_dEasting, target.m_dNorthing, target.m_dHeight);
         }
@@ -227,6 +237,7 @@ private:
         constexpr double tilted = 0.002;
         constexpr int charged = 100;
         world.SetTilt(m_plan.IsOn(FA_Tilt, now) ? tilted : 0.0, 0.0);
+        world.Connect(SIM::SE_Opt, !m_plan.IsOn(FA_Away, now));
         world.SetBattery(m_plan.IsOn(FA_Battery, now) ? LOWEST_CHARGE : charged);
         FillCard(m_plan.IsOn(FA_CardFull, now));
         m_office.SetCut(m_plan.IsOn(FA_LineCut, now));
@@ -254,7 +265,7 @@ void TakeUpSetup()
     if (last.IsNull()) {
         SIM::WorldC::Get().SetUpStation("S1");
     } else {
-        TPI::InstrumentSetupC(last->GetSetupData()).Activate();
+        TPI::InstrumentSetupC(last->GetSetupData()).GiveBack();  // it may be away
     }
 }
 
@@ -344,7 +355,8 @@ std::vector<SpanT> GetPossible(const PlanC& plan, const std::string& prism, cons
 {
     std::vector<SpanT> impossible;
     for (const HappeningT& fault : plan.m_faults) {
-        if (fault.m_kind == FA_Tilt || (fault.m_kind == FA_HiddenPrism && prism == fault.m_szPrism)) {
+        if (fault.m_kind == FA_Tilt || fault.m_kind == FA_Away ||
+            (fault.m_kind == FA_HiddenPrism && prism == fault.m_szPrism)) {
             impossible.push_back(fault);
         }
         for (const SpanT& dark : darkness) {
@@ -448,8 +460,8 @@ TEST(FarwatchYear, DISABLED_Results)
         EXPECT_TRUE(untold.empty()) << "the office does not know, " << Show(untold);
 
         // Right after a setup, a station that has settled since the setup before sees the wall where it is.
-        constexpr double accuracy = 0.0007;  // of one coordinate: half a millimetre along, a quarter across, and as
-                                             // much again from the station
+        // Of one coordinate: half a millimetre along, a quarter across, and as much again from the station.
+        const double accuracy = 0.0007 * GetVariable(NOISE_VARIABLE, 1);
         double squares = 0.0;
         int count = 0;
         std::vector<std::string> wrong;

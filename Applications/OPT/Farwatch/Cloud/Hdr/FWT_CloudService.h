@@ -9,8 +9,13 @@ class CloudService {
 public:
     virtual ~CloudService() = default;
 
+    /// What goes along with a file: name, creator and time of the job that was measured. Empty: those of the present
+    /// one.
+    using JobT = Internet::ParametersT;
+
     virtual const char* GetId() const = 0;
-    virtual bool SendFile(const StringC& path) = 0;
+    virtual bool SendFile(const StringC& path, const JobT& job) = 0;
+    virtual bool SendText(const StringC& name, const std::string& text, const JobT& job) = 0;
     Internet::Errors GetError() const { return m_Error; }  ///< after a failure never E_NoError
 
 protected:

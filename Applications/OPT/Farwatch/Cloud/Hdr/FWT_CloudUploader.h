@@ -33,7 +33,9 @@ public:
     /// What lies in the folder for nobody: the power went while it was sent. It waits again, for the active services.
     void ListForgottenFiles();
     /// False: the file waits, unless the folder didn't take it either.
-    bool SendFileToActiveServices(const StringC& path);
+    bool SendFileToActiveServices(const StringC& path, const CloudService::JobT& job);
+    /// What finds no room in the folder. False: it is still to be sent.
+    bool SendTextToActiveServices(const StringC& name, const std::string& text, const CloudService::JobT& job);
     /// The oldest first, until one fails or it is enough for now.
     bool ProcessCacheFolder(const std::function<bool()>& isEnough = {});
     bool HasPendingFiles() const;

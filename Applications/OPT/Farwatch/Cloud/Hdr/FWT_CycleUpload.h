@@ -2,6 +2,8 @@
 
 #include "FWT_CloudUploader.h"
 
+#include <deque>
+
 namespace FWT {
 
 class PositionSet;
@@ -9,15 +11,25 @@ class PositionSet;
 /// The results of each cycle go to the service, while nobody is there.
 class CycleUpload {
 public:
-    void Init();  ///< with the present settings
+    void InitCloudUploader();  ///< with the present settings
     CloudUploader& GetUploader() { return m_uploader; }
 
     void SendCycle(const std::shared_ptr<PositionSet>& set);
+    /// The memory is full, and a restart would lose what waits for room.
+    bool HasUnwrittenCycles() const { return !m_cycles.empty(); }
     /// What could not be sent before. Not for long, and after a failure not soon again: measuring waits meanwhile.
-    void SendWaiting();
+    void RunUploadSilent();
 
 private:
+    struct CycleT {
+        StringC m_strFileName;
+        std::string m_strText;
+        CloudService::JobT m_job;
+    };
+    bool Send(const CycleT& cycle);
+
     CloudUploader m_uploader;
+    std::deque<CycleT> m_cycles;  ///< neither sent nor in a file
     double m_dNextAttempt = 0.0;  ///< date-time
 };
 

@@ -2,6 +2,7 @@
 
 #include "OS_HttpClient.h"
 
+#include <cstdio>
 #include <string>
 #include <utility>
 #include <vector>
@@ -18,6 +19,7 @@ public:
         E_CanNotConnectToServer = 3,
         E_CanNotOpenSendRequest = 4,
         E_IncorrectUserOrPassword = 5,
+        E_CertificateRefused = 6,
     };
     using ParametersT = std::vector<std::pair<std::string, StringC>>;
 
@@ -32,12 +34,15 @@ public:
     Errors GetError() const { return m_Error; }
 
     bool AreCredentialsValid();
-    bool SendFile(const StringC& path, const ParametersT& parameters);  ///< true when the server has all of it
-    bool DownloadFile(const StringC& name);                             ///< beside it, with "_dw" behind its name
-    bool GetDashboard();                                                ///< into the data folder
+    // True when the server has all of it.
+    bool SendFile(const StringC& path, const ParametersT& parameters);
+    bool SendText(const StringC& name, const std::string& text, const ParametersT& parameters);
+    bool DownloadFile(const StringC& name);  ///< beside it, with "_dw" behind its name
+    bool GetDashboard();                     ///< into the data folder
 
 private:
     int Send(OS::HttpRequestT request);
+    bool Upload(const StringC& name, FILE* file, long long size, const ParametersT& parameters);
     bool Download(const std::string& path, const StringC& target);
 
     StringC m_Server;

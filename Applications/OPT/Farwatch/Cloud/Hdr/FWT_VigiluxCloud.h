@@ -12,11 +12,15 @@ public:
 
     bool ValidateLogin(const StringC& user, const StringC& password);
     const char* GetId() const override { return "Vigilux"; }
-    /// With the name, creator and time of the measurement job.
-    bool SendFile(const StringC& path) override;
+    bool SendFile(const StringC& path, const JobT& job = {}) override;
+    bool SendText(const StringC& name, const std::string& text, const JobT& job) override;
+
+    static JobT DescribeJob();  ///< the measurement job
 
 private:
     bool Connect(const StringC& user, const StringC& password);
+    template <class SendT>
+    bool Send(SendT send);
 
     StringC m_User;
     StringC m_Password;

@@ -16,7 +16,7 @@ namespace FWT {
 namespace {
 
 constexpr const char* SETTINGS = "TM_AppSettings";
-constexpr int MONITORING = 15030;
+constexpr int AT_AppJvqId = 15030;
 
 class DbAppSettingsAccessor : public ODM::DbGenericResultAccessorC {
 public:
@@ -46,7 +46,7 @@ public:
 bool CloudLogin::FindRecord()
 {
     if (ODM::DbDatabaseC* const job = ABL::GetMeasurementJob()) {
-        m_record = ODM::DbApplicationC::Find(job, SETTINGS, MONITORING);
+        m_record = ODM::DbApplicationC::Find(job, SETTINGS, AT_AppJvqId);
     }
     return !m_record.IsNull();
 }
@@ -56,7 +56,7 @@ void CloudLogin::CreateRecord()
     constexpr int ownResults = 1;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    m_record = ODM::DbApplicationC::Create(ABL::GetMeasurementJob(), SETTINGS, ownResults, MONITORING);
+    m_record = ODM::DbApplicationC::Create(ABL::GetMeasurementJob(), SETTINGS, ownResults, AT_AppJvqId);
     m_record->SetVersion(version.GetNumber());
     m_record->SetCreationTime(GMAT::Now());
     m_record->SetTimeStamp(GMAT::Now());

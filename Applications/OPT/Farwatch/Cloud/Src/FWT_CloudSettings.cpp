@@ -7,7 +7,7 @@
 namespace FWT {
 namespace {
 
-constexpr int ARCHIVE_OWNER = 15030;
+constexpr int AT_AppJvqId = 15030;
 constexpr int ARCHIVE = 51;
 constexpr unsigned VERSION = 3;
 
@@ -16,7 +16,7 @@ constexpr unsigned VERSION = 3;
 CloudSettings CloudSettings::Read()
 {
     CloudSettings settings;
-    CPI::ConfigSetArchiveC archive(ARCHIVE_OWNER, ARCHIVE);
+    CPI::ConfigSetArchiveC archive(AT_AppJvqId, ARCHIVE);
     unsigned version = 0;
     if (archive.Load() && archive.GetVersionNumber(&version) && version == VERSION) {
         StringC password;
@@ -38,7 +38,7 @@ CloudSettings CloudSettings::Read()
 
 bool CloudSettings::Write() const
 {
-    CPI::ConfigSetArchiveC archive(ARCHIVE_OWNER, ARCHIVE);
+    CPI::ConfigSetArchiveC archive(AT_AppJvqId, ARCHIVE);
     archive.SetVersionNumber(VERSION);
     archive.Write(Server);
     archive.Write(Path);

@@ -28,17 +28,40 @@ const char* Describe(Internet::Errors error)
             return " error E_CanNotConnectToServer";
         case Internet::E_CanNotOpenSendRequest:
             return " error E_CanNotOpenSendRequest";
+        case Internet::E_CertificateRefused:
+            return " error E_CertificateRefused";
         case Internet::E_IncorrectUserOrPassword:
             return " error E_IncorrectUserOrPassword";
+        case Internet::E_CertificateRefused:
+            return " error E_CertificateRefused";
         default:
             return " error unkonwn";
     }
 }
 
+/// Of a file that waits: the last error, and below it what goes along.
+TreeT MakeEntry(Internet::Errors error, const CloudService::JobT& job)
+{
+    TreeT entry(std::to_string(error));
+    for (const auto& [key, value] : job) {
+        entry.push_back({key, TreeT(value.ToUtf8())});
+    }
+    return entry;
+}
+
+CloudService::JobT GetJob(const TreeT& entry)
+{
+    CloudService::JobT job;
+    for (const auto& [key, value] : entry) {
+        job.emplace_back(key, StringC(value.data()));
+    }
+    return job;
+}
+
 }  // namespace
 
 struct CloudUploader::Data {
-    TreeT Index;  ///< Services, their ids, names of files with the last error
+    TreeT Index;  ///< Services, their ids, names of files with their entries
     std::vector<ServicePtrT> Services;
     std::vector<ServicePtrT> ActiveServices;
     StringC CacheFolder;
@@ -213,13 +236,21 @@ void CloudUploader::ListForgottenFiles()
     for (const ServicePtrT& service : data.ActiveServices) {
         for (const std::string& name : names) {
             API::Log(LOG, 4, "File %.64s was not sent before the restart", name);
-            data.GetWaiting(service->GetId()).push_back({name, TreeT(std::to_string(Internet::E_Unknown))});
+            data.GetWaiting(service->GetId()).push_back({name, MakeEntry(Internet::E_Unknown, {})});
         }
     }
     data.WriteIndex();
 }
 
-bool CloudUploader::SendFileToActiveServices(const StringC& path)
+bool CloudUploader::SendTextToActiveServices(const StringC& name, const std::string& text,
+                                             const CloudService::JobT& job)
+{
+    return std::ranges::all_of(m_apData->ActiveServices, [&](const ServicePtrT& service) {
+        return !m_apData->HasPendingFiles(*service) && service->SendText(name, text, job);
+    });
+}
+
+bool CloudUploader::SendFileToActiveServices(const StringC& path, const CloudService::JobT& job)
 {
     Data& data = *m_apData;
     const StringC name = IO::Path::GetFileName(path);
@@ -231,7 +262,7 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path)
         if (data.HasPendingFiles(*service)) {
             API::Log(LOG, 4, " file moved to the cache because pending files to upload");
             left.push_back(service);
-        } else if (service->SendFile(path)) {
+        } else if (service->SendFile(path, job)) {
             data.Error = Internet::E_NoError;
             API::Log(LOG, 4, " file successfully uploaded to %.32s", service->GetId());
         } else {
@@ -247,7 +278,7 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path)
         return false;
     }
     for (const ServicePtrT& service : left) {
-        data.GetWaiting(service->GetId()).push_back({name.ToUtf8(), TreeT(std::to_string(service->GetError()))});
+        data.GetWaiting(service->GetId()).push_back({name.ToUtf8(), MakeEntry(service->GetError(), job)});
     }
     if (!data.WriteIndex()) {
         API::Log(LOG, 6, "Can't write %S", data.IndexPath);
@@ -269,14 +300,14 @@ void CloudUploader::Data::DropFirst(TreeT& waiting)
 bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough)
 {
     while (!waiting.empty() && !(isEnough && isEnough())) {
-        auto& [name, error] = waiting.front();
+        auto& [name, entry] = waiting.front();
         const StringC path = IO::Path::Combine(CacheFolder, StringC(name));
         if (!IO::File::Exists(path)) {
             API::Log(LOG, 6, " file '%.32s' does not exist!", name);
         } else if (IO::File::GetSize(IO::Path::ToFilesystemPath(path)) == 0) {
             API::Log(LOG, 6, " file '%.32s' is empty!", name);
-        } else if (!service.SendFile(path)) {
-            error.data() = std::to_string(service.GetError());
+        } else if (!service.SendFile(path, GetJob(entry))) {
+            entry.data() = std::to_string(service.GetError());
             API::Log(LOG, 4, " fail when re-sending file %.32s", name);
             SetError(service.GetError());
             return false;

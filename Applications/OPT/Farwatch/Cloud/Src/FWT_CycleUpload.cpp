@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_File.h"
 #include "API_Log.h"
 #include "FWT_CloudLogin.h"
 #include "FWT_Exporter.h"
@@ -32,6 +33,8 @@ StringC GetErrorText(Internet::Errors error)
         case Internet::E_CanNotConnectToServer:
         case Internet::E_CanNotOpenSendRequest:
             return StringC(AT_AppId, M_FWT_SERVER_UNABLE);
+        case Internet::E_CertificateRefused:
+            return StringC(AT_AppId, M_FWT_CERTIFICATE_REFUSED);
         case Internet::E_IncorrectUserOrPassword:
             return StringC(AT_AppId, M_FWT_WRONG_USER_PASS);
         default:
@@ -41,7 +44,7 @@ StringC GetErrorText(Internet::Errors error)
 
 }  // namespace
 
-void CycleUpload::Init()
+void CycleUpload::InitCloudUploader()
 {
     const StringC folder = IO::Path::Combine(IO::Utils::ComposePath(MEMORY, IO::F_Data), "OptMonitoring");
     if (m_uploader.SetCacheFolder(folder)) {
@@ -62,21 +65,27 @@ void CycleUpload::SendCycle(const std::shared_ptr<PositionSet>& set)
     }
     const GUI::BusyIndicatorC busy;
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
-    const StringC name = Exporter::MakeFileName();
-    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(MEMORY, IO::F_Data), name);
-    const StringC kept = m_uploader.GetKeptPath(name);
-    const double time = GMAT::Now();
-    // Once it is whole it lies where the next start looks for it.
-    if (!Exporter::ExportSetToText(path, set) || !IO::File::Move(path, kept)) {
-        return;
-    }
-    CloudLogin().WriteLastCloudSend(time);
-    if (m_uploader.SendFileToActiveServices(kept)) {
-        VERIFY(IO::File::Delete(kept));
+    m_cycles.push_back({Exporter::MakeFileName(), Exporter::MakeSetText(set), VigiluxCloud::DescribeJob()});
+    CloudLogin().WriteLastCloudSend(GMAT::Now());
+    while (!m_cycles.empty() && Send(m_cycles.front())) {
+        m_cycles.pop_front();
     }
 }
 
-void CycleUpload::SendWaiting()
+/// True when it is sent, or lies where the next start looks for it.
+bool CycleUpload::Send(const CycleT& cycle)
+{
+    const StringC kept = m_uploader.GetKeptPath(cycle.m_strFileName);
+    if (!API::WriteWholeFile(kept, cycle.m_strText)) {
+        return m_uploader.SendTextToActiveServices(cycle.m_strFileName, cycle.m_strText, cycle.m_job);
+    }
+    if (m_uploader.SendFileToActiveServices(kept, cycle.m_job)) {
+        VERIFY(IO::File::Delete(kept));
+    }
+    return true;
+}
+
+void CycleUpload::RunUploadSilent()
 {
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::seconds most{60};

@@ -15,6 +15,8 @@
 namespace FWT {
 namespace {
 
+using FilePtrT = std::unique_ptr<FILE, int (*)(FILE*)>;
+
 enum StatusT { HTTP_Ok = 200, HTTP_Denied = 401, HTTP_ProxyAuthRequired = 407 };
 
 /// Names of jobs and files hold anything, also what separates parameters.
@@ -61,7 +63,9 @@ int Internet::Send(OS::HttpRequestT request)
     const int status = m_client.Send(request);
     if (status == 0) {
         // Without any way out it is the modem, not the server.
-        m_Error = OS::HttpClientC::HasRoute() ? E_CanNotOpenSendRequest : E_CanNotStartSession;
+        m_Error = m_client.IsCertificateRefused() ? E_CertificateRefused
+                  : OS::HttpClientC::HasRoute()   ? E_CanNotOpenSendRequest
+                                                  : E_CanNotStartSession;
         API::Log(LOG, 6, "Unable to send request. GetLastError: %u, %S", m_client.GetError(), m_client.GetErrorText());
     } else if (status == HTTP_Denied || status == HTTP_ProxyAuthRequired) {
         m_Error = E_IncorrectUserOrPassword;
@@ -80,13 +84,25 @@ bool Internet::AreCredentialsValid()
 
 bool Internet::SendFile(const StringC& path, const ParametersT& parameters)
 {
-    API::Log(LOG, 4, "SendFile...");
-    const std::unique_ptr<FILE, int (*)(FILE*)> file(IO::File::Open(path, "rb"), std::fclose);
+    const FilePtrT file(IO::File::Open(path, "rb"), std::fclose);
     const auto size = static_cast<long long>(IO::File::GetSize(IO::Path::ToFilesystemPath(path)));
+    return Upload(IO::Path::GetFileName(path), file.get(), size, parameters);
+}
+
+bool Internet::SendText(const StringC& name, const std::string& text, const ParametersT& parameters)
+{
+    std::string bytes = text;
+    const FilePtrT file(fmemopen(bytes.data(), bytes.size(), "rb"), std::fclose);
+    return Upload(name, file.get(), static_cast<long long>(bytes.size()), parameters);
+}
+
+bool Internet::Upload(const StringC& name, FILE* file, long long size, const ParametersT& parameters)
+{
+    API::Log(LOG, 4, "SendFile...");
     if (file == nullptr || size == 0) {
         return false;
     }
-    std::string uri = m_ApiRest.ToUtf8() + "Upload/?fileName=" + Escape(IO::Path::GetFileName(path));
+    std::string uri = m_ApiRest.ToUtf8() + "Upload/?fileName=" + Escape(name);
     for (const auto& [key, value] : parameters) {
         uri += "&" + key + "=" + Escape(value);
     }
@@ -94,12 +110,12 @@ bool Internet::SendFile(const StringC& path, const ParametersT& parameters)
     OS::HttpRequestT request{.verb = "POST", .path = uri, .headers = {"Content-Type: text/xml; charset=utf-8"}};
     request.length = size;
     request.read = [&](char* buffer, std::size_t count) {
-        const std::size_t got = std::fread(buffer, 1, count, file.get());
+        const std::size_t got = std::fread(buffer, 1, count, file);
         sent += static_cast<long long>(got);
         return got;
     };
     request.rewind = [&] {
-        std::rewind(file.get());
+        std::rewind(file);
         sent = 0;
     };
     const int status = Send(std::move(request));

@@ -233,7 +233,7 @@ void UploadController::OnF5Pressed()
         m_uploader.AddService(service, autoSend);
     }
     if (GetController(CTL_Queue) == nullptr) {
-        VERIFY(AddController(CTL_Queue, new UploadQueueController(m_uploader)));
+        VERIFY(AddController(CTL_Queue, std::make_unique<UploadQueueController>(m_uploader)));
     }
     VERIFY(SetActiveController(CTL_Queue, IsActive()));
 }

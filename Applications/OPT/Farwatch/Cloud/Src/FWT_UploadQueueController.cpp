@@ -28,6 +28,7 @@ StringC GetErrorText(const StringC& stored)
         case Internet::E_CanNotStartSession:
         case Internet::E_CanNotConnectToServer:
         case Internet::E_CanNotOpenSendRequest:
+        case Internet::E_CertificateRefused:
             return StringC(AT_AppId, V_FWT_ERR_CONNECTION);
         case Internet::E_IncorrectUserOrPassword:
             return StringC(AT_AppId, V_FWT_ERR_LOGIN);

@@ -11,9 +11,24 @@
 namespace FWT {
 namespace {
 
-Internet::ParametersT DescribeJob()
+/// "api" as people type it would become a part of the server's name, and the login would go there.
+StringC WithSlashes(const StringC& path)
 {
-    Internet::ParametersT parameters;
+    std::string text = path.ToUtf8();
+    if (!text.starts_with('/')) {
+        text.insert(text.begin(), '/');
+    }
+    if (!text.ends_with('/')) {
+        text += '/';
+    }
+    return StringC(text);
+}
+
+}  // namespace
+
+VigiluxCloud::JobT VigiluxCloud::DescribeJob()
+{
+    JobT parameters;
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         return parameters;
@@ -30,21 +45,6 @@ Internet::ParametersT DescribeJob()
     }
     return parameters;
 }
-
-/// "api" as people type it would become a part of the server's name, and the login would go there.
-StringC WithSlashes(const StringC& path)
-{
-    std::string text = path.ToUtf8();
-    if (!text.starts_with('/')) {
-        text.insert(text.begin(), '/');
-    }
-    if (!text.ends_with('/')) {
-        text += '/';
-    }
-    return StringC(text);
-}
-
-}  // namespace
 
 void VigiluxCloud::SetLogin(const StringC& user, const StringC& password)
 {
@@ -79,10 +79,21 @@ bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
     return isValid;
 }
 
-bool VigiluxCloud::SendFile(const StringC& path)
+bool VigiluxCloud::SendFile(const StringC& path, const JobT& job)
+{
+    return Send([&] { return m_client.SendFile(path, job.empty() ? DescribeJob() : job); });
+}
+
+bool VigiluxCloud::SendText(const StringC& name, const std::string& text, const JobT& job)
+{
+    return Send([&] { return m_client.SendText(name, text, job); });
+}
+
+template <class SendT>
+bool VigiluxCloud::Send(SendT send)
 {
     const bool isSent = !m_Server.IsEmpty() && (m_client.IsConnected() || Connect(m_User, m_Password)) &&
-                        m_client.AreCredentialsValid() && m_client.SendFile(path, DescribeJob());
+                        m_client.AreCredentialsValid() && send();
     SetError(isSent                                       ? Internet::E_NoError
              : m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown
                                                           : m_client.GetError());

@@ -12,6 +12,7 @@
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 #include "TST_WebServer.h"
 
@@ -35,9 +36,14 @@ std::string ReadWhole(const fs::path& path)
 class ServiceC : public FWT::CloudService {
 public:
     const char* GetId() const override { return "Vigilux"; }
-    bool SendFile(const StringC& path) override
+    bool SendFile(const StringC& path, const JobT& job) override
     {
-        const std::string name = IO::Path::GetFileName(path).ToUtf8();
+        m_strJobs += job.empty() ? "- " : job.front().second.ToUtf8() + " ";
+        return SendText(IO::Path::GetFileName(path), {}, job);
+    }
+    bool SendText(const StringC& file, const std::string&, const JobT&) override
+    {
+        const std::string name = file.ToUtf8();
         const bool isTaken = m_refusal == Internet::E_NoError && name != m_strRefused;
         SetError(isTaken ? Internet::E_NoError : m_refusal == Internet::E_NoError ? Internet::E_Unknown : m_refusal);
         m_strTaken += isTaken ? name + " " : "";
@@ -47,6 +53,7 @@ public:
     Internet::Errors m_refusal = Internet::E_NoError;
     std::string m_strRefused;
     std::string m_strTaken;
+    std::string m_strJobs;  ///< that went along with files, sent or not
 };
 
 class FarwatchUploader : public testing::Test {
@@ -60,11 +67,11 @@ protected:
         EXPECT_TRUE(m_pUploader->ReadIndexFile());
         m_pUploader->AddService(m_spService, true);
     }
-    bool Send(const std::string& name, const std::string& text = "measured")
+    bool Send(const std::string& name, const std::string& text = "measured", const std::string& job = "Dam")
     {
         const fs::path path = m_folder.GetPath() / name;
         std::ofstream(path) << text;
-        return m_pUploader->SendFileToActiveServices(StringC(path.string()));
+        return m_pUploader->SendFileToActiveServices(StringC(path.string()), {{"jobName", StringC(job)}});
     }
     std::string GetWaiting() const
     {
@@ -113,6 +120,20 @@ TEST_F(FarwatchUploader, WhatWaitsGoesFirstAndInOrder)
     EXPECT_EQ(GetWaiting(), "");
     EXPECT_FALSE(m_pUploader->HasPendingFiles());
     EXPECT_TRUE(Send("7.txt"));
+}
+
+TEST_F(FarwatchUploader, AFileGoesWithTheJobThatWasMeasured)
+{
+    m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;
+    Send("1.txt", "measured", "Dam \"2\"");
+    Send("2.txt", "measured", "Wall");
+    std::ofstream(m_folder.GetPath() / "cache/3.txt") << "measured";
+    m_spService->m_refusal = Internet::E_NoError;
+    m_spService->m_strJobs.clear();
+    Start();
+    m_pUploader->ListForgottenFiles();
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(m_spService->m_strJobs, "Dam \"2\" Wall - ");
 }
 
 TEST_F(FarwatchUploader, WhatWasBeingSentWhenThePowerWentGoesLater)
@@ -225,7 +246,7 @@ TEST_F(FarwatchCloud, TellsWhyNothingWasSent)
     const CaseT cases[] = {
         {"dam.example", PASSWORD, "500 Error", Internet::E_Unknown},
         {"dam.example", "guess", "200 OK", Internet::E_IncorrectUserOrPassword},
-        {"other.example", PASSWORD, "200 OK", Internet::E_CanNotOpenSendRequest},  // the certificate is for another one
+        {"other.example", PASSWORD, "200 OK", Internet::E_CertificateRefused},  // the certificate is for another one
         {"dam.example/x", PASSWORD, "200 OK", Internet::E_CanNotConnectToServer},
     };
     for (const CaseT& c : cases) {
@@ -272,12 +293,12 @@ TEST_F(FarwatchCloud, BringsBackFilesAndNoErrorPages)
 TEST_F(FarwatchCloud, APasswordIsNowhereInTheClear)
 {
     FWT::CycleUpload upload;
-    upload.Init();
+    upload.InitCloudUploader();
     Run(new FWT::UploadController(upload.GetUploader()));
     Act(R"([["Enter", 1, "op7"], ["Enter", 2, "s3cret&Pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
     EXPECT_EQ(GetScreen().dump().find("s3cret"), std::string::npos);
     Act(R"([["Key", 0]])");
-    upload.Init();
+    upload.InitCloudUploader();
     ASSERT_EQ(upload.GetUploader().ActiveServicesCount(), 1);
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
@@ -303,12 +324,46 @@ TEST_F(FarwatchCloud, APasswordIsNowhereInTheClear)
     EXPECT_EQ(stored.Pass, PASSWORD);
 }
 
+TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
+{
+    FWT::CycleUpload upload;
+    Run(new FWT::UploadController(upload.GetUploader()));
+    Act(R"([["Enter", 1, "op7"], ["Enter", 2, "s3cret&Pass"], ["Toggle", 3], ["Key", 6], ["Enter", 4, "dam.example"]])");
+    Act(R"([["Key", 0]])");
+    upload.InitCloudUploader();
+    FWT::MonitoringModel sets;
+    sets.NewSet("Wall");
+    const auto countSent = [this] {
+        return std::ranges::count_if(m_requests, [](const std::string& one) { return one.starts_with("POST"); });
+    };
+    const auto send = [&](const char* status) {
+        m_strStatus = status;
+        m_clock.Pass(600'000);
+        upload.SendCycle(sets.GetSet());
+        upload.RunUploadSilent();
+        return countSent();
+    };
+    {
+        const TST::FullCardC card(0);
+        EXPECT_EQ(send("200 OK"), 1) << "the line is free";
+        send("500 Error");
+        EXPECT_TRUE(upload.HasUnwrittenCycles());
+        m_requests.clear();
+        EXPECT_EQ(send("200 OK"), 2);
+        EXPECT_FALSE(upload.HasUnwrittenCycles());
+        send("500 Error");
+    }
+    m_requests.clear();
+    EXPECT_EQ(send("200 OK"), 2);
+    EXPECT_FALSE(upload.HasUnwrittenCycles() || upload.GetUploader().HasPendingFiles());
+}
+
 TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
 {
     FWT::CycleUpload upload;
-    upload.Init();
+    upload.InitCloudUploader();
     FWT::CloudLogin().WriteUploadSettings({"op7", PASSWORD, true});
-    upload.Init();
+    upload.InitCloudUploader();
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
     // The server of the settings does not fit the certificate, so the results of this cycle wait.
@@ -341,8 +396,8 @@ TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)
     Act(R"([["Key", 8]])");
     EXPECT_TRUE(IO::File::Exists(document)) << "without a service";
     Act(R"([["Key", 5]])");
-    upload.Init();
-    upload.SendWaiting();
+    upload.InitCloudUploader();
+    upload.RunUploadSilent();
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }
 

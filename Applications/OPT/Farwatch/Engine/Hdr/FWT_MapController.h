@@ -29,7 +29,7 @@ public:
     // Also for the maps of the results.
     /// It shows nothing of the job, which has a point for each measurement of years.
     static void Setup(GSV::GeospatialViewCtrlC& map);
-    static void DrawDisplacement(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map);
+    static void DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map);
     /// Where the position belongs, with its name and how far it had moved. The id of the drawn item.
     static int DrawName(const Position& position, GSV::AppDataManagerC& map);
 

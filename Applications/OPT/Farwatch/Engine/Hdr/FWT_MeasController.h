@@ -8,7 +8,7 @@
 #include "OBS_Subject.h"
 #include "SDI_CoordinatePoint.h"
 #include "TBL_Measurement.h"
-#include "TPI_MeasData.h"
+#include "TPI_Borrowed.h"
 
 #include <optional>
 
@@ -16,6 +16,7 @@ namespace FWT {
 
 class MapController;
 class MeasModel;
+class Position;
 struct PositionMeasData;
 
 /// Measures the positions of a set in turn, and again from the first. Its model is a MeasModel. What a run does with
@@ -37,6 +38,7 @@ public:
 
     OBS::SubjectC* GetSubject() { return &m_subject; }
     MeasModel* GetMeasModel() const;  ///< null and reported when there is none
+    bool IsLevelOpen() const { return GetActiveControllerID() == CTL_ErrorHandler; }
     /// Ends the measurement under way, then the screen, whatever message is open.
     void StopAndClose(int exitCode);
 
@@ -72,20 +74,19 @@ protected:
     virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
     virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed
     virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
-    virtual void AdjustTarget(SDI::CoordinatePointC&) {}
-    /// False: the measurement is told, but the position is not looked for there.
+    /// False: the position is not looked for there.
     virtual bool OnPositionMeas(const SDI::CoordinatePointC& measured);
     virtual void OnPositionMeasError(int code);
     virtual void OnSetCompleted();
-    virtual void OnNotReady() {}         ///< nothing can be measured for now
+    virtual void OnNotReady();           ///< nothing can be measured for now: the run pauses
     virtual StringC GetRunText() const;  ///< in the title, behind the target
 
     bool CanStore();
+    void ShowWhyNotReady() const;  ///< as far as it is the station
 
 private:
     /// False when somebody who was told changed it again.
     bool SetState(EngineStateT state);
-    void GiveBackMeasConfig();
 
     // One position after the other, in FWT_MeasControllerPass.cpp.
     void MeasureNext();
@@ -96,10 +97,9 @@ private:
     bool HandleFailure();
     void OpenLevel(GUI::ControllerC* level);
     void CloseLevel();
-    void KeepMeasured(const SDI::CoordinatePointC& measured);
+    void KeepPlaces(const Position& position);
 
     void PauseByItself();
-    void PauseUntilReady();
     bool IsStopConfirmed();
     void ResumeAfterQuestion();
 
@@ -114,16 +114,19 @@ private:
     unsigned m_uChange = 0;    ///< counts state changes: who waited does not go on with what was replaced
     int m_iUnreachable = 0;    ///< one after the other
     MeasErrorHandler m_errorHandler;
-    std::optional<TPI::MeasDataC> m_measConfigBackup;  ///< the user's, until he gets it back
-    std::optional<int> m_pendingClose;                 ///< exit code, until the measurement under way has ended
-    MapController* m_pMap = nullptr;                   ///< a page
+    TPI::BorrowedC m_measConfig{TPI::BorrowedC::BS_Configuration};  ///< the user's, until he gets it back
+    StringC m_strUsersReflector;
+    std::optional<int> m_pendingClose;  ///< exit code, until the measurement under way has ended
+    MapController* m_pMap = nullptr;    ///< a page
     OBS::SubjectC m_subject;
 
     std::optional<int> m_closeBehindMessage;  ///< exit code, until the message about an error is answered
     OBS::ObserverC m_messageObserver;
     OBS::SubjectC m_unreachable;  ///< (state change, 0), from the event loop
     OBS::ObserverC m_unreachableObserver;
-    GUI::TimerC m_levelTimer;  ///< whoever levels the instrument may forget to go on
+    bool m_bLevelled = false;     ///< the level was left with "Continue"
+    GUI::TimerC m_levelTimer;     ///< whoever levels the instrument may forget to go on
+    unsigned m_uLevelChange = 0;  ///< the state in which the level was opened
     OBS::ObserverC m_levelObserver;
 };
 

@@ -62,17 +62,24 @@ public:
     void ResetOption(eOptionsT option) { Options.reset(option); }
     bool CheckOption(eOptionsT option) const { return Options.test(option); }
 
-    /// A new pass over the set: all targets that can be aimed at, in the order in which the telescope turns through
-    /// them.
+    /// A new pass over the set, in the order in which the telescope turns through its targets. Those that can't be
+    /// aimed at come last, to be told as failed; without any other the pass is empty.
     void CreateIterator();
     const std::vector<PositionData>& GetPass() const { return m_data; }
     int GetIndex() const { return m_iIndex; }
     PositionData* GetCurrent();  ///< null in an empty pass
     bool Advance();              ///< false on the last target, no move
     void Restart() { m_iIndex = 0; }
+    bool IsPassBegun() const { return m_bPassBegun; }
+    void BeginPass() { m_bPassBegun = true; }
+
+    /// Before the present target.
+    bool IsMeasuredInPass(const Position& position) const;
 
     /// Where the telescope looks for it.
     SDI::CoordinatePointC GetTarget(const Position& position) const;
+    /// Where it looks when nothing is there: one that has moved too far was measured elsewhere.
+    SDI::CoordinatePointC GetOtherTarget(const Position& position) const;
     /// Angles from the station in force to a place; false when it cannot be aimed at.
     bool ComputeAngles(const SDI::CoordinatePointC& target, double reflectorHeight, double& hz, double& v) const;
 
@@ -88,6 +95,7 @@ private:
     StringC m_strTitleBase;
     std::vector<PositionData> m_data;
     int m_iIndex = 0;
+    bool m_bPassBegun = false;
     GMP::VectorC m_pointDisplacement;
     Displacements m_longDisplacements;
 };

@@ -30,6 +30,7 @@ public:
     // For the screen: when the next setup and the next restart are due. Null without.
     void SetSetupTimer(const GUIEx::SleepTimer* timer) { m_pSetupTimer = timer; }
     void SetRebootTimer(const GUIEx::SleepTimer* timer) { m_pRebootTimer = timer; }
+    void SetSetupFailed(bool failed);  ///< the last one: movements still count from the station before it
     void RefreshInfo();
 
     /// Closes for a station setup. Opened again, it goes on with the interrupted cycle from its first target, or waits
@@ -37,6 +38,8 @@ public:
     void CloseForSetup();
     /// Holds the next cycle back. One that fell due meanwhile begins at the end.
     void SetTimerInactive(bool inactive);
+    /// As it was when the power went, in the state that the session knew.
+    void TakeUp(int state);
     /// The card is full, and a restart would lose what waits for room.
     bool HasUnstoredPoints() const;
 
@@ -57,10 +60,12 @@ private:
     std::shared_ptr<MonitoringSet> GetSet() const;
     bool StoreUnstored();  ///< false: still no room
     void RestoreTimer();
-    void OnNotice(int notice, int value);
+    void OnMeasControllerEvent(int notice, int value);
     void OnStateChanged(int state);
     void OnSleepTimerWakeUp(int event, int value);
+    void StartWhenFree();
     void StartPending();
+    double GetNextTime() const;
     void ShowNextTime();
     void TellPosition();
     bool IsBeyondLimit() const;
@@ -68,6 +73,7 @@ private:
     void CountCycle();
 
     GUIEx::SleepTimer m_sleepTimer;
+    GUIEx::SleepTimer m_retryTimer;  ///< active while the run waits for the instrument
     bool m_bMeasurePending = false;  ///< a cycle is due and has not begun
     bool m_bTimerInactive = false;
     const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
@@ -77,6 +83,7 @@ private:
     std::unique_ptr<UnstoredPoints> m_pUnstored;
     OBS::ObserverC m_noticeObserver;
     OBS::ObserverC m_wakeUpObserver;
+    OBS::ObserverC m_retryObserver;
 };
 
 }  // namespace FWT

@@ -51,7 +51,8 @@ void InfoDialog::RefreshControls()
         Show(LN_PointCount, place);
     }
     Show(LN_NextSet, FormatWakeUp(m_timers.m_pNextSet));
-    Show(LN_NextSetup, FormatWakeUp(m_timers.m_pNextSetup));
+    const StringC nextSetup = FormatWakeUp(m_timers.m_pNextSetup);
+    Show(LN_NextSetup, m_bSetupFailed ? GUI::FormatText(AT_AppId, V_FWT_LAST_SETUP_FAILED, nextSetup) : nextSetup);
     Show(LN_NextReboot, FormatWakeUp(m_timers.m_pNextReboot));
 }
 

@@ -81,7 +81,7 @@ void MapController::Refresh()
     drawing.Clear();
     for (const PositionPtrT& position : *model.GetPositionSet()->GetCollection()) {
         if (set != nullptr) {
-            DrawDisplacement(*position, *set, drawing);
+            DrawPosition(*position, *set, drawing);
         }
         const int id = DrawName(*position, drawing);
         if (current != nullptr && current->Pos == position) {
@@ -95,7 +95,7 @@ int MapController::DrawName(const Position& position, GSV::AppDataManagerC& map)
     return map.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint, GetLabel(position));
 }
 
-void MapController::DrawDisplacement(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map)
+void MapController::DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map)
 {
     const Point nominal = position.GetCoordinates();
     const Point measured = position.m_bLastMeasured ? Point(position.GetLastMeasured()) : nominal;

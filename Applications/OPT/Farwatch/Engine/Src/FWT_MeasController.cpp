@@ -17,6 +17,7 @@
 #include "GUI_Resource.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
+#include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 
 #include <utility>
@@ -43,11 +44,7 @@ MeasController::MeasController()
     m_levelObserver.Attach(m_levelTimer.GetSubject());
 }
 
-/// A run that was interrupted for a station setup may end without having been opened again.
-MeasController::~MeasController()
-{
-    GiveBackMeasConfig();
-}
+MeasController::~MeasController() = default;
 
 MeasModel* MeasController::GetMeasModel() const
 {
@@ -88,10 +85,14 @@ void MeasController::OnControllerActivated()
     if (IsReturning()) {  // from the level: the run is paused, not over
         Activate();
         TabbedControllerC::OnControllerActivated();
+        if (std::exchange(m_bLevelled, false) && m_state == S_Paused) {
+            Resume();
+        }
         return;
     }
-    if (TPI::MeasDataC config; !m_measConfigBackup && config.Get()) {
-        m_measConfigBackup = config;
+    if (!m_measConfig.IsBorrowed()) {
+        m_strUsersReflector = GetSurveyModel()->GetMeasConfig().GetReflectorName();
+        m_measConfig.Borrow();
     }
     ApplyMeasConfig();
     const PositionSet& set = *model->GetPositionSet();
@@ -124,7 +125,7 @@ void MeasController::PrepareMeasResults()
 void MeasController::StopAndClose(int exitCode)
 {
     API::Log(LOG, 3, "MC.StopAndClose");
-    const bool isMessageClosed = CloseActiveCancelDialog() || CloseActiveOkDialog();
+    const bool isMessageClosed = CloseDialogWithF6() || CloseDialogWithF4();
     const bool isEndAwaited = isMessageClosed && IsMeasuring();
     Stop();
     if (isEndAwaited) {
@@ -166,15 +167,8 @@ void MeasController::OnControllerClosed(int exitCode)
     API::Log(LOG, 3, "MC.OnControllerClosed(%d)", exitCode);
     MeasurementC::OnControllerClosed(exitCode);
     m_errorHandler.Disable();
-    GiveBackMeasConfig();
+    m_measConfig.GiveBack();
     TabbedControllerC::OnControllerClosed(exitCode);
-}
-
-void MeasController::GiveBackMeasConfig()
-{
-    if (auto config = std::exchange(m_measConfigBackup, std::nullopt)) {
-        config->GiveBack();
-    }
 }
 
 void MeasController::OnActiveControllerClosed(int id, int exitCode)
@@ -182,9 +176,10 @@ void MeasController::OnActiveControllerClosed(int id, int exitCode)
     API::Log(LOG, 3, "MC.OnActiveControllerClosed(%d,%d)", id, exitCode);
     if (exitCode == EC_KEY_QUIT) {
         Close(EC_KEY_QUIT);
-    } else {
-        TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+        return;
     }
+    m_bLevelled = id == CTL_ErrorHandler && exitCode == EC_KEY_CONT;
+    TabbedControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
 // Steering.
@@ -208,19 +203,20 @@ void MeasController::Start()
     if (model->GetCurrent() == nullptr) {
         model->CreateIterator();  // a station that was lost may be there again
     }
-    if (model->GetCurrent() != nullptr) {
-        if (model->GetIndex() > 0) {
-            API::Log(LOG, 3, "Reset iterator. Current index: %d", model->GetIndex());
-            model->Restart();
-            OnBeginSet();
-        }
-        m_bFirstStep = true;
-        m_iRetries = 0;
-        if (SetState(S_Measuring)) {
-            MeasurePosition();
-        }
-    } else {
+    if (model->GetCurrent() == nullptr) {
+        UpdateTitle();
         OnNotReady();
+        return;
+    }
+    if (model->GetIndex() > 0) {
+        API::Log(LOG, 3, "Reset iterator. Current index: %d", model->GetIndex());
+        model->Restart();
+        OnBeginSet();
+    }
+    m_bFirstStep = true;
+    m_iRetries = 0;
+    if (SetState(S_Measuring)) {
+        MeasurePosition();
     }
     UpdateTitle();
     UpdateFunctionKeys();
@@ -229,7 +225,7 @@ void MeasController::Start()
 void MeasController::Stop()
 {
     API::Log(LOG, 3, "MC.Stop");
-    CloseActiveCancelDialog();
+    CloseDialogWithF6();
     StopMeasurement();
     if (m_state != S_Stopped) {
         SetState(S_Stopped);
@@ -241,7 +237,10 @@ void MeasController::Stop()
 void MeasController::Pause()
 {
     API::Log(LOG, 3, "MC.Pause");
-    CloseActiveCancelDialog();
+    if (m_state != S_Measuring) {
+        return;
+    }
+    CloseDialogWithF6();
     StopMeasurement();
     PauseByItself();
 }
@@ -253,16 +252,26 @@ void MeasController::PauseByItself()
     UpdateFunctionKeys();
 }
 
-void MeasController::PauseUntilReady()
+void MeasController::OnNotReady()
 {
-    PauseByItself();
-    OnNotReady();
+    if (m_state != S_Paused) {
+        PauseByItself();
+    }
+    ShowWhyNotReady();
+}
+
+void MeasController::ShowWhyNotReady() const
+{
+    if (TBL::CheckInstrument(true) &&
+        GMP::IsNAN(GetSurveyModel()->GetSetup().GetStationPosition().GetCoordinates().GetHeight())) {
+        GUI::ShowInfoText(StringC(AT_AppId, M_FWT_STATION_WITHOUT_HEIGHT));
+    }
 }
 
 void MeasController::Resume()
 {
     API::Log(LOG, 3, "MC.Resume");
-    CloseActiveOkDialog();
+    CloseDialogWithF4();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
         UpdateTitle();  // until now it told of the next round
@@ -274,10 +283,12 @@ void MeasController::Resume()
 void MeasController::Skip()
 {
     API::Log(LOG, 3, "MC.Skip");
-    CloseActiveCancelDialog();
+    CloseDialogWithF6();
     StopMeasurement();
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || model->GetCurrent() == nullptr || (m_state != S_Measuring && m_state != S_Paused)) {
+    const bool isBetweenSets = m_state == S_Paused && model != nullptr && !model->IsPassBegun();
+    if (model == nullptr || model->GetCurrent() == nullptr || isBetweenSets ||
+        (m_state != S_Measuring && m_state != S_Paused)) {
         return;
     }
     if (m_state == S_Paused && !SetState(S_Measuring)) {
@@ -315,7 +326,7 @@ void MeasController::OnF1Pressed()
         } else {
             ResumeAfterQuestion();
         }
-    } else if (TBL::CheckInstrument(true)) {
+    } else if (TBL::CheckInstrument(true) && TBL::ConfirmStation()) {
         Start();
     }
 }
@@ -390,7 +401,8 @@ void MeasController::UpdateFunctionKeys()
     // Left out instead, they would stop and pause the run all the same.
     ShowKey(F1, model->CheckOption(MeasModel::O_KeyStop));
     ShowKey(F2, model->CheckOption(MeasModel::O_KeyPause));
-    ShowKey(F5, model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1);
+    ShowKey(F5, model->CheckOption(MeasModel::O_KeySkip) && model->GetPositionSet()->GetCollection()->Count() > 1 &&
+                    (m_state != S_Paused || model->IsPassBegun()));
     RefreshKeys();
 }
 

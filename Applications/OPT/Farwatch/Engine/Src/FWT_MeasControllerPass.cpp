@@ -64,6 +64,7 @@ void MeasController::MeasureNext()
         const unsigned change = m_uChange;
         OnSetCompleted();
         if (change != m_uChange) {
+            UpdateFunctionKeys();
             return;  // paused, or the next cycle, which fell due meanwhile, has begun
         }
         model->CreateIterator();
@@ -79,11 +80,12 @@ void MeasController::MeasurePosition()
     if (!VERIFY(m_state == S_Measuring) || model == nullptr) {
         return;
     }
+    model->BeginPass();
     m_errorHandler.ResetRemeasure();
     const MeasModel::PositionData* const current = model->GetCurrent();
     if (current == nullptr) {
         API::Log(LOG, 6, "No position can be aimed at");
-        PauseUntilReady();
+        OnNotReady();
         return;
     }
     API::Log(LOG, 3, "Measure %S", current->Pos->GetName());
@@ -106,7 +108,7 @@ void MeasController::PassUnreachable()
 {
     if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
         m_iUnreachable = 0;
-        PauseUntilReady();
+        OnNotReady();
     } else {
         m_unreachable.Post(static_cast<int>(m_uChange));
     }
@@ -115,8 +117,8 @@ void MeasController::PassUnreachable()
 void MeasController::SetReflector()
 {
     StringC name = GetMeasModel()->GetCurrent()->Pos->GetReflectorName();
-    if (name.IsEmpty() && m_measConfigBackup) {  // of a set made without an instrument; not that of the target before
-        name = m_measConfigBackup->GetReflectorName();
+    if (name.IsEmpty()) {  // of a set made without an instrument; not that of the target before
+        name = m_strUsersReflector;
     }
     TPI::MeasDataC config = GetSurveyModel()->GetMeasConfig();
     if (VERIFY(!name.IsEmpty()) && name.CompareNoCase(config.GetReflectorName()) != 0) {
@@ -127,12 +129,9 @@ void MeasController::SetReflector()
 
 bool MeasController::ComputeAngles(double& hz, double& v)
 {
-    MeasModel& model = *GetMeasModel();
-    Position& position = *model.GetCurrent()->Pos;
-    SDI::CoordinatePointC target = model.GetTarget(position);
-    AdjustTarget(target);
-    position.SetLastMeasured(target);
-    position.m_bLastMeasured = false;
+    const MeasModel& model = *GetMeasModel();
+    const Position& position = *GetMeasModel()->GetCurrent()->Pos;
+    const SDI::CoordinatePointC target = m_iRetries == 1 ? model.GetOtherTarget(position) : model.GetTarget(position);
 
     const SDI::PositionC station = GetSurveyModel()->GetSetup().GetStationPosition();
     API::Log(LOG, 3, "ComputeAngles");
@@ -172,15 +171,27 @@ bool MeasController::Store()
 {
     API::Log(LOG, 3, "MC.Store");
     MeasModel* const model = GetMeasModel();
-    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr) || !StorePoint()) {
+    if (model == nullptr || !VERIFY(model->GetCurrent() != nullptr)) {
         return false;
     }
+    // Once it is stored the least turn of the telescope takes it away.
     const SDI::CoordinatePointC measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
-    model->GetCurrent()->Hz = GetSurveyModel()->GetCurrentMeasurement().GetHz();
-    model->GetCurrent()->Vt = GetSurveyModel()->GetCurrentMeasurement().GetV();
-    if (OnPositionMeas(measured)) {
-        KeepMeasured(measured);
+    if (!StorePoint()) {
+        return false;
     }
+    const PositionPtrT position = model->GetCurrent()->Pos;
+    position->SetLastMeasured(measured);
+    position->m_dLastMeasTime = GMAT::Now();
+    position->m_bLastMeasured = true;
+    if (OnPositionMeas(measured)) {
+        position->SetExpected(measured);
+        if (model->GetPositionSet()->GetStoreMeasPoint()) {
+            GetMeasResults()->ShowPointStoreMessage();
+        } else {
+            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_MEASURED, position->GetName()));
+        }
+    }
+    KeepPlaces(*position);
     AfterStore();
     if (m_pMap != nullptr) {
         m_pMap->Refresh();
@@ -188,25 +199,18 @@ bool MeasController::Store()
     return true;
 }
 
-void MeasController::KeepMeasured(const SDI::CoordinatePointC& measured)
+/// In the job, for the next start.
+void MeasController::KeepPlaces(const Position& position)
 {
-    MeasModel& model = *GetMeasModel();
-    Position& position = *model.GetCurrent()->Pos;
-    position.SetLastMeasured(measured);
-    position.m_dLastMeasTime = GMAT::Now();
-    position.m_bLastMeasured = true;
-    if (model.GetPositionSet()->GetStoreMeasPoint()) {
-        GetMeasResults()->ShowPointStoreMessage();
-    } else {
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_MEASURED, position.GetName()));
-    }
     if (!position.m_refPR.IsInDB()) {
         return;
     }
     const bool isStored = ODM::StoreWhole(position.m_refPR.GetDatabase(), [&] {
         DbPositionAccessor accessor;
         accessor.Attach(*position.m_refPR);
-        accessor.SetLastMeasured(measured);
+        accessor.SetExpected(position.GetExpected());
+        accessor.SetLastMeasured(position.GetLastMeasured());
+        accessor.SetLastMeasTime(position.m_dLastMeasTime);
     });
     if (isStored) {
         API::Log(LOG, 3, "Point stored!");
@@ -252,11 +256,11 @@ bool MeasController::HandleFailure()
     }
     if (code == TPI::ME_MOTSideCoverError) {
         OnPositionMeasError(code);
-        PauseUntilReady();
+        OnNotReady();
         return false;
     }
-    if (!TBL::CheckInstrument(true)) {
-        PauseUntilReady();
+    if (!TBL::CheckInstrument(false)) {
+        OnNotReady();
         return false;
     }
     if (m_errorHandler.IsRemeasureWanted()) {
@@ -268,9 +272,7 @@ bool MeasController::HandleFailure()
             return true;
         }
         API::Log(LOG, 4, "Retry (%d). Remeasure canceled! Continue with next point", m_iRetries);
-        Position& position = *GetMeasModel()->GetCurrent()->Pos;
-        position.m_bLastMeasured = false;
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_IGNORED, position.GetName()));
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_IGNORED, GetMeasModel()->GetCurrent()->Pos->GetName()));
     }
     m_iRetries = 0;
     OnPositionMeasError(code);
@@ -283,15 +285,19 @@ void MeasController::OpenLevel(GUI::ControllerC* level)
     PauseByItself();
     VERIFY(AddController(CTL_ErrorHandler, level));
     VERIFY(SetActiveController(CTL_ErrorHandler, true));
+    m_uLevelChange = m_uChange;
     m_levelTimer.Start(tenMinutes, 0);
 }
 
 void MeasController::CloseLevel()
 {
+    if (m_uLevelChange != m_uChange) {
+        return;  // somebody went on
+    }
     if (GetActiveControllerID() == CTL_ErrorHandler) {
         GetActiveController()->Close(EC_KEY_ESC);
-        OnNotReady();
     }
+    OnNotReady();
 }
 
 bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
@@ -304,6 +310,7 @@ bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
 void MeasController::OnPositionMeasError(int)
 {
     API::Log(LOG, 3, "MC.OnPositionMeasError");
+    GetMeasModel()->GetCurrent()->Pos->m_bLastMeasured = false;
     m_subject.Notify(NT_PositionFailed);
 }
 

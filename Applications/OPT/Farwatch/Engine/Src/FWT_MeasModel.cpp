@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "FWT_Calcs.h"
 #include "FWT_MonitoringSet.h"
+#include "FWT_SessionGuard.h"
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
@@ -32,6 +33,11 @@ void OrderByDirection(std::vector<MeasModel::PositionData>& targets)
         }
     }
     std::rotate(targets.begin(), first, targets.end());
+}
+
+bool IsWhole(const SDI::CoordinatePointC& place)
+{
+    return !place.IsEmpty() && !GMP::IsNAN(place.GetHeight());
 }
 
 }  // namespace
@@ -66,17 +72,24 @@ void MeasModel::SetPositionSet(const std::shared_ptr<PositionSet>& set)
     m_iIndex = 0;
     m_pointDisplacement.SetEmpty();
     m_longDisplacements.SetEmpty();
+    // A run that goes on after a restart shows what it has measured.
+    const bool goesOn = SessionGuard::Instance()->IsRestoring();
     for (const PositionPtrT& position : *set->GetCollection()) {
-        position->m_bLastMeasured = false;
+        position->m_dLastMeasTime = goesOn ? position->m_dLastMeasTime : 0.0;
+        position->m_bLastMeasured = position->m_dLastMeasTime > 0.0;
     }
 }
 
 SDI::CoordinatePointC MeasModel::GetTarget(const Position& position) const
 {
-    const SDI::CoordinatePointC last = position.GetLastMeasured();
-    // A position that came without a last place would never be measured.
-    const bool isLastKnown = !last.IsEmpty() && !GMP::IsNAN(last.GetHeight());
-    return m_spSet->GetPositToLast() && isLastKnown ? last : position.GetCoordinates();
+    // A position that came without such a place would never be measured.
+    return m_spSet->GetPositToLast() && IsWhole(position.GetExpected()) ? position.GetExpected()
+                                                                        : position.GetCoordinates();
+}
+
+SDI::CoordinatePointC MeasModel::GetOtherTarget(const Position& position) const
+{
+    return IsWhole(position.GetLastMeasured()) ? position.GetLastMeasured() : GetTarget(position);
 }
 
 bool MeasModel::ComputeAngles(const SDI::CoordinatePointC& target, double reflectorHeight, double& hz, double& v) const
@@ -108,15 +121,24 @@ void MeasModel::CreateIterator()
     }
     m_data.clear();
     m_iIndex = 0;
+    m_bPassBegun = false;
+    std::vector<PositionData> failing;
     for (const PositionPtrT& position : *m_spSet->GetCollection()) {
         PositionData data{0.0, 0.0, position};
-        const SDI::CoordinatePointC target = GetTarget(*position);
-        if (ComputeAngles(target, 0.0, data.Hz, data.Vt)) {
-            position->SetLastMeasured(target);
-            m_data.push_back(data);
-        }
+        const bool isReachable = ComputeAngles(GetTarget(*position), 0.0, data.Hz, data.Vt);
+        (isReachable ? m_data : failing).push_back(data);
     }
     OrderByDirection(m_data);
+    if (!m_data.empty()) {  // else it is the station that is missing
+        m_data.insert(m_data.end(), failing.begin(), failing.end());
+    }
+}
+
+bool MeasModel::IsMeasuredInPass(const Position& position) const
+{
+    const auto end = m_data.begin() + m_iIndex;
+    return position.m_bLastMeasured &&
+           std::any_of(m_data.begin(), end, [&](const PositionData& data) { return data.Pos.get() == &position; });
 }
 
 MeasModel::PositionData* MeasModel::GetCurrent()

@@ -19,9 +19,11 @@
 #include "GUI_Message.h"
 #include "GUI_Resource.h"
 #include "ODM_StoreWhole.h"
+#include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace FWT {
@@ -33,8 +35,9 @@ constexpr double SECONDS_A_DAY = 86400.0;
 
 MonitoringMeasController::MonitoringMeasController()
     : m_pUnstored(std::make_unique<UnstoredPoints>()),
-      m_noticeObserver([this](int notice, int value) { OnNotice(notice, value); }),
-      m_wakeUpObserver([this](int event, int value) { OnSleepTimerWakeUp(event, value); })
+      m_noticeObserver([this](int notice, int value) { OnMeasControllerEvent(notice, value); }),
+      m_wakeUpObserver([this](int event, int value) { OnSleepTimerWakeUp(event, value); }),
+      m_retryObserver([this](int, int) { IsActive() && !TBL::CheckInstrument(false) ? OnNotReady() : StartWhenFree(); })
 {
 }
 
@@ -63,8 +66,9 @@ void MonitoringMeasController::OnInitController()
     }
     m_noticeObserver.Attach(GetSubject());
     m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
+    m_retryObserver.Attach(m_retryTimer.GetSubject());
     if (m_pLine != nullptr) {
-        m_pLine->Open(*GetSet());
+        m_pLine->SetupRemoteBackup(*GetSet());
     }
     RestoreTimer();
     MeasController::OnInitController();
@@ -79,7 +83,7 @@ void MonitoringMeasController::OnInitController()
 /// The first wake-up after a restart comes when it would have come without it.
 void MonitoringMeasController::RestoreTimer()
 {
-    constexpr unsigned overdue = 10;
+    constexpr unsigned soon = 10;
     const double wakeUp = SessionGuard::Instance()->GetMonitoringWakeUp();
     if (!SessionGuard::Instance()->IsRestoring() || !(wakeUp > 0.0) || !GetSet()->GetSleepOn()) {
         return;
@@ -87,6 +91,9 @@ void MonitoringMeasController::RestoreTimer()
     const long seconds = std::lround((wakeUp - GMAT::Now()) * SECONDS_A_DAY);
     // A clock that was set back meanwhile must not let the station sleep for years.
     const bool isUsable = seconds >= 0 && seconds <= GetSet()->GetSleepSeconds();
+    // A round that was interrupted begins again at once, and makes up for the one that is overdue.
+    const bool isMadeUpFor = SessionGuard::Instance()->GetMeasuringState() == SessionGuard::MS_Measuring;
+    const unsigned overdue = isMadeUpFor ? static_cast<unsigned>(GetSet()->GetSleepSeconds()) : soon;
     m_sleepTimer.Start(isUsable ? static_cast<unsigned>(seconds) : overdue);
     API::Log(LOG, 3, "Monitoring wakeup %S", FormatLogTime(wakeUp));
     API::Log(LOG, 3, "Now               %S", FormatLogTime(GMAT::Now()));
@@ -97,7 +104,7 @@ void MonitoringMeasController::OnControllerActivated()
 {
     API::Log(LOG, 3, "MMC.OnControllerActivated");
     if (m_pLine != nullptr) {
-        m_pLine->Activate();
+        m_pLine->RegisterRemoteCommands();
     }
     MeasController::OnControllerActivated();
     if (GetState() != S_Measuring) {
@@ -116,15 +123,14 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
     StoreUnstored();  // a setup that follows makes another station
     if (m_pLine != nullptr) {
-        m_pLine->Deactivate();
+        m_pLine->UnregisterRemoteCommands();
     }
     if (exitCode != EC_KEY_ESC && exitCode != EC_KEY_QUIT) {
         MeasurementC::OnControllerClosed(exitCode);  // the run goes on later, with its settings
         return;
     }
     if (GetState() == S_Stopped) {
-        SessionGuard::Instance()->SetMonitoringWakeUp(0.0);
-        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped);
+        SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped, 0.0);
     }
     MeasController::OnControllerClosed(exitCode);
 }
@@ -227,7 +233,7 @@ bool MonitoringMeasController::HasUnstoredPoints() const
 
 // The cycle.
 
-void MonitoringMeasController::OnNotice(int notice, int value)
+void MonitoringMeasController::OnMeasControllerEvent(int notice, int value)
 {
     API::Log(LOG, 3, "MMC.OnMeasControllerEvent(%d,%d)", notice, value);
     if (notice == NT_State) {
@@ -245,35 +251,51 @@ void MonitoringMeasController::OnStateChanged(int state)
     if (state == S_Stopped || state == S_Idle) {
         m_sleepTimer.Stop();
         m_bMeasurePending = false;
-    } else if (set->GetSleepOn()) {
-        if (!m_sleepTimer.IsActive()) {
-            m_sleepTimer.StartLoop(static_cast<unsigned>(set->GetSleepSeconds()));
-        }
-        if (state == S_Paused) {
-            ShowNextTime();
-        }
-    } else {
-        m_sleepTimer.Stop();  // it had to wait for the instrument
+    } else if (set->GetSleepOn() && !m_sleepTimer.IsActive()) {
+        m_sleepTimer.StartLoop(static_cast<unsigned>(set->GetSleepSeconds()));
     }
-    // In this order: when the power goes between the two, the round that begins here is not left out.
-    SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state);
-    SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
+    if (state == S_Paused) {
+        ShowNextTime();
+    } else {
+        m_retryTimer.Stop();
+    }
+    SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state, GetNextTime());
 }
 
-/// Nobody is there to start it again.
+/// Nobody is there to start it again, and the next round may be hours away.
 void MonitoringMeasController::OnNotReady()
 {
     constexpr unsigned oneMinute = 60;
-    if (!m_sleepTimer.IsActive()) {
-        m_sleepTimer.Start(oneMinute);
-        SessionGuard::Instance()->SetMonitoringWakeUp(m_sleepTimer.GetWakeUpTime());
-    }
+    m_retryTimer.Start(oneMinute);
+    MeasController::OnNotReady();
+    SessionGuard::Instance()->SetMeasuringState(GetState(), GetNextTime());
+    ShowNextTime();
+}
+
+/// Date-time; 0 for none.
+double MonitoringMeasController::GetNextTime() const
+{
+    const double retry = m_retryTimer.GetWakeUpTime();
+    const double round = m_sleepTimer.GetWakeUpTime();
+    return retry > 0.0 && round > 0.0 ? std::min(retry, round) : std::max(retry, round);
 }
 
 void MonitoringMeasController::ShowNextTime()
 {
-    if (m_sleepTimer.IsActive()) {
-        SetTitle(GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(m_sleepTimer.GetWakeUpTime())));
+    if (const double time = GetNextTime(); time > 0.0) {
+        SetTitle(GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(time)));
+    }
+}
+
+void MonitoringMeasController::TakeUp(int state)
+{
+    // A run without pauses has a time to go on only while it waits for the instrument.
+    const bool isWaiting = !GetSet()->GetSleepOn() && SessionGuard::Instance()->GetMonitoringWakeUp() > 0.0;
+    if (state >= SessionGuard::MS_Measuring) {
+        Start();
+    }
+    if (state == SessionGuard::MS_Paused && !isWaiting) {
+        Pause();
     }
 }
 
@@ -285,6 +307,11 @@ void MonitoringMeasController::OnSleepTimerWakeUp(int event, int value)
         API::Log(LOG, 3, "Setting as loop timer.");
         m_sleepTimer.StartLoop(static_cast<unsigned>(GetSet()->GetSleepSeconds()));
     }
+    StartWhenFree();
+}
+
+void MonitoringMeasController::StartWhenFree()
+{
     API::Log(LOG, 3, "IsActive %d  IsTimerInactive %d", IsActive(), m_bTimerInactive);
     if (!IsActive() || m_bTimerInactive) {
         API::Log(LOG, 3, "Meas controller is not active => Wait to controller activated");
@@ -313,6 +340,13 @@ void MonitoringMeasController::SetTimerInactive(bool inactive)
     m_bTimerInactive = inactive;
     if (!inactive && m_bMeasurePending && IsActive()) {
         StartPending();
+    }
+}
+
+void MonitoringMeasController::SetSetupFailed(bool failed)
+{
+    if (m_pInfo != nullptr) {
+        m_pInfo->SetSetupFailed(failed);
     }
 }
 
@@ -372,16 +406,16 @@ void MonitoringMeasController::OnPositionMeasError(int code)
     MeasController::OnPositionMeasError(code);
 }
 
-/// All other positions are looked for where the master says that they have gone.
+/// The positions that are still to be measured are looked for where the master says that they have gone.
 void MonitoringMeasController::MoveSolid()
 {
     const MeasModel& model = *GetMeasModel();
     const GMP::VectorC& moved = model.GetPointDisplacement();
     const PositionPtrT master = GetMeasModel()->GetCurrent()->Pos;
     for (const PositionPtrT& position : *GetSet()->GetCollection()) {
-        if (position != master) {
-            const SDI::CoordinatePointC last = position->GetLastMeasured();
-            position->SetLastMeasured(
+        if (position != master && !model.IsMeasuredInPass(*position)) {
+            const SDI::CoordinatePointC last = model.GetTarget(*position);
+            position->SetExpected(
                 {last.GetNorthing() + moved.GetY(), last.GetEasting() + moved.GetX(), last.GetHeight() + moved.GetZ()});
         }
     }

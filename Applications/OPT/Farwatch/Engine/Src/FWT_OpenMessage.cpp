@@ -25,14 +25,19 @@ bool PressMessageKey(int index, std::initializer_list<int> labels, const char* l
 
 }  // namespace
 
-bool CloseActiveOkDialog()
+bool CloseDialogWithF4()
 {
     return PressMessageKey(GUI::FunctionKeyI::F4, {HT_Ok}, "Closing active dialog with F4-OK!");
 }
 
-bool CloseActiveCancelDialog()
+bool CloseDialogWithF6()
 {
     return PressMessageKey(GUI::FunctionKeyI::F6, {HT_AnswerCancel, HT_AnswerLeave}, "Closing active dialog with F6!");
+}
+
+bool RefuseActiveQuestion()
+{
+    return PressMessageKey(GUI::FunctionKeyI::F6, {HT_No}, "Refusing active question with F6!");
 }
 
 }  // namespace FWT

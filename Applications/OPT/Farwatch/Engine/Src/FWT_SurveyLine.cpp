@@ -47,7 +47,7 @@ SurveyLine::SurveyLine(ComAdapter& com, MonitoringMeasController& run, const Mes
     m_strSerialNumber = serialNumber.ToUtf8();
 }
 
-void SurveyLine::Deactivate()
+void SurveyLine::UnregisterRemoteCommands()
 {
     if (!std::exchange(m_bActive, false)) {
         return;
@@ -59,16 +59,16 @@ void SurveyLine::Deactivate()
     }
 }
 
-void SurveyLine::Open(const MonitoringSet& set)
+void SurveyLine::SetupRemoteBackup(const MonitoringSet& set)
 {
     const bool isKept = set.GetBackupOn();
     m_com.SetSync(isKept);
-    if (!m_com.HasPendingMessages() && !ResendLostMessages(m_com)) {
+    if (!m_com.HasPendingMessages() && !AskResendBackup(m_com)) {
         m_com.SetBackup(isKept ? MakeLogPath(set.GetName()) : StringC());
     }
 }
 
-void SurveyLine::Activate()
+void SurveyLine::RegisterRemoteCommands()
 {
     if (std::exchange(m_bActive, true)) {
         return;

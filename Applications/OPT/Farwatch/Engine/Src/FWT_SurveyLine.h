@@ -19,12 +19,12 @@ class SurveyLine final : public ComMessageProcessorI {
 public:
     /// @param request with which the office started it; null without
     SurveyLine(ComAdapter& com, MonitoringMeasController& run, const Message* request);
-    ~SurveyLine() { Deactivate(); }
+    ~SurveyLine() { UnregisterRemoteCommands(); }
 
-    void Open(const MonitoringSet& set);  ///< once, before the first message
+    void SetupRemoteBackup(const MonitoringSet& set);  ///< once, before the first message
     // The office steers this run.
-    void Activate();
-    void Deactivate();
+    void RegisterRemoteCommands();
+    void UnregisterRemoteCommands();
     void TellState(const StringC& setName, int state);
     void TellPosition(PositionMeasData data);  ///< a code of a measuring error: it could not be measured
     void ProcessMsg(Message& message) override;

@@ -7,6 +7,7 @@
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_OPTMeasData.h"
+#include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
@@ -48,7 +49,7 @@ protected:
         position->SetName(name.c_str());
         position->SetReflectorName("ROUND");
         position->SetCoordinates({northing, easting, 101.5});
-        position->SetLastMeasured(position->GetCoordinates());
+        position->SetExpected(position->GetCoordinates());
         m_set->GetCollection()->Add(position);
     }
     /// Opens the screen, as the application does.
@@ -75,6 +76,14 @@ protected:
     }
     void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
     FWT::PositionPtrT Find(const char* name) const { return m_set->GetCollection()->Find(name); }
+    double GetMoved(const char* name) const
+    {
+        return Find(name)->GetLastMeasured().GetEasting() - Find(name)->GetCoordinates().GetEasting();
+    }
+    double GetTarget(const char* name) const
+    {
+        return m_pController->GetMeasModel()->GetTarget(*Find(name)).GetEasting();
+    }
     std::string GetOrder() const
     {
         std::string order;
@@ -93,7 +102,7 @@ TEST_F(FarwatchMonitoring, TurnsOneWayThroughAllTargets)
     // Four gaps of 90 degrees, but for the prism that stands a little east of north: the widest is the one before it.
     Open();
     EXPECT_EQ(GetOrder(), "NESW");
-    Find("West")->SetLastMeasured({2050.0, 999.0, 101.5});  // nearly north as well
+    Find("West")->SetExpected({2050.0, 999.0, 101.5});  // nearly north as well
     m_pController->GetMeasModel()->CreateIterator();
     EXPECT_EQ(GetOrder(), "WNES");
 }
@@ -175,8 +184,62 @@ TEST_F(FarwatchMonitoring, FollowsASlideButNotAGrossError)
     Act(R"([["Key", 0]])");
     Pass(300);
     EXPECT_EQ(CountMeasured("North"), 1);
-    EXPECT_NEAR(Find("North")->GetLastMeasured().GetEasting(), 1001.05, 0.001) << "moved with the master only";
-    EXPECT_NEAR(Find("East")->GetLastMeasured().GetEasting(), 1050.05, 0.001);
+    EXPECT_NEAR(GetTarget("North"), 1001.0, 0.001) << "it was measured before the master";
+    EXPECT_NEAR(GetTarget("East"), 1050.05, 0.001);
+    EXPECT_NEAR(GetMoved("North"), 0.2, 0.001) << "what was measured is told whatever the limit says";
+}
+
+TEST_F(FarwatchMonitoring, APrismThatRaisedTheAlarmIsShownAndNotLost)
+{
+    m_set->SetUseBlander(true);
+    m_set->SetBlander(0.02F);
+    Open();
+    Act(R"([["Key", 0], ["Tab", 1]])");
+    Pass(300);
+    m_world.PlacePrism("East", 1050.0, 2000.035, 101.5);
+    Pass(600);
+    const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
+    EXPECT_NE(map.find("East  0.035 m"), map.npos);
+    constexpr int rounds = 20;
+    constexpr double farther = 2.0;  // than the telescope looks around the place where it was accepted
+    m_world.MovePrism("East", 1050.0, 2000.0 + farther, 101.5, rounds * 600);
+    Pass((rounds + 1) * 600);
+    EXPECT_EQ(CountMeasured("East"), rounds + 3);
+    EXPECT_NEAR(Find("East")->GetLastMeasured().GetNorthing(), 2000.0 + farther, 0.001);
+    EXPECT_NEAR(m_pController->GetMeasModel()->GetTarget(*Find("East")).GetNorthing(), 2000.0, 0.001);
+}
+
+TEST_F(FarwatchMonitoring, TheMasterLeavesAloneWhatThisRoundHasMeasured)
+{
+    m_set->SetAsSolid(true);
+    m_set->SetMaster("South", true);  // the third one
+    m_world.PlacePrism("East", 1050.01, 2000.0, 101.5);
+    m_world.PlacePrism("South", 1000.01, 1950.0, 101.5);
+    m_world.PlacePrism("West", 950.01, 2000.0, 101.5);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    for (const char* name : {"East", "South", "West"}) {
+        EXPECT_NEAR(GetMoved(name), 0.01, 0.001) << name;
+        EXPECT_NEAR(GetTarget(name), Find(name)->GetCoordinates().GetEasting() + 0.01, 0.001) << name;
+    }
+}
+
+TEST_F(FarwatchMonitoring, AnUnsteadyTelescopeTakesNoMovementAway)
+{
+    constexpr double fourSeconds = 2e-5;
+    m_world.SetNoise(fourSeconds, 0.0);
+    for (const char* name : {"East", "South", "West", "North"}) {
+        m_world.Carry(name, 0.5, 0.5, 0.0);
+    }
+    Open();
+    Act(R"([["Key", 0]])");
+    for (int round = 0; round < 15; ++round) {
+        Pass(600);
+        for (const char* name : {"East", "South", "West", "North"}) {
+            ASSERT_NEAR(GetMoved(name), 0.5, 0.02) << name << " in round " << round;
+        }
+    }
 }
 
 TEST_F(FarwatchMonitoring, ACycleThatIsDueWhileNothingCanBeMeasuredIsMadeUpFor)
@@ -226,8 +289,54 @@ TEST_F(FarwatchMonitoring, AStationThatIsLostForAWhileGoesOn)
     Pass(1200);
     m_world.SetUpStation("S1");
     const int before = CountMeasured("East");
-    Pass(1200);
-    EXPECT_EQ(CountMeasured("East"), before + 2);
+    Pass(90);
+    EXPECT_EQ(CountMeasured("East"), before + 1) << "at once, not when the next round is due";
+    Pass(1110);
+    EXPECT_EQ(CountMeasured("East"), before + 3);
+}
+
+TEST_F(FarwatchMonitoring, AnInstrumentThatIsAwayForAMinuteCostsNoRound)
+{
+    m_set->SetSleepSeconds(6 * 3600);
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(6 * 3600 - 30);
+    m_world.Connect(SIM::SE_Opt, false);
+    Pass(60);
+    m_world.Connect(SIM::SE_Opt);
+    Pass(120);
+    EXPECT_EQ(CountMeasured("East"), 2);
+    Pass(6 * 3600);
+    EXPECT_EQ(CountMeasured("East"), 3) << "and the next one comes when it would have come";
+}
+
+TEST_F(FarwatchMonitoring, ATargetThatCannotBeAimedAtFailsAndTheOthersAreMeasured)
+{
+    AddPosition("Flat", 1000.0, 2050.0);
+    Find("Flat")->SetCoordinates({2050.0, 1000.0, GMP::UNDEFINED});
+    Find("Flat")->SetExpected({});
+    int failed = 0;
+    OBS::ObserverC observer([&failed](int notice, int) { failed += notice == FWT::MeasController::NT_PositionFailed; });
+    Open();
+    observer.Attach(m_pController->GetSubject());
+    Act(R"([["Key", 0]])");
+    Pass(300);
+    EXPECT_EQ(failed, 1);
+    EXPECT_EQ(CountMeasured("East") + CountMeasured("West"), 2);
+    EXPECT_EQ(m_set->GetSetCount(), 1U);
+}
+
+TEST_F(FarwatchMonitoring, AStationWithoutAHeightIsTold)
+{
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    SDI::PositionC position = setup.GetStationPosition();
+    position.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    setup.SetStationPosition(position);
+    setup.Activate();
+    Open();
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with("The station has no height.")) << GetScreen()["info"];
 }
 
 TEST_F(FarwatchMonitoring, TiltStopsNobodyAndTheUsersSettingsComeBack)
@@ -289,6 +398,16 @@ TEST_F(FarwatchMonitoring, GoesOnWhenSomebodyLevelsItAndLeaves)
         const auto before = CountMeasured("East");
         Pass(1300);
         EXPECT_GT(CountMeasured("East"), before);
+
+        m_world.SetTilt(0.002, 0.0);
+        OS::EventLoopC::Get().StartTimer(610'000, 0, [] { Act(R"([["Key", 0]])"); });
+        Pass(620);
+        EXPECT_EQ(GetTitle(), "Level");
+        m_world.SetTilt(0.0, 0.0);
+        const auto levelled = CountMeasured("East");
+        Act(R"([["Key", 0]])");
+        Pass(40);
+        EXPECT_GT(CountMeasured("East"), levelled) << "\"Continue\" goes on at once";
         m_pController->Close(EC_KEY_QUIT);
         Pass(1);
     }
@@ -398,6 +517,7 @@ TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
     Pass(30);
     EXPECT_EQ(CountMeasured("West"), 1);
     EXPECT_EQ(m_set->GetSetCount(), 1U);
+    ActRefused(R"([["Key", 4]])");  // between two rounds there is nobody to leave out
 }
 
 // The long form: FARWATCH_POINTS=2600000 FarwatchEngineTests --gtest_filter=*Years

@@ -66,6 +66,6 @@ std::unique_ptr<ComCommandI> MakeCommandProcessor(unsigned short id, ComMessageP
 
 /// The measured positions that the office did not get before the last restart go out again, unless a user who is there
 /// says no. False when there are none, or he did.
-bool ResendLostMessages(ComAdapter& com);
+bool AskResendBackup(ComAdapter& com);
 
 }  // namespace FWT

@@ -14,7 +14,7 @@ class MonitoringSet;
 class Position;
 class ResectionSet;
 struct PositionMeasData;
-struct ResectionResultData;
+struct ResectionResultsData;
 struct ResectionTargetData;
 
 enum MsgAckT {
@@ -88,7 +88,7 @@ public:
     static void PackPositionMeasError(Message& message, const PositionMeasData& data);
     static void PackResectionSet(Message& message, const ResectionSet& set);
     static void PackResectionPosition(Message& message, const Position& position);
-    static void PackResectionResult(Message& message, const ResectionResultData& data);
+    static void PackResectionResult(Message& message, const ResectionResultsData& data);
     static void PackResectionTarget(Message& message, const ResectionTargetData& data);
     static void PackMessageRaised(Message& message, const GUIEx::MessageAutocloser::MessageData& data);
     static void PackMessageClosed(Message& message, const GUIEx::MessageAutocloser::MessageData& data);

@@ -5,23 +5,23 @@
 namespace FWT {
 
 /// What the office is told about a station setup. Radians and metres.
-struct ResectionResultData {
+struct ResectionResultsData {
     enum ResultT {
-        RR_None = 0,
-        RR_Done = 1,
-        RR_Stopped = 2,
-        RR_TwoSolutions = 3,
-        RR_TooFewTargets = 4,
-        RR_BadData = 5,
-        RR_BadDistribution = 6,
-        RR_NotConverted = 7,
-        RR_OutOfTolerance = 8,
-        RR_BadResiduals = 9,
+        RI_Unknown = 0,
+        RI_Done = 1,
+        RI_Canceled = 2,
+        RI_TwoSolutions = 3,
+        RI_NoMinimumTargetsReached = 4,
+        RI_BadData = 5,
+        RI_BadTargetDistribution = 6,
+        RI_ConversionFailed = 7,
+        RI_AccuracyNotAchieved = 8,
+        RI_HasBadResiduals = 9,
     };
     enum CheckT : unsigned { RC_Orientation = 1, RC_Position = 2, RC_Height = 4 };  ///< outside its tolerance
 
     std::string m_strStation;  ///< UTF-8
-    int m_iResult = RR_None;
+    int m_iResult = RI_Unknown;
     unsigned m_uChecks = 0;
     double m_dOrientation = 0.0;
     // -1 without a station.

@@ -40,7 +40,7 @@ void BackupLog::Begin(const StringC& path)
 void BackupLog::Continue(const StringC& path)
 {
     Open(path, "ab");
-    Append("\r\n", false);
+    Append("\n", false);
 }
 
 bool BackupLog::Write(const std::string& bytes, bool survivesPowerCut)

@@ -32,6 +32,14 @@ SessionGuard& Guard()
     return *SessionGuard::Instance();
 }
 
+/// As it was sent, but with a single newline.
+std::string GetLogLine(const Message& message)
+{
+    std::string line = message.GetAscii();
+    std::erase(line, '\r');
+    return line;
+}
+
 }  // namespace
 
 struct ComAdapter::Data {
@@ -217,7 +225,7 @@ void ComAdapter::Data::LogNewest()
     std::string lines;
     bool hasResult = false;  // the others are never sent again
     for (auto message = pending.end() - static_cast<std::ptrdiff_t>(Unlogged); message != pending.end(); ++message) {
-        lines += message->GetAscii();
+        lines += GetLogLine(*message);
         hasResult = hasResult || message->GetId() == Message::MSG_PositionMeasured;
     }
     HasNewResult = HasNewResult || hasResult;
@@ -234,7 +242,7 @@ void ComAdapter::Data::ShortenLog()
     }
     std::string waiting;
     for (const Message& message : SyncHandler.GetPending()) {
-        waiting += message.GetId() == Message::MSG_PositionMeasured ? message.GetAscii() : "";
+        waiting += message.GetId() == Message::MSG_PositionMeasured ? GetLogLine(message) : "";
     }
     if (Log.ReplaceBehind(Guard().GetLastMessage(), waiting)) {
         Unlogged = 0;

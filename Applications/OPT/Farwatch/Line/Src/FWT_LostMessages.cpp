@@ -32,7 +32,7 @@ std::deque<Message> ReadLostMessages()
 
 }  // namespace
 
-bool ResendLostMessages(ComAdapter& com)
+bool AskResendBackup(ComAdapter& com)
 {
     using MessageT = GUI::MessageDialogC;
     constexpr unsigned number = 8003;

@@ -15,6 +15,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <limits>
+#include <string_view>
 
 // What stands in the messages, one after the other.
 
@@ -61,11 +62,47 @@ std::string FormatTimeStamp(double dateTime)
            TwoDigits(hour) + TwoDigits(minute) + TwoDigits(static_cast<long>(second));
 }
 
+// The line has no character longer than three bytes: what lies beyond goes as two halves.
+constexpr wchar_t BEYOND = 0x10000;
+constexpr wchar_t FIRST_HALF = 0xD800;
+constexpr wchar_t SECOND_HALF = 0xDC00;
+constexpr wchar_t BEHIND_HALVES = 0xE000;
+
+std::string ToLine(const std::string& text)
+{
+    constexpr int bits = 10;
+    const StringC characters(text);
+    std::string bytes;
+    for (const wchar_t character : std::wstring_view(characters.c_str())) {
+        if (character < BEYOND) {
+            IO::AppendUtf8(bytes, character);
+        } else {
+            IO::AppendUtf8(bytes, FIRST_HALF + ((character - BEYOND) >> bits));
+            IO::AppendUtf8(bytes, SECOND_HALF + ((character - BEYOND) & ((1 << bits) - 1)));
+        }
+    }
+    return bytes;
+}
+
+std::wstring JoinHalves(const wchar_t* characters)
+{
+    std::wstring text;
+    for (const wchar_t character : std::wstring_view(characters)) {
+        const bool isSecond = character >= SECOND_HALF && character < BEHIND_HALVES;
+        if (isSecond && !text.empty() && text.back() >= FIRST_HALF && text.back() < SECOND_HALF) {
+            text.back() = BEYOND + ((text.back() - FIRST_HALF) << 10) + (character - SECOND_HALF);
+        } else {
+            text += character;
+        }
+    }
+    return text;
+}
+
 void Pack(Message& message, std::uint16_t id, const std::string& data)
 {
     message.SetId(id);
     message.SetResponse();
-    message.PackMessageData(data);
+    message.PackMessageData(ToLine(data));
 }
 
 void PackPosition(Message& message, std::uint16_t id, const Position& position)
@@ -110,7 +147,7 @@ double ReadDecimal(const std::string& text)
 /// Half of one, or nothing at all. No report with it could be read.
 bool IsNoCharacter(wchar_t code)
 {
-    return (code >= 0xD800 && code < 0xE000) || code >= 0xFFFE;
+    return (code >= FIRST_HALF && code < BEHIND_HALVES) || (code & 0xFFFE) == 0xFFFE;
 }
 
 /// False for what is no UTF-8.
@@ -123,8 +160,9 @@ bool ReadText(const std::string& bytes, StringC& text)
     } catch (const IO::IOException&) {
         return false;
     }
-    text = StringC(characters.c_str());
-    return std::ranges::none_of(characters, &IsNoCharacter);
+    const std::wstring joined = JoinHalves(characters.c_str());
+    text = StringC(joined);
+    return std::ranges::none_of(joined, &IsNoCharacter);
 }
 
 }  // namespace
@@ -191,7 +229,7 @@ void Message::PackResectionPosition(Message& message, const Position& position)
     PackPosition(message, MSG_ResectionPosition, position);
 }
 
-void Message::PackResectionResult(Message& message, const ResectionResultData& data)
+void Message::PackResectionResult(Message& message, const ResectionResultsData& data)
 {
     Pack(message, MSG_ResectionResult,
          Join({std::to_string(data.m_iResult), data.m_strStation, Fixed(data.m_dOrientation, 8),

@@ -3,6 +3,7 @@
 #include "API_String.h"
 
 #include <memory>
+#include <string>
 
 namespace ABL {
 class DMPointFilterSettingC;
@@ -23,8 +24,8 @@ public:
     /// The application's stylesheets and format file into the folder where users have theirs. Newer ones there stay.
     static bool CopyFormatFile();
 
-    /// The station, and where each position was measured last, as a table. For each cycle, so nobody is asked.
-    static bool ExportSetToText(const StringC& path, const std::shared_ptr<PositionSet>& set);
+    /// The station, and what the last cycle measured, as a table.
+    static std::string MakeSetText(const std::shared_ptr<PositionSet>& set);
     /// All monitoring sets of the job, as the office's monitoring software reads them.
     static bool ExportSetXml(const StringC& path, GUIEx::ProgressI& progress);
     /// The job's points, laid out by a format file. Tells the user what failed.

@@ -19,9 +19,7 @@
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "IO_File.h"
-#include "IO_IOException.h"
 #include "IO_Path.h"
-#include "IO_StreamWriter.h"
 #include "IO_Utils.h"
 #include "IO_XslTransformer.h"
 #include "ODM_DbDatabase.h"
@@ -44,7 +42,7 @@ StringC GetFormatPath(const char* name)
     return IO::Path::Combine(IO::Utils::ComposePath(INTERNAL_MEMORY, IO::F_Formats), name);
 }
 
-StringC MakeRow(const StringC& name, const SDI::CoordinatePointC& place, double time)
+std::string MakeRow(const StringC& name, const SDI::CoordinatePointC& place, double time)
 {
     constexpr int length = 9;
     const auto format = [](double metres) { return GUI::FormatValue(metres, length, 0); };
@@ -54,37 +52,31 @@ StringC MakeRow(const StringC& name, const SDI::CoordinatePointC& place, double 
     StringC row;
     row.Format("%-16.32s,%15.15s,%15.15s,%12.12s,%31.31s", name, format(place.GetEasting()),
                format(place.GetNorthing()), format(place.GetHeight()), when);
-    return row;
+    return row.ToUtf8();
 }
 
-void WriteTable(IO::StreamWriterC& file, const PositionSet* set)
+std::vector<std::string> MakeLines(const PositionSet& set)
 {
     const std::string rule(94, '=');
-    const StringC head[] = {
-        StringC(rule),
+    std::vector<std::string> lines = {
+        rule,
         "                  All units according to the instrument's regional settings.",
-        StringC(rule),
+        rule,
         "ID                       Easting        Northing       Height  Date/Time [yyyy-MM-dd HH:mm:ss]",
         "--                       -------        --------       ------  -------------------------------",
     };
-    for (const StringC& line : head) {
-        file.WriteString(line).WriteLine();
-    }
     TPI::InstrumentSetupC setup;
     if (setup.Get() && !setup.GetStationId().IsEmpty()) {
         const int number = setup.GetStationId().ReverseFind(L'#');
         const StringC station = number > 0 ? setup.GetStationId().Left(number) : setup.GetStationId();
-        file.WriteString(MakeRow(station, setup.GetStationPosition().GetCoordinates(), setup.GetTime())).WriteLine();
+        lines.push_back(MakeRow(station, setup.GetStationPosition().GetCoordinates(), setup.GetTime()));
     }
-    if (set == nullptr) {
-        return;
-    }
-    for (const PositionPtrT& position : *set->GetCollection()) {
+    for (const PositionPtrT& position : *set.GetCollection()) {
         if (position->m_bLastMeasured) {
-            file.WriteString(MakeRow(position->GetName(), position->GetLastMeasured(), position->m_dLastMeasTime))
-                .WriteLine();
+            lines.push_back(MakeRow(position->GetName(), position->GetLastMeasured(), position->m_dLastMeasTime));
         }
     }
+    return lines;
 }
 
 std::vector<std::shared_ptr<MonitoringSet>> ReadSets(GUIEx::ProgressI& progress)
@@ -139,19 +131,13 @@ bool Exporter::CopyFormatFile()
     return true;
 }
 
-bool Exporter::ExportSetToText(const StringC& path, const std::shared_ptr<PositionSet>& set)
+std::string Exporter::MakeSetText(const std::shared_ptr<PositionSet>& set)
 {
-    try {
-        IO::StreamWriterC file(path);
-        file.Open();
-        WriteTable(file, set.get());
-        file.Close();
-        return true;
-    } catch (const IO::IOException& error) {
-        API::Log(LOG, 6, "IO Exception: %.255s", error.m_strMessage);
-        IO::File::Delete(path);
-        return false;
+    std::string text = "\xEF\xBB\xBF";
+    for (const std::string& line : MakeLines(*set)) {
+        text += line + "\r\n";
     }
+    return text;
 }
 
 bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)

@@ -76,6 +76,14 @@ bool IsValid(const IO::XslTransformer::StylesheetInfo& info)
     return info.xmlVersion == StringC(REPORT_VERSION);
 }
 
+/// Why a stylesheet can't be used; 0 when it can.
+int FindFault(const IO::XslTransformer& reader, const IO::XslTransformer::StylesheetInfo& info)
+{
+    return IsValid(info)                                               ? 0
+           : !reader.GetError().IsEmpty() || info.xmlVersion.IsEmpty() ? M_FWT_STYLESHEET_DAMAGED
+                                                                       : M_FWT_NO_VALID_STYLESHEET;
+}
+
 void ShowError(unsigned number, const StringC& text)
 {
     ShowMessage(GUI::MessageDialogC::MT_Warning, number, text);
@@ -164,10 +172,11 @@ void ReportController::UpdateStylesheetInfo()
     StringC extension("xml");
     const GUIEx::FileComboModelC& chosen = *m_uxStylesheet->GetModel();
     if (!chosen.IsEmpty() && IO::File::Exists(chosen.GetPathToFile())) {
-        const auto info = IO::XslTransformer().ReadStylesheetInfo(chosen.GetPathToFile());
+        IO::XslTransformer reader;
+        const auto info = reader.ReadStylesheetInfo(chosen.GetPathToFile());
         description = info.fileDesc;
-        if (!IsValid(info)) {
-            description += StringC("\n\n") + StringC(AT_AppId, M_FWT_NO_VALID_STYLESHEET);
+        if (const int fault = FindFault(reader, info); fault != 0) {
+            description += StringC("\n\n") + StringC(AT_AppId, fault);
         }
         extension = GetExtension(info);
     }
@@ -224,10 +233,11 @@ bool ReportController::Write(const StringC& path)
     if (stylesheet.IsEmpty()) {
         return ExportToXmlFile(path);
     }
-    const auto info = IO::XslTransformer().ReadStylesheetInfo(stylesheet.GetPathToFile());
-    if (!IsValid(info)) {
+    IO::XslTransformer reader;
+    const auto info = reader.ReadStylesheetInfo(stylesheet.GetPathToFile());
+    if (const int fault = FindFault(reader, info); fault != 0) {
         constexpr unsigned notValid = 9001;
-        ShowError(notValid, StringC(AT_AppId, M_FWT_NO_VALID_STYLESHEET));
+        ShowError(notValid, StringC(AT_AppId, fault));
         return false;
     }
     const StringC xmlPath =

@@ -7,6 +7,12 @@
 
 namespace FWT {
 
+void ResectionResultsController::OnControllerClosed(int exitCode)
+{
+    m_station.GiveBack();
+    ResultsScreen::OnControllerClosed(exitCode);
+}
+
 void ResectionResultsController::OnF1Pressed()
 {
     constexpr unsigned number = 8008;
@@ -19,6 +25,7 @@ void ResectionResultsController::OnF1Pressed()
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_RESECTION_FAIL));
         return;
     }
+    m_station.Keep();
     ShowAppliedMessage();
     Close(EC_KEY_CONT);
 }
@@ -33,9 +40,9 @@ void ResectionResultsController::ShowAppliedMessage() const
     if (model.GetUpdatePosition() && model.GetApplyComputedHeight()) {
         text = hasOrientation ? StringC(0, L_STP_E_N_HT_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N_HT);
     } else if (model.GetUpdatePosition()) {
-        text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, V_FWT_E_N);
+        text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N);
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, number, text);
+    GUI::Tell(number, text, GUI::MessageDialogC::MT_Information);
 }
 
 }  // namespace FWT

@@ -135,6 +135,17 @@ TEST_F(FarwatchResectionPages, TheStationTakesItsIdAndInstrumentHeight)
     EXPECT_NEAR(setup.GetInstrumentHeight(), 1.6, 1e-6);
 }
 
+TEST_F(FarwatchResectionPages, AnInstrumentHeightThatNobodyAcceptedGoesAgain)
+{
+    Open();
+    TPI::InstrumentSetupC before;
+    before.Get();
+    Act(R"([["Tab", 1], ["Enter", 7, "1.75"], ["Escape"]])");
+    TPI::InstrumentSetupC after;
+    after.Get();
+    EXPECT_EQ(after.GetInstrumentHeight(), before.GetInstrumentHeight());
+}
+
 TEST_F(FarwatchResectionPages, ScalesAreFactorsOrPpm)
 {
     Open();

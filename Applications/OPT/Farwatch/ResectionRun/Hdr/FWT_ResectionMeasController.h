@@ -15,7 +15,7 @@ class ComAdapter;
 class Message;
 class ResectionLine;
 class ResectionSet;
-struct ResectionResultData;
+struct ResectionResultsData;
 
 /// Measures a resection set once, computes from it where the station stands, and puts that in force: when the surveyor
 /// accepts it, or when the set asks for no surveyor and the result is good enough. Its model is a MeasModel with a
@@ -63,11 +63,11 @@ private:
     void ShowResults();
     void AcceptByItself();
     void Fail(int result);
-    void TellResult(int exitCode);
+    void SendResectionResult(int exitCode);
 
     std::unique_ptr<PWZ::Resection> m_pResection;
     GUI::ModelHandlerC m_results;
-    std::unique_ptr<ResectionResultData> m_pOutcome;
+    std::unique_ptr<ResectionResultsData> m_pOutcome;
     std::unique_ptr<ResectionLine> m_pLine;
     OBS::ObserverC m_stateObserver;
 };

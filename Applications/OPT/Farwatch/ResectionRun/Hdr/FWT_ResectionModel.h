@@ -3,6 +3,8 @@
 #include "FWT_PositionSetModel.h"
 #include "FWT_ResectionSet.h"
 
+#include <vector>
+
 namespace FWT {
 
 inline constexpr const wchar_t* DB_APPL_RESECTION_SET = L"TM_Placewise";
@@ -17,8 +19,12 @@ public:
     const char* GetPositionRoleName() const override { return "TM_PlacewisePos"; }
 
     ResectionSetPtrT GetResectionSet() const;  ///< null and reported when the model has none
-    /// A job without a set gets that of the job measured before, else a new one with the settings used last.
+    /// For a job without a set a proposal: that of the job measured before, else a new one with the settings used last.
+    /// Stored, it is the job's.
     void LoadOrCreateSet();
+    void DropProposal();  ///< with the points that came along
+    /// The job's, as the surveyor stored it; neither a proposal nor one that was made with the job.
+    bool LoadStoredSet();
     void ApplyConfiguredSettings(const ResectionSetPtrT& set) const;
     void StoreAsConfiguredSettings(const ResectionSetPtrT& set) const;
 
@@ -27,7 +33,10 @@ protected:
     std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const override;
 
 private:
+    bool IsProposal() const;
     bool CopyFromPreviousJob();
+
+    std::vector<StringC> m_proposedPoints;  ///< the job had none of these
 };
 
 }  // namespace FWT

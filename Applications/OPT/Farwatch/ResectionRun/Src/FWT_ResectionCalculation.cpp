@@ -18,7 +18,7 @@
 
 namespace FWT {
 
-using DataT = ResectionResultData;
+using DataT = ResectionResultsData;
 
 void ResectionMeasController::CalculateResection()
 {
@@ -27,9 +27,10 @@ void ResectionMeasController::CalculateResection()
     if (m_pResection->Targets()->Count() < set->GetMinReflectors()) {
         API::Log(LOG, 4, "Resection no minimum targets reached!");
         if (set->GetShowResults()) {
-            GUI::ShowHostMessage(HT_NotEnoughTargets);
+            constexpr int seconds = 60;  // the repetition waits meanwhile
+            GUI::ShowHostMessage(HT_NotEnoughTargets, {}, seconds);
         }
-        Fail(DataT::RR_TooFewTargets);
+        Fail(DataT::RI_NoMinimumTargetsReached);
         return;
     }
     PrepareCalculation(*set);
@@ -44,7 +45,10 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     const bool ownTolerances = set.GetCQ_On();
     const double positionTolerance = ownTolerances ? set.GetTolPos() : ResectionSet::DEFAULT_TOL_POS;
     const double heightTolerance = ownTolerances ? set.GetTolHeight() : ResectionSet::DEFAULT_TOL_HEIGHT;
-    m_pResection->SetComputeScale(set.GetCalcScale());
+    // From two, it would take up what one of them has moved.
+    constexpr int leastForScale = 3;
+    const bool computesScale = set.GetCalcScale() && m_pResection->Targets()->Count() >= leastForScale;
+    m_pResection->SetComputeScale(computesScale);
     m_pResection->SetComputeOrientation(set.ComputesOrientation());
     m_pResection->SetComputePosition(set.ComputesPosition());
     m_pResection->SetComputeHeight(set.ComputesHeight());
@@ -65,7 +69,7 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     results.SetUpdateOrientation(set.ComputesOrientation());
     results.SetUpdatePosition(set.ComputesPosition());
     results.SetApplyComputedHeight(set.ComputesHeight());
-    results.SetApplyComputedScale(set.GetCalcScale());
+    results.SetApplyComputedScale(computesScale);
 }
 
 void ResectionMeasController::ShowResults()
@@ -78,14 +82,14 @@ void ResectionMeasController::ShowResults()
 
 void ResectionMeasController::AcceptByItself()
 {
-    JudgeResection(GetResults(), *m_pOutcome);
-    if (m_pOutcome->m_iResult != DataT::RR_Done) {
+    EvaluateResult(GetResults(), *m_pOutcome);
+    if (m_pOutcome->m_iResult != DataT::RI_Done) {
         Fail(m_pOutcome->m_iResult);
         return;
     }
     GetResults().PrepareComputedSetup();
     if (!GetResults().Store() || !GetResults().ActivateComputedSetup()) {
-        Fail(DataT::RR_BadData);
+        Fail(DataT::RI_BadData);
         return;
     }
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_RESECTION_DONE));
@@ -99,24 +103,24 @@ void ResectionMeasController::Fail(int result)
     Close(EC_RESECTION_CALC_ERROR);
 }
 
-void ResectionMeasController::TellResult(int exitCode)
+void ResectionMeasController::SendResectionResult(int exitCode)
 {
     if (exitCode != EC_RESECTION_CALC_DONE && exitCode != EC_RESECTION_CALC_ERROR) {
         DataT stopped;
-        stopped.m_iResult = DataT::RR_Stopped;
+        stopped.m_iResult = DataT::RI_Canceled;
         m_pLine->TellResult(stopped, {});
         return;
     }
-    if (m_pOutcome->m_iResult == DataT::RR_None) {  // the surveyor has judged
+    if (m_pOutcome->m_iResult == DataT::RI_Unknown) {  // the surveyor has judged
         CheckQuality(GetResults(), *m_pOutcome);
     }
-    if (m_pOutcome->m_iResult == DataT::RR_None) {
-        m_pOutcome->m_iResult = DataT::RR_Done;
+    if (m_pOutcome->m_iResult == DataT::RI_Unknown) {
+        m_pOutcome->m_iResult = DataT::RI_Done;
     }
     m_pOutcome->m_strStation = m_pResection->GetSetupComputed().GetStationId().ToUtf8();
     const int result = m_pOutcome->m_iResult;
     const bool hasStation =
-        result == DataT::RR_Done || result == DataT::RR_OutOfTolerance || result == DataT::RR_BadResiduals;
+        result == DataT::RI_Done || result == DataT::RI_AccuracyNotAchieved || result == DataT::RI_HasBadResiduals;
     if (hasStation) {
         TakeStation(GetResults(), *m_pOutcome);
     }

@@ -14,23 +14,23 @@
 namespace FWT {
 namespace {
 
-using DataT = ResectionResultData;
+using DataT = ResectionResultsData;
 using ModelT = PWZ::ResectionResultsModel;
 
-int Translate(int calculationError)
+int TranslateCalculationError(int calculationError)
 {
     switch (calculationError) {
         case PWZ::ResectionResults::RE_BadData:
             API::Log(LOG, 4, " Bad data.");
-            return DataT::RR_BadData;
+            return DataT::RI_BadData;
         case PWZ::ResectionResults::RE_BadDistribution:
             API::Log(LOG, 4, " Bad target distribution.");
-            return DataT::RR_BadDistribution;
+            return DataT::RI_BadTargetDistribution;
         case PWZ::ResectionResults::RE_NotConverted:
             API::Log(LOG, 4, " Conversion failed.");
-            return DataT::RR_NotConverted;
+            return DataT::RI_ConversionFailed;
         default:
-            return DataT::RR_None;
+            return DataT::RI_Unknown;
     }
 }
 
@@ -68,27 +68,31 @@ StringC GetNextStationId(ODM::DbDatabaseC* job, const StringC& present)
     return id;
 }
 
-void JudgeResection(const ModelT& model, DataT& data)
+void EvaluateResult(const ModelT& model, DataT& data)
 {
     const PWZ::Resection& resection = *model.GetResection();
     const PWZ::ResectionResults& results = *resection.Results();
-    data.m_iResult = DataT::RR_None;
+    data.m_iResult = DataT::RI_Unknown;
     if (results.HasSecondSolution()) {
         API::Log(LOG, 4, " Found two solutions");
-        data.m_iResult = DataT::RR_TwoSolutions;
+        data.m_iResult = DataT::RI_TwoSolutions;
         return;
     }
     if (resection.GetComputeOrientation() || resection.GetComputePosition()) {
-        data.m_iResult = Translate(results.GetPositionError());
+        data.m_iResult = TranslateCalculationError(results.GetPositionError());
     }
     if (resection.GetComputeHeight() && results.GetHeightError() != 0) {
-        data.m_iResult = Translate(results.GetHeightError());
+        data.m_iResult = TranslateCalculationError(results.GetHeightError());
     }
-    if (data.m_iResult == DataT::RR_None) {
+    if (data.m_iResult == DataT::RI_Unknown) {
         CheckQuality(model, data);
     }
-    if (data.m_iResult == DataT::RR_None) {
-        data.m_iResult = DataT::RR_Done;
+    if (data.m_iResult == DataT::RI_Unknown && results.IsScaleComputed() && !results.IsScalePlausible()) {
+        API::Log(LOG, 4, " Scale not plausible.");
+        data.m_iResult = DataT::RI_AccuracyNotAchieved;
+    }
+    if (data.m_iResult == DataT::RI_Unknown) {
+        data.m_iResult = DataT::RI_Done;
     }
 }
 
@@ -110,11 +114,11 @@ void CheckQuality(const ModelT& model, DataT& data)
         }
         if (!check.m_bWithinTolerance) {
             API::Log(LOG, 4, " %s accuracy not archieved", check.m_szName);
-            data.m_iResult = DataT::RR_OutOfTolerance;
+            data.m_iResult = DataT::RI_AccuracyNotAchieved;
             data.m_uChecks |= check.m_uFlag;
         } else if (check.m_bHasOutlier) {
             API::Log(LOG, 4, " %s bad residual.", check.m_szName);
-            data.m_iResult = DataT::RR_BadResiduals;
+            data.m_iResult = DataT::RI_HasBadResiduals;
         }
     }
 }

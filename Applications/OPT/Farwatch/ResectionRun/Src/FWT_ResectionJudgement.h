@@ -14,7 +14,7 @@ class ResectionResultsModel;
 
 namespace FWT {
 
-struct ResectionResultData;
+struct ResectionResultsData;
 struct ResectionTargetData;
 
 // What becomes of a computed station when nobody looks at it, and what the office is told.
@@ -22,12 +22,12 @@ struct ResectionTargetData;
 /// The station's present id with the next number, as in "S1#002", that no point of the job has.
 StringC GetNextStationId(ODM::DbDatabaseC* job, const StringC& present);
 
-/// Good enough to be put in force: RR_Done, else why not.
-void JudgeResection(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+/// Good enough to be put in force: RI_Done, else why not.
+void EvaluateResult(const PWZ::ResectionResultsModel& model, ResectionResultsData& data);
 /// Only against tolerances and outliers. The result stays when there is nothing wrong.
-void CheckQuality(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+void CheckQuality(const PWZ::ResectionResultsModel& model, ResectionResultsData& data);
 
-void TakeStation(const PWZ::ResectionResultsModel& model, ResectionResultData& data);
+void TakeStation(const PWZ::ResectionResultsModel& model, ResectionResultsData& data);
 std::vector<ResectionTargetData> GetTargetResults(const PWZ::Resection& resection);
 
 }  // namespace FWT

@@ -19,12 +19,12 @@ ResectionLine::ResectionLine(ComAdapter& com, MeasurementEngineI& run, const Mes
     m_strSerialNumber = serialNumber.ToUtf8();
 }
 
-void ResectionLine::Activate()
+void ResectionLine::AttachRemoteCommands()
 {
     m_com.GetState().m_pEngine = &m_run;
 }
 
-void ResectionLine::Deactivate()
+void ResectionLine::DetachRemoteCommands()
 {
     if (m_com.GetState().m_pEngine == &m_run) {
         m_com.GetState().m_pEngine = nullptr;
@@ -52,7 +52,7 @@ void ResectionLine::TellPosition(PositionMeasData data)
     m_com.Send(m_request);
 }
 
-void ResectionLine::TellResult(const ResectionResultData& result, const std::vector<ResectionTargetData>& targets)
+void ResectionLine::TellResult(const ResectionResultsData& result, const std::vector<ResectionTargetData>& targets)
 {
     Message::PackResectionResult(m_request, result);
     m_com.Send(m_request);

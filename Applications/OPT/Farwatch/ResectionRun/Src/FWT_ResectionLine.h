@@ -7,7 +7,7 @@ namespace FWT {
 class ComAdapter;
 class MeasurementEngineI;
 struct PositionMeasData;
-struct ResectionResultData;
+struct ResectionResultsData;
 struct ResectionTargetData;
 
 /// Tells the office of one station setup, and lets it steer the measuring.
@@ -15,16 +15,16 @@ class ResectionLine {
 public:
     /// @param request with which the office started it; null without
     ResectionLine(ComAdapter& com, MeasurementEngineI& run, const Message* request);
-    ~ResectionLine() { Deactivate(); }
+    ~ResectionLine() { DetachRemoteCommands(); }
     ResectionLine(const ResectionLine&) = delete;
     ResectionLine& operator=(const ResectionLine&) = delete;
 
     // The office steers this run.
-    void Activate();
-    void Deactivate();
+    void AttachRemoteCommands();
+    void DetachRemoteCommands();
     void TellState(const StringC& setName, int state);
     void TellPosition(PositionMeasData data);  ///< a code of a measuring error: it could not be measured
-    void TellResult(const ResectionResultData& result, const std::vector<ResectionTargetData>& targets);
+    void TellResult(const ResectionResultsData& result, const std::vector<ResectionTargetData>& targets);
 
 private:
     ComAdapter& m_com;

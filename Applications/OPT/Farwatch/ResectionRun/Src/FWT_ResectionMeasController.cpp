@@ -38,7 +38,7 @@ constexpr PWZ::ResectionUserT MONITORING = {.m_iApplicationId = AT_AppId,
 
 ResectionMeasController::ResectionMeasController()
     : m_pResection(std::make_unique<PWZ::Resection>(MONITORING)),
-      m_pOutcome(std::make_unique<ResectionResultData>()),
+      m_pOutcome(std::make_unique<ResectionResultsData>()),
       m_stateObserver([this](int notice, int state) {
           if (notice == NT_State && m_pLine != nullptr) {
               m_pLine->TellState(GetSet()->GetName(), state);
@@ -86,7 +86,7 @@ void ResectionMeasController::OnControllerActivated()
     MeasController::OnControllerActivated();
     if (!IsReturning()) {
         if (m_pLine != nullptr) {
-            m_pLine->Activate();
+            m_pLine->AttachRemoteCommands();
         }
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_STARTING_RESECTION));
         Start();
@@ -97,8 +97,8 @@ void ResectionMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "RMC.OnControllerClosed(%d)", exitCode);
     if (m_pLine != nullptr) {
-        m_pLine->Deactivate();
-        TellResult(exitCode);
+        m_pLine->DetachRemoteCommands();
+        SendResectionResult(exitCode);
     }
     MeasController::OnControllerClosed(exitCode);
 }
@@ -162,6 +162,7 @@ bool ResectionMeasController::AddTarget()
         if (!PWZ::ResectionTarget::ConvertToLocalGrid(known, LOG)) {
             return false;
         }
+        known.SetCoordinates(position->GetCoordinates());
         target->SetTechPointSource(point);
         target->SetSourcePosition(known);
     } catch (const ODM::DbErrorC& error) {
@@ -200,7 +201,7 @@ void ResectionMeasController::OnSetCompleted()
     MeasController::OnSetCompleted();
     constexpr int secondFace = 2;
     if (TPI::Sensor()->GetFace() == secondFace) {
-        VERIFY(AddController(CTL_ChangeFace, new TBL::ChangeFaceControllerC(0, 1, 0)));
+        VERIFY(AddController(CTL_ChangeFace, std::make_unique<TBL::ChangeFaceControllerC>(0, 1, 0)));
         VERIFY(SetActiveController(CTL_ChangeFace, true));
     } else {
         CalculateResection();
@@ -211,8 +212,11 @@ void ResectionMeasController::OnSetCompleted()
 void ResectionMeasController::OnNotReady()
 {
     API::Log(LOG, 4, "The resection cannot be measured");
-    Fail(ResectionResultData::RR_TooFewTargets);
-    TBL::CheckInstrument(true);  // without a station, that is what has to be done first
+    if (GetState() == S_Measuring) {
+        MeasController::OnNotReady();
+    }
+    Fail(ResectionResultsData::RI_NoMinimumTargetsReached);
+    ShowWhyNotReady();  // that is what has to be done first
 }
 
 }  // namespace FWT

@@ -6,26 +6,38 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "FWT_AppConfigModel.h"
+#include "FWT_Point.h"
 #include "FWT_Texts.h"
 #include "ODM_DbError.h"
+#include "ODM_DbVariant.h"
+#include "ODM_StoreWhole.h"
 #include "TPI_ReflectorConfig.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace FWT {
 namespace {
 
-/// What this job knows of a point counts, wherever the set came from.
-void TakeKnownPlaces(const PositionSet& set)
+ODM::DbTechnicalPointRefC FindControlPoint(const StringC& name)
 {
-    for (const PositionPtrT& position : *set.GetCollection()) {
-        const auto known =
-            ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), position->GetName(), SDI::PositionC::CCF_Control);
-        if (!known.IsNull()) {
-            SDI::PositionC place = known->GetPosition();
-            CVT::ConverterC().Convert(place);
-            position->SetCoordinates(place.GetCoordinates());
+    return ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), name, SDI::PositionC::CCF_Control);
+}
+
+/// What this job knows of a point counts, wherever the set came from. False when it is a point of another site.
+bool TakeKnownPlace(Position& position)
+{
+    constexpr double sameSite = 1.0;
+    if (const auto known = FindControlPoint(position.GetName()); !known.IsNull()) {
+        SDI::PositionC place = known->GetPosition();
+        CVT::ConverterC().Convert(place);
+        if (!(Point(place.GetCoordinates()).Distance2DTo(position.GetCoordinates()) < sameSite)) {
+            return false;
         }
-        position->SetLastMeasured(position->GetCoordinates());
+        position.SetCoordinates(place.GetCoordinates());
     }
+    position.SetExpected(position.GetCoordinates());
+    return true;
 }
 
 }  // namespace
@@ -86,16 +98,59 @@ std::unique_ptr<DbPositionSetAccessor> ResectionModel::CreateSetAccessor(const S
     accessor->SetTolHeight(resection->GetTolHeight());
     accessor->SetMinReflectors(resection->GetMinReflectors());
     accessor->SetCalcScale(resection->GetCalcScale());
+    accessor->SetIsProposal(false);
     return accessor;
 }
 
 void ResectionModel::LoadOrCreateSet()
 {
-    if (Load(StringC(), GetAppId()) == E_OK || CopyFromPreviousJob()) {
+    if (Load(StringC(), GetAppId()) == E_OK && !IsProposal()) {
         return;
     }
-    NewSet(DB_APPL_RESECTION_SET);
-    ApplyConfiguredSettings(GetResectionSet());
+    DropProposal();  // the power went before anybody decided about it
+    ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
+        if (!CopyFromPreviousJob()) {
+            NewSet(DB_APPL_RESECTION_SET);
+            ApplyConfiguredSettings(GetResectionSet());
+        }
+        if (GetApplicationRef().IsInDB()) {
+            DbResectionSetAccessor accessor;
+            accessor.Attach(*GetApplicationRef());
+            accessor.SetIsProposal(true);
+        }
+    });
+}
+
+bool ResectionModel::IsProposal() const
+{
+    if (!GetApplicationRef().IsInDB()) {
+        return false;
+    }
+    DbResectionSetAccessor accessor;
+    accessor.Attach(*GetApplicationRef());
+    return accessor.GetIsProposal();
+}
+
+void ResectionModel::DropProposal()
+{
+    if (!IsProposal()) {
+        return;
+    }
+    ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
+        DeleteSet(StringC(), GetAppId());
+        for (const StringC& name : std::exchange(m_proposedPoints, {})) {
+            if (const auto point = FindControlPoint(name); !point.IsNull()) {
+                point->Delete();
+            }
+        }
+    });
+}
+
+bool ResectionModel::LoadStoredSet()
+{
+    ODM::DbVariantC value;
+    return Load(StringC(), GetAppId()) == E_OK && !IsProposal() &&
+           GetApplicationRef()->GetGenericResult()->GetField("IsAutomatic", value);
 }
 
 void ResectionModel::ApplyConfiguredSettings(const ResectionSetPtrT& set) const
@@ -160,7 +215,16 @@ bool ResectionModel::CopyFromPreviousJob()
         return false;
     }
     try {
-        TakeKnownPlaces(*stored.GetSet());
+        const PositionCollection& positions = *stored.GetSet()->GetCollection();
+        if (!std::ranges::all_of(positions, [](const PositionPtrT& position) { return TakeKnownPlace(*position); })) {
+            return false;
+        }
+        m_proposedPoints.clear();
+        for (const PositionPtrT& position : positions) {
+            if (FindControlPoint(position->GetName()).IsNull()) {
+                m_proposedPoints.push_back(position->GetName());
+            }
+        }
         SaveSet(stored.GetSet(), GetAppId());
         return ReloadSet() == E_OK;
     } catch (const ODM::DbErrorC& error) {

@@ -58,6 +58,7 @@ void ResectionSetEditorTabbedController::OnControllerClosed(int exitCode)
 {
     m_setObserver.Detach();
     TBL::STP::SetupHelperC::ActivateSurveyConfig();
+    GetResectionModel().DropProposal();
     PositionSetEditorTabbedController::OnControllerClosed(exitCode);
 }
 
@@ -69,8 +70,8 @@ bool ResectionSetEditorTabbedController::Store()
     }
     if (set->GetCollection()->Count() < set->GetMinReflectors()) {
         constexpr unsigned number = 8010;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number,
-                            GUI::FormatText(AT_AppId, M_FWT_ERR_RESECTION_CFG_MIN_POINTS, set->GetMinReflectors()));
+        GUI::Tell(number, GUI::FormatText(AT_AppId, M_FWT_ERR_RESECTION_CFG_MIN_POINTS, set->GetMinReflectors()),
+                  GUI::MessageDialogC::MT_Error);
         ShowPoints();
         return false;
     }

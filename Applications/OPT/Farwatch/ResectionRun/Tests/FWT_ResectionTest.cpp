@@ -100,12 +100,27 @@ TEST_F(FarwatchResectionSet, ANewJobGetsTheSetOfTheOneBeforeAndKeepsItsOwnPoints
     MakeJob("Next");
     ASSERT_TRUE(Activate("Next", ABL::AppSystemInfoC::JM_MeasJob));
     StorePlace("A", 950.5);
+    Open();
+    Act(R"([["Tab", 2]])");
+    EXPECT_EQ(GetRows(), "A B C");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(CountPoints(), 1) << "it was a proposal";
+    EXPECT_FALSE(FWT::ResectionModel().LoadStoredSet());
+    Open();
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(FWT::ResectionModel().LoadStoredSet());
+
     const auto set = Load();
     ASSERT_EQ(set->GetCollection()->Count(), 3);
     EXPECT_EQ(set->GetCollection()->Find("A")->GetCoordinates().GetEasting(), 950.5);
     EXPECT_EQ(set->GetCollection()->Find("B")->GetCoordinates().GetEasting(), 1050.0);
     const auto known = ODM::DbTechnicalPointC::Find(GetJob(), "A", SDI::PositionC::CCF_Control);
     EXPECT_EQ(known->GetPosition().GetEasting(), 950.5);
+
+    MakeJob("Elsewhere");
+    ASSERT_TRUE(Activate("Elsewhere", ABL::AppSystemInfoC::JM_MeasJob));
+    StorePlace("A", 3000.0);
+    EXPECT_EQ(Load()->GetCollection()->Count(), 0) << "the points of two sites make no set";
 }
 
 }  // namespace

@@ -36,32 +36,20 @@ public:
         SetIterator(m_positions.get());
     }
 
-    /// While it is aimed at, a position does not know where it was.
-    void Remember()
-    {
-        for (const PositionPtrT& position : *m_set->GetCollection()) {
-            if (position->m_bLastMeasured) {
-                m_last[position] = {position->GetLastMeasured(), position->m_dLastMeasTime};
-            }
-        }
-        Refresh();
-    }
-
     bool FillRow(GUI::ListIteratorC*, GUI::ListRowC* row) override
     {
         const StringC none(0, HT_NoneShort);
         PositionResults position;
         position.DesignPos = m_positions->GetCurrentItem();
         row->SetItemText(C_Point, m_positions->GetElementStr());
-        const auto last = m_last.find(position.DesignPos);
-        if (last == m_last.end()) {
+        if (position.DesignPos->m_dLastMeasTime == 0.0) {
             for (int column = C_Time; column <= C_Offset; ++column) {
                 row->SetItemText(column, none);
             }
             return true;
         }
-        const auto& [measured, time] = last->second;
-        row->SetItemText(C_Time, GUI::Time2String(time));
+        const Point measured = position.DesignPos->GetLastMeasured();
+        row->SetItemText(C_Time, GUI::Time2String(position.DesignPos->m_dLastMeasTime));
         FillPoint(*row, C_DeltaE, Calcs::CoordsDeltas(position, measured));
         FillDisplacements(*row, C_Along, Calcs::AlignmentDisplacement(position, *m_set, measured), none);
         return true;
@@ -70,11 +58,10 @@ public:
 private:
     std::shared_ptr<MonitoringSet> m_set;
     std::unique_ptr<PositionListIterator> m_positions;
-    std::map<PositionPtrT, std::pair<Point, double>> m_last;  ///< place and time of the last measurement
 };
 
 MovedPointsPage::MovedPointsPage(const std::shared_ptr<MonitoringSet>& set, OBS::SubjectC* survey)
-    : m_uxList(new MovedPointsList(set)), m_surveyObserver([this](int, int) { m_uxList->Remember(); })
+    : m_uxList(new MovedPointsList(set)), m_surveyObserver([this](int, int) { m_uxList->Refresh(); })
 {
     VERIFY(AddDialog(1, new GUI::TableDialogC(m_uxList), true));
     m_surveyObserver.Attach(survey);

@@ -13,11 +13,11 @@ void DrawMovedPosition(const Position& position, const Point& measured, const Mo
     if (GMP::IsNAN(measured.GetX()) || GMP::IsNAN(measured.GetY())) {
         return;
     }
-    // The set's own position keeps the place where it is aimed at.
+    // The set's own position keeps what was measured last.
     const PositionPtrT moved = position.Clone();
     moved->SetLastMeasured(measured.ToSDI());
     moved->m_bLastMeasured = true;
-    MapController::DrawDisplacement(*moved, set, *map.GetAppDataManager());
+    MapController::DrawPosition(*moved, set, *map.GetAppDataManager());
     MapController::DrawName(*moved, *map.GetAppDataManager());
 }
 

@@ -6,7 +6,7 @@ namespace {
 
 class FarwatchMovedPoints : public MeasuredSet {};
 
-TEST_F(FarwatchMovedPoints, AMovementStaysWhileThePointIsAimedAtAgain)
+TEST_F(FarwatchMovedPoints, AMovementStaysWhileThePointIsNotFound)
 {
     OBS::SubjectC survey;
     auto* const controller = new GUI::TabbedControllerC;
@@ -21,7 +21,6 @@ TEST_F(FarwatchMovedPoints, AMovementStaysWhileThePointIsAimedAtAgain)
     survey.Notify(3, 0);
     const std::string expected = R"(["P2","0.003 m","0.002 m","-0.004 m","12:00:00"])";
     EXPECT_EQ(getRow(1), expected);
-    measured->SetLastMeasured({1950.0, 1000.0, 100.0});  // where it is looked for
     measured->m_bLastMeasured = false;
     survey.Notify(4, 0);
     EXPECT_EQ(getRow(1), expected);

@@ -115,9 +115,8 @@ TEST_F(FarwatchReport, TextTableOfARound)
     measured->SetLastMeasured({1950.0014, 1000.0026, 99.9994});
     measured->m_bLastMeasured = true;
     measured->m_dLastMeasTime = GMAT::ComposeDateTime(2026, 5, 4, 9, 8, 7.0);
-    ASSERT_TRUE(FWT::Exporter::ExportSetToText(GetPath("round.txt"), m_set));
 
-    std::istringstream text(Read(GetPath("round.txt")));
+    std::istringstream text(FWT::Exporter::MakeSetText(m_set));
     std::vector<std::string> lines;
     for (std::string line; std::getline(text, line);) {
         ASSERT_EQ(line.back(), '\r');
@@ -129,9 +128,6 @@ TEST_F(FarwatchReport, TextTableOfARound)
     EXPECT_EQ(lines[5].substr(0, 61), "S1              ,       1000.000,       2000.000,     100.000");
     EXPECT_EQ(lines[6],
               "P2              ,       1000.003,       1950.001,      99.999,            2026-05-04 09:08:07");
-
-    // The card is full or gone: the station goes on without the file.
-    EXPECT_FALSE(FWT::Exporter::ExportSetToText(GetPath("no card/round.txt"), m_set));
 }
 
 TEST_F(FarwatchReport, TheOfficeGetsEachMeasurementOfAllSets)

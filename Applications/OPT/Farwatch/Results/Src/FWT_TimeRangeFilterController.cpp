@@ -196,6 +196,7 @@ bool TimeRangeFilterController::Validate() const
 
 void TimeRangeFilterController::OnF1Pressed()
 {
+    ApplyChoice();  // a span ends now, not when it was chosen
     if (Validate()) {
         VERIFY(MakePersistence().Save(&GetResultsModel(), STORED_VERSION));
         Close(EC_KEY_CONT);

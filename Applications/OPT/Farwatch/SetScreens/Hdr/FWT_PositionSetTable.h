@@ -21,6 +21,7 @@ public:
     bool SetModel(GUI::ModelC* model) override;  ///< takes only a PositionSetModel
     void OnInitController() override;
     void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
     void OnF2Pressed() override;

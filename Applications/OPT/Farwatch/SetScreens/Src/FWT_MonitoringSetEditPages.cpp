@@ -80,7 +80,9 @@ void MonitoringSetEditGeneralDialog::RefreshControls()
 
 void MonitoringSetEditGeneralDialog::UpdateData()
 {
-    m_spSet->SetName(m_pclName->GetStringInputCtrl()->GetString());
+    StringC name = m_pclName->GetStringInputCtrl()->GetString();
+    name.Trim();
+    m_spSet->SetName(name);
     m_spSet->SetShowMeasErrors(m_pclShowMeasErrors->IsChecked());
     m_spSet->SetMeasErrorTimeout(TimeOutToSeconds(
         static_cast<MeasErrorHandler::TimeOut>(m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->GetSelectedId())));

@@ -33,12 +33,12 @@ bool MonitoringSetEditorTabbedController::CheckSet()
         return false;
     }
     if (set->GetMeasureMode() == MonitoringSet::MM_SynchroTrack && !set->CanBeTracked()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE), GUI::MessageDialogC::MT_Error);
         SetActivePage(distancePage);
         return false;
     }
     if (set->GetAsSolid() && set->GetMasterReflects().IsEmpty()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(AT_AppId, M_FWT_NO_MASTER_REFLECTOR));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_NO_MASTER_REFLECTOR), GUI::MessageDialogC::MT_Error);
         ShowPoints();
         return false;
     }

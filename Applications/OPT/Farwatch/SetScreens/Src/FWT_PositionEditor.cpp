@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_MonitoringSet.h"
+#include "FWT_Point.h"
 #include "FWT_PositionSetModel.h"
 #include "FWT_ReflectorLine.h"
 #include "FWT_Texts.h"
@@ -65,9 +66,13 @@ void PositionDialog::RefreshControls()
 
 void PositionDialog::UpdateData()
 {
-    m_spPosition->SetCoordinates({m_pclNorthing->GetDistanceInputCtrl()->GetValueStd(),
-                                  m_pclEasting->GetDistanceInputCtrl()->GetValueStd(),
-                                  m_pclHeight->GetDistanceInputCtrl()->GetValueStd()});
+    const Point typed(m_pclEasting->GetDistanceInputCtrl()->GetValueStd(),
+                      m_pclNorthing->GetDistanceInputCtrl()->GetValueStd(),
+                      m_pclHeight->GetDistanceInputCtrl()->GetValueStd());
+    if (!(typed == Point(m_spPosition->GetCoordinates()))) {
+        m_spPosition->SetCoordinates(typed.ToSDI());
+        m_spPosition->SetExpected(typed.ToSDI());
+    }
     m_spPosition->SetReflectorName(GetReflector(*m_pclPrism));
     if (m_spMonitoringSet == nullptr) {
         return;

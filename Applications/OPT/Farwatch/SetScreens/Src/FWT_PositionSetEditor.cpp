@@ -107,7 +107,7 @@ void PositionSetEditorTabbedController::OnF1Pressed()
     const auto set = model->GetSet();
     if (set->GetCollection()->Count() == 0) {
         constexpr unsigned number = 8006;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
         ShowPoints();
         return;
     }
@@ -120,7 +120,13 @@ void PositionSetEditorTabbedController::OnF1Pressed()
     if (!CheckSet()) {
         return;
     }
-    if (model->UpdateSet() != PositionSetModel::E_OK) {
+    const int result = model->UpdateSet();
+    if (result == PositionSetModel::E_FAILED) {
+        constexpr unsigned number = 8017;
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_SET_NOT_STORED), GUI::MessageDialogC::MT_Error);
+        return;
+    }
+    if (result != PositionSetModel::E_OK) {
         GUI::ShowHostMessage(HT_CheckInput, {StringC(AT_AppId, P_FWT_SET_ID)});
         SetActivePage(0);
         return;

@@ -1,5 +1,6 @@
 #include "FWT_PositionSetListCtrl.h"
 
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_Accessors.h"
@@ -78,7 +79,7 @@ bool PositionSetListDynCtrl::FillRow(GUI::ListIteratorC* list, GUI::ListRowC* ro
         row->SetItemText(C_TimeE, isMeasured ? GUI::Time2String(measured.GetLastMeas()) : none);
         return true;
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }

@@ -76,7 +76,7 @@ void PositionSetTableController::OnF1Pressed()
     }
     if (GetSetModel().GetSet()->GetPointsCount() == 0) {
         constexpr unsigned number = 8006;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_SET_WITH_NO_POINTS));
         return;
     }
     VERIFY(Close(EC_KEY_CONT));
@@ -119,6 +119,15 @@ void PositionSetTableController::OnF3Pressed()
     if (ReadSelected()) {
         OpenEditor(CTL_Edit, T_FWT_POINTGRP_EDIT);
     }
+}
+
+/// The office may take the station while a new set is being edited.
+void PositionSetTableController::OnControllerClosed(int exitCode)
+{
+    if (GetController(CTL_New) != nullptr) {
+        RemoveNewSet();
+    }
+    ControllerC::OnControllerClosed(exitCode);
 }
 
 void PositionSetTableController::OnActiveControllerClosed(int id, int exitCode)

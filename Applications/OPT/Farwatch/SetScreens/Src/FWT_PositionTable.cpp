@@ -110,8 +110,8 @@ void PositionTableController::ChoosePoints(int jobUse)
     ABL::JobHelperC job;
     VERIFY(job.Open(static_cast<ABL::JobHelperC::JobUseT>(jobUse)) != nullptr);
     VERIFY(
-        AddController(CTL_New, new PointManagementController(job.GetDatabase(), nullptr,
-                                                             ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
+        AddController(CTL_New, std::make_unique<PointManagementController>(
+                                   job.GetDatabase(), nullptr, ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
     VERIFY(SetActiveController(CTL_New, true));
 }
 

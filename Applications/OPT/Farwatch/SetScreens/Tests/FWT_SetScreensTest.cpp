@@ -1,3 +1,4 @@
+#include "FWT_MeasModel.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_PositionSetTable.h"
 #include "GUI_BaseCtrl.h"
@@ -173,6 +174,19 @@ TEST_F(FarwatchSetScreens, ARemovedPointIsNoMasterAnyMore)
     EXPECT_EQ(GetKeys(), "Store Add");
     ActRefused(R"([["Key", 2]])");
     EXPECT_EQ(Load("Wall")->GetCollection()->Count(), 0);
+}
+
+TEST_F(FarwatchSetScreens, APointIsLookedForWhereTheSurveyorCorrectedIt)
+{
+    Open();
+    MakeSet("Wall");
+    Act(R"([["Key", 2], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 2], ["Enter", 2, "1055"], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    const auto set = Load("Wall");
+    FWT::MeasModel run;
+    run.SetPositionSet(set);
+    EXPECT_EQ(run.GetTarget(*set->GetCollection()->Find("A")).GetEasting(), 1055.0);
+    EXPECT_EQ(run.GetTarget(*set->GetCollection()->Find("B")).GetEasting(), 1000.0);
 }
 
 TEST_F(FarwatchSetScreens, APointHasItsOwnDirectionUntilItIsSwitchedOff)

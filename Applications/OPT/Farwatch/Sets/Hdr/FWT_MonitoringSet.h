@@ -17,7 +17,7 @@ public:
     /// What a master has moved, all others have too. Only when aiming follows the last positions.
     bool GetAsSolid() const { return m_bAsSolid && GetPositToLast(); }
     void SetAsSolid(bool on) { m_bAsSolid = on; }
-    /// Tell when a position has moved further than the limit, and don't follow it there.
+    /// Tell when a position has moved further than the blunder limit, and don't follow it there.
     bool GetUseBlander() const { return m_bUseBlander; }
     void SetUseBlander(bool on) { m_bUseBlander = on; }
     float GetBlander() const { return m_fBlander; }  ///< metres

@@ -93,6 +93,9 @@ public:
     void SetTolHeight(float metres);
     bool GetCalcScale() const;  ///< on when missing, unlike in a new set
     void SetCalcScale(bool on);
+    /// Made by the editor, and not stored by the surveyor yet.
+    bool GetIsProposal() const;
+    void SetIsProposal(bool on);
 };
 
 }  // namespace FWT

@@ -104,7 +104,7 @@ void AppConfigController::OnF1Pressed()
         Close(EC_KEY_CONT);
     } else {
         constexpr unsigned number = 8004;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(AT_AppId, M_FWT_SETTINGS_NOT_STORED));
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_SETTINGS_NOT_STORED), GUI::MessageDialogC::MT_Error);
     }
 }
 

@@ -48,14 +48,15 @@ void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
     }
     AppConfigModel config;
     config.Load();
+    const MonitoringDefaults present = config.GetMonitoringDefaults();
     config.SetMonitoringDefaults({
-        .StoreMeasPoint = set->GetStoreMeasPoint(),
+        .StoreMeasPoint = present.StoreMeasPoint,  // this and BackupOn belong to the settings alone
         .UseTwoFaces = set->GetUseTwoFaces(),
         .PositToLast = set->GetPositToLast(),
         .AsSolid = set->GetAsSolid(),
         .ShowMeasErrors = set->GetShowMeasErrors(),
         .UseBlander = set->GetUseBlander(),
-        .BackupOn = set->GetBackupOn(),
+        .BackupOn = present.BackupOn,
         .MeasErrTimeout = set->GetMeasErrorTimeout(),
         .MeasMode = static_cast<unsigned short>(set->GetMeasureMode()),
         .LowVisMode = static_cast<unsigned short>(set->GetLowVisMode()),

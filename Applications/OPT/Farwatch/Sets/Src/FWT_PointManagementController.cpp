@@ -10,29 +10,40 @@
 #include "FWT_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
 
 namespace FWT {
 namespace {
 
-/// The host message about why a point cannot be a position; 0 when it can.
-int FindFault(const ODM::DbTechnicalPointRefC& point, const StringC& stationId)
+/// False when it can't be a position, and the user knows why.
+bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& stationId)
 {
-    constexpr int twoDimensions = 2;
+    constexpr int plan = 2;
     SDI::PositionC position = point->GetPosition();
-    if (position.GetNumOfDimensions() < twoDimensions) {
-        return HT_NoPlanCoordinates;
+    if (position.GetNumOfDimensions() < plan) {
+        GUI::ShowHostMessage(HT_NoPlanCoordinates);
+        return false;
+    }
+    if (position.GetNumOfDimensions() == plan) {
+        constexpr unsigned number = 8016;
+        GUI::Tell(number, GUI::FormatText(AT_AppId, M_FWT_POINT_WITHOUT_HEIGHT, point->GetName()),
+                  GUI::MessageDialogC::MT_Error);
+        return false;
     }
     if (point->GetName() == stationId) {
-        return HT_StationChosen;
+        GUI::ShowHostMessage(HT_StationChosen);
+        return false;
     }
     try {
         CVT::ConverterC().Convert(position);
-        return 0;
+        return true;
     } catch (const CVT::ErrorC&) {
-        return HT_CheckCoordinateSystem;
+        GUI::ShowHostMessage(HT_CheckCoordinateSystem);
+        return false;
     }
 }
 
@@ -109,8 +120,7 @@ bool PointManagementController::CanBePositions(ABL::PointListIteratorC& points)
     points.Reset();
     for (bool isMore = !points.IsEmpty(); isMore; isMore = points.Advance()) {
         API::Log(LOG, 3, " selected: %S", points.GetElementStr());
-        if (const int fault = FindFault(points.GetPointRef(), setup.GetStationId()); fault != 0) {
-            GUI::ShowHostMessage(fault);
+        if (!CanBePosition(points.GetPointRef(), setup.GetStationId())) {
             GetIterator()->SearchUnique(points.GetUniqueStr());
             Update();
             return false;

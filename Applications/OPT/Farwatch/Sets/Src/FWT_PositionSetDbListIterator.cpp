@@ -1,6 +1,7 @@
 #include "FWT_PositionSetDbListIterator.h"
 
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "FWT_Accessors.h"
 #include "ODM_DbApplicationTypeFilter.h"
@@ -43,7 +44,7 @@ void PositionSetDbListIterator::Load(const StringC& appId, const StringC& role, 
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
     }
 }
 
@@ -56,7 +57,7 @@ unsigned PositionSetDbListIterator::GetPositionsCount()
     try {
         return static_cast<unsigned>(GetCurrentItem()->GetPointResults().Count(&filter));
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return 0;
     }
 }

@@ -7,11 +7,13 @@
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
+#include "FWT_Point.h"
 #include "FWT_PositionSetDbListIterator.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
@@ -31,7 +33,7 @@
 namespace FWT {
 namespace {
 
-constexpr int MONITORING = 15030;  // type of all its entries
+constexpr int AT_AppJvqId = 15030;  // type of all its entries
 
 StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
 {
@@ -55,37 +57,38 @@ SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
     return position;
 }
 
-/// To a place in the job's grid. One that stands there already keeps all that is known of it.
-void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::CoordinatePointC& place)
+/// The job's control point of this id, wherever it is. A job without one gets it at this place.
+ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position)
 {
-    SDI::PositionC inGrid = point->GetPosition();
-    try {
-        CVT::ConverterC().Convert(inGrid);
-    } catch (const CVT::ErrorC& error) {
-        API::Log(LOG, 6, "CvtError: %d - %.240s", error.GetCode(), error.what());
-        return;
+    const auto known = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
+    if (!known.IsNull()) {
+        return known;
     }
-    if (!(inGrid.GetCoordinates() == place)) {
-        inGrid.SetCoordinates(place);
-        point->SetPosition(inGrid);
-        point->SetTimeStamp(GMAT::Now());
+    auto name = ODM::DbAbstractPointC::Find(job, id);
+    if (name.IsNull()) {
+        name = ODM::DbAbstractPointC::Create(job, id);
     }
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    return ODM::DbTechnicalPointC::Create(job, name, position);
 }
 
-/// The job's control point of this id, new or at this place from now on. Measured points of the same id stay.
-ODM::DbTechnicalPointRefC StoreControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position)
+/// What a record lacks is taken from the job's point. False, and told, when that can't be converted.
+bool CompletePlace(Position& position, const ODM::DbTechnicalPointRefC& point)
 {
-    position.SetCoordinateClass(SDI::PositionC::CC_Control);
-    auto point = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
-    if (point.IsNull()) {
-        auto name = ODM::DbAbstractPointC::Find(job, id);
-        if (name.IsNull()) {
-            name = ODM::DbAbstractPointC::Create(job, id);
-        }
-        return ODM::DbTechnicalPointC::Create(job, name, position);
+    const Point own = position.GetCoordinates();
+    if (!own.IsEmpty() && own.Is3D()) {
+        return true;
     }
-    MovePoint(point, position.GetCoordinates());
-    return point;
+    try {
+        SDI::PositionC known = point->GetPosition();
+        CVT::ConverterC().Convert(known);
+        position.SetCoordinates(known.GetCoordinates());
+        return true;
+    } catch (const CVT::ErrorC& error) {
+        constexpr int seconds = 10;  // a station reads its set after a restart, and nobody is there
+        GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()), {}, seconds);
+        return false;
+    }
 }
 
 ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
@@ -122,20 +125,14 @@ int PositionSetModel::ReadSet(const ODM::DbApplicationRefC& entry)
             position->SetName(GetPointId(point));
             ReadPosition(record, position);
             position->m_refPR = record;
-            try {
-                SDI::PositionC nominal = point->GetPosition();
-                CVT::ConverterC().Convert(nominal);
-                position->SetCoordinates(nominal.GetCoordinates());
+            if (CompletePlace(*position, point)) {
                 set->GetCollection()->Add(position);
-            } catch (const CVT::ErrorC& error) {
-                constexpr int seconds = 10;  // a station reads its set after a restart, and nobody is there
-                GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()), {}, seconds);
             }
         }
         ReadSetRecord(entry, set);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
-        ODM::DbTransactionC().HandleError(error);
+        ABL::ReportDbError(error);
         return E_FAILED;
     }
     set->m_refApplication = entry;
@@ -169,9 +166,13 @@ void PositionSetModel::ReadPosition(const ODM::DbPointResultRefC& record, const 
     SDI::CoordinatePointC place = position->GetCoordinates();
     accessor.GetCoordinates(place);
     position->SetCoordinates(place);
+    place = position->GetExpected();
+    accessor.GetExpected(place);
+    position->SetExpected(place);
     place = position->GetLastMeasured();
     accessor.GetLastMeasured(place);
     position->SetLastMeasured(place);
+    position->m_dLastMeasTime = accessor.GetLastMeasTime();
     position->m_alignmentAzimuth = accessor.GetAlignmentAz();
 }
 
@@ -181,7 +182,9 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
     accessor->SetName(position->GetName());
     accessor->SetReflectorName(position->GetReflectorName());
     accessor->SetCoordinates(position->GetCoordinates());
+    accessor->SetExpected(position->GetExpected());
     accessor->SetLastMeasured(position->GetLastMeasured());
+    accessor->SetLastMeasTime(position->m_dLastMeasTime);
     accessor->SetAlignmentAz(position->m_alignmentAzimuth);
     return accessor;
 }
@@ -217,7 +220,7 @@ ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, 
     constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, MONITORING);
+    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, AT_AppJvqId);
     entry->SetVersion(version.GetNumber());
     entry->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
     return entry;
@@ -255,7 +258,7 @@ void PositionSetModel::SaveSet(const SetPtrT& set, const StringC& appId)
     const ODM::DbApplicationRefC entry = CreateSetRecord(job, appId);
     std::vector<ODM::DbPointResultRefC> records;
     for (const PositionPtrT& position : *set->GetCollection()) {
-        const auto point = StoreControlPoint(job, position->GetName(), MakeControlPosition(position->GetCoordinates()));
+        const auto point = GetControlPoint(job, position->GetName(), MakeControlPosition(position->GetCoordinates()));
         records.push_back(CreatePositionRecord(job, entry, position, point));
     }
     transaction.Commit();
@@ -322,9 +325,6 @@ int PositionSetModel::UpdateSet()
             }
             record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
             position->m_refPR = record;
-            if (const auto point = record->GetTechnicalPoint(); !point.IsNull()) {
-                MovePoint(point, position->GetCoordinates());
-            }
         }
     });
     return isStored ? E_OK : E_FAILED;
@@ -336,6 +336,9 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
         !VERIFY(!GetPointId(point).IsEmpty())) {
         return E_FAILED;
     }
+    if (m_spSet->GetCollection()->Contains(GetPointId(point))) {
+        return E_OK;
+    }
     const PositionPtrT position = CreatePosition();
     position->SetName(GetPointId(point));
     SDI::PositionC place = point->GetPosition();
@@ -346,22 +349,19 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
         return E_FAILED;
     }
     position->SetCoordinates(place.GetCoordinates());
-    position->SetLastMeasured(place.GetCoordinates());
+    position->SetExpected(place.GetCoordinates());
     if (const auto measurement = point->GetMeasurement(); !measurement.IsNull()) {
         position->SetReflectorName(measurement->GetMeasData().GetReflectorName());
     }
     if (position->GetReflectorName().IsEmpty()) {
         position->SetReflectorName(m_spSet->GetDefaultReflector());
     }
-    const bool isNew = !m_spSet->GetCollection()->Contains(position->GetName());
     ODM::DbDatabaseC* const job = m_ApplicationRef.GetDatabase();
     const bool isStored = ODM::StoreWhole(job, [&] {
-        const auto control = StoreControlPoint(job, position->GetName(), place);
-        if (isNew) {
-            position->m_refPR = CreatePositionRecord(job, m_ApplicationRef, position, control);
-        }
+        const auto control = GetControlPoint(job, position->GetName(), place);
+        position->m_refPR = CreatePositionRecord(job, m_ApplicationRef, position, control);
     });
-    if (isStored && isNew) {
+    if (isStored) {
         m_spSet->GetCollection()->Add(position);
         m_spSet->SetPointsCount(static_cast<unsigned short>(m_spSet->GetCollection()->Count()));
     }

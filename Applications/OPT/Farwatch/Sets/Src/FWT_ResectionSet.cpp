@@ -156,4 +156,14 @@ void DbResectionSetAccessor::SetCalcScale(bool on)
     SetValue("CalcScale", DbVariantC(on));
 }
 
+bool DbResectionSetAccessor::GetIsProposal() const
+{
+    return Read(*this, "IsProposal", &DbVariantC::GetBooleanVal, false);
+}
+
+void DbResectionSetAccessor::SetIsProposal(bool on)
+{
+    SetValue("IsProposal", DbVariantC(on));
+}
+
 }  // namespace FWT

@@ -26,7 +26,8 @@ protected:
         position->SetName(name);
         position->SetReflectorName("ROUND");
         position->SetCoordinates({2000.0, easting, 100.0});
-        position->SetLastMeasured({2000.001, easting, 100.0});
+        position->SetExpected({2000.001, easting, 100.0});
+        position->SetLastMeasured({2000.03, easting, 100.0});
         return position;
     }
     static std::shared_ptr<MonitoringSet> MakeSet(const StringC& name)
@@ -75,7 +76,8 @@ TEST_F(FarwatchSets, ASetComesBackAsItWasStored)
     EXPECT_EQ(read->GetMeasErrorTimeout(), -1);
     const auto position = read->GetCollection()->Find("P2");
     EXPECT_EQ(position->GetCoordinates().GetEasting(), 1010.0);
-    EXPECT_EQ(position->GetLastMeasured().GetNorthing(), 2000.001);
+    EXPECT_EQ(position->GetExpected().GetNorthing(), 2000.001);
+    EXPECT_EQ(position->GetLastMeasured().GetNorthing(), 2000.03);
     EXPECT_EQ(position->GetReflectorName(), "ROUND");
     EXPECT_EQ(double(position->m_alignmentAzimuth), 0.75);
     EXPECT_FALSE(position->m_refPR.IsNull());
@@ -96,6 +98,31 @@ TEST_F(FarwatchSets, StoringAgainReplacesTheSetAndSparesMeasuredPoints)
     EXPECT_EQ(CountPoints(), points);
     EXPECT_EQ(Read("Dam")->GetCollection()->Find("P1")->GetCoordinates().GetEasting(), 1000.5);
     EXPECT_EQ(measured->GetPosition().GetEasting(), 600000.0);
+}
+
+TEST_F(FarwatchSets, EachSetHasItsOwnPlacesAndTheJobsPointStays)
+{
+    const auto getEasting = [](const char* set) {
+        return Read(set)->GetCollection()->Find("P1")->GetCoordinates().GetEasting();
+    };
+    const auto control = StorePoint("P1", GetJob(), SDI::PositionC::CC_Control);
+    const SDI::PositionC known = control->GetPosition();
+    MonitoringModel().SaveSet(MakeSet("Dam"), FWT::DB_APPL_MONITORING_SET);
+    EXPECT_EQ(getEasting("Dam"), 1000.0);
+
+    SDI::PositionC moved = known;
+    moved.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    moved.SetCoordinates({5200000.0, 600000.03, 412.0});
+    MonitoringModel rock;
+    rock.NewSet("Rock");
+    EXPECT_EQ(rock.AddPoint(ODM::DbTechnicalPointC::Create(GetJob(), control->GetAbstractPoint(), moved)),
+              MonitoringModel::E_OK);
+    EXPECT_EQ(getEasting("Rock"), 600000.03);
+    rock.GetSet()->GetCollection()->Find("P1")->SetCoordinates({5200000.0, 600001.0, 412.0});
+    EXPECT_EQ(rock.UpdateSet(), MonitoringModel::E_OK);
+    EXPECT_EQ(getEasting("Rock"), 600001.0);
+    EXPECT_EQ(getEasting("Dam"), 1000.0);
+    EXPECT_EQ(control->GetPosition().GetEasting(), known.GetEasting());
 }
 
 TEST_F(FarwatchSets, AFailureWhileStoringKeepsTheOldSet)
@@ -142,6 +169,22 @@ TEST_F(FarwatchSets, ANewSetStartsFromTheLastOneAndFindsAFreeName)
     EXPECT_EQ(model.UpdateSet(), MonitoringModel::E_FAILED);
     EXPECT_EQ(CountSets(), 1);
     EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "M2").IsNull());
+}
+
+TEST_F(FarwatchSets, StoringASetLeavesTheSettingsPageAlone)
+{
+    MonitoringModel().SaveSet(MakeSet("Dam"), FWT::DB_APPL_MONITORING_SET);
+    FWT::AppConfigModel config;
+    config.Load();
+    FWT::MonitoringDefaults defaults = config.GetMonitoringDefaults();
+    defaults.BackupOn = defaults.StoreMeasPoint = false;
+    config.SetMonitoringDefaults(defaults);
+    config.Store();
+    MonitoringModel model;
+    model.Load("Dam", model.GetAppId());
+    EXPECT_EQ(model.UpdateSet(), MonitoringModel::E_OK);
+    config.Load();
+    EXPECT_FALSE(config.GetMonitoringDefaults().BackupOn || config.GetMonitoringDefaults().StoreMeasPoint);
 }
 
 TEST_F(FarwatchSets, AtMostFifteenMasters)
@@ -255,6 +298,13 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
     EXPECT_EQ(screen->GetIterator()->GetElementStr(), "S1");
     EXPECT_EQ(CountPoints(), 0) << "nothing, or all of it";
+
+    SDI::PositionC flat = ODM::DbTechnicalPointC::Find(design, "D1")->GetPosition();
+    flat.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    ODM::DbTechnicalPointC::Find(design, "S1")->SetPosition(flat);
+    Act(R"([["Key", 0]])");
+    constexpr unsigned noHeight = 8016;
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noHeight});
 
     Act(R"([["Key", 3], ["Key", 0]])");
     const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "D1", SDI::PositionC::CCF_Control);

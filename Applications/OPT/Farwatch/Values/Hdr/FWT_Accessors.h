@@ -76,8 +76,12 @@ public:
     // Components that are not stored stay as they are.
     void GetCoordinates(SDI::CoordinatePointC& point) const;
     void SetCoordinates(const SDI::CoordinatePointC& point);
+    void GetExpected(SDI::CoordinatePointC& point) const;
+    void SetExpected(const SDI::CoordinatePointC& point);
     void GetLastMeasured(SDI::CoordinatePointC& point) const;
     void SetLastMeasured(const SDI::CoordinatePointC& point);
+    double GetLastMeasTime() const;  ///< date-time, 0 for never
+    void SetLastMeasTime(double dateTime);
     double GetAlignmentAz() const;
     void SetAlignmentAz(double stored);
 };

@@ -35,11 +35,12 @@ public:
     void SetAppState(int state);
     int GetMeasuringState() const { return m_values.m_uMeasuringState; }
     void SetMeasuringState(int state);
+    /// At once: the power may go between two.
+    void SetMeasuringState(int state, double wakeUp);
     const StringC& GetActiveSet() const { return m_values.m_strActiveSet; }
     void SetActiveSet(const StringC& name);
     // Date-times; 0 for none.
     double GetMonitoringWakeUp() const { return m_values.m_dMonitoringWakeUp; }
-    void SetMonitoringWakeUp(double dateTime);
     double GetResectionWakeUp() const { return m_values.m_dResectionWakeUp; }
     void SetResectionWakeUp(double dateTime);
 

@@ -32,7 +32,8 @@ void WriteText(AccessorT& record, const char* key, const StringC& text)
 SDI::CoordinatePointC ReadPoint(const AccessorT& record, const std::string& prefix, SDI::CoordinatePointC point)
 {
     const auto read = [&](const char* axis, double present) {
-        return Read(record, (prefix + axis).c_str(), &DbVariantC::GetDoubleVal, present);
+        const double stored = Read(record, (prefix + axis).c_str(), &DbVariantC::GetDoubleVal, present);
+        return GMP::IsNAN(stored) ? present : stored;
     };
     return {read("N", point.GetNorthing()), read("E", point.GetEasting()), read("H", point.GetHeight())};
 }
@@ -275,7 +276,7 @@ void DbPositionAccessor::InitDefaults()
     SetName({});
     SetReflectorName({});
     SetCoordinates({0.0, 0.0, 0.0});
-    SetLastMeasured({0.0, 0.0, 0.0});
+    SetExpected({0.0, 0.0, 0.0});
 }
 
 StringC DbPositionAccessor::GetName() const
@@ -308,14 +309,34 @@ void DbPositionAccessor::SetCoordinates(const SDI::CoordinatePointC& point)
     WritePoint(*this, "", point);
 }
 
-void DbPositionAccessor::GetLastMeasured(SDI::CoordinatePointC& point) const
+void DbPositionAccessor::GetExpected(SDI::CoordinatePointC& point) const
 {
     point = ReadPoint(*this, "Last", point);
 }
 
-void DbPositionAccessor::SetLastMeasured(const SDI::CoordinatePointC& point)
+void DbPositionAccessor::SetExpected(const SDI::CoordinatePointC& point)
 {
     WritePoint(*this, "Last", point);
+}
+
+void DbPositionAccessor::GetLastMeasured(SDI::CoordinatePointC& point) const
+{
+    point = ReadPoint(*this, "Measured", point);
+}
+
+void DbPositionAccessor::SetLastMeasured(const SDI::CoordinatePointC& point)
+{
+    WritePoint(*this, "Measured", point);
+}
+
+double DbPositionAccessor::GetLastMeasTime() const
+{
+    return Read(*this, "MeasuredTime", &DbVariantC::GetDoubleVal, 0.0);
+}
+
+void DbPositionAccessor::SetLastMeasTime(double dateTime)
+{
+    SetValue("MeasuredTime", DbVariantC(dateTime, DbVariantC::VU_Time));
 }
 
 double DbPositionAccessor::GetAlignmentAz() const

@@ -8,6 +8,7 @@ std::shared_ptr<Position> Position::Clone() const
     copy->m_strName = m_strName;
     copy->m_strReflectorName = m_strReflectorName;
     copy->m_coordinates = m_coordinates;
+    copy->m_expected = m_expected;
     copy->m_lastMeasured = m_lastMeasured;
     copy->m_alignmentAzimuth = m_alignmentAzimuth;
     return copy;

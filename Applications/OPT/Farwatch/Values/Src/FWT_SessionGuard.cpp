@@ -5,6 +5,7 @@
 #include "CPI_SystemArchive.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "OS_Clock.h"
 
 namespace FWT {
 namespace {
@@ -62,6 +63,8 @@ void SessionGuard::Save()
     archive.SetVersionNumber(SESSION_VERSION);
     m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
     VERIFY(archive.Store());
+    OS::ClockC::Get().HoldLocalOffset(m_values.m_uMeasuringState >= MS_Measuring ||
+                                      m_values.m_dMonitoringWakeUp > 0.0 || m_values.m_dResectionWakeUp > 0.0);
 }
 
 void SessionGuard::EndRestoring()
@@ -102,16 +105,16 @@ void SessionGuard::SetMeasuringState(int state)
     Save();
 }
 
+void SessionGuard::SetMeasuringState(int state, double wakeUp)
+{
+    m_values.m_dMonitoringWakeUp = wakeUp;
+    API::Log(LOG, 3, "SG.Set monitoring wakeup %S", FormatLogTime(wakeUp));
+    SetMeasuringState(state);
+}
+
 void SessionGuard::SetActiveSet(const StringC& name)
 {
     m_values.m_strActiveSet = name;
-    Save();
-}
-
-void SessionGuard::SetMonitoringWakeUp(double dateTime)
-{
-    m_values.m_dMonitoringWakeUp = dateTime;
-    API::Log(LOG, 3, "SG.Set monitoring wakeup %S", FormatLogTime(dateTime));
     Save();
 }
 
