@@ -139,23 +139,15 @@ public:
 
     IfcElementC Make(const std::shared_ptr<IfcProduct>& product)
     {
-        auto shape = std::make_shared<ProductShapeData>(product->m_entity_id);
-        std::unordered_set<IfcObjectPlacement*> applied;
-        m_converter.getPlacementConverter()->convertIfcObjectPlacement(product->m_ObjectPlacement, shape, applied,
-                                                                       false);
-        auto all = std::make_shared<RepresentationData>();
-        for (const auto& representation : product->m_Representation->m_Representations) {
-            if (representation != nullptr && IsBody(*representation)) {
-                const ItemsT items = MakeItems(*representation, 0);
-                all->m_vec_item_data.insert(all->m_vec_item_data.end(), items.begin(), items.end());
-            }
-        }
+        const auto shape = Place(*product);
+        const auto all = std::make_shared<RepresentationData>();
+        all->m_vec_item_data = MakeItems(*product);
         shape->m_vec_representations.push_back(all);
-        CutOpenings(std::dynamic_pointer_cast<IfcElement>(product), shape);
+        CutOpenings(std::dynamic_pointer_cast<IfcElement>(product), *shape);
         // What is cut out of a whole is cut out of its parts.
         for (const auto& relation : product->m_Decomposes_inverse) {
             if (const auto parts = relation.lock()) {
-                CutOpenings(std::dynamic_pointer_cast<IfcElement>(parts->m_RelatingObject), shape);
+                CutOpenings(std::dynamic_pointer_cast<IfcElement>(parts->m_RelatingObject), *shape);
             }
         }
         const IfcMatrixT placement = m_toJob * ToMatrix(shape->getTransform());
@@ -175,6 +167,27 @@ public:
     }
 
 private:
+    std::shared_ptr<ProductShapeData> Place(const IfcProduct& product)
+    {
+        auto shape = std::make_shared<ProductShapeData>(product.m_entity_id);
+        std::unordered_set<IfcObjectPlacement*> applied;
+        m_converter.getPlacementConverter()->convertIfcObjectPlacement(product.m_ObjectPlacement, shape, applied,
+                                                                       false);
+        return shape;
+    }
+
+    ItemsT MakeItems(const IfcProduct& product)
+    {
+        ItemsT items;
+        for (const auto& representation : product.m_Representation->m_Representations) {
+            if (representation != nullptr && IsBody(*representation)) {
+                const ItemsT parts = MakeItems(*representation, 0);
+                items.insert(items.end(), parts.begin(), parts.end());
+            }
+        }
+        return items;
+    }
+
     /// Representations map others, and a damaged file maps one into itself.
     ItemsT MakeItems(const IfcRepresentation& representation, int depth)
     {
@@ -398,30 +411,42 @@ private:
         made->addOpenOrClosedPolyhedron(body);
     }
 
-    void CutOpenings(const std::shared_ptr<IfcElement>& element, std::shared_ptr<ProductShapeData>& shape)
+    void CutOpenings(const std::shared_ptr<IfcElement>& element, ProductShapeData& shape)
     {
-        if (element == nullptr) {
+        if (element == nullptr || element->m_HasOpenings_inverse.empty()) {
             return;
         }
+        constexpr double rounding = 0.01;
+        carve::math::Matrix toShape;
+        GeomUtils::computeInverse(shape.getTransform(), toShape, rounding);
         for (const auto& relation : element->m_HasOpenings_inverse) {
             const auto voids = relation.lock();
             const auto opening = voids != nullptr ? voids->m_RelatedOpeningElement : nullptr;
-            if (opening != nullptr && opening->m_Representation != nullptr) {
-                for (const auto& representation : opening->m_Representation->m_Representations) {
-                    CheckParts(representation, 0);
+            if (opening == nullptr || !HasShape(*opening)) {
+                continue;
+            }
+            for (const auto& hole : MakeItems(*opening)) {
+                hole->applyTransformToItem(toShape * Place(*opening)->getTransform());
+                if (!hole->m_meshsets_open.empty()) {
+                    throw UnknownShapeT();
+                }
+                for (const auto& item : shape.m_vec_representations.front()->m_vec_item_data) {
+                    std::ranges::for_each(item->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, hole->m_meshsets); });
                 }
             }
         }
-        SetTurn(nullptr);
-        m_converter.subtractOpenings(element, shape);
     }
 
-    void CheckParts(const std::shared_ptr<IfcRepresentation>& representation, int depth)
+    using MeshPtrT = std::shared_ptr<carve::mesh::MeshSet<3>>;
+    static void Cut(MeshPtrT& mesh, std::vector<MeshPtrT>& holes)
     {
-        if (representation != nullptr) {
-            for (const auto& item : representation->m_Items) {
-                CheckPart(item, depth);
+        for (MeshPtrT& hole : holes) {
+            MeshPtrT left;
+            CSG_Adapter::computeCSG(mesh, hole, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
+            if (left == nullptr || !left->isClosed()) {
+                throw UnknownShapeT();
             }
+            mesh = left;
         }
     }
 
@@ -433,10 +458,7 @@ private:
             Is<IfcRevolvedAreaSolidTapered>(part)) {
             throw UnknownShapeT();
         }
-        if (const auto mapped = std::dynamic_pointer_cast<IfcMappedItem>(part)) {
-            CheckParts(mapped->m_MappingSource != nullptr ? mapped->m_MappingSource->m_MappedRepresentation : nullptr,
-                       depth + 1);
-        } else if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(part)) {
+        if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(part)) {
             CheckPart(result->m_FirstOperand, depth + 1);
             CheckPart(result->m_SecondOperand, depth + 1);
         } else if (const auto tree = std::dynamic_pointer_cast<IfcCsgSolid>(part)) {

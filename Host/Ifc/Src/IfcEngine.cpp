@@ -115,6 +115,9 @@ void FileC::Update(std::chrono::milliseconds wait)
     if (result != OS::ApartC::AS_Running) {
         StopReading();
         m_result = result;
+        if (result != OS::ApartC::AS_Done) {
+            m_pModel.reset();  // what came of it takes the memory that was missing
+        }
         if (!GetProblem().IsEmpty()) {
             API::Log("Ifc", 1, "%s", GetProblem());
         }

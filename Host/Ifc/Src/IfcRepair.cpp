@@ -13,10 +13,8 @@
 #include <ifcpp/IFC4/include/IfcCartesianPoint.h>
 #include <ifcpp/IFC4/include/IfcFace.h>
 #include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
-#include <ifcpp/IFC4/include/IfcFeatureElementSubtraction.h>
 #include <ifcpp/IFC4/include/IfcFixedReferenceSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcLengthMeasure.h>
-#include <ifcpp/IFC4/include/IfcLocalPlacement.h>
 #include <ifcpp/IFC4/include/IfcNonNegativeLengthMeasure.h>
 #include <ifcpp/IFC4/include/IfcPolygonalBoundedHalfSpace.h>
 #include <ifcpp/IFC4/include/IfcPolyline.h>
@@ -107,11 +105,6 @@ void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
             Straighten(open->m_Curve, curves);
         } else if (const auto space = std::dynamic_pointer_cast<IfcPolygonalBoundedHalfSpace>(entity)) {
             Straighten(space->m_PolygonalBoundary, curves);
-        } else if (const auto opening = std::dynamic_pointer_cast<IfcFeatureElementSubtraction>(entity)) {
-            // It may lack one, and the foreign reader asks it for its number.
-            if (opening->m_ObjectPlacement == nullptr) {
-                opening->m_ObjectPlacement = std::make_shared<IfcLocalPlacement>(-1);
-            }
         } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(entity)) {
             if (const auto beam = std::dynamic_pointer_cast<IfcAsymmetricIShapeProfileDef>(swept->m_SweptArea)) {
                 swept->m_SweptArea = MakeOutline(*beam, curves);

@@ -296,6 +296,9 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#100=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)));"
          "#53=IFCTRIANGULATEDFACESET(#100,$,.T.,((1,3,2),(1,2,4),(2,3,4),(3,1,4)),$);",
          0.5},
+        {"a door through all of it, as thick as the wall",
+         "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3000.,500.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);",
+         3.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"curved faces", "#100=IFCCLOSEDSHELL(());#53=IFCADVANCEDBREP(#100);", 0.0},
         {"a mapping into itself",
          "#103=IFCREPRESENTATIONMAP(#11,#52);#104=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,1.,$);"
