@@ -259,6 +259,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     }
     std::cout << "Open http://127.0.0.1:" << port << "/ in a browser. Ctrl+C ends the program." << std::endl;
     OS::EventLoopC::Get().Run();
+    VLR::KeepSettings();  // the last change may still be waiting for its turn
     return error.empty();
 }
 

@@ -68,7 +68,7 @@ test("a sample job keeps what lies in it, whatever it lacks", async () => {
       await choose("Points", started);
       for (let left; (left = (await started.getScreen()).ctrls[0].rowCount) > 0;) {
         await post("/act", [["Key", 3]], started);
-        await post("/act", [["Key", 3]], started);
+        await post("/act", [["Key", 0]], started);
         assert.ok((await started.getScreen()).ctrls[0].rowCount < left);
       }
     });

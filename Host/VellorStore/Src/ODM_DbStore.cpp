@@ -104,9 +104,13 @@ ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
 int RemoveFile(const char* path)
 {
     constexpr std::array<char, LOG_HEAD> empty{};
+    constexpr off_t longest = LOG_PAGES * 5000;  // what large steps needed beyond is given back, and the card told
 
     const int file = std::string_view(path).ends_with(".job-wal") ? open(path, O_WRONLY | O_CLOEXEC) : -1;
     const bool isEmptied = file >= 0 && pwrite(file, empty.data(), empty.size(), 0) == LOG_HEAD;
+    if (isEmptied && lseek(file, 0, SEEK_END) > longest && ftruncate(file, longest) == 0) {
+        fsync(file);
+    }
     close(file);
     return isEmptied ? 0 : unlink(path);
 }

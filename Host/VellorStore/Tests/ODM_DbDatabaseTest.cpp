@@ -17,7 +17,13 @@
 
 namespace {
 
-class Database : public JobTestC {};
+class Database : public JobTestC {
+protected:
+    std::uintmax_t GetLogSize() const
+    {
+        return std::filesystem::file_size(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal");
+    }
+};
 
 TEST_F(Database, OneObjectForEachOpenJob)
 {
@@ -240,9 +246,17 @@ TEST_F(Database, LogDoesNotGrowWhileAListIsOpen)
     for (int i = 0; i < 500; ++i) {
         m_pJob->GetJob()->SetComment(StringC(large + std::to_string(i)));
     }
-    EXPECT_LT(std::filesystem::file_size(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal"), 6'000'000U);
+    EXPECT_LT(GetLogSize(), 6'000'000U);
     list.Last();
     EXPECT_EQ(list.GetIndex(), 2);
+}
+
+TEST_F(Database, AClosedJobGivesBackTheRoomOfALargeStep)
+{
+    m_pJob->GetJob()->SetComment(StringC(std::string(20'000'000, 'x')));
+    EXPECT_GT(GetLogSize(), 20'000'000U);
+    Reopen();
+    EXPECT_LT(GetLogSize(), 6'000'000U);
 }
 
 TEST_F(Database, CopiesARecordWithAllThatBelongsToIt)

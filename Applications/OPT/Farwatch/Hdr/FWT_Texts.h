@@ -250,6 +250,7 @@ enum TextT : int {
     L_FWT_E_N = 239,
     M_FWT_STYLESHEET_DAMAGED = 240,
     V_FWT_LAST_SETUP_FAILED = 241,
+    M_FWT_OTHER_SYSTEM = 242,
 };
 
 }  // namespace FWT

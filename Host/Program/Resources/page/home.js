@@ -1,5 +1,6 @@
 // The first screen: the job above all, below it the applications by what they do.
 import { element } from "./element.js";
+import { pressed } from "./press.js";
 import { getPictureUrl } from "./server.js";
 
 export class HomeView {
@@ -32,7 +33,10 @@ export class HomeView {
 
   #makeTile(item) {
     return element(
-      "button", { type: "button", className: item.selected ? "selected" : "", onclick: () => this.choose(item.id) },
+      "button", {
+        type: "button", className: item.selected ? "selected" : "", attributes: { "data-means": item.title },
+        ...pressed(() => this.choose(item.id)),
+      },
       element("img", { src: getPictureUrl(item.picture), alt: "" }),
       element("span", {}, element("b", {}, item.title), element("small", {}, item.text)),
     );

@@ -3,6 +3,7 @@
 #include "FWT_ComAdapter.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
+#include "FWT_MonitoringModel.h"
 #include "FWT_Office.h"
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
@@ -346,6 +347,19 @@ TEST_F(FarwatchRemote, WhoWorksOnTheStationMayRefuse)
     m_office.SendMessage("S,4,1:2");
     Pass(15);  // nobody answers
     EXPECT_EQ(Ask("Q,4"), "4:2");
+}
+
+TEST_F(FarwatchRemote, ANewSetThatWasBeingEditedGoesWhenTheOfficeTakesOver)
+{
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTitle(), "New set");
+    m_office.SendMessage("S,4,1:2");
+    Pass(15);
+    EXPECT_EQ(Ask("Q,4"), "4:2");
+    FWT::MonitoringModel sets;
+    EXPECT_EQ(sets.Load({}, sets.GetAppId()), FWT::MonitoringModel::E_NO_SET);
 }
 
 }  // namespace

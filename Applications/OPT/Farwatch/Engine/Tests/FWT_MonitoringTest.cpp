@@ -517,6 +517,7 @@ TEST_F(FarwatchMonitoring, SkipsAndPausesByKey)
     Pass(30);
     EXPECT_EQ(CountMeasured("West"), 1);
     EXPECT_EQ(m_set->GetSetCount(), 1U);
+    ActRefused(R"([["Key", 4]])");  // between two rounds there is nobody to leave out
 }
 
 // The long form: FARWATCH_POINTS=2600000 FarwatchEngineTests --gtest_filter=*Years

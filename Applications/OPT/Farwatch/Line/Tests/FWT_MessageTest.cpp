@@ -66,10 +66,10 @@ TEST(FarwatchMessage, ReadsWhatTheOfficeSends)
 
 TEST(FarwatchMessage, SetsComeAndGoTheSame)
 {
-    const std::string dam = "Gef\xC3\xA4lle,0,1,0,60,1,0.025,1,2,2,600,ROUND,M1,M2";
+    const std::string dam = "Gef\xC3\xA4lle \xED\xA0\xBD\xED\xB8\x80,0,1,0,60,1,0.025,1,2,2,600,ROUND,M1,M2";
     std::shared_ptr<FWT::MonitoringSet> set;
     ASSERT_TRUE(Message::UnPackMonitoringSet(Read("%FWS,10,1:" + dam), set));
-    EXPECT_EQ(set->GetName(), L"Gefälle");
+    EXPECT_EQ(set->GetName(), L"Gefälle \U0001F600");
     EXPECT_TRUE(set->GetSleepOn());
     EXPECT_TRUE(set->IsMasterReflector("M2"));
     Message message;

@@ -1,6 +1,7 @@
 #include "FWT_ResultsOutputToDbController.h"
 
 #include "ABL_AppConfigModel.h"
+#include "ABL_AppSystemInfo.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
 #include "ABL_ReportDbError.h"
@@ -24,7 +25,9 @@
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTransformationSet.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
@@ -88,6 +91,22 @@ void StorePoint(ODM::DbDatabaseC* job, const StringC& name, const PositionC& pos
         id = ODM::DbAbstractPointC::Create(job, name);
     }
     ODM::DbTechnicalPointC::Create(job, id, position, application);
+}
+
+StringC GetSystemName(ODM::DbDatabaseC* job)
+{
+    const auto system = job->GetJob()->GetCoordinateSystem();
+    return system.IsNull() ? StringC() : system->GetName();
+}
+
+/// The means would lie somewhere else in a job with another coordinate system.
+bool ConfirmSystem(ODM::DbDatabaseC* job)
+{
+    constexpr unsigned number = 8018;
+    return GetSystemName(job).CompareNoCase(GetSystemName(ABL::GetMeasurementJob())) == 0 ||
+           ShowMessage(GUI::MessageDialogC::MT_Question, number,
+                       GUI::FormatText(AT_AppId, M_FWT_OTHER_SYSTEM, job->GetJobName())) ==
+               GUI::MessageDialogC::MBR_Yes;
 }
 
 /// Whether points that exist are replaced.
@@ -198,6 +217,9 @@ int ResultsOutputToDbController::StorePoints()
     }
     PointsT points;
     try {
+        if (!ConfirmSystem(job)) {
+            return 0;
+        }
         points = ChoosePoints(job);  // first: no transaction waits for an answer
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
