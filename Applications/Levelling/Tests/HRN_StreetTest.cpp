@@ -208,7 +208,7 @@ TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
 TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
 {
     m_world.SetAxisErrors(0, 0.0001, 0);  // 3 mm up and 3 mm down at 30 m
-    StartLine(R"(["Tab", 1], ["Toggle", 1], )");
+    StartLine();
     MeasureBacksight(1030, "BM1");
     MeasureForesight("TP1");
     TakeMessages();
@@ -377,6 +377,21 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     GoOnWithLine();
     EXPECT_EQ(GetTitle(), "First backsight");
     EXPECT_EQ(GetText(1), "BM1") << "the height at which the line started is not lost";
+}
+
+TEST_F(StreetTest, StationsAndPointsHaveIdsOfTheirOwn)
+{
+    constexpr int newestFirst = 1;
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Enter", 8, "STN1"], ["Enter", 9, "1.5"]])");
+    Measure("TP1");
+    Store();
+    const auto sight = GetLine().m_refLine->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst)).Get();
+    HRN::ACS::DbPointResultAccessorC result;
+    result.Attach(*sight);
+    const auto measurement = ODM::DbOPTMeasurementExtentC(GetJob()).Find(result.GetF1MeasId(0));
+    EXPECT_EQ(measurement->GetStationPoint()->GetName(), L"STN2");
 }
 
 TEST_F(StreetTest, NothingIsHalfStored)
