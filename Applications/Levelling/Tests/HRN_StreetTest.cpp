@@ -2,10 +2,12 @@
 #include "CPI_Borrowed.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
+#include "HRN_Model.h"
 #include "HRN_Records.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbTransformationSet.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
@@ -329,6 +331,21 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     EXPECT_EQ(store(1090, "TP1", "TP2"), closing + "Store this station?");
     Act(R"([["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
+}
+
+/// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.
+TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
+{
+    MakeJob("Other grid");
+    ASSERT_TRUE(Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob));
+    const auto known = StorePoint("K1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    HRN::ModelC model;
+    model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "UTM"));
+    const auto copy = model.CopyControlPoint(known);
+    ASSERT_FALSE(copy.IsNull());
+    EXPECT_EQ(copy->GetPosition().GetNumOfDimensions(), 1);
+    EXPECT_EQ(copy->GetPosition().GetHeight(), 412.0);
 }
 
 TEST_F(StreetTest, TakesTheLastStationBack)
