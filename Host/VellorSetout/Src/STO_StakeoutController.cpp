@@ -365,8 +365,11 @@ bool StakeoutControllerC::IsStillAtStored() const
 {
     constexpr double atRest = 0.05;
     const StateT& state = *m_pState;
+    const SDI::PositionC place = state.m_pModel->GetStandpoint();
     // Without a place the distance is no number.
-    const bool isStill = GetPlanDistance(state.m_pModel->GetStandpoint(), state.m_storedAt) < atRest;
+    const bool isStill =
+        GetPlanDistance(place, state.m_storedAt) < atRest &&
+        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) > state.GetConfig().GetPosCheckLimit();
     if (isStill) {
         GUI::ShowInfoText(
             GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));

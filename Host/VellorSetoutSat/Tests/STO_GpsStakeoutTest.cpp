@@ -230,6 +230,7 @@ TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsTold)
     };
     EXPECT_EQ(stake(1021), "Stored as P1, 1.000 m beside the point.");
     EXPECT_EQ(stake(1021.02), "Stored as P1, 1.020 m beside the point.");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the mean all the same
     EXPECT_EQ(stake(1020).find("P1 was measured before at another place."), 0U);
 }
 

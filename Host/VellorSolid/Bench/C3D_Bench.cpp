@@ -1,6 +1,7 @@
 // Times of meshing and comparing, on surfaces as large as those of real scans. With a folder as argument: a surface and
 // points with their distances, as files for other programs (see compare). With "reference" and a number: a scan of so
-// many million points as reference, with the memory that it takes and how long the user isn't heard.
+// many million points as reference, with the memory that it takes and how long the user isn't heard. With "faces": the
+// same for a design of two million faces.
 
 #include "C3D_Calculation.h"
 #include "C3D_Cloud.h"
@@ -71,10 +72,9 @@ void MeshScan(const char* name, bool tunnel, float tolerance, CalculationI& calc
     std::printf("  %u triangles, peak %zu MB\n", triangles, calculation.GetPeakMemory() >> 20);
 }
 
-/// Waves of 10 cm, a triangle each 4 cm: 500,000 triangles.
-void WriteWaves(const std::string& path)
+/// Waves of 10 cm, a triangle each 4 cm, two for each field.
+void WriteWaves(const std::string& path, int fields = 500)
 {
-    constexpr int fields = 500;
     constexpr double step = 0.04;
     const auto getPoint = [](int i, int k) {
         return std::array{static_cast<float>(i * step), static_cast<float>(k * step),
@@ -83,7 +83,7 @@ void WriteWaves(const std::string& path)
     std::ofstream file(path, std::ios::binary);
     const auto write = [&file](const auto& value) { file.write(reinterpret_cast<const char*>(&value), sizeof value); };
     write(std::array<char, 80>{});
-    write(std::uint32_t{2 * fields * fields});
+    write(static_cast<std::uint32_t>(2 * fields * fields));
     for (int i = 0; i < fields; ++i) {
         for (int k = 0; k < fields; ++k) {
             const auto a = getPoint(i, k), b = getPoint(i + 1, k), c = getPoint(i + 1, k + 1), d = getPoint(i, k + 1);
@@ -236,12 +236,32 @@ void MeshReference(std::size_t count, const std::string& what)
     std::printf("  %zu of %zu points beyond 30 mm, the farthest %.0f mm\n", beyond, all, 1000.0 * largest);
 }
 
+/// A design of two million faces.
+void ReadFaces()
+{
+    const std::string path = "/tmp/faces.stl";
+    WriteWaves(path, 1000);
+    const auto calculation = CalculationI::Create();
+    SurfaceC surface;
+    ListenerC listener;
+    unsigned errors = 0;
+    Measure("import of 2,000,000 faces",
+            [&] { calculation->ImportMesh(CalculationI::MF_Stl, path.c_str(), surface, errors, &listener); });
+    Measure("  orientation and search tree", [&] { calculation->FinishMesh(surface, &listener); });
+    std::printf("  longest silence %.2f s\n", listener.m_dLongest);
+    std::remove(path.c_str());
+}
+
 }  // namespace
 
 int main(int count, char** arguments)
 {
     if (count > 2 && std::string(arguments[1]) == "reference") {
         MeshReference(std::stoul(arguments[2]) * 1000000, count > 3 ? arguments[3] : "");
+        return 0;
+    }
+    if (count > 1 && std::string(arguments[1]) == "faces") {
+        ReadFaces();
         return 0;
     }
     if (count > 1) {

@@ -48,8 +48,8 @@ public:
     virtual unsigned ExportMesh(int format, const char* path, const SurfaceC& surface) = 0;
 
     /// After a run or an import: makes all triangles of a piece face one way, up for terrain, outwards for bodies and
-    /// tubes, and prepares the search.
-    virtual void FinishMesh(SurfaceC& surface) = 0;
+    /// tubes, and prepares the search. After a failure there is no mesh.
+    virtual unsigned FinishMesh(SurfaceC& surface, ProgressStateC* progress = nullptr) = 0;
     /// Nearest point of the mesh in space and its triangle; not 0 without a mesh. From any thread.
     virtual int ProjectPoint(SurfaceC& surface, const Point3DT& point, Point3DT& foot, int& triangle) = 0;
     /// Where edges meet the endless plane through the three points, each edge and each vertex once, in any order. Not 0

@@ -165,17 +165,27 @@ public:
         });
     }
 
-    void FinishMesh(SurfaceC& surface) override
+    unsigned FinishMesh(SurfaceC& surface, ProgressStateC* progress) override
     {
-        if (const auto& mesh = surface.GetMesh()) {
+        const auto mesh = surface.GetMesh();
+        if (mesh == nullptr) {
+            return CR_Failed;
+        }
+        const unsigned result = Guard(progress, [&](StageStateT& state) {
+            const StageC stage(state, 1.0F, 1.0F);
             // The tree doesn't mind which way triangles face.
             auto tree = std::async(std::launch::async, [&] { return std::make_unique<TriangleTreeC>(*mesh); });
-            const std::vector<char> wrong = FindWrongSides(*mesh);
+            const std::vector<char> wrong = FindWrongSides(*mesh, stage);
             mesh->m_pTree = tree.get();
             TurnTriangles(*mesh, wrong);
             mesh->CountMemory();
             NotePeak();
+            return CR_Ok;
+        });
+        if (result != CR_Ok) {
+            surface.Prepare();
         }
+        return result;
     }
 
     int ProjectPoint(SurfaceC& surface, const Point3DT& point, Point3DT& foot, int& triangle) override
@@ -262,8 +272,9 @@ private:
         }
         mesh.m_vertices = std::move(points);
         if (isSimplified) {
-            OrientTriangles(mesh);
-            SimplifyMesh(mesh.m_vertices, mesh.m_triangles, tolerance, StageC(state, 0.7F, 1.0F));
+            const StageC simplifying(state, 0.7F, 1.0F);
+            OrientTriangles(mesh, simplifying);
+            SimplifyMesh(mesh.m_vertices, mesh.m_triangles, tolerance, simplifying);
         }
         DropUnusedVertices(mesh);
         mesh.CountMemory();

@@ -1,5 +1,6 @@
 #include "C3D_Mesh.h"
 
+#include "C3D_Stage.h"
 #include "C3D_TriangleTree.h"
 #include "C3D_Vector.h"
 
@@ -157,8 +158,11 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
 
 }  // namespace
 
-std::vector<char> FindWrongSides(const MeshC& mesh)
+std::vector<char> FindWrongSides(const MeshC& mesh, const StageC& stage)
 {
+    constexpr std::size_t often = 65536;
+
+    stage.Check();
     const NeighboursT neighbours = FindNeighbours(mesh.m_triangles);
     std::vector<char> isDone(mesh.m_triangles.size(), 0);
     std::vector<char> isTurned(mesh.m_triangles.size(), 0);
@@ -170,6 +174,9 @@ std::vector<char> FindWrongSides(const MeshC& mesh)
         piece.m_triangles.push_back(first);
         isDone[first] = 1;
         for (std::size_t i = 0; i < piece.m_triangles.size(); ++i) {
+            if (i % often == 0) {
+                stage.Check();
+            }
             const unsigned triangle = piece.m_triangles[i];
             for (const NeighbourT& neighbour : neighbours[triangle]) {
                 if (neighbour.m_uTriangle == NONE) {

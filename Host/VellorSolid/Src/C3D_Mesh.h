@@ -9,6 +9,7 @@
 
 namespace C3D {
 
+class StageC;
 class TriangleTreeC;
 
 using TriangleT = std::array<unsigned, 3>;
@@ -46,11 +47,11 @@ struct EdgeT {
 std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles);
 
 /// Triangles to turn so that all of each piece face one way, the right one; 1 for those, else 0.
-std::vector<char> FindWrongSides(const MeshC& mesh);
+std::vector<char> FindWrongSides(const MeshC& mesh, const StageC& stage);
 void TurnTriangles(MeshC& mesh, const std::vector<char>& which);
-inline void OrientTriangles(MeshC& mesh)
+inline void OrientTriangles(MeshC& mesh, const StageC& stage)
 {
-    TurnTriangles(mesh, FindWrongSides(mesh));
+    TurnTriangles(mesh, FindWrongSides(mesh, stage));
 }
 
 /// Edges of one triangle only, chained in their direction.

@@ -332,13 +332,13 @@ private:
 };
 
 /// Closes small holes that disagreement has left.
-void FillHoles(const std::vector<Point3DT>& points, AssemblyC& assembly)
+void FillHoles(const std::vector<Point3DT>& points, AssemblyC& assembly, const StageC& stage)
 {
     constexpr std::size_t largest = 12;
     MeshC mesh;
     mesh.m_vertices = points;
     mesh.m_triangles = assembly.m_triangles;
-    OrientTriangles(mesh);
+    OrientTriangles(mesh, stage);
     for (std::vector<unsigned> ring : GetBoundaries(mesh.m_triangles)) {
         if (ring.front() != ring.back() || ring.size() > largest + 1) {
             continue;
@@ -379,7 +379,7 @@ std::vector<TriangleT> TriangulateFreeSurface(const std::vector<Point3DT>& point
             }
         }
     }
-    FillHoles(stirred, assembly);
+    FillHoles(stirred, assembly, stage);
     return std::move(assembly.m_triangles);
 }
 

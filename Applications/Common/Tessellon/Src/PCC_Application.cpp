@@ -104,54 +104,51 @@ void Application::Begin()
     UpdateFunctionKeys();
 }
 
+std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
+{
+    switch (id) {
+        case CTL_ReferenceSelection:
+            return std::make_unique<ReferenceSelectionController>();
+        case CTL_PointCloudBuilder:
+            return std::make_unique<PointCloudBuilderController>();
+        case CTL_Calculation:
+            return std::make_unique<CalculationController>();
+        case CTL_Survey:
+            if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
+                return std::make_unique<SurveyGpsController>();
+            }
+            return std::make_unique<SurveyOptController>();
+        default:
+            return nullptr;
+    }
+}
+
 void Application::SetActiveController(int id, bool run)
 {
     if (id == CTL_Survey && std::exchange(GetAppModel()->m_bRestartSurvey, false)) {
         RemoveController(CTL_Survey);  // of another instrument
     }
     if (GetController(id) == nullptr) {
-        GUI::ControllerC* controller = nullptr;
-        switch (id) {
-            case CTL_ReferenceSelection:
-                controller = new ReferenceSelectionController;
-                break;
-            case CTL_PointCloudBuilder:
-                controller = new PointCloudBuilderController;
-                break;
-            case CTL_Calculation:
-                controller = new CalculationController;
-                break;
-            case CTL_Survey:
-                if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
-                    controller = new SurveyGpsController;
-                } else {
-                    controller = new SurveyOptController;
-                }
-                break;
-            default:
-                VERIFY(!"a screen of the main road");
-                return;
+        std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
+        if (!VERIFY(controller != nullptr)) {
+            return;
         }
         controller->SetApplication(this);
         VERIFY(controller->SetModel(GetModel()));
-        if (!AddController(id, controller)) {
-            delete controller;
-        }
+        AddController(id, std::move(controller));
     }
     VERIFY(ApplicationC::SetActiveController(id, run));
 }
 
 void Application::CreateConfigController(int id)
 {
-    auto* settings = new AppConfigController(this);
+    auto settings = std::make_unique<AppConfigController>(this);
     settings->SetModel(GetAppModel()->GetConfigModel());
     if (GetActiveControllerID() == CTL_ColourScale) {
         using C = AppConfigController;
         settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_Meshing | C::PG_Design);
     }
-    if (!AddController(id, settings)) {
-        delete settings;
-    }
+    AddController(id, std::move(settings));
 }
 
 void Application::OpenColourScale()
@@ -183,10 +180,10 @@ void Application::OnSHF6Pressed()
         CalculateAgain();  // another shift of the reference may have been entered since
     }
     if (GetController(CTL_Tools) == nullptr) {
-        auto* tools = new ToolsController;
+        auto tools = std::make_unique<ToolsController>();
         tools->SetApplication(this);
         VERIFY(tools->SetModel(GetModel()));
-        AddController(CTL_Tools, tools);
+        AddController(CTL_Tools, std::move(tools));
     }
     VERIFY(ApplicationC::SetActiveController(CTL_Tools, true));
     UpdateFunctionKeys();

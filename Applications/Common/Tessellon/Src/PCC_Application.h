@@ -43,6 +43,9 @@ public:
     void OnSHF1Pressed() override;
     void OnSHF6Pressed() override;
 
+protected:
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
+
 private:
     void Begin();
     void CreateConfigController(int id);

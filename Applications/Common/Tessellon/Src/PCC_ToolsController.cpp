@@ -114,11 +114,9 @@ template <class ControllerT>
 void ToolsController::Run(int controllerId)
 {
     if (GetController(controllerId) == nullptr) {
-        auto* controller = new ControllerT;
+        auto controller = std::make_unique<ControllerT>();
         VERIFY(controller->SetModel(GetModel()));
-        if (!AddController(controllerId, controller)) {
-            delete controller;
-        }
+        AddController(controllerId, std::move(controller));
     }
     VERIFY(SetActiveController(controllerId, true));
 }
@@ -186,8 +184,7 @@ void ToolsController::ExportScan()
     const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::Instance()->GetJobDevice(job), IO::F_Data);
     const StringC name = IO::Path::NormalizeFileName(scan->GetName()) + L".txt";
     if (!ExportToText(GetScanFilePath(scan->GetScan(), job), IO::Path::Combine(folder, name))) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8012,
-                            GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, name));
+        GUI::Tell(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, name));
     }
 }
 

@@ -237,8 +237,7 @@ bool AppConfigController::CheckFilterLimits()
         GetSettings().GetCalcMaxDist() - GetSettings().GetCalcMinDist() >= narrowest) {
         return true;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8004, StringC(AT_AppId, M_PCC_WRONG_LIMITS_TOK),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(8004, StringC(AT_AppId, M_PCC_WRONG_LIMITS_TOK));
     SetActivePage(m_tabs[static_cast<std::size_t>(GetIndex(PG_Filtering))]);
     return false;
 }

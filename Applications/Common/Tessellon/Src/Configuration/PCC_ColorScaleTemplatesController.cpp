@@ -604,12 +604,10 @@ void ColorScaleTemplatesController::ChooseDevice(ControllerT id, int title, int 
         return;
     }
     if (GetController(id) == nullptr) {
-        auto* controller =
-            new ToDeviceController(StringC(0, deviceLabel), GUI::FormatText(AT_AppId, info, ColorScaleTemplatesFile));
+        auto controller = std::make_unique<ToDeviceController>(
+            StringC(0, deviceLabel), GUI::FormatText(AT_AppId, info, ColorScaleTemplatesFile));
         controller->SetTitle(StringC(AT_AppId, title));
-        if (!AddController(id, controller)) {
-            delete controller;
-        }
+        AddController(id, std::move(controller));
     }
     VERIFY(SetActiveController(id, true));
 }
@@ -617,7 +615,7 @@ void ColorScaleTemplatesController::ChooseDevice(ControllerT id, int title, int 
 bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevicesT device)
 {
     const auto showError = [](int token) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, StringC(AT_AppId, token));
+        GUI::Tell(0, StringC(AT_AppId, token), GUI::MessageDialogC::MT_Error);
         return false;
     };
     const ColorScaleListT before = m_UserTemplates;
@@ -649,8 +647,8 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
     StoreUserTemplates(m_appId, m_UserTemplates);
     FillTemplates();
     SelectDefaultTemplate();
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,
-                        GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_IMPORTED_TOK, count, GetDeviceName(device)));
+    GUI::Tell(0, GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_IMPORTED_TOK, count, GetDeviceName(device)),
+              GUI::MessageDialogC::MT_Information);
     return true;
 }
 
@@ -666,12 +664,12 @@ bool ColorScaleTemplatesController::ExportTemplates(ABL::AppSystemInfoC::eDevice
     }
     if (path.IsEmpty() || !WriteColorScaleFile(path, m_UserTemplates)) {
         const StringC place = path.IsEmpty() ? GetDeviceName(device) : path;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, place));
+        GUI::Tell(0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, place), GUI::MessageDialogC::MT_Error);
         return false;
     }
-    GUI::ShowMessageBox(
-        GUI::MessageDialogC::MT_Information, 0,
-        GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_EXPORTED_TOK, m_UserTemplates.size(), GetDeviceName(device)));
+    GUI::Tell(0,
+              GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_EXPORTED_TOK, m_UserTemplates.size(), GetDeviceName(device)),
+              GUI::MessageDialogC::MT_Information);
     return true;
 }
 

@@ -62,13 +62,13 @@ bool LogIfcCommand::Execute()
         }
         logger.Close();
     } catch (const IO::IOException& error) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8012,
-                            GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage));
+        GUI::Tell(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, error.m_strMessage),
+                  GUI::MessageDialogC::MT_Error);
         return false;
     }
     StringC text;
     text.Format("Created file '%s'", path);
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, text);
+    GUI::Tell(0, text, GUI::MessageDialogC::MT_Information);
     API::Log(CHANNEL, 3, "LogIfcCommand");
     return true;
 }

@@ -73,8 +73,7 @@ bool ReadWithProgress(std::size_t total, ReadT read)
     } catch (const std::bad_alloc& error) {
         API::Log(CHANNEL, 4, "Error: %s", error.what());
         dialog.Hide();
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, notEnoughMemory,
-                            StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
+        GUI::Tell(notEnoughMemory, StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
         return false;
     }
 }
@@ -293,51 +292,50 @@ int ReferenceSelectionController::GetDesignJobPage() const
                                       : JobSpaceController::PK_Dtm;
 }
 
-GUI::ControllerC* ReferenceSelectionController::CreateController(int controllerId) const
+std::unique_ptr<GUI::ControllerC> ReferenceSelectionController::CreateController(int controllerId) const
 {
     switch (controllerId) {
         case CTL_ScanMeas:
-            return new ScanMeasController;
+            return std::make_unique<ScanMeasController>();
         case CTL_ScanManagement: {
-            auto* controller = new ScanManagementController(GetDataJobKind());
+            auto controller = std::make_unique<ScanManagementController>(GetDataJobKind());
             controller->SetTitle(GetTitleWithJob(T_PCC_SELECT_SCANS_TOK));
             return controller;
         }
         case CTL_PointManagement: {
-            auto* controller = new PointManagementController(GetDataJobKind());
+            auto controller = std::make_unique<PointManagementController>(GetDataJobKind());
             controller->SetTitle(GetTitleWithJob(T_PCC_SELECT_POINTS_TOK));
             controller->SetMinimumPointCount(MINIMUM_POINT_COUNT);
             return controller;
         }
         case CTL_PlaneBuilder:
-            return new PlaneBuilderController;
+            return std::make_unique<PlaneBuilderController>();
         case CTL_CylinderBuilder:
-            return new CylinderBuilderController;
+            return std::make_unique<CylinderBuilderController>();
         case CTL_ConeBuilder:
-            return new ConeBuilderController;
+            return std::make_unique<ConeBuilderController>();
         case CTL_SurfaceImport:
-            return new SurfaceImporterController;
+            return std::make_unique<SurfaceImporterController>();
         case CTL_DesignLayer:
-            return new DesignLayerController;
+            return std::make_unique<DesignLayerController>();
         case CTL_DesignDtm:
-            return new DesignDtmController;
+            return std::make_unique<DesignDtmController>();
         case CTL_DesignIfc:
-            return new DesignIfcController;
+            return std::make_unique<DesignIfcController>();
         default:
-            return new JobSpaceController(GetDesignJobPage());
+            return std::make_unique<JobSpaceController>(GetDesignJobPage());
     }
 }
 
 void ReferenceSelectionController::StartController(int controllerId)
 {
     if (GetController(controllerId) == nullptr) {
-        GUI::ControllerC* controller = CreateController(controllerId);
+        std::unique_ptr<GUI::ControllerC> controller = CreateController(controllerId);
         // The host's screens of job data have models of their own.
         if (controller->GetModel() == nullptr) {
             VERIFY(controller->SetModel(GetModel()));
         }
-        if (!VERIFY(AddController(controllerId, controller))) {
-            delete controller;
+        if (!VERIFY(AddController(controllerId, std::move(controller)))) {
             return;
         }
     }

@@ -3,6 +3,7 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -55,7 +56,7 @@ private:
     void ShowMainMenu();
     void ShowPrimitiveMenu();
     void ShowDesignMenu();
-    GUI::ControllerC* CreateController(int controllerId) const;
+    std::unique_ptr<GUI::ControllerC> CreateController(int controllerId) const;
     void StartController(int controllerId);
     void StartDesign(int source);
     int GetReferenceSource() const;

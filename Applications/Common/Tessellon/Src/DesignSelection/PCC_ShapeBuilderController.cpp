@@ -99,7 +99,7 @@ bool ShapeBuilderController::BuildReference()
 
     std::unique_ptr<PrimitiveI> primitive = CreatePrimitive();
     if (!primitive->Calculate()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, noShape, StringC(AT_AppId, GetTexts().m_iFailure));
+        GUI::Tell(noShape, StringC(AT_AppId, GetTexts().m_iFailure));
         return false;
     }
     AppModel* appModel = GetAppModel();

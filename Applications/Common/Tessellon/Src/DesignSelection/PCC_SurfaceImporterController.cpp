@@ -244,7 +244,7 @@ void SurfaceImporterController::ShowCounts(const MeshInfo& info) const
     } else {
         text.Format(StringC(AT_AppId, M_PCC_REF_IMP_OK_TOK), info.VerticesCount);
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, text);
+    GUI::Tell(0, text, GUI::MessageDialogC::MT_Information);
 }
 
 void SurfaceImporterController::UseAsReference(std::unique_ptr<Surface> surface, const StringC& name)

@@ -83,6 +83,13 @@ std::int64_t Canvas::FindLineItemId(int itemId) const
     return FindKey(m_arrowItems, itemId);
 }
 
+int Canvas::FindItem(std::int64_t key, bool isArrow) const
+{
+    const std::vector<RecordT>& items = isArrow ? m_arrowItems : m_pointItems;
+    const auto found = std::ranges::find(items, key, &RecordT::second);
+    return found == items.end() ? NO_ITEM : found->first;
+}
+
 void Canvas::ShowProposedArrow(const Point& from, const Point& to, const std::string& colour)
 {
     const GSV::CoordPntVecT arrow = MakeVector(from, to);

@@ -39,8 +39,9 @@ public:
     void AddPoint(const Point& point, const std::string& colour, std::int64_t key);
     void AddLine(const Point& from, const Point& to, const std::string& colour, std::int64_t key);
     void AddArrow(const Point& from, const Point& to, const std::string& colour, std::int64_t key);
-    std::int64_t FindPointItemId(int itemId) const;  ///< of points and lines
-    std::int64_t FindLineItemId(int itemId) const;   ///< of arrows
+    std::int64_t FindPointItemId(int itemId) const;      ///< of points and lines
+    std::int64_t FindLineItemId(int itemId) const;       ///< of arrows
+    int FindItem(std::int64_t key, bool isArrow) const;  ///< the other way round; NO_ITEM for none
 
     /// Shows the way from the point being looked at to the design, or moves it there.
     void ShowProposedArrow(const Point& from, const Point& to, const std::string& colour);

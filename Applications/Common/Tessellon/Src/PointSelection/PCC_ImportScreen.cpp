@@ -29,7 +29,7 @@ enum UnitT { U_Metre = 0, U_Foot = 1, U_UsFoot = 2, U_Millimetre = 3 };
 
 void ShowWarning(unsigned number, const StringC& text)
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text);
+    GUI::Tell(number, text);
 }
 
 }  // namespace

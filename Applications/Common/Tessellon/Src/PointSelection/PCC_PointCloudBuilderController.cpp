@@ -59,8 +59,7 @@ bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
     } catch (const std::exception& error) {
         API::Log(CHANNEL, 4, "Error: %s\n", error.what());
         cloud.reset();
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message,
-                            StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
+        GUI::Tell(message, StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
         return false;
     }
     model.SetSurveyCloud(nullptr);
@@ -179,27 +178,27 @@ void PointCloudBuilderController::StartSurvey()
     VERIFY(Close(EC_KEY_CONT));
 }
 
-GUI::ControllerC* PointCloudBuilderController::CreateController(int controllerId)
+std::unique_ptr<GUI::ControllerC> PointCloudBuilderController::CreateController(int controllerId)
 {
     constexpr auto jobKind = ABL::AppSystemInfoC::JM_MeasJob;
 
     switch (controllerId) {
         case CTL_ScanMeas:
-            return new ScanMeasController;
+            return std::make_unique<ScanMeasController>();
         case CTL_ScanManagement: {
-            auto* controller = new ScanManagementController(jobKind);
+            auto controller = std::make_unique<ScanManagementController>(jobKind);
             controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_SCANS_TOK));
             return controller;
         }
         case CTL_PointManagement:
         case CTL_GridPoints: {
-            auto* controller = new PointManagementController(jobKind);
+            auto controller = std::make_unique<PointManagementController>(jobKind);
             controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
             controller->SetMinimumPointCount(controllerId == CTL_PointManagement ? 1 : 0);
             return controller;
         }
         default: {
-            auto* controller = new PointsImporterController;
+            auto controller = std::make_unique<PointsImporterController>();
             VERIFY(controller->SetModel(GetModel()));
             return controller;
         }
@@ -209,10 +208,7 @@ GUI::ControllerC* PointCloudBuilderController::CreateController(int controllerId
 void PointCloudBuilderController::RunController(int controllerId)
 {
     if (GetController(controllerId) == nullptr) {
-        GUI::ControllerC* controller = CreateController(controllerId);
-        if (!VERIFY(AddController(controllerId, controller))) {
-            delete controller;
-        }
+        VERIFY(AddController(controllerId, CreateController(controllerId)));
     }
     VERIFY(SetActiveController(controllerId, true));
 }

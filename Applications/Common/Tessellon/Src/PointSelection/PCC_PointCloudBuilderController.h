@@ -3,6 +3,8 @@
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
+#include <memory>
+
 namespace PCC {
 
 class AppModel;
@@ -31,7 +33,7 @@ private:
 
     AppModel* GetAppModel() const;
     void CreateMenu();
-    GUI::ControllerC* CreateController(int controllerId);
+    std::unique_ptr<GUI::ControllerC> CreateController(int controllerId);
     void RunController(int controllerId);
     void MarkScansOfLastTime();
     void StartSurvey();

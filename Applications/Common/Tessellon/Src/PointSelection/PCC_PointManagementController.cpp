@@ -107,9 +107,8 @@ bool PointManagementController::TakeSelection()
         transaction.HandleError(error, 0);
     }
     if (m_pointList.Points.size() < m_uMinimumCount) {
-        GUI::ShowMessageBox(
-            GUI::MessageDialogC::MT_Warning, message,
-            StringC(AT_AppId, m_uMinimumCount > 1 ? M_PCC_MINIMUM_3_POINTS_TOK : M_PCC_MINIMUM_1_POINT_TOK));
+        GUI::Tell(message,
+                  StringC(AT_AppId, m_uMinimumCount > 1 ? M_PCC_MINIMUM_3_POINTS_TOK : M_PCC_MINIMUM_1_POINT_TOK));
         return false;
     }
     return true;

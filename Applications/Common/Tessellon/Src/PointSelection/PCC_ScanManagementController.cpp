@@ -54,7 +54,7 @@ bool ScanManagementController::TakeSelection()
         transaction.HandleError(error, 0);
     }
     if (m_selection.TotalPointCount == 0) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0, StringC(AT_AppId, M_PCC_SELECT_SCAN_TOK));
+        GUI::Tell(0, StringC(AT_AppId, M_PCC_SELECT_SCAN_TOK));
         return false;
     }
     return true;

@@ -92,11 +92,10 @@ bool ExportMeshController::Export()
     }
     const GUI::BusyIndicatorC busy;
     if (!command.Execute()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8007,
-                            GUI::FormatText(0, HT_ExportFailed, command.GetErrorText()));
+        GUI::Tell(8007, GUI::FormatText(0, HT_ExportFailed, command.GetErrorText()));
         return false;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8015, StringC(AT_AppId, M_PCC_EXPORT_MESH_COMPLETED_TOK));
+    GUI::Tell(8015, StringC(AT_AppId, M_PCC_EXPORT_MESH_COMPLETED_TOK), GUI::MessageDialogC::MT_Information);
     return true;
 }
 

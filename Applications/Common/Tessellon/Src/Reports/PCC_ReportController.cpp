@@ -43,7 +43,7 @@ constexpr int CHOICE_ARCHIVE = 103;
 
 void ShowWarning(unsigned number, const StringC& text)
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, text);
 }
 
 bool IsForThisReport(const XslVariables& variables)
@@ -175,12 +175,10 @@ void ReportController::CheckStylesheet()
 
 void ReportController::OnSHF1Pressed()
 {
-    auto* settings = new AppConfigController(this);
+    auto settings = std::make_unique<AppConfigController>(this);
     settings->SetModel(GetAppModel().GetConfigModel());
     settings->SetPages(AppConfigController::PG_Report);
-    if (!AddController(CTL_Config, settings)) {
-        delete settings;
-    }
+    AddController(CTL_Config, std::move(settings));
     VERIFY(SetActiveController(CTL_Config, true));
 }
 

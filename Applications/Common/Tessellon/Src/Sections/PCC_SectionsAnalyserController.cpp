@@ -181,9 +181,9 @@ void SectionsAnalyserController::OnF3Pressed()
 void SectionsAnalyserController::OnF4Pressed()
 {
     if (GetController(CTL_Profiles) == nullptr) {
-        auto* list = new SectionsDMController(m_itrSections);
+        auto list = std::make_unique<SectionsDMController>(m_itrSections);
         list->SetModel(GetModel());
-        AddController(CTL_Profiles, list);
+        AddController(CTL_Profiles, std::move(list));
     }
     HideFunctionKeys();
     VERIFY(SetActiveController(CTL_Profiles, true));
@@ -210,9 +210,9 @@ void SectionsAnalyserController::OnSHF2Pressed()
 void SectionsAnalyserController::OnSHF6Pressed()
 {
     if (GetController(CTL_SectionsTools) == nullptr) {
-        auto* tools = new SectionsToolsController;
+        auto tools = std::make_unique<SectionsToolsController>();
         tools->SetModel(GetModel());
-        AddController(CTL_SectionsTools, tools);
+        AddController(CTL_SectionsTools, std::move(tools));
     }
     HideFunctionKeys();
     VERIFY(SetActiveController(CTL_SectionsTools, true));

@@ -201,7 +201,7 @@ void SectionsBuilderCmd::ShowMeshError()
     } else {
         text.Format(StringC(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK), result.Message);
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 8009, text, GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(8009, text);
 }
 
 bool SectionsBuilderCmd::PlaceSection(const RCL::StringlineC* line, double station, Section& section) const

@@ -103,9 +103,9 @@ void SectionsBuilderController::OnInitController()
         VERIFY(SetActiveDialog(DLG_Interval));
         return;
     }
-    auto* axis = new AxisBuilderController;
+    auto axis = std::make_unique<AxisBuilderController>();
     axis->SetModel(&GetAppModel());
-    AddController(CTL_AxisBuilder, axis);
+    AddController(CTL_AxisBuilder, std::move(axis));
     VERIFY(SetActiveController(CTL_AxisBuilder, true));
 }
 
@@ -237,9 +237,9 @@ void SectionsBuilderController::OnF1Pressed()
 void SectionsBuilderController::StartResults()
 {
     if (GetController(CTL_Results) == nullptr) {
-        auto* results = new SectionsAnalyserController;
+        auto results = std::make_unique<SectionsAnalyserController>();
         results->SetModel(&GetAppModel());
-        AddController(CTL_Results, results);
+        AddController(CTL_Results, std::move(results));
     }
     VERIFY(SetActiveController(CTL_Results, true));
 }

@@ -28,9 +28,9 @@ void SectionsToolsController::OnMenuEvent(int event, int)
         return;
     }
     if (GetController(CTL_Report) == nullptr) {
-        auto* report = new ReportController;
+        auto report = std::make_unique<ReportController>();
         report->SetModel(GetModel());
-        AddController(CTL_Report, report);
+        AddController(CTL_Report, std::move(report));
     }
     VERIFY(SetActiveController(CTL_Report, true));
 }

@@ -124,7 +124,10 @@ bool Surface::CreateMesh(C3D::ProgressStateC* progress)
     API::Log(CHANNEL, 4, " Available points: %d", count);
 
     c3D->Reset();
-    const unsigned result = c3D->Mesh(*m_pSurface, settings, filter, progress);
+    unsigned result = c3D->Mesh(*m_pSurface, settings, filter, progress);
+    if (result == C3D::CalculationI::CR_Ok) {
+        result = c3D->FinishMesh(*m_pSurface, progress);
+    }
     API::Log(CHANNEL, 4, " result: %u", result);
     if (result == C3D::CalculationI::CR_Ok) {
         TakeMesh(*c3D);
@@ -157,8 +160,11 @@ bool Surface::CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& p
         return false;
     }
     unsigned errors = 0;
-    const unsigned result =
+    unsigned result =
         c3D->ImportMesh(formats[fileKind - FK_Stl], API::ToSystemPath(path).c_str(), *m_pSurface, errors, progress);
+    if (result == C3D::CalculationI::CR_Ok) {
+        result = c3D->FinishMesh(*m_pSurface, progress);
+    }
     if (result != C3D::CalculationI::CR_Ok) {
         API::Log(CHANNEL, 6, "Result: %d Err: %S", result, GetResultText(*c3D, result));
         m_result = {C3dResult::Failed, L"Plexmold error"};
@@ -175,7 +181,6 @@ void Surface::TakeMesh(C3D::CalculationI& c3D)
     VERIFY(m_pSurface->getNumberVertices(m_meshInfo.VerticesCount) == C3D::C3DRC_S_OK);
     VERIFY(m_pSurface->getNumberTriangles(m_meshInfo.TrianglesCount) == C3D::C3DRC_S_OK);
     m_result = {C3dResult::Built, {}};
-    c3D.FinishMesh(*m_pSurface);
     c3D.Reset();
 }
 

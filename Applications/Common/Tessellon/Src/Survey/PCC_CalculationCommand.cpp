@@ -29,11 +29,9 @@ void ShowMeshError(const C3dResult& result)
     if (result.Code == C3dResult::Interrupted) {
         API::Log(CHANNEL, 4, " cancel by user");
     } else if (result.Code == C3dResult::OutOfMemory) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message,
-                            StringC(AT_AppId, M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT_TOK));
+        GUI::Tell(message, StringC(AT_AppId, M_PCC_ERR_PLEXMOLD_MEMORY_LIMIT_TOK));
     } else {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message,
-                            GUI::FormatText(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK, result.Message));
+        GUI::Tell(message, GUI::FormatText(AT_AppId, M_PCC_CALC_SURFACE_ERROR_TOK, result.Message));
     }
 }
 

@@ -8,6 +8,11 @@
 #include "PCC_Reference.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
+#include "UTL_UtilitySettings.h"
+
+#include <algorithm>
+#include <iterator>
+#include <vector>
 
 namespace PCC {
 
@@ -50,8 +55,15 @@ const LineT LINES[] = {
 
 ReferenceSurveyPage::ReferenceSurveyPage()
 {
+    std::vector<LineT> lines(std::begin(LINES), std::end(LINES));
+    const bool isNorthFirst = UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1;
+    for (const M::ItemT easting : {M::MI_Easting, M::MI_ProjectedEasting}) {
+        if (const auto line = std::ranges::find(lines, easting, &LineT::m_item); isNorthFirst) {
+            std::iter_swap(line, line + 1);
+        }
+    }
     auto* dialog = new GUI::StandardDialogC;
-    for (const LineT& line : LINES) {
+    for (const LineT& line : lines) {
         auto* ctrl = new GUI::ComboLineCtrlC(line.m_item, StringC(line.m_iApplication, line.m_iToken), line.m_iKind);
         ctrl->SetCtrlState(GUI::CS_FocusUnable);
         ctrl->Show(line.m_bShown);
@@ -61,8 +73,8 @@ ReferenceSurveyPage::ReferenceSurveyPage()
     dialog->Group(M::MI_Chainage, M::MI_OffsetVt);
     dialog->Group(M::MI_DistDiff, M::MI_OffsetVt);
     dialog->Group(M::MI_IfcName, M::MI_IfcClass);
-    dialog->Group(M::MI_Easting, M::MI_Height);
-    dialog->Group(M::MI_ProjectedEasting, M::MI_ProjectedHeight);
+    dialog->Group(isNorthFirst ? M::MI_Northing : M::MI_Easting, M::MI_Height);
+    dialog->Group(isNorthFirst ? M::MI_ProjectedNorthing : M::MI_ProjectedEasting, M::MI_ProjectedHeight);
     VERIFY(AddDialog(DLG_Dialog, dialog, true));
 }
 

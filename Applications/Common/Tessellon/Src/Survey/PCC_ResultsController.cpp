@@ -197,10 +197,8 @@ void ResultsController::AddContextMenuItems()
 void ResultsController::StorePoint()
 {
     if (GetController(CTL_StorePoint) == nullptr) {
-        auto* controller = new PointNewController(GetAppModel());
-        if (!AddController(CTL_StorePoint, controller)) {
-            delete controller;
-        }
+        auto controller = std::make_unique<PointNewController>(GetAppModel());
+        AddController(CTL_StorePoint, std::move(controller));
     }
     ShowOwnKeys(false);
     VERIFY(SetActiveController(CTL_StorePoint, IsActive()));
@@ -216,7 +214,9 @@ void ResultsController::OnControllerActivated()
     m_layerObserver.Attach(model->GetItemSubject(AppModel::MI_ReferenceRoadLayerId));
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
+    const AppModel::CurrentPointT looked = model->m_CurrentPoint;
     DrawAll();
+    TapAgain(looked.m_pCloud, looked.m_iPointIndex);  // a look at other screens leaves it as it was
     if (m_shownViews.empty()) {
         ShowWhole();
     }
@@ -237,6 +237,9 @@ void ResultsController::OnActiveControllerClosed(int id, int exitCode)
         return;
     }
     if (id == CTL_StorePoint) {
+        if (exitCode == EC_KEY_CONT) {
+            ForgetCurrentPoint();  // it is a measured one now
+        }
         ShowOwnKeys(true);
     }
 }

@@ -17,6 +17,7 @@ namespace PCC {
 class AppModel;
 class Canvas;
 class ColorScalePage;
+class PointCloudI;
 class ProgressI;
 class ReferenceSurveyPage;
 
@@ -93,6 +94,7 @@ private:
     std::string GetColorText(const ProjectionData& projection) const;
 
     void ForgetCurrentPoint();
+    void TapAgain(const PointCloudI* cloud, int pointIndex);
     void SelectJobPoint(int itemId);
     void SelectCloudPoint(int itemId);
     bool PickTriangle(int itemId);

@@ -91,6 +91,20 @@ void ResultsController::ForgetCurrentPoint()
     current.m_mode = mode;
 }
 
+void ResultsController::TapAgain(const PointCloudI* cloud, int pointIndex)
+{
+    const AppModel& model = *GetAppModel();
+    const bool isMeasured = cloud == model.GetSurveyCloud();
+    if (pointIndex < 0 || cloud == nullptr || (!isMeasured && cloud != model.GetComparedCloud())) {
+        return;
+    }
+    const int item = m_canvas->FindItem(pointIndex, isMeasured);
+    if (item != Canvas::NO_ITEM) {
+        m_canvas->SelectItem(item);
+        OnGsvSelectionEvent(item, GSV::OT_AppData);
+    }
+}
+
 void ResultsController::SelectJobPoint(int itemId)
 {
     GSV::SelectionC* selection = m_gsv->GetSelection();

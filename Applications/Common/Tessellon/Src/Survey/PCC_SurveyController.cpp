@@ -12,8 +12,6 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_TabbedDialog.h"
-#include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_AppModel.h"
 #include "PCC_Canvas.h"
 #include "PCC_DbPointResultAccessor.h"
@@ -234,9 +232,8 @@ ProjectionData SurveyController::ProjectPosition(SDI::PositionC position, Point&
 /// Who looks at the prism would miss a notice.
 void SurveyController::ShowStoringFailed()
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8018,
-                        GUI::FormatText(AT_AppId, M_PCC_POINT_NOT_STORED_TOK, GetSurveyModel()->GetPointId()),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(8018, GUI::FormatText(AT_AppId, M_PCC_POINT_NOT_STORED_TOK, GetSurveyModel()->GetPointId()),
+              GUI::MessageDialogC::MT_Error);
 }
 
 bool SurveyController::StoreMeasured(TBL::MeasResultsC& results)
@@ -244,26 +241,17 @@ bool SurveyController::StoreMeasured(TBL::MeasResultsC& results)
     results.SetTime(GMAT::Now());
     Point point;
     ProjectionData projection;
-    bool isStored = results.Check();
-    if (isStored) {
-        try {
-            const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
-            projection = ProjectPosition(stored->GetPosition(), point);
-            if (projection.IsValid()) {
-                WriteResultRecord(results.GetApplication(), projection, stored);
-            }
-            isStored = results.Complete();
-        } catch (const ODM::DbErrorC& error) {
-            results.Abort();
-            ODM::DbTransactionC().HandleError(error);
-            isStored = false;
+    const bool isStored = results.StoreWith([&](const ODM::DbTechnicalPointRefC& stored) {
+        projection = ProjectPosition(stored->GetPosition(), point);
+        if (projection.IsValid()) {
+            WriteResultRecord(results.GetApplication(), projection, stored);
         }
-    }
+        return true;
+    });
     if (!isStored) {
         ShowStoringFailed();
         return false;
     }
-    results.Finish();
     if (projection.IsValid()) {
         JoinComparison(projection, point, results.GetStoredPoint().GetUniqueId());
     } else {
