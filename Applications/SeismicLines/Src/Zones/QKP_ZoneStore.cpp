@@ -134,8 +134,11 @@ private:
 
     void AddPolygon(const StringC& name, const StringC& description, RingT ring, double buffer)
     {
-        std::optional<RingT> buffered = buffer != 0.0 ? OffsetPolygon(ring, buffer) : std::nullopt;
-        if (!buffered) {
+        if (buffer > 0.0) {
+            Add(name, description, std::make_shared<BufferedZoneC>(ring, buffer));
+        } else if (std::optional<RingT> inner = buffer < 0.0 ? OffsetPolygon(ring, buffer) : std::nullopt) {
+            Add(name, description, std::make_shared<PolygonZoneC>(std::move(*inner)));
+        } else {
             Add(name, description, std::make_shared<PolygonZoneC>(std::move(ring)));
             return;
         }
