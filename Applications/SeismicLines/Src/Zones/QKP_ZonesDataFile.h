@@ -44,13 +44,15 @@ public:
 
     /// The store holds this source as it is now, in the present coordinate system. Then it is the one in use.
     bool IsZoneCacheValid(const ZoneSourceT& source);
-    /// All zones into the store; false, and an empty store, when a part of them can't be read.
+    /// All zones into a store, beside the source or in the controller's memory; false, and no store, when a part of
+    /// them can't be read.
     bool Read(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress);
 
     /// Those of the store in use; null when it can't be read or there is none.
     std::shared_ptr<const ZoneSetC> GetZones(bool keepOutline, const ProgressT& progress = {});
 
 private:
+    bool Import(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress);
     bool ReadZoneFile(const ZoneSourceT& source, const ProgressT& progress);
     bool ImportShapefileZones(const ZoneSourceT& source, const ProgressT& progress);
     bool ImportJobZones(ODM::DbDatabaseC& job, const ProgressT& progress);
