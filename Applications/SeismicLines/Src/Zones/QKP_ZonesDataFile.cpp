@@ -24,6 +24,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <fstream>
 
 namespace QKP {
 namespace {
@@ -74,6 +75,18 @@ void PurgeZoneCaches(const StringC& store)
     for (std::size_t i = kept; i < others.size(); ++i) {
         std::filesystem::remove(others[i].second, error);
     }
+}
+
+/// As the set says itself, else by its bounds.
+bool IsInDegrees(const StringC& projectionFile, const ZoneSourceT& source)
+{
+    std::string system;
+    std::ifstream(API::ToSystemPath(projectionFile)) >> system;
+    if (!system.empty()) {
+        return system.starts_with("GEOG") || system.starts_with("GEOD");
+    }
+    return source.m_lowest.m_dX >= -180.0 && source.m_highest.m_dX <= 180.0 && source.m_lowest.m_dY >= -90.0 &&
+           source.m_highest.m_dY <= 90.0;
 }
 
 /// The rings of a shape, each hole behind the area that it lies in.
@@ -219,6 +232,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     source.m_iZoneCount = file.GetRecordCount();
     source.m_lowest = file.GetLowest();
     source.m_highest = file.GetHighest();
+    source.m_bDegrees = IsInDegrees(base + L".prj", source);
     for (int i = 0; i < file.GetRecordCount(); ++i) {
         unsigned points = 0;
         if (!file.CountPoints(i, points)) {

@@ -24,6 +24,7 @@ struct ZoneSourceT {
     // As in the file: degrees north and east, or the user's units in the grid.
     VertexT m_lowest{};
     VertexT m_highest{};
+    bool m_bDegrees = false;           ///< of a shapefile, as it seems; the grid has other coordinates
     bool m_bUnsupportedLines = false;  ///< of a job: some give no zones
 };
 
