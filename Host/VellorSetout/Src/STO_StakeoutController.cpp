@@ -431,7 +431,7 @@ bool StakeoutControllerC::MarkTarget()
     }
 }
 
-void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
+void StakeoutControllerC::FinishStore(const StringC& id)
 {
     StateT& state = *m_pState;
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
@@ -439,9 +439,7 @@ void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
     GetMap().MarkStaked(target);
     state.m_pModel->SetJustStaked();
-    if (isMeanOfOthers) {
-        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_MEASURED_BEFORE, id));
-    } else if (!state.m_bLimitTold) {
+    if (!state.m_bLimitTold) {
         GUI::ShowInfoText(text);
     }
     SelectNextPoint();
