@@ -447,6 +447,7 @@ test("Enter goes on from a choice, a question and the last field", async () => {
   await waitFor("the choice", () => browser.run("return document.querySelector('.menu .selected')?.innerText.includes('Discus')"));
   await browser.type(ENTER);
   await browser.click("Centre of the circle", ".menu button");
+  await browser.see("Slope distance", "#ctrls"); // a key pressed before is that of the screen before
   await program.actOnSite(["AimAt", "T1"]);
   await browser.type(F2);
   await waitFor("a distance", async () => (await program.getScreen()).ctrls.some(({ label, text }) => label === "Slope distance" && text));
