@@ -2,10 +2,12 @@
 #include "CPI_Borrowed.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
+#include "HRN_Model.h"
 #include "HRN_Records.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbTransformationSet.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
@@ -206,7 +208,7 @@ TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
 TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
 {
     m_world.SetAxisErrors(0, 0.0001, 0);  // 3 mm up and 3 mm down at 30 m
-    StartLine(R"(["Tab", 1], ["Toggle", 1], )");
+    StartLine();
     MeasureBacksight(1030, "BM1");
     MeasureForesight("TP1");
     TakeMessages();
@@ -331,6 +333,21 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
 }
 
+/// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.
+TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
+{
+    MakeJob("Other grid");
+    ASSERT_TRUE(Activate("Other grid", ABL::AppSystemInfoC::JM_DataJob));
+    const auto known = StorePoint("K1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    HRN::ModelC model;
+    model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "UTM"));
+    const auto copy = model.CopyControlPoint(known);
+    ASSERT_FALSE(copy.IsNull());
+    EXPECT_EQ(copy->GetPosition().GetNumOfDimensions(), 1);
+    EXPECT_EQ(copy->GetPosition().GetHeight(), 412.0);
+}
+
 TEST_F(StreetTest, TakesTheLastStationBack)
 {
     StartLine();
@@ -360,6 +377,21 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     GoOnWithLine();
     EXPECT_EQ(GetTitle(), "First backsight");
     EXPECT_EQ(GetText(1), "BM1") << "the height at which the line started is not lost";
+}
+
+TEST_F(StreetTest, StationsAndPointsHaveIdsOfTheirOwn)
+{
+    constexpr int newestFirst = 1;
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Enter", 8, "STN1"], ["Enter", 9, "1.5"]])");
+    Measure("TP1");
+    Store();
+    const auto sight = GetLine().m_refLine->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst)).Get();
+    HRN::ACS::DbPointResultAccessorC result;
+    result.Attach(*sight);
+    const auto measurement = ODM::DbOPTMeasurementExtentC(GetJob()).Find(result.GetF1MeasId(0));
+    EXPECT_EQ(measurement->GetStationPoint()->GetName(), L"STN2");
 }
 
 TEST_F(StreetTest, NothingIsHalfStored)

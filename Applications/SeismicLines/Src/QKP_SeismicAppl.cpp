@@ -89,7 +89,8 @@ void SeismicApplC::OnInitApplication()
     m_oSettingsCmd.Attach(config->GetNotifier());
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
 
-    m_bJobSpaceNeeded = ABL::JobSpaceCheckC().IsJobSpaceNeeded();
+    // The points to stake come from the control job, which may be that of another site.
+    m_bJobSpaceNeeded = ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::DoesControlJobFit();
     if (m_bJobSpaceNeeded) {
         Show(CTL_JobSpace);
     } else {

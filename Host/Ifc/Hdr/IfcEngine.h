@@ -2,10 +2,9 @@
 
 #include "API_Export.h"
 #include "API_String.h"
+#include "IfcObject.h"
 
 #include <functional>
-
-class IfcObjectApi;
 
 /// Node of the spatial tree: project, site, building, storey, elements and their parts, in the file's order.
 class IfcNodeI {
@@ -34,6 +33,9 @@ public:
     /// True when the whole body is one profile, extruded square to its plane, with nothing cut off and no opening.
     virtual bool OpenProfileData(IfcObjectApi* object) = 0;
     virtual void ReleaseProfileData(IfcObjectApi* object) = 0;
+    /// Seen from above, as if a string were put around the body: the elements of a building that stands askew don't
+    /// overlap. Closed, at the lowest height; empty without a body.
+    virtual const std::vector<IfcPointT>& GetOutline(IfcObjectApi* object) = 0;
     /// Objects that have a shape in the file, but none here.
     virtual int GetMissingCount() = 0;
 };

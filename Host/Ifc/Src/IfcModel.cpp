@@ -42,6 +42,31 @@ void IfcElementC::ComputeNormals()
     }
 }
 
+void IfcElementC::ComputeOutline()
+{
+    IfcPointT min, max;
+    GetBoundingBox(min, max);
+    std::vector<IfcPointT> points = m_vertices;
+    std::ranges::sort(points);
+    const auto turnsRight = [this](const IfcPointT& next) {
+        const IfcPointT& a = m_outline[m_outline.size() - 2];
+        const IfcPointT& b = m_outline.back();
+        return (b[0] - a[0]) * (next[1] - a[1]) - (b[1] - a[1]) * (next[0] - a[0]) <= 0.0;
+    };
+    m_outline.clear();
+    // From west to east along the south, then back.
+    std::size_t fixed = 0;
+    const auto add = [&](const IfcPointT& point) {
+        while (m_outline.size() > fixed + 1 && turnsRight(point)) {
+            m_outline.pop_back();
+        }
+        m_outline.push_back({point[0], point[1], min[2]});
+    };
+    std::ranges::for_each(points, add);
+    fixed = m_outline.size() - 1;
+    std::for_each(points.rbegin() + 1, points.rend(), add);
+}
+
 void IfcProfileC::Write(IfcWriterC& writer) const
 {
     writer.Add(m_dLength);
@@ -159,6 +184,7 @@ void IfcModelC::ReadBody(IfcRecordC& record)
     IfcElementC element;
     element.m_vertices = record.GetList<IfcPointT>();
     element.m_faces = record.GetList<unsigned>();
+    element.m_outline = record.GetList<IfcPointT>();
     const bool isWhole = element.m_faces.size() % 3 == 0 && std::ranges::all_of(element.m_faces, [&](unsigned corner) {
                              return corner < element.m_vertices.size();
                          });
@@ -166,6 +192,13 @@ void IfcModelC::ReadBody(IfcRecordC& record)
         element.ComputeNormals();
         object->second.m_element = std::move(element);
     }
+}
+
+const std::vector<IfcPointT>& IfcModelC::GetOutline(IfcObjectApi* object)
+{
+    static const std::vector<IfcPointT> none;
+    const auto* known = dynamic_cast<const IfcObjectC*>(object);
+    return known != nullptr && known->m_element ? known->m_element->m_outline : none;
 }
 
 int IfcModelC::GetMissingCount()

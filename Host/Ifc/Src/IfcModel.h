@@ -19,10 +19,13 @@ public:
 
     /// From the faces.
     void ComputeNormals();
+    /// From the vertices.
+    void ComputeOutline();
 
     std::vector<IfcPointT> m_vertices;
     std::vector<IfcPointT> m_normals;
     std::vector<unsigned> m_faces;
+    std::vector<IfcPointT> m_outline;
 };
 
 class IfcProfileC : public IfcProfileInstanceApiI, public ProfileDescriptionApiI {
@@ -144,6 +147,7 @@ public:
     int GetElementType(IfcObjectApi* object) override;
     bool OpenProfileData(IfcObjectApi* object) override { return object->GetProfileInstance() != nullptr; }
     void ReleaseProfileData(IfcObjectApi*) override {}
+    const std::vector<IfcPointT>& GetOutline(IfcObjectApi* object) override;
     int GetMissingCount() override;
 
     // Without bodies, which follow one by one.

@@ -93,6 +93,14 @@ TEST(IfcEngine, ReadsTreeBodiesAndProfiles)
     EXPECT_NEAR(min[0], 997.0, 1e-6);
     EXPECT_NEAR(max[2], 402.5, 1e-6);
     EXPECT_EQ(engine->GetObject(60), nullptr);  // openings are no objects
+    const std::vector<IfcPointT> outline = {
+        {997, 1999.85, 400}, {1003, 1999.85, 400}, {1003, 2000.15, 400}, {997, 2000.15, 400}, {997, 1999.85, 400}};
+    ASSERT_EQ(engine->GetOutline(wall).size(), outline.size());
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        for (std::size_t axis = 0; axis < 3; ++axis) {
+            EXPECT_NEAR(engine->GetOutline(wall)[i][axis], outline[i][axis], 1e-6);
+        }
+    }
 }
 
 TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)

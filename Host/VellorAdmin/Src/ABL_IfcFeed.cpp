@@ -9,13 +9,7 @@
 #include "ODM_DbDatabase.h"
 
 #include <algorithm>
-// Boost's geometry includes headers that Boost itself calls deprecated, and says so at every build.
-#define BOOST_ALLOW_DEPRECATED_HEADERS
-#include <boost/geometry.hpp>
-#include <boost/geometry/geometries/adapted/std_array.hpp>
 #include <filesystem>
-
-BOOST_GEOMETRY_REGISTER_STD_ARRAY_CS(cs::cartesian)
 
 namespace ABL {
 namespace {
@@ -31,21 +25,6 @@ void ForEachBody(IfcNodeI& node, const VisitT& visit)
     for (int i = 0; i < node.GetChildCount(); ++i) {
         ForEachBody(*node.GetChildApi(i), visit);
     }
-}
-
-using PlaceT = std::array<double, 2>;
-
-/// Seen from above, as if a string were put around the body: the elements of a building that stands askew don't
-/// overlap.
-boost::geometry::model::ring<PlaceT> GetOutline(IfcElementApiI& element)
-{
-    boost::geometry::model::multi_point<PlaceT> corners;
-    for (const IfcPointT& vertex : element.GetVertices()) {
-        corners.push_back({vertex[0], vertex[1]});
-    }
-    boost::geometry::model::ring<PlaceT> outline;
-    boost::geometry::convex_hull(corners, outline);
-    return outline;
 }
 
 /// The first *.ifc file by name.
@@ -118,13 +97,11 @@ void IfcFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& o
         if (m_hidden.contains(id)) {
             return;
         }
-        IfcPointT min, max;
-        object.GetElement()->GetBoundingBox(min, max);
         const StringC name = object.GetName();
         GSV::MapObjectC& shown = objects.emplace_back(
             GSV::MapObjectC{{nullptr, GSV::OT_Ifc, id}, name.IsEmpty() ? object.GetClassName() : name, {}, {}});
-        for (const auto& [east, north] : GetOutline(*object.GetElement())) {
-            shown.points.push_back(GSV::CoordPntC(north, east, min[2]));
+        for (const auto& [east, north, height] : engine->GetOutline(&object)) {
+            shown.points.push_back(GSV::CoordPntC(north, east, height));
         }
     });
 }

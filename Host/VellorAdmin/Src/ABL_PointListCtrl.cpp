@@ -51,7 +51,8 @@ void AddPointColumns(GUI::ListCtrlBaseC& list)
                                            {ListT::colElevation, MD_HEIGHT_TOK},  {ListT::col3DCQ, MD_DM_3D_CQ_TOK},
                                            {ListT::colClass, MD_DM_CLASS_TOK},    {ListT::colTime, MD_TIME_TOK},
                                            {ListT::colDate, MD_DATE_TOK}};
-    const StringC unit = L" [" + GUI::UnitText(GUI::IC_Distance) + L"]";
+    const StringC name = GUI::UnitText(GUI::IC_Distance);  // feet and inches have none, but their marks
+    const StringC unit = name.IsEmpty() ? StringC() : L" [" + name + L"]";
     for (const auto& [column, text] : columns) {
         const bool isLength = text == MD_NORTHING_TOK || text == MD_EASTING_TOK || text == MD_HEIGHT_TOK;
         list.AddCol(StringC(0, text) + (isLength ? unit : StringC()), column);

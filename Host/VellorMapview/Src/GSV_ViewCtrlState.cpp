@@ -108,9 +108,13 @@ std::string GeospatialViewCtrlC::GetJson(int firstItem, int count)
     if (impl.m_bMenuOpen) {
         state["menu"] = impl.DescribeMenu();
     }
+    StringC info = impl.m_bInfo ? impl.m_strInfo : StringC();
     const StringC note = impl.ShowsJobs() ? impl.m_objects.GetNote() : StringC();
-    if (impl.m_bInfo || !note.IsEmpty()) {
-        state["info"] = (impl.m_bInfo ? impl.m_strInfo + (note.IsEmpty() ? L"" : L" ") + note : note).ToUtf8();
+    if (info.Find(note) == -1) {
+        info += (info.IsEmpty() ? L"" : L" ") + note;
+    }
+    if (impl.m_bInfo || !info.IsEmpty()) {
+        state["info"] = info.ToUtf8();
     }
     if (impl.m_bIcon) {
         state["icon"] = impl.m_strIcon.ToUtf8();

@@ -113,9 +113,8 @@ protected:
         }
         const StringC id = survey->GetPointId();
         results->Finish();
-        const bool isMeanOfOthers = results->IsAveragingWanted();
         measurement.AfterStore();
-        FinishStore(id, isMeanOfOthers);
+        FinishStore(id);
         return true;
     }
 
@@ -136,8 +135,7 @@ private:
     bool RenewTarget();
     bool MarkTarget();
     bool IsStillAtStored() const;
-    /// @param isMeanOfOthers the id was measured before at another place
-    void FinishStore(const StringC& id, bool isMeanOfOthers);
+    void FinishStore(const StringC& id);
 
     std::unique_ptr<StateT> m_pState;
 };

@@ -36,7 +36,6 @@ enum TokenT {
     K_STK_GUIDE = 33,
     K_STK_STOP = 34,
     L_STK_AIM = 35,
-    M_STK_MEASURED_BEFORE = 36,
     M_STK_STORED_HERE = 37,
 };
 

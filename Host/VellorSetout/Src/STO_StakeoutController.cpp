@@ -365,8 +365,11 @@ bool StakeoutControllerC::IsStillAtStored() const
 {
     constexpr double atRest = 0.05;
     const StateT& state = *m_pState;
+    const SDI::PositionC place = state.m_pModel->GetStandpoint();
     // Without a place the distance is no number.
-    const bool isStill = GetPlanDistance(state.m_pModel->GetStandpoint(), state.m_storedAt) < atRest;
+    const bool isStill =
+        GetPlanDistance(place, state.m_storedAt) < atRest &&
+        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) > state.GetConfig().GetPosCheckLimit();
     if (isStill) {
         GUI::ShowInfoText(
             GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));
@@ -428,7 +431,7 @@ bool StakeoutControllerC::MarkTarget()
     }
 }
 
-void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
+void StakeoutControllerC::FinishStore(const StringC& id)
 {
     StateT& state = *m_pState;
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
@@ -436,9 +439,7 @@ void StakeoutControllerC::FinishStore(const StringC& id, bool isMeanOfOthers)
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
     GetMap().MarkStaked(target);
     state.m_pModel->SetJustStaked();
-    if (isMeanOfOthers) {
-        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_MEASURED_BEFORE, id));
-    } else if (!state.m_bLimitTold) {
+    if (!state.m_bLimitTold) {
         GUI::ShowInfoText(text);
     }
     SelectNextPoint();

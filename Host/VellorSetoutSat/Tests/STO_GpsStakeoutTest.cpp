@@ -220,7 +220,7 @@ TEST_F(GpsStakeoutTest, AMeanBelongsToThePointThatWasMeasured)
     EXPECT_NEAR(GetGuide()["distance"], 10, 1e-6);
 }
 
-TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsTold)
+TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsAsked)
 {
     const auto stake = [this](double east) {
         m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P1"));
@@ -230,7 +230,11 @@ TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsTold)
     };
     EXPECT_EQ(stake(1021), "Stored as P1, 1.000 m beside the point.");
     EXPECT_EQ(stake(1021.02), "Stored as P1, 1.020 m beside the point.");
-    EXPECT_EQ(stake(1020).find("P1 was measured before at another place."), 0U);
+    for (const int answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        stake(1020);
+        EXPECT_EQ(CountPoints(), answer == GUI::MessageDialogC::MBR_Yes ? 4 : 3) << "with the mean";
+    }
 }
 
 TEST_F(GpsStakeoutTest, ShowsTheWayAsTheSettingsWant)

@@ -46,7 +46,7 @@ TEST_F(PointList, MarksANewPointAtOnce)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     StorePoint("A");
     auto* screen = Run(new GUIEx::PointListController);
-    Act(R"([["Key", 1], ["Enter", 5480, "N1"], ["Enter", 5114, "10"], ["Enter", 5113, "20"], ["Key", 0]])");
+    Act(R"([["Key", 1], ["Enter", 5480, "N1"], ["Enter", 5114, "600010"], ["Enter", 5113, "5200020"], ["Key", 0]])");
     EXPECT_EQ(GetRows(), "A N1");
     EXPECT_EQ(GetMarked(*screen), "N1 ");
     EXPECT_EQ(screen->GetIterator()->GetElementStr(), StringC("N1"));

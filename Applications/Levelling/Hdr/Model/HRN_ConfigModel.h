@@ -42,7 +42,7 @@ private:
         bool m_bPromptForForesightCode = false;
         bool m_bPromptForIntermediateSightCode = false;
         StringC m_strStationIdPrefix = L"STN";
-        bool m_bCheckHeightDifference = false;
+        bool m_bCheckHeightDifference = true;
         double m_dHeightDifferenceLimit = 0.003;
     };
 

@@ -25,7 +25,8 @@
 #include "IO_Utils.h"
 #include "ODM_DbDatabase.h"
 
-#include <cwctype>
+#include <algorithm>
+#include <array>
 
 namespace HRN {
 namespace {
@@ -125,10 +126,11 @@ bool ExportControllerC::IsDeviceReady() const
 StringC ExportControllerC::GetFileName() const
 {
     const StringC name = GetLevelling().GetExportFileName();
-    constexpr int longestExtension = 5;  // with its dot
     const StringC extension = IO::Path::GetExtension(name);
-    const bool isComplete =
-        !extension.IsEmpty() && extension.GetLength() <= longestExtension && std::iswalpha(extension.c_str()[1]) != 0;
+    // Anything else may be the end of another file's name, the job's for one.
+    const bool isComplete = std::ranges::any_of(std::array{L".csv", L".txt", L".xml"}, [&](const wchar_t* known) {
+        return extension.CompareNoCase(known) == 0;
+    });
     return isComplete ? name : name + StringC(GetLevelling().GetExportFormat() == EF_LandXml ? L".xml" : L".csv");
 }
 

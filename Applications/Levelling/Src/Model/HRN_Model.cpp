@@ -138,7 +138,10 @@ bool ModelC::TakeBacksight()
         const auto measurement = ODM::DbOPTMeasurementExtentC(m_application.GetDatabase()).Find(result.GetF1MeasId(0));
         if (!measurement.IsNull()) {
             backsight.SetReflectorHeight(measurement->GetMeasData().GetReflectorHeight());
-            lastStationId = measurement->GetStationPoint()->GetName();
+            const ODM::DbTechnicalPointRefC station = measurement->GetStationPoint();
+            if (station.IsInDB() && !station->GetName().IsEmpty()) {  // somebody may have deleted it
+                lastStationId = station->GetName();
+            }
         }
     } else {
         point = m_firstBacksight;
@@ -156,9 +159,14 @@ bool ModelC::TakeBacksight()
 bool ModelC::CreateNextStationId()
 {
     StringC& id = m_station.m_strStationId;
+    // The points of the screen are not in the job yet.
+    const auto isTaken = [&] {
+        return id == GetBacksightPoint().m_strPointId || id == GetForesightPoint().m_strPointId ||
+               id == GetIntermediateSightPoint().m_strPointId || PointExists(id);
+    };
     do {
         id = m_station.m_idGenerator.Next();
-    } while (!id.IsEmpty() && PointExists(id));
+    } while (!id.IsEmpty() && isTaken());
     if (id.IsEmpty()) {
         constexpr unsigned number = 8210;
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,

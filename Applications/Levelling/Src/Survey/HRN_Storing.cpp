@@ -1,3 +1,4 @@
+#include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_Constants.h"
@@ -372,6 +373,9 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
     }
     const StringC pointId = controlPoint->GetName();
     const PositionC position = controlPoint->GetPosition();
+    if (!ABL::DoesControlJobFit()) {
+        return CreateKnownHeightPoint(pointId, position.GetHeight());  // its easting and northing lie in another grid
+    }
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (!known.IsNull()) {
         if (known->GetPosition().Compare(position, 0.0, 0.0) == equal) {

@@ -145,6 +145,7 @@ TEST_F(DataTest, FilesHaveAnExtension)
         {"24.12.2026", "24.12.2026.csv"},
         {"St.Gallen", "St.Gallen.csv"},
         {"levels.txt", "levels.txt"},
+        {"Site.job", "Site.job.csv"},
     };
     for (const auto& [name, file] : namesAndFiles) {
         Answer({Ok});

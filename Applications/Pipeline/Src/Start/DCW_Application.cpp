@@ -67,13 +67,9 @@ void PipelineApplC::OnInitApplication()
     LoadApplConfigData();
     CreateConfig();
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
-    if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
-        RunController(CTL_DesignJobSelection);
-    } else if (CheckCoordSystems()) {
-        RunController(CTL_PipelineData);
-    } else {
-        Close(EC_KEY_ESC);
-    }
+    // A message that asks for other jobs leads to their choice, whatever the setting says.
+    const bool isChoiceNeeded = m_jobSpaceCheck.IsJobSpaceNeeded() || !CheckCoordSystems();
+    RunController(isChoiceNeeded ? CTL_DesignJobSelection : CTL_PipelineData);
 }
 
 void PipelineApplC::CreateConfig()

@@ -5,6 +5,7 @@
 #include "DCW_ControllerFactory.h"
 #include "DCW_Model.h"
 #include "DCW_Texts.h"
+#include "ODM_DbTransformationSet.h"
 #include "TST_Screen.h"
 
 namespace DCW {
@@ -53,6 +54,21 @@ TEST_F(ApplicationTestC, WhatWasChosenOutlastsTheProgram)
         Act(R"([["Escape"]])");
         EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
     }
+}
+
+TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)
+{
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    system->SetKind(1);
+    GetJob()->GetJob()->SetCoordinateSystem(*system);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Start(new PipelineApplC, APP_ID);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8524});
+    EXPECT_EQ(GetTitle(), "Jobs");
+    Act(R"([["Choose", "#1", 0], ["Key", 0]])");
+    EXPECT_NE(GetTitle(), "Jobs");
 }
 
 }  // namespace

@@ -96,6 +96,11 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
                             GUI::FormatText(AT_AppId, M_GRD_ERR_COLUMN_POINT, pointId));
         return OW_BackToInput;
     }
+    // A known point in the place of a column's centre would falsify every station set up over it.
+    if (std::ranges::none_of(columns, [&](const auto& column) { return column->GetCenterMeasured() == existing; })) {
+        GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, pointId));
+        return OW_BackToInput;
+    }
     return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId))
                ? OW_Overwrite
                : OW_BackToInput;

@@ -57,18 +57,20 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     EXPECT_EQ(stored[0]->GetPointCount(), 3);
 }
 
-/// The centre would take the corner's place, and the column another one when the job is opened again.
-TEST_F(ColumnNewTest, LeavesTheCornersOfColumnsAlone)
+/// The centre would take a corner's place, and the column another one when the job is opened again; or that of a known
+/// point, which stations are set up over.
+TEST_F(ColumnNewTest, LeavesCornersAndKnownPointsAlone)
 {
     StoreColumn("A1", 1018.15, 1016.15);
+    AddPoint(GetJob(), "S2", {1055.25, 990.12, 100.0});
     Run(new ColumnNewController(m_column, m_application));
-    for (const char* corner : {"1", "A1.2"}) {
+    for (const auto& [corner, message] : {std::pair("1", 143U), std::pair("A1.2", 143U), std::pair("S2", 65U)}) {
         SCOPED_TRACE(corner);
         const Point before = GetPlace(ODM::DbTechnicalPointC::Find(GetJob(), StringC(corner)));
         TakeMessages();
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
         Act(R"([["Enter", 5480, ")" + std::string(corner) + R"("], ["Key", 0]])");
-        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{143U});
+        EXPECT_EQ(TakeMessages(), std::vector{message});
         EXPECT_EQ(GetTitle(), "Store the column");
         const Point after = GetPlace(ODM::DbTechnicalPointC::Find(GetJob(), StringC(corner)));
         EXPECT_EQ(after.GetX(), before.GetX());

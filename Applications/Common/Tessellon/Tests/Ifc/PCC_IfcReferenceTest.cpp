@@ -204,6 +204,7 @@ struct ObjectT : IfcObjectApi, IfcEngineI, IfcProfileInstanceApiI, ProfileDescri
     int GetElementType(IfcObjectApi*) override { return 15; }
     bool OpenProfileData(IfcObjectApi*) override { return ++m_iOpen > 0; }
     void ReleaseProfileData(IfcObjectApi*) override { --m_iOpen; }
+    const std::vector<IfcPointT>& GetOutline(IfcObjectApi*) override { return m_body.GetVertices(); }
     int GetMissingCount() override { return 0; }
 
     StringC GetName() override { return "Post"; }

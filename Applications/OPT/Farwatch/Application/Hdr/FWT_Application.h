@@ -99,6 +99,7 @@ private:
     std::unique_ptr<CycleUpload> m_pUpload;
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;
     WatchDog m_watchDog;
+    bool m_bMonitoring = false;  ///< from the first round to the stop
     GUIEx::SleepTimer m_rebootTimer;
     bool m_bRebootPending = false;                   ///< waits for the end of the cycle
     std::shared_ptr<ResectionSet> m_spResectionSet;  ///< null until one is stored

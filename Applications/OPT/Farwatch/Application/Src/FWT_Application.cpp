@@ -399,10 +399,11 @@ void Application::OnMonitoringState(int state)
         m_watchDog.Stop();
         m_rebootTimer.Stop();
         m_bRebootPending = false;
+        m_bMonitoring = false;
     } else if (state == MeasController::S_Measuring) {
         API::Log(LOG, 4, ">>>> START set measurement");
         m_watchDog.Start(static_cast<unsigned>(m_spMonitoringSet->GetSleepSeconds()) * 3 / 2);
-        if (!m_resectionTimer.IsActive() && LoadResectionSet()) {
+        if (!std::exchange(m_bMonitoring, true) && !m_resectionTimer.IsActive() && LoadResectionSet()) {
             ArmResectionTimer();
         }
         if (!m_rebootTimer.IsActive()) {

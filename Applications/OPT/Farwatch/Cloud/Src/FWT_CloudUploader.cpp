@@ -28,8 +28,6 @@ const char* Describe(Internet::Errors error)
             return " error E_CanNotConnectToServer";
         case Internet::E_CanNotOpenSendRequest:
             return " error E_CanNotOpenSendRequest";
-        case Internet::E_CertificateRefused:
-            return " error E_CertificateRefused";
         case Internet::E_IncorrectUserOrPassword:
             return " error E_IncorrectUserOrPassword";
         case Internet::E_CertificateRefused:
