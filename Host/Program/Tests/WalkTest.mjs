@@ -12,9 +12,10 @@ import { makeRandom } from "./Random.mjs";
 const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
 const firstSeed = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 1);
-// The others depend on what comes in by itself: positions, the line, the office.
+// The others depend on what comes in by itself.
 const applications = (process.env.APPLICATION ??
-  "Athletics Ductwork Fastsoil Girderon Heightrun Layerdrop Occlusio Plumbright Tallybook Tessellon").split(" ");
+  "Athletics Ductwork Fastsoil Girderon Heightrun Layerdrop Occlusio Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial " +
+  "Tallybook Tessellon").split(" ");
 const STEPS = 25;
 const [SETTINGS, F1] = [6, 0];
 const isHome = (screen) => !screen.message && screen.items?.some((item) => item.group);
