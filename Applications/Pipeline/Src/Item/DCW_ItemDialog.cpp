@@ -300,6 +300,9 @@ void ItemDialogC::FillLastValues()
 
 bool ItemDialogC::ValidateItem()
 {
+    if (!m_pipeline.m_jointUpdate) {
+        m_pipeline.m_jointCorrections.clear();  // of a weld that was not stored in the end
+    }
     return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
 }
 

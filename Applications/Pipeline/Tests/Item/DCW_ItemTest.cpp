@@ -117,7 +117,20 @@ TEST_F(ItemTestC, BackStoresNothing)
     EXPECT_EQ(GetTitle(), "Item");
     EXPECT_EQ(GetText(2), "J102");
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("not in the job"));
-    EXPECT_TRUE(m_model.m_jointCorrections.empty());
+}
+
+/// The surveyor agrees to correct one joint, sees at the next that this was no weld, and takes another code.
+TEST_F(ItemTestC, BackAtTheSecondJointLeavesTheFirstAsItWas)
+{
+    StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
+    StoreItem("6", 990.0, "J103", "JOINT", {12.0, L"H9"});
+    StoreItem("7", 1030.0, "W3", "WELD", {L"Main line", L"J103", L"J104"});
+    Measure(11.0);
+    EnterWeld();
+    EXPECT_EQ(Store({CORRECT, BACK}), (std::vector<unsigned>{8516, 8515}));
+    Act(R"([["Choose", 104, "GROUND"]])");
+    EXPECT_TRUE(Store({}).empty());
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.98"));
 }
 
 TEST_F(ItemTestC, AWeldTooHighIsTold)
