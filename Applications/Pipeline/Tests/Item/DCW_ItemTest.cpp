@@ -226,6 +226,18 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 
+/// Whoever types the new length first means the same piece.
+TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
+{
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.05, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 1, "11"], ["Key", 8], ["Enter", 1, "1.05"], ["Key", 0]])");
+    EXPECT_EQ(GetValue("J7", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J7_1", "Length"), StringC("1.05"));
+    EXPECT_TRUE(Store({}).empty()) << "the piece is known";
+}
+
 TEST_F(ItemTestC, NoPieceIsCutWhenPupsHaveNoCode)
 {
     m_model.GetCodeMapping()->SetCodelistName(CMI_PUP, StringC());
