@@ -156,6 +156,31 @@ TEST_F(ItemTestC, AWeldIsCheckedInFeetAsInMetres)
     UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
+/// Metres in the morning, feet in the afternoon: it is the same pipe.
+TEST_F(ItemTestC, AStoredLengthStaysTheSameInAnotherUnit)
+{
+    const auto setUnit = [](int unit) { UTL::UtilitySettingsC::Get().SetDistanceUnit(unit); };
+    m_model.m_refItemTP = StorePoint("5");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "JOINT"], ["Enter", 102, "J102"], ["Enter", 1, "11.98"], ["Key", 0]])");
+    setUnit(2);
+    Measure(11.98);
+    EnterWeld();
+    Act(R"([["Enter", 4, "6"]])");  // feet
+    EXPECT_TRUE(Store({}).empty());
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("39.3045"));
+
+    // Another value of the joint is changed in feet.
+    m_model.SetPipelineMainTask(PMT_Items);
+    m_model.m_refItemTP = m_model.FindItem("J102");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 2, "H9"], ["Key", 0]])");
+    setUnit(0);
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.98"));
+    EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H9"));
+    EXPECT_EQ(GetValue("W2", "Cover"), StringC("1.8288"));
+}
+
 /// Who types has carried the pole on, and the weld may share its place with another item.
 TEST_F(ItemTestC, AWeldIsCheckedWhereItWasMeasured)
 {
