@@ -169,7 +169,7 @@ test("a point measured before the power failed is in the job, and so is the choi
 
 test("a scan becomes a mesh, and sections are cut through it", async () => {
   await program.act(["Toggle", 2]);
-  await goOn("Choose scans");
+  await goOn("Choose scans: Sample design");
   if (!(await program.getScreen()).ctrls[0].rows[0].marked) await chooseScanFront();
   await goOn("Points to compare");
   await program.act(["Toggle", 3]);

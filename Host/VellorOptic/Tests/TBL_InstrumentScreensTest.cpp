@@ -396,6 +396,21 @@ TEST_F(InstrumentScreensTest, LinesFollowTheTelescopeAndChangeWhatIsMeasured)
     delete measuring;
 }
 
+TEST_F(InstrumentScreensTest, AFixedPrismHeightIsShownAndNotTyped)
+{
+    auto* const model = new TBL::SurveyModelC;
+    model->FixReflectorHeight();
+    auto* const screen = new GUI::ControllerC;
+    screen->SetModel(model);
+    auto* const page = new GUI::DialogC;
+    page->AddCtrl(ABL::CreateCtrl(321, model), 321);
+    screen->AddDialog(1, page, true);
+    Run(screen);
+    EXPECT_EQ(GetText(321), "0.000");
+    ActRefused(R"([["Enter", 321, "1.5"]])");
+    EXPECT_EQ(model->GetMeasConfig().GetReflectorHeight(), 0.0F);
+}
+
 TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
 {
     ABL::CommandRegistryC* const registry = ABL::CommandRegistryC::Instance();

@@ -18,9 +18,8 @@ public:
     explicit DataLineC(std::string_view text) : m_text(text) {}
 
     bool IsDescription() const { return m_text.starts_with("--"); }
-    bool HasFields() const { return GetKeyText().size() < GetBody().size(); }  ///< a comma follows the key
-    StringC GetKey() const;                                                    ///< the code, or the item's id
-    std::vector<StringC> GetFields() const;                                    ///< all that follow the key
+    StringC GetKey() const;                  ///< the code, or the item's id
+    std::vector<StringC> GetFields() const;  ///< all that follow the key
     StringC GetText() const;
 
     // As in the file, byte for byte.
@@ -56,19 +55,25 @@ public:
     StatusT GetStatus() const { return m_eStatus; }
     StringC GetVersion() const { return m_strVersion; }
 
-    /// The next line behind the header, nothing after the last. Blank lines are left out, and so is a last one without
-    /// a line break, which may be cut off. The line lives until the file is closed.
+    /// The next line behind the header, nothing after the last. Blank lines are left out. The line lives until the
+    /// file is closed.
     std::optional<DataLineC> ReadNextLine();
     /// Goes back to the first line, which has to describe the items that follow it; nothing when it doesn't.
     std::optional<DataLineC> GetItemDataDescription();
     void IndexItems() const;  ///< so that the first search takes no longer than the others
-    /// The item's code, a comma and its line; empty when there is none, or none with a value. Leaves the place alone.
+    /// The item's code, a comma and its line; empty when there is none. The id as it is written comes before the same
+    /// in other letters. Leaves the place alone.
     StringC GetCodeAndItemLine(const StringC& itemId) const;
 
 private:
     struct ItemT {
         DataLineC m_code;
         DataLineC m_item;
+    };
+    using ItemsT = std::unordered_map<std::wstring, ItemT>;
+    struct IndexT {
+        ItemsT m_byId;
+        ItemsT m_inAnyCase;  ///< the first of each
     };
     std::optional<DataLineC> ReadLine(std::size_t& position) const;
 
@@ -78,7 +83,7 @@ private:
     bool m_bOpen = false;
     StatusT m_eStatus = IDF_Ok;
     StringC m_strVersion;
-    mutable std::optional<std::unordered_map<std::wstring, ItemT>> m_items;  ///< by id; made at the first question
+    mutable std::optional<IndexT> m_items;  ///< made at the first question
 };
 
 }  // namespace TLY

@@ -3,13 +3,14 @@
 #include "API_File.h"
 #include "TLY_DataText.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 
 namespace TLY {
 namespace {
 
-/// Item ids are found whatever their letter case.
+/// The same for an id whatever its letter case.
 std::wstring Fold(StringC text)
 {
     text.ToUpper();
@@ -89,7 +90,8 @@ std::optional<DataLineC> InventoryDataFileC::ReadNextLine()
 std::optional<DataLineC> InventoryDataFileC::ReadLine(std::size_t& position) const
 {
     const std::string_view bytes = m_strBytes;
-    for (std::size_t end = 0; (end = bytes.find('\n', position)) != bytes.npos;) {
+    while (position < bytes.size()) {
+        const std::size_t end = std::min(bytes.find('\n', position), bytes.size());  // editors leave the last one out
         std::string_view line = bytes.substr(position, end - position);
         position = end + 1;
         if (line.ends_with('\r')) {
@@ -117,8 +119,10 @@ void InventoryDataFileC::IndexItems() const
     while (const std::optional<DataLineC> line = ReadLine(position)) {
         if (line->IsDescription()) {
             code = line;
-        } else if (code && !code->GetKeyText().empty() && !line->GetKeyText().empty() && line->HasFields()) {
-            m_items->try_emplace(Fold(line->GetKey()), ItemT{*code, *line});
+        } else if (code && !code->GetKeyText().empty() && !line->GetKeyText().empty()) {
+            const ItemT item{*code, *line};
+            m_items->m_byId.try_emplace(line->GetKey().c_str(), item);
+            m_items->m_inAnyCase.try_emplace(Fold(line->GetKey()), item);
         }
     }
 }
@@ -128,8 +132,16 @@ StringC InventoryDataFileC::GetCodeAndItemLine(const StringC& itemId) const
     if (!m_items) {
         IndexItems();
     }
-    const auto found = m_items->find(Fold(FromBytes(ToBytes(ToDataKey(itemId)))));
-    return found != m_items->end() ? found->second.m_code.GetKey() + L"," + found->second.m_item.GetText() : StringC();
+    const StringC key = FromBytes(ToBytes(ToDataKey(itemId)));
+    const auto find = [](const auto& items, const std::wstring& id) {
+        const auto found = items.find(id);
+        return found != items.end() ? &found->second : nullptr;
+    };
+    const ItemT* item = find(m_items->m_byId, key.c_str());
+    if (item == nullptr) {
+        item = find(m_items->m_inAnyCase, Fold(key));
+    }
+    return item != nullptr ? item->m_code.GetKey() + L"," + item->m_item.GetText() : StringC();
 }
 
 }  // namespace TLY

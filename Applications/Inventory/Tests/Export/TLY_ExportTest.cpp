@@ -98,9 +98,9 @@ TEST_F(InventoryMerge, LosesNothing)
 {
     const std::string one = "\n--Pipe,Material,Note\nA1,steel,\xe4\nA2\nA3,,x\n--Sign\nS1\n";
     EXPECT_EQ(Merge({one.substr(1)}), one) << "alone it stays as it is";
-    EXPECT_EQ(Merge({"--Sign\nS1\n--Pipe,Material\nA1,clay\n\n--Sign\nS2\n", "--Pipe,Material\nB1,steel\nB2,cl"}),
-              "\n--Sign\nS1\nS2\n--Pipe,Material\nA1,clay\nB1,steel\n")
-        << "second blocks and what follows a blank line count, half a line doesn't";
+    EXPECT_EQ(Merge({"--Sign\nS1\n--Pipe,Material\nA1,clay\n\n--Sign\nS2\n", "--Pipe,Material\nB1,steel\nB2,clay"}),
+              "\n--Sign\nS1\nS2\n--Pipe,Material\nA1,clay\nB1,steel\nB2,clay\n")
+        << "second blocks count, what follows a blank line, and a last line without its break";
     EXPECT_EQ(Merge({"--Sign\n"}), "");
 }
 

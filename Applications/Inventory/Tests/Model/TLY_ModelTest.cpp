@@ -117,10 +117,11 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
     const std::string pipe = header + "--Pipe,Material,Joint,Depth,Count,Note\n";
     const CaseT cases[] = {
         {pipe + "A1,steel,weld,-1.5,-3,any\nA2,,,,,,,surplus\nA3\n--Sign\nS1\n", {}},
-        {pipe + "A1,steel,weld,1.5\nA2,steel,we", {}},  // cut in the middle
+        {pipe + "A1,steel,weld,1.5\nA2,steel,weld", {}},
+        {pipe + "A1,steel,weld,1.5\nA2,steel,we", {8430}},  // cut in the middle
         {header, {8426}},
         {header + "A1,steel\n", {8426}},
-        {header + "--Pi", {8426}},
+        {header + "--Pi", {8412}},
         {"--TLY,2.0\n--Sign\n", {8424}},
         {"PK\x03\x04", {8424}},
         {header + "--,Material\n", {8423}},

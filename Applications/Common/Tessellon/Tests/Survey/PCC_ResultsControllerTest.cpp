@@ -275,6 +275,19 @@ TEST_F(ResultsTest, ComparesWithPartsOfABuilding)
     SetIfcFile(StringC());
 }
 
+TEST_F(ResultsTest, ATappedPointOutlastsALookAtAnotherScreen)
+{
+    m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}, {50, 10, 99.9}}));
+    Open();
+    ASSERT_TRUE(m_pView->GetGsv()->Tap(50, 10));
+    ASSERT_TRUE(Choose(773));
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetActiveController(), m_pView);
+    EXPECT_NEAR(GetValue(AppModel::MI_DistDiff), -0.1, 1e-9);
+    EXPECT_EQ(m_pModel->m_CurrentPoint.m_iPointIndex, 1);
+    EXPECT_TRUE(Choose(773));
+}
+
 TEST_F(ResultsTest, APickedPointBecomesAJobPoint)
 {
     m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}}));
