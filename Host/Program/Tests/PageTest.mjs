@@ -276,7 +276,10 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.see("There is no such row.", "#info");
   assert.equal((await program.getScreen()).title, "Points");
   await browser.typeSlowly("P9");
-  await browser.press("#keys button:nth-child(3)");
+  await browser.press("#keys button:nth-child(3)"); // has no label
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  assert.equal((await program.getScreen()).title, "Points");
+  await browser.press("#keys button");
   await waitFor("the next typed point", async () => (await getPoint()) === "P9");
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
@@ -444,6 +447,7 @@ test("Enter goes on from a choice, a question and the last field", async () => {
   await waitFor("the choice", () => browser.run("return document.querySelector('.menu .selected')?.innerText.includes('Discus')"));
   await browser.type(ENTER);
   await browser.click("Centre of the circle", ".menu button");
+  await browser.see("Slope distance", "#ctrls"); // a key pressed before is that of the screen before
   await program.actOnSite(["AimAt", "T1"]);
   await browser.type(F2);
   await waitFor("a distance", async () => (await program.getScreen()).ctrls.some(({ label, text }) => label === "Slope distance" && text));

@@ -273,7 +273,9 @@ private:
         mesh.m_vertices = std::move(points);
         if (isSimplified) {
             const StageC simplifying(state, 0.7F, 1.0F);
-            OrientTriangles(mesh, simplifying);
+            if (!shape.m_bHeights) {  // those over a plane face one way already
+                OrientTriangles(mesh, simplifying);
+            }
             SimplifyMesh(mesh.m_vertices, mesh.m_triangles, tolerance, simplifying);
         }
         DropUnusedVertices(mesh);

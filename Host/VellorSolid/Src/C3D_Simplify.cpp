@@ -13,6 +13,7 @@ namespace C3D {
 namespace {
 
 constexpr unsigned GONE = ~0U;
+constexpr unsigned NO_POINT = ~0U;
 
 class SimplifierC {
 public:
@@ -21,7 +22,8 @@ public:
           m_triangles(triangles),
           m_dTolerance(tolerance),
           m_fans(vertices.size()),
-          m_points(triangles.size()),
+          m_firstPoints(triangles.size(), NO_POINT),
+          m_nextPoints(vertices.size(), NO_POINT),
           m_isLocked(vertices.size(), 0)
     {
         for (unsigned triangle = 0; triangle < triangles.size(); ++triangle) {
@@ -166,7 +168,12 @@ private:
             return true;
         };
         return assign(vertex) && std::ranges::all_of(m_fans[vertex], [&](unsigned triangle) {
-                   return std::ranges::all_of(m_points[triangle], assign);
+                   for (unsigned point = m_firstPoints[triangle]; point != NO_POINT; point = m_nextPoints[point]) {
+                       if (!assign(point)) {
+                           return false;
+                       }
+                   }
+                   return true;
                });
     }
 
@@ -180,7 +187,7 @@ private:
                           [&old](unsigned triangle) { return std::ranges::find(old, triangle) != old.end(); });
         }
         for (std::size_t i = 0; i < old.size(); ++i) {
-            m_points[old[i]].clear();
+            m_firstPoints[old[i]] = NO_POINT;
             if (i >= m_fan.size()) {
                 m_triangles[old[i]][0] = GONE;
                 continue;
@@ -191,15 +198,17 @@ private:
             }
         }
         for (const auto& [place, point] : m_assigned) {
-            m_points[old[place]].push_back(point);
+            m_nextPoints[point] = std::exchange(m_firstPoints[old[place]], point);
         }
     }
 
     const std::vector<Point3DT>& m_vertices;
     std::vector<TriangleT>& m_triangles;
     double m_dTolerance;
-    std::vector<std::vector<unsigned>> m_fans;    ///< triangles around each vertex
-    std::vector<std::vector<unsigned>> m_points;  ///< vertices that went, by the triangle next to them
+    std::vector<std::vector<unsigned>> m_fans;  ///< triangles around each vertex
+    // Vertices that went: the first one next to each triangle, and to each the one after it.
+    std::vector<unsigned> m_firstPoints;
+    std::vector<unsigned> m_nextPoints;
     std::vector<char> m_isLocked;
 
     // For one vertex, kept for their memory.

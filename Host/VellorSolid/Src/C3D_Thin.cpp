@@ -152,7 +152,7 @@ private:
     {
         constexpr double narrowest = 0.2;  // what was measured in profiles shows no surface between them
         return plane.m_spreads[1] > narrowest * plane.m_spreads[0] &&
-               (m_settings.m_dGap <= 0.0 || 3.0 * Length(box.m_high - box.m_low) < m_settings.m_dGap);
+               (m_settings.m_dGap <= 0.0 || 1.5 * Length(box.m_high - box.m_low) < m_settings.m_dGap);
     }
 
     /// Also what lies beside the patch: a corner of the next wall would pull its triangles along.

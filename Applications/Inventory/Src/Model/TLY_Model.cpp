@@ -1,5 +1,6 @@
 #include "TLY_Model.h"
 
+#include "ABL_PointCode.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GUI_Message.h"
@@ -138,25 +139,7 @@ void InventoryModelC::DeleteCodeInstance(const ODM::DbCodeInstanceRefC& instance
 
 StringC InventoryModelC::GetVariantString(const ODM::DbVariantC& value)
 {
-    StringC text;
-    switch (value.GetValueType()) {
-        case API::VT_Long:
-            text.Format(L"%ld", value.GetIntVal());
-            return text;
-        case API::VT_Real: {
-            text.Format(L"%lf", value.GetDoubleVal());
-            // One decimal stays, so that the text is still that of a real number.
-            const int shortest = text.Find(L".") + 2;
-            while (shortest > 1 && text.GetLength() > shortest && text.c_str()[text.GetLength() - 1] == L'0') {
-                text = text.Left(text.GetLength() - 1);
-            }
-            return text;
-        }
-        case API::VT_WString:
-            return value.GetWStringVal();
-        default:
-            return NO_VALUE;
-    }
+    return ABL::FormatAttributeValue(value);
 }
 
 StringC InventoryModelC::GetAnnotation(const StringC& itemId)

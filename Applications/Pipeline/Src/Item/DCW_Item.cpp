@@ -196,7 +196,7 @@ void ItemControllerC::OnSHF3Pressed()
 {
     constexpr double shortest = 0.002;
     const PipelineModelC& model = GetPipelineModel();
-    const double length = GetItemDialog().GetJointLength().value_or(0.0);
+    const double length = GetItemDialog().GetOriginalLength().value_or(0.0);
     if (length < shortest) {
         Tell(8507, M_JointWithoutLength, model.GetRoleName(CMI_JOINT_LENGTH));
     } else if (GetItemDialog().ValidateItem() && model.CanMakePup()) {
@@ -231,7 +231,7 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             if (m_bStored) {
                 GoOn();
             } else if (exitCode == EC_KEY_CONT) {
-                GetItemDialog().SetJointLength(*GetItemDialog().GetJointLength() - length);
+                GetItemDialog().SetJointLength(*GetItemDialog().GetOriginalLength() - length);
                 if (StoreItem()) {
                     GetItemDialog().AcceptLength();
                 }

@@ -34,7 +34,8 @@ function isTailHere(element, { clientX: x, clientY: y }) {
 export const pressed = (act) => ({
   onpointerdown: (event) => {
     const element = event.currentTarget;
-    if (event.isPrimary && event.button === 0) held = { element, means: getMeaning(element) };
+    // Browsers tell of pointers on disabled keys, too.
+    if (event.isPrimary && event.button === 0 && !element.disabled) held = { element, means: getMeaning(element) };
   },
   onpointerup: (event) => {
     const element = event.currentTarget;

@@ -187,6 +187,13 @@ TEST_F(ReportTest, GoesThroughAStylesheet)
     std::string text;
     std::getline(std::ifstream(m_folder.GetPath() / "Points.csv"), text);
     EXPECT_EQ(text, "2");
+
+    // What the user reads names the file to look at.
+    TransformReportWithXsl(error, GetPath("Report.xml"), GetPath("Good.xsl"), GetPath("no card/Points.csv"));
+    EXPECT_NE(error.Find("Points.csv"), -1) << error;
+    std::ofstream(m_folder.GetPath() / "Bad.xsl") << begin;
+    ReadStylesheetVariables(error, GetPath("Bad.xsl"));
+    EXPECT_NE(error.Find("Bad.xsl"), -1) << error;
 }
 
 }  // namespace
