@@ -180,7 +180,7 @@ TEST_F(InventoryModel, FindsItemsAndCountsOn)
     StoreItem(L"P2", L"A09");
     StorePoint(L"P3");
     EXPECT_EQ(m_pModel->GetItem(L"A08"), point);
-    EXPECT_TRUE(m_pModel->GetItem(L"a08").IsNull());
+    EXPECT_EQ(m_pModel->GetItem(L" a08 "), point) << "the same item";
     EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A10"));
     EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A11"));
     m_pModel->m_strItemID = L"B-";
