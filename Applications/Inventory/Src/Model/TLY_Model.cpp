@@ -16,6 +16,7 @@
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
+#include "TLY_ItemId.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
@@ -167,11 +168,14 @@ void InventoryModelC::SetItemId(const ODM::DbTechnicalPointC& point, const Strin
 
 ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const
 {
-    if (itemId.IsEmpty()) {
+    using FilterC = ODM::DbTechPointAnnotationFilterC;
+    const StringC annotation = GetAnnotation(TrimItemId(itemId));
+    if (annotation.IsEmpty()) {
         return {};
     }
-    const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, GetAnnotation(itemId));
-    return QueryItems(GetJob(), annotation).Get();
+    const auto exact = QueryItems(GetJob(), FilterC(ITEM_ID_ANNOTATION, annotation)).Get();
+    return !exact.IsNull() ? exact
+                           : QueryItems(GetJob(), FilterC(ITEM_ID_ANNOTATION, annotation, FilterC::AM_AnyCase)).Get();
 }
 
 ODM::DbTechnicalPointIteratorC InventoryModelC::FindItemsByEnd(const StringC& end) const
