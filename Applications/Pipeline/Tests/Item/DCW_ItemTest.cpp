@@ -99,6 +99,40 @@ TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("J102"));
 }
 
+/// Whoever leaves its screen has agreed all the same, and the rest is still there.
+TEST_F(ItemTestC, ACorrectedJointIsStoredWithItsWeld)
+{
+    Measure(11.0);
+    EnterWeld();
+    Store({CORRECT, OK});
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H8"));
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "New PUP");
+    Store({});
+    EXPECT_EQ(GetValue("J102_1", "Length"), StringC("0.98"));
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+}
+
+TEST_F(ItemTestC, TwoJointsAreCorrectedAtOneWeld)
+{
+    std::ofstream(m_folder.GetPath() / "Internal/Data/Inventory/Office.tly", std::ios::app) << "J103,12.0,H9\n";
+    ASSERT_TRUE(m_model.ValidateInventoryDataFile());
+    StoreItem("7", 1022.0, "W3", "WELD", {L"Main line", L"J103", L"J104"});
+    Measure(11.0);
+    EnterWeld();
+    Store({CORRECT, CORRECT, OK});
+    const std::string first = GetText(102);
+    Store({NO, OK});
+    EXPECT_NE(GetText(102), first);
+    Store({NO});
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J103", "Length"), StringC("11.0"));
+}
+
 TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
 {
     StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
