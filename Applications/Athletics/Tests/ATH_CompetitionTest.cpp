@@ -218,6 +218,43 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     EXPECT_EQ(GetTable(), ranking) << "from the log";
 }
 
+TEST_F(CompetitionTest, TheRankingIsTheSameTheNextTime)
+{
+    // Neither what was logged or not sent in between, nor the order of the declarations may matter.
+    const auto getRanking = [] {
+        Press(GUI::SHIFT_F5);
+        Press(GUI::F5);
+        return GetTable();
+    };
+    const auto openAgain = [this] {
+        End();
+        Open(AE_Discus, true);
+        Act(R"([["Item", 3]])");
+    };
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 60.0);
+    m_clock.Pass(2000);
+    Throw("102", 50.0, GUI::SHIFT_F3);
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "60.00");
+    Press(GUI::F5);
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+    openAgain();
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+
+    openAgain();
+    Throw("103", 55.0, GUI::F5);
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Act(R"([["Enter", 1, "104"], ["Key", 2]])");
+    Press(GUI::SHIFT_F2);
+    Press(GUI::F5);
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+    openAgain();
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+}
+
 TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
 {
     Open(AE_Discus);

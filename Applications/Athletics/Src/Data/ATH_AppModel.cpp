@@ -75,7 +75,17 @@ void AppModelC::RestoreSavedEvent()
 
 void AppModelC::AddMark(const MarkData& mark)
 {
-    const auto known = std::ranges::find_if(m_marks, [&](const MarkData& other) { return IsSameAttempt(other, mark); });
+    constexpr double second = 1.0 / 86400.0;  // as exact as the log
+    const auto find = [&](auto isSame) {
+        return std::ranges::find_if(m_marks, [&](const MarkData& other) {
+            return std::abs(other.m_dTime - mark.m_dTime) < 0.5 * second && isSame(other);
+        });
+    };
+    auto known = find([&](const MarkData& other) { return other.m_strAthleteId == mark.m_strAthleteId; });
+    if (known == m_marks.end()) {
+        known = find(
+            [&](const MarkData& other) { return other.IsValid() ? other.m_dMark == mark.m_dMark : !mark.IsValid(); });
+    }
     if (known != m_marks.end()) {
         *known = mark;
     } else {
@@ -149,16 +159,9 @@ StringC AppModelC::FormatSentence(const StringC& athleteId, bool isValid, double
     return sentence;
 }
 
-bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
-{
-    constexpr double second = 1.0 / 86400.0;  // as exact as the log
-    return std::abs(a.m_dTime - b.m_dTime) < 0.5 * second &&
-           (a.m_strAthleteId == b.m_strAthleteId || (a.IsValid() ? a.m_dMark == b.m_dMark : !b.IsValid()));
-}
-
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
 {
-    return a.IsValid() || b.IsValid() ? a.m_dMark > b.m_dMark : a.m_dTime < b.m_dTime;
+    return (a.IsValid() || b.IsValid()) && a.m_dMark != b.m_dMark ? a.m_dMark > b.m_dMark : a.m_dTime < b.m_dTime;
 }
 
 bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b)

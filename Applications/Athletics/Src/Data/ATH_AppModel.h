@@ -121,11 +121,7 @@ private:
     OBS::SubjectC m_subject;
 };
 
-/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
-/// for another one, so that no mark is lost to the next athlete's foul.
-bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
-
-/// Valid marks first, the best in front.
+/// Valid marks first, the best in front, of equal ones the earlier.
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 
