@@ -434,19 +434,19 @@ TEST_F(CompetitionTest, BarsAreSighted)
         m_clock.Pass(300);
     };
     aim(1030.0, 105.7151);
-    EXPECT_EQ(getHeight(), "5.70") << "above the mean of 100.02, rounded";
+    EXPECT_EQ(getHeight(), "5.69") << "above the mean of 100.02, cut";
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
-    EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the same number";
+    EXPECT_EQ(ReadBoard(), "\x02  5.69\x03\r\n") << "the same number";
 
     // Four decimals as sent, which cut once more would be rounded down.
     aim(1030.0, 104.19515);
-    EXPECT_EQ(getHeight(), "4.18");
+    EXPECT_EQ(getHeight(), "4.17");
     Act(R"([["Enter", 1, "8"], ["Key", 2]])");
-    EXPECT_EQ(ReadBoard(), "\x02  4.18\x03\r\n");
+    EXPECT_EQ(ReadBoard(), "\x02  4.17\x03\r\n");
 
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
-    EXPECT_EQ(getHeight(), "5.81");
+    EXPECT_EQ(getHeight(), "5.80");
     // Turned away, the height from before is gone.
     m_world.TurnBy(std::acos(-1.0), 0.0);
     m_clock.Pass(300);
@@ -454,7 +454,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.70\n2 8 4.18\n");
+    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n");
 }
 
 TEST_F(CompetitionTest, SettingsOutliveTheRun)

@@ -73,6 +73,8 @@ void AppModelC::RestoreSavedEvent()
     m_currentPosition = m_savedPosition;
 }
 
+/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
+/// for another one, so that no mark is lost to the next athlete's foul.
 void AppModelC::AddMark(const MarkData& mark)
 {
     constexpr double second = 1.0 / 86400.0;  // as exact as the log
@@ -102,8 +104,7 @@ StringC AppModelC::ShowMark(double mark, int decimals) const
 {
     StringC text;
     if (mark > 0.0) {
-        text.Format(StringC("%." + std::to_string(decimals) + "f"),
-                    m_iEvent == AE_PoleVault ? mark : TruncateDecimals(mark, decimals));
+        text.Format(StringC("%." + std::to_string(decimals) + "f"), TruncateDecimals(mark, decimals));
     }
     return text;
 }

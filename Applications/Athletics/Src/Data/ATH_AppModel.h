@@ -69,8 +69,8 @@ public:
     /// Kept as exact as the log, or a mark that is read back could be cut to another number than was sent.
     void SetCurrentMark(double mark);
     double GetMarkTruncated(int decimals) const { return TruncateDecimals(m_dCurrentMark, decimals); }
-    /// A mark as people read it, the same number on every screen and on the scoreboard: throws and jumps are cut, the
-    /// height of a bar is rounded. Empty without a mark above 0.
+    /// A mark as people read it, the same number on every screen and on the scoreboard: cut, never rounded up. Empty
+    /// without a mark above 0.
     StringC ShowMark(double mark, int decimals) const;
     StringC ShowMark(double mark) const { return ShowMark(mark, GetDecimals()); }
     /// Measured last; X is the easting.
