@@ -438,7 +438,6 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "\x02  5.69\x03\r\n") << "the same number";
 
-    // Four decimals as sent, which cut once more would be rounded down.
     aim(1030.0, 104.19515);
     EXPECT_EQ(getHeight(), "4.17");
     Act(R"([["Enter", 1, "8"], ["Key", 2]])");
@@ -463,6 +462,8 @@ TEST_F(CompetitionTest, SettingsOutliveTheRun)
     Act(R"([["Key", 6], ["Code", 46], ["Code", 46], ["Code", 49], ["Code", 46]])");
     EXPECT_FALSE(GetScreen().contains("tabs")) << "not three points in a row";
     Act(R"([["Code", 46], ["Code", 46]])");
+    ASSERT_TRUE(GetScreen().contains("tabs"));
+    Act(R"([["Escape"], ["Key", 4]])");  // with a key for who has no keyboard
     ASSERT_TRUE(GetScreen().contains("tabs"));
     Act(R"([["Enter", 1, "1.3"], ["Enter", 2, "0"], ["Tab", 1], ["Choose", 1, 1], ["Tab", 2], ["Choose", 3, 1],
             ["Key", 0], ["Key", 0]])");
