@@ -150,12 +150,12 @@ protected:
                "</Kennzeichen><Reflektorhoehe>" + reflectorHeight +
                "</Reflektorhoehe><Messungstyp>Polar</Messungstyp></Messung></Programm>)";
     }
-    static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon)
+    static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon,
+                                 const std::string& instrumentHeight = "1.6")
     {
         return "PROGRAMNOTIFICATION(<Programm Name=\"Polar\" ID=\"" + id + "\"><Werte><Orientierung>" + gon +
-               "</Orientierung><Kennzeichen>" + station +
-               "</Kennzeichen><Instrumentenhoehe>1.6</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></"
-               "Programm>)";
+               "</Orientierung><Kennzeichen>" + station + "</Kennzeichen><Instrumentenhoehe>" + instrumentHeight +
+               "</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></Programm>)";
     }
 
     std::unique_ptr<OFP::OfficeC> m_pOffice;
@@ -310,6 +310,34 @@ TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
     Say("command", MakeSetup("7", "S1", "10"));
     ASSERT_TRUE(setup.Get());
     EXPECT_EQ(setup.GetTime(), before);
+}
+
+TEST_F(QuarrantTest, OpenedAgainItSendsTheSameDirectionsAsLongAsTheStationIsThatOne)
+{
+    OpenProject();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    Say("command", MakeSetup("41", "S1", "30"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    const std::string direction = GetHeard("station", "MEASUREVALUES=");
+    const auto openAgain = [this] {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        End();
+        Start(new QRT::QuarrantApplicationC, 15036);
+        m_clock.Pass(2000);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+        Say("station", "MEASURE=HZ;");
+        Say("station", "MEASURE=HZ;VZ;SD;");
+    };
+    openAgain();
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), direction);
+
+    TPI::InstrumentSetupC other;
+    ASSERT_TRUE(other.Get());
+    other.SetTime(other.GetTime() + 1.0);
+    ASSERT_TRUE(other.Activate());
+    openAgain();
+    EXPECT_NE(GetHeard("station", "MEASUREVALUES="), direction) << "set up by another application";
 }
 
 TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
