@@ -340,6 +340,29 @@ TEST_F(QuarrantTest, OpenedAgainItSendsTheSameDirectionsAsLongAsTheStationIsThat
     EXPECT_NE(GetHeard("station", "MEASUREVALUES="), direction) << "set up by another application";
 }
 
+TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
+{
+    OpenProject();
+    const auto isStored = [this](const char* name) {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Say("command", MakeRequest(name, "0"));
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        return !ODM::DbAbstractPointC::Find(GetJob(), StringC(name)).IsNull();
+    };
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("station", "MEASURE=HZ;VZ;");
+    Say("station", "CHANGEFACE=SWAP", 10000);
+    EXPECT_TRUE(isStored("P1")) << "the same target in the other face";
+
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    Say("station", "MEASURE=HZ;VZ;");
+    EXPECT_FALSE(isStored("P2"));
+    m_world.AimAt("P");
+    EXPECT_FALSE(isStored("P3")) << "it was told that there is none";
+}
+
 TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
 {
     TPI::InstrumentSetupC setup;
