@@ -363,6 +363,47 @@ TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
     EXPECT_FALSE(isStored("P3")) << "it was told that there is none";
 }
 
+TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
+{
+    OpenProject();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    Say("command", MakeSetup("1", "S1", "0"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Act(R"([["Escape"]])");
+    MakeJob("Levels");
+    ASSERT_TRUE(Activate("Levels", ABL::AppSystemInfoC::JM_MeasJob));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    End();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    EXPECT_EQ(GetText(2), "Levels") << "the job in use, not that of the last time";
+    Act(R"([["Choose", 2, 1]])");
+    ASSERT_EQ(GetText(2), "Site");
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeSetup("1", "S1", "0"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Act(R"([["Escape"], ["Choose", 2, 0]])");
+    ASSERT_EQ(GetText(2), "Levels");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    Say("command", MakeRequest("P1", "0"));
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"P1").IsNull()) << "nothing was measured here";
+
+    Say("command", MakePoint("S1", "", 35, 14, 0));
+    Say("command", MakeSetup("1", "S1", "0"));
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(14, 35, 0));
+    Say("command", MakeSetup("1", "S1", "0", "1.75"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_FLOAT_EQ(setup.GetInstrumentHeight(), 1.75F) << "corrected under the same id";
+}
+
 TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
 {
     TPI::InstrumentSetupC setup;
