@@ -404,6 +404,13 @@ TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
     EXPECT_FLOAT_EQ(setup.GetInstrumentHeight(), 1.75F) << "corrected under the same id";
 }
 
+TEST_F(QuarrantTest, OnlyTheOfficeGivesThePrismHeight)
+{
+    constexpr int reflectorHeight = 321;
+    OpenProject();
+    ActRefused(R"([["Enter", )" + std::to_string(reflectorHeight) + R"(, "1.3"]])");
+}
+
 TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)
 {
     TPI::InstrumentSetupC setup;
