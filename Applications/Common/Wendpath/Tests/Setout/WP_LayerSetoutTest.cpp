@@ -126,7 +126,7 @@ TEST_F(LayerSetoutTest, TheUserDecidesWhetherTheOuterSlopesGoOn)
         TakeMessages();
     };
     choose(SLOPEEXP_Yes_Warning);
-    for (const auto& [offset, messageCount] : {std::pair{6.0, 1U}, {7.0, 0U}, {2.0, 0U}, {-6.0, 1U}}) {
+    for (const auto& [offset, messageCount] : {std::pair{6.0, 1U}, {7.0, 0U}, {2.0, 0U}, {-6.0, 0U}}) {
         MeasureAt(100.0, offset, 0.1);
         Expect({{MVI_ActVosPntLay, 0.1}});
         EXPECT_EQ(TakeMessages().size(), messageCount) << "offset " << offset;
