@@ -79,9 +79,9 @@ StringC FormatAttributeValue(const ODM::DbVariantC& value)
             text.Format(L"%d", value.GetIntVal());
             return text;
         case ODM::DbVariantC::VT_Real: {
-            const int decimals = value.GetUnit() == ODM::DbVariantC::VU_Length ? 4 : 6;  // nobody measures finer
-            text.Format(L"%.*f", decimals, GetAttributeNumber(value));
-            const int point = text.GetLength() - decimals - 1;
+            const bool isLength = value.GetUnit() == ODM::DbVariantC::VU_Length;
+            text.Format(isLength ? L"%.4f" : L"%f", GetAttributeNumber(value));  // nobody measures finer
+            const int point = text.Find(L".");
             while (text.GetLength() > point + 2 && text.Mid(text.GetLength() - 1) == StringC("0")) {
                 text = text.Left(text.GetLength() - 1);
             }
