@@ -218,6 +218,43 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     EXPECT_EQ(GetTable(), ranking) << "from the log";
 }
 
+TEST_F(CompetitionTest, TheRankingIsTheSameTheNextTime)
+{
+    // Neither what was logged or not sent in between, nor the order of the declarations may matter.
+    const auto getRanking = [] {
+        Press(GUI::SHIFT_F5);
+        Press(GUI::F5);
+        return GetTable();
+    };
+    const auto openAgain = [this] {
+        End();
+        Open(AE_Discus, true);
+        Act(R"([["Item", 3]])");
+    };
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 60.0);
+    m_clock.Pass(2000);
+    Throw("102", 50.0, GUI::SHIFT_F3);
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "60.00");
+    Press(GUI::F5);
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+    openAgain();
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+
+    openAgain();
+    Throw("103", 55.0, GUI::F5);
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Act(R"([["Enter", 1, "104"], ["Key", 2]])");
+    Press(GUI::SHIFT_F2);
+    Press(GUI::F5);
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+    openAgain();
+    EXPECT_EQ(getRanking(), "1 102 50.00\n");
+}
+
 TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
 {
     Open(AE_Discus);
@@ -397,19 +434,18 @@ TEST_F(CompetitionTest, BarsAreSighted)
         m_clock.Pass(300);
     };
     aim(1030.0, 105.7151);
-    EXPECT_EQ(getHeight(), "5.70") << "above the mean of 100.02, rounded";
+    EXPECT_EQ(getHeight(), "5.69") << "above the mean of 100.02, cut";
     Act(R"([["Enter", 1, "9"], ["Key", 2]])");
-    EXPECT_EQ(ReadBoard(), "\x02  5.70\x03\r\n") << "the same number";
+    EXPECT_EQ(ReadBoard(), "\x02  5.69\x03\r\n") << "the same number";
 
-    // Four decimals as sent, which cut once more would be rounded down.
     aim(1030.0, 104.19515);
-    EXPECT_EQ(getHeight(), "4.18");
+    EXPECT_EQ(getHeight(), "4.17");
     Act(R"([["Enter", 1, "8"], ["Key", 2]])");
-    EXPECT_EQ(ReadBoard(), "\x02  4.18\x03\r\n");
+    EXPECT_EQ(ReadBoard(), "\x02  4.17\x03\r\n");
 
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
-    EXPECT_EQ(getHeight(), "5.81");
+    EXPECT_EQ(getHeight(), "5.80");
     // Turned away, the height from before is gone.
     m_world.TurnBy(std::acos(-1.0), 0.0);
     m_clock.Pass(300);
@@ -417,7 +453,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.70\n2 8 4.18\n");
+    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n");
 }
 
 TEST_F(CompetitionTest, SettingsOutliveTheRun)
@@ -426,6 +462,8 @@ TEST_F(CompetitionTest, SettingsOutliveTheRun)
     Act(R"([["Key", 6], ["Code", 46], ["Code", 46], ["Code", 49], ["Code", 46]])");
     EXPECT_FALSE(GetScreen().contains("tabs")) << "not three points in a row";
     Act(R"([["Code", 46], ["Code", 46]])");
+    ASSERT_TRUE(GetScreen().contains("tabs"));
+    Act(R"([["Escape"], ["Key", 4]])");  // with a key for who has no keyboard
     ASSERT_TRUE(GetScreen().contains("tabs"));
     Act(R"([["Enter", 1, "1.3"], ["Enter", 2, "0"], ["Tab", 1], ["Choose", 1, 1], ["Tab", 2], ["Choose", 3, 1],
             ["Key", 0], ["Key", 0]])");

@@ -35,9 +35,8 @@ TEST(MarkTest, IsReadAsTheScoreboardHasIt)
         const char* m_szShown;
     };
     for (const CaseT& c : {CaseT{AE_Discus, 45.6789, 2, "45.67"}, CaseT{AE_HorizontalJumps, 8.2, 2, "8.19"},
-                           CaseT{AE_PoleVault, 4.4799, 2, "4.48"}, CaseT{AE_PoleVault, 4.4749999, 2, "4.47"},
-                           CaseT{AE_PoleVault, 4.475, 2, "4.47"},  // in binary a hair below
-                           CaseT{AE_PoleVault, 5.96, 1, "6.0"}, CaseT{AE_PoleVault, NO_MARK, 2, ""}}) {
+                           CaseT{AE_PoleVault, 4.4799, 2, "4.47"}, CaseT{AE_PoleVault, 5.6785, 2, "5.67"},
+                           CaseT{AE_PoleVault, 5.96, 1, "5.9"}, CaseT{AE_PoleVault, NO_MARK, 2, ""}}) {
         EXPECT_EQ(AppModelC(c.m_iEvent).ShowMark(c.m_dMark, c.m_iDecimals), c.m_szShown) << c.m_dMark;
     }
 }

@@ -150,12 +150,12 @@ protected:
                "</Kennzeichen><Reflektorhoehe>" + reflectorHeight +
                "</Reflektorhoehe><Messungstyp>Polar</Messungstyp></Messung></Programm>)";
     }
-    static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon)
+    static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon,
+                                 const std::string& instrumentHeight = "1.6")
     {
         return "PROGRAMNOTIFICATION(<Programm Name=\"Polar\" ID=\"" + id + "\"><Werte><Orientierung>" + gon +
-               "</Orientierung><Kennzeichen>" + station +
-               "</Kennzeichen><Instrumentenhoehe>1.6</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></"
-               "Programm>)";
+               "</Orientierung><Kennzeichen>" + station + "</Kennzeichen><Instrumentenhoehe>" + instrumentHeight +
+               "</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></Programm>)";
     }
 
     std::unique_ptr<OFP::OfficeC> m_pOffice;
@@ -310,6 +310,105 @@ TEST_F(QuarrantTest, ASetupKeepsTheDirectionsThatTheOfficeHas)
     Say("command", MakeSetup("7", "S1", "10"));
     ASSERT_TRUE(setup.Get());
     EXPECT_EQ(setup.GetTime(), before);
+}
+
+TEST_F(QuarrantTest, OpenedAgainItSendsTheSameDirectionsAsLongAsTheStationIsThatOne)
+{
+    OpenProject();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    Say("command", MakeSetup("41", "S1", "30"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    const std::string direction = GetHeard("station", "MEASUREVALUES=");
+    const auto openAgain = [this] {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        End();
+        Start(new QRT::QuarrantApplicationC, 15036);
+        m_clock.Pass(2000);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+        Say("station", "MEASURE=HZ;");
+        Say("station", "MEASURE=HZ;VZ;SD;");
+    };
+    openAgain();
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), direction);
+
+    TPI::InstrumentSetupC other;
+    ASSERT_TRUE(other.Get());
+    other.SetTime(other.GetTime() + 1.0);
+    ASSERT_TRUE(other.Activate());
+    openAgain();
+    EXPECT_NE(GetHeard("station", "MEASUREVALUES="), direction) << "set up by another application";
+}
+
+TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
+{
+    OpenProject();
+    const auto isStored = [this](const char* name) {
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Say("command", MakeRequest(name, "0"));
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        return !ODM::DbAbstractPointC::Find(GetJob(), StringC(name)).IsNull();
+    };
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("station", "MEASURE=HZ;VZ;");
+    Say("station", "CHANGEFACE=SWAP", 10000);
+    EXPECT_TRUE(isStored("P1")) << "the same target in the other face";
+
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    Say("station", "MEASURE=HZ;VZ;");
+    EXPECT_FALSE(isStored("P2"));
+    m_world.AimAt("P");
+    EXPECT_FALSE(isStored("P3")) << "it was told that there is none";
+}
+
+TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
+{
+    OpenProject();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    Say("command", MakeSetup("1", "S1", "0"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Act(R"([["Escape"]])");
+    MakeJob("Levels");
+    ASSERT_TRUE(Activate("Levels", ABL::AppSystemInfoC::JM_MeasJob));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    End();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    EXPECT_EQ(GetText(2), "Levels") << "the job in use, not that of the last time";
+    Act(R"([["Choose", 2, 1]])");
+    ASSERT_EQ(GetText(2), "Site");
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeSetup("1", "S1", "0"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Act(R"([["Escape"], ["Choose", 2, 0]])");
+    ASSERT_EQ(GetText(2), "Levels");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    Say("command", MakeRequest("P1", "0"));
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"P1").IsNull()) << "nothing was measured here";
+
+    Say("command", MakePoint("S1", "", 35, 14, 0));
+    Say("command", MakeSetup("1", "S1", "0"));
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(14, 35, 0));
+    Say("command", MakeSetup("1", "S1", "0", "1.75"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_FLOAT_EQ(setup.GetInstrumentHeight(), 1.75F) << "corrected under the same id";
+}
+
+TEST_F(QuarrantTest, OnlyTheOfficeGivesThePrismHeight)
+{
+    constexpr int reflectorHeight = 321;
+    OpenProject();
+    ActRefused(R"([["Enter", )" + std::to_string(reflectorHeight) + R"(, "1.3"]])");
 }
 
 TEST_F(QuarrantTest, ASetupIsPutInForceWhateverScreenIsInFront)

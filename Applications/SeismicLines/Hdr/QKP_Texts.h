@@ -145,6 +145,9 @@ enum TextT : int {
     P_QKP_TEXT = 153,
     M_QKP_TOO_LONG = 154,
     M_QKP_NO_ZONES = 156,
+    M_QKP_NO_ROOM = 157,
+    M_QKP_IN_DEGREES = 158,
+    M_QKP_FAR_AWAY = 159,
 };
 
 inline StringC Text(TextT text)

@@ -1,6 +1,7 @@
 #include "API_File.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GSV_GeospatialViewCtrl.h"
+#include "GUI_MessageDialog.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_Model.h"
@@ -30,9 +31,9 @@ protected:
         }
         StringC root;
         CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftRoot, root);
-        const std::string folder = root.ToUtf8() + "DATA/ZONE";
-        std::filesystem::create_directories(folder);
-        WriteShapefile(folder + "/Site", {{MakeBox(15, 25, 15, 25)}, {MakeBox(25, 35, 35, 45)}}, {"Meadow", "Pond"});
+        m_zones = root.ToUtf8() + "DATA/ZONE";
+        std::filesystem::create_directories(m_zones);
+        WriteShapefile(m_zones + "/Site", {{MakeBox(15, 25, 15, 25)}, {MakeBox(25, 35, 35, 45)}}, {"Meadow", "Pond"});
         Walk(0, 0);
         Open();
     }
@@ -93,6 +94,7 @@ protected:
     }
 
     UtmC m_system;
+    std::string m_zones;  ///< the folder with their files
     SeismicApplC* m_pApplication;
     QuakepinModelC* m_pModel;
     ConfigModelC* m_pConfig;
@@ -307,6 +309,51 @@ TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Line");
     EXPECT_FALSE(m_pModel->m_bZonesActive);
+}
+
+TEST_F(SeismicTest, NobodyStakesOnWithoutTheZones)
+{
+    BeginTrack("12");
+    std::filesystem::remove(m_zones + "/Site.xnz");
+    Act(R"([["Key", 6]])");
+    Act(R"([["Tab", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Toggle", "#4"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8002});
+    EXPECT_EQ(GetTitle(), "Line");
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");  // the zones are read again
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Quakepin");
+}
+
+TEST_F(SeismicTest, AsksAboutZonesThatLieElsewhere)
+{
+    constexpr int no = 8, yes = 4;
+    const auto choose = [this](double scale) {
+        RingT ring = MakeBox(15, 25, 15, 25);
+        for (VertexT& corner : ring) {
+            corner = {scale * corner.m_dX, scale * corner.m_dY};
+        }
+        std::filesystem::remove(m_zones + "/Site.xnz");
+        WriteShapefile(m_zones + "/Site", {{ring}}, {"Meadow"});
+        Act(R"([["Open", "#1"]])");
+        Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+        TakeMessages();
+    };
+    choose(1e-5);  // as if in degrees
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8019});
+    EXPECT_EQ(GetTitle(), "Exclusion zones");
+    choose(1 / 0.3048);  // in feet
+    GUI::ScreenC::Instance()->AnswerNext(no);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8020});
+    EXPECT_EQ(GetTitle(), "Exclusion zones");
+    GUI::ScreenC::Instance()->AnswerNext(yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Line");
 }
 
 TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)

@@ -6,6 +6,7 @@
 #include "QKP_TestSite.h"
 #include "QKP_ZonesDataFile.h"
 #include "TST_Damage.h"
+#include "TST_FullCard.h"
 #include "UTL_UtilitySettings.h"
 
 #include <cmath>
@@ -100,6 +101,51 @@ TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
 
     SHPClose(SHPCreate(GetPath("Site").c_str(), SHPT_ARC));
     EXPECT_EQ(getError(), "These shapefiles hold no areas. Choose files with polygons.");
+}
+
+TEST_F(ZoneSourcesTest, APartOfTheZonesNeverPassesAsAll)
+{
+    WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100)}, {MakeSquare(200, 300)}, {MakeSquare(400, 500)}},
+                   {"Pond", "Wood", "Well"});
+    const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+    int looks = 0;
+    const auto restart = [&](unsigned) {
+        ++looks;
+        EXPECT_FALSE(ZonesDataFileC().IsZoneCacheValid(*source)) << "the battery fell out here";
+        return true;
+    };
+    EXPECT_TRUE(m_file.Read(*source, nullptr, restart));
+    EXPECT_EQ(looks, 3);
+    EXPECT_TRUE(ZonesDataFileC().IsZoneCacheValid(*source));
+}
+
+TEST_F(ZoneSourcesTest, AFullCardDoesNotKeepZonesFromBeingRead)
+{
+    WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100)}}, {"Pond"});
+    const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+    std::filesystem::create_symlink("/dev/full", GetPath("Site.xnz.part"));
+    EXPECT_EQ(ReadAt(source, {5, 5}), "0_Pond ") << "there is the controller's memory";
+
+    const TST::FullCardC full(500);
+    EXPECT_EQ(ReadAt(source, {5, 5}), "-");
+    ASSERT_TRUE(m_file.GetError());
+    EXPECT_TRUE(m_file.GetError()->m_strText.ToUtf8().starts_with("There is no room")) << "the file is sound";
+}
+
+TEST_F(ZoneSourcesTest, SeesWhetherAShapefileIsInDegrees)
+{
+    const auto isInDegrees = [this](double from, double to, const char* system) {
+        WriteShapefile(GetPath("Site"), {{MakeSquare(from, to)}}, {"Pond"});
+        std::filesystem::remove(GetPath("Site.prj"));
+        if (*system != '\0') {
+            WriteBytes(GetPath("Site.prj"), system);
+        }
+        return m_file.ScanShapefile(StringC(GetPath("Site.shp")))->m_bDegrees;
+    };
+    EXPECT_TRUE(isInDegrees(46.9, 47.1, ""));
+    EXPECT_FALSE(isInDegrees(1000, 1100, ""));
+    EXPECT_TRUE(isInDegrees(46.9, 47.1, "GEOGCS[\"GCS_WGS_1984\",DATUM[]]"));
+    EXPECT_FALSE(isInDegrees(10, 60, "PROJCS[\"Site\",GEOGCS[\"GCS_WGS_1984\"]]"));
 }
 
 /// The sanitizers watch.

@@ -1,3 +1,4 @@
+#include "GMP_Point3D.h"
 #include "QKP_ZoneSet.h"
 
 #include <gtest/gtest.h>
@@ -63,6 +64,35 @@ TEST(Zones, GrowByTheirBufferWhicheverWayTheyRun)
         EXPECT_TRUE(isInside(-3, 3.1, 5));
     }
     EXPECT_FALSE(OffsetPolygon({{0, 0}, {10, 0}, {20, 0}}, 5)) << "no area";
+}
+
+TEST(Zones, EveryPlaceNearerThanTheBufferIsInside)
+{
+    // An inlet 50 m wide and 150 m deep, cut into the north side.
+    const RingT wood{{0, 0}, {0, 200}, {100, 200}, {100, 50}, {150, 50}, {150, 200}, {250, 200}, {250, 0}};
+    const RingT reversed(wood.rbegin(), wood.rend());
+    const struct {
+        const char* m_szName;
+        double m_dBuffer;
+        VertexT m_place;
+        bool m_bInside;
+    } cases[] = {
+        {"between the arms", 50, {125, 150}, true},   {"at the end of the inlet", 50, {125, 60}, true},
+        {"at its mouth", 50, {125, 240}, true},       {"in a wide inlet", 20, {125, 150}, false},
+        {"near one arm of it", 20, {119, 150}, true}, {"in the wood", 20, {50, 100}, true},
+        {"beside it", 50, {-49.9, 100}, true},        {"beyond the buffer", 50, {-50.1, 100}, false},
+        {"off a corner", 50, {-35, -35}, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        for (const RingT& ring : {wood, reversed}) {
+            const BufferedZoneC zone(ring, c.m_dBuffer);
+            EXPECT_EQ(zone.Contains(c.m_place), c.m_bInside);
+            bool isFound = false;
+            zone.GetExtent().Contains(GMP::Point3DC(c.m_place.m_dX, c.m_place.m_dY, 0), isFound);
+            EXPECT_TRUE(isFound || !c.m_bInside);
+        }
+    }
 }
 
 std::shared_ptr<ExclusionZoneC> MakeSquare(double from, double to, ExclusionZoneC::RoleT role)

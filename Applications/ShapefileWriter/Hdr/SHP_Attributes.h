@@ -21,10 +21,14 @@ class AttributesC {
 public:
     struct AttributeT {
         std::string m_strName;
+        std::string m_strOwner;  ///< the code whose value it is; empty for the export's own
+        int m_iRepeat;           ///< how many of this name and owner come before it
         KindT m_eKind;
         std::variant<std::monostate, int, double, std::string> m_value;  ///< nothing leaves the cell empty
     };
 
+    /// Of what is added from here on.
+    void SetOwner(const std::string& code) { m_strOwner = code; }
     void AddInteger(const std::string& name, int value) { Add(name, KindT::Integer, value); }
     /// An undefined value leaves the cell empty.
     void AddDouble(const std::string& name, double value);
@@ -35,9 +39,8 @@ public:
 
 private:
     void Add(const std::string& name, KindT kind, decltype(AttributeT::m_value) value);
-    bool HasName(const std::string& name) const;
-    std::string MakeUniqueName(const std::string& name) const;
 
+    std::string m_strOwner;
     std::vector<AttributeT> m_attributes;
 };
 

@@ -183,6 +183,25 @@ TEST_F(ShapefileExport, ATextFindsRoomWhereNumbersStood)
     EXPECT_NE(rows[2].find("|DN 100|"), rows[2].npos) << rows[2];
 }
 
+TEST_F(ShapefileExport, AColumnMeansOneThingInAllRows)
+{
+    const auto tree = MakeCode("Tree");
+    const auto height = ODM::DbCodeAttributeDescriptorC::Create(tree, L"Height", 8);
+    const auto plant = [&](const char* id, double elevation) {
+        return ODM::DbCodeInstanceC::Create(tree, StoreAt(id, 1.0, 2.0, elevation));
+    };
+    plant("T1", 412)->CreateAttributeInstance(height, 12.5);
+    plant("T2", 413);
+    plant("T3", 414)->CreateAttributeInstance(height, 9.0);
+    Export();
+    const auto rows = ReadTable("Site_Point_Tree.dbf");
+    ASSERT_EQ(rows.size(), 4U);
+    EXPECT_NE(rows[0].find("|Height_1:15|Easting:15|Northing:15|Height:15|"), rows[0].npos) << rows[0];
+    EXPECT_NE(rows[1].find("|12.5000|1.0000|2.0000|412.0000|"), rows[1].npos) << rows[1];
+    EXPECT_NE(rows[2].find("||1.0000|2.0000|413.0000|"), rows[2].npos) << rows[2];
+    EXPECT_NE(rows[3].find("|9.0000|1.0000|2.0000|414.0000|"), rows[3].npos) << rows[3];
+}
+
 /// A filter outlives the application.
 TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
 {
@@ -266,6 +285,8 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     Export();
     std::ofstream(m_target / "Mine.txt") << "notes";
     std::ofstream(m_target / "Site_Line_Gone.shp") << "old";
+    std::ofstream(m_target / "Site_Point.qix") << "an index of the old layer";
+    std::ofstream(m_target / "Site_Point.prj") << "the office added it";
     const std::string before = ListTarget();
     const auto table = ReadTable("Site_Point.dbf");
     StoreAt("B", 1.0, 2.0, 3.0);
@@ -283,8 +304,8 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     Export(yesAndOk);
     EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 3U);
     EXPECT_EQ(ListTarget(),
-              "Site Site/Mine.txt Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.shp "
-              "Site/Site_Point.shx ");
+              "Site Site/Mine.txt Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.prj "
+              "Site/Site_Point.shp Site/Site_Point.shx ");
 }
 
 TEST_F(ShapefileExport, ALevelledStationHasNoPlaceInTheGrid)

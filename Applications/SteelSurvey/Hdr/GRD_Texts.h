@@ -148,6 +148,9 @@ enum TextT : int {
     I_GRD_OPEN_AGAIN = 141,
     I_GRD_NO_COLUMN = 142,
     M_GRD_ERR_COLUMN_POINT = 143,
+    M_GRD_ERR_NO_STATION = 144,
+    I_GRD_NO_LINES = 145,
+    I_GRD_NO_AREAS = 146,
 };
 
 }  // namespace GRD

@@ -37,17 +37,17 @@ protected:
     }
 
     /// As measured: four corners, their centre, and the record that ties them together.
-    static ColumnPtrT StoreColumn(const std::string& name, double east, double north, double size = 0.3)
+    static ColumnPtrT StoreColumn(const std::string& name, double east, double north, double height = 100.0)
     {
         const auto application = GUIEx::CreateDbApplication(AT_AppId, "GirderonColCalcCenterCorners");
         const auto column = Column::Create();
         column->SetType(Column::MT_Corners);
         column->SetName(StringC(name));
-        const double half = size / 2.0;
+        constexpr double half = 0.15;
         int number = 0;
         for (const auto& [x, y] : {std::pair(-half, half), {half, -half}, {half, half}, {-half, -half}}) {
             const auto corner =
-                AddPoint(GetJob(), (name + "." + std::to_string(++number)).c_str(), {east + x, north + y, 100.0});
+                AddPoint(GetJob(), (name + "." + std::to_string(++number)).c_str(), {east + x, north + y, height});
             corner->SetApplication(*application);
             column->Add(corner);
         }

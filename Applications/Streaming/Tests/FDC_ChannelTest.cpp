@@ -38,6 +38,7 @@ protected:
     void Open(unsigned kind, int port = 0)
     {
         m_config.SetStreamingInterface(kind);
+        m_config.SetStreamDirectory(1);
         m_config.SetIpPort(StringC(std::to_string(port)));
         m_pChannel = FDC::MakeChannel(m_config, [this](std::string_view bytes) { m_received += bytes; });
     }

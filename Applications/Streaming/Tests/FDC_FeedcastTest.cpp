@@ -1,3 +1,4 @@
+#include "API_File.h"
 #include "FDC_Application.h"
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
@@ -41,6 +42,7 @@ protected:
         FDC::FDCConfigC config(FDC::AT_Feedcast);
         config.SetStreamingInterface(FDC::SI_File);
         config.SetStreamFile(StringC(m_file.string()));
+        config.SetStreamDirectory(1);
         config.SetStreamingFormat(11);
         config.SetNumInitSync(0);
         change(config);
@@ -328,9 +330,51 @@ TEST_F(FeedcastTest, EachRequestHasOneAnswerAndNobodyIsNeededAtTheInstrument)
     EXPECT_FALSE(TakeMessages().empty());
 }
 
+TEST_F(FeedcastTest, EachJobHasItsOwnLog)
+{
+    const auto getLog = [](const char* job) { return API::ToSystemPath(GetJobsFolder()) / job / "Vessel.log"; };
+    for (const char* const job : {"Site", "Day 2"}) {
+        if (job != std::string("Site")) {
+            MakeJob(job);
+            Activate(job, ABL::AppSystemInfoC::JM_MeasJob);
+        }
+        Open([&](FDC::FDCConfigC& config) {
+            config.SetStreamDirectory(0);
+            config.SetStreamFile(StringC(getLog("Site").string()));  // where it was chosen
+            config.SetAutoStart(true);
+        });
+        m_clock.Pass(2000);
+        End();
+        EXPECT_TRUE(std::filesystem::exists(getLog(job))) << job;
+        std::filesystem::remove(getLog(job));
+        EXPECT_FALSE(std::filesystem::exists(getLog("Site")));
+    }
+}
+
+TEST_F(FeedcastTest, TheSurveyorsMeanIsStoredWhileRecordsGoOut)
+{
+    TPI::MeasDataC averaging;
+    averaging.Get();
+    averaging.SetEDMMode(TPI::MeasDataC::EM_Averaging);
+    averaging.Activate();
+    m_world.SetNoise(0, 0.01);
+    Open([](FDC::FDCConfigC&) {});
+    Act(R"([["Key", 2], ["Tab", 0], ["Key", 0]])");
+    m_clock.Pass(60000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    EXPECT_GT(CountRecords(), 50);
+    ASSERT_GE(CountPoints(), 1);
+    const auto stored = ODM::DbTechnicalPointExtentC(GetJob()).Query().Get();
+    EXPECT_NEAR(stored->GetPosition().GetEasting(), 1040, 0.0025) << "a single distance is 10 mm off";
+}
+
 TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
 {
-    Open([](FDC::FDCConfigC& config) { config.SetStreamFile(StringC()); });
+    Open([](FDC::FDCConfigC& config) {
+        config.SetStreamFile(StringC());
+        config.SetStreamDirectory(0);
+    });
     Act(R"([["Key", 5], ["Choose", 2, 3], ["Enter", 6, "2.5"], ["Tab", 1], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Site.log");
     Act(R"([["Enter", 126, "Trip.txt"]])");

@@ -7,6 +7,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
 import { Program } from "./Browser.mjs";
+import { makeRandom } from "./Random.mjs";
 
 const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
 const seed = Number(process.env.SEED ?? 1);
@@ -19,15 +20,7 @@ const tried = new Map();
 
 const state = mkdtempSync(join(tmpdir(), "vellor-state-"));
 let program;
-let random = seed;
-/** Below the limit; mulberry32. */
-const choose = (limit) => {
-  random = (random + 0x6D2B79F5) | 0;
-  let mixed = Math.imul(random ^ (random >>> 15), 1 | random);
-  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-  return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
-};
-const pick = (list) => list[choose(list.length)];
+const { choose, pick } = makeRandom(seed);
 
 /** What is refused counts as an answer, silence does not. */
 const post = async (path, body) => {

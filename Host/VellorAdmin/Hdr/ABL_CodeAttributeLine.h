@@ -22,6 +22,10 @@ public:
     void EnterLastValue();     ///< nothing happens without one
     void EnterDefaultValue();  ///< the same
 
+    /// Its real numbers are lengths: typed in the user's unit, and the same length in any other one. A line that has
+    /// shown a length knows it.
+    void SetLength() { m_bLength = true; }
+
     /// Some of the attribute's choices, where another attribute decides which ones; a choice that is left stays.
     void SetChoices(const std::vector<StringC>& choices);
     /// Also where the job's attribute may stay empty.
@@ -34,6 +38,7 @@ private:
 
     ODM::DbCodeAttributeDescriptorRefC m_attribute;
     int m_iValueType;
+    bool m_bLength = false;
 };
 
 }  // namespace ABL

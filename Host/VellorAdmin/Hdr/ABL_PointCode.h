@@ -26,6 +26,8 @@ VELLOR_EXPORT void StorePointCode(const ODM::DbTechnicalPointRefC& point, const 
 /// none.
 VELLOR_EXPORT bool ConfirmNewCode(ODM::DbDatabaseC* job, const StringC& code);
 
+/// A number as the user reads it. The job keeps lengths in metres, and other numbers as they were typed.
+VELLOR_EXPORT double GetAttributeNumber(const ODM::DbVariantC& value);
 /// "2.5", "3.0", "42"; "-----" for no value.
 VELLOR_EXPORT StringC FormatAttributeValue(const ODM::DbVariantC& value);
 /// What stands in a choice as a value of this type; null for a whole number beyond 32 bits.

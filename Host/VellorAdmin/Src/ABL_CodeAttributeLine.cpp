@@ -5,6 +5,7 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
 
 #include <limits>
 #include <ranges>
@@ -78,7 +79,8 @@ bool CodeAttributeLineC::ShowAttributeValue(const ODM::DbVariantC& value)
     if (m_iValueType == ODM::DbVariantC::VT_WString) {
         SetText(value.GetWStringVal());
     } else {
-        SetValue(value.GetDoubleVal());
+        SetValue(GetAttributeNumber(value));
+        m_bLength = m_bLength || value.GetUnit() == ODM::DbVariantC::VU_Length;
     }
     return true;
 }
@@ -105,6 +107,9 @@ ODM::DbVariantC CodeAttributeLineC::GetAttributeValue() const
         return text->GetString();
     }
     const double number = GetValueInputCtrl()->GetValueStd();
+    if (m_bLength) {
+        return {GUI::FromUserDistance(number), ODM::DbVariantC::VU_Length};
+    }
     return m_iValueType == ODM::DbVariantC::VT_Long ? ODM::DbVariantC(static_cast<int>(number))
                                                     : ODM::DbVariantC(number);
 }

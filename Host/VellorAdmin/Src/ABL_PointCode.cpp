@@ -65,6 +65,12 @@ bool ConfirmNewCode(ODM::DbDatabaseC* job, const StringC& code)
            GUI::Ask(HT_ConfirmNewCode, GUI::FormatText(0, HT_ConfirmNewCode, code));
 }
 
+double GetAttributeNumber(const ODM::DbVariantC& value)
+{
+    const double number = value.GetDoubleVal();
+    return value.GetUnit() == ODM::DbVariantC::VU_Length ? GUI::ToUserDistance(number) : number;
+}
+
 StringC FormatAttributeValue(const ODM::DbVariantC& value)
 {
     StringC text;
@@ -73,8 +79,9 @@ StringC FormatAttributeValue(const ODM::DbVariantC& value)
             text.Format(L"%d", value.GetIntVal());
             return text;
         case ODM::DbVariantC::VT_Real: {
-            text.Format(L"%f", value.GetDoubleVal());
-            const int point = text.GetLength() - 7;  // six decimals
+            const bool isLength = value.GetUnit() == ODM::DbVariantC::VU_Length;
+            text.Format(isLength ? L"%.4f" : L"%f", GetAttributeNumber(value));  // nobody measures finer
+            const int point = text.Find(L".");
             while (text.GetLength() > point + 2 && text.Mid(text.GetLength() - 1) == StringC("0")) {
                 text = text.Left(text.GetLength() - 1);
             }

@@ -139,8 +139,9 @@ void DbTechPointAnnotationFilterC::Restrict(DbQueryC& query) const
             return;
         }
         const std::string text =
-            m_eMatch == AM_Whole ? "value" : "substr(value, -" + std::to_string(m_strText.GetLength()) + ")";
-        query.Where("t.id IN (SELECT object FROM field WHERE key = " + key + " AND " + text + " = ?)", m_strText);
+            m_eMatch == AM_End ? "substr(value, -" + std::to_string(m_strText.GetLength()) + ")" : "value";
+        const std::string matches = m_eMatch == AM_Whole ? "value = ?" : "same_letters(" + text + ", ?, 0)";
+        query.Where("t.id IN (SELECT object FROM field WHERE key = " + key + " AND " + matches + ")", m_strText);
     }
 }
 

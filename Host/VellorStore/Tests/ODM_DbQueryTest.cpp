@@ -94,6 +94,11 @@ TEST_F(Query, FiltersAndOrders)
     EXPECT_EQ(List(&time), "A B A ");
     const ODM::DbTechPointAnnotationFilterC item(2, "item 7");
     EXPECT_EQ(List(&item), "B ");
+    for (const auto& [text, match] : {std::pair("ITEM 7", ODM::DbTechPointAnnotationFilterC::AM_AnyCase),
+                                      std::pair("M 7", ODM::DbTechPointAnnotationFilterC::AM_End)}) {
+        const ODM::DbTechPointAnnotationFilterC anyCase(2, text, match);
+        EXPECT_EQ(List(&anyCase), "B ") << text;
+    }
     const ODM::DbTechPointAnnotationFilterC items(2, "item", ODM::DbTechPointAnnotationFilterC::AM_Beginning);
     EXPECT_EQ(List(&items), "B ");
     const ODM::DbTechPointCodeFilterC withTree(tree);

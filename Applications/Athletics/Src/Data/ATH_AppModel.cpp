@@ -73,9 +73,21 @@ void AppModelC::RestoreSavedEvent()
     m_currentPosition = m_savedPosition;
 }
 
+/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
+/// for another one, so that no mark is lost to the next athlete's foul.
 void AppModelC::AddMark(const MarkData& mark)
 {
-    const auto known = std::ranges::find_if(m_marks, [&](const MarkData& other) { return IsSameAttempt(other, mark); });
+    constexpr double second = 1.0 / 86400.0;  // as exact as the log
+    const auto find = [&](auto isSame) {
+        return std::ranges::find_if(m_marks, [&](const MarkData& other) {
+            return std::abs(other.m_dTime - mark.m_dTime) < 0.5 * second && isSame(other);
+        });
+    };
+    auto known = find([&](const MarkData& other) { return other.m_strAthleteId == mark.m_strAthleteId; });
+    if (known == m_marks.end()) {
+        known = find(
+            [&](const MarkData& other) { return other.IsValid() ? other.m_dMark == mark.m_dMark : !mark.IsValid(); });
+    }
     if (known != m_marks.end()) {
         *known = mark;
     } else {
@@ -92,8 +104,7 @@ StringC AppModelC::ShowMark(double mark, int decimals) const
 {
     StringC text;
     if (mark > 0.0) {
-        text.Format(StringC("%." + std::to_string(decimals) + "f"),
-                    m_iEvent == AE_PoleVault ? mark : TruncateDecimals(mark, decimals));
+        text.Format(StringC("%." + std::to_string(decimals) + "f"), TruncateDecimals(mark, decimals));
     }
     return text;
 }
@@ -149,16 +160,9 @@ StringC AppModelC::FormatSentence(const StringC& athleteId, bool isValid, double
     return sentence;
 }
 
-bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
-{
-    constexpr double second = 1.0 / 86400.0;  // as exact as the log
-    return std::abs(a.m_dTime - b.m_dTime) < 0.5 * second &&
-           (a.m_strAthleteId == b.m_strAthleteId || (a.IsValid() ? a.m_dMark == b.m_dMark : !b.IsValid()));
-}
-
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b)
 {
-    return a.IsValid() || b.IsValid() ? a.m_dMark > b.m_dMark : a.m_dTime < b.m_dTime;
+    return (a.IsValid() || b.IsValid()) && a.m_dMark != b.m_dMark ? a.m_dMark > b.m_dMark : a.m_dTime < b.m_dTime;
 }
 
 bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b)

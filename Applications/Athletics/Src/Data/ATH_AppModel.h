@@ -69,8 +69,8 @@ public:
     /// Kept as exact as the log, or a mark that is read back could be cut to another number than was sent.
     void SetCurrentMark(double mark);
     double GetMarkTruncated(int decimals) const { return TruncateDecimals(m_dCurrentMark, decimals); }
-    /// A mark as people read it, the same number on every screen and on the scoreboard: throws and jumps are cut, the
-    /// height of a bar is rounded. Empty without a mark above 0.
+    /// A mark as people read it, the same number on every screen and on the scoreboard: cut, never rounded up. Empty
+    /// without a mark above 0.
     StringC ShowMark(double mark, int decimals) const;
     StringC ShowMark(double mark) const { return ShowMark(mark, GetDecimals()); }
     /// Measured last; X is the easting.
@@ -121,11 +121,7 @@ private:
     OBS::SubjectC m_subject;
 };
 
-/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
-/// for another one, so that no mark is lost to the next athlete's foul.
-bool IsSameAttempt(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
-
-/// Valid marks first, the best in front.
+/// Valid marks first, the best in front, of equal ones the earlier.
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 

@@ -115,12 +115,6 @@ void AppModelC::ReadLog()
     m_strLogRead = GetConfigModel().GetLogFilePath();
     const std::string key = ">> " + GetEventName().Left(2).ToUtf8();
     enum { NOTHING, ATHLETE, MARK } expected = NOTHING;
-    const auto endAttempt = [this] {
-        // Declared again it follows at once: only the attempt before can be recalled.
-        if (m_marks.size() > 1 && IsSameAttempt(m_marks.end()[-2], m_marks.back())) {
-            m_marks.erase(m_marks.end() - 2);
-        }
-    };
     try {
         IO::StreamReaderC reader(m_strLogRead);
         reader.Open(IO::StreamReaderC::SR_Text);
@@ -135,9 +129,11 @@ void AppModelC::ReadLog()
                 m_marks.back().m_strAthleteId = ReadAthleteId(line);
                 expected = MARK;
             } else if (expected == MARK) {
-                m_marks.back().m_dMark = ReadMark(line);
+                MarkData mark = m_marks.back();
+                mark.m_dMark = ReadMark(line);
+                m_marks.pop_back();
+                AddMark(mark);  // as when it was declared
                 expected = NOTHING;
-                endAttempt();
             }
         }
         reader.Close();

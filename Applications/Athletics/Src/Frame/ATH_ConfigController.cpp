@@ -14,6 +14,7 @@
 #include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
+#include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OBS_Observer.h"
@@ -43,10 +44,12 @@ public:
         files.SetDevice(device, false);
         files.SetDevicesAvailable(device);
         files.SetFolder(IO::F_Data);
-        files.m_sNewFileName = "Athletics";
         files.SetFilter("*.log");
         files.SetOption(GUIEx::FileComboModelC::FO_Create);
-        files.SetOption(GUIEx::FileComboModelC::FO_Overwrite);
+        files.m_sNewFileName = "Athletics";
+        for (int i = 2; IO::File::Exists(IO::Path::Combine(files.ComposePath(), files.m_sNewFileName + L".log")); ++i) {
+            files.m_sNewFileName.Format(L"Athletics %d", i);
+        }
 
         m_pWriteToFile = new GUIEx::CheckBoxContainerCtrl(ConfigT::CT_WriteLog, Text(L_ATH_CFG_WRITELOG), {m_pFile});
         m_pWriteToFile->AddToDialog(this, true);
@@ -264,12 +267,13 @@ void ConfigStandardControllerC::OnInitController()
     VERIFY(AddDialog(1, dialog, true));
     m_advancedObserver.Attach(dialog->GetSubject());
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F5, Text(T_ATH_CFG_ADVANCED));
     BaseCONFControllerC::OnInitController();
 }
 
-GUI::ControllerC* ConfigStandardControllerC::MakeAdvanced()
+void ConfigStandardControllerC::OnF5Pressed()
 {
-    return new ConfigAdvancedControllerC;
+    Open(CID_ConfigAdvancedCtrl, [] { return new ConfigAdvancedControllerC; });
 }
 
 void ConfigStandardControllerC::OnF1Pressed()

@@ -13,15 +13,13 @@ public:
 
     void OnInitController() override;
     void OnF1Pressed() override;
+    void OnF5Pressed() override;
     // It is open already.
     void SetConfigKey() override {}
     void OnSHF1Pressed() override {}
 
 private:
-    OBS::ObserverC m_advancedObserver{
-        [this](int, int) { Open(CID_ConfigAdvancedCtrl, [] { return MakeAdvanced(); }); }};
-
-    static GUI::ControllerC* MakeAdvanced();
+    OBS::ObserverC m_advancedObserver{[this](int, int) { OnF5Pressed(); }};
 };
 
 /// Radii, rounding and scoreboard, which change once in a season.

@@ -145,7 +145,7 @@ void PoleMeasControllerC::TurnToBar()
 
 void PoleMeasControllerC::OnHeightTimer()
 {
-    constexpr int decimals = 4;  // then the screen, the message and the log round the same number
+    constexpr int decimals = 4;  // then the screen, the message and the log cut the same number
     AppModelC& model = GetAppModel();
     const auto sight = GetPoleModel().ComputeBarHeight();
     const double height = sight ? TruncateDecimals(sight->m_dHeight, decimals) : NO_MARK;
@@ -158,6 +158,7 @@ void PoleMeasControllerC::OnHeightTimer()
 
 void PoleMeasControllerC::OnF3Pressed()
 {
+    constexpr int sentDecimals = 2;
     if (IsTooEarly()) {
         return;
     }
@@ -182,7 +183,7 @@ void PoleMeasControllerC::OnF3Pressed()
     }
     model.SetState(AppModelC::AS_Valid);
     const bool isLogged = model.WriteMarkToLog();
-    if (Send(true, model.GetEvent().m_dMark)) {
+    if (Send(true, TruncateDecimals(model.GetEvent().m_dMark, sentDecimals))) {
         Finish(isLogged, I_ATH_MEASURE_SEND_OK);
     } else {
         TellUnlessLogged(isLogged);

@@ -345,6 +345,9 @@ TEST_F(ResectionTest, StoresAllOfAStation)
         }
         EXPECT_EQ(record->GetName(), StringC(c.m_user.m_szRecordName));
         EXPECT_EQ(record->GetSetup()->GetStationPoint()->GetName(), inForce.GetStationId());
+        // Lists and exports look at the value alone.
+        EXPECT_EQ(GMP::IsNAN(record->GetSetup()->GetStationPoint()->GetPosition().GetHeight()),
+                  GMP::IsNAN(c.m_dHeight));
         EXPECT_EQ(TBL::OptJobContextC::Get(GetJob())->GetSetup(), record->GetSetup());
 
         const ODM::DbResectionResultAccessorC result(record->GetGenericResult());
@@ -411,6 +414,28 @@ TEST_F(ResectionTest, ComputedScaleIsAppliedOnce)
     EXPECT_NEAR(m_model.OnCurrentScaleChanged().value_or(0.0), scale, 1e-7);
     EXPECT_NEAR(target->GetMeasurement().GetSlopeDistance(), distance * scale, 1e-5);
     EXPECT_FALSE(m_model.OnCurrentScaleChanged());
+}
+
+TEST_F(ResectionTest, TheHeightBelongsToTheScaleThatComesIntoForce)
+{
+    constexpr double scale = 1.0001;
+
+    UseAs(SETUP);
+    AddTarget("A", 1050, 2050, 204);
+    AddTarget("B", 1040, 1930, 199);
+    AddTarget("C", 920, 1960, 201);
+    m_resection->Targets()->ScaleDistances(1.0 / scale);
+    m_resection->SetComputeScale(true);
+    for (const bool helmert : {false, true}) {
+        SCOPED_TRACE(helmert);
+        m_model.SetUseHelmert(helmert);
+        m_model.SetApplyComputedScale(true);
+        m_model.CalculateResults();
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-4);
+        m_model.SetApplyComputedScale(false);  // the instrument goes on measuring too short
+        m_model.CalculateResults();
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT + 0.01, 1e-3);
+    }
 }
 
 TEST_F(ResectionTest, NothingStaysOfAStoreThatFailed)

@@ -23,7 +23,7 @@ public:
 
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
     virtual void TakeOverFoundItem();
-    /// As if the user had typed it, with all that is known of this item.
+    /// As if the user had typed it, with all that is known of this item, and in its spelling.
     virtual void EnterItemId(const StringC& id);
 
     void OnInitDialog() override;
@@ -32,8 +32,8 @@ public:
     bool IsChanged() const override;
 
 protected:
-    void SetItemId(const StringC& id);  ///< without what is known of this item
-    virtual void OfferItemId();  ///< the next one, when ids are counted
+    void SetItemId(const StringC& text);  ///< without what is known of this item
+    virtual void OfferItemId();           ///< the next one, when ids are counted
     /// Another point has the item id: may it come here? Base: asks the user.
     virtual bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner);
 

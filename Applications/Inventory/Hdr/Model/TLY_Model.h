@@ -82,7 +82,7 @@ public:
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
     StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
-    /// Those whose id ends with this text; the end may reach into the mark before the id.
+    /// Those whose id ends with this text, in any letter case; the end may reach into the mark before the id.
     ODM::DbTechnicalPointIteratorC FindItemsByEnd(const StringC& end) const;
 
     ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told

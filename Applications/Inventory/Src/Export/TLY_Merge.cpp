@@ -1,6 +1,7 @@
 #include "TLY_Merge.h"
 
 #include "TLY_DataText.h"
+#include "TLY_ItemId.h"
 
 namespace TLY {
 
@@ -35,11 +36,15 @@ std::optional<FaultT> MergeC::ReadFile(InventoryDataFileC& file, const SourceT& 
             continue;
         }
         code->m_items.push_back({*line, source.m_bMaster});
-        if (line->GetKeyText().empty()) {
+        const std::wstring id = FoldItemId(line->GetKey());
+        if (id.empty()) {
             continue;
         }
-        CountT& count = m_countsById[line->GetKeyText()];
+        CountT& count = m_countsById[id];
         ++(source.m_bMaster ? count.m_iMaster : count.m_iOthers);
+        if (source.m_bMaster) {
+            count.m_masterKey = line->GetKeyText();
+        }
         if (!m_duplicates.m_bAllowed && count.m_iMaster + count.m_iOthers > 1) {
             return FaultT{8448, M_MergeItemTwice, {line->GetKey()}};
         }
@@ -66,7 +71,7 @@ MergeC::ResultT MergeC::Write(const StringC& company, const StringC& comment) co
     for (const CodeT& code : m_codes) {
         bool isDescribed = false;
         for (const ItemT& item : code.m_items) {
-            const auto counted = m_countsById.find(item.m_line.GetKeyText());
+            const auto counted = m_countsById.find(FoldItemId(item.m_line.GetKey()));
             const CountT count = counted != m_countsById.end() ? counted->second : CountT();
             // Of three and more nobody can say which one is to stay.
             const bool isUpdate = m_duplicates.m_bUpdateMaster && count.m_iMaster == 1 && count.m_iOthers == 1;
@@ -78,7 +83,9 @@ MergeC::ResultT MergeC::Write(const StringC& company, const StringC& comment) co
                 isDescribed = true;
             }
             const bool isMarked = !isUpdate && count.m_iMaster + count.m_iOthers > 1;
-            addLine(isMarked ? prefix : std::string(), item.m_line.GetBytes());
+            const std::string_view id = item.m_line.GetKeyText();
+            addLine((isMarked ? prefix : "") + std::string(isUpdate ? count.m_masterKey : id),
+                    item.m_line.GetBytes().substr(id.size()));
             ++result.m_iItems;
             result.m_iPrefixed += isMarked ? 1 : 0;
         }

@@ -47,10 +47,11 @@ private:
         DataLineC m_description;
         std::vector<ItemT> m_items;
     };
-    /// How often an id is there.
+    /// How often an id is there, in any letter case.
     struct CountT {
         int m_iMaster = 0;
         int m_iOthers = 0;
+        std::string_view m_masterKey;  ///< its spelling stays
     };
 
     std::optional<FaultT> ReadFile(InventoryDataFileC& file, const SourceT& source);
@@ -61,7 +62,7 @@ private:
     std::deque<InventoryDataFileC> m_files;  ///< hold the lines
     std::deque<CodeT> m_codes;               ///< in the order of their first appearance
     std::unordered_map<std::string_view, CodeT*> m_codesByName;
-    std::unordered_map<std::string_view, CountT> m_countsById;
+    std::unordered_map<std::wstring, CountT> m_countsById;  ///< by the folded id
 };
 
 }  // namespace TLY

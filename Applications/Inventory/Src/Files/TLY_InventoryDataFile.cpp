@@ -2,6 +2,7 @@
 
 #include "API_File.h"
 #include "TLY_DataText.h"
+#include "TLY_ItemId.h"
 
 #include <algorithm>
 #include <fstream>
@@ -9,13 +10,6 @@
 
 namespace TLY {
 namespace {
-
-/// The same for an id whatever its letter case.
-std::wstring Fold(StringC text)
-{
-    text.ToUpper();
-    return text.c_str();
-}
 
 /// The part before the next comma, which goes with it.
 std::string_view TakeField(std::string_view& text)
@@ -119,10 +113,11 @@ void InventoryDataFileC::IndexItems() const
     while (const std::optional<DataLineC> line = ReadLine(position)) {
         if (line->IsDescription()) {
             code = line;
-        } else if (code && !code->GetKeyText().empty() && !line->GetKeyText().empty()) {
+        } else if (const StringC id = TrimItemId(line->GetKey());
+                   code && !code->GetKeyText().empty() && !id.IsEmpty()) {
             const ItemT item{*code, *line};
-            m_items->m_byId.try_emplace(line->GetKey().c_str(), item);
-            m_items->m_inAnyCase.try_emplace(Fold(line->GetKey()), item);
+            m_items->m_byId.try_emplace(id.c_str(), item);
+            m_items->m_inAnyCase.try_emplace(FoldItemId(id), item);
         }
     }
 }
@@ -132,14 +127,14 @@ StringC InventoryDataFileC::GetCodeAndItemLine(const StringC& itemId) const
     if (!m_items) {
         IndexItems();
     }
-    const StringC key = FromBytes(ToBytes(ToDataKey(itemId)));
+    const StringC key = TrimItemId(FromBytes(ToBytes(ToDataField(itemId))));
     const auto find = [](const auto& items, const std::wstring& id) {
         const auto found = items.find(id);
         return found != items.end() ? &found->second : nullptr;
     };
     const ItemT* item = find(m_items->m_byId, key.c_str());
     if (item == nullptr) {
-        item = find(m_items->m_inAnyCase, Fold(key));
+        item = find(m_items->m_inAnyCase, FoldItemId(key));
     }
     return item != nullptr ? item->m_code.GetKey() + L"," + item->m_item.GetText() : StringC();
 }

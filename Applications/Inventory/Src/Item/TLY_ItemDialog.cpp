@@ -8,9 +8,11 @@
 #include "TLY_AskJob.h"
 #include "TLY_DataText.h"
 #include "TLY_ItemData.h"
+#include "TLY_ItemId.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
+#include "TLY_TextList.h"
 
 #include <algorithm>
 
@@ -112,8 +114,9 @@ void ItemDialogC::OfferItemId()
     }
 }
 
-void ItemDialogC::SetItemId(const StringC& id)
+void ItemDialogC::SetItemId(const StringC& text)
 {
+    const StringC id = TrimItemId(text);
     m_model.m_strItemID = id;
     m_model.m_strAnnotation3 = InventoryModelC::GetAnnotation(id);
     m_model.m_bAnnotationsChanged = true;
@@ -127,16 +130,23 @@ void ItemDialogC::SetItemId(const StringC& id)
 void ItemDialogC::EnterItemId(const StringC& id)
 {
     const bool wasKnown = !m_model.m_strItemData.IsEmpty();
-    SetItemId(id);
     const GUI::BusyIndicatorC busy;
     if (const auto point = m_model.GetItem(id); !point.IsNull()) {
+        SetItemId(AskJob([&point] { return InventoryModelC::GetItemId(*point); }));
         TakeOverPoint(point);
         return;
     }
     const StringC found = m_model.GetInventoryCodeAndItemData(id);
     if (const int comma = found.Find(L","); comma >= 0) {
-        TakeOverData(found.Left(comma), found.Mid(comma + 1));
-    } else if (wasKnown) {
+        const StringC line = found.Mid(comma + 1);
+        const StringC written = SplitTexts(line).front();
+        // Another text, when the file can't write all characters of the id.
+        SetItemId(FoldItemId(written) == FoldItemId(id) ? written : id);
+        TakeOverData(found.Left(comma), line);
+        return;
+    }
+    SetItemId(id);
+    if (wasKnown) {
         ShowItem(GetCode());  // without the values of the item that was found before
     }
 }

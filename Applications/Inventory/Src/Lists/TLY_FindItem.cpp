@@ -9,6 +9,7 @@
 #include "GUI_TextCtrl.h"
 #include "TLY_AskJob.h"
 #include "TLY_ChooseItem.h"
+#include "TLY_ItemId.h"
 #include "TLY_ItemSearch.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
@@ -45,7 +46,7 @@ void FindItemControllerC::OnF1Pressed()
 {
     InventoryModelC& model = GetInventoryModel();
     const bool isInList = model.m_eFindItemMode == FIM_PointList;
-    const StringC end = model.m_strFindItemId = GetComboLine(LN_ItemId)->GetStringInputCtrl()->GetString();
+    const StringC end = model.m_strFindItemId = TrimItemId(GetComboLine(LN_ItemId)->GetStringInputCtrl()->GetString());
     model.m_oFoundItem = {};
     if (end.IsEmpty() || !VERIFY(!isInList || model.m_pPointListIter != nullptr)) {
         GUI::ShowInfoText(StringC(0, HT_ValueMissing));

@@ -57,6 +57,30 @@ ODM::DbCodeDescriptorRefC FindJobCode(ODM::DbDatabaseC* job, const StringC& fiel
     return found != codes.end() ? *found : ODM::DbCodeDescriptorRefC();
 }
 
+/// The titles of the attributes, without those of the columns that the export adds behind them.
+std::vector<StringC> GetAttributeTitles(const DataLineC& description, const std::vector<JobAttributeT>& attributes)
+{
+    std::vector<StringC> titles = description.GetFields();
+    // An attribute may have the name of such a column; what is there twice was added.
+    const auto isAdded = [&](const StringC& title) {
+        return std::ranges::count(titles, title) > 1 ||
+               std::ranges::find(attributes, title, &JobAttributeT::m_strName) == attributes.end();
+    };
+    const std::vector<int> columns[] = {{HT_Easting, HT_Northing, HT_HeightLabel},
+                                        {HT_Longitude, HT_Latitude, HT_HeightLabel},
+                                        {HT_PointId},
+                                        {HT_Date, HT_EventTime}};  // the last ones first
+    for (const std::vector<int>& texts : columns) {
+        std::vector<StringC> added;
+        std::ranges::transform(texts, std::back_inserter(added), [](int text) { return StringC(0, text); });
+        if (titles.size() >= added.size() && std::equal(added.rbegin(), added.rend(), titles.rbegin()) &&
+            std::ranges::any_of(added, isAdded)) {
+            titles.resize(titles.size() - added.size());
+        }
+    }
+    return titles;
+}
+
 }  // namespace
 
 bool InventoryModelC::ValidateInventoryDataFile()
@@ -119,7 +143,7 @@ const CodeC* InventoryModelC::ProcessItemDataDescription(const DataLineC& line)
             return nullptr;
         }
         const std::vector<JobAttributeT> attributes = ReadJobAttributes(descriptor);
-        for (const StringC& name : line.GetFields()) {
+        for (const StringC& name : GetAttributeTitles(line, attributes)) {
             const auto found = FindWritten(attributes, name, &JobAttributeT::m_strName);
             if (found == attributes.end()) {
                 Tell(8413, M_AttributeNotInJob, file, name, code.GetName(), m_strCodelistName);

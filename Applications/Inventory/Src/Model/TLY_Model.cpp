@@ -1,5 +1,6 @@
 #include "TLY_Model.h"
 
+#include "ABL_PointCode.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GUI_Message.h"
@@ -15,6 +16,7 @@
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
+#include "TLY_ItemId.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
@@ -138,25 +140,7 @@ void InventoryModelC::DeleteCodeInstance(const ODM::DbCodeInstanceRefC& instance
 
 StringC InventoryModelC::GetVariantString(const ODM::DbVariantC& value)
 {
-    StringC text;
-    switch (value.GetValueType()) {
-        case API::VT_Long:
-            text.Format(L"%ld", value.GetIntVal());
-            return text;
-        case API::VT_Real: {
-            text.Format(L"%lf", value.GetDoubleVal());
-            // One decimal stays, so that the text is still that of a real number.
-            const int shortest = text.Find(L".") + 2;
-            while (shortest > 1 && text.GetLength() > shortest && text.c_str()[text.GetLength() - 1] == L'0') {
-                text = text.Left(text.GetLength() - 1);
-            }
-            return text;
-        }
-        case API::VT_WString:
-            return value.GetWStringVal();
-        default:
-            return NO_VALUE;
-    }
+    return ABL::FormatAttributeValue(value);
 }
 
 StringC InventoryModelC::GetAnnotation(const StringC& itemId)
@@ -184,11 +168,14 @@ void InventoryModelC::SetItemId(const ODM::DbTechnicalPointC& point, const Strin
 
 ODM::DbTechnicalPointRefC InventoryModelC::FindItem(const StringC& itemId) const
 {
-    if (itemId.IsEmpty()) {
+    using FilterC = ODM::DbTechPointAnnotationFilterC;
+    const StringC annotation = GetAnnotation(TrimItemId(itemId));
+    if (annotation.IsEmpty()) {
         return {};
     }
-    const ODM::DbTechPointAnnotationFilterC annotation(ITEM_ID_ANNOTATION, GetAnnotation(itemId));
-    return QueryItems(GetJob(), annotation).Get();
+    const auto exact = QueryItems(GetJob(), FilterC(ITEM_ID_ANNOTATION, annotation)).Get();
+    return !exact.IsNull() ? exact
+                           : QueryItems(GetJob(), FilterC(ITEM_ID_ANNOTATION, annotation, FilterC::AM_AnyCase)).Get();
 }
 
 ODM::DbTechnicalPointIteratorC InventoryModelC::FindItemsByEnd(const StringC& end) const

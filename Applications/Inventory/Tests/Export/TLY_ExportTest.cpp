@@ -124,6 +124,9 @@ TEST_F(InventoryMerge, TreatsDoubledItemsAsChosen)
     EXPECT_EQ(Merge(files, {true, L"D", true}, 1), "\n--Pipe,Material\n17,clay\n18,clay\n19,steel\n");
     EXPECT_EQ(Merge({"--Sign\nS1\nS1\n", "--Sign\nS2\n"}, {true, L"D", true}, 0), "\n--Sign\nDS1\nDS1\nS2\n")
         << "twice in the master and nowhere else";
+    const std::vector<std::string> spellings{"--Sign,Note\nL2,old\n", "--Sign,Note\nl2 ,new\n"};
+    EXPECT_EQ(Merge(spellings), "8448 l2 ");
+    EXPECT_EQ(Merge(spellings, {true, L"D", true}, 0), "\n--Sign,Note\nL2,new\n") << "as the master writes it";
 }
 
 }  // namespace

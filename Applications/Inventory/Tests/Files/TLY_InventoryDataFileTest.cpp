@@ -49,9 +49,10 @@ TEST_F(InventoryDataFile, FindsItems)
         Open("--TLY,1.0\r\n--Pipe,Material,Depth\r\nA1,steel\r\n\r\na2,,7\r\nA3\r\n"
              "--Sign\r\nS1,\r\n--Pipe,Depth\r\nA1,9\r\n x;y,\xe4\r\nl9,steel\r\nL9,wood\r\nA4,clay"));
     const std::pair<const char*, StringC> cases[] = {
-        {"A1", L"Pipe,A1,steel"}, {"A2", L"Pipe,a2,,7"},   {"S1", L"Sign,S1,"},
-        {" x,y", L"Pipe, x;y,ä"}, {"A3", L"Pipe,A3"},      {"A4", L"Pipe,A4,clay"},  // without a line break
-        {"l9", L"Pipe,l9,steel"}, {"L9", L"Pipe,L9,wood"}, {"A", L""},
+        {"A1", L"Pipe,A1,steel"},  {"A2", L"Pipe,a2,,7"},   {"S1", L"Sign,S1,"},
+        {" x,y", L"Pipe, x;y,ä"},  {"A3", L"Pipe,A3"},      {"A4", L"Pipe,A4,clay"},  // without a line break
+        {"l9", L"Pipe,l9,steel"},  {"L9", L"Pipe,L9,wood"}, {"A", L""},
+        {"a1 ", L"Pipe,A1,steel"}, {"X,Y", L"Pipe, x;y,ä"},
     };
     for (const auto& [id, line] : cases) {
         EXPECT_EQ(m_file.GetCodeAndItemLine(id), line) << id;

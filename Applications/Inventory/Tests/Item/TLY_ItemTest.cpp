@@ -115,6 +115,26 @@ TEST_F(ItemScreen, AnItemOfTheDataFileReplacesTheStoredValues)
     EXPECT_EQ(Describe(point), "A1 Pipe|clay||2.0||");
 }
 
+TEST_F(ItemScreen, AnIdInOtherLettersIsTheSameItem)
+{
+    Write("Site.tly", "--TLY,1.0\n--Pipe,Material\nL2,clay\nL?,clay\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    StoreItem(L"1", L"A1", L"Sign");
+    StoreItem(L"2", L"B1", L"Sign");
+    StoreItem(L"3", L"b1", L"Pipe");
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"a1 ", "A1", "Sign"}, {" l2", "L2", "Pipe"}, {"b1", "b1", "Pipe"}, {"B1", "B1", "Sign"}, {"lł", "lł", "Pipe"},
+    };
+    Edit(StorePoint(L"4"), TLY::TK_Survey);
+    for (const auto& [typed, id, code] : cases) {
+        Act(std::string(R"([["Enter", 102, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(LN_ItemId) + " " + GetText(LN_Code), std::string(id) + " " + code) << typed;
+    }
+    Act(R"([["Enter", 102, "a1"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8439U}) << "it has its point already";
+}
+
 TEST_F(ItemScreen, TheDataFileKnowsNamesThatItCantWrite)
 {
     const auto box = ODM::DbCodeDescriptorC::Create(GetJob(), L"Box, š", ODM::DbCodeGroupC());

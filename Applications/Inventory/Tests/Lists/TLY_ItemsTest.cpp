@@ -43,7 +43,7 @@ TEST_F(ItemsScreen, FindsByTheEndOfTheId)
 {
     Run(new TLY::ItemsControllerC(m_pModel));
     const auto getSelected = [] { return GetCtrl("#0")["selected"]; };
-    Act(R"([["Key", 1], ["Enter", 1, "A12"], ["Key", 0]])");
+    Act(R"([["Key", 1], ["Enter", 1, "a12 "], ["Key", 0]])");
     EXPECT_EQ(getSelected(), 2);
     Act(R"([["Key", 1], ["Enter", 1, "20"], ["Key", 0]])");
     EXPECT_EQ(getSelected(), 1);
@@ -66,6 +66,8 @@ TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
         return text;
     };
     EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"12")), "A12 Pipe,12 Sign,");
+    EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"a12")), "A12 Pipe,");
+    EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"b13")), "B13 Pipe,");
     EXPECT_EQ(list(TLY::FindInJob(*m_pModel, L"@A12")), "") << "the mark is no part of the id";
     StorePoint(L"4");
     EXPECT_EQ(list(TLY::FindInList(TLY::PointListIteratorC(m_pModel), L"-")), "") << "a point without an item";

@@ -127,6 +127,9 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
         {header + "--,Material\n", {8423}},
         {header + "--Tree,Height\n", {8412}},
         {header + "--Pipe,Height\n", {8413}},
+        {header + "--Pipe,Material,Date,Time,Point id,Easting,Northing,Height\nA1,clay,24.12.2026,10:00,7,1,2,3\n", {}},
+        {header + "--Pipe,Note,Longitude,Latitude,Height\nA1,any,9.1,50.2,3\n--Sign,Date,Time\nS1,a,b\n", {}},
+        {header + "--Pipe,Date,Time,Material\n", {8413}},  // the export adds nothing before attributes
         {header + "--Sign\nS1\n--Sign\nS2\n", {8435}},
         {pipe + "A1,,,,," + std::string(48, 'x') + "\n", {}},
         {pipe + "A1,,,,," + std::string(49, 'x') + "\n", {8429}},
@@ -180,7 +183,7 @@ TEST_F(InventoryModel, FindsItemsAndCountsOn)
     StoreItem(L"P2", L"A09");
     StorePoint(L"P3");
     EXPECT_EQ(m_pModel->GetItem(L"A08"), point);
-    EXPECT_TRUE(m_pModel->GetItem(L"a08").IsNull());
+    EXPECT_EQ(m_pModel->GetItem(L" a08 "), point) << "the same item";
     EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A10"));
     EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A11"));
     m_pModel->m_strItemID = L"B-";

@@ -43,6 +43,8 @@ enum TextT : int {
     M_PWZ_NO_INSTRUMENT = 33,
     M_PWZ_ENTER_INSTRUMENT_HEIGHT = 34,
     M_PWZ_NO_TOTAL_STATION = 35,
+    M_PWZ_LEFT_OUT = 36,
+    M_PWZ_MEASURED_POINTS_ONLY = 37,
 };
 
 }  // namespace PWZ

@@ -57,6 +57,10 @@ TEST(Matching, FindsTheRightPointsOrNone)
     for (int i = 0; i < 20; ++i) {
         columns.push_back({6.0 * (i % 5), 6.0 * (i / 5), 100});
     }
+    std::vector<PointC> wall;
+    for (const double y : {3.1, 9.4, 14.2, 22.9, 31.3, 37.0, 48.8, 60.5}) {
+        wall.push_back({50, y, 100});
+    }
     std::vector<PointC> columnsAndMast = columns;
     columnsAndMast.push_back({40, 33, 112});
 
@@ -83,6 +87,8 @@ TEST(Matching, FindsTheRightPointsOrNone)
          {{0, 0, 100}, {0, 0, 103}, {30, 5, 101}},
          {{0, 0, 103}, {30, 5, 101}, {0, 0, 100}},
          {1, 2, 0}},
+        {"two in a row along the grid", {{100, 100, 12}, {100, 130, 10}}, {{100, 130, 10}, {100, 100, 12}}, {1, 0}},
+        {"on a wall along the grid", wall, {wall[1], wall[4], wall[7]}, {1, 4, 7}},
         {"distances 500 ppm too long", SITE, {SITE[2], SITE[0], SITE[3], SITE[1]}, {2, 0, 3, 1}, 1.0005},
         {"no known point", {}, {SITE[0], SITE[1]}, {}},
         {"one prism", SITE, {SITE[0]}, {}},

@@ -116,11 +116,15 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
 {
     m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
     SearchAll();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Wait();
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(2), "995.000");
     EXPECT_EQ(GetText(3), "100.000");
-    EXPECT_TRUE(TakeMessages().size() > 4);  // a notice for each prism, and no warning
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    EXPECT_TRUE(std::ranges::any_of(messages, [](const auto& message) {
+        return message.m_strText.ToUtf8().find("10.4 m away, fits no control point") != std::string::npos;
+    }));
 
     GUI::ScreenC::Instance()->AnswerNext(2);
     Act(R"([["Key", 0]])");
@@ -294,6 +298,7 @@ TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
     AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
     AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
     SearchAll();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);  // S2 is left out
     Wait();
     EXPECT_EQ(GetText(3), "");
     TakeMessages();

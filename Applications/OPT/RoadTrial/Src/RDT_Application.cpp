@@ -32,13 +32,16 @@ bool HasRoad()
            task->GetLayerCount() > 0;
 }
 
-GUI::ControllerC* MakeJobChoice()
+GUI::ControllerC* MakeJobChoice(bool forRoad)
 {
     constexpr int firstOther = 3;  // jobs of rails and tunnels
     auto* const jobs = new ABL::JobSpaceControllerC(0);
     auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
     while (tabs->GetPageCount() > firstOther) {
         tabs->RemovePage(firstOther);
+    }
+    if (forRoad) {
+        tabs->SetActivePage(firstOther - 1);
     }
     return jobs;
 }
@@ -88,7 +91,7 @@ GUI::ControllerC* ApplicationC::Make(int item)
         case IT_Data:
             return new WP::ViewEditDataControllerC;
         default:
-            return MakeJobChoice();
+            return MakeJobChoice(!HasRoad());
     }
 }
 

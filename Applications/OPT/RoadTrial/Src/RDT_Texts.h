@@ -42,6 +42,9 @@ enum TokenT {
     M_RDT_NO_POSITION = 43,
     M_RDT_NOT_AT_POINT = 44,
     M_RDT_NO_POINT = 45,
+    M_RDT_STORED_HERE = 46,
+    M_RDT_LINE_MISSING = 47,
+    M_RDT_SLOPE_MISSING = 48,
 };
 
 }  // namespace RDT

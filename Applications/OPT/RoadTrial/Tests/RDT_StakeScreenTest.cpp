@@ -2,6 +2,11 @@
 
 #include "RDT_StakeScreenTest.h"
 #include "WP_ExtraMenuExecTester.h"
+#include "WP_ObjectWizardModel.h"
+#include "WP_RoadLayer.h"
+#include "WP_SetoutMethod.h"
+
+#include <random>
 
 namespace RDT {
 namespace {
@@ -363,6 +368,170 @@ TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
     WP::DbRoadTaskAccessorC task;
     task.Attach(GetResults(WP::ConfigContainerC::Instance()->GetActiveJob()).front());
     EXPECT_EQ(task.GetSelectedLine(WP::LINE_Mid).GetUniqueId(), edge) << "also if power fails";
+}
+
+TEST_F(StakeScreenTest, CentrelineOfATaskIsNotThatOfTheDesign)
+{
+    constexpr int setAsCentreline = 0;
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0]])");
+    const unsigned layer =
+        WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel()->GetSelectedLayer()->GetUniqueId();
+    ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);
+    Act(R"([["Enter", 5, "250"]])");  // this axis begins at 0
+    StandAt(245.0, 3.5);
+    const double ahead = GetArrow("forward");
+    EXPECT_NEAR(ahead, 5.0, 0.2);
+    Act(R"([["Escape"], ["Escape"]])");
+    EXPECT_EQ(GetStoredCentreline(layer), "Road surface 3.5");
+
+    // In the office the design gets its axis back.
+    ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    for (const ODM::DbLayerLinkRefC& link : ODM::DbFeatureExtentC(job).Find(layer)->GetLayerLinks()) {
+        const bool isAxis = link->GetLine()->GetName() == "Centreline";
+        link->SetFlags(isAxis ? ODM::DbLayerLinkC::LLF_Centreline : 0, isAxis ? 0 : ODM::DbLayerLinkC::LLF_Centreline);
+    }
+    transaction.Commit();
+
+    Act(R"([["Item", 1], ["Choose", 1, "Kerb"], ["Key", 0]])");
+    StandAt(245.0, 3.5);
+    EXPECT_EQ(GetText(5), "0+250.000");
+    EXPECT_NEAR(GetArrow("forward"), ahead, 1e-4) << "the peg where it was";
+    EXPECT_EQ(GetStoredCentreline(layer), "Centreline") << "who works on an old task changes no design";
+    Act(R"([["Escape"], ["Choose", 1, "New task"], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 3.5);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+}
+
+TEST_F(StakeScreenTest, LineOfAnotherJobIsChosenAnew)
+{
+    MakeJob("Fences");
+    ASSERT_TRUE(Activate("Fences", SystemT::JM_DataJob));
+    ODM::DbDatabaseC* const site = GetJob(SystemT::JM_DataJob);
+    unsigned fence = 0;
+    while (fence != FindLine("Road surface 4.5")) {  // the same number as that of a line of the road
+        GMP::MultipointCurveC curve;
+        curve.Create(m_road.GetPoint(0.0, 8.0), m_road.GetPoint(300.0, 8.0));
+        auto* const line = new GMP::Polyline3DC;
+        const GMP::RefCountPtrC<GMP::GeometryBaseC> geometry(line);
+        line->AddSegment(curve);
+        fence = ODM::DbFeatureC::Create(site, "Fence", geometry)->GetUniqueId();
+    }
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0]])");
+    WP::ObjectWizardModelC& task = *WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const WP::ElementIdentityC identity(fence, WP::SLS_DataJob, site);
+    ASSERT_TRUE(task.GetSelectedLayer().Cast<WP::RoadLayerC>()->LoadStringlineFromJob(identity));
+    ASSERT_TRUE(task.SetSelectedLine(identity, WP::LINE_Mid));
+    ASSERT_TRUE(task.StoreTask(true));
+    for (const char* way : {R"([["Escape"]])", R"([["Escape"], ["Item", 1]])"}) {
+        Act(way);
+        EXPECT_EQ(GetText(4), "");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetCtrl(4)["label"], "Line") << "not on to another line";
+    }
+}
+
+TEST_F(StakeScreenTest, OnePlaceIsStoredOnce)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    const auto count = [] { return GetResults(GetJob()).size(); };
+    StandAt(250.0, 0.0);
+    Act(R"([["Key", 2], ["Key", 2]])");
+    EXPECT_EQ(count(), 1U);
+    m_clock.Pass(2000);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(count(), 1U);
+    Act(R"([["Key", 0]])");  // to measure it once more
+    m_clock.Pass(2000);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(count(), 2U);
+    StandAt(250.0, 0.1);
+    constexpr int store = GUI::MessageDialogC::MBR_Ok;
+    GUI::ScreenC::Instance()->AnswerNext(store);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(count(), 3U);
+}
+
+TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(250.0, 0.0);
+    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    m_world.SetUpStation("");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    EXPECT_TRUE(GetResults(GetJob()).empty());
+}
+
+/// Settings opened and left, or a task left and opened again, change nothing.
+TEST_F(StakeScreenTest, LookingChangesNothing)
+{
+    SDI::PositionC position;
+    position.SetCoordinateClass(SDI::PositionC::CC_Control);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+    const GMP::Point3DC manhole = m_road.GetPoint(300.0, -7.0, 1.0);
+    position.SetCoordinates({manhole.GetY(), manhole.GetX(), manhole.GetZ()});
+    const auto point =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "Manhole"), position);
+    const auto stakePoint = [&point] {
+        ABL::ApplicationCommandHandlerC* const command = ABL::ApplicationCommandHandlerC::Find(1000000);
+        command->SetPoint(point);
+        constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+        GUI::ScreenC::Instance()->AnswerNext(yes);
+        EXPECT_TRUE(command->Action());
+    };
+    const std::function<void()> steps[] = {
+        [] { Act(R"([["Enter", 5, "1250"]])"); },
+        [] { Act(R"([["Enter", 6, "10"], ["Key", 4]])"); },
+        [] { Act(R"([["Enter", 6, ""]])"); },
+        [] { Act(R"([["Tab", 1], ["Toggle", 3], ["Tab", 0]])"); },
+        [] {
+            Act(R"([["Tab", 1]])");
+            if (GetText(5) != "hidden") {
+                Act(R"([["Enter", 5, "3"]])");
+            }
+            Act(R"([["Tab", 0]])");
+        },
+        [] { Act(R"([["Key", 9]])"); },
+        [] { Act(R"([["Key", 6], ["Tab", 3], ["Toggle", 30], ["Key", 0]])"); },
+        stakePoint,
+    };
+    const auto look = [this] {
+        StandAt(246.0, 2.0, 0.1);
+        std::string seen = GetCutFill();
+        for (const char* arrow : {"forward", "right"}) {
+            seen += " " + std::to_string(GetArrow(arrow));
+        }
+        for (const int page : {1, 2, 0}) {
+            Act("[[\"Tab\", " + std::to_string(page) + "]]");
+            for (const auto& ctrl : GetScreen()["ctrls"]) {
+                if (ctrl["visible"]) {
+                    seen += "\n" + ctrl.value("label", "") + " " + ctrl.value("text", "") +
+                            (ctrl["class"] == "CheckBoxCtrl" ? ctrl["value"].dump() : "");
+                }
+            }
+        }
+        return seen;
+    };
+    std::mt19937 random(5);
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0]])");
+    for (int i = 0; i < 30; ++i) {
+        const unsigned step = random() % std::size(steps);
+        SCOPED_TRACE(std::to_string(i) + ": " + std::to_string(step));
+        steps[step]();
+        const std::string before = look();
+        Act(R"([["Key", 6], ["Escape"]])");
+        ASSERT_EQ(look(), before) << "settings";
+        if (!WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->IsSinglePointStaked()) {
+            Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
+            ASSERT_EQ(look(), before) << "the task";
+        }
+    }
 }
 
 TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)

@@ -126,6 +126,18 @@ protected:
         transaction.Commit();
     }
 
+    /// Of the layer in the job, whatever a task uses.
+    static std::string GetStoredCentreline(unsigned layer)
+    {
+        for (const ODM::DbLayerLinkRefC& link :
+             ODM::DbFeatureExtentC(GetJob(SystemT::JM_RoadJob)).Find(layer)->GetLayerLinks()) {
+            if ((link->GetFlags() & ODM::DbLayerLinkC::LLF_Centreline) != 0) {
+                return link->GetLine()->GetName().ToUtf8();
+            }
+        }
+        return {};
+    }
+
     /// Of the points stored so far, in their order.
     static std::vector<ODM::DbPointResultRefC> GetResults(ODM::DbDatabaseC* job)
     {

@@ -160,30 +160,33 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
     KeepDirection(model);
     StringC id;
     document.GetRoot().GetAttribute("ID", id);
-    bool isNew = setup.m_strId.IsEmpty() || setup.m_strId != id;
-    if (isNew) {
-        setup.m_strId = id;
-        setup.ReadCfgSetData();
-    }
-    if (!GMP::IsNAN(gon)) {
-        const double orientation = GMAT::ToRadians(gon, GMAT::AU_Gon);
-        if (!CTT::Equal(MAT::AngleDifference(orientation, setup.m_dOrientation), 0.0, digits)) {
-            isNew = setup.m_bOrientationChanged = true;
+    bool isNew = setup.m_strId.IsEmpty();
+    const auto take = [&isNew](auto& value, const auto& given) {
+        isNew = isNew || !(value == given);
+        value = given;
+    };
+    const auto takeText = [&](const char* path, StringC& text) {
+        if (const OS::XmlNodeC found = values.SelectFirst(path); !found.IsNull()) {
+            take(text, found.GetText());
         }
-        setup.m_dOrientation = orientation;
+    };
+    take(setup.m_strId, id);
+    takeText("Kennzeichen", setup.m_strStationId);
+    takeText("Verfahren", setup.m_strMethod);
+    if (!GMP::IsNAN(instrumentHeight)) {
+        take(setup.m_dInstrumentHeight, instrumentHeight);
+    }
+    double& bearing = setup.m_orientation.m_dBearing;
+    bearing = model.GetOrientation();
+    if (!GMP::IsNAN(gon)) {
+        const double given = GMAT::ToRadians(gon, GMAT::AU_Gon);
+        if (!CTT::Equal(MAT::AngleDifference(given, bearing), 0.0, digits)) {
+            isNew = setup.m_bOrientationChanged = true;
+            bearing = given;
+        }
     }
     if (!isNew) {
         return false;
-    }
-    const auto take = [&values](const char* path, StringC& target) {
-        if (const OS::XmlNodeC found = values.SelectFirst(path); !found.IsNull()) {
-            target = found.GetText();
-        }
-    };
-    take("Kennzeichen", setup.m_strStationId);
-    take("Verfahren", setup.m_strMethod);
-    if (!GMP::IsNAN(instrumentHeight)) {
-        setup.m_dInstrumentHeight = instrumentHeight;
     }
     TakeStationPosition(model);
     return setup.m_bPending = true;

@@ -23,6 +23,7 @@
 #include "QRT_Model.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
+#include "TPI_Sensor.h"
 
 namespace QRT {
 namespace {
@@ -113,9 +114,10 @@ BeginPanelDialogC* BeginPanelControllerC::GetPanel() const
 
 void BeginPanelControllerC::OnInitController()
 {
-    if (!LoadCfgSetData()) {
-        m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-        m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
+    m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+    m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
+    if (m_strJobName.IsEmpty()) {
+        LoadCfgSetData();
     }
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F3, L"*.QRD");
@@ -231,6 +233,8 @@ bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
         m_model.m_project.m_strJobName = m_strJobName;
         m_model.m_project.m_device = m_device;
         m_model.m_bOfficeReflector = false;
+        m_model.m_setup.m_strId = StringC();  // each project counts its set-ups from 1
+        TPI::Sensor()->ResetDist();           // a distance belongs to the job in which it was measured
         return true;
     }
     office.MinimizeQuarrant();

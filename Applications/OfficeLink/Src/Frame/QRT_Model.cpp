@@ -1,6 +1,6 @@
 #include "QRT_Model.h"
 
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GBL_SurveyModel.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -21,16 +21,12 @@ constexpr unsigned VERSION = 1;
 
 bool SetupInfoC::StoreCfgSetData() const
 {
-    CPI::ConfigSetArchiveC archive(APP_ID, SETUP_ARCHIVE);
-    return archive.SetVersionNumber(VERSION) && archive.Write(m_dOrientation) && archive.Store();
+    return CPI::StoreRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
 }
 
 bool SetupInfoC::ReadCfgSetData()
 {
-    m_dOrientation = 0.0;
-    CPI::ConfigSetArchiveC archive(APP_ID, SETUP_ARCHIVE);
-    unsigned version = 0;
-    return archive.Load() && archive.GetVersionNumber(&version) && version == VERSION && archive.Read(m_dOrientation);
+    return CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
 }
 
 bool ProjectInfoC::UpdateProjectFileTime()
@@ -52,6 +48,7 @@ QuarrantModelC::QuarrantModelC()
 {
     m_optSurveyModel.SetModel(new TBL::SurveyModelC);
     m_gnssSurveyModel.SetModel(new GBL::SurveyModelC);
+    m_setup.ReadCfgSetData();
     m_pCommunicator = std::make_unique<CommunicatorC>(*this);
 }
 
@@ -72,9 +69,17 @@ void QuarrantModelC::CopyPointToLast()
     m_lastPoint = std::exchange(m_point, {});
 }
 
+double QuarrantModelC::GetOrientation() const
+{
+    const OrientationT& orientation = m_setup.m_orientation;
+    return m_setup.m_bPending || GetOptSurveyModel()->GetSetup().GetTime() == orientation.m_dSetupTime
+               ? orientation.m_dBearing
+               : 0.0;
+}
+
 double QuarrantModelC::KeepDirection(double hz)
 {
-    double sent = hz - m_setup.m_dOrientation;
+    double sent = hz - GetOrientation();
     MAT::AdjustAngle(sent);
     m_direction = {sent, hz - GetOptSurveyModel()->GetSetup().GetOrientation()};
     return sent;

@@ -41,6 +41,18 @@ struct PointInfoC {
     StringC m_strAttibute2;
 };
 
+/// Bearing of the office program's direction 0.
+struct OrientationT {
+    double m_dBearing = 0.0;
+    double m_dSetupTime = 0.0;  ///< of the instrument's set-up that it belongs to
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_dBearing) && visit(m_dSetupTime);
+    }
+};
+
 /// The station set-up that the office program computed.
 struct SetupInfoC {
     /// The orientation outlives the program: the office program goes on with directions that it got before.
@@ -54,7 +66,7 @@ struct SetupInfoC {
     double m_dEasting = GMP::UNDEFINED;  ///< with the number of the zone
     double m_dNorthing = GMP::UNDEFINED;
     double m_dHeight = GMP::UNDEFINED;
-    double m_dOrientation = 0.0;  ///< bearing of the office program's direction 0
+    OrientationT m_orientation;
     bool m_bOrientationChanged = false;
     bool m_bPending = false;  ///< not in force on the instrument yet
 };
@@ -108,6 +120,8 @@ public:
     GBL::SurveyModelC* GetGnssSurveyModel() const;
 
     void CopyPointToLast();
+    /// Bearing of the office program's direction 0; 0 once somebody else has set up the instrument.
+    double GetOrientation() const;
     /// What the office program gets for this Hz of the instrument.
     double KeepDirection(double hz);
 

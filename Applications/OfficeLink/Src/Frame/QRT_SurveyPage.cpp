@@ -22,11 +22,11 @@ SurveyPageC::SurveyPageC(ABL::SurveyModelC* model, std::initializer_list<std::in
     const auto add = [&](int kind) {
         GUI::BaseCtrlC* const line = ABL::CreateCtrl(kind, model);
         VERIFY(AddCtrl(line, kind));
+        line->SetCtrlState(GUI::CS_FocusUnable);  // the office program gives names and heights
         return line;
     };
     GUI::CtrlC* first = add(ABL::SMC_TYP_PointId);
     first->SetLabel(StringC(0, HT_PointId));
-    static_cast<GUI::BaseCtrlC*>(first)->SetCtrlState(GUI::CS_FocusUnable);
     for (const auto& group : groups) {
         GUI::CtrlC* last = nullptr;
         for (const int kind : group) {

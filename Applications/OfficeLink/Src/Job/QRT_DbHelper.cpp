@@ -298,7 +298,7 @@ BacksightT GetBacksight(const QuarrantModelC& model)
     if (model.m_setup.m_bOrientationChanged && model.m_direction) {
         // The telescope may have turned since, and another set-up may have changed what it reads.
         backsight.m_dHz = model.m_direction->m_dCircle + model.GetOptSurveyModel()->GetSetup().GetOrientation();
-        backsight.m_dAzimuth = model.m_direction->m_dSent + model.m_setup.m_dOrientation;
+        backsight.m_dAzimuth = model.m_direction->m_dSent + model.GetOrientation();
     } else if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), now)) {
         backsight.m_dHz = backsight.m_dAzimuth = now.GetHz();
     }
@@ -372,12 +372,11 @@ bool DbHelperC::SetInstrumentSetup()
     API::Log(LOG, 4, "SetInstrumentSetup: Y=%f", info.m_dX);
     API::Log(LOG, 4, "SetInstrumentSetup: Z=%f", info.m_dZ);
     API::Log(LOG, 4, "SetInstrumentSetup: New Azimuth=%f", sight.m_dAzimuth);
-    setup.m_bPending = false;
-    if (std::exchange(setup.m_bOrientationChanged, false)) {
-        API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_dOrientation);
-        if (!setup.StoreCfgSetData()) {
-            API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");
-        }
+    setup.m_bPending = setup.m_bOrientationChanged = false;
+    setup.m_orientation.m_dSetupTime = m_model.GetOptSurveyModel()->GetSetup().GetTime();
+    API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_orientation.m_dBearing);
+    if (!setup.StoreCfgSetData()) {
+        API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");
     }
     return true;
 }

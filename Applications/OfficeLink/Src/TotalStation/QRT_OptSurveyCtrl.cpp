@@ -2,12 +2,14 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
+#include "GMP_Point3D.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
@@ -31,6 +33,8 @@
 #include "TBL_TelescopeControllers.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
+
+#include <cmath>
 
 namespace QRT {
 namespace {
@@ -282,6 +286,9 @@ void OptSurveyCtrlC::StoreRequested(const StoreRequestC& request)
         return;
     }
     request.SetPointId(*GetSurveyModel());
+    if (IsTurnedAway()) {
+        TPI::Sensor()->ResetDist();
+    }
     if (!HasMeasurement() || IsOnHold()) {
         UtilsC::ShowFieldApplication(m_model);
         return;
@@ -292,6 +299,24 @@ void OptSurveyCtrlC::StoreRequested(const StoreRequestC& request)
     if (!Store()) {
         UtilsC::ShowFieldApplication(m_model);
     }
+}
+
+/// The telescope points at something else than what was measured, in whatever face.
+bool OptSurveyCtrlC::IsTurnedAway() const
+{
+    const TPI::MeasDataC& measured = GetSurveyModel()->GetCurrentMeasurement();
+    SDI::OPTMeasDataC now;
+    if (TPI::Sensor()->IsTracking() || !TPI::Sensor()->GetAngles(now)) {
+        return false;
+    }
+    const auto getTarget = [&measured](const SDI::OPTMeasDataC& angles) {
+        const double distance = measured.GetSlopeDistance(), plan = distance * std::sin(angles.GetV());
+        return GMP::Point3DC(plan * std::sin(angles.GetHz()), plan * std::cos(angles.GetHz()),
+                             distance * std::cos(angles.GetV()));
+    };
+    const GMP::Point3DC before = getTarget(measured), target = getTarget(now);
+    return std::hypot(target.GetX() - before.GetX(), target.GetY() - before.GetY(), target.GetZ() - before.GetZ()) >
+           ABL::FAR_FROM_MEAN;
 }
 
 /// The distance was measured before the office program told how high the reflector stands.

@@ -67,6 +67,7 @@ private:
     void OpenChild(int id, int hostController);
 
     void StoreRequested(const StoreRequestC& request);
+    bool IsTurnedAway() const;
     void TakeReflectorHeight(float height);
     void MeasureDefinedScan();
     bool IsPictureWanted() const;

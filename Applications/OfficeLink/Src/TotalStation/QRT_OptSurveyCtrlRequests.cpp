@@ -163,7 +163,7 @@ void OptSurveyCtrlC::PositionTelescope()
         m_model.GetCommunicator().GetDriverOpt().SendMessage("POSITIONERROR");
         return;
     }
-    double hz = m_model.m_dTargetHz + m_model.m_setup.m_dOrientation;
+    double hz = m_model.m_dTargetHz + m_model.GetOrientation();
     MAT::AdjustAngle(hz);
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     if (GMP::IsNAN(m_model.m_dTargetV)) {

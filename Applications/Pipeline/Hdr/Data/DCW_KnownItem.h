@@ -2,6 +2,7 @@
 
 #include "API_Export.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbVariant.h"
 
 #include <optional>
 #include <utility>
@@ -28,7 +29,9 @@ VELLOR_EXPORT KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
 /// Metres; nothing for what is neither joint nor PUP, and for one whose length isn't known. Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);
 
-/// A length as attributes have it: in the user's unit, without more digits than anybody measures.
-VELLOR_EXPORT double ToAttribute(double metres);
+/// A length as attributes have it, without more digits than anybody measures.
+VELLOR_EXPORT ODM::DbVariantC ToAttribute(double metres);
+/// The length of an attribute, metres. Choices, and what was stored before lengths had a unit, are in the user's.
+VELLOR_EXPORT double ToMetres(const ODM::DbVariantC& attribute);
 
 }  // namespace DCW

@@ -55,8 +55,9 @@ public:
 
 }  // namespace ACS
 
-/// What was stored when the point was measured; nothing when the pipeline has never measured it. For a mean the newest
-/// measurement counts, and for an item at the place of another point that one. Throws ODM::DbErrorC.
+/// What was stored when the point was measured; nothing when the pipeline has never measured it. For a mean that
+/// has none of its own the newest measurement counts, and for an item at the place of another point that one. Throws
+/// ODM::DbErrorC.
 VELLOR_EXPORT std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point);
 
 /// Of that record.

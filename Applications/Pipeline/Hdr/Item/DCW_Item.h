@@ -41,6 +41,7 @@ private:
     void StoreBend();
     bool OfferPup();
     bool CorrectJoint(const JointCorrectionT& correction);  ///< true when a screen for it has opened
+    void StoreCorrectedJoint();
     void OpenPup(const ODM::DbTechnicalPointRefC& joint, const StringC& itemId,
                  const std::vector<std::pair<StringC, StringC>>& values, double length, bool isRest);
 

@@ -18,6 +18,8 @@ public:
     // Metres.
     std::optional<double> GetJointLength() const;
     void SetJointLength(double length);
+    /// Before anything was cut off on this screen; of a joint without a length the one that was entered.
+    std::optional<double> GetOriginalLength() const { return m_originalLength ? m_originalLength : GetJointLength(); }
     /// By which the joint is shorter than it was when the screen opened; 0 for none.
     double GetCutLength() const;
     void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known

@@ -64,10 +64,15 @@ std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const Strin
     return item;
 }
 
-double ToAttribute(double metres)
+ODM::DbVariantC ToAttribute(double metres)
 {
     constexpr double steps = 10000.0;
-    return std::round(GUI::ToUserDistance(metres) * steps) / steps;
+    return {std::round(metres * steps) / steps, ODM::DbVariantC::VU_Length};
+}
+
+double ToMetres(const ODM::DbVariantC& attribute)
+{
+    return GUI::FromUserDistance(ABL::GetAttributeNumber(attribute));
 }
 
 std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint)

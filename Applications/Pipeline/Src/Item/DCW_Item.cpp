@@ -94,7 +94,7 @@ void ItemControllerC::GoOn()
     if (!std::exchange(m_bPupOffered, true) && OfferPup()) {
         return;
     }
-    while (!model.m_jointCorrections.empty()) {
+    while (!model.m_jointUpdate && !model.m_jointCorrections.empty()) {
         const JointCorrectionT correction = model.m_jointCorrections.front();
         model.m_jointCorrections.pop_front();
         if (CorrectJoint(correction)) {
@@ -136,7 +136,6 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
     }
     if (joint->m_point.IsNull()) {
         // So far only the office knows it. It gets a point here, where it ends.
-        Tell(8517, M_CheckCorrectedJoint, correction.m_strItemId);
         const ODM::DbTechnicalPointRefC place = model.m_refItemTP;
         m_pItemState = std::make_unique<ItemStateC>(model);
         model.m_jointUpdate = correction;
@@ -144,8 +143,10 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
         model.m_refItemTP = {};
         model.m_strBatchPointId = TLY::AskJob([&place] { return place->GetName(); });
         model.m_pBatchPointIdGenerator = &m_pointIds;
-        AddController(CTL_JointUpdate, new ItemControllerC(&model));
+        auto* screen = new ItemControllerC(&model);
+        AddController(CTL_JointUpdate, screen);
         VERIFY(SetActiveController(CTL_JointUpdate, true));
+        screen->StoreCorrectedJoint();
         return true;
     }
     const StringC attribute = model.GetRoleName(CMI_JOINT_LENGTH);
@@ -166,6 +167,18 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
     }
     OpenPup(joint->m_point, correction.m_strItemId, joint->m_values, cut, true);
     return true;
+}
+
+/// Before anybody looks at it: whoever leaves the screen, or runs out of battery, has agreed to the new length.
+void ItemControllerC::StoreCorrectedJoint()
+{
+    PipelineModelC& model = GetPipelineModel();
+    if (StoreItem()) {
+        m_bStored = true;
+        model.m_refBatchBaseTP = {};  // it has its point
+        TLY::TellPointStored(model.m_strBatchPointId);
+        Tell(8517, M_CheckCorrectedJoint, model.m_jointUpdate->m_strItemId);
+    }
 }
 
 void ItemControllerC::OpenPup(const ODM::DbTechnicalPointRefC& joint, const StringC& itemId,
@@ -196,7 +209,7 @@ void ItemControllerC::OnSHF3Pressed()
 {
     constexpr double shortest = 0.002;
     const PipelineModelC& model = GetPipelineModel();
-    const double length = GetItemDialog().GetJointLength().value_or(0.0);
+    const double length = GetItemDialog().GetOriginalLength().value_or(0.0);
     if (length < shortest) {
         Tell(8507, M_JointWithoutLength, model.GetRoleName(CMI_JOINT_LENGTH));
     } else if (GetItemDialog().ValidateItem() && model.CanMakePup()) {
@@ -231,7 +244,7 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             if (m_bStored) {
                 GoOn();
             } else if (exitCode == EC_KEY_CONT) {
-                GetItemDialog().SetJointLength(*GetItemDialog().GetJointLength() - length);
+                GetItemDialog().SetJointLength(*GetItemDialog().GetOriginalLength() - length);
                 if (StoreItem()) {
                     GetItemDialog().AcceptLength();
                 }
@@ -244,6 +257,9 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
+    if (leaving && GetPipelineModel().m_jointUpdate && m_bStored && !std::exchange(m_bPupOffered, true) && OfferPup()) {
+        return false;  // the rest of the joint comes first
+    }
     const auto& bend = GetPipelineModel().m_bend;
     return !leaving || !bend || bend->m_points.empty() || Ask(8545, M_BendUnfinished, bend->m_strItemId);
 }

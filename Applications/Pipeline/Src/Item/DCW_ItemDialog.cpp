@@ -119,7 +119,12 @@ void ItemDialogC::OnCodeChanged()
     TLY::ItemDialogC::OnCodeChanged();
     const bool isSurvey = m_pipeline.GetPipelineMainTask() == PMT_Survey;
     const StringC code = GetCode();
-    if (m_pipeline.IsRole(code, CMI_WELD)) {
+    const bool isWeld = m_pipeline.IsRole(code, CMI_WELD);
+    if (ABL::CodeAttributeLineC* length = FindLine(isWeld ? CMI_WELD_DEPTH_OF_COVER : CMI_JOINT_LENGTH);
+        length != nullptr && (isWeld || m_pipeline.IsJointOrPup(code))) {
+        length->SetLength();
+    }
+    if (isWeld) {
         if (isSurvey) {
             FillJoint();
         }
@@ -172,7 +177,7 @@ std::optional<double> ItemDialogC::GetJointLength() const
 {
     const ABL::CodeAttributeLineC* line = m_pipeline.IsJointOrPup(GetCode()) ? FindLine(CMI_JOINT_LENGTH) : nullptr;
     const ODM::DbVariantC length = line != nullptr ? line->GetAttributeValue() : ODM::DbVariantC();
-    return length.IsNull() ? std::nullopt : std::optional(GUI::FromUserDistance(length.GetDoubleVal()));
+    return length.IsNull() ? std::nullopt : std::optional(ToMetres(length));
 }
 
 void ItemDialogC::SetJointLength(double length)
@@ -300,6 +305,9 @@ void ItemDialogC::FillLastValues()
 
 bool ItemDialogC::ValidateItem()
 {
+    if (!m_pipeline.m_jointUpdate) {
+        m_pipeline.m_jointCorrections.clear();  // of a weld that was not stored in the end
+    }
     return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
 }
 
@@ -317,7 +325,7 @@ bool ItemDialogC::CheckWeld()
     const ABL::CodeAttributeLineC* line = FindLine(CMI_WELD_DEPTH_OF_COVER);
     std::optional<double> depth;
     if (line != nullptr && !line->GetAttributeValue().IsNull()) {
-        depth = GUI::FromUserDistance(line->GetAttributeValue().GetDoubleVal());
+        depth = ToMetres(line->GetAttributeValue());
     }
     return CheckWeldDepthOfCover(m_pipeline, depth) && CheckWeldReferenceLineOffset(m_pipeline, point) &&
            CheckWeldAdjacentJointsLength(

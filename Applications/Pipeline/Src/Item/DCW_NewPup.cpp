@@ -79,7 +79,10 @@ protected:
         constexpr double shortest = 0.001;
         constexpr double longest = 100.0;
         TLY::ItemDialogC::OnCodeChanged();
-        const ABL::CodeAttributeLineC* line = GetLengthLine();
+        ABL::CodeAttributeLineC* line = GetLengthLine();
+        if (line != nullptr) {
+            line->SetLength();
+        }
         GUI::EditValueCtrlC* input = line != nullptr ? line->GetFloatInputCtrl() : nullptr;
         if (input != nullptr &&
             (line->GetAttribute()->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasRange) == 0) {
@@ -91,7 +94,7 @@ protected:
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override
     {
         if (attribute->GetName() == m_pipeline.GetRoleName(CMI_JOINT_LENGTH)) {
-            return m_parent.m_bIsRest ? ODM::DbVariantC(ToAttribute(m_parent.m_dLength)) : ODM::DbVariantC();
+            return m_parent.m_bIsRest ? ToAttribute(m_parent.m_dLength) : ODM::DbVariantC();
         }
         const auto value =
             std::ranges::find(m_parent.m_values, attribute->GetName(), &std::pair<StringC, StringC>::first);
@@ -187,7 +190,7 @@ void NewPupControllerC::OnF1Pressed()
     const auto& dialog = static_cast<const DialogC&>(*m_pItemDialog);
     ABL::CodeAttributeLineC* line = dialog.GetLengthLine();
     const ODM::DbVariantC value = line != nullptr ? line->GetAttributeValue() : ODM::DbVariantC();
-    m_dPupLength = value.IsNull() ? 0.0 : GUI::FromUserDistance(value.GetDoubleVal());
+    m_dPupLength = value.IsNull() ? 0.0 : ToMetres(value);
     if (!m_parent.m_bIsRest && (value.IsNull() || m_parent.m_dLength - m_dPupLength <= shortest)) {
         Tell(8505, M_PupTooLong, GetPipelineModel().GetRoleName(CMI_JOINT_LENGTH), ToText(m_parent.m_dLength));
         if (line != nullptr) {

@@ -103,7 +103,6 @@ bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTech
 
 bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point)
 {
-    model.m_jointCorrections.clear();
     if (!model.GetSettings().m_bCheckWeldAdjacentJointsLength || model.m_pWeldListIter == nullptr) {
         return true;
     }

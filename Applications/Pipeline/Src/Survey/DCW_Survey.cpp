@@ -2,6 +2,7 @@
 
 #include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"
@@ -16,6 +17,7 @@
 #include "GUI_TabbedDialog.h"
 #include "GUI_Units.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
@@ -305,6 +307,29 @@ void SurveyC::OnPointStored(const ODM::DbTechnicalPointRefC& point)
         bend->m_points.push_back(point);
         bend->m_bItemOpen = !bend->m_bSeveralPoints;
     }
+}
+
+void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
+{
+    ODM::StoreWhole(m_model.GetJob(), "result of a mean", [&] {
+        const ODM::DbTechnicalPointRefC mean = ABL::FindCountingRecord(measured);
+        if (mean == measured) {
+            return true;
+        }
+        std::vector<ODM::DbPointResultRefC> former;  // of the mean before this measurement
+        for (auto results = mean->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+            former.push_back(results.Get());
+        }
+        for (const ODM::DbPointResultRefC& result : former) {
+            if (result->GetGenericResult()->GetTypeName() ==
+                std::string_view(ACS::DbPointResultAccessorC().GetAccessorName())) {
+                result->Delete();
+            }
+        }
+        TakePosition(mean->GetPosition());
+        return StorePointResult(
+            ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean));
+    });
 }
 
 void SurveyC::OnItemClosed(bool isStored)

@@ -99,6 +99,40 @@ TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("J102"));
 }
 
+/// Whoever leaves its screen has agreed all the same, and the rest is still there.
+TEST_F(ItemTestC, ACorrectedJointIsStoredWithItsWeld)
+{
+    Measure(11.0);
+    EnterWeld();
+    Store({CORRECT, OK});
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H8"));
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "New PUP");
+    Store({});
+    EXPECT_EQ(GetValue("J102_1", "Length"), StringC("0.98"));
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+}
+
+TEST_F(ItemTestC, TwoJointsAreCorrectedAtOneWeld)
+{
+    std::ofstream(m_folder.GetPath() / "Internal/Data/Inventory/Office.tly", std::ios::app) << "J103,12.0,H9\n";
+    ASSERT_TRUE(m_model.ValidateInventoryDataFile());
+    StoreItem("7", 1022.0, "W3", "WELD", {L"Main line", L"J103", L"J104"});
+    Measure(11.0);
+    EnterWeld();
+    Store({CORRECT, CORRECT, OK});
+    const std::string first = GetText(102);
+    Store({NO, OK});
+    EXPECT_NE(GetText(102), first);
+    Store({NO});
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J103", "Length"), StringC("11.0"));
+}
+
 TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
 {
     StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
@@ -117,7 +151,20 @@ TEST_F(ItemTestC, BackStoresNothing)
     EXPECT_EQ(GetTitle(), "Item");
     EXPECT_EQ(GetText(2), "J102");
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("not in the job"));
-    EXPECT_TRUE(m_model.m_jointCorrections.empty());
+}
+
+/// The surveyor agrees to correct one joint, sees at the next that this was no weld, and takes another code.
+TEST_F(ItemTestC, BackAtTheSecondJointLeavesTheFirstAsItWas)
+{
+    StoreItem("5", 990.0, "J102", "JOINT", {11.98, L"H8"});
+    StoreItem("6", 990.0, "J103", "JOINT", {12.0, L"H9"});
+    StoreItem("7", 1030.0, "W3", "WELD", {L"Main line", L"J103", L"J104"});
+    Measure(11.0);
+    EnterWeld();
+    EXPECT_EQ(Store({CORRECT, BACK}), (std::vector<unsigned>{8516, 8515}));
+    Act(R"([["Choose", 104, "GROUND"]])");
+    EXPECT_TRUE(Store({}).empty());
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.98"));
 }
 
 TEST_F(ItemTestC, AWeldTooHighIsTold)
@@ -141,6 +188,31 @@ TEST_F(ItemTestC, AWeldIsCheckedInFeetAsInMetres)
     Act(R"([["Enter", 4, "4.93"]])");
     EXPECT_TRUE(Store({}).empty());
     UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+}
+
+/// Metres in the morning, feet in the afternoon: it is the same pipe.
+TEST_F(ItemTestC, AStoredLengthStaysTheSameInAnotherUnit)
+{
+    const auto setUnit = [](int unit) { UTL::UtilitySettingsC::Get().SetDistanceUnit(unit); };
+    m_model.m_refItemTP = StorePoint("5");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "JOINT"], ["Enter", 102, "J102"], ["Enter", 1, "11.98"], ["Key", 0]])");
+    setUnit(2);
+    Measure(11.98);
+    EnterWeld();
+    Act(R"([["Enter", 4, "6"]])");  // feet
+    EXPECT_TRUE(Store({}).empty());
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("39.3045"));
+
+    // Another value of the joint is changed in feet.
+    m_model.SetPipelineMainTask(PMT_Items);
+    m_model.m_refItemTP = m_model.FindItem("J102");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 2, "H9"], ["Key", 0]])");
+    setUnit(0);
+    EXPECT_EQ(GetValue("J102", "Length"), StringC("11.98"));
+    EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H9"));
+    EXPECT_EQ(GetValue("W2", "Cover"), StringC("1.8288"));
 }
 
 /// Who types has carried the pole on, and the weld may share its place with another item.
@@ -211,6 +283,18 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_EQ(GetValue("J7_1", "Heat number"), StringC("H9"));
     EXPECT_EQ(GetText(102), "J7") << "the joint is still on the screen";
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
+}
+
+/// Whoever types the new length first means the same piece.
+TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
+{
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.05, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 1, "11"], ["Key", 8], ["Enter", 1, "1.05"], ["Key", 0]])");
+    EXPECT_EQ(GetValue("J7", "Length"), StringC("11.0"));
+    EXPECT_EQ(GetValue("J7_1", "Length"), StringC("1.05"));
+    EXPECT_TRUE(Store({}).empty()) << "the piece is known";
 }
 
 TEST_F(ItemTestC, NoPieceIsCutWhenPupsHaveNoCode)

@@ -4,6 +4,8 @@
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
+#include "GMP_Polycurve.h"
+#include "ODM_DbFeature.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_OptMeasuring.h"
 
@@ -20,6 +22,9 @@ protected:
         m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
         m_world.SetUpStation("S1");
         m_world.SetTimes(2.0, 0.5, 0.0);
+        GMP::RefCountPtrC<GMP::Polyline3DC> line(new GMP::Polyline3DC);
+        line->AddSegment(GMP::LineC({1000.0, 990.0, 98.0}, {1100.0, 990.0, 98.0}));
+        m_model.m_refReferenceLine = ODM::DbFeatureC::Create(GetJob(), L"Pipeline", line);
         auto* config = new ConfigModelC;
         config->m_settings.m_bComputeDepthOfCover = false;
         m_model.SetConfigModel(config);
@@ -139,6 +144,35 @@ TEST_P(SurveyScreenTestC, AStopInTheMiddleOfABendStoresNothingAndTheBendGoesOn)
     Measure(1011.0, 1000.0);
     Act(R"([["Key", 0], ["Key", 3], ["Key", 0]])");
     EXPECT_EQ(DescribeBends(), "B1: 1011");
+}
+
+/// Coordinates, chainage and what the check of a weld reads are those of one place, also after a third time.
+TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
+{
+    if (!IsOpt()) {
+        return;  // the receiver's points have no mean
+    }
+    const struct {
+        double m_dEast, m_dNorth, m_dChainage, m_dOffset;
+    } cases[] = {{1050.0, 989.90, 50.0, 0.10}, {1050.04, 989.72, 50.02, 0.19}, {1050.02, 989.84, 50.02, 0.18}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_dEast);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Enter", 150, "W"]])");
+        Measure(c.m_dEast, c.m_dNorth);
+        while (GetTitle() != "Item") {
+            Act(R"([["Key", 0]])");  // the two that differ
+        }
+        const auto point = m_model.m_refItemTP;
+        const LineResultsT results = ReadLineResults(point);
+        EXPECT_NEAR(results.m_chainage.value_or(0.0), c.m_dChainage, 1e-3);
+        EXPECT_NEAR(results.m_offset.value_or(0.0), c.m_dOffset, 1e-3);
+        EXPECT_NEAR(point->GetPosition().GetEasting(), 1000.0 + c.m_dChainage, 1e-3);
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(0, note);
+        EXPECT_EQ(note.ToUtf8().substr(0, 13), MakeAnnotation(results).ToUtf8().substr(0, 13));
+        Act(R"([["Choose", 104, "WELD"], ["Key", 0]])");
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(With, SurveyScreenTestC, testing::Values("TotalStation", "Receiver"),

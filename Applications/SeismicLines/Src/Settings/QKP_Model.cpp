@@ -27,8 +27,11 @@ bool QuakepinModelC::UpdateControlTestZones(bool discard)
         m_poControlTestZonesListIter.reset();
     }
     if (m_bZonesActive && isWanted && m_poControlTestZonesListIter == nullptr) {
-        m_poControlTestZonesListIter = std::make_unique<ZonesListIteratorC>(this, ZonesListIteratorC::ZL_All);
-        return m_poControlTestZonesListIter->IsLoaded();
+        auto zones = std::make_unique<ZonesListIteratorC>(this, ZonesListIteratorC::ZL_All);
+        if (!zones->IsLoaded()) {
+            return false;
+        }
+        m_poControlTestZonesListIter = std::move(zones);
     }
     return true;
 }

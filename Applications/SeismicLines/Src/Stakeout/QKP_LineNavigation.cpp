@@ -192,7 +192,8 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
     ShowTracks();
     // First the zones around the new track, then the point that is tested with them.
     if (!model.UpdateControlTestZones(true)) {
-        ShowZonesUnreadable();
+        EndUnwatched();
+        return;
     }
     GetStakePage()->ShowPoints(tapped);
     AlignAgain();

@@ -17,11 +17,13 @@ QuakepinControllerC::QuakepinControllerC(GUI::ApplicationC* application, ConfigM
     : GpsStakeoutControllerC(application, config, model, 0),
       m_oControlCheckCmd(methodToParam(&QuakepinControllerC::CheckControlZones), this),
       m_oStoreCmd(methodToParam(&QuakepinControllerC::StoreAgain), this),
+      m_oUnwatchedCmd(methodToParam(&QuakepinControllerC::OnUnwatched), this),
       m_oZoneTimerCmd(methodToParam(&QuakepinControllerC::CheckNavigationZones), this)
 {
     SetApplicationId(APP_ID);
     m_oControlCheckCmd.Attach(&m_oControlCheckTrigger);
     m_oStoreCmd.Attach(&m_oStoreTrigger);
+    m_oUnwatchedCmd.Attach(&m_oUnwatchedTrigger);
     m_oZoneTimerCmd.Attach(m_oZoneTimer.GetSubject());
     VERIFY(AddDialog(DLG_Stakeout, new QuakepinDialogC(this, model, 1), true));
 }

@@ -56,6 +56,8 @@ private:
     /// zones can't be read; then the stakeout closes.
     bool UpdateNavigationTestZones(const SDI::PositionC& place, bool force);
     bool LoadNavigationZones();
+    void EndUnwatched();
+    void OnUnwatched(int = 0, int = 0);
     void RemoveNavigationZones();
     void ReduceRadius();
     void UpdateHighlightedZones(const std::vector<ZoneIndex>& inside);
@@ -106,8 +108,10 @@ private:
     // Run after the present event.
     OBS::SubjectC m_oControlCheckTrigger;
     OBS::SubjectC m_oStoreTrigger;
+    OBS::SubjectC m_oUnwatchedTrigger;
     OBS::ObserverC m_oControlCheckCmd;
     OBS::ObserverC m_oStoreCmd;
+    OBS::ObserverC m_oUnwatchedCmd;
     GUI::TimerC m_oZoneTimer;
     OBS::ObserverC m_oZoneTimerCmd;
 };

@@ -85,14 +85,25 @@ bool QuakepinControllerC::LoadNavigationZones()
     RemoveNavigationZones();
     auto zones = std::make_unique<ZonesListIteratorC>(&model, ZonesListIteratorC::ZL_Nearby);
     if (!zones->IsLoaded()) {
-        m_bMessageOpen = true;
-        ShowZonesUnreadable();
-        m_bMessageOpen = false;
-        Close(EC_KEY_ESC);
+        EndUnwatched();
         return false;
     }
     model.m_poNavigationTestZonesListIter = std::move(zones);
     return true;
+}
+
+/// Nobody goes on staking where zones can't be watched any more.
+void QuakepinControllerC::EndUnwatched()
+{
+    m_bMessageOpen = true;  // no other check, and no store, comes before
+    m_oUnwatchedTrigger.Post(0);
+}
+
+void QuakepinControllerC::OnUnwatched(int, int)
+{
+    ShowZonesUnreadable();
+    m_bMessageOpen = false;
+    Close(EC_KEY_ESC);
 }
 
 void QuakepinControllerC::RemoveNavigationZones()
@@ -181,7 +192,7 @@ void QuakepinControllerC::OnAppEvent(int event, int payload)
     QuakepinModelC& model = GetSeismicModel();
     model.m_bZoneWarningShown = false;
     if (!model.UpdateControlTestZones(true)) {
-        ShowZonesUnreadable();
+        EndUnwatched();
         return;
     }
     const SDI::PositionC place = GetStakeCalculator()->GetPosition();

@@ -28,7 +28,7 @@ bool ProgressC::Show(unsigned points)
 {
     constexpr int step = 5;  // each one goes to the page
     const int percent = static_cast<int>(100.0 * points / std::max(m_uPoints, 1U));
-    if (percent >= m_iPercent + step) {
+    if (percent >= m_iPercent + step || percent < m_iPercent) {  // or it began anew
         m_iPercent = percent;
         m_dialog.SetProgress(percent);
         m_bCancelled = m_dialog.IsCancelled();

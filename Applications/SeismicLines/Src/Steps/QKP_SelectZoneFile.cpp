@@ -1,5 +1,6 @@
 #include "QKP_SelectZoneFile.h"
 
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
@@ -7,6 +8,8 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_Path.h"
+#include "ODM_DbError.h"
+#include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_Model.h"
 #include "QKP_SelectZoneFileDialog.h"
@@ -97,7 +100,7 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
 
 bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 {
-    constexpr unsigned large = 50000, largeSource = 8004;
+    constexpr unsigned large = 50000, largeSource = 8004, degrees = 8019;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {
@@ -120,8 +123,36 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
                   GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source->m_iZoneCount, source->m_uPointCount))) {
         return false;
     }
+    if (!ask && source->m_bDegrees && !GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name))) {
+        return false;
+    }
     model.m_strZoneSource = name;
-    return isReady || ReadSource(*source, job);
+    return (isReady || ReadSource(*source, job)) && (ask || source->m_bDegrees || ConfirmPlace(name));
+}
+
+bool SelectZoneFileControllerC::ConfirmPlace(const StringC& name)
+{
+    constexpr unsigned farAway = 8020;
+    QuakepinModelC& model = GetSeismicModel();
+    const ConfigModelC::ZoneSettingsT& settings = model.GetConfigModel()->m_zones;
+    const auto zones = model.m_zonesFile.GetZones(settings.m_bKeepOutline);
+    if (zones == nullptr) {
+        ShowZonesUnreadable();
+        return false;
+    }
+    GMP::ExtentC site;
+    try {
+        const double near = settings.m_dNavigationRadius;
+        for (const TrackPointT& point : ReadTrackPoints(model.m_oControlJob.GetDatabase())) {
+            site.Add(point.m_place.m_dX - near, point.m_place.m_dY - near, GMP::UNDEFINED);
+            site.Add(point.m_place.m_dX + near, point.m_place.m_dY + near, GMP::UNDEFINED);
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
+    return site.IsEmpty() || !zones->FindAround(site).empty() ||
+           GUI::Ask(farAway, GUI::FormatText(APP_ID, M_QKP_FAR_AWAY, name));
 }
 
 /// Lines of a job have its coordinates, whatever they mean.

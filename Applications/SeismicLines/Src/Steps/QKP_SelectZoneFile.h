@@ -32,6 +32,8 @@ private:
     /// @param ask also before zones that are ready: looking at many takes long
     bool LoadZoneFile(bool ask);
     bool CheckJobSystem(const ZoneSourceT& source, ODM::DbDatabaseC* job) const;
+    /// Of zones that lie elsewhere nobody is ever warned; asks when it looks so.
+    bool ConfirmPlace(const StringC& name);
     bool ReadSource(const ZoneSourceT& source, ODM::DbDatabaseC* job);
     void ShowError() const;
     QuakepinModelC& GetSeismicModel() const;

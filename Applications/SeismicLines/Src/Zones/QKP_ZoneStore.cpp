@@ -1,8 +1,10 @@
 #include "QKP_ZoneStore.h"
 
+#include "API_File.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "IO_File.h"
 
 #include <cmath>
 
@@ -12,6 +14,11 @@ namespace {
 enum RecordT { RK_Info = 2, RK_Circle = 3, RK_Rectangle = 4, RK_PolygonPiece = 7 };
 
 constexpr int TEXT_UNITS = 32;
+
+StringC GetUnfinishedPath(const StringC& path)
+{
+    return path + L".part";
+}
 
 /// 64 bytes of UTF-16, of which the last two are zero.
 void AppendText(std::string& fields, const StringC& text)
@@ -134,12 +141,14 @@ private:
 
     void AddPolygon(const StringC& name, const StringC& description, RingT ring, double buffer)
     {
-        std::optional<RingT> buffered = buffer != 0.0 ? OffsetPolygon(ring, buffer) : std::nullopt;
-        if (!buffered) {
+        if (buffer > 0.0) {
+            Add(name, description, std::make_shared<BufferedZoneC>(ring, buffer));
+        } else if (std::optional<RingT> inner = buffer < 0.0 ? OffsetPolygon(ring, buffer) : std::nullopt) {
+            Add(name, description, std::make_shared<PolygonZoneC>(std::move(*inner)));
+        } else {
             Add(name, description, std::make_shared<PolygonZoneC>(std::move(ring)));
             return;
         }
-        Add(name, description, std::make_shared<PolygonZoneC>(std::move(*buffered)));
         if (m_bKeepOutline) {
             Add(name, description, std::make_shared<InnerPolygonZoneC>(std::move(ring)));
         }
@@ -177,8 +186,31 @@ private:
 
 bool ZoneStoreC::Create(const StringC& path, const std::string& info)
 {
-    return m_file.Open(path) && m_file.Clear() && m_file.Prepare() &&
-           m_file.AddRecord(RK_Info, info.data(), static_cast<unsigned>(info.size()));
+    IO::File::Delete(path);  // outdated, and in the way on a small card
+    m_strPath = path;
+    m_bFull = !(m_file.Open(GetUnfinishedPath(path)) && m_file.Clear() && m_file.Prepare() &&
+                m_file.AddRecord(RK_Info, info.data(), static_cast<unsigned>(info.size())));
+    return !m_bFull;
+}
+
+bool ZoneStoreC::Complete()
+{
+    m_file.Close();
+    const StringC written = GetUnfinishedPath(m_strPath);
+    FILE* const file = API::OpenFile(written, "r+b");
+    m_bFull = file == nullptr || !API::CloseWritten(file) ||
+              !API::PutInPlace(API::ToSystemPath(written), API::ToSystemPath(m_strPath));
+    if (!m_bFull) {
+        m_file.Open(m_strPath);  // from here on it is the one to load
+        m_file.Close();
+    }
+    return !m_bFull;
+}
+
+void ZoneStoreC::Discard()
+{
+    m_file.Close();
+    IO::File::Delete(GetUnfinishedPath(m_strPath));
 }
 
 bool ZoneStoreC::Open(const StringC& path, const std::string& info)
@@ -188,10 +220,10 @@ bool ZoneStoreC::Open(const StringC& path, const std::string& info)
            record.GetBytes() == info;
 }
 
-void ZoneStoreC::Empty()
+bool ZoneStoreC::Add(int kind, const GMP::GeometryBaseC& geometry, const std::string& fields)
 {
-    m_file.Clear();
-    m_file.Close();
+    m_bFull = !m_file.AddRecord(kind, geometry, fields.data(), static_cast<unsigned>(fields.size()));
+    return !m_bFull;
 }
 
 bool ZoneStoreC::AddCircle(const StringC& name, const StringC& description, VertexT centre, double radius)
@@ -199,8 +231,7 @@ bool ZoneStoreC::AddCircle(const StringC& name, const StringC& description, Vert
     const GMP::Point3DC start = ToPoint({centre.m_dX + radius, centre.m_dY});
     const std::string fields = MakeFields(name, description);
     GMP::CircularArcC circle;
-    return circle.Create(start, start, radius, true) == S_OK &&
-           m_file.AddRecord(RK_Circle, circle, fields.data(), static_cast<unsigned>(fields.size()));
+    return circle.Create(start, start, radius, true) == S_OK && Add(RK_Circle, circle, fields);
 }
 
 bool ZoneStoreC::AddRectangle(const StringC& name, const StringC& description, const std::array<VertexT, 4>& corners)
@@ -210,7 +241,7 @@ bool ZoneStoreC::AddRectangle(const StringC& name, const StringC& description, c
     for (std::size_t i = 0; i < corners.size(); ++i) {
         area.AddSegment(GMP::LineC(ToPoint(corners[i]), ToPoint(corners[(i + 1) % corners.size()])));
     }
-    return m_file.AddRecord(RK_Rectangle, area, fields.data(), static_cast<unsigned>(fields.size()));
+    return Add(RK_Rectangle, area, fields);
 }
 
 bool ZoneStoreC::AddPolygon(const StringC& name, const StringC& description, const RingT& ring, double buffer)
@@ -225,7 +256,7 @@ bool ZoneStoreC::AddPolygon(const StringC& name, const StringC& description, con
         }
         std::string fields = texts + (end == ring.size() ? '\1' : '\0');
         fields.append(reinterpret_cast<const char*>(&buffer), sizeof buffer);
-        if (!m_file.AddRecord(RK_PolygonPiece, piece, fields.data(), static_cast<unsigned>(fields.size()))) {
+        if (!Add(RK_PolygonPiece, piece, fields)) {
             return false;
         }
     }

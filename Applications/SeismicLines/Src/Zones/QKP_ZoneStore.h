@@ -13,13 +13,17 @@ using ProgressT = std::function<bool(unsigned points)>;
 /// The zones of one source, ready to use, in a file beside it.
 class ZoneStoreC {
 public:
-    /// Opens, or makes, an empty store whose first record is this information.
+    /// Begins a store whose first record is this information. It has its name only once it is complete: the battery
+    /// may fall out while zones are read, and a part of them must never pass as all.
     bool Create(const StringC& path, const std::string& info);
+    bool Complete();
+    /// Not even a part of the zones may stay in use.
+    void Discard();
+    /// The medium took no more; there may be room on another one.
+    bool IsFull() const { return m_bFull; }
     /// The store is whole and begins with this information.
     bool Open(const StringC& path, const std::string& info);
     void Close() { m_file.Close(); }
-    /// Not even a part of the zones may stay in use.
-    void Empty();
 
     // False when it cannot be written.
     bool AddCircle(const StringC& name, const StringC& description, VertexT centre, double radius);
@@ -32,7 +36,11 @@ public:
     std::shared_ptr<const ZoneSetC> Load(bool keepOutline, bool hasHoles, const ProgressT& progress);
 
 private:
+    bool Add(int kind, const GMP::GeometryBaseC& geometry, const std::string& fields);
+
     GMP::GeometryFileC m_file;
+    StringC m_strPath;
+    bool m_bFull = false;
 };
 
 }  // namespace QKP

@@ -4,6 +4,7 @@
 #include "GMP_Polygon.h"
 #include "GSV_AppDataManager.h"
 
+#include <algorithm>
 #include <cmath>
 #include <span>
 
@@ -33,6 +34,16 @@ int DrawRing(GSV::AppDataManagerC& map, std::span<const VertexT> corners, const 
 double GetSide(VertexT a, VertexT b, VertexT c)
 {
     return (b.m_dX - a.m_dX) * (c.m_dY - a.m_dY) - (b.m_dY - a.m_dY) * (c.m_dX - a.m_dX);
+}
+
+double GetDistanceToSide(VertexT place, VertexT from, VertexT to)
+{
+    const VertexT side{to.m_dX - from.m_dX, to.m_dY - from.m_dY};
+    const VertexT way{place.m_dX - from.m_dX, place.m_dY - from.m_dY};
+    const double square = side.m_dX * side.m_dX + side.m_dY * side.m_dY;
+    const double foot =
+        square > 0.0 ? std::clamp((way.m_dX * side.m_dX + way.m_dY * side.m_dY) / square, 0.0, 1.0) : 0.0;
+    return std::hypot(way.m_dX - foot * side.m_dX, way.m_dY - foot * side.m_dY);
 }
 
 /// A side of a ring that has been moved: a place on it and its direction of length 1.
@@ -146,6 +157,30 @@ GMP::ExtentC PolygonZoneC::GetExtent() const
 int PolygonZoneC::Draw(GSV::AppDataManagerC& map, const char* colour, int flags) const
 {
     return DrawRing(map, m_ring, colour, flags);
+}
+
+GMP::ExtentC BufferedZoneC::GetExtent() const
+{
+    GMP::ExtentC extent = PolygonZoneC::GetExtent();
+    for (const VertexT& corner : m_inner) {
+        extent.Add(corner.m_dX - m_dBuffer, corner.m_dY - m_dBuffer, GMP::UNDEFINED);
+        extent.Add(corner.m_dX + m_dBuffer, corner.m_dY + m_dBuffer, GMP::UNDEFINED);
+    }
+    return extent;
+}
+
+bool BufferedZoneC::Contains(VertexT place) const
+{
+    // In an inlet narrower than twice the buffer the moved sides cross, and what they enclose twice seems outside.
+    if (PolygonZoneC::Contains(place) || IsPointInPolygon(place, m_inner)) {
+        return true;
+    }
+    for (std::size_t i = 0, before = m_inner.size() - 1; i < m_inner.size(); before = i++) {
+        if (GetDistanceToSide(place, m_inner[before], m_inner[i]) < m_dBuffer) {
+            return true;
+        }
+    }
+    return false;
 }
 
 int DrawZone(GSV::AppDataManagerC& map, const ExclusionZoneC& zone, int flags)

@@ -95,6 +95,22 @@ private:
     RingT m_ring;
 };
 
+/// An area with its sides moved outwards by its buffer; whatever lies nearer to it than that is inside.
+class BufferedZoneC : public PolygonZoneC {
+public:
+    BufferedZoneC(const RingT& ring, double buffer)
+        : PolygonZoneC(OffsetPolygon(ring, buffer).value_or(ring)), m_inner(ring), m_dBuffer(buffer)
+    {
+    }
+
+    GMP::ExtentC GetExtent() const override;
+    bool Contains(VertexT place) const override;
+
+private:
+    RingT m_inner;
+    double m_dBuffer;
+};
+
 /// The outline that a zone had before its buffer; only to be seen.
 class InnerPolygonZoneC : public PolygonZoneC {
 public:

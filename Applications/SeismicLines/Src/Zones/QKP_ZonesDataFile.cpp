@@ -1,5 +1,6 @@
 #include "QKP_ZonesDataFile.h"
 
+#include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "CVT_Converter.h"
@@ -23,6 +24,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <fstream>
 
 namespace QKP {
 namespace {
@@ -53,7 +55,7 @@ StringC GetCommonStorePath()
     return folder + L"JvqSeimicTmp.xnz";
 }
 
-/// Leaves the three newest stores of other sources in the folder.
+/// Leaves the three newest stores of other sources in the folder, and none that a power cut left unfinished.
 void PurgeZoneCaches(const StringC& store)
 {
     constexpr std::size_t kept = 3;
@@ -62,8 +64,10 @@ void PurgeZoneCaches(const StringC& store)
     std::error_code error;
     for (std::filesystem::directory_iterator file(own.parent_path(), error), end; !error && file != end;
          file.increment(error)) {
-        if (StringC(file->path().extension().string()).CompareNoCase(L".xnz") == 0 &&
-            file->path().filename() != own.filename()) {
+        if (file->path().string().ends_with(".xnz.part")) {
+            std::filesystem::remove(file->path(), error);
+        } else if (StringC(file->path().extension().string()).CompareNoCase(L".xnz") == 0 &&
+                   file->path().filename() != own.filename()) {
             others.emplace_back(IO::File::GetLastWriteTime(file->path()), file->path());
         }
     }
@@ -71,6 +75,18 @@ void PurgeZoneCaches(const StringC& store)
     for (std::size_t i = kept; i < others.size(); ++i) {
         std::filesystem::remove(others[i].second, error);
     }
+}
+
+/// As the set says itself, else by its bounds.
+bool IsInDegrees(const StringC& projectionFile, const ZoneSourceT& source)
+{
+    std::string system;
+    std::ifstream(API::ToSystemPath(projectionFile)) >> system;
+    if (!system.empty()) {
+        return system.starts_with("GEOG") || system.starts_with("GEOD");
+    }
+    return source.m_lowest.m_dX >= -180.0 && source.m_highest.m_dX <= 180.0 && source.m_lowest.m_dY >= -90.0 &&
+           source.m_highest.m_dY <= 90.0;
 }
 
 /// The rings of a shape, each hole behind the area that it lies in.
@@ -216,6 +232,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     source.m_iZoneCount = file.GetRecordCount();
     source.m_lowest = file.GetLowest();
     source.m_highest = file.GetHighest();
+    source.m_bDegrees = IsInDegrees(base + L".prj", source);
     for (int i = 0; i < file.GetRecordCount(); ++i) {
         unsigned points = 0;
         if (!file.CountPoints(i, points)) {
@@ -254,7 +271,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanJobZones(ODM::DbDatabaseC* job)
 
 std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
 {
-    constexpr int version = 3;
+    constexpr int version = 4;  // those of version 3 may lack their end
     constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66, cornersAt = 288;
     constexpr int longestName = 32;
 
@@ -312,22 +329,35 @@ bool ZonesDataFileC::Read(const ZoneSourceT& source, ODM::DbDatabaseC* job, cons
         return false;
     }
     const bool isJob = source.m_eKind == ZoneSourceT::ZK_Job;
+    std::vector<StringC> places{GetCommonStorePath()};
     if (!isJob) {
-        PurgeZoneCaches(GetStorePath(source.m_strPath));
+        places.insert(places.begin(), GetStorePath(source.m_strPath));
+        PurgeZoneCaches(places.front());
     }
-    if ((isJob || !m_store.Create(GetStorePath(source.m_strPath), *info)) &&
-        !m_store.Create(GetCommonStorePath(), *info)) {
-        return false;
+    for (const StringC& place : places) {
+        m_bHasStore = m_store.Create(place, *info) && Import(source, job, progress) && m_store.Complete();
+        if (m_bHasStore) {
+            return true;
+        }
+        m_store.Discard();
+        if (!m_store.IsFull()) {
+            return false;
+        }
     }
-    m_bHasStore = isJob                                        ? job != nullptr && ImportJobZones(*job, progress)
-                  : source.m_eKind == ZoneSourceT::ZK_ZoneFile ? ReadZoneFile(source, progress)
-                                                               : ImportShapefileZones(source, progress);
-    if (m_bHasStore) {
-        m_store.Close();
-    } else {
-        m_store.Empty();
+    SetError(8002, Text(M_QKP_NO_ROOM));
+    return false;
+}
+
+bool ZonesDataFileC::Import(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress)
+{
+    switch (source.m_eKind) {
+        case ZoneSourceT::ZK_Job:
+            return job != nullptr && ImportJobZones(*job, progress);
+        case ZoneSourceT::ZK_ZoneFile:
+            return ReadZoneFile(source, progress);
+        default:
+            return ImportShapefileZones(source, progress);
     }
-    return m_bHasStore;
 }
 
 std::shared_ptr<const ZoneSetC> ZonesDataFileC::GetZones(bool keepOutline, const ProgressT& progress)

@@ -24,6 +24,7 @@ struct ZoneSourceT {
     // As in the file: degrees north and east, or the user's units in the grid.
     VertexT m_lowest{};
     VertexT m_highest{};
+    bool m_bDegrees = false;           ///< of a shapefile, as it seems; the grid has other coordinates
     bool m_bUnsupportedLines = false;  ///< of a job: some give no zones
 };
 
@@ -44,13 +45,15 @@ public:
 
     /// The store holds this source as it is now, in the present coordinate system. Then it is the one in use.
     bool IsZoneCacheValid(const ZoneSourceT& source);
-    /// All zones into the store; false, and an empty store, when a part of them can't be read.
+    /// All zones into a store, beside the source or in the controller's memory; false, and no store, when a part of
+    /// them can't be read.
     bool Read(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress);
 
     /// Those of the store in use; null when it can't be read or there is none.
     std::shared_ptr<const ZoneSetC> GetZones(bool keepOutline, const ProgressT& progress = {});
 
 private:
+    bool Import(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress);
     bool ReadZoneFile(const ZoneSourceT& source, const ProgressT& progress);
     bool ImportShapefileZones(const ZoneSourceT& source, const ProgressT& progress);
     bool ImportJobZones(ODM::DbDatabaseC& job, const ProgressT& progress);

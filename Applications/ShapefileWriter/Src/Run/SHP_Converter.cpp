@@ -347,6 +347,7 @@ void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC&
     for (auto hit = codes.Query(); !hit.IsAtEnd(); hit.Next()) {
         const ODM::DbCodeInstanceRefC instance = hit.Get();
         const CodeT& code = GetCode(instance);
+        shape.SetOwner(code.m_strName.ToUtf8());
         const std::pair<int, const StringC*> texts[] = {{F::FI_Code, &code.m_strName},
                                                         {F::FI_CodeDescription, &code.m_strDescription},
                                                         {F::FI_CodeGroup, &code.m_strGroup}};
@@ -362,6 +363,7 @@ void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC&
             AddCodeAttributes(shape, code, instance);
         }
     }
+    shape.SetOwner({});
 }
 
 void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const CodeT& code,

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 #include <algorithm>
+#include <array>
 #include <ranges>
 #include <utility>
 #include <vector>
@@ -88,7 +89,12 @@ bool MoveAll(MovesC& moves, const fs::path& newFolder, const fs::path& folder, c
 bool IsOldOutput(const fs::path& file, const StringC& name)
 {
     const StringC beginning = name + L"_";
-    return !file.has_parent_path() && StringC(file.string()).Left(beginning.GetLength()).CompareNoCase(beginning) == 0;
+    const StringC ending(file.extension().string());
+    // The last one is an index that others made of the old layer.
+    const auto isOurs = [&ending](const wchar_t* written) { return ending.CompareNoCase(written) == 0; };
+    return !file.has_parent_path() &&
+           StringC(file.string()).Left(beginning.GetLength()).CompareNoCase(beginning) == 0 &&
+           std::ranges::any_of(std::array{L".shp", L".shx", L".dbf", L".cpg", L".qix"}, isOurs);
 }
 
 fs::path GetUnfinishedFolder(const fs::path& folder)

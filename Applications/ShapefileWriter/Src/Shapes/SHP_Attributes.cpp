@@ -1,6 +1,5 @@
 #include "SHP_Attributes.h"
 
-#include <strings.h>
 #include <algorithm>
 #include <cmath>
 
@@ -28,27 +27,11 @@ void AttributesC::AddDouble(const std::string& name, double value)
 
 void AttributesC::Add(const std::string& name, KindT kind, decltype(AttributeT::m_value) value)
 {
-    m_attributes.push_back({MakeUniqueName(CutUtf8(name, MAX_FIELD_NAME)), kind, std::move(value)});
-}
-
-/// Tables tell "Width" and "width" not apart.
-bool AttributesC::HasName(const std::string& name) const
-{
-    return std::ranges::any_of(m_attributes, [&](const AttributeT& attribute) {
-        return strcasecmp(attribute.m_strName.c_str(), name.c_str()) == 0;
+    const std::string column = CutUtf8(name, MAX_FIELD_NAME);
+    const auto repeat = std::ranges::count_if(m_attributes, [&](const AttributeT& attribute) {
+        return attribute.m_strName == column && attribute.m_strOwner == m_strOwner;
     });
-}
-
-std::string AttributesC::MakeUniqueName(const std::string& name) const
-{
-    constexpr int most = 99;
-
-    std::string unique = name;
-    for (int i = 1; i <= most && HasName(unique); ++i) {
-        const std::string end = "_" + std::to_string(i);
-        unique = CutUtf8(name, MAX_FIELD_NAME - end.size()) + end;
-    }
-    return HasName(unique) ? "_Field_" + std::to_string(m_attributes.size()) : unique;
+    m_attributes.push_back({column, m_strOwner, static_cast<int>(repeat), kind, std::move(value)});
 }
 
 }  // namespace SHP

@@ -122,6 +122,7 @@ public:
 private:
     struct ColumnT {
         std::string m_strName;
+        std::string m_strMeaning;
         KindT m_eKind;
         int m_iWidth;
     };
@@ -129,33 +130,35 @@ private:
     void WriteRow(int row, const ShpEntityC& shape)
     {
         if (shape.GetAll().empty()) {
-            DBFWriteNULLAttribute(m_table, row, GetColumn("NULL", KindT::Text, 1));
+            DBFWriteNULLAttribute(m_table, row, GetColumn({"NULL", {}, 0, KindT::Text, {}}, 1, shape));
             return;
         }
         for (const auto& attribute : shape.GetAll()) {
             const int width = attribute.m_eKind == KindT::Integer  ? INTEGER_WIDTH
                               : attribute.m_eKind == KindT::Double ? DOUBLE_WIDTH
                                                                    : TEXT_WIDTH;
-            if (const int column = GetColumn(attribute.m_strName, attribute.m_eKind, width); column >= 0) {
+            if (const int column = GetColumn(attribute, width, shape); column >= 0) {
                 WriteCell(row, column, attribute.m_value);
             }
         }
     }
 
-    /// -1 when the table takes no more columns.
-    int GetColumn(const std::string& name, KindT kind, int width)
+    /// The one that this attribute has in all rows; -1 when the table takes no more columns.
+    int GetColumn(const AttributesC::AttributeT& attribute, int width, const ShpEntityC& shape)
     {
-        const auto found = std::ranges::find_if(m_columns, [&](const ColumnT& column) {
-            return strcasecmp(column.m_strName.c_str(), name.c_str()) == 0;  // tables tell them not apart
-        });
+        const std::string meaning =
+            attribute.m_strOwner + '\n' + attribute.m_strName + '\n' + std::to_string(attribute.m_iRepeat);
+        const auto found = std::ranges::find(m_columns, meaning, &ColumnT::m_strMeaning);
         if (found != m_columns.end()) {
             return static_cast<int>(found - m_columns.begin());
         }
+        const KindT kind = attribute.m_eKind;
+        const std::string name = MakeUniqueName(attribute, shape);
         const DBFFieldType type = kind == KindT::Integer ? FTInteger : kind == KindT::Double ? FTDouble : FTString;
         if (DBFAddField(m_table, name.c_str(), type, width, kind == KindT::Double ? DECIMALS : 0) < 0) {
             return -1;
         }
-        m_columns.push_back({name, kind, width});
+        m_columns.push_back({name, meaning, kind, width});
         const int column = static_cast<int>(m_columns.size()) - 1;
         // The library fills the rows before with asterisks, which a spreadsheet shows.
         std::string blank(static_cast<std::size_t>(width), ' ');
@@ -163,6 +166,29 @@ private:
             DBFWriteAttributeDirectly(m_table, row, column, blank.data());
         }
         return column;
+    }
+
+    /// The export's own names come before those of codes.
+    std::string MakeUniqueName(const AttributesC::AttributeT& attribute, const ShpEntityC& shape) const
+    {
+        constexpr int most = 99;
+
+        const auto isTaken = [&](const std::string& name) {
+            const auto hasName = [&name](const auto& other) {
+                return strcasecmp(other.m_strName.c_str(), name.c_str()) == 0;  // tables tell them not apart
+            };
+            const bool isOwn = attribute.m_strOwner.empty();
+            return std::ranges::any_of(m_columns, hasName) ||
+                   (!isOwn && std::ranges::any_of(shape.GetAll(), [&](const AttributesC::AttributeT& other) {
+                       return other.m_strOwner.empty() && hasName(other);
+                   }));
+        };
+        std::string unique = attribute.m_strName;
+        for (int i = 1; i <= most && isTaken(unique); ++i) {
+            const std::string end = "_" + std::to_string(i);
+            unique = CutUtf8(attribute.m_strName, MAX_FIELD_NAME - end.size()) + end;
+        }
+        return isTaken(unique) ? "_Field_" + std::to_string(m_columns.size()) : unique;
     }
 
     void WriteCell(int row, int column, const decltype(AttributesC::AttributeT::m_value)& value)
@@ -181,7 +207,7 @@ private:
         if (text.empty()) {
             return;  // a new row is blank
         }
-        // Two codes of one file may mean different things by one name.
+        // Some values of an attribute may be words, though others are numbers.
         if (std::holds_alternative<std::string>(value) && target.m_eKind != KindT::Text &&
             DBFAlterFieldDefn(m_table, column, target.m_strName.c_str(), 'C', TEXT_WIDTH, 0) != 0) {
             target.m_eKind = KindT::Text;

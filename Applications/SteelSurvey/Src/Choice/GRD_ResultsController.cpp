@@ -19,6 +19,8 @@
 #include "GUI_Message.h"
 #include "GUI_Resource.h"
 
+#include <algorithm>
+
 namespace GRD {
 
 ResultsController::ResultsController()
@@ -178,6 +180,26 @@ void ResultsController::KeepTapped(int id)
     }
 }
 
+/// In place of the tapped column, the newest of the selection, when that one is not meant.
+void ResultsController::TakeNextAtPlace()
+{
+    GSV::SelectionC& selection = *m_gsv->GetSelection();
+    const GSV::ObjectKeyC tapped = selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
+    const GSV::ObjectKeyC chosen = m_gsvCanvas.ChooseAtPlace(tapped);
+    if (chosen == tapped) {
+        return;
+    }
+    const bool wasChosen = std::ranges::any_of(GetAppModel()->GetSelectedColumns(), [&](const ColumnPtrT& column) {
+        const auto point = column->GetTechPoint();
+        return GSV::ObjectKeyC{point.GetDatabase(), GSV::OT_Point, point.GetUniqueId()} == tapped;
+    });
+    if (!wasChosen) {
+        selection.Deselect(tapped);
+    }
+    selection.Deselect(chosen);
+    selection.Select(chosen);
+}
+
 void ResultsController::OnGsvSelectionEvent(int id, int type)
 {
     API::Log(LOG, 3, "ResultsController.OnGsvSelectionEvent(%d,%d)", id, type);
@@ -186,6 +208,7 @@ void ResultsController::OnGsvSelectionEvent(int id, int type)
         selection.Clear();
     } else if (type == GSV::OT_Point) {
         KeepTapped(id);
+        TakeNextAtPlace();
         const unsigned count = selection.GetCount(GSV::OT_Point);
         if (count > static_cast<unsigned>(m_PointCount)) {
             const unsigned dropped = m_eSelectionMode == SM_DropOldest ? 0 : count - 2;
@@ -260,6 +283,8 @@ void ResultsController::OnF3Pressed()
 {
     if (Store()) {
         GUI::ShowInfoText(StringC(AT_AppId, I_GRD_RESULTS_STORED));
+        m_bHasResult = false;  // none that is still to be stored, until columns change
+        UpdateFunctionKeys();
     }
 }
 

@@ -58,6 +58,7 @@ private:
     void UpdateModelFromGsv();
     void UpdateModelFromFields();
     void KeepTapped(int id);
+    void TakeNextAtPlace();
     void RunCommand();
     bool Store();
 

@@ -98,6 +98,7 @@ void SelectController::CreateGsv()
 
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
     m_binding.SetGsv(m_gsv);
+    m_binding.SetPointChooser([this](const GSV::ObjectKeyC& tapped) { return m_gsvCanvas.ChooseAtPlace(tapped); });
     m_binding.SetOption(GUIEx::GsvDataManagementBinding::BO_FirstVisible);
     m_gsvCanvas.SetGsvCtrl(m_gsv);
     m_showObserver.Attach(m_gsv->GetShownSubject());

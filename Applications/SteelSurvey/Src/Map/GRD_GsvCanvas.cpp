@@ -1,5 +1,6 @@
 #include "GRD_GsvCanvas.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Extent.h"
@@ -9,6 +10,8 @@
 #include "GSV_GeospatialViewCtrl.h"
 
 #include <algorithm>
+#include <limits>
+#include <utility>
 
 namespace GRD {
 namespace {
@@ -227,9 +230,11 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     m_ActiveKind = GA_Columns;
     GSV::JobVecT jobs;
     GSV::ObjectVecT points;
+    m_places.clear();
     for (const ColumnPtrT& column : columns) {
         if (const GSV::ObjectKeyC key = GetPointKey(*column); key.job != nullptr) {
             points.push_back(key);
+            m_places.push_back({key, column->GetCenter()});
             if (std::ranges::count(jobs, key.job) == 0) {
                 jobs.push_back(key.job);
             }
@@ -243,6 +248,31 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     m_gsv->SetObjects(points);
     m_gsv->GetSelection()->SetSelectableTypes({GSV::OT_AppData, GSV::OT_Point, GSV::OT_Line, GSV::OT_Area});
     m_gsv->GetSelection()->SetMultiSelectionMode(true);
+}
+
+GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped)
+{
+    constexpr double samePlace = 0.1;
+    const auto place = std::ranges::find(m_places, tapped, &PlaceT::m_key);
+    if (place == m_places.end()) {
+        return tapped;
+    }
+    std::vector<PlaceT> there;
+    for (const PlaceT& other : m_places) {
+        // A column may also be in the list as a single point.
+        if (other.m_center.Distance2DTo(place->m_center) < samePlace &&
+            std::ranges::find(there, other.m_key, &PlaceT::m_key) == there.end()) {
+            there.push_back(other);
+        }
+    }
+    std::ranges::stable_sort(there, {}, [](const PlaceT& each) {
+        return std::pair(each.m_key.job != ABL::GetMeasurementJob(),
+                         each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());
+    });
+    auto next = std::ranges::find(there, m_chosen, &PlaceT::m_key);
+    next = next == there.end() || ++next == there.end() ? there.begin() : next;
+    m_chosen = next->m_key;
+    return m_chosen;
 }
 
 void GsvCanvas::ActivateLines(const GSV::JobVecT& jobs)

@@ -59,6 +59,9 @@ public:
 
     /// The map shows these columns' points, and taps choose among them; a tap on an outline takes the column's point.
     void ActivateColumns(const ColumnVecT& columns);
+    /// Base and top of a column and its design stand at one place on the map. The first tap there takes the lowest that
+    /// was measured, each further one the next.
+    GSV::ObjectKeyC ChooseAtPlace(const GSV::ObjectKeyC& tapped);
     /// The map shows these jobs, and taps choose lines and areas as well.
     void ActivateLines(const GSV::JobVecT& jobs);
     /// The outlines of the columns whose points are selected.
@@ -87,6 +90,12 @@ private:
     std::vector<int> m_ResultIds;
     int m_iResultsColumn = 0;  ///< outline drawn in a colour of its own
     ActivationT m_ActiveKind = GA_None;
+    struct PlaceT {
+        GSV::ObjectKeyC m_key;
+        Point m_center;
+    };
+    std::vector<PlaceT> m_places;  ///< of the active columns
+    GSV::ObjectKeyC m_chosen;      ///< by the last tap
 };
 
 }  // namespace GRD

@@ -152,7 +152,10 @@ bool GsvDataManagementBinding::TakePoint(GUI::ComboLineCtrlC& ctrl) const
     if (count == 0 || !IsPointList(ctrl)) {
         return false;
     }
-    const GLL::SelectionItemC tapped = m_gsv->GetSelection()->GetItem(GSV::OT_Point, count - 1);
+    GLL::SelectionItemC tapped = m_gsv->GetSelection()->GetItem(GSV::OT_Point, count - 1);
+    if (m_choosePoint) {
+        tapped = GLL::SelectionItemC(m_choosePoint(tapped.GetKey()));
+    }
     StringC key(std::to_string(tapped.GetUniqueId()));
     if (auto* const rows = dynamic_cast<TechnicalPointRefCtrlI*>(GetRows(ctrl))) {
         key = {};

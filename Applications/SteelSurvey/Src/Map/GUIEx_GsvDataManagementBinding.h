@@ -6,6 +6,8 @@
 #include "OBS_Observer.h"
 #include "ODM_DbTechnicalPoint.h"
 
+#include <functional>
+#include <utility>
 #include <vector>
 
 namespace GLL {
@@ -57,6 +59,11 @@ public:
 
     /// Once, a map on which several objects can be selected.
     void SetGsv(GSV::GeospatialViewCtrlC* gsv);
+    /// Which point a tapped one stands for, where several lie at one place.
+    void SetPointChooser(std::function<GSV::ObjectKeyC(const GSV::ObjectKeyC& tapped)> choose)
+    {
+        m_choosePoint = std::move(choose);
+    }
     void SetOption(OptionT option) { m_uOptions |= static_cast<unsigned>(option); }
     /// @param prompt shown when a tap has moved the focus to this field; may be empty
     void AddControl(GUI::ComboLineCtrlC* ctrl, const StringC& prompt);
@@ -88,6 +95,7 @@ private:
     GUI::ComboLineCtrlC* m_pCurrent = nullptr;
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;
     unsigned m_uOptions = 0;
+    std::function<GSV::ObjectKeyC(const GSV::ObjectKeyC&)> m_choosePoint;
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvEvent(id, type); }};
     OBS::ObserverC m_showObserver{[this](int a, int view) { OnGsvShowEvent(a, view); }};

@@ -10,6 +10,9 @@
 #include "GRD_Texts.h"
 #include "GUIEx_GModelJvqPersistence.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
+#include "ODM_DbDatabase.h"
 
 #include <algorithm>
 
@@ -31,6 +34,7 @@ void ReferenceSelectController::AddReferenceCtrls(const GSV::JobVecT& jobs, Feat
     auto* const use = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_GRD_USE_DESIGN_LINE));
     VERIFY(GetInputDialog()->AddCtrl(use, AppModel::MI_UseDesignLine));
     m_jobs = jobs;
+    m_kind = kind;
     m_pFeatures = AddLineCtrl(jobs, kind);
 }
 
@@ -49,6 +53,7 @@ void ReferenceSelectController::LoadSettings()
     for (const auto& [item, key] : m_settings) {
         storage.AddItem(item, key);
     }
+    VERIFY(model.SetItemEmpty(AppModel::MI_LineName));  // that of another task
     VERIFY(model.SetItemVal(AppModel::MI_UseDesignLine, true));
     VERIFY(storage.Load(&model));
     if (m_pFeatures->IsEmpty()) {
@@ -82,11 +87,23 @@ void ReferenceSelectController::OnUserEvent(int event, int ctrlId)
     API::Log(LOG, 3, "OnUserEvent(%d,%d)", event, ctrlId);
     if (event == EV_Ticked && ctrlId == AppModel::MI_UseDesignLine) {
         API::Log(LOG, 3, " Is use line enabled: %d", GetAppModel()->IsLineUsed());
+        if (GetAppModel()->IsLineUsed() && m_pFeatures->GetFeature().IsNull()) {
+            TellNothingToTake();
+            VERIFY(GetAppModel()->SetItemVal(AppModel::MI_UseDesignLine, false));
+            static_cast<GUI::CheckBoxCtrlC*>(GetInputDialog()->GetCtrl(ctrlId))->SetValue(false);
+        }
         ShowFields();
         GetInputDialog()
             ->GetCtrl(GetAppModel()->IsLineUsed() ? AppModel::MI_LineName : AppModel::MI_ColumnName1)
             ->RaiseEvent(EV_Chosen);
     }
+}
+
+void ReferenceSelectController::TellNothingToTake()
+{
+    const ODM::DbDatabaseC* const design = m_jobs.back();
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, m_kind == FK_Line ? I_GRD_NO_LINES : I_GRD_NO_AREAS,
+                                      design != nullptr ? design->GetJobName() : StringC()));
 }
 
 void ReferenceSelectController::OnCtrlEvent(int event, int ctrlId)

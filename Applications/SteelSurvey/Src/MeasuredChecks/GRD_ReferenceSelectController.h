@@ -27,9 +27,11 @@ protected:
 private:
     void LoadSettings();
     void ShowFields();
+    void TellNothingToTake();
 
     std::vector<SettingT> m_settings;
     GSV::JobVecT m_jobs;
+    FeatureKindT m_kind = FK_Line;
     ABL::DataManagementFeatureCtrlC* m_pFeatures = nullptr;  ///< held by its page
 };
 

@@ -268,8 +268,9 @@ void ColumnCentreMeasController::OnF5Pressed()
     }
     m_spColumn->Calculate();
     if (m_spColumn->GetCenter().IsEmpty()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, M_GRD_ERR_NO_CENTRE,
-                            StringC(AT_AppId, M_GRD_ERR_NO_CENTRE));
+        const DbPointCollection& points = GetPoints(*m_spColumn);
+        const int reason = points.GetPoints().size() < points.size() ? M_GRD_ERR_NO_STATION : M_GRD_ERR_NO_CENTRE;
+        GUI::Tell(static_cast<unsigned>(reason), StringC(AT_AppId, reason));
     } else if (m_spColumn->IsEmpty()) {
         OpenNewColumn();
         if (m_spColumn->GetPointCount() == 1) {

@@ -97,8 +97,8 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 0);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
-    Act(R"([["Key", 2], ["Tab", 0]])");
-    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 1);
+    Act(R"([["Key", 2], ["Key", 2], ["Tab", 0]])");
+    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 1) << "pressed twice is stored once";
     EXPECT_EQ(GetText(7), "M3");
     EXPECT_EQ(GetText(10), "-0.012");
     Act(R"([["Key", 0]])");
@@ -137,6 +137,37 @@ TEST_F(TasksTest, TakeTheColumnsThatWereTappedLast)
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(7) + GetText(8), "M1M3");
     EXPECT_EQ(GetText(14), "12.012");
+}
+
+/// Base, top and design lie at one place on the map.
+TEST_F(TasksTest, EachTapAtAPlaceTakesTheNextThingThere)
+{
+    m_columns.push_back(StoreColumn("M1 top", 1012.17, 1016.15, 104.0));
+    dynamic_cast<AppModel&>(*m_application->GetModel()).AddMeasuredColumn(m_columns.back());
+    constexpr int top = 4;
+    Open(AppModel::CM_ColumnPositionAtBase);
+    Act(R"([["Enter", 7, "M2"], ["Tab", 1]])");
+    for (const char* expected : {"M1", "M1 top", "M1"}) {
+        Tap(top);
+        Act(R"([["Tab", 0]])");
+        EXPECT_EQ(GetText(7), expected);
+        Act(R"([["Tab", 1]])");
+    }
+    Act(R"([["Key", 0]])");
+    for (const char* expected : {"M1", "M1 top", "M1"}) {
+        Act(R"([["Tab", 1]])");
+        Tap(top);
+        Act(R"([["Tab", 0]])");
+        EXPECT_EQ(GetText(7), expected) << "beside its result";
+    }
+    Act(R"([["Key", 0], ["Escape"]])");
+
+    Open(AppModel::CM_ColumnInclinationGenerallyE);
+    Act(R"([["Tab", 1]])");
+    Tap(top);
+    Tap(top);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(7) + ", " + GetText(8), "M1, M1 top");
 }
 
 /// What is cleared on the map must not be stored as a result.

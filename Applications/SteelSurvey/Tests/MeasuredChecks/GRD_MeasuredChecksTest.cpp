@@ -97,6 +97,48 @@ TEST_F(MeasuredChecksTest, OffsetsFromALineOfColumns)
     }
 }
 
+/// Seen from a corner no side has a foot, and that is where the outer columns stand.
+TEST_F(MeasuredChecksTest, OffsetsAtTheCornersOfALine)
+{
+    AddFeature<GMP::Polyline3DC>(GetDesign(), "Building",
+                                 {{1010.0, 1010.0, 100.0},
+                                  {1030.0, 1010.0, 100.0},
+                                  {1030.0, 1025.0, 100.0},
+                                  {1010.0, 1025.0, 100.0},
+                                  {1010.0, 1010.0, 100.0}});
+    m_appModel.SetItemVal(AppModel::MI_UseDesignLine, true);
+    m_appModel.SetItemVal(AppModel::MI_LineName, StringC("Building"));
+    ColumnAlignmentPerimeterCmd command;
+    for (const auto& [corner, outwards] : {std::pair(Point(1010.0, 1010.0), Point(-0.006, -0.008)),
+                                           {Point(1030.0, 1010.0), Point(0.006, -0.008)},
+                                           {Point(1030.0, 1025.0), Point(0.006, 0.008)},
+                                           {Point(1010.0, 1025.0), Point(-0.006, 0.008)}}) {
+        SCOPED_TRACE(testing::Message() << corner.GetX() << " " << corner.GetY());
+        ASSERT_TRUE(Check(command, {corner.GetX() + outwards.GetX(), corner.GetY() + outwards.GetY(), 100.0}));
+        EXPECT_NEAR(m_appModel.GetNumber(AppModel::MI_Delta1), 0.010, 1e-6);
+        EXPECT_NEAR(m_appModel.GetNumber(AppModel::MI_Easting), corner.GetX(), 1e-6);
+        EXPECT_NEAR(m_appModel.GetNumber(AppModel::MI_Northing), corner.GetY(), 1e-6);
+    }
+
+    // Stored is the side that counted.
+    OpenTask(CTL_ColumnAlignmentPerimeter);
+    Act(R"([["Key", 0]])");
+    Aim(1008.0, 1006.0, 101.0);
+    Press(GUI::F2);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Press(GUI::F3);
+    EXPECT_GT(std::hypot(GetStoredResult("AlgPerim", "AlignPtB_E") - GetStoredResult("AlgPerim", "AlignPtA_E"),
+                         GetStoredResult("AlgPerim", "AlignPtB_N") - GetStoredResult("AlgPerim", "AlignPtA_N")),
+              14.0);
+    End();
+
+    // The line is none for a task that needs an area.
+    OpenTask(CTL_DistToPlane);
+    Act(R"([["Toggle", 5]])");
+    EXPECT_EQ(GetScreen()["info"], "The job \"Design\" has no areas.");
+    EXPECT_EQ(GetCtrl(5)["value"], false);
+}
+
 TEST_F(MeasuredChecksTest, DistancesFromAPlane)
 {
     // z = 100 + x / 2, so 1 m over it is 2 / sqrt(5) m from it.

@@ -4,6 +4,7 @@
 #include "GRD_Controllers.h"
 #include "GRD_SteelTest.h"
 #include "GRD_SurveyHandler.h"
+#include "GRD_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -78,6 +79,22 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
     EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1"));
     EXPECT_EQ(AppDbResults().LoadColumns().size(), 1U);
     Act(R"([["Toggle", 4]])");
+}
+
+/// Further points would not help.
+TEST_F(MeasureColumnTest, SaysThatTheStationWasMissing)
+{
+    m_world.SetUpStation("");
+    Open(false);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measure all the same
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.3, 1016.3);
+    Measure(1012.0, 1016.0);
+    Measure(1012.3, 1016.0);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
 }
 
 /// Leaving takes back one point after the other, and none that was there before.

@@ -190,7 +190,7 @@ std::string DescribeChannel(const FDCConfigC& config)
                    Print(" %d %d %d %d %d", line.m_iBaud, line.m_iDataBits, line.m_iParity, line.m_iStopBits,
                          line.m_bHardwareHandshake ? 1 : 0);
         case SI_File:
-            return kind + config.GetStreamFile().ToUtf8();
+            return kind + config.FindStreamFile().ToUtf8();
         default:
             return kind;
     }
@@ -218,7 +218,7 @@ std::unique_ptr<ChannelI> MakeChannel(const FDCConfigC& config, ReceiverT receiv
         case SI_Serial:
             return std::make_unique<SerialChannelC>(config.GetPcPort(), GetSerialLine(config), std::move(receiver));
         case SI_File:
-            return std::make_unique<FileChannelC>(config.GetStreamFile());
+            return std::make_unique<FileChannelC>(config.FindStreamFile());
         default:
             return nullptr;
     }

@@ -73,15 +73,15 @@ void MeasResultsC::CloseFile()
     }
 }
 
-RecordT MeasResultsC::MakeRecord() const
+RecordT MeasResultsC::MakeRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position) const
 {
     constexpr std::size_t longestId = 31;
 
     TBL::SurveyModelC& model = *GetSurveyModel();
     RecordT record;
     record.m_strPointId = model.GetPointId().ToCodePage().substr(0, longestId);
-    record.m_measurement = model.GetCurrentMeasurement();
-    record.m_position = model.GetCurrentPosition();
+    record.m_measurement = measurement;
+    record.m_position = position;
     if (m_pConfig->GetStreamingFormat() == RF_Gga) {
         record.m_geodetic = ToGeodetic(record.m_position);
     }
@@ -94,23 +94,34 @@ RecordT MeasResultsC::MakeRecord() const
     return record;
 }
 
-bool MeasResultsC::WriteKvtOutput()
+/// The host sends the survey model's position and no other.
+bool MeasResultsC::WriteToHostOutput(const SDI::PositionC& position)
+{
+    TBL::SurveyModelC& model = *GetSurveyModel();
+    const SDI::PositionC ofSurveyor = model.GetCurrentPosition();
+    model.SetCurrentPosition(position);
+    const bool isSent = WriteKvtOutput();
+    model.SetCurrentPosition(ofSurveyor);
+    return isSent;
+}
+
+bool MeasResultsC::WriteRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position)
 {
     if (!VERIFY(GetSurveyModel() != nullptr)) {
         return false;
     }
     const bool isHostOutput = m_pConfig->GetStreamingInterface() == SI_HostOutput;
     const unsigned format = m_pConfig->GetStreamingFormat();
-    m_bPositionMissing = (isHostOutput || HasCoordinates(format)) && GetSurveyModel()->GetCurrentPosition().IsEmpty();
+    m_bPositionMissing = (isHostOutput || HasCoordinates(format)) && position.IsEmpty();
     // Only this sentence can say that there is no position; others would send the receiver to 0, 0.
     if (m_bPositionMissing && (isHostOutput || format != RF_Gga)) {
         return false;
     }
     if (isHostOutput) {
-        return TBL::MeasResultsC::WriteKvtOutput();
+        return WriteToHostOutput(position);
     }
     OpenChannel();
-    const RecordT record = MakeRecord();
+    const RecordT record = MakeRecord(measurement, position);
     m_bPositionMissing |= format == RF_Gga && !record.m_geodetic;
     if (m_pChannel == nullptr || m_pChannel->IsBusy()) {
         return false;

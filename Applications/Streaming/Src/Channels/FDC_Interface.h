@@ -21,8 +21,8 @@ public:
     MeasResultsC(const FDCConfigC* config, TBL::MeasurementC* measurement, OBS::SubjectC* requests);
     ~MeasResultsC() override;
 
-    /// The survey model's present measurement. False when it got lost.
-    bool WriteKvtOutput() override;
+    /// False when it got lost. What the surveyor has measured, maybe a mean, stays what his next point is stored with.
+    bool WriteRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position);
     /// The last record could not tell where the point lies.
     bool IsPositionMissing() const { return m_bPositionMissing; }
     /// Follows the settings; what stays the same stays open.
@@ -37,7 +37,8 @@ public:
 
 private:
     TBL::SurveyModelC* GetSurveyModel() const;
-    RecordT MakeRecord() const;
+    RecordT MakeRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position) const;
+    bool WriteToHostOutput(const SDI::PositionC& position);
     void OnDataReceived(std::string_view bytes);
     void TakeRequest(const RemoteMessageC& request);
     void DispatchRequest();

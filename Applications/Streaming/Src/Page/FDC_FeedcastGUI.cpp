@@ -262,9 +262,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
             GUI::ShowInfoText(Text(noPosition));
             return;
         case StreamConditionC::SR_Send:
-            GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
-            GetFeedcastModel().GetSurveyModel()->SetCurrentPosition(position);
-            if (SendRecord(measurement)) {
+            if (SendRecord(measurement, position)) {
                 m_condition.SetSent(time, position);
             }
             break;
@@ -279,20 +277,20 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
 
 void FeedcastDlgC::OnSurveyMeasurement()
 {
-    SDI::OPTMeasDataC measurement = GetFeedcastModel().GetSurveyModel()->GetCurrentMeasurement();
+    TBL::SurveyModelC& survey = *GetFeedcastModel().GetSurveyModel();
+    SDI::OPTMeasDataC measurement = survey.GetCurrentMeasurement();
     TimeBaseC& clock = m_sync.GetTimeBase();
     if (!clock.IsSet() || !clock.Fits(measurement.GetTimeStamp(), GMAT::Now())) {
         clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     }
     measurement.SetTime(clock.GetTime(measurement.GetTimeStamp()));
-    GetFeedcastModel().GetSurveyModel()->SetCurrentMeasurement(measurement);
-    SendRecord(measurement);
+    SendRecord(measurement, survey.GetCurrentPosition());
     ShowProgress();
 }
 
-bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement)
+bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position)
 {
-    const bool isSent = m_results.WriteKvtOutput();
+    const bool isSent = m_results.WriteRecord(measurement, position);
     m_bLost = !isSent || m_results.IsPositionMissing();
     m_uTaken = m_bLost ? m_uTaken : OS::ClockC::Get().GetTickCount();
     if (isSent) {

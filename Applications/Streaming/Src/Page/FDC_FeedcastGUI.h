@@ -49,7 +49,7 @@ private:
 
     void OnTrackingMeasurement(int handle);
     void OnSurveyMeasurement();
-    bool SendRecord(const SDI::OPTMeasDataC& measurement);
+    bool SendRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position);
     void ShowProgress();
     int FindTrouble() const;
 

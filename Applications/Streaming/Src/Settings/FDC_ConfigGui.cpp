@@ -437,7 +437,7 @@ bool FDCConfigControllerC::PrepareFile()
     model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
     const auto* config = static_cast<const FDCConfigC*>(model.GetSettings());
     // The file that is being written already is simply continued.
-    if (isExisting || !IO::File::Exists(path) || path == config->GetStreamFile()) {
+    if (isExisting || !IO::File::Exists(path) || path == config->FindStreamFile()) {
         return model.SetItemVal(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew, path);
     }
     const StringC device = GetComboLine(ModelT::MI_MemDevice)->GetComboBoxInputCtrl()->GetSelectedStr();

@@ -2,6 +2,8 @@
 
 #include "API_Assert.h"
 #include "CPI_Archive.h"
+#include "IO_Path.h"
+#include "IO_Utils.h"
 
 #include <type_traits>
 
@@ -145,6 +147,16 @@ void FDCConfigC::StoreToArchive(unsigned selector, CPI::ArchiveC* archive)
         }
         archive->Write(value);
     });
+}
+
+StringC FDCConfigC::FindStreamFile() const
+{
+    const StringC name = IO::Path::GetFileName(m_values.m_strFile);
+    if (m_values.m_uDirectory != 0 || name.IsEmpty()) {
+        return m_values.m_strFile;
+    }
+    const StringC folder = IO::Utils::ComposePath(static_cast<int>(m_values.m_uMemoryDevice), IO::F_MeasJob);
+    return folder.IsEmpty() ? StringC() : IO::Path::Combine(folder, name);
 }
 
 SerialLineT GetSerialLine(const FDCConfigC& config)

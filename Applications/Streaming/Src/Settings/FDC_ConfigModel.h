@@ -97,7 +97,9 @@ public:
     void SetMemoryDevice(unsigned device) { m_values.m_uMemoryDevice = device; }
     unsigned GetStreamDirectory() const { return m_values.m_uDirectory; }  ///< 0 where the jobs lie, 1 data
     void SetStreamDirectory(unsigned directory) { m_values.m_uDirectory = directory; }
-    const StringC& GetStreamFile() const { return m_values.m_strFile; }  ///< whole path
+    const StringC& GetStreamFile() const { return m_values.m_strFile; }  ///< whole path, as it was chosen
+    /// Where it is now: the folder of the job is that of the job in use, whichever it was then.
+    StringC FindStreamFile() const;
     void SetStreamFile(const StringC& path) { m_values.m_strFile = path; }
 
 private:

@@ -5,6 +5,7 @@
 #include "OBS_Observer.h"
 
 #include <memory>
+#include <vector>
 
 namespace GTK {
 
@@ -45,12 +46,17 @@ public:
 
 private:
     enum IdT { DID_Files = 1 };
+    struct CopyT {
+        StringC m_strSource;
+        StringC m_strTarget;
+    };
 
     GtkFileModelC& GetFileModel() const;
     GtkFileMainDialogC* GetFiles() const;
     int GetNextDevice() const;  ///< the present one again when there is no other
     void UpdateKeys();
-    bool CopyToInternalMemory(const StringC& fileName) const;
+    std::vector<CopyT> ListCopies(const StringC& fileName) const;  ///< none without the internal memory
+    static bool CopyWhole(const std::vector<CopyT>& copies);       ///< all files, or none
     bool DeleteFiles(const StringC& fileName) const;
 };
 

@@ -1,6 +1,7 @@
 #include "GTK_FileManagement.h"
 
 #include "API_Assert.h"
+#include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "GTK_FileList.h"
@@ -170,25 +171,49 @@ void GtkFileManagementControllerC::OnF3Pressed()
     }
     const StringC name = file->m_strName;
     const StringC fileName = file->m_strFileName;  // rows may go while a question is open
-    if (GUI::Ask(HT_ConfirmCopy, GUI::FormatText(0, HT_ConfirmCopy, name))) {
-        GUI::ShowHostMessage(CopyToInternalMemory(fileName) ? HT_Copied : HT_NotCopied, {name});
+    if (!GUI::Ask(HT_ConfirmCopy, GUI::FormatText(0, HT_ConfirmCopy, name))) {
+        return;
+    }
+    const std::vector<CopyT> copies = ListCopies(fileName);
+    const bool isThere = std::ranges::any_of(copies, IO::File::Exists, &CopyT::m_strTarget);
+    if (!isThere || GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, name))) {
+        GUI::ShowHostMessage(CopyWhole(copies) ? HT_Copied : HT_NotCopied, {name});
     }
 }
 
-bool GtkFileManagementControllerC::CopyToInternalMemory(const StringC& fileName) const
+std::vector<GtkFileManagementControllerC::CopyT> GtkFileManagementControllerC::ListCopies(const StringC& fileName) const
 {
     const GtkFileModelC& model = GetFileModel();
     const GtkFileListIteratorC target(CPI::SensorC::DE_Internal, model.m_strFolder, model.m_strExtension,
                                       model.m_strPrefix, model.m_bShowExtension);
+    std::vector<CopyT> copies;
     if (target.GetFolderPath().IsEmpty()) {
-        return false;
+        return copies;
     }
     const StringC stem = IO::Path::GetFileNameWithoutExtension(fileName);
-    return std::ranges::all_of(Split(model.m_strCopyExtensions), [&](const StringC& extension) {
+    for (const StringC& extension : Split(model.m_strCopyExtensions)) {
         const StringC name = stem + L"." + extension;
-        return IO::File::Copy(IO::Path::Combine(GetFileList()->GetFolderPath(), name),
-                              IO::Path::Combine(target.GetFolderPath(), name), true);
+        copies.push_back(
+            {IO::Path::Combine(GetFileList()->GetFolderPath(), name), IO::Path::Combine(target.GetFolderPath(), name)});
+    }
+    return copies;
+}
+
+/// New shapes with the old table would be worse than no copy.
+bool GtkFileManagementControllerC::CopyWhole(const std::vector<CopyT>& copies)
+{
+    const auto getBeside = [](const CopyT& copy) { return copy.m_strTarget + L".new"; };
+    const bool isCopied = !copies.empty() && std::ranges::all_of(copies, [&](const CopyT& copy) {
+        return IO::File::Copy(copy.m_strSource, getBeside(copy), true);
     });
+    const bool isInPlace = isCopied && std::ranges::all_of(copies, [&](const CopyT& copy) {
+                               return API::PutInPlace(IO::Path::ToFilesystemPath(getBeside(copy)),
+                                                      IO::Path::ToFilesystemPath(copy.m_strTarget));
+                           });
+    for (const CopyT& copy : copies) {
+        IO::File::Delete(getBeside(copy));
+    }
+    return isInPlace;
 }
 
 void GtkFileManagementControllerC::OnF4Pressed()

@@ -132,20 +132,29 @@ TEST_F(FileChoice, CopiesTheWholeSetOrTells)
     Write("Internal", "a.tly", "old");
     Write("USB", "a.tly", "new");
     Write("USB", "a.dat", "data");
-    Write("USB", "b.tly");
+    Write("Internal", "b.tly", "old");
+    Write("USB", "b.tly", "new");
     ShowLine();
     const auto copy = [] {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
         Act(R"([["Key", 2]])");
     };
     Act(R"([["Open", "#0"], ["Key", 5], ["Choose", "#0", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{10350, 8570}));
+    EXPECT_EQ(Read("Internal", "a.tly"), "old") << "nobody wants it replaced";
     copy();
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{10350, 10351}));
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{10350, 8570, 10351}));
     EXPECT_EQ(Read("Internal", "a.tly") + Read("Internal", "a.dat"), "newdata");
     Act(R"([["Choose", "#0", 1]])");
     copy();
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{10350, 10352})) << "its second file is missing";
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{10350, 8570, 10352})) << "its second file is missing";
+    EXPECT_EQ(Read("Internal", "b.tly"), "old") << "no half of a set";
+    EXPECT_FALSE(std::filesystem::exists(GetFolder("Internal") / "b.tly.new"));
 }
 
 TEST_F(FileChoice, DeletesTheSetAndNoNeighbour)

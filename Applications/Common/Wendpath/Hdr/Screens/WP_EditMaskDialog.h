@@ -20,17 +20,18 @@ namespace WP {
 class RoadConfigModelC;
 
 /// Page on which the user puts the lines of the active setout's information page together, and chooses whether a page
-/// of survey values is shown beside it. Stores the lines as soon as it is left.
+/// of survey values is shown beside it.
 class EditMaskDialogC : public GUI::StandardDialogC {
 public:
     explicit EditMaskDialogC(RoadConfigModelC* settings);
 
     /// For the key that edits the survey page.
     bool FocusDisplayMask();
+    /// With the other settings: to turn to another page is not to accept this one.
+    void Store();
 
     void OnInitDialog() override;
     void RefreshControls() override;
-    void UpdateData() override;
     void OnF4Pressed() override;    ///< no line shows anything
     void OnSHF5Pressed() override;  ///< every line shows its default
 

@@ -13,7 +13,7 @@ namespace WP {
 class RoadConfigModelC;
 
 /// Settings of the active road application. Changes are in the model, and announced, as soon as the user makes them;
-/// escape brings the stored ones back. Also stores a model without being shown.
+/// escape brings the stored ones back.
 class RoadConfigControllerC : public BaseConfigControllerC {
 public:
     explicit RoadConfigControllerC(unsigned options = 0);
@@ -34,6 +34,7 @@ public:
     void OnTabChange(int entered, int left) override;
     void OnUserEvent(int event, int ctrlId) override;
     void OnF3Pressed() override;
+    bool StoreConfigData() override;
 
 protected:
     RoadConfigModelC* GetRoadConfigModel() const;
@@ -45,6 +46,7 @@ private:
     void ShowCtrl(int id, bool show);
 
     std::set<int> m_changedItems;
+    bool m_bWasReverse = false;  ///< how the user looked when the settings opened
 };
 
 }  // namespace WP

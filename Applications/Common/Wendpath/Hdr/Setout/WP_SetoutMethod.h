@@ -124,8 +124,11 @@ public:
     void BackupSettingsOnStakePoint();
     void RestoreSettingsExitStakePoint();
     bool IsSinglePointStaked() const { return m_backup.has_value(); }
-    /// Settings for a single point are stored as they were before it.
-    void StoreRoadConfig();
+    /// Counts as if the user had typed it, as long as this point is staked.
+    void SetSinglePointHeight(double height);
+
+    /// The user types the height to stake, or a single point brings its own.
+    static bool IsManualHeightUsed(const ConfigContainerC& configs);
 
 protected:
     // Take it.
@@ -144,8 +147,8 @@ protected:
     virtual bool CalcShifts(const RCL::ChainageC& chainage) const;
     void HandleShiftResult(bool isShifted);
 
-    /// The user types the height to stake, whatever the design says.
-    static bool IsManualHeightUsed(const ConfigContainerC& configs);
+    /// Undefined while none is used or typed: the design counts.
+    RCL::DoubleC GetManualHeight(const ConfigContainerC& configs) const;
     bool CalcHeightOnManualDtm() const;
     bool CalcHeightOn2ndDtm() const;
 
@@ -173,8 +176,8 @@ protected:
 private:
     struct StakeSettingsT {
         bool m_bApplyDefinedOffset = false;
-        bool m_bManualHeight = false;
-        RCL::DoubleC m_height;  ///< that the user had typed
+        RCL::DoubleC m_height;       ///< that the user had typed
+        RCL::DoubleC m_pointHeight;  ///< that of the single point, when it is staked, too
     };
 
     bool CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs);

@@ -230,7 +230,8 @@ private:
     ODM::DbDatabaseC* GetSetoutDataJob() const;
     bool GetDbApplication();
     void ForgetFormerJob(const StringC& path);
-    bool SaveCentreline2Db(unsigned newId, unsigned oldId) const;
+    bool SaveCentreline2Db(unsigned newId) const;
+    void UseCentreline(const ElementIdentityC& id);
     void ReadTask(const DbRoadTaskAccessorC& record);
     void ReadShifts(const DbRoadTaskAccessorC& record);
     void ReadSlopes(const DbRoadTaskAccessorC& record);
@@ -244,7 +245,8 @@ private:
     SelectViewT m_eSelectView = SV_First;
     RCL::ChainageC m_plotChainage;
     RCL::CollectionC<GMP::RefCountPtrC<RCL::LayerC>> m_layers;
-    StringC m_strLayerJob;  ///< path of the job that they were read from
+    StringC m_strLayerJob;          ///< path of the job that they were read from
+    bool m_bOwnCentreline = false;  ///< one of them has the centreline of the task, not of the job
     RCL::CollectionC<GMP::RefCountPtrC<RCL::DtmC>> m_dtms;
     std::vector<GMP::RefCountPtrC<LastUsedItemC>> m_tasksByUse;  ///< the last one first
     std::vector<GMP::RefCountPtrC<LastUsedItemC>> m_tasksByName;

@@ -90,6 +90,9 @@ protected:
     virtual void OnValidQuickCode(int code, int data);
     void OnChainageChecked(const RCL::ChainageC& chainage) override;
 
+    /// The settings name the point that guidance is oriented to; the last one changes with each store.
+    void RetrieveOrientationPoint(int orientation) const;
+
     // Around a stored point, called by the application.
     void InitPointResult();
     /// Into the log file, when the settings want one.
@@ -139,11 +142,10 @@ private:
     void AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage);
     void KeepTask() const;
     void ShowCutFill() const;
-    void OnManualHeightSwitched(const RoadConfigModelC& settings);
+    void OnManualHeightSwitched() const;
 
     // The points that guidance can be oriented to.
     void RetrieveOrientationPoints() const;
-    void RetrieveOrientationPoint(int orientation) const;
 
     std::unique_ptr<BaseMeasControllerDataC> m_pData;
 };

@@ -36,7 +36,8 @@ protected:
 /// GetDefinedChainageSubject. A chainage that can't be staked gives way to the last good one.
 class DefStaComboLineC : public RoadComboLineC {
 public:
-    DefStaComboLineC();
+    /// @param followsOffsets computes the point again when its offsets change; one line of a screen does
+    explicit DefStaComboLineC(bool followsOffsets = true);
     void RefreshControl() override;
 
 protected:
@@ -49,6 +50,7 @@ private:
     void CalculateDefinedPoint(SetoutModelC& model, bool entered);
     void BringBackLastChainage(SetoutModelC& model);
 
+    bool m_bFollowsOffsets;
     OBS::ObserverC m_enteredObserver;
 };
 

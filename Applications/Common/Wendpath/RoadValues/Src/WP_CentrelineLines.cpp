@@ -7,7 +7,6 @@
 #include "WP_DefinedChainage.h"
 #include "WP_Messages.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_ScaleFactor.h"
 #include "WP_SegmentNames.h"
@@ -78,8 +77,9 @@ void DefStaIncComboLineC::OnCtrlChanged(int event, int data)
     }
 }
 
-DefStaComboLineC::DefStaComboLineC()
+DefStaComboLineC::DefStaComboLineC(bool followsOffsets)
     : RoadComboLineC(IC_Chainage, 0, DIST_Ground),
+      m_bFollowsOffsets(followsOffsets),
       m_enteredObserver(methodToParam(&DefStaComboLineC::OnDefinedChainageEntered), this)
 {
     SetLabel(StringC(TEXTS, P_WP_DEF_STA_TOK));
@@ -109,7 +109,7 @@ void DefStaComboLineC::OnSetoutModelChanged(int item, int)
 {
     if (item == MVI_DefSta) {
         RefreshControl();
-    } else if (ShapesDefinedPoint(item)) {
+    } else if (m_bFollowsOffsets && ShapesDefinedPoint(item)) {
         if (SetoutModelC* const model = GetSetoutModel()) {
             CalculateDefinedPoint(*model, false);
         }
@@ -136,15 +136,10 @@ void DefStaComboLineC::OnCtrlChanged(int event, int)
 
 void DefStaComboLineC::ClearDefinedPoint(SetoutModelC& model)
 {
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    bool isManual = false;
-    if (VERIFY(settings != nullptr)) {
-        VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-    }
     for (const int item : {MVI_DefSta, MVI_DefEst, MVI_DefNor, MVI_DefPntCtl}) {
         model.InitValue(item);
     }
-    if (!isManual) {
+    if (!SetoutMethodI::IsManualHeightUsed(*ConfigContainerC::Instance())) {
         model.InitValue(MVI_DefHgt);
     }
     model.GetSubject()->Notify(SetoutModelC::SM_AllChanged, 0);

@@ -160,6 +160,7 @@ void RoadInComboLineC::OnCtrlChanged(int event, int)
     }
     if (IsEmpty()) {
         model->InitValue(GetItem());
+        RefreshControl();  // what counts now
     } else {
         const double typed = GetValueInputCtrl()->GetValueStd();
         model->SetDouble(GetItem(), GetDistanceType() == DIST_Ground ? GroundDistToGrid(typed) : RCL::DoubleC(typed));

@@ -7,7 +7,7 @@
 #include "WP_Messages.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_Recalculate.h"
-#include "WP_RoadConfigModel.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_SetoutType.h"
 #include "WP_Tokens.h"
@@ -198,10 +198,7 @@ ApplyDefOffCheckBoxC::ApplyDefOffCheckBoxC() : RoadCheckBoxC(P_WP_APPLY_OFFSETS_
 
 void ApplyDefOffCheckBoxC::OnValueStored()
 {
-    const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-    bool isManual = false;
-    if (VERIFY(settings != nullptr) && VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual)) &&
-        isManual) {
+    if (SetoutMethodI::IsManualHeightUsed(*ConfigContainerC::Instance())) {
         RecalculateHeights();
     } else {
         Recalculate();

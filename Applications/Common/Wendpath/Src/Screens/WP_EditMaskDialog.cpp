@@ -141,7 +141,7 @@ bool EditMaskDialogC::StoreDisplayMask()
     return true;
 }
 
-void EditMaskDialogC::UpdateData()
+void EditMaskDialogC::Store()
 {
     if (m_pDspMaskCtrl != nullptr && StoreDisplayMask()) {
         GetSettings().GetSubject()->Notify(RoadConfigModelC::RC_DisplayMask);

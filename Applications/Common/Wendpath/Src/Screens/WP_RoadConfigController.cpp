@@ -106,6 +106,8 @@ void RoadConfigControllerC::OnInitController()
         VERIFY(ModelManagerC::Instance()->AddModel(settings, GetModelId()));
     }
     VERIFY(SetModel(settings));
+    const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    m_bWasReverse = model != nullptr && model->IsOrientationReverse();
     if (!settings->IsLoaded()) {
         settings->SetLoaded(LoadConfigData());
     }
@@ -194,6 +196,10 @@ void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
     }
     m_changedItems.insert(ctrlId);
     ctrl->StoreItem(*settings, ctrlId);
+    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
+    if (model != nullptr && (ctrlId == C::MI_nOPTOrientateType || ctrlId == C::MI_nGPSOrientateType)) {
+        model->SetOrientationReverse(false);
+    }
     UpdateControlStates();
     Announce(*settings, ctrlId);
 }
@@ -203,14 +209,7 @@ void RoadConfigControllerC::Announce(RoadConfigModelC& settings, int item)
     OBS::SubjectC& subject = *settings.GetSubject();
     switch (item) {
         case C::MI_nOPTOrientateType:
-        case C::MI_nGPSOrientateType: {
-            SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-            if (model != nullptr) {  // the settings can be opened before anything is staked
-                model->SetOrientationReverse(false);
-                subject.Notify(C::RC_Orientation);
-            }
-            return;
-        }
+        case C::MI_nGPSOrientateType:
         case C::MI_strDesignPoint:
         case C::MI_strOrientatePoint:
             return subject.Notify(C::RC_Orientation);
@@ -298,6 +297,15 @@ void RoadConfigControllerC::UpdateControlStates()
     ShowCtrl(C::MI_dAutoPositHgtLimit, positioning == AUTOPOS_Advanced);
 }
 
+bool RoadConfigControllerC::StoreConfigData()
+{
+    GUI::TabbedDialogC& tabs = *GetTabbedDialog();
+    if (auto* const page = dynamic_cast<EditMaskDialogC*>(tabs.GetPage(tabs.FindPage(DLG_RC_Info)))) {
+        page->Store();
+    }
+    return BaseConfigControllerC::StoreConfigData();
+}
+
 void RoadConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
 {
     const auto* settings = dynamic_cast<const RoadConfigModelC*>(GetModel());
@@ -312,19 +320,13 @@ void RoadConfigControllerC::DropChanges()
     if (!VERIFY(settings != nullptr)) {
         return;
     }
-    const auto getSurveyPage = [settings] {
-        bool isShown = false;
-        VERIFY(settings->GetItemVal(C::MI_bShowDisplayMask, isShown));
-        return std::pair(isShown, settings->GetDisplayMaskName());
-    };
-    const auto edited = getSurveyPage();
     LoadConfigData();
+    if (SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel()) {
+        model->SetOrientationReverse(m_bWasReverse);
+    }
     // The screens behind this one follow the changes while they are made.
     for (const int item : m_changedItems) {
         Announce(*settings, item);
-    }
-    if (getSurveyPage() != edited) {
-        settings->GetSubject()->Notify(C::RC_DisplayMask);
     }
 }
 

@@ -17,6 +17,7 @@
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 
+#include <cmath>
 #include <limits>
 
 namespace WP {
@@ -111,6 +112,20 @@ void SupplyPoint(CalculatorT& calculator, const SetoutModelC& model)
 {
     calculator.SetOrientationPoint(
         {model.GetDouble(MVI_KnwEst).GetDbl(), model.GetDouble(MVI_KnwNor).GetDbl(), GMP::UNDEFINED});
+}
+
+/// The same way as the arrows show: where the line bends, the straight one is another.
+void GoAlongTheLine(CalculatorT::ResultC& result)
+{
+    if (!result.goInOut.valid || (!result.longitudinal.valid && !result.lateral.valid)) {
+        return;
+    }
+    const double ahead = result.longitudinal.valid ? result.longitudinal.value : 0.0;
+    const double right = result.lateral.valid ? result.lateral.value : 0.0;
+    result.goInOut.value = ahead;
+    result.goLeftRight.value = right;
+    result.goDistance.value = std::hypot(ahead, right);
+    result.turnLeftRight = {std::atan2(right, ahead), result.goDistance.value > 0.0};
 }
 
 /// The point to stake, at its height.
@@ -317,6 +332,7 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
         const double view = calculator->IsReverse() ? -1.0 : 1.0;
         result.longitudinal = {view * result.chainageDifference.value, result.chainageDifference.valid};
         result.lateral = {view * result.offsetDifference.value, result.offsetDifference.valid};
+        GoAlongTheLine(result);
     }
 }
 

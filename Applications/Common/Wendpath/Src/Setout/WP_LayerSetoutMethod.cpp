@@ -149,10 +149,6 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     bool isUsable = false;
     const EdgeT edge = FindMeasuredEdge(*wizard, *section, false, isUsable);
     const RCL::DoubleC edgeHeight = WriteLayerResults(edge);
-    if (IsManualHeightUsed(configs) && !model->GetDouble(MVI_ManHgt).IsValid()) {
-        model->SetDouble(MVI_ManHgt, edgeHeight);  // for the user to start from
-        OnManualHeightChanged();
-    }
 
     const RCL::DoubleC offset = model->GetDouble(MVI_ActHosPntCtl);
     const bool isDefinedOffset = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefOff);
@@ -173,14 +169,12 @@ void LayerSetoutMethodC::CalculateSpecificResults()
     WarnOfExtendedSlope(configs);
 }
 
-/// Once, until the point is back on the layer.
+/// Once for each task: at an edge the rod is now inside, now outside.
 void LayerSetoutMethodC::WarnOfExtendedSlope(const ConfigContainerC& configs)
 {
     const bool isBeside = m_nEdgeStatus == ES_LeftOfEdge || m_nEdgeStatus == ES_RightOfEdge;
-    if (!isBeside) {
-        m_bSlopeMessageShown = false;
-    } else if (!IsIgnoreMessages() && GetSlopeExtension(configs) == SLOPEEXP_Yes_Warning &&
-               !std::exchange(m_bSlopeMessageShown, true)) {
+    if (isBeside && !IsIgnoreMessages() && GetSlopeExtension(configs) == SLOPEEXP_Yes_Warning &&
+        !std::exchange(m_bSlopeMessageShown, true)) {
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, StringC(TEXTS, I_WP_SLOPE_EXTENDED_TOK));
     }
 }
@@ -240,8 +234,8 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
                 model.SetDouble(MVI_DefNor, place->GetPoint().GetY());
             }
         }
-        const RCL::DoubleC height = IsManualHeightUsed(configs) ? model.GetDouble(MVI_ManHgt) : edgeHeight;
-        model.SetDouble(MVI_DefHgt, height + model.GetDouble(MVI_DefHgtDif));
+        const RCL::DoubleC typed = GetManualHeight(configs);
+        model.SetDouble(MVI_DefHgt, (typed.IsValid() ? typed : edgeHeight) + model.GetDouble(MVI_DefHgtDif));
     }
     AnnounceDefinedPoint();
 }
@@ -250,8 +244,8 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
                                                   const ConfigContainerC& configs) const
 {
     const SetoutModelC& model = *GetSetoutModel();
-    if (IsManualHeightUsed(configs)) {
-        return model.GetDouble(MVI_ManHgt);
+    if (const RCL::DoubleC typed = GetManualHeight(configs); typed.IsValid()) {
+        return typed;
     }
     if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_UseDefOff)) {
         return edgeHeight;
@@ -403,7 +397,7 @@ int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer, const ConfigContain
     model.SetDouble(MVI_DefEst, defined.GetX());
     model.SetDouble(MVI_DefNor, defined.GetY());
 
-    const int result = IsManualHeightUsed(configs) ? int(DP_Done) : CalculateDefinedHeight(layer, cuttingLine);
+    const int result = GetManualHeight(configs).IsValid() ? int(DP_Done) : CalculateDefinedHeight(layer, cuttingLine);
     if (result == DP_Done) {
         AnnounceDefinedPoint();
     }

@@ -35,10 +35,20 @@ void Write2ndDtm(SetoutModelC& model, const RCL::DropResultC& drop, double measu
 
 bool SetoutMethodI::IsManualHeightUsed(const ConfigContainerC& configs)
 {
+    const SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    if (method != nullptr && method->m_backup && method->m_backup->m_pointHeight.IsValid()) {
+        return true;
+    }
     const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
     bool isUsed = false;
     return VERIFY(settings != nullptr) && VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isUsed)) &&
            isUsed;
+}
+
+RCL::DoubleC SetoutMethodI::GetManualHeight(const ConfigContainerC& configs) const
+{
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    return model != nullptr && IsManualHeightUsed(configs) ? model->GetDouble(MVI_ManHgt) : RCL::DoubleC();
 }
 
 bool SetoutMethodI::CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const
@@ -57,7 +67,7 @@ bool SetoutMethodI::CalcHeightOnManualDtm() const
         !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return false;
     }
-    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || IsManualHeightUsed(configs)) {
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || GetManualHeight(configs).IsValid()) {
         return true;
     }
     const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
@@ -90,7 +100,7 @@ void SetoutMethodI::CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutM
     if (active == nullptr || configs.GetActiveRoadConfigModel() == nullptr) {
         return;
     }
-    if (active->GetDtmActive() && !IsManualHeightUsed(configs)) {
+    if (active->GetDtmActive() && !GetManualHeight(configs).IsValid()) {
         RCL::DropResultC drop;
         CalcHeightOnDtm(point, drop, static_cast<unsigned short>(active->GetLong(MVI_DtmId)));
         WriteDesignFromDtm(model, drop, point.GetZ(), active->GetDouble(MVI_DefHgtDif));
@@ -114,10 +124,10 @@ void SetoutMethodI::OnManualHeightChanged()
     const RCL::DoubleC height = model->GetDouble(MVI_ManHgt);
     if (height.IsValid()) {
         model->SetDouble(MVI_DefHgt, height + model->GetDouble(MVI_DefHgtDif));
-    } else {
-        model->InitValue(MVI_DefHgt);
+        model->GetSubject()->Notify(MVI_DefHgt, 0);
+    } else if (!configs.IsCheckSetoutActive() && model->GetChainage(MVI_DefSta).IsValid()) {
+        CalculateDefinedPoint(false);  // the height of the design again
     }
-    model->GetSubject()->Notify(MVI_DefHgt, 0);
 }
 
 }  // namespace WP

@@ -1,6 +1,4 @@
-#include "ABL_AppConfigController.h"
 #include "API_Assert.h"
-#include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
@@ -66,11 +64,25 @@ void SetoutMethodI::BackupSettingsOnStakePoint()
     m_backup.emplace();
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const SetoutModelC* const model = configs.GetActiveSetoutModel();
-    if (VERIFY(model != nullptr) && VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
+    if (VERIFY(model != nullptr)) {
         m_backup->m_bApplyDefinedOffset = model->GetBool(MVI_ApplyDefOff);
-        m_backup->m_bManualHeight = IsManualHeightUsed(configs);
         m_backup->m_height = model->GetDouble(MVI_ManHgt);
     }
+}
+
+void SetoutMethodI::SetSinglePointHeight(double height)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
+    if (!VERIFY(m_backup.has_value()) || !VERIFY(model != nullptr && settings != nullptr)) {
+        return;
+    }
+    m_backup->m_pointHeight = height;
+    model->SetDouble(MVI_ManHgt, height);
+    OnManualHeightChanged();
+    settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
+    model->GetSubject()->Notify(MVI_ManHgt, 0);
 }
 
 void SetoutMethodI::RestoreSettingsExitStakePoint()
@@ -90,32 +102,15 @@ void SetoutMethodI::RestoreSettingsExitStakePoint()
         model->SetBool(MVI_ApplyDefOff, backup->m_bApplyDefinedOffset);
         model->GetSubject()->Notify(MVI_ApplyDefOff, 0);
     }
-    model->SetDouble(MVI_ManHgt, backup->m_height);
-    if (IsManualHeightUsed(configs) != backup->m_bManualHeight) {
-        VERIFY(settings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, backup->m_bManualHeight));
-        StoreRoadConfig();
-        settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
-    }
-}
-
-void SetoutMethodI::StoreRoadConfig()
-{
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    ConfigI* const config = configs.GetActiveConfig();
-    if (!VERIFY(config != nullptr)) {
+    if (!backup->m_pointHeight.IsValid()) {
         return;
     }
-    const std::unique_ptr<GUI::ControllerC> controller(config->CreateConfigurationController(0));
-    if (auto* const settings = dynamic_cast<ABL::AppConfigControllerC*>(controller.get())) {
-        RoadConfigModelC* const model = configs.GetActiveRoadConfigModel();
-        VERIFY(settings->SetModel(model));
-        const bool isManual = IsManualHeightUsed(configs);
-        if (m_backup) {
-            VERIFY(model->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, m_backup->m_bManualHeight));
-        }
-        VERIFY(settings->StoreConfigData());
-        VERIFY(model->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+    // What the user has typed since, with the setting on, is meant for all points.
+    const bool isTyped = IsManualHeightUsed(configs) && model->GetDouble(MVI_ManHgt) != backup->m_pointHeight;
+    if (!isTyped) {
+        model->SetDouble(MVI_ManHgt, backup->m_height);
     }
+    settings->GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
 }
 
 }  // namespace WP

@@ -40,6 +40,7 @@ bool ObjectWizardModelC::GetLayerFromDb()
     if (!m_layers.IsEmpty()) {
         return true;
     }
+    m_bOwnCentreline = false;
     ConfigI* config = configs.GetActiveConfig();
     RoadLoaderC* loader = config == nullptr ? nullptr : config->GetRoadLoader();
     if (!VERIFY(loader != nullptr)) {
@@ -182,9 +183,8 @@ bool ObjectWizardModelC::SetSelectedLine(const ElementIdentityC& id, LineT role)
     if (!VERIFY(role == LINE_Centre)) {
         return false;
     }
-    const unsigned oldId = layer->GetCentrelineId();
-    return id.GetUniqueId() == oldId ||
-           (SaveCentreline2Db(id.GetUniqueId(), oldId) && layer->SetCentrelineId(id.GetUniqueId()));
+    return id.GetUniqueId() == layer->GetCentrelineId() ||
+           (SaveCentreline2Db(id.GetUniqueId()) && layer->SetCentrelineId(id.GetUniqueId()));
 }
 
 ElementIdentityC ObjectWizardModelC::GetSelectedLineId(LineT role) const

@@ -12,8 +12,10 @@
 #include "WP_ConfigContainer.h"
 #include "WP_DbRoadTaskAccessor.h"
 #include "WP_ObjectWizardModel.h"
+#include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
 #include "WP_SetoutItem.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
@@ -317,7 +319,9 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     record.SetRefHingeLine(m_task.m_eRefHingeLine);
     record.SetExpandEndSlope(m_task.m_bExpandEndSlope);
     for (int role = LINE_Mid; role < LINE_Centre; ++role) {
-        record.SetSelectedLine(GetSelectedLineId(static_cast<LineT>(role)).GetUniqueId(), static_cast<LineT>(role));
+        // A line of another job would come back as that of the road with the same number.
+        const ElementIdentityC line = GetSelectedLineId(static_cast<LineT>(role));
+        record.SetSelectedLine(line.IsValid(SLS_ActiveJob) ? line.GetUniqueId() : 0, static_cast<LineT>(role));
     }
     const bool hasLayer = m_task.m_uLayer < GetLayerCount();
     record.SetSelectedLine(hasLayer ? GetSelectedLineId(LINE_Centre).GetUniqueId() : 0, LINE_Centre);
@@ -343,9 +347,19 @@ void ObjectWizardModelC::ReadTask(const DbRoadTaskAccessorC& record)
     for (int role = LINE_Mid; role < LINE_Centre; ++role) {
         m_task.m_lines[static_cast<std::size_t>(role)] = record.GetSelectedLine(static_cast<LineT>(role));
     }
-    const ElementIdentityC centreline = record.GetSelectedLine(LINE_Centre);
-    if (centreline.IsValid()) {
-        VERIFY(SetSelectedLine(centreline, LINE_Centre));
+    UseCentreline(record.GetSelectedLine(LINE_Centre));
+}
+
+/// While the task is worked on. The design in the job stays as it is, for all others who use it.
+void ObjectWizardModelC::UseCentreline(const ElementIdentityC& id)
+{
+    const auto layer = id.IsValid() ? GetSelectedLayer().Cast<RoadLayerC>() : nullptr;
+    if (layer.IsNull() || id.GetUniqueId() == layer->GetCentrelineId()) {
+        return;
+    }
+    if (VERIFY(layer->SetCentrelineId(id.GetUniqueId()))) {
+        layer->SetChainageStringlineId(id);
+        m_bOwnCentreline = true;
     }
 }
 
@@ -367,17 +381,8 @@ void ObjectWizardModelC::ReportMissingLines() const
         case SO_StakeCrown:
         case SO_CheckCrown:
             return verify({LINE_LftCrown, LINE_MidCrown, LINE_RgtCrown});
-        case SO_StakeStringline:
-        case SO_CheckStringline:
-        case SO_StakeManualSlope:
-        case SO_CheckManualSlope:
-        case SO_StakeIndividualStringline:
-        case SO_CheckIndividualStringline:
-        case SO_StakeIndividualSlope:
-        case SO_CheckIndividualSlope:
-            return verify({LINE_Mid});
         default:
-            return;
+            return;  // a single line may have been one of another job, which the task doesn't keep
     }
 }
 
@@ -418,6 +423,9 @@ bool ObjectWizardModelC::LoadTask(unsigned id)
         return false;
     }
     if (GetActiveType() != SO_CheckDtm) {
+        if (m_bOwnCentreline) {
+            m_layers.Clear();  // it was the task's before
+        }
         GetLayerFromDb();  // the task chooses from them
     }
     ODM::DbTransactionC transaction(job);
@@ -567,6 +575,10 @@ bool ObjectWizardModelC::SelectTaskByName(const StringC& name)
 
 bool ObjectWizardModelC::StoreSetoutData() const
 {
+    if (const SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+        method != nullptr && method->IsSinglePointStaked()) {
+        return true;  // what counts for that point alone is not the task's
+    }
     const SetoutModelC* model = ConfigContainerC::Instance()->GetActiveSetoutModel();
     ODM::DbDatabaseC* job = GetSetoutDataJob();
     if (!VERIFY(model != nullptr) || job == nullptr) {
@@ -595,7 +607,7 @@ bool ObjectWizardModelC::StoreSetoutData() const
     });
 }
 
-bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
+bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId) const
 {
     const auto layer = GetSelectedLayer();
     ODM::DbDatabaseC* job = GetSetoutDataJob();
@@ -614,11 +626,11 @@ bool ObjectWizardModelC::SaveCentreline2Db(unsigned newId, unsigned oldId) const
         bool isFound = newId == 0;
         for (const ODM::DbLayerLinkRefC& link : record->GetLayerLinks()) {
             const unsigned line = link->GetLine()->GetUniqueId();
-            if (line == oldId) {
-                link->SetFlags(0, ODM::DbLayerLinkC::LLF_Centreline);
-            } else if (line == newId) {
+            if (line == newId) {
                 link->SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
                 isFound = true;
+            } else if ((link->GetFlags() & ODM::DbLayerLinkC::LLF_Centreline) != 0) {
+                link->SetFlags(0, ODM::DbLayerLinkC::LLF_Centreline);
             }
         }
         return isFound;

@@ -9,7 +9,8 @@ namespace WP {
 SetoutCentrelineDataC::SetoutCentrelineDataC()
     : SetoutItemsC(SDT_Centreline, {{MVI_DefSta, MVI_DefSta, RCL::ChainageC()},
                                     {MVI_Sta47, MVI_ActSta, RCL::ChainageC()},
-                                    {MVI_DefStaInc, MVI_ActRatXslCtl, RCL::DoubleC()},
+                                    {MVI_DefStaInc, MVI_DefStaInc, RCL::DoubleC(0.0)},
+                                    {MVI_DefStaInc + 1, MVI_ActRatXslCtl, RCL::DoubleC()},
                                     {MVI_ActTypCtl, MVI_ActTypCtl, int(RCL::ET_Gap)},
                                     {MVI_ActPrjPntCtl, MVI_BasPnt, GMP::Point3DC()},
                                     {MVI_ActOffLineCtl, MVI_ActOffLineCtl, GMP::LineC()},

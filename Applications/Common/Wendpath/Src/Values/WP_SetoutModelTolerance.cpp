@@ -1,4 +1,6 @@
 #include "API_Assert.h"
+#include "GUI_ComboLineCtrl.h"
+#include "GUI_Config.h"
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "WP_ConfigContainer.h"
@@ -26,7 +28,13 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 {
     StringC text;
     VERIFY(text.LoadTxt(TEXTS, token));
-    return text + " " + GUI::FormatValue(limit) + ": " + GUI::FormatValue(deviation.GetDbl()) + ".";
+    const auto format = [](double value, int decimals) {
+        return GUI::FormatValue(value, GUI::IC_Distance, 1, 0, decimals);
+    };
+    // Just beyond the limit both read the same.
+    int decimals = GUI::ConfigC::Instance()->GetDecimalPlacesDistance();
+    decimals += format(limit, decimals) == format(deviation.GetDbl(), decimals) ? 1 : 0;
+    return text + " " + format(limit, decimals) + ": " + format(deviation.GetDbl(), decimals) + ".";
 }
 
 /// Limits count on the ground, deviations on the grid. Whatever is undefined is within.

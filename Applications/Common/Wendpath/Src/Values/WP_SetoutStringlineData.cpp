@@ -52,15 +52,18 @@ bool SetoutStringlineDataC::InitValue(int id)
     if (id == MVI_UseDefOff) {
         m_bUseDefOffChosen = false;
     }
+    if (id == MVI_DefOff || id == MVI_DefHgtDif) {
+        return SetDouble(id, 0.0);  // none
+    }
     return SetoutItemsC::InitValue(id);
 }
 
 void SetoutStringlineDataC::Init()
 {
     SetoutItemsC::Init();
-    SetDouble(MVI_DefOff, 0.0);
-    SetDouble(MVI_DefHgtDif, 0.0);
-    InitValue(MVI_UseDefOff);
+    for (const int id : {MVI_DefOff, MVI_DefHgtDif, MVI_UseDefOff}) {
+        InitValue(id);
+    }
 }
 
 }  // namespace WP

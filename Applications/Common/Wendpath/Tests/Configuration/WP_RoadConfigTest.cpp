@@ -214,8 +214,7 @@ TEST_F(RoadConfigTest, KeepsWhatTheUserConfirms)
     m_notices.clear();
     Act(R"([["Tab", 4], ["Enter", 11, "60"], ["Toggle", 15], ["Tab", 5], ["Toggle", "#0"], ["Tab", 0], ["Escape"]])");
     EXPECT_EQ(GetValue(*m_pSettings, C::MI_dWorkingCorridor), 50.0);
-    EXPECT_EQ(m_notices,
-              (std::vector<std::pair<int, int>>{{5020, 0}, {5007, 1}, {5008, 0}, {5020, 0}, {5007, 0}, {5008, 0}}))
+    EXPECT_EQ(m_notices, (std::vector<std::pair<int, int>>{{5020, 0}, {5007, 1}, {5020, 0}, {5007, 0}}))
         << "whoever followed the changes has to learn that they are gone";
 }
 
@@ -312,6 +311,8 @@ TEST_F(RoadConfigTest, PutsTheInformationPageTogether)
     EXPECT_EQ(names.size(), 36U) << "values that cannot be told apart";
 
     Act(R"([["Key", 3], ["Choose", "#7", "Measured height"], ["Toggle", "#0"], ["Tab", 0]])");
+    EXPECT_EQ(stored, 0) << "who turns to another page has not accepted this one";
+    Act(R"([["Key", 0]])");
     EXPECT_EQ(stored, 1);
     EXPECT_EQ(page.GetLastUsedIndex(), 4);
     EXPECT_EQ(m_notices, (std::vector<std::pair<int, int>>{{5008, 0}}));
@@ -324,6 +325,7 @@ TEST_F(RoadConfigTest, PutsTheInformationPageTogether)
     EXPECT_TRUE(again.GetInfoLineId(0, line));
     EXPECT_EQ(line, 0);
 
+    Open();
     Act(R"([["Tab", 4], ["Key", 10], ["Choose", "#7", "Measured height"], ["Key", 2]])");
     EXPECT_NE(GetScreen()["ctrls"].size(), 19U) << "the lines of the survey page";
     Act(R"([["Escape"]])");

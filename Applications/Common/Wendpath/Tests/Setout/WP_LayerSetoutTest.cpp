@@ -126,7 +126,7 @@ TEST_F(LayerSetoutTest, TheUserDecidesWhetherTheOuterSlopesGoOn)
         TakeMessages();
     };
     choose(SLOPEEXP_Yes_Warning);
-    for (const auto& [offset, messageCount] : {std::pair{6.0, 1U}, {7.0, 0U}, {2.0, 0U}, {-6.0, 1U}}) {
+    for (const auto& [offset, messageCount] : {std::pair{6.0, 1U}, {7.0, 0U}, {2.0, 0U}, {-6.0, 0U}}) {
         MeasureAt(100.0, offset, 0.1);
         Expect({{MVI_ActVosPntLay, 0.1}});
         EXPECT_EQ(TakeMessages().size(), messageCount) << "offset " << offset;
@@ -252,8 +252,10 @@ TEST_F(LayerSetoutTest, TakesTheHeightThatTheUserTypes)
     m_pWizard->SetChainageEndVert(1150.0);
     m_pWizard->SetShiftBeginVert(0.2);
     MeasureAt(100.0, 2.0, 0.1);
-    // At first that of the design, which has the shift already.
-    Expect({{MVI_ManHgt, 422.65}, {MVI_DefHgt, 422.65}, {MVI_DesHgtStk, 422.65}, {MVI_DelVosPntStk, 0.1}});
+    // That of the design, which has the shift already, wherever the rod is.
+    Expect({{MVI_ManHgt, NOTHING}, {MVI_DefHgt, 422.65}, {MVI_DesHgtStk, 422.65}, {MVI_DelVosPntStk, 0.1}});
+    MeasureAt(100.0, 3.0, 0.1);
+    Expect({{MVI_DelVosPntStk, 0.1}});
 
     m_pModel->SetDouble(MVI_ManHgt, 423.0);
     m_pModel->SetBool(MVI_ApplyDefOff, true);

@@ -381,26 +381,23 @@ TEST_F(SetoutMethodTest, LeavingTheMethodBringsBackWhatStakingASinglePointHasCha
 {
     TestSetoutMethodC& method = Start(SO_StakeLayer);
     SetoutModelC& model = *method.GetSetoutModel();
-    const auto isManualHeightStored = [] {
-        bool isManual = false;
-        EXPECT_TRUE(RoadConfigModelC().GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-        return isManual;
-    };
-    bool isManual = false;
+    const auto isManualHeightUsed = [] { return SetoutMethodI::IsManualHeightUsed(*ConfigContainerC::Instance()); };
     model.SetBool(MVI_ApplyDefOff, true);
     method.BackupSettingsOnStakePoint();
     model.SetBool(MVI_ApplyDefOff, false);
-    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
-    method.StoreRoadConfig();
-    EXPECT_FALSE(isManualHeightStored()) << "the next start would use it for all points";
-    EXPECT_TRUE(m_pSettings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual) && isManual);
+    method.SetSinglePointHeight(99.0);
+    EXPECT_TRUE(isManualHeightUsed());
+    bool isManual = true;
+    EXPECT_TRUE(m_pSettings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
+    EXPECT_FALSE(isManual) << "whoever stores the settings would store it for all points";
     method.BackupSettingsOnStakePoint();  // of the next point: the first one counts
 
     EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(SO_StakeLayer));
     EXPECT_FALSE(model.GetBool(MVI_ApplyDefOff)) << "active already";
     EXPECT_TRUE(m_pConfig->m_methods.SetActiveSetoutMethod(0));
     EXPECT_TRUE(model.GetBool(MVI_ApplyDefOff));
-    EXPECT_FALSE(isManualHeightStored());
+    EXPECT_FALSE(isManualHeightUsed());
+    EXPECT_FALSE(model.GetDouble(MVI_ManHgt).IsValid());
 }
 
 TEST_F(SetoutMethodTest, ContainerHoldsOneMethodForEachType)
@@ -522,6 +519,9 @@ TEST_F(SetoutMethodTest, TerrainGivesHeightsAndIsDrawnInTheSection)
     }
 
     EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
+    Measure(method, {4, 7, 99.2});
+    EXPECT_TRUE(model.GetDouble(MVI_DesHgt).IsValid()) << "nothing is typed yet";
+    model.SetDouble(MVI_ManHgt, 99.0);
     model.InitValue(MVI_DesHgt);
     Measure(method, {4, 7, 99.2});
     EXPECT_FALSE(model.GetDouble(MVI_DesHgt).IsValid()) << "the user types the height";

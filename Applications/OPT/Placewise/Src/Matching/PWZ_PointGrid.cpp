@@ -29,10 +29,17 @@ void PointGridC::Build(std::vector<PointC> points)
     if (m_points.empty()) {
         return;
     }
-    const auto [south, north] = std::ranges::minmax(m_points, {}, &PointC::GetY);
-    m_dArea = std::max(1.0, (m_eastwards.back().m_dX - m_eastwards.front().m_dX) * (north.GetY() - south.GetY()));
+    const auto count = static_cast<double>(m_points.size());
+    double middleX = 0.0, middleY = 0.0;
+    for (const PointC& point : m_points) {
+        middleX += point.GetX() / count;
+        middleY += point.GetY() / count;
+    }
     double lowest = INFINITY, highest = -INFINITY;
     for (const PointC& point : m_points) {
+        const double dX = point.GetX() - middleX;
+        const double dY = point.GetY() - middleY;
+        m_dArea = std::max(m_dArea, 2.0 * (dX * dX + dY * dY));
         if (point.Is3D()) {
             lowest = std::min(lowest, point.GetZ());
             highest = std::max(highest, point.GetZ());

@@ -20,7 +20,8 @@ public:
     /// All pairs this far apart in plan. The visitor answers false to stop.
     using PairVisitorT = std::function<bool(int first, int second)>;
     void ForEachPair(double length, double tolerance, const PairVisitorT& visit) const;
-    /// Of the rectangle around them; never below a square metre.
+    /// Of the square around their middle with corners as far out as the farthest: whichever way a row of them runs.
+    /// Never below a square metre.
     double GetArea() const { return m_dArea; }
     double GetHeightRange() const { return m_dHeightRange; }
 

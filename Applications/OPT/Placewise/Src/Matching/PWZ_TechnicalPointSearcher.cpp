@@ -10,6 +10,7 @@
 #include "ODM_DbTransaction.h"
 #include "PWZ_Texts.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -122,6 +123,11 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
     }
     API::Log(CHANNEL, 3, " Point count: %u", m_known.size());
     return goesOn;
+}
+
+bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
+{
+    return std::ranges::find(m_found, reflector, &FoundT::m_pReflector) != m_found.end();
 }
 
 void TechnicalPointSearcher::AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job)

@@ -37,6 +37,7 @@ public:
 
     /// Those that fit best first.
     const std::vector<FoundT>& GetTargets() const { return m_found; }
+    bool IsFound(const TargetT& reflector) const;
     bool HasKnownPoints() const { return !m_known.empty(); }
     /// The job has points, and none of them converts into the system of the measurement job.
     bool IsOtherSystem() const { return m_known.empty() && m_iNotConverted > 0; }

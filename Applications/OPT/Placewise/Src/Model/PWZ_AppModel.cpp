@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "GMAT_Angle.h"
 #include "GMAT_Constants.h"
+#include "GUI_Format.h"
 #include "MAT_Angle.h"
 #include "ODM_DbDatabase.h"
 #include "PWZ_Texts.h"
@@ -170,6 +171,14 @@ void AppModel::LogReflector(const ResectionTarget& reflector) const
              reflector.GetPointId(), place.GetX(), place.GetY(), place.GetZ(), GMAT::FromRadians(measurement.GetHz()),
              GMAT::FromRadians(measurement.GetV()), measurement.GetSlopeDistance(), measurement.GetReflectorName(),
              measurement.GetReflectorHeight());
+}
+
+StringC AppModel::ExplainNoPoints(ODM::DbDatabaseC* job) const
+{
+    return TechnicalPointSearcher::HasControlPoints(job, false)
+               ? GUI::FormatText(APP_ID, M_PWZ_MEASURED_POINTS_ONLY, job->GetJobName(),
+                                 StringC(APP_ID, P_PWZ_FILTER_CONTROL_PTS))
+               : GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, job->GetJobName());
 }
 
 void AppModel::LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress)

@@ -43,6 +43,8 @@ public:
     /// Seen from the first; null without any.
     ReflectorT GetReflectorFarthestClockwise() const;
 
+    /// Why a job without points to compare the prisms with is refused.
+    StringC ExplainNoPoints(ODM::DbDatabaseC* job) const;
     void LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
     const TechnicalPointSearcher& GetSearcher() const { return m_searcher; }
     /// Two that differ in height, or three.

@@ -6,6 +6,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_ProgressDialog.h"
+#include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -21,6 +22,8 @@
 #include "TBL_SurveyModel.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
+
+#include <cmath>
 
 namespace PWZ {
 namespace {
@@ -429,16 +432,17 @@ bool SurveyController::Compute()
     }
     if (GetAppModel()->HasEnoughKnownTargets()) {
         ShowSamePlaces();
+        ShowLeftOut();
         GetAppModel()->CalculateStation();
         return true;
     }
     if (!isCancelled) {
-        ShowNotLocated(job->GetJobName());
+        ShowNotLocated(job);
     }
     return false;
 }
 
-void SurveyController::ShowNotLocated(const StringC& control) const
+void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
 {
     constexpr unsigned number = 8004;
 
@@ -446,9 +450,9 @@ void SurveyController::ShowNotLocated(const StringC& control) const
     const StringC text =
         searcher.HasKnownPoints()
             ? GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, GetAppModel()->GetReflectorCount())
-        : searcher.IsOtherSystem()
-            ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control, ABL::GetMeasurementJob()->GetJobName())
-            : GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, control);
+        : searcher.IsOtherSystem() ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(),
+                                                     ABL::GetMeasurementJob()->GetJobName())
+                                   : GetAppModel()->ExplainNoPoints(control);
     GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
 }
 
@@ -463,6 +467,27 @@ void SurveyController::ShowSamePlaces() const
     }
     if (!text.IsEmpty()) {
         GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+    }
+}
+
+/// A stranger's prism, or one with a wrong height: then all the others may have it, and fit nevertheless.
+void SurveyController::ShowLeftOut() const
+{
+    constexpr unsigned number = 8006;
+    constexpr int decimals = 1;
+
+    StringC text;
+    for (const auto& reflector : GetAppModel()->GetReflectors()) {
+        if (!GetAppModel()->GetSearcher().IsFound(reflector)) {
+            const PointC place = GetLocalPoint(reflector->GetMeasurement());
+            const StringC distance =
+                GUI::FormatValue(std::hypot(place.GetX(), place.GetY()), GUI::IC_Distance, 1, 0, decimals);
+            text += text.IsEmpty() ? StringC() : StringC("\n");
+            text += GUI::FormatText(APP_ID, M_PWZ_LEFT_OUT, reflector->GetPointId(), distance);
+        }
+    }
+    if (!text.IsEmpty()) {
+        GUI::Tell(number, text);
     }
 }
 

@@ -77,8 +77,9 @@ private:
 
     void ComputeAndClose();
     bool Compute();
-    void ShowNotLocated(const StringC& control) const;
+    void ShowNotLocated(ODM::DbDatabaseC* control) const;
     void ShowSamePlaces() const;
+    void ShowLeftOut() const;
 
     PrismSearchProcedure m_procedure;
     MeasureDataPage* m_pDataPage = nullptr;  ///< held by the tabs, as the map

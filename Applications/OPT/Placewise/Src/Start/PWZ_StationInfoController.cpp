@@ -181,7 +181,7 @@ bool StationInfoController::ApplyControlJob()
         return refuse(GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()));
     }
     if (!TechnicalPointSearcher::HasControlPoints(job, GetAppModel()->GetConfigModel()->GetFilterControlPoints())) {
-        return refuse(GUI::FormatText(APP_ID, M_PWZ_NO_CONTROL_POINTS, job->GetJobName()));
+        return refuse(GetAppModel()->ExplainNoPoints(job));
     }
     const bool isActive = info != nullptr ? jobs.ApplySelection()
                                           : ABL::AppSystemInfoC::Instance()->ActivateJob(

@@ -19,6 +19,7 @@
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_SetoutPointController.h"
+#include "WP_SetoutType.h"
 #include "WP_StakeViewHelper.h"
 
 namespace RDT {
@@ -48,6 +49,13 @@ protected:
 WP::SetoutModelC& GetSetoutModel()
 {
     return *WP::ConfigContainerC::Instance()->GetActiveSetoutModel();
+}
+
+/// Points of a layer have fields of their own.
+const char* GetResultName()
+{
+    const int type = WP::ConfigContainerC::Instance()->GetActiveSetoutType();
+    return type == WP::SO_StakeLayer || type == WP::SO_CheckLayer ? "WPLayerPoints" : "WPPoints";
 }
 
 void ApplyCurrentChainage()
@@ -80,18 +88,22 @@ WP::StakeViewHelperC* StakeControllerC::CreateStakeViewHelper(GSV::GeospatialVie
     return new StakeViewC(view);
 }
 
-/// Each time a record of its own: it tells which layer the points that belong to it were staked on.
+/// With the first point; who only looks leaves none. Each time one of its own: it tells which layer the points that
+/// belong to it were staked on.
 void StakeControllerC::OpenRecord()
 {
     const auto application =
         TBL::MeasResultsC::CreateApplicationRecord("Road", RECORD_KIND, GetApplicationType(), RECORD_VERSION);
     GetResults().SetApplication(application);
     GetSetoutModel().SetDbApplication(application);
+    if (!application.IsNull()) {
+        GetSetoutModel().StoreApplSettings();
+    }
 }
 
 void StakeControllerC::OnInitController()
 {
-    OpenRecord();
+    GetSetoutModel().SetDbApplication({});  // that of the screen before
     GetResults().SetSource(SDI::PositionC::CSRC_StakedOut);
     BaseMeasControllerC::OnInitController();
 }
@@ -138,18 +150,44 @@ void StakeControllerC::ShowStakeKeys(bool isReady)
     RefreshKeys();
 }
 
+void StakeControllerC::OnUserEvent(int event, int ctrlId)
+{
+    if (event == EV_Entered || event == EV_Chosen || event == EV_Ticked) {
+        ForgetStored();
+    }
+    BaseMeasControllerC::OnUserEvent(event, ctrlId);
+}
+
+/// The second half of a double tap would store one place as two points.
+bool StakeControllerC::IsStillAtStored() const
+{
+    constexpr double atRest = 0.05;
+    const WP::SetoutModelC& model = GetSetoutModel();
+    const GMP::Point3DC place = model.GetPt3D(WP::MVI_ActPnt);
+    const RCL::DoubleC chainage = model.GetChainage(WP::MVI_DefSta).GetDbl();
+    // Without a place the distance is no number.
+    return GMP::PlanDistance(place, m_stored.m_place) < atRest &&
+           (chainage == m_stored.m_chainage || !(chainage.IsValid() || m_stored.m_chainage.IsValid()));
+}
+
 /// An offset peg stands beside the catch point on purpose.
 bool StakeControllerC::IsRefused() const
 {
+    if (IsStillAtStored()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_STORED_HERE));
+        return true;
+    }
     return !IsStakeCatchPointOffsetPoint() && GetSetoutModel().IsOutOfTolerance();
 }
 
 bool StakeControllerC::StorePoint()
 {
     InitPointResult();
+    const StoredT stored{GetSetoutModel().GetPt3D(WP::MVI_ActPnt),
+                         GetSetoutModel().GetChainage(WP::MVI_DefSta).GetDbl()};
     TBL::MeasResultsC& results = GetResults();
     if (results.GetApplication().IsNull()) {
-        OpenRecord();  // the card was out when the screen opened
+        OpenRecord();
     }
     if (results.GetApplication().IsNull() || !results.Check()) {
         return false;
@@ -162,6 +200,7 @@ bool StakeControllerC::StorePoint()
         return false;
     }
     results.Finish();
+    m_stored = stored;
     results.ShowPointStoreMessage();
     return true;
 }
@@ -170,6 +209,7 @@ void StakeControllerC::FinishPoint()
 {
     const auto point = GetResults().GetStoredPoint();
     LogPoint(point);
+    RetrieveOrientationPoint(WP::ORIENTATE_LastPoint);
     if (GetResults().TakesPartInAveraging()) {
         HandlePointAveraging();
     }
@@ -186,7 +226,7 @@ OptStakeControllerC::OptStakeControllerC()
     m_running.Start();
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
-    MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }
 
@@ -220,9 +260,7 @@ void OptStakeControllerC::OnControllerActivated()
 void OptStakeControllerC::OnControllerClosed(int exitCode)
 {
     MeasuringControllerC::OnControllerClosed(exitCode);
-    if (const auto mode = std::exchange(m_modeBefore, std::nullopt)) {
-        TPI::MeasDataC::GiveBackDistanceMode(*mode);
-    }
+    m_distanceMode.GiveBack();
 }
 
 /// The other settings may have been changed meanwhile and stay.
@@ -258,6 +296,7 @@ void OptStakeControllerC::OnTargetPointMeasFinished(int result)
 void OptStakeControllerC::OnF1Pressed()
 {
     const bool isReady = GetMeasState() == MS_Ready && !m_turnToPoint.IsTurning();
+    ForgetStored();
     m_turnToPoint.Stop();
     if (!isReady) {
         StopMeasurement();
@@ -265,9 +304,11 @@ void OptStakeControllerC::OnF1Pressed()
     }
     // One distance after the other, so that the screen follows the rod.
     const TPI::MeasDataC config = MeasurementC::GetSurveyModel()->GetMeasConfig();
-    if (!m_modeBefore && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking &&
-        SetDistanceMode(SDI::OPTMeasDataC::EM_Tracking)) {
-        m_modeBefore = config.GetEDMMode();
+    if (!m_distanceMode.IsBorrowed() && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking) {
+        m_distanceMode.Borrow();
+        if (!SetDistanceMode(SDI::OPTMeasDataC::EM_Tracking)) {
+            m_distanceMode.GiveBack();
+        }
     }
     if (!StartDist()) {
         GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
@@ -292,6 +333,10 @@ bool OptStakeControllerC::Store()
     TBL::SurveyModelC& model = *MeasurementC::GetSurveyModel();
     const TPI::MeasDataC measurement = model.GetCurrentMeasurement();
     const SDI::PositionC position = model.GetCurrentPosition();
+    if (position.IsEmpty()) {  // the station was taken away since
+        GUI::ShowInfoText(StringC(0, HT_NoStation));
+        return false;
+    }
     if (!PrepareStore() || IsRefused()) {
         return false;
     }
@@ -313,7 +358,7 @@ bool OptStakeControllerC::Store()
 SatStakeControllerC::SatStakeControllerC()
 {
     SetSurveyModel(new GBL::SurveyModelC);
-    MeasurementC::GetSurveyModel()->SetResult("WPPoints", RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
 }
 
@@ -342,11 +387,12 @@ void SatStakeControllerC::OnControllerClosed(int exitCode)
 
 void SatStakeControllerC::UpdateDisplay(int state)
 {
-    ShowStakeKeys(state == MS_Ready);
+    ShowStakeKeys(state != MS_Occupying);
 }
 
 void SatStakeControllerC::OnF1Pressed()
 {
+    ForgetStored();
     if (GetMeasState() == MS_Occupying) {
         StopOccupation();
     } else {

@@ -5,6 +5,7 @@
 #include "RDT_TurnToPoint.h"
 #include "TBL_MeasuringController.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Borrowed.h"
 #include "TPI_RunningAngles.h"
 #include "WP_BaseMeasController.h"
 
@@ -25,6 +26,7 @@ public:
     ~StakeControllerC() override;
 
     void OnInitController() override;
+    void OnUserEvent(int event, int ctrlId) override;
 
 protected:
     virtual TBL::MeasResultsC& GetResults() const = 0;
@@ -42,14 +44,24 @@ protected:
     void ShowStakeKeys(bool isReady);
     /// Asks the user about a point that is out of tolerance.
     bool IsRefused() const;
+    /// The place stored last may be stored once more: the user has measured it again, or changed something.
+    void ForgetStored() { m_stored = {}; }
     bool StorePoint();  ///< false when nothing was stored
     /// Behind everything else that a store does.
     void FinishPoint();
 
 private:
-    void OpenRecord();
+    /// What was stored last, and what the task was then.
+    struct StoredT {
+        GMP::Point3DC m_place;
+        RCL::DoubleC m_chainage;
+    };
 
-    int m_iAveragingMode = 1;
+    void OpenRecord();
+    bool IsStillAtStored() const;
+
+    StoredT m_stored;
+    int m_iAveragingMode = 0;  ///< each mean is looked at, however many measurements it has
     std::vector<std::unique_ptr<ToolC>> m_tools;
 };
 
@@ -78,7 +90,7 @@ private:
     void OnAngles(int, int);
 
     TurnToPointC m_turnToPoint;
-    std::optional<int> m_modeBefore;
+    TPI::BorrowedC m_distanceMode{TPI::BorrowedC::BS_DistanceMode};
     OBS::ObserverC m_anglesObserver;
     TPI::RunningAnglesC m_running;
 };

@@ -178,8 +178,10 @@ void TaskDialogC::ShowLines()
         }
     }
     GUI::ComboBoxCtrlC& lines = GetBox(TD_Line);
-    const unsigned chosen = m_task.GetSelectedLineId(isSlope ? LINE_LftSlope : LINE_Mid).GetUniqueId();
-    if (!lines.SetSelectedId(static_cast<int>(chosen))) {
+    const ElementIdentityC chosen = m_task.GetSelectedLineId(isSlope ? LINE_LftSlope : LINE_Mid);
+    if (m_task.GetCurrentTaskId() != NEW_TASK && !chosen.IsValid(SLS_ActiveJob)) {
+        lines.ShowNothing();  // it was one of another job
+    } else if (!lines.SetSelectedId(static_cast<int>(chosen.GetUniqueId()))) {
         // A slope begins at the edge.
         lines.SetSelectedId(isSlope ? lines.GetItemId(lines.GetItemCount() - 1)
                                     : static_cast<int>(layer->GetCentrelineId()));
@@ -194,6 +196,14 @@ bool TaskDialogC::TakeTask()
     const StringC name = GetLine(TD_Name).GetStringInputCtrl()->GetString();
     if (name.IsEmpty()) {
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NAME_MISSING));
+        return false;
+    }
+    if (GetCtrl(TD_Line) != nullptr && GetBox(TD_Line).IsEmpty()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_LINE_MISSING));
+        return false;
+    }
+    if (GetCtrl(TD_Slope) != nullptr && GetLine(TD_Slope).IsEmpty()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_SLOPE_MISSING));
         return false;
     }
     m_task.SetTaskName(name);
@@ -211,8 +221,11 @@ bool TaskDialogC::TakeTask()
         VERIFY(m_task.SetSelectedLine(MakeIdentity(second), LINE_2nd));
         m_task.SetCalcProjToSecondLine(second != NONE);
     }
-    m_task.SetShift(true, GetLine(TD_ShiftRight).GetValueInputCtrl()->GetValueStd());
-    m_task.SetShift(false, GetLine(TD_ShiftUp).GetValueInputCtrl()->GetValueStd());
+    const auto getShift = [this](CtrlT id) {
+        return GetLine(id).IsEmpty() ? 0.0 : GetLine(id).GetValueInputCtrl()->GetValueStd();
+    };
+    m_task.SetShift(true, getShift(TD_ShiftRight));
+    m_task.SetShift(false, getShift(TD_ShiftUp));
     if (GetCtrl(TD_Terrain) != nullptr) {
         const auto getName = [this](CtrlT id) {
             return GetBox(id).GetSelectedId() == NONE ? StringC() : GetBox(id).GetSelectedStr();
@@ -274,12 +287,20 @@ TaskDialogC& TaskControllerC::GetPage() const
     return static_cast<TaskDialogC&>(*GetDialog(DLG_Task));
 }
 
+/// A new task can't be deleted yet.
+void TaskControllerC::UpdateKeys()
+{
+    ShowKey(F4, m_task.GetCurrentTaskId() != NEW_TASK);
+    RefreshKeys();
+}
+
 void TaskControllerC::OnControllerActivated()
 {
     if (IsReturning()) {
         m_task.LoadAllTasks(true);
         GetPage().ShowTasks();
     }
+    UpdateKeys();
     ControllerC::OnControllerActivated();
 }
 
@@ -292,6 +313,7 @@ void TaskControllerC::OnUserEvent(int event, int ctrlId)
         }
         m_task.LoadAllTasks(true);
         GetPage().ShowTask();
+        UpdateKeys();
     } else if (event == EV_Chosen && ctrlId == TaskDialogC::TD_Layer) {
         GetPage().ShowLines();
     }
@@ -324,6 +346,7 @@ void TaskControllerC::OnF4Pressed()
     m_task.SetSelectElementModel(m_pElements.get());
     m_task.LoadAllTasks(true);
     GetPage().ShowTasks();
+    UpdateKeys();
 }
 
 }  // namespace RDT

@@ -63,6 +63,7 @@ public:
 
 private:
     TaskDialogC& GetPage() const;
+    void UpdateKeys();
 
     TaskModelC& m_task;
     std::unique_ptr<WP::SelectElementModelC> m_pElements;

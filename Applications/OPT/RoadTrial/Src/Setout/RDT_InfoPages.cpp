@@ -18,9 +18,9 @@ public:
     {
         using namespace WP;
         AddStakeOutInfoMaskItems();
-        for (const int item :
-             {MVI_ActSta, MVI_DelSta, MVI_ActHosPntCtl, MVI_DelHosPntStk, MVI_DelVosPntStk, MVI_ActHgtCtl,
-              MVI_ActTngCtl, MVI_ActRadCtl, MVI_ActTypCtl, MVI_ActEst, MVI_ActNor, MVI_ActHgt, MVI_DesHgt}) {
+        for (const int item : {MVI_ActSta, MVI_DelSta, MVI_ActHosPntCtl, MVI_DelHosPntStk, MVI_DelVosPntStk,
+                               MVI_ActHgtCtl, MVI_ActTngCtl, MVI_ActRadCtl, MVI_ActTypCtl, MVI_ActEst, MVI_ActNor,
+                               MVI_ActHgt, MVI_DesHgt, MVI_3DCoordQuality}) {
             VERIFY(AddInfoMaskItem(item));
         }
         if (setoutType == SO_StakeStringline) {
@@ -37,8 +37,9 @@ public:
         VERIFY(AddInfoMaskItem(ABL::SMC_TYP_UnusedLine, 0));
 
         unsigned short line = 0;
-        for (const int item : {int{MVI_StkOutGoInOut}, int{MVI_StkOutGoLftRgt}, int{MVI_DelVosPntStk},
-                               int{ABL::SMC_TYP_Separator}, int{MVI_ActSta}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}}) {
+        for (const int item :
+             {int{MVI_StkOutGoInOut}, int{MVI_StkOutGoLftRgt}, int{MVI_DelVosPntStk}, int{ABL::SMC_TYP_Separator},
+              int{MVI_ActSta}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}, int{MVI_3DCoordQuality}}) {
             VERIFY(SetDfltInfoLineId(line++, item));
         }
         LoadInfoMask();
@@ -51,17 +52,19 @@ public:
     CheckLineInfoPageC() : InfoPageConfigC(WP::SO_CheckStringline, WP::L_WP_LIST_INFO_CHECK_CHO_TOK)
     {
         using namespace WP;
-        for (const int item : {MVI_StlNamRef, MVI_ActSta, MVI_StlActHosPntRef, MVI_StlActVosPntRef, MVI_DelHosPntStk,
-                               MVI_DelVosPntStk, MVI_ActHosPntCtl, MVI_ActVosPntCtl, MVI_ActHgtCtl, MVI_ActTngCtl,
-                               MVI_ActRadCtl, MVI_ActTypCtl, MVI_ActEst, MVI_ActNor, MVI_ActHgt, MVI_DesHgt}) {
+        for (const int item :
+             {MVI_StlNamRef, MVI_ActSta, MVI_StlActHosPntRef, MVI_StlActVosPntRef, MVI_DelHosPntStk, MVI_DelVosPntStk,
+              MVI_ActHosPntCtl, MVI_ActVosPntCtl, MVI_ActHgtCtl, MVI_ActTngCtl, MVI_ActRadCtl, MVI_ActTypCtl,
+              MVI_ActEst, MVI_ActNor, MVI_ActHgt, MVI_DesHgt, MVI_3DCoordQuality}) {
             VERIFY(AddInfoMaskItem(item));
         }
         VERIFY(AddInfoMaskItem(ABL::SMC_TYP_Separator, 0));
         VERIFY(AddInfoMaskItem(ABL::SMC_TYP_UnusedLine, 0));
 
         unsigned short line = 0;
-        for (const int item : {int{MVI_ActSta}, int{MVI_StlActHosPntRef}, int{MVI_StlActVosPntRef},
-                               int{ABL::SMC_TYP_Separator}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}}) {
+        for (const int item :
+             {int{MVI_ActSta}, int{MVI_StlActHosPntRef}, int{MVI_StlActVosPntRef}, int{ABL::SMC_TYP_Separator},
+              int{MVI_ActHosPntCtl}, int{MVI_DesHgt}, int{MVI_3DCoordQuality}}) {
             VERIFY(SetDfltInfoLineId(line++, item));
         }
         LoadInfoMask();

@@ -95,8 +95,9 @@ int LineMethodC::CalculateDefinedPoint(bool dropCaches)
         model.SetStr(MVI_ErrNam, line->GetName());
         return DP_NoNode;
     }
-    const RCL::DoubleC height = IsManualHeightUsed(configs) ? model.GetDouble(MVI_ManHgt) : place.m_height;
-    SetDefinedPoint(GetPoint(*station, GetOffsetToStake(place)), height + model.GetDouble(MVI_DefHgtDif));
+    const RCL::DoubleC typed = GetManualHeight(configs);
+    SetDefinedPoint(GetPoint(*station, GetOffsetToStake(place)),
+                    (typed.IsValid() ? typed : place.m_height) + model.GetDouble(MVI_DefHgtDif));
     return DP_Done;
 }
 
@@ -126,20 +127,15 @@ int LineMethodC::SetDefChainageToDefCoords()
 void LineMethodC::CalculateSpecificResults()
 {
     SetoutModelC& model = *GetSetoutModel();
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const PlaceT line = GetMeasuredPlace();
     const RCL::DoubleC above = model.GetDouble(MVI_ActHgt) - line.m_height;
     model.SetDouble(MVI_DesOffShf, line.m_offset);
     model.SetDouble(MVI_StlActHosPntRef, model.GetDouble(MVI_ActHosPntCtl) - line.m_offset);
     model.SetDouble(MVI_StlActVosPntRef, above);
     model.SetDouble(MVI_StlActVosPntRefCF, above);
-    const bool isManual = IsManualHeightUsed(configs);
-    if (isManual && !model.GetDouble(MVI_ManHgt).IsValid()) {
-        model.SetDouble(MVI_ManHgt, line.m_height);  // for the user to start from
-        OnManualHeightChanged();
-    }
+    const RCL::DoubleC typed = GetManualHeight(*ConfigContainerC::Instance());
     const bool wasRight = model.GetBool(MVI_RefSideRht);
-    WriteStakeResults(GetOffsetToStake(Replace(line)), isManual ? model.GetDouble(MVI_ManHgt) : line.m_height);
+    WriteStakeResults(GetOffsetToStake(Replace(line)), typed.IsValid() ? typed : line.m_height);
     if (model.GetBool(MVI_RefSideRht) != wasRight && model.GetChainage(MVI_DefSta).IsValid()) {
         CalculateDefinedPoint(false);  // the peg changes the side with the user
     }

@@ -166,6 +166,7 @@ void ViewEditDataControllerC::ViewData()
 
 void ViewEditDataControllerC::OnSHF1Pressed()
 {
+    GetPage().UpdateData();
     ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
     GUI::ControllerC* const settings = VERIFY(config != nullptr) ? config->CreateConfigurationController(0) : nullptr;
     if (settings != nullptr) {

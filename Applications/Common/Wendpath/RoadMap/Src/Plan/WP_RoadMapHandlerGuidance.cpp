@@ -4,7 +4,6 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadMapHandlerData.h"
 #include "WP_SetoutModel.h"
@@ -169,7 +168,6 @@ double RoadMapHandlerC::CalcPegHeight() const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const SetoutModelC& model = *configs.GetActiveSetoutModel();
-    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     const bool isSection = GetGsvType() == GSV::VT_CrossSection;
     RCL::DoubleC height;
@@ -179,11 +177,7 @@ double RoadMapHandlerC::CalcPegHeight() const
         height = isCatchPoint ? RCL::DoubleC(catchPoint.GetZ())
                               : model.GetDouble(MVI_DefHgtDif) + model.GetDouble(MVI_ActHgt);
     } else if (isSection) {
-        bool isManual = false;
-        if (VERIFY(settings != nullptr)) {
-            VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-        }
-        height = model.GetDouble(isManual ? MVI_ManHgt : MVI_DesHgtStk) + model.GetDouble(MVI_DefHgtDif);
+        height = model.GetDouble(MVI_DesHgtStk) + model.GetDouble(MVI_DefHgtDif);
     } else {
         height = model.GetDouble(MVI_DefHgt);
     }

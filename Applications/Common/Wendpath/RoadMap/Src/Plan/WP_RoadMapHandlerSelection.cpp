@@ -60,7 +60,6 @@ void RoadMapHandlerC::OnGsvSelectionEventArrived(int id, int type)
     } else if (type == GSV::OT_Point) {
         ResetSelection();
         UpdateCrossSection();
-        return;
     } else if (!IsLineMode()) {
         return;
     } else if (type == GSV::OT_RoadElement) {
@@ -174,7 +173,8 @@ bool RoadMapHandlerC::CanClearSelection() const
 
 bool RoadMapHandlerC::ClearSelection()
 {
-    if (GetSelection() == nullptr || GetSelection()->GetItemCount() == 0) {
+    const bool isRemembered = m_pData->m_selectedLine.IsValid() || m_pData->m_iSelectedLayer >= 0;
+    if (GetSelection() == nullptr || (GetSelection()->GetItemCount() == 0 && !isRemembered)) {
         return false;
     }
     GetSelection()->Clear();

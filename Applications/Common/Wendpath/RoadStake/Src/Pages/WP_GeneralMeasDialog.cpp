@@ -5,6 +5,7 @@
 #include "WP_CentrelineLines.h"
 #include "WP_ConfigContainer.h"
 #include "WP_RoadConfigModel.h"
+#include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_SetoutType.h"
 #include "WP_StakePageControls.h"
@@ -85,13 +86,7 @@ void GeneralMeasDialogC::OnRoadConfigChanged(int code, int)
 void GeneralMeasDialogC::UpdateControlStates()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    const RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
-    if (!VERIFY(settings != nullptr)) {
-        return;
-    }
-    bool isManual = false;
-    VERIFY(settings->GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-    isManual = isManual && !IsSlopeType(configs.GetActiveSetoutType());
+    const bool isManual = SetoutMethodI::IsManualHeightUsed(configs) && !IsSlopeType(configs.GetActiveSetoutType());
     ShowCtrl(GC_DesignHeight, !isManual && !m_bOffsetMode);
     ShowCtrl(GC_ManualHeight, isManual);
     ShowCtrl(GC_CatchPointHeight, m_bOffsetMode);
@@ -118,13 +113,6 @@ bool GeneralMeasDialogC::GreyOutDefinedChainage(bool grey)
 
 void GeneralMeasDialogC::RefreshControls()
 {
-    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (!VERIFY(model != nullptr)) {
-        return;
-    }
-    if (GetCtrl(GC_ChainageIncrement) != nullptr && !model->GetDouble(MVI_DefStaInc).IsValid()) {
-        model->SetDouble(MVI_DefStaInc, 0.0);
-    }
     RefreshDefineChainageCtrl();
     for (const int id : {GC_ChainageIncrement, GC_DesignHeight, GC_ManualHeight, GC_CatchPointHeight}) {
         if (auto* const line = dynamic_cast<RoadComboLineC*>(GetCtrl(id))) {

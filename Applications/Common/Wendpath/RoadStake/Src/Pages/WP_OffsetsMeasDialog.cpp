@@ -57,7 +57,7 @@ GUI::BaseCtrlC* OffsetsMeasDialogC::CreateCtrl(int id)
         case OC_PointId:
             return CreateSurveyCtrl(ABL::SMC_TYP_PointId);
         case OC_DefinedChainage:
-            return new DefStaComboLineC;
+            return new DefStaComboLineC(false);  // the one on the first page does
         default:
             return nullptr;
     }
@@ -66,9 +66,6 @@ GUI::BaseCtrlC* OffsetsMeasDialogC::CreateCtrl(int id)
 void OffsetsMeasDialogC::OnInitDialog()
 {
     BaseMeasDialogC::OnInitDialog();
-    if (!IsStakeType(ConfigContainerC::Instance()->GetActiveSetoutType())) {
-        return;
-    }
     if (GUI::ComboLineCtrlC* const line = GetComboLineCtrl(OC_DefinedChainage)) {
         m_valueObserver.Attach(line->GetSubject());
     }
@@ -113,14 +110,17 @@ void OffsetsMeasDialogC::OnSetoutModelChanged(int item, int)
     if (!VERIFY(model != nullptr)) {
         return;
     }
-    if (model->GetBool(MVI_ApplyDefOff)) {
-        // They read 0 while offsets are off.
-        for (const int id : {OC_Offset, OC_HeightDifference}) {
-            if (auto* const line = dynamic_cast<RoadComboLineC*>(GetCtrl(id))) {
+    // They read 0 while offsets are off.
+    const auto refresh = [this, model](int applies, std::initializer_list<int> lines) {
+        for (const int id : lines) {
+            if (auto* const line = dynamic_cast<RoadComboLineC*>(GetCtrl(id));
+                line != nullptr && model->GetBool(applies)) {
                 line->RefreshControl();
             }
         }
-    }
+    };
+    refresh(MVI_ApplyDefOff, {OC_Offset, OC_HeightDifference});
+    refresh(MVI_ApplyDefOff2ndLine, {OC_SecondLineOffset, OC_SecondLineHeightDifference});
     UpdateControlStates();
 }
 

@@ -47,7 +47,7 @@ void BaseMeasControllerC::OnRoadConfigChanged(int code, int data)
                 RetrieveOrientationPoint(settings->GetOrientation());
             }
             if (view != nullptr) {
-                view->SetReverse(false);
+                view->SetReverse(view->IsReverse());
                 UpdateReverseKey();
             }
             break;
@@ -60,9 +60,7 @@ void BaseMeasControllerC::OnRoadConfigChanged(int code, int data)
             }
             break;
         case RoadConfigModelC::RC_ManualHeight:
-            if (VERIFY(settings != nullptr)) {
-                OnManualHeightSwitched(*settings);
-            }
+            OnManualHeightSwitched();
             break;
         case RoadConfigModelC::RC_ChordChainage:
             VERIFY(!"Chainage along chord setting must not change after the stringline has been loaded");
@@ -72,7 +70,7 @@ void BaseMeasControllerC::OnRoadConfigChanged(int code, int data)
     }
 }
 
-void BaseMeasControllerC::OnManualHeightSwitched(const RoadConfigModelC& settings)
+void BaseMeasControllerC::OnManualHeightSwitched() const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
@@ -80,9 +78,7 @@ void BaseMeasControllerC::OnManualHeightSwitched(const RoadConfigModelC& setting
     if (!VERIFY(method != nullptr && model != nullptr)) {
         return;
     }
-    bool isManual = false;
-    VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-    if (isManual) {
+    if (SetoutMethodI::IsManualHeightUsed(configs)) {
         method->OnManualHeightChanged();
     } else if (!configs.IsCheckSetoutActive() && model->GetChainage(MVI_DefSta).IsValid()) {
         method->CalculateDefinedPoint(false);
@@ -147,15 +143,12 @@ void BaseMeasControllerC::OnOffsetsPageChanged(int code, int item)
     }
 }
 
-/// A power cut must not send the crew back to where the task began, nor take its offsets away. What counts for a single
-/// point or peg alone is not the task's.
+/// A power cut must not send the crew back to where the task began, nor take its offsets away. What counts for a peg
+/// beside the catch point is not the task's.
 void BaseMeasControllerC::KeepTask() const
 {
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    const SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    if (VERIFY(wizard != nullptr && method != nullptr) && !method->IsSinglePointStaked() &&
-        !IsStakeCatchPointOffsetPoint()) {
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr) && !IsStakeCatchPointOffsetPoint()) {
         wizard->StoreSetoutData();
     }
 }

@@ -99,6 +99,10 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr && wizard != nullptr)) {
         return;
     }
+    if (model->GetDouble(MVI_DefStaInc) == 0.0) {
+        dialog->ShowInfoText(StringC(0, HT_ValueMissing));
+        return;
+    }
     const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
     if (!before.IsValid() || !(ahead ? method->IncDefChainage() : method->DecDefChainage())) {
         return;
@@ -126,6 +130,7 @@ void BaseMeasControllerC::OpenController(int id, GUI::ControllerC* controller)
     }
     // The screen below must not compute or ask meanwhile.
     roadModel->DetachMeasurementObserver();
+    BeepNearPoint(false, 0);
     const bool isAdded = AddController(id, controller);
     if (!isAdded) {
         delete controller;
@@ -184,7 +189,11 @@ void BaseMeasControllerC::OnHostCommandRun(int command, int)
 {
     constexpr int firstTool = 5000;
     constexpr int lastTool = 5099;
-    if (command >= firstTool && command <= lastTool) {
+    if (command < firstTool || command > lastTool) {
+        return;
+    }
+    KeepTask();
+    if (GetActiveController() == nullptr) {  // the tool may have opened a screen
         OnActiveControllerClosed(CTL_ID_EXTRAS, firstTool);
     }
 }

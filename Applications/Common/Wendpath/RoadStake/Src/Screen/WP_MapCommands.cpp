@@ -31,8 +31,8 @@ bool CanStakePoints()
 void KeepInTask()
 {
     ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    if (VERIFY(wizard != nullptr) && wizard->GetCurrentTaskId() != 0) {
-        wizard->StoreTask(true);
+    if (VERIFY(wizard != nullptr) && wizard->GetCurrentTaskId() != 0 && wizard->StoreTask(true)) {
+        wizard->StoreSetoutData();  // a chainage counts on the line that it was computed for
     }
 }
 
@@ -54,7 +54,11 @@ bool SetAsCenterlineCommandC::CanExecute() const
 
 bool SetAsCenterlineCommandC::Execute()
 {
-    return VERIFY(m_poHandler != nullptr) && m_poHandler->SetSelectedLineAsCenterLine();
+    if (!VERIFY(m_poHandler != nullptr) || !m_poHandler->SetSelectedLineAsCenterLine()) {
+        return false;
+    }
+    KeepInTask();
+    return true;
 }
 
 bool SetAsWorkinglineCommandC::CanExecute() const

@@ -11,7 +11,6 @@
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "WP_ConfigContainer.h"
-#include "WP_RoadConfigModel.h"
 #include "WP_RoadMapHandler.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
@@ -73,25 +72,15 @@ bool SetDefinedPoint(SetoutModelC& model, SetoutMethodI& method, const PlaceT& p
 }
 
 /// The height of the point, if the user wants it.
-void AskForHeight(SetoutModelC& model, SetoutMethodI& method, RoadConfigModelC& settings, double height)
+void AskForHeight(SetoutMethodI& method, double height)
 {
     if (GMP::IsNAN(height)) {
         GUI::ShowInfoText(StringC(TEXTS, L_WP_2D_POINT_DEF_HEIGHT_UNCHANGED_TOK));
         return;
     }
-    if (!GUI::Ask(6630, StringC(TEXTS, M_WP_SET_POINT_HGT_AS_MANUAL_HGT_TOK))) {
-        return;
+    if (GUI::Ask(6630, StringC(TEXTS, M_WP_SET_POINT_HGT_AS_MANUAL_HGT_TOK))) {
+        method.SetSinglePointHeight(height);
     }
-    bool isManual = false;
-    VERIFY(settings.GetItemVal(RoadConfigModelC::MI_bUseManualHeight, isManual));
-    model.SetDouble(MVI_ManHgt, height);
-    if (!isManual) {
-        // For this point alone: nothing of it is stored.
-        VERIFY(settings.SetItemVal(RoadConfigModelC::MI_bUseManualHeight, true));
-        settings.GetSubject()->Notify(RoadConfigModelC::RC_ManualHeight, 0);
-    }
-    method.OnManualHeightChanged();
-    model.GetSubject()->Notify(MVI_ManHgt, 0);
 }
 
 }  // namespace
@@ -109,8 +98,7 @@ bool StakePoint(const ODM::DbTechnicalPointRefC& point)
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    RoadConfigModelC* const settings = configs.GetActiveRoadConfigModel();
-    if (!place || !VERIFY(model != nullptr && method != nullptr && settings != nullptr)) {
+    if (!place || !VERIFY(model != nullptr && method != nullptr)) {
         return false;
     }
     const bool isNext = method->IsSinglePointStaked();
@@ -127,7 +115,7 @@ bool StakePoint(const ODM::DbTechnicalPointRefC& point)
         method->BackupSettingsOnStakePoint();
         VERIFY(SetDefinedPoint(*model, *method, *place));
     }
-    AskForHeight(*model, *method, *settings, place->m_position.GetHeight());
+    AskForHeight(*method, place->m_position.GetHeight());
     method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
     return true;
 }

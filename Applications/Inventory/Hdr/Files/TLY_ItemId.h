@@ -1,0 +1,17 @@
+#pragma once
+
+#include "API_String.h"
+
+#include <string>
+
+namespace TLY {
+
+// One rule for job, data files, search and counter: an id in other letters is the same item, which keeps the spelling
+// that is there. Only where both spellings are there already, the exact one comes first.
+
+StringC TrimItemId(StringC id);  ///< blanks at both ends don't count
+
+/// The same text for all spellings of an id.
+std::wstring FoldItemId(const StringC& id);
+
+}  // namespace TLY
