@@ -108,15 +108,6 @@ TPI::BorrowedC& SurveyConfig()
     return config;
 }
 
-StringC GetRoundPrism()
-{
-    TPI::ReflectorConfigC reflectors;
-    reflectors.First();
-    while (reflectors.GetType() != TPI::ReflectorConfigC::RT_Round && reflectors.Next()) {
-    }
-    return reflectors.GetName();
-}
-
 }  // namespace
 
 bool SetupHelperC::ActivateSetupMeasConfig()
@@ -126,9 +117,6 @@ bool SetupHelperC::ActivateSetupMeasConfig()
         return false;
     }
     SurveyConfig().Borrow();
-    if (config.GetReflectorType() == TPI::ReflectorConfigC::RT_None) {
-        config.SetReflector(GetRoundPrism().c_str());
-    }
     config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
     config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);
     config.SetATRMode(SDI::OPTMeasDataC::AM_On);

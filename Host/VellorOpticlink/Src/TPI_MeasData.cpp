@@ -73,6 +73,10 @@ bool MeasDataC::SetEDMKind(int kind)
     if ((kind == EK_RL || kind == EK_LongRange) && !SIM::WorldC::Get().HasFeature(0)) {
         return false;
     }
+    // "Reflectorless" is the reflector of the other kind: its constant would stay in force at the prism.
+    if (kind == EK_IR && GetReflectorType() == ReflectorConfigC::RT_None) {
+        return SetReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
+    }
     OPTMeasDataC::SetEDMKind(kind);
     return true;
 }

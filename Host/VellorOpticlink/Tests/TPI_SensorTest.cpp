@@ -170,6 +170,24 @@ TEST_F(SensorTest, ReadsNewAnglesWithoutTheEventLoop)
     EXPECT_EQ(m_sensor.GetMeasHandleLast(), 0);
 }
 
+TEST_F(SensorTest, MeasuresToAPrismWithItsOwnConstant)
+{
+    using ReflectorT = TPI::ReflectorConfigC;
+    const struct {
+        const wchar_t* before;
+        int type;
+        double constant;
+    } cases[] = {{L"NONE", ReflectorT::RT_Round, 0.0}, {L"ALLROUND", ReflectorT::RT_360, 0.023}};
+    for (const auto& [before, type, constant] : cases) {
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.SetReflector(before));
+        ASSERT_TRUE(config.SetEDMKind(TPI::MeasDataC::EK_IR));
+        EXPECT_EQ(config.GetReflectorType(), type);
+        EXPECT_NEAR(config.GetReflectorConstant(), constant, 1e-6);
+        EXPECT_EQ(config.GetEDMKind(), TPI::MeasDataC::EK_IR);
+    }
+}
+
 TEST_F(SensorTest, KnowsItsReflectors)
 {
     TPI::ReflectorConfigC reflectors;
