@@ -251,6 +251,7 @@ enum TextT : int {
     M_FWT_STYLESHEET_DAMAGED = 240,
     V_FWT_LAST_SETUP_FAILED = 241,
     M_FWT_OTHER_SYSTEM = 242,
+    M_FWT_LEAVE_UNSTORED = 243,
 };
 
 }  // namespace FWT

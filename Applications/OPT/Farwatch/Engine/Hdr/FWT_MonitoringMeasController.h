@@ -43,6 +43,7 @@ public:
     /// The card is full, and a restart would lose what waits for room.
     bool HasUnstoredPoints() const;
 
+    bool ConfirmClose(bool leaving) override;
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
@@ -70,12 +71,13 @@ private:
     void TellPosition();
     bool IsBeyondLimit() const;
     void MoveSolid();
-    void CountCycle();
+    void CountCycles(unsigned completed);
 
     GUIEx::SleepTimer m_sleepTimer;
     GUIEx::SleepTimer m_retryTimer;  ///< active while the run waits for the instrument
     bool m_bMeasurePending = false;  ///< a cycle is due and has not begun
     bool m_bTimerInactive = false;
+    unsigned m_uCounted = 0;  ///< cycles of the set that the job knows of
     const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
     const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
     InfoDialog* m_pInfo = nullptr;  ///< a page

@@ -17,6 +17,7 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
@@ -64,6 +65,7 @@ void MonitoringMeasController::OnInitController()
     if (model == nullptr || GetSet() == nullptr) {
         return;
     }
+    m_uCounted = GetSet()->GetSetCount();
     m_noticeObserver.Attach(GetSubject());
     m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
     m_retryObserver.Attach(m_retryTimer.GetSubject());
@@ -118,10 +120,22 @@ void MonitoringMeasController::OnControllerActivated()
     RefreshInfo();
 }
 
+bool MonitoringMeasController::ConfirmClose(bool leaving)
+{
+    using MessageT = GUI::MessageDialogC;
+    constexpr unsigned number = 8019;
+    constexpr int seconds = 60;
+    return MeasController::ConfirmClose(leaving) &&
+           (StoreUnstored() ||
+            GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_LEAVE_UNSTORED),
+                                MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_Yes);
+}
+
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
     StoreUnstored();  // a setup that follows makes another station
+    CountCycles(GetSet()->GetSetCount());
     if (m_pLine != nullptr) {
         m_pLine->UnregisterRemoteCommands();
     }
@@ -424,7 +438,7 @@ void MonitoringMeasController::MoveSolid()
 void MonitoringMeasController::OnSetCompleted()
 {
     API::Log(LOG, 3, "MMC.OnSetCompleted");
-    CountCycle();
+    CountCycles(GetSet()->GetSetCount() + 1);
     if (GetSet()->GetSleepOn()) {
         Pause();
         GetMeasModel()->CreateIterator();
@@ -432,27 +446,33 @@ void MonitoringMeasController::OnSetCompleted()
     MeasController::OnSetCompleted();
 }
 
-/// On the entry of the run and on the set's own.
-void MonitoringMeasController::CountCycle()
+/// On the entry of the run and on the set's own. What a full card refused is made up for with the next one.
+void MonitoringMeasController::CountCycles(unsigned completed)
 {
-    const auto set = GetSet();
+    if (completed == m_uCounted) {
+        return;
+    }
     const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
-    const ODM::DbApplicationRefC entry = set->m_refApplication;
-    ODM::StoreWhole(entry.GetDatabase(), [&] {
+    const ODM::DbApplicationRefC entry = GetSet()->m_refApplication;
+    const bool isStored = ODM::StoreWhole(entry.GetDatabase(), [&] {
         if (run.IsInDB()) {
             DbMonitoringMeasResultAccessor accessor;
             accessor.Attach(*run);
-            accessor.SetSetCount(static_cast<int>(set->GetSetCount()) + 1);
+            accessor.SetSetCount(static_cast<int>(completed));
             run->SetTimeStamp(GMAT::Now());
         }
         if (entry.IsInDB()) {
             DbMonitoringMeasResultAccessor accessor;
             accessor.Attach(*entry);
-            accessor.SetSetCount(accessor.IsSetCountMissing() ? 1 : accessor.GetSetCount() + 1);
+            const int before = accessor.IsSetCountMissing() ? 0 : accessor.GetSetCount();
+            accessor.SetSetCount(before + static_cast<int>(completed - m_uCounted));
             accessor.SetLastMeas(GMAT::Now());
             entry->SetTimeStamp(GMAT::Now());
         }
     });
+    if (isStored) {
+        m_uCounted = completed;
+    }
 }
 
 }  // namespace FWT

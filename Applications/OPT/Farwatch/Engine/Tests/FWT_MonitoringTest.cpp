@@ -10,6 +10,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
@@ -128,6 +129,37 @@ TEST_F(FarwatchMonitoring, MeasuresAtItsIntervalAndCountsTheCycles)
     model.Load("Dam", model.GetAppId());
     EXPECT_NEAR(model.GetSet()->GetCollection()->Find("East")->GetLastMeasured().GetEasting(), 1050.030, 0.001);
     EXPECT_EQ(model.GetSet()->GetCollection()->Find("East")->GetCoordinates().GetEasting(), 1050.0);
+}
+
+TEST_F(FarwatchMonitoring, CyclesOfAFullCardAreCountedLaterAndNotLeftBehindUnasked)
+{
+    const auto countCycles = [this] {
+        FWT::DbMonitoringMeasResultAccessor set;
+        set.Attach(*m_set->m_refApplication);
+        return set.GetSetCount();
+    };
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    {
+        const TST::FullCardC card(0);
+        Pass(1200);
+    }
+    Pass(600);
+    EXPECT_EQ(CountMeasured("East"), 4);
+    EXPECT_EQ(countCycles(), 4);
+    {
+        const TST::FullCardC card(0);
+        Pass(600);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        Act(R"([["Key", 0]])");
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        ActRefused(R"([["Escape"]])");
+    }
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    EXPECT_EQ(CountMeasured("East"), 5);
+    EXPECT_EQ(countCycles(), 5);
 }
 
 TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
